@@ -1,0 +1,16 @@
+#include "common/environment/Folders.h"
+#include "common/files/qt/QtFiles.h"
+#include "tests/support/files/TestFolders.h"
+
+#include <QApplication>
+#include <benchmark/benchmark.h>
+
+int main(int argc, char** argv) {
+    using namespace tessarine;
+    test::isolateProcess();
+    benchmark::Initialize(&argc, argv);
+    const QApplication application(argc, argv);
+    setSystemDir(fromPath(test::binFolder() / "system"));
+    benchmark::RunSpecifiedBenchmarks();
+    benchmark::Shutdown();
+}

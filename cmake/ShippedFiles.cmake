@@ -1,0 +1,32 @@
+# The data that lies beside the programs in bin/.
+
+add_custom_target(shipped_files ALL)
+
+# Copies one file to `destination`, a path below bin/.
+function(tessarine_ship_file source destination)
+    string(MAKE_C_IDENTIFIER "ship_${destination}" target)
+    _tessarine_copy_rule(${source} ${destination})
+    add_custom_target(${target} DEPENDS ${TESSARINE_BIN_DIR}/${destination})
+    add_dependencies(shipped_files ${target})
+endfunction()
+
+# Copies every file of a folder to `destination`, a path below bin/.
+function(tessarine_ship_folder source destination)
+    file(GLOB_RECURSE names CONFIGURE_DEPENDS RELATIVE ${source} ${source}/*)
+    set(copies)
+    foreach(name IN LISTS names)
+        _tessarine_copy_rule(${source}/${name} ${destination}/${name})
+        list(APPEND copies ${TESSARINE_BIN_DIR}/${destination}/${name})
+    endforeach()
+    string(MAKE_C_IDENTIFIER "ship_${destination}" target)
+    add_custom_target(${target} DEPENDS ${copies})
+    add_dependencies(shipped_files ${target})
+endfunction()
+
+function(_tessarine_copy_rule source destination)
+    add_custom_command(OUTPUT ${TESSARINE_BIN_DIR}/${destination} DEPENDS ${source} VERBATIM
+        COMMAND ${CMAKE_COMMAND} -E copy ${source} ${TESSARINE_BIN_DIR}/${destination})
+endfunction()
+
+tessarine_ship_folder(${PROJECT_SOURCE_DIR}/system system)
+tessarine_ship_folder(${PROJECT_SOURCE_DIR}/docs docs)

@@ -1,0 +1,42 @@
+# Language level, warnings, sanitizers, and the tools that make building quick.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_OPTIMIZE_DEPENDENCIES ON)
+# Without this, a library's generated Qt sources wait for every library that it links.
+set(CMAKE_AUTOGEN_ORIGIN_DEPENDS OFF)
+
+include_directories(${PROJECT_SOURCE_DIR})
+
+if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
+    # Every target gets the flags that Qt and SDL ask for, so that all can share the precompiled headers.
+    add_compile_options(-fPIC -pthread -Wall -Wextra -Wnon-virtual-dtor -Wno-missing-field-initializers)
+    add_link_options(-pthread)
+    if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+        # GCC 12 reports these falsely inside std::string and std::optional when it optimises.
+        add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
+    endif()
+    if(TESSARINE_WERROR)
+        add_compile_options(-Werror)
+    endif()
+    if(TESSARINE_SANITIZE)
+        set(sanitizers -fsanitize=address,undefined,float-cast-overflow)
+        add_compile_options(${sanitizers} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+        add_compile_definitions(_GLIBCXX_ASSERTIONS)
+        add_link_options(${sanitizers})
+    endif()
+
+    find_program(MOLD_PROGRAM mold)
+    if(MOLD_PROGRAM)
+        add_link_options(-fuse-ld=mold)
+    endif()
+endif()
+
+find_program(CCACHE_PROGRAM ccache)
+if(CCACHE_PROGRAM AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
+    # Depend mode never runs the preprocessor, which would undo what the precompiled headers save.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_DEPEND=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE_PROGRAM})
+endif()

@@ -1,0 +1,1 @@
+// Gives targets that have only headers something to compile.

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "cmake/pch/QtCore.h"
+
+#include <QColor>
+#include <QImage>
+#include <QTransform>

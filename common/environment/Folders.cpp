@@ -1,0 +1,69 @@
+#include "common/environment/Folders.h"
+
+#include <QFileInfo>
+#include <QStringList>
+
+namespace tessarine {
+
+namespace {
+
+struct InstallationFolders {
+    QString system = "system/";
+    QString tools = "tools/";
+    QString viewer;
+};
+
+InstallationFolders& folders() {
+    static InstallationFolders instance;
+    return instance;
+}
+
+void findFolder(QString& folder, const QString& name, const QString& customPath, const QString& programDir) {
+    QStringList candidates{programDir + '/' + name, programDir + "/../" + name};
+    if (!customPath.isEmpty())
+        candidates.prepend(customPath);
+    for (const QString& candidate : candidates) {
+        if (QFileInfo(candidate).isDir()) {
+            folder = candidate + '/';
+            return;
+        }
+    }
+}
+
+} // namespace
+
+QString systemDir() {
+    return folders().system;
+}
+
+QString toolsDir() {
+    return folders().tools;
+}
+
+QString viewerDir() {
+    return folders().viewer;
+}
+
+void setSystemDir(const QString& customPath, const QString& programDir) {
+    findFolder(folders().system, "system", customPath, programDir);
+}
+
+void setToolsDir(const QString& customPath, const QString& programDir) {
+    findFolder(folders().tools, "tools", customPath, programDir);
+}
+
+bool findViewerDir(const QString& customPath, const QString& buildSuffix, const QString& programDir) {
+    QStringList candidates{programDir + '/', programDir + "/../Viewer" + buildSuffix + "/last/",
+                           programDir + "/../Viewer/last/", programDir + "/../"};
+    if (!customPath.isEmpty())
+        candidates.prepend(customPath + '/');
+    for (const QString& candidate : candidates) {
+        if (QFileInfo(candidate + programFileName(Program::Viewer)).isFile()) {
+            folders().viewer = candidate;
+            return true;
+        }
+    }
+    return false;
+}
+
+} // namespace tessarine

@@ -1,0 +1,25 @@
+#pragma once
+
+// The folders of the installation, found once at start. Each ends with "/".
+
+#include "common/environment/Programs.h"
+
+#include <QString>
+
+namespace tessarine {
+
+/// The data that ships beside the programs. "system/" until `setSystemDir` has found it.
+[[nodiscard]] QString systemDir();
+/// The outside tools. "tools/" until `setToolsDir` has found them.
+[[nodiscard]] QString toolsDir();
+/// The folder of the Viewer program. Empty until `findViewerDir` has found it.
+[[nodiscard]] QString viewerDir();
+
+/// Takes `customPath` when it exists, else "system" in the program's folder or beside it.
+void setSystemDir(const QString& customPath, const QString& programDir = programFolder());
+/// As `setSystemDir`, for "tools".
+void setToolsDir(const QString& customPath, const QString& programDir = programFolder());
+/// Looks for the Viewer in `customPath`, then in and around the program's folder. False when it is nowhere.
+bool findViewerDir(const QString& customPath, const QString& buildSuffix, const QString& programDir = programFolder());
+
+} // namespace tessarine

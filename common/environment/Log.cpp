@@ -1,0 +1,68 @@
+#include "common/environment/Log.h"
+
+#include "common/environment/Folders.h"
+
+#include <QDebug>
+#include <QDir>
+#include <QFile>
+
+namespace tessarine {
+
+namespace {
+
+struct LogState {
+    QString filePath;
+    bool enabled = true;
+    int level = 0;
+};
+
+LogState& state() {
+    static LogState instance;
+    return instance;
+}
+
+} // namespace
+
+void initLogFile(const QString& programPath, const QDateTime& startTime) {
+    QDir().mkpath(systemDir() + "logs/");
+    state().filePath = QString("%3logs/log_%1%2.txt")
+                           .arg(QFileInfo(programPath).baseName(), startTime.toString("_yyyyMMddhhmmss"), systemDir());
+    qDebug() << "initLogFile" << state().filePath;
+}
+
+void writeLog(const QString& text) {
+    if (!state().enabled || state().filePath.isEmpty())
+        return;
+    QFile file(state().filePath);
+    if (!file.open(QIODevice::Append | QIODevice::Text)) {
+        qDebug() << file.errorString();
+        return;
+    }
+    file.write((QTime::currentTime().toString("hh:mm:ss") + ' ' + text + '\n').toUtf8());
+}
+
+QString logFilePath() {
+    return state().filePath;
+}
+
+QString logFileDir() {
+    return QFileInfo(state().filePath).path();
+}
+
+bool logEnabled() {
+    return state().enabled;
+}
+
+void setLogEnabled(bool enabled) {
+    state().enabled = enabled;
+}
+
+int logLevel() {
+    return state().level;
+}
+
+void setLogLevel(int level) {
+    state().level = level;
+}
+
+} // namespace tessarine

@@ -1,0 +1,174 @@
+#include "common/files/Files.h"
+
+#include "common/files/Paths.h"
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <memory>
+#include <vector>
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+template <typename Sink>
+Status readInChunks(const fs::path& path, Sink sink) {
+    const auto close = [](std::FILE* open) { std::fclose(open); };
+    const std::unique_ptr<std::FILE, decltype(close)> file(std::fopen(path.string().c_str(), "rb"), close);
+    if (file) {
+        std::array<char, 64 * 1024> chunk;
+        while (const std::size_t count = std::fread(chunk.data(), 1, chunk.size(), file.get()))
+            sink(std::string_view(chunk.data(), count));
+    }
+    if (!file || std::ferror(file.get()))
+        return fileFailure("read", path, {errno, std::generic_category()});
+    return {};
+}
+
+Status statusOf(std::string_view verb, const fs::path& path, std::error_code error) {
+    return error ? Status(fileFailure(verb, path, error)) : Status();
+}
+
+/// Sorted by name, so that a walk fails at the same place every time.
+Result<std::vector<fs::path>> entriesOf(const fs::path& folder) {
+    std::vector<fs::path> entries;
+    std::error_code error;
+    for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error))
+        entries.push_back(it->path());
+    if (error)
+        return fileFailure("read", folder, error);
+    std::ranges::sort(entries);
+    return entries;
+}
+
+fs::file_status statusOfEntry(const fs::path& path) {
+    std::error_code ignored;
+    return fs::symlink_status(path, ignored);
+}
+
+/// A trailing separator would make the system follow a link that the path ends in.
+fs::path withoutTrailingSeparator(const fs::path& folder) {
+    return folder.has_filename() ? folder : folder.parent_path();
+}
+
+Status copyLink(const fs::path& source, const fs::path& target, IfExists ifExists) {
+    std::error_code error;
+    if (ifExists == IfExists::Skip && fs::exists(statusOfEntry(target)))
+        return {};
+    if (ifExists == IfExists::Replace)
+        fs::remove(target, error);
+    fs::copy_symlink(source, target, error);
+    return statusOf("write", target, error);
+}
+
+Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExists);
+
+Status copyEntry(const fs::path& source, const fs::path& target, IfExists ifExists) {
+    if (fs::is_symlink(statusOfEntry(source)))
+        return copyLink(source, target, ifExists);
+    if (fs::is_symlink(statusOfEntry(target))) {
+        if (ifExists == IfExists::Skip)
+            return {};
+        std::error_code error = std::make_error_code(std::errc::file_exists);
+        if (ifExists == IfExists::Fail || !fs::remove(target, error))
+            return fileFailure("write", target, error);
+    }
+    if (fs::is_directory(statusOfEntry(source)))
+        return copyTree(source, target, ifExists);
+    if (fs::is_regular_file(statusOfEntry(source)))
+        return copyFile(source, target, ifExists, Durability::Derived);
+    return {};
+}
+
+Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExists) {
+    const auto entries = entriesOf(source);
+    if (!entries)
+        return entries.failure();
+    if (Status made = makeFolder(target); !made)
+        return made;
+    for (const fs::path& entry : *entries) {
+        if (Status copied = copyEntry(entry, target / entry.filename(), ifExists); !copied)
+            return copied;
+    }
+    return {};
+}
+
+} // namespace
+
+Result<std::string> readFile(const fs::path& path) {
+    std::string bytes;
+    std::error_code error;
+    if (const auto size = fs::file_size(path, error); !error)
+        bytes.reserve(size);
+    if (Status read = readInChunks(path, [&](std::string_view chunk) { bytes += chunk; }); !read)
+        return read.failure();
+    return bytes;
+}
+
+Status writeFile(const fs::path& path, std::string_view bytes, Durability durability) {
+    AtomicFile file(path, durability);
+    file.write(bytes);
+    return file.commit();
+}
+
+Status copyFile(const fs::path& source, const fs::path& target, IfExists ifExists, Durability durability) {
+    if (ifExists != IfExists::Replace && fs::exists(statusOfEntry(target))) {
+        if (ifExists == IfExists::Skip)
+            return {};
+        return fileFailure("write", target, std::make_error_code(std::errc::file_exists));
+    }
+    AtomicFile file(target, durability);
+    if (Status read = readInChunks(source, [&](std::string_view chunk) { file.write(chunk); }); !read)
+        return read;
+    if (Status written = file.commit(); !written)
+        return written;
+    std::error_code error;
+    if (const fs::file_status status = fs::status(source, error); !error)
+        fs::permissions(target, status.permissions() | fs::perms::owner_write, error);
+    return {};
+}
+
+Status makeFolder(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return statusOf("create", folder, error);
+}
+
+Status copyFolder(const fs::path& source, const fs::path& target, IfExists ifExists) {
+    std::error_code error;
+    if (!fs::exists(source, error))
+        return statusOf("read", source, error);
+    if (isWithinFolder(source, target))
+        return Failure{"Cannot copy " + pathToUtf8(source) + " into itself"};
+    return copyTree(source, target, ifExists);
+}
+
+Status removeFolder(const fs::path& folder) {
+    const fs::path path = withoutTrailingSeparator(folder);
+    if (path.relative_path().empty())
+        return fileFailure("remove", folder, std::make_error_code(std::errc::invalid_argument));
+    std::error_code error;
+    fs::remove_all(path, error);
+    return statusOf("remove", folder, error);
+}
+
+Status removeEmptyFolders(const fs::path& folder) {
+    if (!fs::is_directory(statusOfEntry(withoutTrailingSeparator(folder))))
+        return {};
+    const auto entries = entriesOf(folder);
+    if (!entries)
+        return entries.failure();
+    for (const fs::path& entry : *entries) {
+        if (Status removed = removeEmptyFolders(entry); !removed)
+            return removed;
+    }
+    std::error_code error;
+    if (fs::is_empty(folder, error))
+        fs::remove(folder, error);
+    return statusOf("remove", folder, error);
+}
+
+} // namespace tessarine

@@ -1,0 +1,76 @@
+#include "common/files/qt/Backups.h"
+
+#include "common/files/qt/QtFiles.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+namespace tessarine {
+
+namespace {
+
+QString keyOf(const QString& path) {
+    return QDir::cleanPath(QFileInfo(path).absoluteFilePath());
+}
+
+Result<QString> backupFolder(const BackupPolicy& policy) {
+    const bool temporary = policy.mode == BackupMode::TemporaryFolder;
+    if (!temporary && (policy.mode != BackupMode::ChosenFolder || policy.chosenFolder.isEmpty()))
+        return Failure{"No backup folder is set"};
+
+    const QString parent = temporary ? QDir::tempPath() : policy.chosenFolder;
+    const QString folder = containedPath(parent, policy.subFolder).value_or(parent);
+    const bool isNew = !QFileInfo::exists(folder);
+    if (Status made = makeFolder(folder); !made)
+        return made.failure();
+    // Everybody on the machine can look into the temporary folder.
+    if (temporary && isNew)
+        QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    return folder;
+}
+
+Result<QString> backupPath(const QFileInfo& file, const BackupPolicy& policy, const QDateTime& now) {
+    if (policy.mode == BackupMode::BesideFile)
+        return QString(file.filePath() + ".bak");
+
+    const Result<QString> folder = backupFolder(policy);
+    if (!folder)
+        return folder;
+    const QString stem = *folder + '/' + file.completeBaseName() + now.toString("_yyyyMMddhhmmss");
+    const QString ending = '.' + file.completeSuffix() + ".bak";
+    QString path = stem + ending;
+    for (int counter = 1; QFileInfo::exists(path); ++counter)
+        path = stem + '_' + QString::number(counter) + ending;
+    return path;
+}
+
+} // namespace
+
+Result<QString> Backups::createBakFile(const QString& path, const BackupPolicy& policy, const QDateTime& now) {
+    if (!QFileInfo::exists(path))
+        return QString();
+    const Result<QString> backup = backupPath(QFileInfo(path), policy, now);
+    if (!backup)
+        return backup;
+    if (Status copied = copyFile(path, *backup, IfExists::Replace, Durability::Derived); !copied)
+        return copied.failure();
+    m_newest.insert(keyOf(path), *backup);
+    return backup;
+}
+
+Status Backups::restoreBakFile(const QString& path) const {
+    if (path.isEmpty())
+        return {};
+    const QString backup = newestBackupOf(path);
+    if (backup.isEmpty())
+        return failure("There is no backup of " + path);
+    if (!QFileInfo::exists(backup))
+        return {};
+    return copyFile(backup, path, IfExists::Replace);
+}
+
+QString Backups::newestBackupOf(const QString& path) const {
+    return m_newest.value(keyOf(path));
+}
+
+} // namespace tessarine

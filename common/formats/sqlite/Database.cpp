@@ -1,0 +1,129 @@
+#include "common/formats/sqlite/Database.h"
+
+#include "common/files/Paths.h"
+
+#include <sqlite3.h>
+
+namespace tessarine::sql {
+
+namespace {
+
+constexpr int kBusyTimeoutMs = 2000;
+
+int openFlags(Database::Mode mode) {
+    if (mode == Database::Mode::ReadOnly)
+        return SQLITE_OPEN_READONLY;
+    return SQLITE_OPEN_READWRITE | (mode == Database::Mode::Create ? SQLITE_OPEN_CREATE : 0);
+}
+
+} // namespace
+
+void Statement::Finalizer::operator()(sqlite3_stmt* statement) const {
+    sqlite3_finalize(statement);
+}
+
+void Statement::reset() {
+    sqlite3_reset(m_statement.get());
+    m_status = {};
+}
+
+void Statement::check(int code) {
+    if (code != SQLITE_OK && code != SQLITE_ROW && code != SQLITE_DONE)
+        m_status = Failure{sqlite3_errmsg(sqlite3_db_handle(m_statement.get()))};
+}
+
+void Statement::bindInteger(int position, std::int64_t value) {
+    check(sqlite3_bind_int64(m_statement.get(), position, value));
+}
+
+void Statement::bindReal(int position, double value) {
+    check(sqlite3_bind_double(m_statement.get(), position, value));
+}
+
+void Statement::bindAt(int position, std::nullptr_t) {
+    check(sqlite3_bind_null(m_statement.get(), position));
+}
+
+void Statement::bindAt(int position, std::string_view text) {
+    // A null pointer would bind NULL in place of the empty text.
+    const char* data = text.empty() ? "" : text.data();
+    check(sqlite3_bind_text64(m_statement.get(), position, data, text.size(), SQLITE_TRANSIENT, SQLITE_UTF8));
+}
+
+bool Statement::next() {
+    if (!m_status)
+        return false;
+    const int code = sqlite3_step(m_statement.get());
+    check(code);
+    return code == SQLITE_ROW;
+}
+
+bool Statement::isNull(int column) const {
+    return sqlite3_column_type(m_statement.get(), column) == SQLITE_NULL;
+}
+
+std::int64_t Statement::integer(int column) const {
+    return sqlite3_column_int64(m_statement.get(), column);
+}
+
+double Statement::real(int column) const {
+    return sqlite3_column_double(m_statement.get(), column);
+}
+
+std::string Statement::text(int column) const {
+    const unsigned char* bytes = sqlite3_column_text(m_statement.get(), column);
+    return bytes ? std::string(bytes, bytes + sqlite3_column_bytes(m_statement.get(), column)) : std::string();
+}
+
+int Statement::columnCount() const {
+    return sqlite3_column_count(m_statement.get());
+}
+
+void Database::Closer::operator()(sqlite3* connection) const {
+    sqlite3_close_v2(connection);
+}
+
+Result<Database> Database::open(const std::filesystem::path& path, Mode mode) {
+    sqlite3* connection = nullptr;
+    const int code = sqlite3_open_v2(pathToUtf8(path).c_str(), &connection, openFlags(mode), nullptr);
+    Database database(connection);
+    if (code == SQLITE_OK)
+        sqlite3_busy_timeout(connection, kBusyTimeoutMs);
+    // SQLite looks at the file only when it is first asked something.
+    if (code != SQLITE_OK || !database.execute("SELECT count(*) FROM sqlite_master"))
+        return Failure{"Cannot open " + pathToUtf8(path) + ": " + database.lastFailure().reason};
+    return database;
+}
+
+Status Database::execute(const std::string& script) {
+    if (sqlite3_exec(m_connection.get(), script.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        return lastFailure();
+    return {};
+}
+
+Result<Statement> Database::prepare(std::string_view sql) {
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(m_connection.get(), sql.data(), static_cast<int>(sql.size()), &statement, nullptr) !=
+        SQLITE_OK)
+        return lastFailure();
+    return Statement(statement);
+}
+
+std::int64_t Database::lastInsertId() const {
+    return sqlite3_last_insert_rowid(m_connection.get());
+}
+
+Status Database::endTransaction(Status outcome) {
+    if (outcome)
+        outcome = execute("RELEASE work");
+    // After some errors SQLite has rolled back by itself, so this may find nothing to undo.
+    if (!outcome)
+        static_cast<void>(execute("ROLLBACK TO work; RELEASE work"));
+    return outcome;
+}
+
+Failure Database::lastFailure() const {
+    return {sqlite3_errmsg(m_connection.get())};
+}
+
+} // namespace tessarine::sql

@@ -1,0 +1,184 @@
+#include "common/formats/xml/XmlText.h"
+
+#include "common/files/qt/QtFiles.h"
+
+#include <QSet>
+#include <QTextCodec>
+#include <QXmlStreamReader>
+
+namespace tessarine {
+
+namespace {
+
+/// Trees are walked by recursion, so a hostile file must not choose their depth.
+constexpr int kDeepestNesting = 500;
+
+/// Lets the thousands of elements of a file share one copy of each tag and attribute name.
+class NamePool {
+public:
+    QString get(const QStringRef& name) {
+        const auto found = m_names.constFind(QString::fromRawData(name.unicode(), name.size()));
+        return found != m_names.cend() ? *found : *m_names.insert(QString(name.unicode(), name.size()));
+    }
+
+private:
+    QSet<QString> m_names;
+};
+
+std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& names, int depth) {
+    auto element = std::make_unique<XmlElement>(names.get(reader.qualifiedName()));
+    for (const QXmlStreamAttribute& attribute : reader.attributes())
+        element->setAttribute(names.get(attribute.qualifiedName()), attribute.value().toString());
+    if (depth > kDeepestNesting)
+        reader.raiseError("Elements are nested too deeply.");
+
+    QString text;
+    while (!reader.atEnd() && reader.readNext() != QXmlStreamReader::EndElement) {
+        if (reader.isStartElement())
+            element->append(readElement(reader, names, depth + 1));
+        else if (reader.isCharacters() && !(reader.isWhitespace() && text.isEmpty()))
+            text += reader.text();
+    }
+    element->setText(element->children().empty() ? text : text.trimmed());
+    return element;
+}
+
+class Writer {
+public:
+    explicit Writer(const XmlStyle& style) : m_style(style), m_codec(QTextCodec::codecForName(style.encoding)) {
+        if (m_codec && m_codec->name() == "UTF-8")
+            m_codec = nullptr;
+    }
+
+    QByteArray write(const XmlElement& root) {
+        if (m_style.declaration) {
+            m_text += QString(R"(<?xml version="1.0" encoding="%1"?>)").arg(QString(m_style.encoding));
+            endLine();
+        }
+        writeElement(root, 0);
+        if (m_codec)
+            return m_codec->fromUnicode(m_text);
+        return QByteArray(m_style.byteOrderMark ? "\xEF\xBB\xBF" : "") + m_text.toUtf8();
+    }
+
+private:
+    void writeElement(const XmlElement& element, int depth) {
+        indent(depth);
+        m_text.append('<').append(element.name());
+        for (const auto& [name, value] : element.attributes()) {
+            m_text.append(' ').append(name).append(QLatin1String("=\""));
+            writeEscaped(value, true);
+            m_text.append('"');
+        }
+        if (element.children().empty() && element.text().isEmpty()) {
+            m_text.append(QLatin1String("/>"));
+            return endLine();
+        }
+        m_text.append('>');
+        writeEscaped(element.text(), false);
+        if (!element.children().empty()) {
+            endLine();
+            for (const auto& child : element.children())
+                writeElement(*child, depth + 1);
+            indent(depth);
+        }
+        m_text.append(QLatin1String("</")).append(element.name()).append('>');
+        endLine();
+    }
+
+    void writeEscaped(const QString& value, bool inAttribute) {
+        for (int i = 0; i < value.size(); ++i) {
+            const QChar c = value[i];
+            if (c.isHighSurrogate() && i + 1 < value.size() && value[i + 1].isLowSurrogate()) {
+                const QChar low = value[++i];
+                if (m_codec)
+                    writeReference(QChar::surrogateToUcs4(c, low));
+                else
+                    m_text.append(c).append(low);
+            } else {
+                writeCharacter(c, inAttribute);
+            }
+        }
+    }
+
+    void writeCharacter(QChar c, bool inAttribute) {
+        const char16_t code = c.unicode();
+        if (const char* entity = entityOf(code, inAttribute))
+            m_text.append(QLatin1String(entity));
+        else if (code == '\r' || ((code == '\n' || code == '\t') && inAttribute))
+            writeReference(code);
+        else if ((code < ' ' && code != '\n' && code != '\t') || c.isSurrogate() || code >= 0xFFFE)
+            return;
+        else if (m_codec && code > 0x7F && !m_codec->canEncode(c))
+            writeReference(code);
+        else
+            m_text.append(c);
+    }
+
+    static const char* entityOf(char16_t code, bool inAttribute) {
+        switch (code) {
+        case '&':
+            return "&amp;";
+        case '<':
+            return "&lt;";
+        case '>':
+            return "&gt;";
+        case '"':
+            return inAttribute ? "&quot;" : nullptr;
+        default:
+            return nullptr;
+        }
+    }
+
+    void writeReference(uint code) { m_text.append(QString("&#%1;").arg(code)); }
+
+    void indent(int depth) {
+        if (m_style.indent > 0)
+            m_text.resize(m_text.size() + depth * m_style.indent, ' ');
+    }
+
+    void endLine() {
+        if (m_style.indent >= 0)
+            m_text.append('\n');
+    }
+
+    const XmlStyle& m_style;
+    /// Null for UTF-8.
+    QTextCodec* m_codec;
+    QString m_text;
+};
+
+} // namespace
+
+std::unique_ptr<XmlElement> parseXml(const QByteArray& text, XmlError* error) {
+    QXmlStreamReader reader(text);
+    reader.setNamespaceProcessing(false);
+    NamePool names;
+    std::unique_ptr<XmlElement> root;
+    while (!reader.atEnd()) {
+        if (reader.readNext() == QXmlStreamReader::StartElement)
+            root = readElement(reader, names, 0);
+    }
+    if (root && !reader.hasError())
+        return root;
+    if (error)
+        *error = {reader.errorString(), static_cast<int>(reader.lineNumber()), static_cast<int>(reader.columnNumber())};
+    return nullptr;
+}
+
+Result<std::unique_ptr<XmlElement>> readXmlFile(const QString& path) {
+    const Result<QByteArray> text = readFile(path);
+    if (!text)
+        return text.failure();
+    XmlError error;
+    if (std::unique_ptr<XmlElement> root = parseXml(*text, &error))
+        return root;
+    return failure(QString("%1, line %2, column %3: %4")
+                       .arg(path, QString::number(error.line), QString::number(error.column), error.message));
+}
+
+QByteArray toXml(const XmlElement& root, const XmlStyle& style) {
+    return Writer(style).write(root);
+}
+
+} // namespace tessarine

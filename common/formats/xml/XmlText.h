@@ -1,0 +1,37 @@
+#pragma once
+
+// XML text to and from a tree of XmlElement.
+
+#include "common/files/Result.h"
+#include "common/formats/xml/XmlElement.h"
+
+#include <QByteArray>
+
+namespace tessarine {
+
+/// Where and why a text is no well-formed XML.
+struct XmlError {
+    QString message;
+    int line = 0;
+    int column = 0;
+};
+
+struct XmlStyle {
+    /// Blanks a level; a negative number writes everything on one line.
+    int indent = 4;
+    bool declaration = true;
+    bool byteOrderMark = false;
+    /// Characters that the encoding lacks are written as character references.
+    QByteArray encoding = "UTF-8";
+};
+
+/// The root element, or null with `error` filled. Comments and processing instructions are dropped.
+[[nodiscard]] std::unique_ptr<XmlElement> parseXml(const QByteArray& text, XmlError* error = nullptr);
+
+/// The root element of a file. The reason of a failure names the file, and the place when it is malformed.
+Result<std::unique_ptr<XmlElement>> readXmlFile(const QString& path);
+
+/// Always well-formed: characters that XML cannot hold are left out.
+[[nodiscard]] QByteArray toXml(const XmlElement& root, const XmlStyle& style = {});
+
+} // namespace tessarine

@@ -1,0 +1,67 @@
+#include "common/ui/MessageBoxPrompts.h"
+
+#include <QApplication>
+#include <QMessageBox>
+
+#include <utility>
+
+namespace tessarine {
+
+namespace {
+
+constexpr std::pair<Answer, QMessageBox::StandardButton> kButtons[] = {
+    {Answer::Ok, QMessageBox::Ok},
+    {Answer::Cancel, QMessageBox::Cancel},
+    {Answer::Yes, QMessageBox::Yes},
+    {Answer::No, QMessageBox::No},
+    {Answer::YesToAll, QMessageBox::YesToAll},
+    {Answer::NoToAll, QMessageBox::NoToAll},
+    {Answer::Save, QMessageBox::Save},
+    {Answer::Discard, QMessageBox::Discard},
+    {Answer::Retry, QMessageBox::Retry},
+    {Answer::Ignore, QMessageBox::Ignore},
+    {Answer::Abort, QMessageBox::Abort},
+};
+
+QMessageBox::Icon iconOf(Severity severity) {
+    switch (severity) {
+    case Severity::Information:
+        return QMessageBox::Information;
+    case Severity::Question:
+        return QMessageBox::Question;
+    case Severity::Warning:
+        return QMessageBox::Warning;
+    case Severity::Critical:
+        return QMessageBox::Critical;
+    }
+    return QMessageBox::NoIcon;
+}
+
+} // namespace
+
+Answer MessageBoxPrompts::ask(const Prompt& prompt) {
+    QWidget* modal = QApplication::activeModalWidget();
+    // On the heap, because its parent may be destroyed while the box waits.
+    const QPointer box = new QMessageBox(iconOf(prompt.severity), prompt.title, prompt.text, QMessageBox::NoButton,
+                                         modal ? modal : m_window.data());
+    box->setDetailedText(prompt.details);
+    for (const auto& [answer, button] : kButtons) {
+        if (!prompt.answers.testFlag(answer))
+            continue;
+        box->addButton(button);
+        if (answer == prompt.preferred)
+            box->setDefaultButton(button);
+        if (answer == prompt.cautiousAnswer())
+            box->setEscapeButton(button);
+    }
+
+    const int pressed = box->exec();
+    delete box;
+    for (const auto& [answer, button] : kButtons) {
+        if (button == pressed)
+            return answer;
+    }
+    return prompt.cautiousAnswer();
+}
+
+} // namespace tessarine

@@ -1,0 +1,33 @@
+# Shared by the scripts of this folder: installing what is missing, and building.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+install_packages() {
+    if ! command -v dpkg-query >/dev/null; then
+        echo "This is not a Debian system: install the equivalents of scripts/packages.txt yourself." >&2
+        return
+    fi
+    local package missing=()
+    for package in $(sed 's/#.*//' "$root/scripts/packages.txt"); do
+        dpkg-query --show --showformat='${db:Status-Status}\n' "$package" 2>/dev/null | grep -qx installed ||
+            missing+=("$package")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
+
+    echo "Installing: ${missing[*]}"
+    local apt=(env DEBIAN_FRONTEND=noninteractive apt-get)
+    [ "$(id -u)" -eq 0 ] || apt=(sudo "${apt[@]}")
+    "${apt[@]}" update
+    "${apt[@]}" install --yes --no-install-recommends "${missing[@]}"
+}
+
+# build PRESET [TARGET...]
+build() {
+    local preset=$1 werror=OFF
+    shift
+    [ -z "${CI:-}" ] || werror=ON
+    cd "$root"
+    cmake --preset "$preset" -DTESSARINE_WERROR=$werror --log-level=WARNING
+    # Lets several clones share one compiler cache.
+    CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 cmake --build --preset "$preset" --parallel "$(nproc)" --target "${@:-all}"
+}

@@ -1,0 +1,110 @@
+#include "common/files/Files.h"
+#include "common/files/Paths.h"
+#include "tests/support/files/FullDisk.h"
+#include "tests/support/files/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(ContainedPath, RefusesWhatLeavesTheFolder) {
+    for (const char* name : {"../a.png", "ui/../../a.png", "/a.png", "..\\a.png", "", ".", "ui/..", "C:\\a.png"})
+        EXPECT_FALSE(containedPath("project/imgs", name)) << name;
+    EXPECT_EQ(containedPath("project/imgs", "ui\\old/../..a.png"), fs::path("project/imgs/ui/..a.png"));
+}
+
+TEST(IsWithinFolder, SeesThroughLinksAndLookalikeNames) {
+    const test::TemporaryFolder folder;
+    folder.write("project/a", "");
+    folder.write("project2/a", "");
+    fs::create_directory_symlink(folder / "project2", folder / "project/out");
+
+    EXPECT_TRUE(isWithinFolder(folder / "project/", folder / "project/new/file"));
+    EXPECT_TRUE(isWithinFolder(folder / "project", folder / "project/"));
+    EXPECT_FALSE(isWithinFolder(folder / "project", folder / "project2/a"));
+    EXPECT_FALSE(isWithinFolder(folder / "project", folder / "project/out/a"));
+}
+
+TEST(WriteFile, KeepsPermissionsAndLinks) {
+    const test::TemporaryFolder folder;
+    fs::permissions(folder.write("real", "old"), fs::perms::owner_all);
+    fs::create_symlink("real", folder / "link");
+
+    ASSERT_TRUE(writeFile(folder / "link", "new"));
+
+    EXPECT_EQ(folder.read("real"), "new");
+    EXPECT_TRUE(fs::is_symlink(folder / "link"));
+    EXPECT_EQ(fs::status(folder / "real").permissions(), fs::perms::owner_all);
+}
+
+TEST(WriteFile, AFullDiskLeavesTheOldFileAndNoLitter) {
+    const test::TemporaryFolder folder;
+    folder.write("a.xml", "old");
+    // The small write fails only when it is flushed.
+    for (const std::size_t size : {100, 1'000'000}) {
+        Status written;
+        {
+            const test::FullDisk disk(10);
+            written = writeFile(folder / "a.xml", std::string(size, 'x'));
+        }
+        EXPECT_THAT(written.reason(), HasSubstr("a.xml"));
+        EXPECT_EQ(folder.read("a.xml"), "old");
+        EXPECT_THAT(folder.files(), ElementsAre("a.xml"));
+    }
+}
+
+TEST(WriteFile, RespectsWriteProtection) {
+    const test::TemporaryFolder folder;
+    fs::permissions(folder.write("a", "old"), fs::perms::owner_read);
+    EXPECT_FALSE(writeFile(folder / "a", "new"));
+    EXPECT_EQ(folder.read("a"), "old");
+}
+
+TEST(CopyFile, AFailedCopyKeepsTheTarget) {
+    const test::TemporaryFolder folder;
+    folder.write("target", "old");
+    EXPECT_FALSE(copyFile(folder / "missing", folder / "target", IfExists::Replace));
+    EXPECT_FALSE(copyFile(folder.write("source", "new"), folder / "target"));
+    EXPECT_TRUE(copyFile(folder / "source", folder / "target", IfExists::Skip));
+    EXPECT_EQ(folder.read("target"), "old");
+}
+
+TEST(Folders, CopyingAndRemovingNeverFollowALink) {
+    const test::TemporaryFolder folder;
+    folder.write("outside/keep", "mine");
+    folder.write("from/sub/.hidden", "1");
+    folder.write("from/trap/keep", "theirs");
+    fs::create_directory_symlink(folder / "outside", folder / "from/link");
+    fs::create_directories(folder / "to");
+    fs::create_directory_symlink(folder / "outside", folder / "to/trap");
+
+    ASSERT_TRUE(copyFolder(folder / "from", folder / "to", IfExists::Replace));
+    EXPECT_EQ(folder.read("to/sub/.hidden"), "1");
+    EXPECT_TRUE(fs::is_symlink(folder / "to/link"));
+    EXPECT_FALSE(copyFolder(folder / "from", folder / "from/sub/again"));
+
+    ASSERT_TRUE(removeFolder(folder / "from/link/"));
+    ASSERT_TRUE(removeFolder(folder / "from"));
+    ASSERT_TRUE(removeFolder(folder / "to"));
+    EXPECT_THAT(folder.files(), ElementsAre("outside/keep"));
+    EXPECT_EQ(folder.read("outside/keep"), "mine");
+}
+
+TEST(Folders, OnlyThoseWithoutFilesAreSweptAway) {
+    const test::TemporaryFolder folder;
+    folder.write("a/full/file", "");
+    fs::create_directories(folder / "a/empty/deeper");
+
+    ASSERT_TRUE(removeEmptyFolders(folder / "a"));
+
+    EXPECT_FALSE(folder.exists("a/empty"));
+    EXPECT_TRUE(folder.exists("a/full/file"));
+}
+
+} // namespace
+} // namespace tessarine

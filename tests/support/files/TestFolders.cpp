@@ -1,0 +1,34 @@
+#include "tests/support/files/TestFolders.h"
+
+#include "tests/support/files/TemporaryFolder.h"
+
+#include <cstdlib>
+
+namespace tessarine::test {
+
+std::filesystem::path sourceFolder() {
+    return TESSARINE_SOURCE_DIR;
+}
+
+std::filesystem::path binFolder() {
+    return TESSARINE_BIN_DIR;
+}
+
+void isolateProcess() {
+    static const TemporaryFolder home;
+    for (const char* name :
+         {"HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR", "TMPDIR"}) {
+        const std::filesystem::path folder = home / name;
+        std::filesystem::create_directory(folder);
+        std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+        setenv(name, folder.c_str(), 1);
+    }
+    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "QT_PLUGIN_PATH", "DBUS_SESSION_BUS_ADDRESS"})
+        unsetenv(name);
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    setenv("LC_ALL", "C.UTF-8", 1);
+}
+
+} // namespace tessarine::test
