@@ -1,0 +1,87 @@
+#include "viewer/core/base/Log.h"
+
+#include <utility>
+
+// Formats the variable arguments of the enclosing function into `text`.
+#define FORMAT_ARGUMENTS(text)                                                                                         \
+    std::va_list arguments;                                                                                            \
+    va_start(arguments, format);                                                                                       \
+    const std::string text = formatTextV(format, arguments);                                                           \
+    va_end(arguments)
+
+namespace tessarine::viewer {
+namespace {
+
+LogSink* currentSink = nullptr;
+bool alertShown = false;
+
+void reportFailure(const char* prefix, const std::string& text) {
+    logMessage("\n%s %s\n", prefix, text.c_str());
+    flushLog();
+    if (currentSink)
+        currentSink->reportError(trimmed(text));
+}
+
+void showAlert(AlertKind kind, const std::string& text) {
+    if (!currentSink || std::exchange(alertShown, true))
+        return;
+    const char* title = kind == AlertKind::Error ? "Error" : "Warning";
+    logMessage("\nIAlert::show: EROR: %s %s", title, text.c_str());
+    currentSink->alert(kind, title, text);
+    alertShown = false;
+}
+
+} // namespace
+
+LogSink* setLogSink(LogSink* sink) {
+    return std::exchange(currentSink, sink);
+}
+
+bool logEnabled() {
+    return currentSink && currentSink->enabled();
+}
+
+void logMessage(const char* format, ...) {
+    if (!logEnabled())
+        return;
+    FORMAT_ARGUMENTS(text);
+    currentSink->write(text);
+}
+
+void logError(const char* format, ...) {
+    FORMAT_ARGUMENTS(text);
+    reportFailure("tvm_error", text);
+}
+
+void logCriticalError(const char* format, ...) {
+    FORMAT_ARGUMENTS(text);
+    reportFailure("tvm_critical_error", text);
+}
+
+void flushLog() {
+    if (currentSink)
+        currentSink->flush();
+}
+
+void alertError(const char* format, ...) {
+    FORMAT_ARGUMENTS(text);
+    showAlert(AlertKind::Warning, text);
+}
+
+void alertFatal(const char* format, ...) {
+    FORMAT_ARGUMENTS(text);
+    logCriticalError("%s", text.c_str());
+    showAlert(AlertKind::Error, text);
+}
+
+void consoleLog(const char* format, ...) {
+    FORMAT_ARGUMENTS(text);
+    consoleLines().push_back(text + '\n');
+}
+
+std::vector<std::string>& consoleLines() {
+    static std::vector<std::string> lines;
+    return lines;
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "viewer/core/base/Text.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tessarine::viewer {
+
+enum class AlertKind { Error, Warning };
+
+/// Where the engine's diagnostics end up. The program installs one; without one they are dropped.
+class LogSink {
+public:
+    virtual ~LogSink() = default;
+    /// False outside debug mode: `write` is then not called and nothing is formatted.
+    [[nodiscard]] virtual bool enabled() const = 0;
+    /// One message as it was formatted. A leading line break asks for a time stamp.
+    virtual void write(std::string_view text) = 0;
+    virtual void flush() = 0;
+    /// A failure that must be seen in every mode, on standard error. One line, without a line break.
+    virtual void reportError(std::string_view text) = 0;
+    /// Shows a box with the button "Ok". Closing one of the kind `Error` ends the program.
+    virtual void alert(AlertKind kind, std::string_view title, std::string_view text) = 0;
+};
+
+/// Returns the sink that was installed before.
+LogSink* setLogSink(LogSink* sink);
+[[nodiscard]] bool logEnabled();
+
+void logMessage(const char* format, ...) TESSARINE_PRINTF(1, 2);
+/// Goes to the log and, in every mode, to standard error. Use it for every file that cannot be read.
+void logError(const char* format, ...) TESSARINE_PRINTF(1, 2);
+void logCriticalError(const char* format, ...) TESSARINE_PRINTF(1, 2);
+void flushLog();
+
+/// The game goes on when the box is closed.
+void alertError(const char* format, ...) TESSARINE_PRINTF(1, 2);
+/// The program ends when the box is closed.
+void alertFatal(const char* format, ...) TESSARINE_PRINTF(1, 2);
+
+/// Adds a line to the list that debug mode draws over the game.
+void consoleLog(const char* format, ...) TESSARINE_PRINTF(1, 2);
+[[nodiscard]] std::vector<std::string>& consoleLines();
+
+} // namespace tessarine::viewer
