@@ -13,8 +13,16 @@
 namespace tessarine {
 
 Result<qint64> SystemProcessStarter::startDetached(const ProcessCall& call) {
+    QProcess process;
+    process.setProgram(call.program);
+    process.setArguments(call.arguments);
+    process.setWorkingDirectory(call.workingFolder);
+    // A script that reads this program's output would otherwise wait for the new process to end too.
+    process.setStandardInputFile(QProcess::nullDevice());
+    process.setStandardOutputFile(QProcess::nullDevice());
+    process.setStandardErrorFile(QProcess::nullDevice());
     qint64 processId = 0;
-    if (!QProcess::startDetached(call.program, call.arguments, call.workingFolder, &processId))
+    if (!process.startDetached(&processId))
         return failure("Cannot start " + call.program);
     return processId;
 }

@@ -1,0 +1,193 @@
+#include "common/link/HubConnection.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/Programs.h"
+#include "common/link/LinkLog.h"
+
+#include <QCoreApplication>
+#include <QJsonObject>
+
+namespace tessarine {
+
+namespace {
+
+constexpr int kReconnectMs = 1000;
+constexpr int kConnectionTestMs = 1500;
+
+} // namespace
+
+HubConnection::HubConnection(const QString& peerId, ProcessStarter& starter, QString host, QObject* parent)
+    : ProjectLink(peerId, parent), m_starter(starter), m_host(std::move(host)) {
+    writeLog("EditorDataTransfer::EditorDataTransfer create");
+
+    m_reconnectTimer.setSingleShot(true);
+    m_reconnectTimer.callOnTimeout(this, [this] {
+        // Another program may have moved everybody to a new port meanwhile.
+        m_options = ServerOptions::readServerOptions();
+        m_hub.connectToHost(m_host, m_options.port);
+    });
+    m_connectionTestTimer.setSingleShot(true);
+    m_connectionTestTimer.callOnTimeout(this, &HubConnection::onConnectionTestOver);
+
+    connect(&m_hub, &EditorClient::connected, this, &HubConnection::onHubConnected);
+    connect(&m_hub, &EditorClient::connectionFailed, this, &HubConnection::onHubUnreachable);
+    connect(&m_hub, &EditorClient::messageReceived, this, &HubConnection::acceptHubMessage);
+    connect(&m_hub, &EditorClient::disconnected, this, [this] {
+        if (m_state == State::Confirmed)
+            giveUp();
+    });
+
+    connect(&m_project, &EditorClient::connected, this,
+            [this] { send(peer::kHub, Command::Register, getAppNameSuffix()); });
+    connect(&m_project, &EditorClient::connectionFailed, this, &ProjectLink::unavailable);
+    connect(&m_project, &EditorClient::disconnected, this, [this] { m_registered = false; });
+    connect(&m_project, &EditorClient::messageReceived, this, [this](const LinkMessage& message) {
+        // A socket reads nothing while its own signal is being handled, and handlers may take minutes.
+        const auto deliver = [this, message, generation = m_generation] {
+            if (generation == m_generation)
+                acceptProjectMessage(message);
+        };
+        QMetaObject::invokeMethod(this, deliver, Qt::QueuedConnection);
+    });
+
+    QTimer::singleShot(0, this, &HubConnection::startConnectToServer);
+}
+
+HubConnection::~HubConnection() {
+    m_hub.disconnect(this);
+    m_project.disconnect(this);
+    m_project.waitUntilSent();
+}
+
+void HubConnection::startConnectToServer() {
+    closeProjectConnection();
+    m_reconnectTimer.stop();
+    m_connectionTestTimer.stop();
+    m_options = ServerOptions::readServerOptions();
+    qCDebug(linkLog) << "ConnectToServer" << m_options.port;
+    writeLog(QString("EditorDataTransfer::StartConnectToServer port %1").arg(m_options.port));
+    m_state = State::Connecting;
+    m_hub.connectToHost(m_host, m_options.port);
+}
+
+void HubConnection::onHubConnected() {
+    if (m_state == State::Connecting)
+        writeLog("EditorDataTransfer::StartConnectToServer connected");
+    m_state = State::Testing;
+    m_hub.send({peerId(), peer::kHub, Command::IsConnectedServer});
+    m_connectionTestTimer.start(kConnectionTestMs);
+}
+
+void HubConnection::onHubUnreachable() {
+    if (m_state == State::Connecting) {
+        writeLog("EditorDataTransfer::StartConnectToServer not connected try to start server!");
+        if (!startServer())
+            return giveUp();
+    }
+    m_state = State::Retrying;
+    m_reconnectTimer.start(kReconnectMs);
+}
+
+bool HubConnection::startServer() {
+    writeLog("EditorDataTransfer::StartServer");
+    ProcessCall call{programFolder() + '/' + programFileName(Program::EditorHub), {}, programFolder()};
+    if (QCoreApplication::instance()->property("platformName") == "offscreen")
+        call.arguments = QStringList{"-platform", "offscreen", kHubUntilIdleOption};
+    const bool started = m_starter.startDetached(call).ok();
+    writeLog(started ? "EditorDataTransfer::StartServer started" : "EditorDataTransfer::StartServer not started");
+    return started;
+}
+
+void HubConnection::onConnectionTestOver() {
+    // The answer may be lying unread because this program was busy; that must not move everybody's port.
+    m_hub.receivePending();
+    if (m_state != State::Testing)
+        return;
+    m_options.fallback().writeServerOptions();
+    startConnectToServer();
+}
+
+void HubConnection::giveUp() {
+    m_state = State::WithoutLink;
+    emit unavailable();
+}
+
+bool HubConnection::isAddressee(const LinkMessage& message) const {
+    return message.to == peerId() || message.to == peer::kAll ||
+           (message.to == peer::kDebugger && peerId() == peer::kLevelComposer);
+}
+
+void HubConnection::acceptHubMessage(const LinkMessage& message) {
+    if (!isAddressee(message) || message.from != peer::kHub)
+        return;
+    switch (message.command) {
+    case Command::GetPort:
+        if (!m_projectFolder.isEmpty() && message.params["path"] == m_projectFolder && m_projectPort == 0) {
+            m_projectPort = message.params["port"].toInt();
+            m_project.connectToHost(m_host, m_projectPort);
+        }
+        break;
+    case Command::StopEditor:
+        QMetaObject::invokeMethod(this, &ProjectLink::stopRequest, Qt::QueuedConnection);
+        break;
+    case Command::Reconnect:
+        startConnectToServer();
+        break;
+    case Command::IsConnectedServer:
+        if (m_state == State::Testing) {
+            m_connectionTestTimer.stop();
+            m_state = State::Confirmed;
+            requestProjectPort();
+        }
+        break;
+    default:
+        break;
+    }
+}
+
+void HubConnection::acceptProjectMessage(const LinkMessage& message) {
+    if (!isAddressee(message))
+        return;
+    const bool fromHub = message.from == peer::kHub;
+    if (fromHub && message.command == Command::Reconnect)
+        return startConnectToServer();
+    if (fromHub && message.command == Command::Register)
+        m_registered = true;
+    emit messageReceived(message);
+}
+
+void HubConnection::connectToNewProject(const QString& folder, const QString& name) {
+    m_projectFolder = folder;
+    m_projectName = name;
+    closeProjectConnection();
+    requestProjectPort();
+}
+
+void HubConnection::requestProjectPort() {
+    if (m_state != State::Confirmed || m_projectFolder.isEmpty())
+        return;
+    writeLog(
+        1, QString("EditorDataTransfer::connectToNewProject prPath %1 prName %2").arg(m_projectFolder, m_projectName));
+    QJsonObject params{{"path", m_projectFolder}};
+    if (!m_projectName.isEmpty())
+        params.insert("name", m_projectName);
+    m_hub.send({peerId(), peer::kHub, Command::GetPort, params});
+}
+
+void HubConnection::disconnectFromProject() {
+    m_projectFolder.clear();
+    closeProjectConnection();
+}
+
+void HubConnection::closeProjectConnection() {
+    ++m_generation;
+    m_registered = false;
+    m_projectPort = 0;
+    m_project.disconnectFromHost();
+}
+
+bool HubConnection::sendMessage(const LinkMessage& message) {
+    return m_project.send(message);
+}
+
+} // namespace tessarine

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "common/environment/ProcessStarter.h"
+#include "common/link/EditorClient.h"
+#include "common/link/ProjectLink.h"
+#include "common/link/ServerOptions.h"
+
+#include <QTimer>
+
+namespace tessarine {
+
+/// Makes a hub that has no screen to be quit from end with its last client.
+inline constexpr char kHubUntilIdleOption[] = "--until-idle";
+
+/// The real link: finds or starts the hub, proves that it is one, asks for the project's port and registers there.
+class HubConnection : public ProjectLink {
+    Q_OBJECT
+
+public:
+    /// Begins to look for the hub once the event loop runs.
+    HubConnection(const QString& peerId, ProcessStarter& starter, QString host = configuredHubHost(),
+                  QObject* parent = nullptr);
+    /// Lets the last messages leave.
+    ~HubConnection() override;
+
+    void connectToNewProject(const QString& folder, const QString& name) override;
+    void disconnectFromProject() override;
+    [[nodiscard]] bool isRegistered() const override { return m_registered; }
+    [[nodiscard]] int projectPort() const override { return m_projectPort; }
+    bool sendMessage(const LinkMessage& message) override;
+
+private:
+    enum class State { Connecting, Retrying, Testing, Confirmed, WithoutLink };
+
+    void startConnectToServer();
+    void onHubConnected();
+    void onHubUnreachable();
+    bool startServer();
+    void onConnectionTestOver();
+    void giveUp();
+
+    void acceptHubMessage(const LinkMessage& message);
+    void acceptProjectMessage(const LinkMessage& message);
+    void requestProjectPort();
+    void closeProjectConnection();
+    [[nodiscard]] bool isAddressee(const LinkMessage& message) const;
+
+    ProcessStarter& m_starter;
+    QString m_host;
+    ServerOptions m_options;
+    State m_state = State::Connecting;
+    EditorClient m_hub;
+    EditorClient m_project;
+    QTimer m_reconnectTimer;
+    QTimer m_connectionTestTimer;
+
+    QString m_projectFolder;
+    QString m_projectName;
+    int m_projectPort = 0;
+    bool m_registered = false;
+    /// Counts project connections, so that a message of an earlier one is not delivered late.
+    int m_generation = 0;
+};
+
+} // namespace tessarine

@@ -1,0 +1,36 @@
+#include "common/link/ServerOptions.h"
+
+#include "common/environment/Programs.h"
+
+namespace tessarine {
+
+namespace {
+
+constexpr char kPortKey[] = "editor_port";
+constexpr int kFirstFallbackPort = 53221;
+
+} // namespace
+
+ServerOptions ServerOptions::readServerOptions() {
+    const auto settings = openSettings(Program::EditorHub);
+    settings->sync();
+    const int port = settings->value(kPortKey).toInt();
+    return {port > 0 && port <= kHighestPort ? port : kDefaultPort};
+}
+
+void ServerOptions::writeServerOptions() const {
+    openSettings(Program::EditorHub)->setValue(kPortKey, port);
+}
+
+ServerOptions ServerOptions::fallback() const {
+    if (port == kDefaultPort)
+        return {kFirstFallbackPort};
+    return {port + 1 >= kFirstFallbackPort && port < kHighestPort ? port + 1 : kDefaultPort};
+}
+
+QString configuredHubHost() {
+    const QSettings file(programFolder() + "/server_settings.ini", QSettings::IniFormat);
+    return file.value("ServerAddress/address", "localhost").toString();
+}
+
+} // namespace tessarine

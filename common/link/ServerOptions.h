@@ -1,0 +1,24 @@
+#pragma once
+
+#include <QString>
+
+namespace tessarine {
+
+/// The hub's main port, a setting that all programs share.
+struct ServerOptions {
+    static constexpr int kDefaultPort = 49152;
+    static constexpr int kHighestPort = 65535;
+
+    int port = kDefaultPort;
+
+    [[nodiscard]] static ServerOptions readServerOptions();
+    void writeServerOptions() const;
+
+    /// The port to try when something that is no hub holds this one.
+    [[nodiscard]] ServerOptions fallback() const;
+};
+
+/// The hub's host as "server_settings.ini" beside the program names it, else "localhost".
+[[nodiscard]] QString configuredHubHost();
+
+} // namespace tessarine

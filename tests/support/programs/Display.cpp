@@ -1,0 +1,115 @@
+#include "tests/support/programs/Display.h"
+
+#include <QRegularExpression>
+#include <QtEndian>
+
+namespace tessarine::test {
+
+namespace {
+
+/// The words of an XWD file's header that matter here.
+enum XwdWord { HeaderSize = 0, Width = 4, Height = 5, BytesPerLine = 12, ColourCount = 19, WordCount = 25 };
+
+QImage decodeXwd(const QByteArray& file) {
+    constexpr int kColourSize = 12;
+    if (file.size() < WordCount * 4)
+        return {};
+    const auto word = [&](XwdWord index) { return qFromBigEndian<qint32>(file.constData() + index * 4); };
+    const auto* pixels =
+        reinterpret_cast<const uchar*>(file.constData()) + word(HeaderSize) + word(ColourCount) * kColourSize;
+    // The screen leaves the fourth byte of a pixel undefined.
+    return QImage(pixels, word(Width), word(Height), word(BytesPerLine), QImage::Format_RGB32)
+        .convertToFormat(QImage::Format_RGB888)
+        .convertToFormat(QImage::Format_RGB32);
+}
+
+} // namespace
+
+Display::Display(QSize size) {
+    m_server.setStandardErrorFile(QProcess::nullDevice());
+    m_server.start("Xvfb", {"-displayfd", "1", "-screen", "0", QString("%1x%2x24").arg(size.width()).arg(size.height()),
+                            "-fbdir", m_folder.path(), "-nolisten", "tcp", "-noreset"});
+    EXPECT_TRUE(waitUntil([this] { return m_server.canReadLine(); })) << "Xvfb did not start";
+    m_name = ':' + m_server.readLine().trimmed();
+
+    // The window manager runs this command when it is ready to take windows.
+    m_windowManager.setProcessEnvironment(environment());
+    m_windowManager.start("openbox", {"--startup", "touch " + m_folder / "ready"});
+    EXPECT_TRUE(waitUntil([this] { return m_folder.exists("ready"); })) << "openbox did not start";
+}
+
+Display::~Display() {
+    m_windowManager.kill();
+    m_windowManager.waitForFinished();
+    m_server.terminate();
+    m_server.waitForFinished();
+}
+
+QProcessEnvironment Display::environment() const {
+    QProcessEnvironment variables = QProcessEnvironment::systemEnvironment();
+    variables.insert("DISPLAY", m_name);
+    return variables;
+}
+
+QString Display::xdotool(const QStringList& arguments) const {
+    QProcess tool;
+    tool.setProcessEnvironment(environment());
+    tool.start("xdotool", arguments);
+    EXPECT_TRUE(tool.waitForFinished(kDeadlineMs)) << "xdotool " << arguments.join(' ');
+    return QString::fromUtf8(tool.readAllStandardOutput()).trimmed();
+}
+
+QString Display::findWindow(const QString& title) const {
+    return xdotool({"search", "--onlyvisible", "--name", title}).section('\n', -1);
+}
+
+QString Display::awaitWindow(const QString& title) const {
+    QString window;
+    const bool active = waitUntil([&] {
+        window = findWindow(title);
+        return !window.isEmpty() && xdotool({"windowactivate", window, "getwindowfocus"}) == window;
+    });
+    return active ? window : QString();
+}
+
+bool Display::awaitClosed(const QString& title) const {
+    return waitUntil([&] { return findWindow(title).isEmpty(); });
+}
+
+QString Display::titleOf(const QString& window) const {
+    return xdotool({"getwindowname", window});
+}
+
+QRect Display::geometryOf(const QString& window) const {
+    // The position that xdotool reports counts the frame twice; where it puts the pointer is right.
+    const QString report = xdotool({"getmouselocation", "--shell", "getwindowgeometry", "--shell", window, "mousemove",
+                                    "--window", window, "0", "0", "getmouselocation", "--shell"});
+    const auto numbers = [&](const QString& key) {
+        QList<int> values;
+        for (const QString& line : report.split('\n').filter(QRegularExpression('^' + key + '=')))
+            values << line.section('=', 1).toInt();
+        return values.isEmpty() ? QList<int>{0} : values;
+    };
+    xdotool({"mousemove", QString::number(numbers("X").first()), QString::number(numbers("Y").first())});
+    return {numbers("X").last(), numbers("Y").last(), numbers("WIDTH").last(), numbers("HEIGHT").last()};
+}
+
+void Display::press(const QString& keys) const {
+    xdotool(QStringList{"key"} + keys.split(' '));
+}
+
+void Display::type(const QString& text) const {
+    xdotool({"type", "--", text});
+}
+
+void Display::click(const QString& window, QPoint point, int button) const {
+    xdotool({"mousemove", "--window", window, QString::number(point.x()), QString::number(point.y()), "click",
+             QString::number(button)});
+}
+
+QImage Display::screenshot(const QString& window) const {
+    const QImage screen = decodeXwd(m_folder.read("Xvfb_screen0"));
+    return window.isEmpty() ? screen : screen.copy(geometryOf(window));
+}
+
+} // namespace tessarine::test

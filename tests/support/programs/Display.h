@@ -1,0 +1,50 @@
+#pragma once
+
+#include "tests/support/qt/QtTesting.h"
+
+#include <QImage>
+#include <QProcess>
+#include <QRect>
+
+namespace tessarine::test {
+
+/// A private X screen with a window manager, and a user's hands and eyes on it.
+class Display {
+public:
+    explicit Display(QSize size = {1280, 800});
+    ~Display();
+
+    /// The value for DISPLAY.
+    [[nodiscard]] const QString& name() const { return m_name; }
+
+    /// The id of a visible window whose title matches a regular expression; empty when there is none.
+    [[nodiscard]] QString findWindow(const QString& title) const;
+    /// Waits for such a window and gives it the keyboard.
+    [[nodiscard]] QString awaitWindow(const QString& title) const;
+    /// Waits until no such window is left.
+    [[nodiscard]] bool awaitClosed(const QString& title) const;
+    [[nodiscard]] QString titleOf(const QString& window) const;
+    /// Where the window's content lies on the screen.
+    [[nodiscard]] QRect geometryOf(const QString& window) const;
+
+    /// Presses keys named as xdotool names them, with blanks between them: "ctrl+s Return".
+    void press(const QString& keys) const;
+    void type(const QString& text) const;
+    /// Clicks at a point of a window.
+    void click(const QString& window, QPoint point, int button = 1) const;
+    /// Anything else that xdotool can do; gives what it printed.
+    QString xdotool(const QStringList& arguments) const;
+
+    /// The whole screen, or one window.
+    [[nodiscard]] QImage screenshot(const QString& window = {}) const;
+
+private:
+    [[nodiscard]] QProcessEnvironment environment() const;
+
+    QtTemporaryFolder m_folder;
+    QString m_name;
+    QProcess m_server;
+    QProcess m_windowManager;
+};
+
+} // namespace tessarine::test

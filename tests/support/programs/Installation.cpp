@@ -1,0 +1,114 @@
+#include "tests/support/programs/Installation.h"
+
+#include "tests/support/files/TestFolders.h"
+
+#include <QDir>
+
+#include <csignal>
+
+namespace tessarine::test {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Programs are large and never written to, so they are linked where the file system allows it.
+void copyPortableFolder(const fs::path& target) {
+    fs::create_directory(target);
+    for (const fs::directory_entry& entry : fs::directory_iterator(test::binFolder())) {
+        const fs::path copy = target / entry.path().filename();
+        const bool isProgram =
+            !entry.is_directory() && (entry.status().permissions() & fs::perms::owner_exec) != fs::perms::none;
+        std::error_code notLinked;
+        if (isProgram)
+            fs::create_hard_link(entry.path(), copy, notLinked);
+        if (!isProgram || notLinked)
+            fs::copy(entry.path(), copy, fs::copy_options::recursive);
+    }
+}
+
+} // namespace
+
+RunningProgram::RunningProgram(const QString& path, const QStringList& arguments, const QString& workingFolder,
+                               const QProcessEnvironment& environment) {
+    m_process.setProcessChannelMode(QProcess::MergedChannels);
+    m_process.setProcessEnvironment(environment);
+    m_process.setWorkingDirectory(workingFolder);
+    m_process.start(path, arguments);
+    EXPECT_TRUE(m_process.waitForStarted(kDeadlineMs)) << path << ": " << m_process.errorString();
+}
+
+RunningProgram::~RunningProgram() {
+    m_process.kill();
+    m_process.waitForFinished();
+    EXPECT_FALSE(output().contains("Sanitizer") || output().contains("runtime error:")) << output();
+    if (testing::Test::HasFailure())
+        std::cerr << "Output of " << m_process.program() << ":\n" << output() << '\n';
+}
+
+int RunningProgram::awaitExit(int deadlineMs) {
+    const bool ended = waitUntil([this] { return !isRunning(); }, deadlineMs);
+    return ended && m_process.exitStatus() == QProcess::NormalExit ? m_process.exitCode() : -1;
+}
+
+QString RunningProgram::output() {
+    if (m_process.isOpen())
+        m_output += m_process.readAll();
+    return QString::fromUtf8(m_output);
+}
+
+Installation::Installation(const Display* display) {
+    copyPortableFolder(toPath(binFolder()));
+    const std::pair<const char*, const char*> folders[] = {{"HOME", ""},
+                                                           {"XDG_CONFIG_HOME", "/config"},
+                                                           {"XDG_DATA_HOME", "/data"},
+                                                           {"XDG_RUNTIME_DIR", "/run"},
+                                                           {"TMPDIR", "/tmp"}};
+    for (const auto& [variable, name] : folders) {
+        fs::create_directory(toPath(homeFolder() + name));
+        fs::permissions(toPath(homeFolder() + name), fs::perms::owner_all);
+        m_environment.insert(variable, homeFolder() + name);
+    }
+    m_environment.remove("QT_QPA_PLATFORM");
+    if (display) {
+        m_environment.insert("DISPLAY", display->name());
+        m_environment.remove("SDL_VIDEODRIVER");
+    }
+    settings(programName(Program::EditorHub))->setValue("editor_port", hubPort());
+}
+
+Installation::~Installation() {
+    const bool allGone = waitUntil([this] {
+        const QList<qint64> processes = processesBelow(binFolder() + '/');
+        for (const qint64 process : processes)
+            kill(static_cast<pid_t>(process), SIGKILL);
+        return processes.isEmpty();
+    });
+    EXPECT_TRUE(allGone);
+}
+
+RunningProgram& Installation::start(Program program, const QStringList& arguments, const QString& workingFolder) {
+    return m_programs.emplace_back(binFolder() + '/' + programFileName(program), arguments,
+                                   workingFolder.isEmpty() ? homeFolder() : workingFolder, m_environment);
+}
+
+std::unique_ptr<QSettings> Installation::settings(const QString& application) const {
+    const QString path = QString("%1/config/%2/%3.conf").arg(homeFolder(), kOrganisationName, application);
+    return std::make_unique<QSettings>(path, QSettings::NativeFormat);
+}
+
+QList<qint64> Installation::processesOf(Program program) const {
+    return processesBelow(binFolder() + '/' + programFileName(program));
+}
+
+QList<qint64> Installation::processesBelow(const QString& pathStart) const {
+    QList<qint64> processes;
+    for (const QString& id : QDir("/proc").entryList({"[1-9]*"}, QDir::Dirs)) {
+        std::error_code gone;
+        if (fromPath(fs::read_symlink(toPath("/proc/" + id + "/exe"), gone)).startsWith(pathStart))
+            processes << id.toLongLong();
+    }
+    return processes;
+}
+
+} // namespace tessarine::test
