@@ -1,0 +1,92 @@
+#pragma once
+
+#include "assetcomposer/base/TTreeItem.h"
+#include "common/formats/xml/XmlElement.h"
+
+#include <memory>
+
+namespace tessarine::assets {
+
+class TBaseResource;
+
+/// Where the pivot of a new image lies. The numbers are those of the project file.
+enum class PivotPlacement { SourceCenter = 0, ResultCenter = 1 };
+
+struct ProjectOptions {
+    PivotPlacement hPivot = PivotPlacement::ResultCenter;
+    PivotPlacement vPivot = PivotPlacement::ResultCenter;
+    /// The transparent border of new images.
+    int vBorder = 0;
+    /// A container's dynamic flag is handed on to its images.
+    bool contDynSave = true;
+    bool showFontAlert = true;
+};
+
+/// The invisible root of the resource tree: the project file, its options, its bases and the claim on its folder.
+class TProject : public TTreeItem {
+public:
+    static constexpr char kFileName[] = "project.resproj";
+
+    explicit TProject(BaseContext& context);
+    /// Gives up the claim on the folder. It does not save.
+    ~TProject() override;
+
+    /// Makes this a new project in `folder` and claims it. False, without a message, when the folder is not empty.
+    [[nodiscard]] bool createProject(const QString& folder);
+    /// False, after telling the user why, when the project is held by another editor or cannot be read.
+    [[nodiscard]] bool open(const QString& folder, const QString& fileName = kFileName, bool exported = false);
+    /// Removes the "locked" marker for good, so that the project can be opened anew while this object still lives.
+    void releaseLock();
+    /// Puts the marker back after an opening that failed.
+    void claimFolder();
+
+    /// False after telling the user.
+    bool saveProjectFile();
+    /// Forces a save of every base. False when one failed.
+    bool saveBases(bool notify = true);
+    /// Asks every base for a throttled save.
+    void autoSaveBases();
+
+    /// Null when the name is taken (silently) or unusable (after a warning). The caller saves the project file.
+    TRootBase* addBase(const QString& name);
+    /// Takes the base out of the tree and the project file; its directory stays. False when that file was not written.
+    bool removeBase(TRootBase& base);
+    [[nodiscard]] TRootBase* firstBase() const;
+    [[nodiscard]] std::vector<TRootBase*> bases() const;
+    /// The first resource of that id in tree order, or null.
+    [[nodiscard]] TBaseResource* resourceById(int id);
+
+    /// Applies the border of every image and frame again.
+    void cropOldProjectImages();
+
+    /// Without a trailing "/".
+    [[nodiscard]] const QString& folder() const { return m_folder; }
+    [[nodiscard]] const QString& projectFile() const { return m_projectFile; }
+    [[nodiscard]] bool isExported() const { return m_exported; }
+    [[nodiscard]] ProjectOptions& options() { return m_options; }
+
+    /// Null for none. It hears nothing of the project's destruction.
+    void setObserver(TreeObserver* observer) { m_observer = observer; }
+
+    [[nodiscard]] ItemType type() const override { return ItemType::Project; }
+    [[nodiscard]] QString iconName() const override { return {}; }
+    [[nodiscard]] QString path() const override { return {}; }
+
+private:
+    friend class TTreeItem;
+
+    void readOptions();
+    TRootBase* openBase(const QString& name);
+
+    BaseContext& m_context;
+    TreeObserver* m_observer = nullptr;
+    ProjectOptions m_options;
+    std::unique_ptr<XmlElement> m_document;
+    QString m_folder;
+    QString m_projectFile;
+    bool m_hasDeclaration = false;
+    bool m_exported = false;
+    bool m_holdsLock = false;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "assetcomposer/base/TResourcesDir.h"
+#include "common/formats/xml/XmlElement.h"
+
+#include <QDateTime>
+
+namespace tessarine::assets {
+
+/// One resource base: a directory of the project and the ".vova" document that lists what is in it.
+class TRootBase : public TResourcesDir {
+public:
+    TRootBase(const QString& name, TProject& project);
+
+    /// Builds the tree from the base file, which is created when missing. A broken file is reported, and the base is
+    /// then empty and read-only.
+    void load();
+    /// Shows the atlases of an export's base. It is read-only.
+    void loadExported();
+    /// Puts a node for each atlas of an export beside the images and animations that it holds.
+    void linkLastExport(const QString& exportProjectFile);
+    /// Removes those nodes.
+    void unlinkLastExport();
+
+    /// Writes the base file; unless forced, only when the last save is long enough ago. `notify` tells LevelComposer.
+    /// False, after telling the user, when the file could not be written.
+    bool save(bool force, bool notify);
+    /// What every edit asks for.
+    void autoSave() { save(false, true); }
+    /// Saves, then deletes every file of the base's directory that no resource uses. False when it did not.
+    bool removeNotAddedResources();
+
+    [[nodiscard]] int nextId();
+    [[nodiscard]] int maxIntId() const { return m_maxIntId; }
+    /// Whether nothing has changed since the last export.
+    [[nodiscard]] bool validExport() const { return m_validExport; }
+    void setValidExport(bool valid);
+    [[nodiscard]] bool readOnly() const { return m_readOnly; }
+    [[nodiscard]] QString baseFilePath() const;
+    [[nodiscard]] QList<int> fontIds();
+
+    /// The "resources" element.
+    [[nodiscard]] XmlElement& document() const { return *m_document; }
+    /// Notes on an element that it was changed just now, which outdates the last export.
+    void stamp(XmlElement& element);
+
+    [[nodiscard]] QString iconName() const override { return "database"; }
+    bool setName(const QString&) override { return false; }
+    [[nodiscard]] bool canDrag() const override { return false; }
+    [[nodiscard]] bool canEdit() const override { return false; }
+    [[nodiscard]] bool canDelete() const override { return false; }
+
+private:
+    [[nodiscard]] bool readDocument();
+    void updateFileList(bool force);
+    void backUpWhenDue();
+
+    std::unique_ptr<XmlElement> m_document;
+    QDateTime m_lastSave;
+    QDateTime m_lastBackup;
+    qint64 m_saveIntervalSeconds;
+    int m_maxIntId = 0;
+    bool m_validExport = false;
+    bool m_readOnly = false;
+    bool m_hasDeclaration = false;
+};
+
+} // namespace tessarine::assets

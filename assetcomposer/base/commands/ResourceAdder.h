@@ -1,0 +1,69 @@
+#pragma once
+
+#include "assetcomposer/base/TResourcesDir.h"
+#include "common/environment/Progress.h"
+
+#include <QStringList>
+
+#include <optional>
+
+namespace tessarine::assets {
+
+/// "jpeg", "jpg" and "png".
+[[nodiscard]] const QStringList& imageSuffixes();
+
+/// Brings the files that the user chose into a folder: screens their names, refuses those inside the project and
+/// settles clashes by asking. The window runs the file dialogs and follows up with the selection.
+class ResourceAdder {
+public:
+    /// `lastDir`, where file dialogs start, follows the files that are taken.
+    ResourceAdder(BaseContext& context, Progress& progress, QString& lastDir)
+        : m_context(context), m_progress(progress), m_lastDir(lastDir) {}
+
+    /// Tells the user that a folder must be chosen first.
+    void showNoFolderNotice(bool forAnimation = false);
+
+    /// Gives the last image that was added, or null. `askParameters` runs once a file has passed the screening.
+    TImageResource* addImages(TResourcesDir& folder, const QStringList& files,
+                              const std::function<ImageParameters()>& askParameters = {});
+    /// The directory becomes a new folder with the images and directories below it.
+    void addImagesFromFolder(TResourcesDir& folder, const QString& directory);
+    /// It is named after the directory of the first file.
+    TAnimationResource* addAnimation(TResourcesDir& folder, const QStringList& files);
+    void addSounds(TResourcesDir& folder, const QStringList& files);
+    void addVideos(TResourcesDir& folder, const QStringList& files);
+    void addFonts(TResourcesDir& folder, const QStringList& files);
+    void add3DModels(TResourcesDir& folder, const QStringList& files);
+    /// `texture` may be empty.
+    TMPResource* addMagicParticles(TResourcesDir& folder, const QString& config, const QString& texture);
+    TConfigResource* addConfig(TResourcesDir& folder, const QString& file);
+    /// Adds a tile map's JSON file and the pictures of its tile sets, whose ids it writes into the copy.
+    TConfigResource* importTilesConfig(TResourcesDir& folder, const QString& file);
+
+    bool replaceImage(TImageResource& image, const QString& file);
+    void addAnimationFrames(TAnimationResource& animation, const QStringList& files);
+    /// Warns unless `files` is one file.
+    bool replaceAnimationFrame(TAnimationResource& animation, int frameIndex, const QStringList& files);
+
+private:
+    enum class Verdict { Add, Skip, Stop };
+
+    [[nodiscard]] bool checkFileName(const QString& path);
+    [[nodiscard]] QList<SourceFile> screen(const QStringList& files);
+    [[nodiscard]] bool liesOutsideProject(const TTreeItem& item, const QString& path);
+    /// Calls `add` for each file outside the project, until it says stop or the user cancels.
+    void addEach(TResourcesDir& folder, const QList<SourceFile>& files,
+                 const std::function<Verdict(const SourceFile&)>& add);
+    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, const SourceFile& file);
+    [[nodiscard]] Verdict settleMediaClash(TResourcesDir& folder, const SourceFile& file, ItemType type);
+    void noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice);
+    [[nodiscard]] std::optional<QString> animationName(TResourcesDir& folder, const QString& wanted);
+    void importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting);
+    [[nodiscard]] int addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink);
+
+    BaseContext& m_context;
+    Progress& m_progress;
+    QString& m_lastDir;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,22 @@
+#pragma once
+
+// The checks that walk the whole resource tree. Each tells the user its outcome.
+
+#include "assetcomposer/base/TProject.h"
+
+#include <QList>
+
+namespace tessarine::assets {
+
+/// Lists and marks the resources whose files are missing.
+void checkResourcesExist(TProject& project);
+
+/// Sets the use counts from the ids that LevelComposer uses, and deletes the other resources when asked.
+void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused);
+
+/// Makes the hit masks again that are missing or of the wrong size.
+void checkAndUpdateMasks(TProject& project);
+/// Makes all hit masks again.
+void recreateMasks(TProject& project);
+
+} // namespace tessarine::assets

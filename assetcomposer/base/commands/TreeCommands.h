@@ -1,0 +1,42 @@
+#pragma once
+
+// The commands that change the structure of the resource tree. Each asks and tells the user what it must.
+
+#include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/TResourcesDir.h"
+
+#include <QByteArray>
+#include <QList>
+
+namespace tessarine::assets {
+
+using TreeItems = QList<TTreeItem*>;
+
+/// Gives an item the name that the user typed, trimmed and in lower case.
+bool renameItem(TTreeItem& item, const QString& typedName);
+
+/// The payload of a drag. Every resource in it counts as used once more, by whoever receives it.
+[[nodiscard]] QByteArray beginDrag(TProject& project, const TreeItems& items);
+/// Takes those uses back, for a drag that ended inside the tree.
+void revokeDrag(const TreeItems& items);
+
+/// Moves items to `row` of a folder, for a drop and for Paste. Bases and containers are left out. When the folder
+/// cannot take one of the others, nothing moves. Gives the last item that moved, or null.
+TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
+
+/// Deletes items with their files, after one question when any may be in use. False when the user declined.
+bool deleteItems(const TreeItems& items);
+/// Deletes the resources of these ids, as LevelComposer asks, and saves.
+void deleteResourcesById(TProject& project, const QList<int>& ids);
+/// Asks, then deletes the files of the first base that no resource uses.
+void removeNotAddedResources(TProject& project);
+
+// Each gives the item that takes the folder's place, or null when the folder stays.
+TResourcesContainer* convertDirToContainer(TResourcesDir& folder);
+TResourcesDir* convertContainerToDir(TResourcesContainer& container);
+TAnimationResource* convertDirToAnimation(TResourcesDir& folder);
+
+/// Sees to it that the project holds the image of id 0, made from `systemImageFile`.
+void ensureSystemImage(TProject& project, const QString& systemImageFile);
+
+} // namespace tessarine::assets

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QPoint>
+
+#include <optional>
+
+namespace tessarine::assets {
+
+/// How a file becomes an image resource.
+struct ImageParameters {
+    /// Instead of the project's rule.
+    std::optional<QPoint> pivot;
+    /// Instead of the project's transparent border size.
+    std::optional<int> border;
+    /// Whether fully transparent margins are cut off.
+    bool crop = true;
+    /// The image of id 0: whole, without border, its pivot in the corner.
+    bool systemImage = false;
+    /// The new file is a touched-up copy of the old: the name, "dyn", "bss", "texture" and the source link stay.
+    bool keepSettings = false;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "assetcomposer/base/PlatformValue.h"
+#include "assetcomposer/base/SourceFile.h"
+#include "assetcomposer/base/TTreeItem.h"
+
+#include <QPoint>
+#include <QSize>
+
+#include <optional>
+
+namespace tessarine::assets {
+
+/// One picture file of a resource and all that the base stores about it. The fields are named like their attributes.
+struct TFrame {
+    explicit TFrame(TTreeItem& owner);
+
+    [[nodiscard]] QString folder() const { return owner->framesDirectory(); }
+    [[nodiscard]] QString filePath() const { return folder() + '/' + src; }
+
+    void readXml(const XmlElement& element);
+    /// Reads the entry of an exported atlas texture.
+    void readAtlasXml(const XmlElement& element);
+    /// While a platform is chosen, the four values that it may override are left alone.
+    void writeXml(XmlElement& element, int useCount);
+    void writePlatformOverrides(XmlElement& element);
+    /// Written with the next `writeXml`.
+    void setDynCont(bool dynamic) { m_newDynCont = dynamic; }
+
+    /// Makes a picture file this frame's own: cropped when asked, inside a border, stored in the frame's folder.
+    /// Gives the size of the source. Gives nothing, after telling the user, when file and frame stay as they were.
+    std::optional<QSize> takeFile(const SourceFile& file, int border, bool crop);
+    /// Replaces the border in the file by one of another size. False after telling the user.
+    bool setBorder(int border);
+    /// Takes the sizes from the file as it lies on disk.
+    void refreshSizes();
+    /// Where the project's options put the pivot of this picture, cropped from one of `sourceSize`.
+    [[nodiscard]] QPoint defaultPivot(QSize sourceSize) const;
+
+    TTreeItem* owner;
+    QString name;
+    /// The file name.
+    QString src;
+    /// The pivot, from the top left of the visible picture.
+    int px = 0;
+    int py = 0;
+    /// Where the visible picture lay in the source picture.
+    int cx = 0;
+    int cy = 0;
+    /// The size of the visible picture.
+    int cw = 0;
+    int ch = 0;
+    /// The border around the visible picture in the file.
+    int bs = 0;
+    /// The border size is the frame's own, not the project's.
+    bool bss = false;
+    /// Where the visible picture starts in the file.
+    int tx = 0;
+    int ty = 0;
+    bool hasmask = false;
+    /// The texture mode for packing; -1 for none.
+    PlatformValue<int> tm{QStringLiteral("tm"), PlatformValue<int>::Omitted, -1};
+    /// Not to be rotated when packed.
+    PlatformValue<bool> rm{QStringLiteral("rm"), PlatformValue<bool>::Written};
+    /// Not to be packed into an atlas.
+    PlatformValue<bool> dyn{QStringLiteral("dyn"), PlatformValue<bool>::Omitted};
+    PlatformValue<bool> dynNotAnim{QStringLiteral("dynNotAnim"), PlatformValue<bool>::Omitted};
+
+private:
+    void setVisibleSize(QSize size, int border);
+
+    std::optional<bool> m_newDynCont;
+};
+
+} // namespace tessarine::assets
