@@ -1,0 +1,15 @@
+#pragma once
+
+// Makes references follow new ids. Nothing is recorded or marked; the result says whether anything changed.
+
+#include "levelcomposer/model/items/PropertyOwner.h"
+
+namespace tessarine::level {
+
+/// Rewrites the references to screens and objects.
+bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds, bool withChildren = true);
+
+/// Rewrites the references to resources, fonts and texts. Also true when a listed text has a renumbered attachment.
+bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, bool withChildren = true);
+
+} // namespace tessarine::level
