@@ -52,7 +52,8 @@ public:
 
     QByteArray write(const XmlElement& root) {
         if (m_style.declaration) {
-            m_text += QString(R"(<?xml version="1.0" encoding="%1"?>)").arg(QString(m_style.encoding));
+            m_text += QString(R"(<?xml version="1.0" encoding="%1"%2?>)")
+                          .arg(m_style.encoding, m_style.standaloneNo ? R"( standalone="no")" : "");
             endLine();
         }
         writeElement(root, 0);

@@ -20,6 +20,8 @@ struct XmlStyle {
     /// Blanks a level; a negative number writes everything on one line.
     int indent = 4;
     bool declaration = true;
+    /// Adds standalone="no" to the declaration.
+    bool standaloneNo = false;
     bool byteOrderMark = false;
     /// Characters that the encoding lacks are written as character references.
     QByteArray encoding = "UTF-8";

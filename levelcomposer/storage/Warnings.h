@@ -1,0 +1,23 @@
+#pragma once
+
+#include "common/environment/Prompts.h"
+#include "common/files/qt/QtFiles.h"
+#include "levelcomposer/model/Messages.h"
+
+namespace tessarine::level {
+
+/// Shows a warning titled "Error". Gives false, so that a failing operation can return it.
+inline bool reportError(Prompts& prompts, const QString& text, const QString& details = {}) {
+    prompts.ask({.severity = Severity::Warning, .title = message(Message::Error), .text = text, .details = details});
+    return false;
+}
+
+/// Whether a file operation worked. When not, shows `which` with the path, and the system's reason as its details.
+template <typename Outcome>
+[[nodiscard]] bool succeeded(const Outcome& outcome, Prompts& prompts, Message which, const QString& path = {}) {
+    if (outcome)
+        return true;
+    return reportError(prompts, path.isEmpty() ? message(which) : message(which).arg(path), reasonOf(outcome));
+}
+
+} // namespace tessarine::level

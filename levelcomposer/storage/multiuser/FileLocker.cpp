@@ -1,0 +1,123 @@
+#include "levelcomposer/storage/multiuser/FileLocker.h"
+
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QFileInfo>
+
+#include <cerrno>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kLogLevel = 5;
+constexpr int kPollMs = 20;
+constexpr int kMsPerSecond = 1000;
+
+} // namespace
+
+FileLocker::FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait)
+    : m_dirName(std::move(dirName)), m_fileName(std::move(fileName)), m_userInfo(std::move(userInfo)), m_wait(wait) {
+    writeLog(kLogLevel, QString("FileLocker create. m_dirName: %1 , m_fileName: %2 , m_userInfo %3")
+                            .arg(m_dirName, m_fileName, m_userInfo));
+}
+
+FileLocker::FileLocker(FileLocker&& other) noexcept
+    : m_dirName(other.m_dirName), m_fileName(other.m_fileName), m_userInfo(other.m_userInfo), m_wait(other.m_wait),
+      m_error(other.m_error), m_locked(std::exchange(other.m_locked, false)), m_keepLockFile(other.m_keepLockFile) {}
+
+FileLocker::~FileLocker() {
+    if (m_locked && !m_keepLockFile)
+        remove("~FileLocker");
+}
+
+void FileLocker::setInfo(const QString& dirName, const QString& fileName, const QString& userInfo) {
+    m_dirName = dirName;
+    m_fileName = fileName;
+    m_userInfo = userInfo;
+    m_locked = m_keepLockFile = false;
+    writeLog(
+        kLogLevel,
+        QString("FileLocker set info m_dirName: %1 , m_fileName: %2 , m_userInfo %3").arg(dirName, fileName, userInfo));
+}
+
+QString FileLocker::path() const {
+    return m_dirName.endsWith('/') ? QString(m_dirName + m_fileName) : QString(m_dirName + '/' + m_fileName);
+}
+
+bool FileLocker::lock(bool keepLockFile) {
+    writeLog(kLogLevel, QString("start to lock file %1. keepLockFile %2").arg(path(), QString::number(keepLockFile)));
+    // Counting the pauses keeps the wait right when the time of day is changed.
+    int waitedMs = 0;
+    for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
+        if (attempt == Attempt::Failed)
+            return false;
+        if (waitedMs / kMsPerSecond > m_wait.seconds) {
+            if (!removeOwnStaleLock())
+                return false;
+            waitedMs = 0;
+        }
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        m_wait.clock->sleep(kPollMs);
+        waitedMs += kPollMs;
+    }
+    m_locked = true;
+    m_keepLockFile = keepLockFile;
+    writeLog(kLogLevel, "lock file succeed");
+    return true;
+}
+
+FileLocker::Attempt FileLocker::tryCreate() {
+    // Exclusive creation lets only one of two editors win.
+    QFile file(path());
+    if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly)) {
+        m_error = file.errorString();
+        // The holder may have let go between the attempt and this look.
+        return lockFileExists() || m_error == qt_error_string(EEXIST) ? Attempt::Busy : Attempt::Failed;
+    }
+    const QByteArray owner = m_userInfo.toUtf8();
+    if (file.write(owner) == owner.size() && file.flush())
+        return Attempt::Taken;
+    m_error = file.errorString();
+    file.remove();
+    return Attempt::Failed;
+}
+
+bool FileLocker::removeOwnStaleLock() {
+    const QString holder = QString::fromUtf8(readFile(path()).valueOr({}));
+    if (holder == m_userInfo && QFile::remove(path()))
+        return true;
+    m_error = QObject::tr("File has been locked by user (%1)\n%2/%3").arg(holder, m_dirName, m_fileName);
+    return false;
+}
+
+void FileLocker::unlock() {
+    if (m_locked)
+        remove("unlock");
+}
+
+void FileLocker::removeLockFile() {
+    remove("removeLockFile");
+}
+
+void FileLocker::remove(const QString& operation) {
+    QFile::remove(path());
+    m_locked = false;
+    writeLog(kLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
+}
+
+LockHolder FileLocker::lockState() const {
+    const Result<QByteArray> holder = readFile(path());
+    if (!holder)
+        return LockHolder::Nobody;
+    return QString::fromUtf8(*holder) == m_userInfo ? LockHolder::ThisUser : LockHolder::OtherUser;
+}
+
+bool FileLocker::lockFileExists() const {
+    return QFileInfo::exists(path());
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,1 @@
+-- Functions written here are bundled ahead of the scripts of every exported project.

@@ -1,0 +1,7 @@
+#!/bin/sh
+# Runs after a multi-user export with the default build. Add your studio's own steps below.
+#   $1  the platform's "os" from Platform.sets
+#   $2  the platform's "pv", its folder below "platforms" in the build
+set -eu
+
+echo "Exported for $1 into platforms/$2."
