@@ -1,0 +1,193 @@
+#include "editorhub/app/MainWindow.h"
+
+#include "common/link/ServerOptions.h"
+#include "common/ui/AboutDialog.h"
+#include "common/ui/Icons.h"
+#include "common/ui/Windows.h"
+#include "editorhub/app/CommandsHelp.h"
+#include "editorhub/app/ServerOptionsDialog.h"
+#include "editorhub/app/ServersStatus.h"
+
+#include <QBoxLayout>
+#include <QCloseEvent>
+#include <QFontDatabase>
+#include <QGroupBox>
+#include <QLabel>
+#include <QMenuBar>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QScrollArea>
+#include <QSystemTrayIcon>
+#include <QTabWidget>
+
+namespace tessarine::hub {
+
+namespace {
+
+QPlainTextEdit* createTextView(const char* name, const QString& text = {}) {
+    constexpr int kMostLines = 100'000;
+    auto* view = new QPlainTextEdit(text);
+    view->setObjectName(name);
+    view->setReadOnly(true);
+    view->setMaximumBlockCount(kMostLines);
+    view->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+    return view;
+}
+
+QWidget* withMargins(QWidget* content) {
+    auto* page = new QWidget;
+    (new QVBoxLayout(page))->addWidget(content);
+    return page;
+}
+
+} // namespace
+
+MainWindow::MainWindow(EditorDataTransfer& hub, ProcessStarter& starter, Prompts& prompts)
+    : m_hub(hub), m_starter(starter), m_prompts(prompts), m_logs(createTextView("logs")),
+      m_debuggerLogs(createTextView("debuggerLogs")), m_about(new AboutDialog(this)) {
+    setWindowTitle(tr("Editor Hub"));
+    resize(820, 431);
+
+    auto* tabs = new QTabWidget;
+    tabs->addTab(createStateTab(), tr("State"));
+    tabs->addTab(createLogsTab(), tr("Logs"));
+    tabs->addTab(withMargins(m_debuggerLogs), tr("Debugger Logs"));
+    tabs->addTab(createCommandsTab(), tr("Commands"));
+    setCentralWidget(withMargins(tabs));
+    m_about->addSection(tr("Commands"), createTextView("aboutCommands", commandsHelpText()));
+    m_about->resize(520, 458);
+    createMenus();
+    if (QSystemTrayIcon::isSystemTrayAvailable())
+        createTrayIcon();
+
+    connect(&hub, &EditorDataTransfer::logMessage, this, &MainWindow::showLogMessage);
+    connect(&hub, &EditorDataTransfer::projectAdded, this, &MainWindow::addProjectRow);
+    connect(&hub, &EditorDataTransfer::projectsRemoved, this, [this] { qDeleteAll(findChildren<ServersStatus*>()); });
+    connect(&hub, &EditorDataTransfer::changePortMessage, this, &MainWindow::showPortProblem, Qt::QueuedConnection);
+    const auto yieldToOtherHub = [this](const QString& message) {
+        showPortProblem(message);
+        emit quitRequested();
+    };
+    connect(&hub, &EditorDataTransfer::stopServer, this, yieldToOtherHub, Qt::QueuedConnection);
+}
+
+QWidget* MainWindow::createStateTab() {
+    auto* content = new QWidget;
+    auto* layout = new QVBoxLayout(content);
+    m_rows = new QVBoxLayout;
+    m_rows->addWidget(ServersStatus::createHeader());
+    layout->addLayout(m_rows);
+    layout->addStretch();
+
+    auto* area = new QScrollArea;
+    area->setWidgetResizable(true);
+    area->setWidget(content);
+    return withMargins(area);
+}
+
+QWidget* MainWindow::createLogsTab() {
+    auto* logButton = new QPushButton(icon("log"), tr("Start Log"));
+    logButton->setObjectName("logButton");
+    logButton->setCheckable(true);
+    connect(logButton, &QPushButton::clicked, this, [this, logButton](bool checked) {
+        logButton->setText(checked ? tr("Stop Log") : tr("Start Log"));
+        checked ? m_hub.startLog() : m_hub.stopLog();
+    });
+    auto* clearButton = new QPushButton(icon("delete"), tr("Clear Logs"));
+    clearButton->setObjectName("clearLogs");
+    connect(clearButton, &QPushButton::clicked, m_logs, &QPlainTextEdit::clear);
+    auto* legend = new QLabel(
+        tr("LC - LevelComposer, TC - Text Composer, AC - Asset Composer, SR - Server, VE - Viewer, EX - Export"));
+    legend->setWordWrap(true);
+
+    auto* tools = new QHBoxLayout;
+    tools->addWidget(logButton);
+    tools->addWidget(clearButton);
+    tools->addWidget(legend, 1);
+    auto* page = new QWidget;
+    auto* layout = new QVBoxLayout(page);
+    layout->addLayout(tools);
+    layout->addWidget(m_logs);
+    return page;
+}
+
+QWidget* MainWindow::createCommandsTab() {
+    auto* group = new QGroupBox(tr("Commands"));
+    (new QHBoxLayout(group))->addWidget(createTextView("commands", commandsHelpText()));
+    return withMargins(group);
+}
+
+void MainWindow::createMenus() {
+    QMenu* edit = menuBar()->addMenu(tr("Edit"));
+    edit->addAction(icon("settings"), tr("Options..."), this, &MainWindow::editOptions)->setObjectName("actionOptions");
+    edit->addSeparator();
+    m_quitAction = edit->addAction(icon("quit"), tr("&Quit"), this, &MainWindow::stopServer);
+    m_quitAction->setObjectName("actionQuit");
+    menuBar()->addMenu(tr("Help"))->addAction(icon("about"), tr("About..."), m_about, &QWidget::show);
+}
+
+void MainWindow::createTrayIcon() {
+    auto* menu = new QMenu(this);
+    menu->addAction(icon("editor-hub"), tr("&Control Panel"), this, &MainWindow::showMainWnd);
+    menu->addSeparator();
+    menu->addAction(m_quitAction);
+    m_tray = new QSystemTrayIcon(icon("editor-hub"), this);
+    m_tray->setToolTip(windowTitle());
+    m_tray->setContextMenu(menu);
+    m_tray->show();
+}
+
+void MainWindow::showMainWnd() {
+    showNormal();
+    if (x() < 0 || y() < 0)
+        move(std::max(x(), 0), std::max(y(), 0));
+    bringToFront(*this);
+}
+
+void MainWindow::closeEvent(QCloseEvent* event) {
+    if (livesInTray()) {
+        hide();
+        event->ignore();
+    } else {
+        emit quitRequested();
+    }
+}
+
+void MainWindow::addProjectRow(EditorHubManager* project) {
+    auto* row = new ServersStatus(project->projectKey());
+    m_rows->addWidget(row);
+    connect(project, &EditorHubManager::projectNameChanged, row, &ServersStatus::setProjectName);
+    connect(project, &EditorHubManager::peerStateChanged, row, &ServersStatus::setState);
+    connect(row, &ServersStatus::startEditor, this, [this](const ProcessCall& call) {
+        if (const Result<qint64> started = m_starter.startDetached(call); !started)
+            showLogMessage(QString::fromStdString(started.reason()), LogChannel::General);
+    });
+}
+
+void MainWindow::showLogMessage(const QString& message, LogChannel channel) {
+    (channel == LogChannel::Debugger ? m_debuggerLogs : m_logs)->appendPlainText(message);
+}
+
+void MainWindow::showPortProblem(const QString& message) {
+    showMainWnd();
+    m_prompts.warn(windowTitle(), message);
+}
+
+void MainWindow::editOptions() {
+    if (ServerOptionsDialog(m_prompts, this).exec() == QDialog::Accepted)
+        m_hub.restartMainServer(ServerOptions::readServerOptions().port);
+}
+
+void MainWindow::stopServer() {
+    showMainWnd();
+    const QString question =
+        tr("This action will close all editors connected to server.") + "\n\n" + tr("Do you want to continue?");
+    if (m_prompts.ask({Severity::Question, windowTitle(), question, Answer::Ok | Answer::Cancel}) == Answer::Ok) {
+        m_hub.stopAllEditors();
+        emit quitRequested();
+    } else if (livesInTray()) {
+        hide();
+    }
+}
+
+} // namespace tessarine::hub

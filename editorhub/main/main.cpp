@@ -1,0 +1,59 @@
+#include "common/link/HubConnection.h"
+#include "common/ui/Icons.h"
+#include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/Windows.h"
+#include "editorhub/app/MainWindow.h"
+
+#include <QApplication>
+
+using namespace tessarine;
+
+namespace {
+
+int runWithWindow(hub::EditorDataTransfer& hub, ProcessStarter& starter) {
+    QApplication::setWindowIcon(icon("editor-hub"));
+    QApplication::setQuitOnLastWindowClosed(false);
+    MessageBoxPrompts prompts;
+    hub::MainWindow window(hub, starter, prompts);
+    prompts.setWindow(&window);
+    QObject::connect(&window, &hub::MainWindow::quitRequested, &QCoreApplication::quit);
+    // The editor that has just started the hub keeps the keyboard.
+    window.setAttribute(Qt::WA_ShowWithoutActivating);
+    window.setVisible(!window.livesInTray());
+    return QApplication::exec();
+}
+
+int runUnattended(hub::EditorDataTransfer& hub) {
+    const auto endWith = [](int exitCode) {
+        return [exitCode](const QString& message) {
+            qWarning("%s", qUtf8Printable(message));
+            QCoreApplication::exit(exitCode);
+        };
+    };
+    QObject::connect(&hub, &hub::EditorDataTransfer::stopServer, endWith(EXIT_SUCCESS));
+    QObject::connect(&hub, &hub::EditorDataTransfer::changePortMessage, endWith(EXIT_FAILURE));
+
+    // Long enough for the program that started the hub to come back and find it.
+    constexpr int kIdleCheckMs = 15'000;
+    QTimer idleCheck;
+    idleCheck.callOnTimeout([&hub] {
+        if (!hub.hasClients())
+            QCoreApplication::quit();
+    });
+    if (QCoreApplication::arguments().contains(kHubUntilIdleOption))
+        idleCheck.start(kIdleCheckMs);
+    return QApplication::exec();
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    allowRunningWithoutDisplay();
+    const QApplication application(argc, argv);
+    introduceProgram(Program::EditorHub);
+
+    SystemProcessStarter starter;
+    hub::EditorDataTransfer hub(starter);
+    hub.start(ServerOptions::readServerOptions().port);
+    return isUnattended() ? runUnattended(hub) : runWithWindow(hub, starter);
+}

@@ -1,0 +1,135 @@
+#include "editorhub/server/EditorDataTransfer.h"
+
+#include "common/link/ServerOptions.h"
+
+#include <QJsonObject>
+
+namespace tessarine::hub {
+
+EditorDataTransfer::EditorDataTransfer(ProcessStarter& starter) : m_starter(starter) {
+    connect(&m_probe, &PortProbe::finished, this, &EditorDataTransfer::onProbed);
+}
+
+void EditorDataTransfer::start(int port) {
+    m_port = port;
+    m_probe.start(port);
+}
+
+void EditorDataTransfer::onProbed(PortProbe::Occupant occupant) {
+    switch (occupant) {
+    case PortProbe::Occupant::Nobody:
+        createMainServer();
+        // Two editors that start together each start a hub, and the slower one finds the port taken only now.
+        if (!m_mainServer->isListening() && !std::exchange(m_probedTwice, true)) {
+            m_mainServer.reset();
+            m_probe.start(m_port);
+        }
+        break;
+    case PortProbe::Occupant::AnotherHub:
+        emit stopServer(tr("The server is already running on this port, stopping this copy!"));
+        break;
+    case PortProbe::Occupant::AnotherProgram:
+        emit changePortMessage(
+            tr("There is some program already running on this port, please change port and restart the server!"));
+        break;
+    }
+}
+
+void EditorDataTransfer::createMainServer() {
+    m_mainServer = std::make_unique<EditorHubServer>(m_port);
+    m_nextProjectPort = m_port + 1;
+    connect(m_mainServer.get(), &EditorHubServer::messageReceived, this, &EditorDataTransfer::acceptDataObject);
+    adopt(*m_mainServer);
+}
+
+void EditorDataTransfer::adopt(EditorHubServer& server) {
+    server.setLogging(m_logging);
+    connect(&server, &EditorHubServer::sendLogs, this, &EditorDataTransfer::logMessage);
+    emit logMessage(server.statusText(), LogChannel::General);
+}
+
+void EditorDataTransfer::restartMainServer(int port) {
+    if (!isServing() || port == m_port)
+        return;
+    const std::unique_ptr<EditorHubServer> oldServer = std::move(m_mainServer);
+    disconnect(oldServer.get(), &EditorHubServer::messageReceived, this, nullptr);
+    m_projectServers.clear();
+    emit projectsRemoved();
+
+    // The new port is open before anybody is sent there; an editor that found it closed would start a second hub.
+    m_port = port;
+    createMainServer();
+    oldServer->sendToAll({peer::kHub, peer::kAll, Command::Reconnect});
+    oldServer->waitUntilSent();
+}
+
+void EditorDataTransfer::stopAllEditors() {
+    if (!isServing())
+        return;
+    m_mainServer->sendToAll({peer::kHub, peer::kAll, Command::StopEditor});
+    m_mainServer->waitUntilSent();
+}
+
+bool EditorDataTransfer::hasClients() const {
+    return isServing() && !m_mainServer->connections().empty();
+}
+
+void EditorDataTransfer::acceptDataObject(EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
+    m_mainServer->logReceived(text);
+    if (message.to != peer::kHub)
+        return;
+    if (message.command == Command::GetPort && message.hasParams())
+        answerPortRequest(*sender, message);
+    else if (message.command == Command::IsServerUp)
+        m_mainServer->sendToAll({peer::kHub, peer::kHub, Command::ServerUp});
+    else if (message.command == Command::IsConnectedServer)
+        sender->send({peer::kHub, message.from, Command::IsConnectedServer});
+}
+
+void EditorDataTransfer::answerPortRequest(EditorClient& sender, const LinkMessage& request) {
+    const QJsonObject params = request.params.toObject();
+    const QString key = params[params.contains("token") ? "token" : "path"].toString();
+    EditorHubManager* project = projectServerFor(key);
+    if (!project)
+        return;
+    project->setProjectName(params["name"].toString());
+    sender.send({peer::kHub, request.from, Command::GetPort, QJsonObject{{"port", project->port()}, {"path", key}}});
+}
+
+EditorHubManager* EditorDataTransfer::projectServerFor(const QString& key) {
+    for (const auto& project : m_projectServers) {
+        if (project->projectKey().compare(key, Qt::CaseInsensitive) == 0)
+            return project.get();
+    }
+    for (int port = m_nextProjectPort; port <= ServerOptions::kHighestPort; ++port) {
+        auto project = std::make_unique<EditorHubManager>(port, key, m_starter);
+        if (!project->isListening())
+            continue;
+        m_nextProjectPort = port + 1;
+        adopt(*project);
+        emit projectAdded(project.get());
+        return m_projectServers.emplace_back(std::move(project)).get();
+    }
+    return nullptr;
+}
+
+void EditorDataTransfer::startLog() {
+    setLogging(true);
+}
+
+void EditorDataTransfer::stopLog() {
+    setLogging(false);
+}
+
+void EditorDataTransfer::setLogging(bool logging) {
+    if (!isServing())
+        return;
+    constexpr int kMarks = 34;
+    emit logMessage((logging ? "Log started" : "Log stopped") + QString(kMarks, '!'), LogChannel::General);
+    m_logging = logging;
+    m_mainServer->setLogging(logging);
+    for (const auto& project : m_projectServers)
+        project->setLogging(logging);
+}
+
+} // namespace tessarine::hub

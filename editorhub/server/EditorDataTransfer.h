@@ -1,0 +1,58 @@
+#pragma once
+
+#include "editorhub/server/EditorHubManager.h"
+#include "editorhub/server/PortProbe.h"
+
+#include <memory>
+#include <vector>
+
+namespace tessarine::hub {
+
+/// The hub itself: serves the main port, where editors find it, and gives each project a server of its own.
+class EditorDataTransfer : public QObject {
+    Q_OBJECT
+
+public:
+    explicit EditorDataTransfer(ProcessStarter& starter);
+
+    /// Serves the port, unless the probe finds it taken.
+    void start(int port);
+    /// Moves to another port and tells the editors to follow. Does nothing while it is not serving.
+    void restartMainServer(int port);
+    void stopAllEditors();
+
+    void startLog();
+    void stopLog();
+
+    [[nodiscard]] bool isServing() const { return m_mainServer != nullptr; }
+    [[nodiscard]] bool hasClients() const;
+
+signals:
+    /// Another hub serves the port, so this one should end.
+    void stopServer(const QString& message);
+    /// Something that is no hub holds the port.
+    void changePortMessage(const QString& message);
+    void logMessage(const QString& message, tessarine::hub::LogChannel channel);
+    void projectAdded(tessarine::hub::EditorHubManager* project);
+    void projectsRemoved();
+
+private:
+    void onProbed(PortProbe::Occupant occupant);
+    void createMainServer();
+    void adopt(EditorHubServer& server);
+    void acceptDataObject(EditorClient* sender, const LinkMessage& message, const QByteArray& text);
+    void answerPortRequest(EditorClient& sender, const LinkMessage& request);
+    EditorHubManager* projectServerFor(const QString& key);
+    void setLogging(bool logging);
+
+    ProcessStarter& m_starter;
+    PortProbe m_probe;
+    bool m_probedTwice = false;
+    int m_port = 0;
+    int m_nextProjectPort = 0;
+    bool m_logging = false;
+    std::unique_ptr<EditorHubServer> m_mainServer;
+    std::vector<std::unique_ptr<EditorHubManager>> m_projectServers;
+};
+
+} // namespace tessarine::hub

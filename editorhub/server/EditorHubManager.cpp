@@ -1,0 +1,234 @@
+#include "editorhub/server/EditorHubManager.h"
+
+#include "editorhub/server/Peers.h"
+
+namespace tessarine::hub {
+
+namespace {
+
+constexpr int kExportWatchMs = 250;
+
+LogChannel channelOf(const QString& senderId) {
+    return senderId == peer::kViewer || senderId == peer::kDebugger ? LogChannel::Debugger : LogChannel::General;
+}
+
+/// What tells LevelComposer that another editor is not running.
+std::optional<Command> stoppedCommandOf(Program program) {
+    if (program == Program::AssetComposer)
+        return Command::AssetComposerStopped;
+    if (program == Program::TextComposer)
+        return Command::TextComposerStopped;
+    return std::nullopt;
+}
+
+bool isEditor(std::optional<Program> program) {
+    return program && program != Program::Viewer && program != Program::Export;
+}
+
+QByteArray undefinedCommandReport(const LinkMessage& message) {
+    const QByteArray report = "Got undefined command.\n";
+    return message.hasParams() ? report + "command number is :" + QByteArray::number(message.params.toInt()) : report;
+}
+
+} // namespace
+
+EditorHubManager::EditorHubManager(int port, QString projectKey, ProcessStarter& starter)
+    : EditorHubServer(port), m_projectKey(std::move(projectKey)), m_starter(starter) {
+    connect(this, &EditorHubServer::messageReceived, this, &EditorHubManager::handleMessage);
+    connect(this, &EditorHubServer::connectionClosed, this, [this](const EditorClient* connection) {
+        for (const auto& [program, registration] : std::map(m_peers)) {
+            if (registration.connection == connection)
+                unregister(program);
+        }
+    });
+    m_exportWatch.callOnTimeout(this, &EditorHubManager::watchStartingExport);
+}
+
+void EditorHubManager::setProjectName(const QString& name) {
+    if (!name.isEmpty())
+        emit projectNameChanged(name);
+}
+
+void EditorHubManager::handleMessage(EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
+    logReceived(text, channelOf(message.from));
+    if (message.to != peer::kHub)
+        return forward(sender, message, text);
+
+    switch (message.command) {
+    case Command::Register:
+        return registerPeer(*sender, message);
+    case Command::StartEditor:
+        return startEditor(*sender, message);
+    case Command::StopEditor:
+        return stopEditor(message);
+    case Command::Ping:
+        if (message.from == peer::kViewer && !deliverPendingViewerMessage())
+            sendTo(Program::Viewer, {peer::kHub, message.from, Command::Pong});
+        return;
+    case Command::UndefinedCommand:
+        return log("from editor: \n %1 \n", undefinedCommandReport(message), LogChannel::General);
+    default:
+        return;
+    }
+}
+
+void EditorHubManager::forward(const EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
+    // Editors quit, lock themselves or empty a folder on the word of these two, so nobody else may use their names.
+    if (message.from == peer::kHub || (message.from == peer::kExport && sender != connectionOf(Program::Export)))
+        return;
+
+    if (message.to == peer::kAll) {
+        if (message.from == peer::kExport && message.command == Command::EndExport)
+            m_exportUnderWay = false;
+        logSent(text);
+        for (EditorClient* connection : connections())
+            connection->writeData(text);
+        return;
+    }
+
+    const std::optional<Program> addressee =
+        message.to == peer::kDebugger ? Program::LevelComposer : programOfPeer(message.to);
+    if (addressee == Program::Viewer)
+        return forwardToViewer(message, text);
+    if (addressee == Program::LevelComposer)
+        deliverPendingViewerMessage();
+    if (addressee)
+        sendTo(*addressee, text, message.from, message.answer || addressee == Program::Export);
+}
+
+void EditorHubManager::forwardToViewer(const LinkMessage& message, const QByteArray& text) {
+    if (connectionOf(Program::Viewer))
+        m_pendingViewerMessage = {text, message.from};
+    if (std::exchange(m_viewerMayReceive, false))
+        sendTo(Program::Viewer, text, message.from, true);
+}
+
+bool EditorHubManager::deliverPendingViewerMessage() {
+    const std::optional<PendingMessage> pending = std::exchange(m_pendingViewerMessage, std::nullopt);
+    if (pending)
+        sendTo(Program::Viewer, pending->text, pending->senderId, true);
+    return pending.has_value();
+}
+
+void EditorHubManager::registerPeer(EditorClient& sender, const LinkMessage& message) {
+    const std::optional<Program> program = programOfPeer(message.from);
+    if (!program)
+        return;
+    const bool isViewer = program == Program::Viewer;
+    // A program that reopens its project may be back before the end of its old connection has been noticed.
+    if (EditorClient* old = connectionOf(*program); old && !old->isConnected())
+        unregister(*program);
+    if (connectionOf(*program)) {
+        if (!isViewer)
+            sender.send({peer::kHub, message.from, Command::RegisterFailed, "Project is already opened!"});
+        return;
+    }
+
+    LinkMessage reply{peer::kHub, message.from, Command::Register};
+    if (connectionOf(Program::Export))
+        reply.params = kReadOnlyNotice;
+    else if (connectionOf(Program::Viewer))
+        reply.params = kViewerStartedNotice;
+
+    const QString buildSuffix = isViewer ? QString() : message.params.toString();
+    m_peers[*program] = {&sender, buildSuffix};
+    sendTo(*program, reply);
+    if (isViewer) {
+        m_viewerMayReceive = true;
+        announceToEditors(Command::ViewerStarted);
+    } else if (program == Program::Export) {
+        m_exportUnderWay = true;
+        m_exportWatch.stop();
+    }
+    emit peerStateChanged(*program, true, buildSuffix);
+}
+
+void EditorHubManager::unregister(Program program) {
+    m_peers.erase(program);
+    if (const std::optional<Command> stopped = stoppedCommandOf(program)) {
+        sendTo(Program::LevelComposer, {peer::kHub, peer::kAll, *stopped});
+    } else if (program == Program::Viewer) {
+        m_viewerMayReceive = true;
+        announceToEditors(Command::ViewerStopped);
+    } else if (program == Program::Export) {
+        endAbandonedExport();
+    }
+    emit peerStateChanged(program, false, {});
+}
+
+void EditorHubManager::startEditor(const EditorClient& sender, const LinkMessage& message) {
+    const std::optional<Program> program = programOfPeer(message.params["name"].toString());
+    if (!program || program == Program::Viewer)
+        return;
+    if (connectionOf(*program)) {
+        if (isEditor(program))
+            sendTo(*program, {peer::kHub, peerIdOf(*program), Command::EditorOnTop});
+        return;
+    }
+
+    const std::optional<Program> asker = programOfPeer(message.from);
+    const QString buildSuffix = isEditor(asker) && connectionOf(*asker) ? m_peers[*asker].buildSuffix : QString();
+    if (program == Program::Export) {
+        m_exportUnderWay = true;
+        sendToAll({peer::kHub, peer::kAll, Command::ReadMode});
+    }
+    const std::optional<ProcessCall> call = requestedCall(*program, message.params, buildSuffix, sender.isLocal());
+    const qint64 process = call ? m_starter.startDetached(*call).valueOr(0) : 0;
+    if (program == Program::Export) {
+        m_exportProcess = process;
+        m_exportWatch.start(kExportWatchMs);
+        watchStartingExport();
+    }
+}
+
+void EditorHubManager::watchStartingExport() {
+    if (m_exportProcess != 0 && m_starter.isRunning(m_exportProcess))
+        return;
+    m_exportWatch.stop();
+    endAbandonedExport();
+}
+
+void EditorHubManager::endAbandonedExport() {
+    if (std::exchange(m_exportUnderWay, false))
+        sendToAll({peer::kExport, peer::kAll, Command::EndExport, ""});
+}
+
+void EditorHubManager::stopEditor(const LinkMessage& message) {
+    const std::optional<Program> program = programOfPeer(message.params.toString());
+    if (!isEditor(program))
+        return;
+    if (connectionOf(*program))
+        sendTo(*program, {peer::kHub, peerIdOf(*program), Command::StopEditor});
+    else if (const std::optional<Command> stopped = stoppedCommandOf(*program))
+        sendTo(Program::LevelComposer, {peer::kHub, message.from, *stopped});
+}
+
+EditorClient* EditorHubManager::connectionOf(Program program) const {
+    const auto found = m_peers.find(program);
+    return found == m_peers.end() ? nullptr : found->second.connection;
+}
+
+void EditorHubManager::sendTo(Program program, const QByteArray& text, const QString& senderId, bool reportMissing) {
+    logSent(text, program == Program::Viewer ? LogChannel::Debugger : channelOf(senderId));
+    if (EditorClient* connection = connectionOf(program)) {
+        connection->writeData(text);
+    } else if (reportMissing) {
+        const QString name = program == Program::Viewer ? "Viewer" : programName(program);
+        sendToAll({peer::kHub, senderId, Command::ShowError, name + " is not connected or not Running."});
+    }
+}
+
+void EditorHubManager::sendTo(Program program, const LinkMessage& message) {
+    sendTo(program, message.toText(), peer::kHub, true);
+}
+
+void EditorHubManager::announceToEditors(Command command) {
+    const QByteArray text = LinkMessage{peer::kHub, peer::kAll, command}.toText();
+    logSent(text);
+    for (EditorClient* connection : connections()) {
+        if (connection != connectionOf(Program::Viewer) && connection != connectionOf(Program::Export))
+            connection->writeData(text);
+    }
+}
+
+} // namespace tessarine::hub

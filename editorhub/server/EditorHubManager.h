@@ -1,0 +1,71 @@
+#pragma once
+
+#include "common/environment/ProcessStarter.h"
+#include "common/environment/Programs.h"
+#include "editorhub/server/EditorHubServer.h"
+
+#include <QTimer>
+
+#include <map>
+
+namespace tessarine::hub {
+
+/// The server of one project: registers one program of each kind, routes their messages and starts editors.
+class EditorHubManager : public EditorHubServer {
+    Q_OBJECT
+
+public:
+    EditorHubManager(int port, QString projectKey, ProcessStarter& starter);
+
+    /// The folder, or the token, by which the project was first asked for.
+    [[nodiscard]] const QString& projectKey() const { return m_projectKey; }
+    void setProjectName(const QString& name);
+
+signals:
+    void projectNameChanged(const QString& name);
+    void peerStateChanged(tessarine::Program program, bool running, const QString& buildSuffix);
+
+private:
+    struct Registration {
+        EditorClient* connection = nullptr;
+        QString buildSuffix;
+    };
+    struct PendingMessage {
+        QByteArray text;
+        QString senderId;
+    };
+
+    void handleMessage(EditorClient* sender, const LinkMessage& message, const QByteArray& text);
+    void forward(const EditorClient* sender, const LinkMessage& message, const QByteArray& text);
+    void forwardToViewer(const LinkMessage& message, const QByteArray& text);
+    bool deliverPendingViewerMessage();
+
+    void registerPeer(EditorClient& sender, const LinkMessage& message);
+    void unregister(Program program);
+    void startEditor(const EditorClient& sender, const LinkMessage& message);
+    void stopEditor(const LinkMessage& message);
+    void watchStartingExport();
+    void endAbandonedExport();
+
+    [[nodiscard]] EditorClient* connectionOf(Program program) const;
+    /// With `reportMissing`, the sender is told when no such program is registered.
+    void sendTo(Program program, const QByteArray& text, const QString& senderId, bool reportMissing);
+    void sendTo(Program program, const LinkMessage& message);
+    /// Writes to every connection but the Viewer's and Export's.
+    void announceToEditors(Command command);
+
+    QString m_projectKey;
+    ProcessStarter& m_starter;
+    std::map<Program, Registration> m_peers;
+
+    /// The Viewer polls: after its first message it gets only the newest one, when it next speaks.
+    std::optional<PendingMessage> m_pendingViewerMessage;
+    bool m_viewerMayReceive = true;
+
+    /// Whether editors may be waiting, read-only, for the end of an export.
+    bool m_exportUnderWay = false;
+    qint64 m_exportProcess = 0;
+    QTimer m_exportWatch;
+};
+
+} // namespace tessarine::hub

@@ -1,0 +1,61 @@
+#include "editorhub/server/EditorHubServer.h"
+
+#include "common/link/LinkLog.h"
+
+#include <QNetworkProxy>
+
+namespace tessarine::hub {
+
+EditorHubServer::EditorHubServer(int port) : m_port(port) {
+    connect(&m_server, &QTcpServer::newConnection, this, &EditorHubServer::newConnection);
+    m_server.setProxy(QNetworkProxy::NoProxy);
+    m_server.listen(QHostAddress::Any, static_cast<quint16>(port));
+    qCDebug(linkLog) << "port:" << port << "Listening:" << isListening();
+}
+
+QString EditorHubServer::statusText() const {
+    return QString("port: %1 \n Listening: %2").arg(m_port).arg(isListening());
+}
+
+void EditorHubServer::newConnection() {
+    while (QTcpSocket* socket = m_server.nextPendingConnection()) {
+        auto* connection = new EditorClient(socket, this);
+        m_connections.push_back(connection);
+        connect(connection, &EditorClient::messageReceived, this,
+                [this, connection](const LinkMessage& message, const QByteArray& text) {
+                    emit messageReceived(connection, message, text);
+                });
+        connect(connection, &EditorClient::disconnected, this, [this, connection] {
+            std::erase(m_connections, connection);
+            connection->deleteLater();
+            emit connectionClosed(connection);
+        });
+    }
+}
+
+void EditorHubServer::sendToAll(const LinkMessage& message) {
+    const QByteArray text = message.toText();
+    logSent(text);
+    for (EditorClient* connection : m_connections)
+        connection->writeData(text);
+}
+
+void EditorHubServer::waitUntilSent() {
+    for (EditorClient* connection : m_connections)
+        connection->waitUntilSent();
+}
+
+void EditorHubServer::logReceived(const QByteArray& text, LogChannel channel) {
+    log("to server: %1 \n", text, channel);
+}
+
+void EditorHubServer::logSent(const QByteArray& text, LogChannel channel) {
+    log("from server: %1 \n", text, channel);
+}
+
+void EditorHubServer::log(const char* pattern, const QByteArray& text, LogChannel channel) {
+    if (m_logging)
+        emit sendLogs(QString(pattern).arg(QString::fromUtf8(text)), channel);
+}
+
+} // namespace tessarine::hub

@@ -1,0 +1,56 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "common/environment/Folders.h"
+#include "common/ui/Icons.h"
+#include "common/ui/SingleInstanceProcess.h"
+#include "common/ui/StyleSheets.h"
+
+#include <QApplication>
+#include <QDir>
+
+namespace tessarine {
+namespace {
+
+TEST(Icons, EveryOneDrawsSomething) {
+    const QFileInfoList files = QFileInfo(iconPath("save")).dir().entryInfoList({"*.svg"});
+    ASSERT_FALSE(files.isEmpty());
+    for (const QFileInfo& file : files) {
+        const QImage picture = icon(file.completeBaseName()).pixmap(24).toImage();
+        QImage blank = picture;
+        blank.fill(Qt::transparent);
+        EXPECT_NE(picture, blank) << file.fileName();
+    }
+}
+
+TEST(StyleSheets, AreListedAndAppliedWithTheirPicturesResolved) {
+    const QString shipped = systemDir();
+    const test::QtTemporaryFolder folder;
+    folder.write("qss/Dark.qss", QByteArrayLiteral("A{image:url(system/a.png)} B{image:url(b.png)}\0junk"));
+    folder.write("qss/blue.qss", "");
+    setSystemDir(folder.path());
+
+    EXPECT_THAT(styleSheetNames(), testing::ElementsAre("none", "blue", "Dark"));
+    applyStyleSheet("Dark");
+    EXPECT_EQ(qApp->styleSheet(),
+              "A{image:url(" + systemDir() + "/a.png)} B{image:url(" + programFolder() + "/b.png)}");
+    applyStyleSheet("missing");
+    EXPECT_EQ(qApp->styleSheet(), "");
+    setSystemDir(shipped.chopped(1));
+}
+
+TEST(SingleInstanceProcess, RunsOneCopyAtATime) {
+    SingleInstanceProcess launcher;
+    EXPECT_FALSE(launcher.startOrActivate({"/no/such/program"}));
+    ASSERT_TRUE(launcher.startOrActivate({"sleep", {"600"}}));
+    const qint64 first = launcher.processId();
+    ASSERT_TRUE(launcher.startOrActivate({"sleep", {"601"}}));
+    EXPECT_EQ(launcher.processId(), first);
+
+    launcher.stop();
+    ASSERT_TRUE(test::waitUntil([&] { return !launcher.isRunning(); }));
+    ASSERT_TRUE(launcher.startOrActivate({"sleep", {"602"}}));
+    EXPECT_THAT(launcher.arguments(), testing::ElementsAre("602"));
+}
+
+} // namespace
+} // namespace tessarine

@@ -1,0 +1,85 @@
+#include "tests/support/hub/RunningHub.h"
+
+#include "editorhub/app/MainWindow.h"
+#include "editorhub/app/ServersStatus.h"
+
+#include <QAction>
+#include <QApplication>
+#include <QCheckBox>
+#include <QDialog>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QSignalSpy>
+#include <QSpinBox>
+
+namespace tessarine::hub {
+namespace {
+
+using test::ScriptedPeer;
+using test::waitUntil;
+
+struct HubWindow : testing::Test {
+    test::RunningHub hub;
+    test::RecordingPrompts prompts;
+    MainWindow window{hub.service, hub.starter, prompts};
+
+    QCheckBox& box(const char* name) { return *window.findChild<QCheckBox*>(name); }
+    QString text(const char* view) { return window.findChild<QPlainTextEdit*>(view)->toPlainText(); }
+};
+
+TEST_F(HubWindow, ARowFollowsItsProjectAndStartsEditors) {
+    const auto texts = hub.join("TC");
+    EXPECT_TRUE(box("textCB").isChecked());
+    EXPECT_EQ(box("textCB").toolTip(), "Release");
+    EXPECT_FALSE(box("sceneCB").isEnabled());
+
+    ASSERT_NE(ScriptedPeer("LC").askPort(hub.port, "/games/Farm", "Farm"), 0);
+    for (const char* name : {"textCB", "viewerCB", "sceneCB"})
+        box(name).click();
+    EXPECT_TRUE(box("textCB").isChecked());
+    EXPECT_THAT(hub.starter.calls,
+                testing::ElementsAre(ProcessCall{programFolder() + "/LevelComposer", {"/games/Farm/Farm.ridova"}}));
+
+    texts->leave();
+    EXPECT_TRUE(waitUntil([&] { return !box("textCB").isChecked(); }));
+    EXPECT_EQ(box("textCB").toolTip(), "");
+}
+
+TEST_F(HubWindow, LoggingSurvivesAMoveToAnotherPort) {
+    const auto level = hub.join("LC");
+    EXPECT_FALSE(text("logs").contains("to server"));
+    window.findChild<QPushButton*>("logButton")->click();
+    const int newPort = hub.port + 4;
+    QTimer::singleShot(0, [&] {
+        window.findChild<QSpinBox*>("serverPort")->setValue(newPort);
+        qobject_cast<QDialog*>(QApplication::activeModalWidget())->accept();
+    });
+
+    window.findChild<QAction*>("actionOptions")->trigger();
+
+    EXPECT_TRUE(prompts.said("restart the server"));
+    EXPECT_FALSE(window.findChild<ServersStatus*>());
+    ScriptedPeer viewer("VE");
+    ASSERT_TRUE(viewer.join(newPort, "/games/Farm"));
+    EXPECT_TRUE(text("logs").contains(QString("port: %1 \n Listening: 1").arg(newPort + 1)));
+    window.findChild<QPushButton*>("clearLogs")->click();
+    EXPECT_EQ(text("logs"), "");
+    EXPECT_TRUE(text("debuggerLogs").contains("to server: {"));
+}
+
+TEST_F(HubWindow, QuitStopsTheEditorsOnlyAfterOk) {
+    ScriptedPeer editor("TC");
+    ASSERT_NE(editor.askPort(hub.port, "/games/Farm"), 0);
+    const QSignalSpy quits(&window, &MainWindow::quitRequested);
+    prompts.answers = {Answer::Cancel, Answer::Ok};
+
+    window.findChild<QAction*>("actionQuit")->trigger();
+    EXPECT_TRUE(quits.isEmpty());
+    window.findChild<QAction*>("actionQuit")->trigger();
+
+    EXPECT_EQ(quits.count(), 1);
+    EXPECT_TRUE(editor.await(Command::StopEditor));
+}
+
+} // namespace
+} // namespace tessarine::hub

@@ -1,0 +1,142 @@
+#include "tests/support/hub/RunningHub.h"
+
+#include "editorhub/server/Peers.h"
+
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QTcpSocket>
+
+namespace tessarine::hub {
+namespace {
+
+using test::RunningHub;
+using test::ScriptedPeer;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+QJsonObject startRequest(const QString& name) {
+    return {{"name", name}, {"path", "/opt/bin"}, {"args", QJsonArray{"a b", "c"}}};
+}
+
+TEST(ProjectServer, RegistersOneOfEachKindAndTellsNewcomersWhatIsRunning) {
+    const RunningHub hub;
+    const auto join = [&](ScriptedPeer& peer) { return peer.join(hub.port, "/games/Farm"); };
+    ScriptedPeer level("LC"), second("LC"), viewer("VE"), texts("TC"), exporter("EX"), assets("AC");
+
+    EXPECT_EQ(join(level), (LinkMessage{"SR", "LC", Command::Register}));
+    EXPECT_EQ(join(second), (LinkMessage{"SR", "LC", Command::RegisterFailed, "Project is already opened!"}));
+    EXPECT_EQ(join(viewer), (LinkMessage{"SR", "VE", Command::Register}));
+    EXPECT_EQ(join(texts)->params, "viewer_started");
+    EXPECT_TRUE(join(exporter));
+    EXPECT_EQ(join(assets)->params, "read_only");
+
+    assets.leave();
+    EXPECT_TRUE(level.await(Command::ViewerStarted));
+    EXPECT_TRUE(level.await(Command::AssetComposerStopped));
+    viewer.leave();
+    EXPECT_TRUE(texts.await(Command::ViewerStopped));
+    EXPECT_THAT(exporter.drain(), IsEmpty());
+}
+
+TEST(ProjectServer, ReportsAMissingAddresseeOnlyWhenAskedOrForExport) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    level->send("TC", Command::DeleteText, "1");
+    level->send("nobody", Command::DeleteText, "1", true);
+    level->send("AC", Command::DeleteResources, "1", true);
+    level->send("EX", Command::Ping);
+
+    EXPECT_THAT(
+        level->drain(),
+        ElementsAre(LinkMessage{"SR", "LC", Command::ShowError, "AssetComposer is not connected or not Running."},
+                    LinkMessage{"SR", "LC", Command::ShowError, "Export is not connected or not Running."}));
+}
+
+TEST(ProjectServer, NobodySpeaksInTheNameOfTheHubOrOfExport) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    const auto texts = hub.join("TC");
+    texts->client().send({"SR", "LC", Command::StopEditor});
+    texts->client().send({"EX", "All", Command::EndExport, "/home"});
+    EXPECT_THAT(texts->drain(), IsEmpty());
+    EXPECT_THAT(level->drain(), IsEmpty());
+}
+
+TEST(ProjectServer, TheViewerGetsTheNewestMessageWhenItPings) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    const auto viewer = hub.join("VE");
+    for (const char* text : {"first", "overtaken", "newest"})
+        level->send("VE", Command::Debugger, text);
+    EXPECT_EQ(viewer->await(Command::Debugger)->params, "first");
+    ASSERT_THAT(level->drain(), ElementsAre(LinkMessage{"SR", "All", Command::ViewerStarted}));
+
+    viewer->send("SR", Command::Ping);
+    EXPECT_EQ(viewer->await(Command::Debugger)->params, "newest");
+    EXPECT_TRUE(viewer->await(Command::Pong));
+    viewer->send("DEBUGGER", Command::Debugger, "hit");
+    EXPECT_EQ(level->await(Command::Debugger)->params, "hit");
+}
+
+TEST(ProjectServer, StartsRaisesAndStopsEditors) {
+    const RunningHub hub;
+    const auto level = hub.join("LC", "_beta");
+    level->send("SR", Command::StartEditor, startRequest("TC"));
+    level->send("SR", Command::StopEditor, "TC");
+    EXPECT_THAT(level->drain(), ElementsAre(LinkMessage{"SR", "LC", Command::TextComposerStopped}));
+
+    const auto texts = hub.join("TC");
+    level->send("SR", Command::StartEditor, startRequest("TC"));
+    level->send("SR", Command::StopEditor, "TC");
+    EXPECT_TRUE(texts->await(Command::EditorOnTop));
+    EXPECT_TRUE(texts->await(Command::StopEditor));
+    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{"/opt/bin/TextComposer_beta", {"a b", "c"}}));
+}
+
+TEST(ProjectServer, AnotherMachineOrASuffixCannotChooseTheProgram) {
+    EXPECT_EQ(requestedCall(Program::Export, startRequest("EX"), "", false)->program, programFolder() + "/Export");
+    for (const char* suffix : {"/../../bin/sh", "\\..\\cmd"})
+        EXPECT_FALSE(requestedCall(Program::Export, startRequest("EX"), suffix, true)) << suffix;
+}
+
+TEST(ProjectServer, EditorsLeaveReadOnlyModeHoweverTheExportEnds) {
+    enum class End { CannotStart, DiesBeforeRegistering, DiesLater, Finishes };
+    for (const End end : {End::CannotStart, End::DiesBeforeRegistering, End::DiesLater, End::Finishes}) {
+        SCOPED_TRACE(static_cast<int>(end));
+        RunningHub hub;
+        hub.starter.failing = end == End::CannotStart;
+        const auto level = hub.join("LC");
+        level->send("SR", Command::StartEditor, startRequest("EX"));
+        ASSERT_TRUE(level->await(Command::ReadMode));
+
+        if (end == End::DiesLater)
+            hub.join("EX")->leave();
+        else if (end == End::Finishes)
+            hub.join("EX")->send("All", Command::EndExport, "/out");
+        hub.starter.ended.insert(1);
+
+        const QString folder = end == End::Finishes ? "/out" : "";
+        EXPECT_EQ(level->await(Command::EndExport), (LinkMessage{"EX", "All", Command::EndExport, folder}));
+        const auto nextExport = hub.join("EX");
+        EXPECT_THAT(level->drain(), IsEmpty());
+    }
+}
+
+TEST(ProjectServer, APeerThatStopsReadingHoldsNobodyUp) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    const auto texts = hub.join("TC");
+    QTcpSocket stalled;
+    stalled.setReadBufferSize(1);
+    stalled.connectToHost("127.0.0.1", hub.port + 1);
+    ASSERT_TRUE(stalled.waitForConnected());
+
+    constexpr int kMessages = 200;
+    for (int i = 0; i < kMessages; ++i)
+        level->send("All", Command::Debugger, QJsonArray{i, QString(100'000, 'x')});
+    for (int i = 0; i < kMessages; ++i)
+        ASSERT_EQ(texts->await(Command::Debugger)->params[0], i);
+}
+
+} // namespace
+} // namespace tessarine::hub
