@@ -301,4 +301,8 @@ QString message(Message which) {
     return QCoreApplication::translate("QObject", kMessages[static_cast<std::size_t>(which)].text);
 }
 
+void showError(Prompts& prompts, const QString& text) {
+    prompts.warn(message(Message::Error), text);
+}
+
 } // namespace tessarine::level

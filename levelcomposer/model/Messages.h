@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/environment/Prompts.h"
+
 #include <QString>
 
 namespace tessarine::level {
@@ -242,5 +244,8 @@ enum class Message {
 
 /// The text in the language of the moment, with its "%1" placeholders still to fill.
 [[nodiscard]] QString message(Message which);
+
+/// A warning with the caption "Error".
+void showError(Prompts& prompts, const QString& text);
 
 } // namespace tessarine::level

@@ -3,7 +3,7 @@
 #include "common/environment/Prompts.h"
 
 #include <QHash>
-#include <QList>
+#include <QSet>
 
 namespace tessarine::level {
 
@@ -25,7 +25,7 @@ public:
 
 private:
     QHash<int, QString> m_names;
-    QHash<QString, QList<int>> m_ids;
+    QHash<QString, QSet<int>> m_ids;
 };
 
 } // namespace tessarine::level

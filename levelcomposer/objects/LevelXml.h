@@ -16,7 +16,7 @@ struct LevelXmlOptions {
 /// level it belongs on. Attributes and elements that the catalogue does not know are kept.
 [[nodiscard]] LevelBlock readLevelBlock(const LevelData& data, const XmlElement& element,
                                         const QStringList& parentKinds = {});
-/// Empty values are left out, and so are defaults unless they are texts or booleans.
+/// A value that equals its default is left out, unless it is a text or a boolean and not empty.
 [[nodiscard]] std::unique_ptr<XmlElement> writeLevelBlock(const LevelData& data, const LevelBlock& block,
                                                           LevelXmlOptions options = {},
                                                           const QStringList& parentKinds = {});

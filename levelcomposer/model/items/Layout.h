@@ -57,7 +57,7 @@ public:
     [[nodiscard]] const QString& fileName() const { return m_fileName; }
     void setFileName(const QString& fileName) { m_fileName = fileName; }
 
-    /// An id that is there already keeps its item, which is returned.
+    /// An id that is there already keeps its item, which is returned. A new item gets its changed flag set.
     Screen& addScreen(std::unique_ptr<Screen> screen);
     Scene& addScene(std::unique_ptr<Scene> scene);
     /// Empty for a screen of another layout. Dropping the result deletes the screen and the scenes only it showed.
@@ -113,6 +113,8 @@ public:
     void syncWithLayout(const Layout& other);
 
 private:
+    void syncScreen(const Screen& source);
+
     LayoutVariant m_variant;
     QString m_fileName;
     bool m_newLayout = false;

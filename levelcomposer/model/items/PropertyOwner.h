@@ -65,7 +65,7 @@ public:
     /// Whether the item has unsaved edits. A scene's flag also stands for everything in it.
     [[nodiscard]] bool isChanged() const { return m_changed; }
     void setChanged(bool changed) { m_changed = changed; }
-    /// Marks the change on this item, on the scene that holds it and on the project.
+    /// Marks the change on this item, on the scene that holds it, on the screens of that scene and on the project.
     void setProjectModified();
 
     [[nodiscard]] const PropertyList& properties() const { return m_properties; }
@@ -143,8 +143,6 @@ protected:
     virtual void editProperty(int index, const QString& value, bool toHistory);
     /// Whatever was derived from the lists is out of date.
     virtual void listsChanged() {}
-    /// The change was marked.
-    virtual void marked() {}
 
     /// Stores the value, follows it with the name and emits `usedPropertyValueChanged`.
     void storeValue(int index, const QString& value);

@@ -28,6 +28,9 @@ public:
     [[nodiscard]] bool isLockedForEditing() const;
     [[nodiscard]] QString iconName() const override;
 
+    /// Sets the changed flag of the scene and of its screens, whose files list the resources of their scenes.
+    void flagChanged();
+
     /// These also move the pivot to the middle.
     void setW(float w) override;
     void setH(float h) override;

@@ -22,8 +22,10 @@ struct LevelBlock {
 
     /// The flat form: (kind, "b"), the pairs, the children, (kind, "e").
     [[nodiscard]] PropertyList toPairs() const;
-    /// The blocks of a flat list. Pairs outside any block are dropped.
-    [[nodiscard]] static std::vector<LevelBlock> fromPairs(const PropertyList& pairs);
+    /// The blocks of a flat list. Pairs outside any block are dropped. With the `definitions` of the
+    /// first level, no value "b" is ever mistaken for a marker.
+    [[nodiscard]] static std::vector<LevelBlock> fromPairs(const PropertyList& pairs,
+                                                           const PropertyDefList& definitions = {});
 };
 
 /// The `index`-th of the blocks of one kind in a parent.

@@ -24,15 +24,20 @@ struct WalkedValue {
 /// Follows the markers of a list, and so knows which definitions hold at each pair.
 class DefinitionCursor {
 public:
-    explicit DefinitionCursor(const PropertyDefList& definitions) : m_root(definitions) {}
+    explicit DefinitionCursor(const PropertyDefList& definitions) : m_open{{&definitions, nullptr}} {}
 
     /// Takes the next pair. Null for a marker and for an id that has no definition.
     const PropertyDef* next(const Property& pair);
-    [[nodiscard]] const PropertyDef* block() const { return m_open.isEmpty() ? nullptr : m_open.last(); }
+    [[nodiscard]] const PropertyDef* block() const { return m_open.last().block; }
 
 private:
-    const PropertyDefList& m_root;
-    QVarLengthArray<const PropertyDef*, 4> m_open;
+    struct Scope {
+        const PropertyDefList* definitions;
+        const PropertyDef* block;
+    };
+
+    /// The item's own definitions, then those of each open group or block.
+    QVarLengthArray<Scope> m_open;
 };
 
 /// Visits every defined, non-empty value of the item's main and added list.

@@ -1,0 +1,61 @@
+#include "levelcomposer/model/ModelContext.h"
+
+#include "levelcomposer/model/ModelEdit.h"
+#include "levelcomposer/model/ProjectDocument.h"
+
+#include <limits>
+
+namespace tessarine::level {
+namespace {
+
+const QString kEveryType = QStringLiteral("*");
+
+class NoResources : public ResourceLookup {
+public:
+    std::optional<ImageGeometry> imageGeometry(int) const override { return std::nullopt; }
+    std::optional<QList<QSize>> textureSizes(int) const override { return std::nullopt; }
+    TextAttachments textAttachments(int) const override { return {}; }
+};
+
+} // namespace
+
+ModelContext::ModelContext(ProjectDocument& document, const ObjectTypeSets& sets, Prompts& prompts)
+    : m_document(document), m_sets(sets), m_prompts(prompts) {
+    reserveName(QStringLiteral("ERROR_SCREEN"), kScreenType);
+}
+
+const ResourceLookup& ModelContext::resources() const {
+    static const NoResources none;
+    return m_resources ? *m_resources : none;
+}
+
+int ModelContext::createID() {
+    if (m_ids)
+        return m_ids->createID();
+    const int id = m_document.nextId();
+    if (id == std::numeric_limits<int>::max())
+        return kNoId;
+    m_document.setNextId(id + 1);
+    return id;
+}
+
+int ModelContext::createIDOrKeep(int sourceId, CopyIds& ids) {
+    if (ids.keepIds)
+        return sourceId;
+    const int id = createID();
+    if (id >= 0)
+        ids.copiedIdMap[sourceId] = id;
+    return id;
+}
+
+void ModelContext::record(ModelEdit edit) {
+    if (m_history && !m_replaying)
+        m_history->record(std::move(edit));
+}
+
+bool ModelContext::isNameReserved(const QString& name, const QString& type) const {
+    const auto reserved = m_reservedNames.constFind(name);
+    return reserved != m_reservedNames.constEnd() && (*reserved == kEveryType || *reserved == type);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,268 @@
+#include "levelcomposer/model/scans/ReferenceScans.h"
+
+#include "levelcomposer/model/ValueCodec.h"
+#include "levelcomposer/model/items/Screen.h"
+#include "levelcomposer/model/scans/PropertyWalk.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace tessarine::level {
+namespace {
+
+/// Visits every id that the values refer to, -1 included.
+template <typename Visit>
+void walkReferences(const PropertyOwner& item, const ScanOptions& options, Visit&& visit) {
+    walkValues(item, options.withChildren, [&](const WalkedValue& found) {
+        const ReferenceType type = referenceTypeOf(found.def.code);
+        if (type.isList) {
+            for (int id : idListFromText(found.value))
+                visit(found, type.kind, id);
+        } else if (type.kind != ReferenceKind::None) {
+            visit(found, type.kind, found.value.toInt());
+        }
+    });
+}
+
+/// Keeps, for each resource, the smallest pack among the screens that show the scanned item.
+class PackRecorder {
+public:
+    PackRecorder(const PropertyOwner& item, PackIdMap* packs) {
+        const PropertyOwner& object = item.ownerObject() ? *item.ownerObject() : item;
+        if (object.kind() == ItemKind::Object || object.kind() == ItemKind::Scene)
+            m_packs = packs;
+        if (const Scene* scene = m_packs ? item.holdingScene() : nullptr) {
+            for (const Screen* screen : scene->getParentScreens())
+                m_pack = std::min(m_pack, screen->getPackId());
+        }
+    }
+
+    void record(int resourceId) const {
+        if (m_packs)
+            m_packs->insert(resourceId, std::min(m_pack, m_packs->value(resourceId, m_pack)));
+    }
+
+private:
+    PackIdMap* m_packs = nullptr;
+    int m_pack = std::numeric_limits<int>::max();
+};
+
+enum class Repeats { Drop, Keep };
+
+bool isChrImage(const WalkedValue& found) {
+    return found.def.code == PropertyTypeCode::ResId && found.block && found.block->id == QLatin1String("chr") &&
+           !found.owner.ownerObject();
+}
+
+IdList* resourceListOf(ResIds& ids, ReferenceKind kind) {
+    switch (kind) {
+    case ReferenceKind::Image:
+        return &ids.images;
+    case ReferenceKind::Sound:
+        return &ids.sounds;
+    case ReferenceKind::Video:
+        return &ids.videos;
+    case ReferenceKind::Particles:
+        return &ids.particles;
+    case ReferenceKind::Config:
+        return &ids.configs;
+    default:
+        return nullptr;
+    }
+}
+
+void collectResIds(const PropertyOwner& item, ResIds& ids, Repeats repeats, PackIdMap* packIdMap,
+                   const ScanOptions& options) {
+    const PackRecorder packs(item, packIdMap);
+    const auto add = [&](IdList& list, int id) {
+        if (repeats == Repeats::Drop)
+            return list.add(id);
+        list.addRepeated(id);
+        return true;
+    };
+    const auto addAttached = [&](IdList& list, const QList<int>& attached) {
+        for (int id : attached) {
+            add(list, id);
+            packs.record(id);
+        }
+    };
+
+    walkReferences(item, options, [&](const WalkedValue& found, ReferenceKind kind, int id) {
+        if (id == kNoId)
+            return;
+        if (IdList* list = resourceListOf(ids, kind)) {
+            if (!options.excludeChrImages || !isChrImage(found))
+                add(*list, id);
+            packs.record(id);
+        } else if (kind == ReferenceKind::Screen) {
+            add(ids.screens, id);
+        } else if (kind == ReferenceKind::Text && (add(ids.texts, id) || packIdMap)) {
+            const TextAttachments attached = item.context().resources().textAttachments(id);
+            addAttached(ids.images, attached.images);
+            addAttached(ids.sounds, attached.sounds);
+        }
+    });
+}
+
+void collectFonts(const PropertyOwner& item, IdList& resourceIds, const IdMap& fontIdMap, PackIdMap* packIdMap,
+                  const ScanOptions& options) {
+    const PackRecorder packs(item, packIdMap);
+    walkReferences(item, options, [&](const WalkedValue&, ReferenceKind kind, int id) {
+        if (const int resourceId = kind == ReferenceKind::Font && id != kNoId ? fontIdMap.value(id) : 0;
+            resourceId > 0) {
+            resourceIds.add(resourceId);
+            packs.record(resourceId);
+        }
+    });
+}
+
+QString usageLine(const WalkedValue& found, const ScanOptions& options) {
+    const PropertyOwner& owner = found.owner;
+    const PropertyTypeCode code = found.def.code;
+    const QString place = QStringLiteral("%1 %2->%3").arg(owner.type(), owner.getName(), found.def.id);
+    const auto objectId = [](const PropertyOwner& object) { return QStringLiteral(" objid = %1").arg(object.id()); };
+
+    const PropertyOwner* object = owner.ownerObject();
+    if (!object) {
+        const bool padded = code == PropertyTypeCode::ResId && found.list == PropertyListKind::Main;
+        return options.lineWithObjectId ? place + (padded ? " " : "") + objectId(owner) : place;
+    }
+
+    const SetupTraits* traits = findSetupTraits(owner.type());
+    if ((code == PropertyTypeCode::MagicPId && (!traits || traits->shortParticleLine)) ||
+        (code == PropertyTypeCode::Config && (!traits || traits->shortConfigLine)))
+        return place;
+    const QString line = QStringLiteral("%1 %2 %3").arg(object->type(), object->getName(), place);
+    return !traits || traits->lineWithObjectId ? line + objectId(*object) : line;
+}
+
+template <typename Matches>
+void collectUsage(const PropertyOwner& item, QStringList& lines, const ScanOptions& options, Matches&& matches) {
+    std::optional<QSet<QString>> known;
+    walkReferences(item, options, [&](const WalkedValue& found, ReferenceKind kind, int id) {
+        if (id == kNoId || !matches(kind, id))
+            return;
+        if (!known)
+            known.emplace(lines.cbegin(), lines.cend());
+        if (const QString line = usageLine(found, options); !known->contains(line)) {
+            known->insert(line);
+            lines.append(line);
+        }
+    });
+}
+
+QList<int> ownObjectIds(const SceneObject& object) {
+    QList<int> ids;
+    getObjectIds(object, ids, {.withChildren = false});
+    return ids;
+}
+
+} // namespace
+
+bool IdList::add(int id) {
+    if (contains(id))
+        return false;
+    addRepeated(id);
+    return true;
+}
+
+void IdList::addRepeated(int id) {
+    m_ids.append(id);
+    m_known.insert(id);
+}
+
+void getResIds(const PropertyOwner& item, ResIds& ids, ScanOptions options) {
+    collectResIds(item, ids, Repeats::Drop, nullptr, options);
+}
+
+void getResIdsByPack(const PropertyOwner& item, ResIds& ids, PackIdMap& packs, ScanOptions options) {
+    collectResIds(item, ids, Repeats::Drop, &packs, options);
+}
+
+void getResIdsWithRepeats(const PropertyOwner& item, ResIds& ids, ScanOptions options) {
+    collectResIds(item, ids, Repeats::Keep, nullptr, options);
+}
+
+void getFontIds(const PropertyOwner& item, IdList& fontIds, ScanOptions options) {
+    walkValues(item, options.withChildren, [&](const WalkedValue& found) {
+        if (found.def.code != PropertyTypeCode::FontId && found.def.id != QLatin1String("fn"))
+            return;
+        if (found.list != PropertyListKind::Main || found.owner.ownerObject())
+            return;
+        bool isNumber = false;
+        if (const int id = found.value.toInt(&isNumber); isNumber && id != kNoId)
+            fontIds.add(id);
+    });
+}
+
+void getFontIdsMapped(const PropertyOwner& item, IdList& resourceIds, const IdMap& fontIdMap, ScanOptions options) {
+    collectFonts(item, resourceIds, fontIdMap, nullptr, options);
+}
+
+void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMap& fontIdMap, PackIdMap& packs,
+                      ScanOptions options) {
+    collectFonts(item, resourceIds, fontIdMap, &packs, options);
+}
+
+void getResUsage(const PropertyOwner& item, int resourceId, QStringList& lines, ScanOptions options) {
+    if (resourceId == kNoId)
+        return;
+    collectUsage(item, lines, options, [&](ReferenceKind kind, int id) {
+        if (kind == ReferenceKind::Text) {
+            const TextAttachments attached = item.context().resources().textAttachments(id);
+            return attached.images.contains(resourceId) || attached.sounds.contains(resourceId);
+        }
+        return id == resourceId && kind != ReferenceKind::Screen && kind != ReferenceKind::Object &&
+               kind != ReferenceKind::Font;
+    });
+}
+
+void getTextUsage(const PropertyOwner& item, int textId, QStringList& lines, ScanOptions options) {
+    collectUsage(item, lines, options,
+                 [&](ReferenceKind kind, int id) { return kind == ReferenceKind::Text && id == textId; });
+}
+
+void getObjectUsage(const PropertyOwner& item, int objectId, QStringList& lines, ScanOptions options) {
+    collectUsage(item, lines, options,
+                 [&](ReferenceKind kind, int id) { return kind == ReferenceKind::Object && id == objectId; });
+}
+
+void getObjectIds(const PropertyOwner& item, QList<int>& ids, ScanOptions options) {
+    walkReferences(item, options, [&](const WalkedValue&, ReferenceKind kind, int id) {
+        if (kind == ReferenceKind::Object)
+            ids.append(id);
+    });
+}
+
+void findObjectsReferencing(SceneObject& root, int objectId, QVector<SceneObject*>& found) {
+    if (ownObjectIds(root).contains(objectId))
+        found.append(&root);
+    for (const auto& child : root.childObjects())
+        findObjectsReferencing(*child, objectId, found);
+}
+
+Dependencies buildDependencyMap(SceneObject& object, DependencyOptions options,
+                                const std::function<SceneObject*(int)>& findObject) {
+    ResIds ids;
+    getResIds(object, ids, {.withChildren = false});
+    Dependencies dependencies{&object};
+    if (options.keepResources) {
+        dependencies.images = ids.images.list();
+        dependencies.sounds = ids.sounds.list();
+        dependencies.videos = ids.videos.list();
+    }
+    if (options.keepTexts)
+        dependencies.texts = ids.texts.list();
+
+    if (options.depth > 0 && options.followObjects) {
+        --options.depth;
+        IdList handled;
+        for (int id : ownObjectIds(object)) {
+            if (SceneObject* referenced = handled.add(id) ? findObject(id) : nullptr)
+                dependencies.objects.push_back(buildDependencyMap(*referenced, options, findObject));
+        }
+    }
+    return dependencies;
+}
+
+} // namespace tessarine::level
