@@ -11,6 +11,7 @@ int main(int argc, char** argv) {
     benchmark::Initialize(&argc, argv);
     const QApplication application(argc, argv);
     setSystemDir(fromPath(test::binFolder() / "system"));
+    setToolsDir(fromPath(test::binFolder() / "tools"));
     benchmark::RunSpecifiedBenchmarks();
     benchmark::Shutdown();
 }

@@ -12,6 +12,8 @@ public:
     /// Begins a stretch of `total` steps; 0 when their number is not known.
     virtual void start(const QString& label, int total) = 0;
     virtual void advance(int steps = 1) = 0;
+    /// Changes the words of the stretch that is running.
+    virtual void setLabel(const QString&) {}
     virtual void finish() = 0;
     [[nodiscard]] virtual bool cancelled() const = 0;
 };

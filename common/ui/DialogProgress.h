@@ -18,6 +18,7 @@ public:
 
     void start(const QString& label, int total) override;
     void advance(int steps = 1) override;
+    void setLabel(const QString& label) override { m_label = label; }
     void finish() override;
     [[nodiscard]] bool cancelled() const override;
 

@@ -11,5 +11,6 @@ int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     const QApplication application(argc, argv);
     setSystemDir(fromPath(test::binFolder() / "system"));
+    setToolsDir(fromPath(test::binFolder() / "tools"));
     return RUN_ALL_TESTS();
 }

@@ -1,0 +1,75 @@
+#include "export/assets/conversion/ConversionChains.h"
+
+namespace tessarine::exporting {
+
+namespace {
+
+enum class Format { Unsupported, Source, Jpg, Rgba, PvrtcAlpha, PvrtcRgb, PvrtcRgba, EtcAlpha, Etc, Bc3, Jxr };
+using enum Format;
+
+constexpr int kPlatformTypes = 9;
+constexpr int kQualities = 3;
+constexpr int kOptimizations = 2;
+/// JPEG XR is quantised by this much more in each column.
+constexpr int kJxrQualityStep = 5;
+
+/// A row for each platform type; the columns are best, medium and low quality, each for size and for speed.
+constexpr Format kTextureConversionTable[kPlatformTypes][kQualities * kOptimizations] = {
+    {Source, Rgba, Jpg, EtcAlpha, Etc, EtcAlpha},
+    {Source, Rgba, Jpg, PvrtcAlpha, PvrtcRgb, PvrtcRgba},
+    {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
+    {Source, Rgba, Jpg, Rgba, Jpg, Rgba},
+    {Unsupported, Unsupported, Unsupported, Unsupported, Unsupported, Unsupported},
+    {Jxr, Jxr, Jxr, Jxr, Jxr, Jxr},
+    {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
+    {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
+    {Source, Source, Rgba, Rgba, Rgba, Rgba},
+};
+
+std::vector<Converter> convertersFor(Format format) {
+    using enum Converter;
+    switch (format) {
+    case Jpg:
+        return {JpgWithAlpha};
+    case Rgba:
+        return {UncompressedRGBA, JXRMobile};
+    case PvrtcAlpha:
+        return {Png, PVRTC_RGB, A8, JXRMobile};
+    case PvrtcRgb:
+        return {Png, PVRTC_RGB};
+    case PvrtcRgba:
+        return {PVRTC_RGBA};
+    case EtcAlpha:
+        return {Png, ETC, A8, JXRMobile};
+    case Etc:
+        return {Png, ETC};
+    case Bc3:
+        return {BC3};
+    case Jxr:
+        return {JXR};
+    case Unsupported:
+    case Source:
+        break;
+    }
+    return {};
+}
+
+bool needsPvrSwitch(Converter converter) {
+    return converter != Converter::JpgWithAlpha && converter != Converter::Png && converter != Converter::JXR;
+}
+
+} // namespace
+
+std::optional<ConversionChain> conversionChain(int platformTypeId, int quality, int optimization, bool pvr) {
+    if (platformTypeId < 1 || platformTypeId > kPlatformTypes || quality < 0 || quality >= kQualities ||
+        optimization < 0 || optimization >= kOptimizations)
+        return std::nullopt;
+    const int column = quality * kOptimizations + optimization;
+    const Format format = kTextureConversionTable[platformTypeId - 1][column];
+    ConversionChain chain{convertersFor(format), format != Unsupported, format == Jxr ? column * kJxrQualityStep : -1};
+    if (!pvr)
+        std::erase_if(chain.converters, needsPvrSwitch);
+    return chain;
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,37 @@
+// Stands in for PVRTexToolCL for the formats that free libraries can encode.
+
+#include "common/files/qt/QtFiles.h"
+#include "tools/encoders/pvr/PvrFile.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+
+using namespace tessarine;
+
+namespace {
+
+Status convert(const QString& input, const QString& format, const QString& output) {
+    const QImage picture(input);
+    if (picture.isNull())
+        return failure("Cannot read the picture " + input);
+    const Result<QByteArray> file = encoders::encodePvr(picture, format);
+    return file ? writeFile(output, *file, Durability::Derived) : file.failure();
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const QCoreApplication application(argc, argv);
+    QCommandLineParser parser;
+    parser.addHelpOption();
+    parser.addOptions({{"i", "The picture to convert.", "file"},
+                       {"f", "BC3, r8g8b8a8 or r8.", "format"},
+                       {"q", "Accepted and ignored.", "quality"},
+                       {"o", "The PVR file to write.", "file"}});
+    parser.process(application);
+
+    const Status converted = convert(parser.value("i"), parser.value("f"), parser.value("o"));
+    if (!converted)
+        qCritical("%s", converted.reason().c_str());
+    return converted ? EXIT_SUCCESS : EXIT_FAILURE;
+}
