@@ -1,0 +1,36 @@
+#pragma once
+
+#include "viewer/media/render/TextureBuffer.h"
+
+#include <optional>
+
+namespace tessarine::viewer {
+
+/// A texture that glyphs are packed into, shelf by shelf.
+class FontAtlas {
+public:
+    /// With `dump`, the first upload also writes the raw pixels to the working folder.
+    FontAtlas(IGRender& render, int width, int height, int number, bool dump);
+
+    /// Where the bitmap went; nothing when it does not fit.
+    [[nodiscard]] std::optional<GRect> insert(const Bitmap& bitmap);
+    /// Sends the rows that changed to the texture.
+    void upload();
+    /// Uploads for the last time and frees the pixels; nothing may be inserted afterwards.
+    void close();
+
+    [[nodiscard]] IGRender::TextureRef texture() const { return m_texture; }
+
+private:
+    TextureBuffer m_buffer;
+    IGRender::TextureRef m_texture;
+    int m_number;
+    bool m_dump;
+    bool m_uploaded = false;
+    int m_cursorX = 0;
+    int m_cursorY = 0;
+    int m_rowHeight = 0;
+    std::optional<int> m_firstDirtyRow;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,243 @@
+#include "viewer/media/fonts/GFontManager.h"
+
+#include "viewer/core/base/Log.h"
+#include "viewer/media/GameConfig.h"
+#include "viewer/media/fonts/GlyphBorder.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kDefaultAtlasSide = 1024;
+/// On lower screens glyphs are never rasterised larger than they are drawn.
+constexpr int kLeastHeightForQuality = 640;
+constexpr float kSmallText = 20;
+constexpr float kSmallTextBoost = 1.5F;
+constexpr float kLargestRaster = 4096;
+constexpr char32_t kNoBreakSpace = 0xA0;
+
+int atlasSide(const GameConfig& config, const char* key) {
+    const int side = config.getIcfInt("Fonts", key).value_or(0);
+    return side > 0 ? std::min(side, Bitmap::kMaxSide) : kDefaultAtlasSide;
+}
+
+std::uint64_t hashOf(const std::vector<IGTextEffectBorder>& effects) {
+    constexpr std::uint64_t kPrime = 1099511628211U;
+    std::uint64_t hash = effects.size();
+    for (const IGTextEffectBorder& effect : effects) {
+        for (const std::uint32_t part :
+             {static_cast<std::uint32_t>(effect.size), effect.borderColor.argb(), effect.textColor.argb()})
+            hash = hash * kPrime ^ part;
+    }
+    return hash;
+}
+
+} // namespace
+
+GFontManager::GFontManager(IGRender& render, const GameConfig& config, DataFolders folders)
+    : m_render(render), m_config(config), m_folders(std::move(folders)), m_atlasWidth(atlasSide(config, "atlasW")),
+      m_atlasHeight(atlasSide(config, "atlasH")) {
+    for (int number = 0; number < kFontCount; ++number) {
+        PlatformFont& font = m_fonts[number];
+        if (const std::string name = config.getIcfValue("Fonts", formatText("font_%d", number)); !name.empty())
+            font.path = "res/" + name + ".ttf";
+        const int quality = config.getIcfInt("Fonts", formatText("size_%d", number)).value_or(0);
+        if (quality > 0 && render.screenHeight() >= kLeastHeightForQuality)
+            font.qualitySize = quality;
+    }
+    readSizeFactors();
+    for (int number = 0; number < kFontCount; ++number) {
+        if (load(number)) {
+            logMessage("\nGFontManager::loadResources font %d is setted as system", number);
+            break;
+        }
+    }
+    setFont(0);
+    if (!hasFont())
+        logError("GFontManager::setFont: Error: font not found;");
+    m_render.setFontManager(this);
+}
+
+GFontManager::~GFontManager() {
+    m_render.setFontManager(nullptr);
+    for (const PlatformFont& font : m_fonts) {
+        if (font.file)
+            logMessage("\nGFontManager::loadResources unload font %s: ", font.path.c_str());
+    }
+}
+
+bool GFontManager::load(int number) {
+    PlatformFont& font = m_fonts[number];
+    if (font.file || font.path.empty())
+        return font.file != nullptr;
+    std::optional<std::string> bytes = readDataFile(m_folders, font.path);
+    if (!bytes) {
+        logError("PlatformFont::load font %d can not open file %s ", number, font.path.c_str());
+        return false;
+    }
+    font.file = TrueTypeFont::fromBytes(std::move(*bytes));
+    if (!font.file) {
+        logError("GFontManager::PlatformFont::load ERROR font %d  %s isn't loaded", number, font.path.c_str());
+        return false;
+    }
+    logMessage("\nGFontManager::PlatformFont::load font %d with name %s is loaded ", number, font.path.c_str());
+    return true;
+}
+
+void GFontManager::loadResources(std::span<const int> fonts) {
+    logMessage("\n");
+    logMessage("\nGFontManager::loadResources fonts %zu: ", fonts.size());
+    for (const int number : fonts)
+        logMessage("%d; ", number);
+    logMessage("\n");
+    for (const int number : fonts) {
+        if (number >= 0 && number < kFontCount)
+            load(number);
+    }
+}
+
+void GFontManager::setFont(int number) {
+    if (number >= 0 && number < kFontCount && m_fonts[number].file) {
+        m_current = number;
+        return;
+    }
+    const auto loaded = std::ranges::find_if(m_fonts, [](const PlatformFont& font) { return font.file != nullptr; });
+    m_current = loaded == m_fonts.end() ? 0 : static_cast<int>(loaded - m_fonts.begin());
+}
+
+void GFontManager::readSizeFactors() {
+    for (int number = 0; number < kFontCount; ++number) {
+        std::string factor = m_config.getIcfValue("Fonts", formatText("koef_%d_%s", number, m_language.c_str()));
+        if (factor.empty())
+            factor = m_config.getIcfValue("Fonts", formatText("koef_%d", number));
+        m_fonts[number].koef = factor.empty() ? 1 : toFloat(factor);
+    }
+}
+
+void GFontManager::setLanguage(std::string_view code) {
+    if (code == m_language)
+        return;
+    m_language = code;
+    readSizeFactors();
+    unloadGlyphs();
+}
+
+void GFontManager::restoreContext() {
+    logMessage("\nGFontManager::restoreContext");
+    unloadGlyphs();
+}
+
+void GFontManager::unloadGlyphs() {
+    logMessage("\nGFontManager::unloadGlyphs()");
+    m_render.flush();
+    m_faces.clear();
+    m_atlases.clear();
+}
+
+void GFontManager::uploadAtlases() {
+    if (!m_atlases.empty())
+        m_atlases.back().upload();
+}
+
+GFontManager::Face* GFontManager::currentFace() {
+    const PlatformFont& font = m_fonts[m_current];
+    const float size = getSize();
+    if (!font.file || !(size > 0))
+        return nullptr;
+    const auto [entry, isNew] = m_faces.try_emplace({m_current, size, hashOf(effects())});
+    if (isNew) {
+        const float quality = static_cast<float>(font.qualitySize) * (size < kSmallText ? kSmallTextBoost : 1);
+        const float rasterHeight = std::min(size * quality / kPlainQuality, kLargestRaster);
+        entry->second = {rasterHeight / static_cast<float>(font.file->capHeight()), size / rasterHeight};
+    }
+    return &entry->second;
+}
+
+const GFontManager::FontGlyph& GFontManager::findGlyph(Face& face, char32_t character) {
+    const auto [entry, isNew] = face.glyphs.try_emplace(character);
+    if (isNew)
+        entry->second = prepareGlyph(face.scale, character);
+    return entry->second;
+}
+
+GFontManager::FontGlyph GFontManager::prepareGlyph(float scale, char32_t character) {
+    const TrueTypeFont& font = *m_fonts[m_current].file;
+    const int index = font.findGlyph(character == kNoBreakSpace ? U' ' : character);
+    if (index == 0 && character != U'\n') {
+        const std::string line = formatText(
+            "\nGFontManager::PlatformFont::prepareGlyph ERROR glyph %d is not found!!!\n", static_cast<int>(character));
+        logMessage("%s", line.c_str());
+        consoleLog("%s", line.c_str());
+    }
+    TrueTypeFont::Raster raster = font.rasterise(index, scale, std::min(m_atlasWidth, m_atlasHeight));
+    FontGlyph glyph{index, raster.advance, {static_cast<float>(raster.left), static_cast<float>(raster.top)}};
+    if (raster.pixels.empty())
+        return glyph;
+    for (const IGTextEffectBorder& effect : effects())
+        raster.pixels = withBorder(raster.pixels, effect);
+    placeGlyph(raster.pixels, glyph);
+    return glyph;
+}
+
+void GFontManager::placeGlyph(const Bitmap& bitmap, FontGlyph& glyph) {
+    std::optional<GRect> place = m_atlases.empty() ? std::nullopt : m_atlases.back().insert(bitmap);
+    if (!place) {
+        if (!m_atlases.empty())
+            m_atlases.back().close();
+        logMessage("\nGFontManager::PlatformFont::createAtlas start \n");
+        const bool dump = m_config.getIcfInt("Fonts", "saveAtlas") == 1;
+        place = m_atlases.emplace_back(m_render, m_atlasWidth, m_atlasHeight, m_atlasCounter++, dump).insert(bitmap);
+    }
+    constexpr int kMargin = TrueTypeFont::kMargin;
+    glyph.texture = m_atlases.back().texture();
+    glyph.source = {place->x + kMargin, place->y + kMargin, place->w - 2 * kMargin, place->h - 2 * kMargin};
+}
+
+void GFontManager::drawGlyph(const FontGlyph& glyph, float x, float y) {
+    m_render.drawImage(glyph.texture, glyph.source, IGVector3{x + glyph.offset.x, y + glyph.offset.y, 0},
+                       effects().empty() ? m_render.textColor() : kWhite);
+}
+
+void GFontManager::drawText(std::string_view text, float x, float y) {
+    Face* face = currentFace();
+    if (!face)
+        return;
+    m_render.translate(x, y + getSize() / 2);
+    m_render.scale(face->drawScale, face->drawScale);
+    float pen = 0;
+    const FontGlyph* previous = nullptr;
+    for (const char32_t character : decodeUtf8(text)) {
+        const FontGlyph& glyph = findGlyph(*face, character);
+        if (previous)
+            pen += m_fonts[m_current].file->kerning(previous->glyphIndex, glyph.glyphIndex, face->scale);
+        drawGlyph(glyph, pen, 0);
+        pen += glyph.advance;
+        previous = &glyph;
+    }
+}
+
+void GFontManager::drawChar(char32_t character, float x, float y) {
+    if (Face* face = currentFace()) {
+        m_render.scale(face->drawScale, face->drawScale);
+        drawGlyph(findGlyph(*face, character), x, y);
+    }
+}
+
+float GFontManager::textWidth(std::string_view text) {
+    Face* face = currentFace();
+    if (!face)
+        return 0;
+    float width = 0;
+    for (const char32_t character : decodeUtf8(text))
+        width += findGlyph(*face, character).advance;
+    return width * face->drawScale;
+}
+
+float GFontManager::charWidth(char32_t character) {
+    Face* face = currentFace();
+    return face ? findGlyph(*face, character).advance * face->drawScale : 0;
+}
+
+} // namespace tessarine::viewer

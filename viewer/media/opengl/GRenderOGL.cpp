@@ -1,0 +1,232 @@
+#include "viewer/media/opengl/GRenderOGL.h"
+
+#include "viewer/core/base/Log.h"
+
+#include <algorithm>
+#include <map>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr double kDepthRange = 1000;
+
+/// Takes all pending errors and describes the first; empty when there was none.
+std::string checkForGLErrors() {
+    static const std::map<GLenum, std::string> names{
+        {GL_INVALID_ENUM, "GL_INVALID_ENUM"},           {GL_INVALID_VALUE, "GL_INVALID_VALUE"},
+        {GL_INVALID_OPERATION, "GL_INVALID_OPERATION"}, {GL_STACK_OVERFLOW, "GL_STACK_OVERFLOW"},
+        {GL_STACK_UNDERFLOW, "GL_STACK_UNDERFLOW"},     {GL_OUT_OF_MEMORY, "GL_OUT_OF_MEMORY"}};
+    const GLenum first = glGetError();
+    if (first == GL_NO_ERROR)
+        return {};
+    // Bounded, since a lost context may report errors for ever.
+    for (std::size_t i = 0; i < names.size() && glGetError() != GL_NO_ERROR; ++i) {
+    }
+    return "checkForGLErrors> " + (names.contains(first) ? names.at(first) : formatText("GL_ERROR = %u", first));
+}
+
+std::string glVersion() {
+    const GLubyte* text = glGetString(GL_VERSION);
+    return text ? reinterpret_cast<const char*>(text) : "";
+}
+
+void setEnabled(GLenum capability, bool enabled) {
+    enabled ? glEnable(capability) : glDisable(capability);
+}
+
+float fraction(std::uint8_t channel) {
+    return channel / 255.0F;
+}
+
+} // namespace
+
+Result<std::unique_ptr<GRenderOGL>> GRenderOGL::create(const GLEntryPoints::Loader& loader,
+                                                       std::function<void()> swapBuffers, DataFolders folders) {
+    std::unique_ptr<GRenderOGL> device(new GRenderOGL);
+    if (!device->m_gl.load(loader) || toInt(glVersion()) < 2)
+        return Failure{"The game requires OpenGL v2.0 or above"};
+    device->m_swapBuffers = std::move(swapBuffers);
+    device->m_folders = std::move(folders);
+    return device;
+}
+
+GRenderOGL::~GRenderOGL() {
+    if (m_white)
+        deleteTexture(m_white);
+}
+
+std::string GRenderOGL::report() {
+    std::string text = "\n------------------------------------------------------------\n\nGL parameters:\n";
+    const auto add = [&](const char* label, GLenum name, std::size_t count = 1) {
+        std::vector<GLint> values(count);
+        glGetIntegerv(name, values.data());
+        text += formatText("   %-23s = %s\n", label, joinInts(values, ",").c_str());
+    };
+    add("GL_MAX_LIGHTS", GL_MAX_LIGHTS);
+    add("GL_MAX_TEXTURE_SIZE", GL_MAX_TEXTURE_SIZE);
+    add("GL_DOUBLEBUFFER", GL_DOUBLEBUFFER);
+    add("GL_AUX_BUFFERS", GL_AUX_BUFFERS);
+    add("GL_STEREO", GL_STEREO);
+    text += "\n";
+    add("GL_DEPTH_TEST", GL_DEPTH_TEST);
+    add("GL_ALPHA_TEST", GL_ALPHA_TEST);
+    add("GL_STENCIL_TEST", GL_STENCIL_TEST);
+    add("GL_SCISSOR_TEST", GL_SCISSOR_TEST);
+    add("GL_SCISSOR_BOX", GL_SCISSOR_BOX, 4);
+    return text + "\n============================================================\n\n";
+}
+
+void GRenderOGL::init(int width, int height) {
+    m_width = width;
+    m_height = height;
+    const std::string version = glVersion();
+    logMessage("\nGRenderOGL::init (%dx%d) OpenGL version %d.%d", width, height, toInt(version),
+               toInt(version.substr(version.find('.') + 1)));
+    glViewport(0, 0, width, height);
+    glMatrixMode(GL_PROJECTION);
+    glLoadIdentity();
+    glOrtho(0, width, height, 0, -kDepthRange, kDepthRange);
+    glMatrixMode(GL_MODELVIEW);
+    glLoadIdentity();
+    glEnableClientState(GL_VERTEX_ARRAY);
+    glEnableClientState(GL_TEXTURE_COORD_ARRAY);
+    glEnableClientState(GL_COLOR_ARRAY);
+    if (const std::string error = checkForGLErrors(); !error.empty())
+        logMessage("GRenderOGL::init GL error %s", error.c_str());
+}
+
+void GRenderOGL::clear(IGColor color) {
+    glClearColor(fraction(color.r), fraction(color.g), fraction(color.b), 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void GRenderOGL::present() {
+    glFinish();
+    m_swapBuffers();
+}
+
+Bitmap GRenderOGL::readPixels() {
+    Bitmap frame(m_width, m_height);
+    glReadPixels(0, 0, m_width, m_height, GL_RGBA, GL_UNSIGNED_BYTE, frame.data.data());
+    for (int y = 0; y < m_height / 2; ++y)
+        std::swap_ranges(frame.pixel(0, y), frame.pixel(0, y + 1), frame.pixel(0, m_height - 1 - y));
+    for (std::size_t i = Bitmap::kAlpha; i < frame.data.size(); i += Bitmap::kRgba)
+        frame.data[i] = 255;
+    return frame;
+}
+
+void GRenderOGL::setAlphaMode(AlphaMode mode) {
+    setEnabled(GL_BLEND, mode != AlphaMode::Replace);
+    if (mode == AlphaMode::Darken)
+        glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_COLOR);
+    else
+        glBlendFunc(GL_SRC_ALPHA, mode == AlphaMode::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void GRenderOGL::setCullMode(CullMode mode) {
+    setEnabled(GL_CULL_FACE, mode != CullMode::None);
+    glCullFace(mode == CullMode::Front ? GL_FRONT : GL_BACK);
+}
+
+void GRenderOGL::setScissor(std::optional<GRect> area) {
+    setEnabled(GL_SCISSOR_TEST, area.has_value());
+    if (area)
+        glScissor(area->x, m_height - area->y - area->h, area->w, area->h);
+}
+
+void GRenderOGL::setEffect(const IGRenderEffectAmbientWithLight* effect) {
+    m_effectActive = effect != nullptr;
+    if (!effect) {
+        m_gl.useProgram(0);
+        return;
+    }
+    if (!m_ambientWithLight) {
+        m_ambientWithLight.emplace(m_gl, m_folders, "ambientWithLight");
+        Bitmap white(1, 1);
+        std::ranges::fill(white.data, 255);
+        m_white = createTexture(TextureFormat::Rgba, white, Mipmaps::Off).valueOr(0);
+    }
+    const ShaderProgram& program = *m_ambientWithLight;
+    program.use();
+    for (const auto& [name, equation] :
+         {std::pair{"lineEqRed", effect->red}, {"lineEqGreen", effect->green}, {"lineEqBlue", effect->blue}}) {
+        const float* value = equation.data();
+        for (const std::string term : {"KR", "KG", "KB", "B"})
+            program.setUniform(name + term, *value++);
+    }
+    program.setUniform("lightScrPosX", effect->light.x);
+    program.setUniform("lightScrPosY", static_cast<float>(m_height) - effect->light.y);
+    program.setUniform("lightRadius", effect->lightRadius);
+    program.setUniform("lightBorder", effect->lightBorder);
+}
+
+Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format, const Bitmap& pixels,
+                                                            Mipmaps mipmaps) {
+    checkForGLErrors();
+    GLuint name = 0;
+    glGenTextures(1, &name);
+    if (const std::string error = checkForGLErrors(); !error.empty())
+        return Failure{"GRenderOGL::createTexture error glGenTextures: " + error + ";"};
+
+    glBindTexture(GL_TEXTURE_2D, name);
+    glTexParameteri(GL_TEXTURE_2D, GL_GENERATE_MIPMAP, mipmaps == Mipmaps::On);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps == Mipmaps::On ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (format == TextureFormat::Dxt5) {
+        m_gl.compressedTexImage2D(GL_TEXTURE_2D, 0, GL_COMPRESSED_RGBA_S3TC_DXT5_EXT, pixels.width, pixels.height, 0,
+                                  static_cast<GLsizei>(pixels.data.size()), pixels.data.data());
+    } else {
+        const GLenum layout = pixels.bytesPerPixel == Bitmap::kRgb ? GL_RGB : GL_RGBA;
+        glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(layout), pixels.width, pixels.height, 0, layout,
+                     GL_UNSIGNED_BYTE, pixels.data.data());
+    }
+    if (!checkForGLErrors().empty()) {
+        deleteTexture(name);
+        return Failure{formatText("GRenderOGL::createTexture error: format %d, (w,h)=(%d,%d);",
+                                  static_cast<int>(format), pixels.width, pixels.height)};
+    }
+    return name;
+}
+
+void GRenderOGL::updateTexture(TextureName texture, const Bitmap& pixels, GRect area) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.w, area.h, GL_RGBA, GL_UNSIGNED_BYTE,
+                    pixels.pixel(area.x, area.y));
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void GRenderOGL::deleteTexture(TextureName texture) {
+    glDeleteTextures(1, &texture);
+}
+
+void GRenderOGL::useTexture(TextureName texture) const {
+    setEnabled(GL_TEXTURE_2D, texture != 0);
+    glBindTexture(GL_TEXTURE_2D, texture == 0 && m_effectActive ? m_white : texture);
+}
+
+void GRenderOGL::drawTriangles(TextureName texture, std::span<const Vertex> vertices) {
+    useTexture(texture);
+    glVertexPointer(3, GL_FLOAT, sizeof(Vertex), &vertices.front().position);
+    glTexCoordPointer(2, GL_FLOAT, sizeof(Vertex), &vertices.front().texCoord);
+    glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
+    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(vertices.size()));
+}
+
+void GRenderOGL::drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) {
+    // A line runs through the middle of the pixels that its coordinates name.
+    const float shift = kind == Primitive::LineLoop ? 0.5F : 0;
+    useTexture(0);
+    glPushAttrib(GL_ENABLE_BIT);
+    glDisable(GL_BLEND);
+    glColor3ub(color.r, color.g, color.b);
+    glBegin(kind == Primitive::LineLoop ? GL_LINE_LOOP : GL_TRIANGLES);
+    for (const IGVector3& point : points)
+        glVertex3f(point.x + shift, point.y + shift, point.z);
+    glEnd();
+    glPopAttrib();
+}
+
+} // namespace tessarine::viewer
