@@ -40,7 +40,7 @@ PropertyList PropertyList::getPropertyBlock(int index) const {
 
 void PropertyList::insertProperties(int index, const PropertyList& pairs) {
     const int place = isValidIndex(index) ? index : size();
-    QVector<Property>::operator=(mid(0, place) + pairs + mid(place));
+    *this = mid(0, place) + pairs + mid(place);
 }
 
 QByteArray serializeProperties(const PropertyList& pairs) {

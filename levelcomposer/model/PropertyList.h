@@ -32,6 +32,8 @@ inline const QString kBlockEnd = QStringLiteral("e");
 class PropertyList : public QVector<Property> {
 public:
     using QVector<Property>::QVector;
+    PropertyList() = default;
+    PropertyList(QVector<Property> pairs) : QVector<Property>(std::move(pairs)) {}
 
     /// -1 when there is none, and for an empty id.
     [[nodiscard]] int propertyIndex(const QString& id) const;

@@ -1,7 +1,7 @@
 #include "levelcomposer/model/scans/ReferenceScans.h"
 
 #include "levelcomposer/model/ValueCodec.h"
-#include "levelcomposer/model/items/Screen.h"
+#include "levelcomposer/model/items/Layout.h"
 #include "levelcomposer/model/scans/PropertyWalk.h"
 
 #include <algorithm>
@@ -139,7 +139,7 @@ QString usageLine(const WalkedValue& found, const ScanOptions& options) {
 template <typename Matches>
 void collectUsage(const PropertyOwner& item, QStringList& lines, const ScanOptions& options, Matches&& matches) {
     std::optional<QSet<QString>> known;
-    walkReferences(item, options, [&](const WalkedValue& found, ReferenceKind kind, int id) {
+    const auto report = [&](const WalkedValue& found, ReferenceKind kind, int id) {
         if (id == kNoId || !matches(kind, id))
             return;
         if (!known)
@@ -148,7 +148,14 @@ void collectUsage(const PropertyOwner& item, QStringList& lines, const ScanOptio
             known->insert(line);
             lines.append(line);
         }
-    });
+    };
+    walkReferences(item, options, report);
+    if (const auto* layout = options.withChildren ? qobject_cast<const Layout*>(&item) : nullptr) {
+        for (const Screen* screen : layout->getScreens())
+            walkReferences(*screen, options, report);
+        for (const Scene* scene : layout->getScenes())
+            walkReferences(*scene, options, report);
+    }
 }
 
 QList<int> ownObjectIds(const SceneObject& object) {

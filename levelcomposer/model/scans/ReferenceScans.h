@@ -65,6 +65,7 @@ void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMa
                       ScanOptions options = {});
 
 /// These append one line for each property that refers to the id, unless `lines` has that line already.
+/// The children of a layout are its screens and scenes; one call for it is much quicker than one for each of them.
 void getResUsage(const PropertyOwner& item, int resourceId, QStringList& lines, ScanOptions options = {});
 void getTextUsage(const PropertyOwner& item, int textId, QStringList& lines, ScanOptions options = {});
 void getObjectUsage(const PropertyOwner& item, int objectId, QStringList& lines, ScanOptions options = {});
