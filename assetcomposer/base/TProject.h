@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assetcomposer/base/TTreeItem.h"
-#include "common/formats/xml/XmlElement.h"
+#include "assetcomposer/base/XmlDocument.h"
 
 #include <memory>
 
@@ -81,10 +81,9 @@ private:
     BaseContext& m_context;
     TreeObserver* m_observer = nullptr;
     ProjectOptions m_options;
-    std::unique_ptr<XmlElement> m_document;
+    XmlDocument m_document;
     QString m_folder;
     QString m_projectFile;
-    bool m_hasDeclaration = false;
     bool m_exported = false;
     bool m_holdsLock = false;
 };

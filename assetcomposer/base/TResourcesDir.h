@@ -50,6 +50,8 @@ public:
     [[nodiscard]] TResourcesDir* childFolderByName(const QString& name) const;
     /// The folder at a "/"-separated path below this one. Missing folders are made, in the tree only.
     TResourcesDir& getFolderByPath(const QString& path);
+    /// The child folder or animation, other than `except`, whose directory has that name.
+    [[nodiscard]] TTreeItem* ownerOfDirectory(const QString& name, const TTreeItem* except = nullptr) const;
     /// A resource of this folder, other than `except`, that uses the file of that name; null when there is none.
     [[nodiscard]] TBaseResource* userOfFile(const QString& fileName, const TTreeItem* except = nullptr) const;
 
@@ -57,6 +59,7 @@ public:
     void setImagesDynamicRecursive(bool dynamic);
 
     [[nodiscard]] ItemType type() const override { return ItemType::Folder; }
+    [[nodiscard]] bool isFolder() const override { return true; }
     [[nodiscard]] QString iconName() const override { return "folder"; }
     bool setName(const QString& name) override;
     [[nodiscard]] QString path() const override;
@@ -71,8 +74,6 @@ protected:
     void OnDelete(Files files) override;
 
 private:
-    /// The child folder or animation, other than `except`, whose directory has that name.
-    [[nodiscard]] TTreeItem* ownerOfDirectory(const QString& name, const TTreeItem* except) const;
     [[nodiscard]] bool checkDirectoryName(const QString& name, const TTreeItem* asking, bool forContainer) const;
     [[nodiscard]] bool renameDirectory(const QString& name);
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "assetcomposer/base/FileList.h"
 #include "assetcomposer/base/TResourcesDir.h"
-#include "common/formats/xml/XmlElement.h"
+#include "assetcomposer/base/XmlDocument.h"
 
 #include <QDateTime>
 
@@ -40,7 +41,7 @@ public:
     [[nodiscard]] QList<int> fontIds();
 
     /// The "resources" element.
-    [[nodiscard]] XmlElement& document() const { return *m_document; }
+    [[nodiscard]] XmlElement& document() const { return *m_document.root; }
     /// Notes on an element that it was changed just now, which outdates the last export.
     void stamp(XmlElement& element);
 
@@ -52,17 +53,16 @@ public:
 
 private:
     [[nodiscard]] bool readDocument();
-    void updateFileList(bool force);
+    void storeFrameIds(const std::vector<ModelTexture>& textures);
     void backUpWhenDue();
 
-    std::unique_ptr<XmlElement> m_document;
+    XmlDocument m_document;
     QDateTime m_lastSave;
     QDateTime m_lastBackup;
     qint64 m_saveIntervalSeconds;
     int m_maxIntId = 0;
     bool m_validExport = false;
     bool m_readOnly = false;
-    bool m_hasDeclaration = false;
 };
 
 } // namespace tessarine::assets

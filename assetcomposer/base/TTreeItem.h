@@ -43,6 +43,8 @@ public:
     TTreeItem& operator=(const TTreeItem&) = delete;
 
     [[nodiscard]] virtual ItemType type() const = 0;
+    /// Whether this is a `TResourcesDir`: a folder, a base, a container or an atlas.
+    [[nodiscard]] virtual bool isFolder() const { return false; }
     /// The name of an icon of the shared set; empty for none.
     [[nodiscard]] virtual QString iconName() const = 0;
 
@@ -113,7 +115,7 @@ public:
 
     /// Whether removing an item also deletes its files.
     enum class Files { Delete, Keep };
-    /// Takes a child out of the tree and out of its base, and destroys it.
+    /// Takes a child out of the tree and out of its base, and destroys it. It requests no save.
     void removeChild(TTreeItem& item, Files files = Files::Delete);
 
 protected:

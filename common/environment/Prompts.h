@@ -20,6 +20,7 @@ enum class Answer {
     Retry = 1 << 8,
     Ignore = 1 << 9,
     Abort = 1 << 10,
+    Apply = 1 << 11,
 };
 Q_DECLARE_FLAGS(Answers, Answer)
 
@@ -36,6 +37,8 @@ struct Prompt {
     Answer preferred = Answer::Ok;
     /// A long text, shown on request.
     QString details;
+    /// A second, lighter paragraph below the text.
+    QString informativeText;
 
     /// The answer that changes least: what closing the box means, and what is taken when nobody can be asked.
     [[nodiscard]] Answer cautiousAnswer() const {

@@ -21,6 +21,7 @@ constexpr std::pair<Answer, QMessageBox::StandardButton> kButtons[] = {
     {Answer::Retry, QMessageBox::Retry},
     {Answer::Ignore, QMessageBox::Ignore},
     {Answer::Abort, QMessageBox::Abort},
+    {Answer::Apply, QMessageBox::Apply},
 };
 
 QMessageBox::Icon iconOf(Severity severity) {
@@ -44,6 +45,7 @@ Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     // On the heap, because its parent may be destroyed while the box waits.
     const QPointer box = new QMessageBox(iconOf(prompt.severity), prompt.title, prompt.text, QMessageBox::NoButton,
                                          modal ? modal : m_window.data());
+    box->setInformativeText(prompt.informativeText);
     box->setDetailedText(prompt.details);
     for (const auto& [answer, button] : kButtons) {
         if (!prompt.answers.testFlag(answer))

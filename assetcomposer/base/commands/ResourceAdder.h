@@ -5,6 +5,7 @@
 
 #include <QStringList>
 
+#include <functional>
 #include <optional>
 
 namespace tessarine::assets {
@@ -40,7 +41,7 @@ public:
     /// Adds a tile map's JSON file and the pictures of its tile sets, whose ids it writes into the copy.
     TConfigResource* importTilesConfig(TResourcesDir& folder, const QString& file);
 
-    bool replaceImage(TImageResource& image, const QString& file);
+    bool replaceImage(TImageResource& image, const QString& path);
     void addAnimationFrames(TAnimationResource& animation, const QStringList& files);
     /// Warns unless `files` is one file.
     bool replaceAnimationFrame(TAnimationResource& animation, int frameIndex, const QStringList& files);
@@ -55,10 +56,11 @@ private:
     void addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                  const std::function<Verdict(const SourceFile&)>& add);
     [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, const SourceFile& file);
-    [[nodiscard]] Verdict settleMediaClash(TResourcesDir& folder, const SourceFile& file, ItemType type);
+    void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);
     void noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice);
     [[nodiscard]] std::optional<QString> animationName(TResourcesDir& folder, const QString& wanted);
     void importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting);
+    /// The id of the image, or -1.
     [[nodiscard]] int addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink);
 
     BaseContext& m_context;

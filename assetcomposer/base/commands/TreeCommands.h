@@ -26,6 +26,8 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
 
 /// Deletes items with their files, after one question when any may be in use. False when the user declined.
 bool deleteItems(const TreeItems& items);
+/// Deletes one resource that the game does not use, with a line in the log. It does not save.
+void deleteUnusedResource(TBaseResource& resource);
 /// Deletes the resources of these ids, as LevelComposer asks, and saves.
 void deleteResourcesById(TProject& project, const QList<int>& ids);
 /// Asks, then deletes the files of the first base that no resource uses.

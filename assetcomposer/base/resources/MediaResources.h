@@ -22,7 +22,6 @@ protected:
     /// Writes what a platform may override: for all of them when the tag is empty.
     virtual void writeValues(const QString& platformTag);
     void saveValues();
-    void writeNewXml() override;
 
 private:
     PlatformValue<bool> m_dynamic{QStringLiteral("dyn"), PlatformValue<bool>::Omitted};

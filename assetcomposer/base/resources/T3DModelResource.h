@@ -1,6 +1,6 @@
 #pragma once
 
-#include "assetcomposer/base/models/ModelPivot.h"
+#include "assetcomposer/base/models/ModelFiles.h"
 #include "assetcomposer/base/resources/TBaseResource.h"
 #include "assetcomposer/base/resources/TFrame.h"
 
@@ -39,7 +39,8 @@ protected:
 
 private:
     /// Stores the rows and the texture, or neither. Gives the id that the rows have.
-    [[nodiscard]] std::optional<int> storeModel(const QString& modelPath, bool isObj, const SourceFile& texture);
+    [[nodiscard]] std::optional<int> storeModel(const QString& modelPath, ModelFormat format,
+                                                const SourceFile& texture);
     void setTexture(const SourceFile& texture);
 
     TFrame m_texture{*this};

@@ -23,7 +23,7 @@ public:
 
     using TBaseResource::TBaseResource;
 
-    [[nodiscard]] bool create(const QList<SourceFile>& files, bool filesInPlace);
+    [[nodiscard]] bool create(const QList<SourceFile>& files);
     /// Takes over another base's element, whose frames have been copied to this animation's directory.
     void createFromElement(const XmlElement& element);
 

@@ -58,7 +58,7 @@ protected:
     /// Gives the resource an id, the base's next unless one is named, and an empty element in its kind's section.
     void createElement(std::optional<int> id = {});
     /// Reads a copy of another base's element and makes it this resource's, under its own name and a new id.
-    void importElement(const XmlElement& element);
+    void importElement(const XmlElement& element, std::optional<int> id = {});
     /// Logs "<className> OnDelete ..." for a deleted file, when the user wants that.
     void logDeletion(const char* className, const QString& fileName) const;
     void OnDelete(Files files) override;

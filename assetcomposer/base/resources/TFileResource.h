@@ -24,8 +24,6 @@ public:
 protected:
     /// In lower case.
     [[nodiscard]] QString suffix() const;
-    /// The first write of a new element.
-    virtual void writeNewXml() { writeXml(); }
 
 private:
     QString m_src;

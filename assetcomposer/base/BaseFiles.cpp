@@ -1,0 +1,109 @@
+#include "assetcomposer/base/BaseFiles.h"
+
+#include "assetcomposer/base/TResourcesDir.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/resources/TBaseResource.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+namespace tessarine::assets {
+
+namespace {
+
+Status prepareTarget(const TTreeItem& item, const QString& target) {
+    if (!isInsideBase(item, target))
+        return failure(QString("%1 lies outside the resource base").arg(target));
+    return makeFolder(QFileInfo(target).path());
+}
+
+/// A new file still has its source to come from, so only one that replaces another waits for the disk.
+Durability durabilityOf(const QString& target) {
+    return QFileInfo::exists(target) ? Durability::Precious : Durability::Derived;
+}
+
+bool carryOut(const TTreeItem& item, const FileMove& move) {
+    if (!isInsideBase(item, move.from) || !prepareTarget(item, move.to))
+        return false;
+    return move.keepSource ? copyFile(move.from, move.to).ok() : QFile::rename(move.from, move.to);
+}
+
+void undo(const FileMove& move) {
+    if (move.keepSource)
+        QFile::remove(move.to);
+    else
+        QFile::rename(move.to, move.from);
+}
+
+} // namespace
+
+bool isInsideBase(const TTreeItem& item, const QString& path) {
+    return QDir::cleanPath(path).startsWith(QDir::cleanPath(item.rootBase().directory()) + '/');
+}
+
+Status writeIntoBase(const TTreeItem& item, const QString& target, const QByteArray& bytes) {
+    const Status prepared = prepareTarget(item, target);
+    return prepared ? writeFile(target, bytes, durabilityOf(target)) : prepared;
+}
+
+Status copyIntoBase(const TTreeItem& item, const QString& source, const QString& target, IfExists ifExists) {
+    const Status prepared = prepareTarget(item, target);
+    return prepared ? copyFile(source, target, ifExists, durabilityOf(target)) : prepared;
+}
+
+bool copyOrReport(const TTreeItem& item, const QString& source, const QString& target, IfExists ifExists) {
+    const Status copied = copyIntoBase(item, source, target, ifExists);
+    if (!copied)
+        reportNotCopied(item, source, target, reasonOf(copied));
+    return copied.ok();
+}
+
+void reportNotCopied(const TTreeItem& item, const QString& source, const QString& target, const QString& reason) {
+    reportError(item, QString("File not copied!\nFile: %1\nMust be copied as: %2").arg(source, target), reason);
+}
+
+bool checkFileIsFree(const TTreeItem& item, const QString& fileName) {
+    const TResourcesDir& folder = *item.enclosingFolder();
+    const QString path = folder.directory() + '/' + fileName;
+    const TBaseResource* user = QFileInfo::exists(path) ? folder.userOfFile(fileName, &item) : nullptr;
+    if (user)
+        reportError(item,
+                    QString("File: %1\nis used by the resource %2 and was not replaced.").arg(path, user->name()));
+    return !user;
+}
+
+bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
+    std::vector<const FileMove*> done;
+    for (const FileMove& move : moves) {
+        if (carryOut(item, move)) {
+            done.push_back(&move);
+            continue;
+        }
+        const bool missing = !QFileInfo::exists(move.from);
+        if (!missing) {
+            for (const FileMove* earlier : done)
+                undo(*earlier);
+        }
+        reportError(item, QString("File not moved!\nFile: %1\nMust be moved to: %2").arg(move.from, move.to));
+        if (!missing)
+            return false;
+    }
+    return true;
+}
+
+void removeFromBase(const TTreeItem& item, const QString& path) {
+    if (isInsideBase(item, path))
+        QFile::remove(path);
+}
+
+void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {
+    if (isInsideBase(item, directory))
+        QDir().rmdir(directory);
+}
+
+void reportError(const TTreeItem& item, const QString& text, const QString& details) {
+    item.context().prompts.ask({.severity = Severity::Critical, .title = "Error", .text = text, .details = details});
+}
+
+} // namespace tessarine::assets

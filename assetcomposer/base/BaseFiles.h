@@ -1,0 +1,43 @@
+#pragma once
+
+// Every change to the files of a base goes through here, and none of them reaches outside the base's directory.
+
+#include "assetcomposer/base/TTreeItem.h"
+#include "common/files/Files.h"
+
+#include <QString>
+
+#include <vector>
+
+namespace tessarine::assets {
+
+/// Whether `path` lies below the directory of the base that holds `item`.
+[[nodiscard]] bool isInsideBase(const TTreeItem& item, const QString& path);
+
+/// Writes a file with the folders that lead to it. An old file goes only once the new one is whole.
+Status writeIntoBase(const TTreeItem& item, const QString& target, const QByteArray& bytes);
+Status copyIntoBase(const TTreeItem& item, const QString& source, const QString& target, IfExists ifExists);
+/// As `copyIntoBase`, and tells the user of a failure.
+[[nodiscard]] bool copyOrReport(const TTreeItem& item, const QString& source, const QString& target, IfExists ifExists);
+void reportNotCopied(const TTreeItem& item, const QString& source, const QString& target, const QString& reason);
+
+/// Tells the user and gives false when a resource of the item's folder, other than the item, uses that file.
+[[nodiscard]] bool checkFileIsFree(const TTreeItem& item, const QString& fileName);
+
+struct FileMove {
+    QString from;
+    QString to;
+    /// Another resource still needs the file where it is.
+    bool keepSource = false;
+};
+
+/// Moves all of the files or, after telling the user, none. A file that is missing is reported and passed over.
+[[nodiscard]] bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves);
+
+void removeFromBase(const TTreeItem& item, const QString& path);
+void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory);
+
+/// A critical box titled "Error".
+void reportError(const TTreeItem& item, const QString& text, const QString& details = {});
+
+} // namespace tessarine::assets

@@ -1,0 +1,183 @@
+#include "assetcomposer/base/TProject.h"
+
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
+#include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QDir>
+#include <QFileInfo>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr char kLockMarker[] = "/locked";
+constexpr char kExportMarker[] = "/export.lock";
+
+constexpr char kLockedText[] = "Возможно база открыта другим пользователем или\nдругим экземпляром Asset Composer. "
+                               "Если Вы\n откроете проект то возможно произойдет повреждение\n или потеря данных! "
+                               "Рекомендуется закрыть все\n использующие данный проект Asset Composer и\n убедится "
+                               "что никто из пользователей не работает\n с этим проектом.\n Работа с данной базой "
+                               "ресурсов заблокирована.";
+constexpr char kExportingText[] = "В данный момент кто-то экспортирует проект и вам не следует редактировать базу, "
+                                  "пока это не закончится";
+
+bool checkBaseName(Prompts& prompts, const QString& name) {
+    if (!isPlainName(name))
+        prompts.warn("Invalid base name", QString("\"%1\" cannot be the name of a resource base.").arg(name));
+    return isPlainName(name);
+}
+
+} // namespace
+
+TProject::TProject(BaseContext& context) : TTreeItem({}, nullptr), m_context(context) {}
+
+TProject::~TProject() {
+    releaseLock();
+}
+
+bool TProject::createProject(const QString& folder) {
+    if (!makeFolder(folder) || !QDir(folder).isEmpty())
+        return false;
+    m_folder = QDir(folder).absolutePath();
+    m_projectFile = m_folder + '/' + kFileName;
+    m_document.root = std::make_unique<XmlElement>("project");
+    m_document.root->append("options");
+    m_document.root->append("bases");
+    claimFolder();
+    return true;
+}
+
+bool TProject::open(const QString& folder, const QString& fileName, bool exported) {
+    if (QFileInfo::exists(folder + kLockMarker)) {
+        m_context.prompts.warn("Предупреждение", kLockedText);
+        return false;
+    }
+    if (QFileInfo::exists(folder + kExportMarker))
+        m_context.prompts.warn("Упс!", kExportingText);
+
+    Result<XmlDocument> document = XmlDocument::read(folder + '/' + fileName, "project");
+    if (!document) {
+        m_context.prompts.critical("Error", "The project cannot be opened.\n" + reasonOf(document));
+        return false;
+    }
+    m_document = *std::move(document);
+    m_folder = QDir(folder).absolutePath();
+    m_projectFile = m_folder + '/' + fileName;
+    m_exported = exported;
+    claimFolder();
+    readOptions();
+    for (const auto& entry : m_document.root->ensureChild("bases").children()) {
+        if (const QString name = entry->attribute("nm"); checkBaseName(m_context.prompts, name))
+            openBase(name);
+    }
+    return true;
+}
+
+void TProject::readOptions() {
+    const XmlElement& options = m_document.root->ensureChild("options");
+    m_options.hPivot = static_cast<PivotPlacement>(options.intAttribute("h_pivot"));
+    m_options.vPivot = static_cast<PivotPlacement>(options.intAttribute("v_pivot"));
+    m_options.vBorder = options.intAttribute("v_border");
+    m_options.contDynSave = options.intAttribute("cont_dyn_save", 1) != 0;
+    m_options.showFontAlert = options.intAttribute("show_font_alert", 1) != 0;
+}
+
+void TProject::claimFolder() {
+    m_holdsLock = writeFile(m_folder + kLockMarker, {}, Durability::Derived).ok();
+}
+
+void TProject::releaseLock() {
+    if (std::exchange(m_holdsLock, false))
+        QFile::remove(m_folder + kLockMarker);
+}
+
+bool TProject::saveProjectFile() {
+    XmlElement& options = m_document.root->ensureChild("options");
+    options.setAttribute("h_pivot", static_cast<int>(m_options.hPivot));
+    options.setAttribute("v_pivot", static_cast<int>(m_options.vPivot));
+    options.setAttribute("v_border", m_options.vBorder);
+    options.setAttribute("cont_dyn_save", m_options.contDynSave);
+    options.setAttribute("show_font_alert", m_options.showFontAlert);
+
+    const Status written = m_document.write(m_folder + '/' + kFileName, false);
+    if (!written)
+        m_context.prompts.critical("Error", "The project file was not saved.\n" + reasonOf(written));
+    return written.ok();
+}
+
+bool TProject::saveBases(bool notify) {
+    bool saved = true;
+    for (TRootBase* base : bases())
+        saved = base->save(true, notify) && saved;
+    return saved;
+}
+
+void TProject::autoSaveBases() {
+    for (TRootBase* base : bases())
+        base->autoSave();
+}
+
+TRootBase* TProject::openBase(const QString& name) {
+    m_context.openingBase(m_folder);
+    auto base = std::make_unique<TRootBase>(name, *this);
+    if (m_exported)
+        base->loadExported();
+    else
+        base->load();
+    return appendChild(std::move(base));
+}
+
+TRootBase* TProject::addBase(const QString& name) {
+    const bool taken = std::ranges::any_of(bases(), [&](const TRootBase* base) { return base->name() == name; });
+    if (taken || !checkBaseName(m_context.prompts, name))
+        return nullptr;
+    m_document.root->ensureChild("bases").append("base").setAttribute("nm", name);
+    return openBase(name);
+}
+
+bool TProject::removeBase(TRootBase& base) {
+    XmlElement& list = m_document.root->ensureChild("bases");
+    const auto entry =
+        std::ranges::find(list.children(), base.name(), [](const auto& element) { return element->attribute("nm"); });
+    if (entry == list.children().end())
+        return false;
+    std::unique_ptr<XmlElement> taken = list.take(**entry);
+    if (!saveProjectFile()) {
+        list.append(std::move(taken));
+        return false;
+    }
+    removeChild(base, Files::Keep);
+    return true;
+}
+
+TRootBase* TProject::firstBase() const {
+    return static_cast<TRootBase*>(child(0));
+}
+
+std::vector<TRootBase*> TProject::bases() const {
+    std::vector<TRootBase*> found;
+    for (int row = 0; row < childCount(); ++row)
+        found.push_back(static_cast<TRootBase*>(child(row)));
+    return found;
+}
+
+TBaseResource* TProject::resourceById(int id) {
+    const std::vector<TBaseResource*> resources = all<TBaseResource>();
+    const auto found = std::ranges::find(resources, id, &TBaseResource::id);
+    return found != resources.end() ? *found : nullptr;
+}
+
+void TProject::cropOldProjectImages() {
+    for (TImageResource* image : all<TImageResource>())
+        image->setBorderSize(image->frame().bs);
+    for (TAnimationResource* animation : all<TAnimationResource>()) {
+        for (int index = 0; index < animation->frameCount(); ++index)
+            animation->frame(index)->setBorder(animation->frame(index)->bs);
+        animation->writeXml();
+    }
+    saveBases();
+}
+
+} // namespace tessarine::assets

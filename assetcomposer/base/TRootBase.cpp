@@ -1,0 +1,177 @@
+#include "assetcomposer/base/TRootBase.h"
+
+#include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/BaseLoader.h"
+#include "assetcomposer/base/FileList.h"
+#include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/models/ModelDatabase.h"
+#include "assetcomposer/base/resources/AtlasNodes.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QDir>
+#include <QSet>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr qint64 kFirstSaveIntervalSeconds = 10;
+constexpr qint64 kBackupIntervalSeconds = 180;
+
+qint64 wholeSeconds(const QDateTime& from, const QDateTime& to) {
+    constexpr qint64 kMillisecondsPerSecond = 1000;
+    return from.msecsTo(to) / kMillisecondsPerSecond;
+}
+
+std::unique_ptr<XmlElement> emptyBase() {
+    auto resources = std::make_unique<XmlElement>("resources");
+    for (const char* section :
+         {"containers", "images", "animations", "sounds", "videos", "fonts", "models", "magicparticles", "configs"})
+        resources->append(section);
+    resources->setAttribute("max_int_id", 0);
+    return resources;
+}
+
+/// Links are entries like files: what they point to is never entered.
+void removeUnlistedFiles(const QString& directory, const QSet<QString>& listed) {
+    const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
+    for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
+        if (entry.isDir()) {
+            if (!entry.isSymLink())
+                removeUnlistedFiles(entry.filePath(), listed);
+        } else if (entry.suffix() != "vova" && !listed.contains(QDir::cleanPath(entry.filePath()))) {
+            QFile::remove(entry.filePath());
+        }
+    }
+    QDir().rmdir(directory);
+}
+
+} // namespace
+
+TRootBase::TRootBase(const QString& name, TProject& project)
+    : TResourcesDir(name, &project), m_document{emptyBase()}, m_lastSave(context().clock.now()),
+      m_lastBackup(m_lastSave), m_saveIntervalSeconds(kFirstSaveIntervalSeconds) {}
+
+QString TRootBase::baseFilePath() const {
+    return directory() + '/' + name() + ".vova";
+}
+
+bool TRootBase::readDocument() {
+    Result<XmlDocument> stored = XmlDocument::read(baseFilePath(), "resources");
+    if (!stored) {
+        m_readOnly = true;
+        reportError(*this, QString("The resource base %1 cannot be read. It is shown empty and will not be saved.\n%2")
+                               .arg(name(), reasonOf(stored)));
+        return false;
+    }
+    m_document = *std::move(stored);
+    m_maxIntId = document().intAttribute("max_int_id");
+    m_validExport = document().intAttribute("valid_export") == 1;
+    return true;
+}
+
+void TRootBase::load() {
+    if (!QFileInfo::exists(baseFilePath())) {
+        // The next save tries again, and reports.
+        if (makeFolder(directory()))
+            (void)m_document.write(baseFilePath(), false);
+    } else if (readDocument()) {
+        loadResources(*this);
+    }
+}
+
+void TRootBase::loadExported() {
+    m_readOnly = true;
+    if (QFileInfo::exists(baseFilePath()) && readDocument())
+        loadAtlases(*this);
+}
+
+void TRootBase::linkLastExport(const QString& exportProjectFile) {
+    loadAtlasLinks(*this, exportProjectFile);
+}
+
+void TRootBase::unlinkLastExport() {
+    const std::vector<TResourcesAtlassImg*> links = all<TResourcesAtlassImg>();
+    for (auto link = links.rbegin(); link != links.rend(); ++link)
+        (*link)->parent()->removeChild(**link);
+}
+
+bool TRootBase::save(bool force, bool notify) {
+    if (m_readOnly)
+        return true;
+    const QDateTime start = context().clock.now();
+    const qint64 sinceLast = wholeSeconds(m_lastSave, start);
+    // A clock that was set back must not hold saves up.
+    if (!force && sinceLast >= 0 && sinceLast < m_saveIntervalSeconds)
+        return true;
+    m_lastSave = start;
+
+    if (notify)
+        context().sendSavingState(true);
+    const std::vector<ModelTexture> textures = buildFileList(document(), force);
+    backUpWhenDue();
+    const Status prepared = makeFolder(directory());
+    const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;
+    if (const qint64 took = wholeSeconds(start, context().clock.now()); took > m_saveIntervalSeconds)
+        m_saveIntervalSeconds = 2 * took;
+    if (written && force && !m_validExport)
+        storeFrameIds(textures);
+    if (notify)
+        context().sendSavingState(false);
+
+    if (!written)
+        reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
+    return written.ok();
+}
+
+void TRootBase::storeFrameIds(const std::vector<ModelTexture>& textures) {
+    if (textures.empty())
+        return;
+    if (std::optional<ModelDatabase> database = ModelDatabase::open(project().folder(), context().prompts))
+        database->setFrameIds(textures);
+}
+
+void TRootBase::backUpWhenDue() {
+    if (wholeSeconds(m_lastBackup, m_lastSave) < kBackupIntervalSeconds)
+        return;
+    m_lastBackup = m_lastSave;
+    BackupPolicy policy = context().backupPolicy();
+    policy.subFolder = "assetComposer";
+    // A backup that fails is no reason not to save.
+    (void)Backups().createBakFile(baseFilePath(), policy, m_lastSave);
+}
+
+bool TRootBase::removeNotAddedResources() {
+    // Of a base that could not be read, nobody knows which files it uses.
+    if (m_readOnly || !save(true, true))
+        return false;
+    QSet<QString> listed;
+    for (const QString& file : ownedFiles())
+        listed << QDir::cleanPath(project().folder() + '/' + file);
+    removeUnlistedFiles(directory(), listed);
+    return true;
+}
+
+int TRootBase::nextId() {
+    document().setAttribute("max_int_id", ++m_maxIntId);
+    return m_maxIntId;
+}
+
+void TRootBase::setValidExport(bool valid) {
+    if (std::exchange(m_validExport, valid) != valid)
+        document().setAttribute("valid_export", valid);
+}
+
+void TRootBase::stamp(XmlElement& element) {
+    setValidExport(false);
+    element.setAttribute(QStringLiteral("timestamp"), context().clock.now().toString(u"yyyy-MM-dd_hh-mm-ss"));
+}
+
+QList<int> TRootBase::fontIds() {
+    QList<int> ids;
+    for (const auto& font : elementsOf(document(), "fonts"))
+        ids << font->intAttribute("fntid");
+    return ids;
+}
+
+} // namespace tessarine::assets

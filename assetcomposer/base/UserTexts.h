@@ -1,0 +1,35 @@
+#pragma once
+
+// The boxes that several commands show, and what brings them up.
+
+#include "common/environment/Prompts.h"
+
+#include <algorithm>
+
+namespace tessarine::assets {
+
+inline constexpr char kAddingFilesTitle[] = "Добавление файлов";
+inline constexpr char kWarningTitle[] = "Предупреждение";
+
+/// Names with other characters do not travel well to every platform.
+[[nodiscard]] inline bool isAscii(const QString& text) {
+    constexpr char16_t kLastAscii = 127;
+    return std::ranges::all_of(text, [](QChar character) { return character.unicode() <= kLastAscii; });
+}
+
+/// Yes replaces the file, Ignore skips it, Cancel ends the command.
+[[nodiscard]] inline Answer askToReplace(Prompts& prompts, const QString& path) {
+    return prompts.ask(
+        {Severity::Question, kAddingFilesTitle,
+         "Файл уже добавлен в проект!\nЗаменить его, пропустить и продолжить или прервать добавление файлов?\n" + path,
+         Answer::Yes | Answer::Ignore | Answer::Cancel, Answer::Ignore});
+}
+
+/// `text` over "Do you want to continue?", with Ok and Cancel.
+[[nodiscard]] inline bool askToContinue(Prompts& prompts, const QString& text) {
+    return prompts.ask(
+               {.text = text, .answers = Answer::Ok | Answer::Cancel, .informativeText = "Do you want to continue?"}) ==
+           Answer::Ok;
+}
+
+} // namespace tessarine::assets

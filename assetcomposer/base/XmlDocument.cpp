@@ -1,0 +1,38 @@
+#include "assetcomposer/base/XmlDocument.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/xml/XmlText.h"
+
+namespace tessarine::assets {
+
+Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootName) {
+    const Result<QByteArray> text = readFile(path);
+    if (!text)
+        return text.failure();
+    XmlError error;
+    std::unique_ptr<XmlElement> root = parseXml(*text, &error);
+    if (!root)
+        return failure(QString("%1, line %2: %3").arg(path, QString::number(error.line), error.message));
+    if (root->name() != rootName)
+        return failure(QString("%1 has no \"%2\" element").arg(path, rootName));
+    return XmlDocument{std::move(root), text->startsWith("<?xml") || text->startsWith("\xEF\xBB\xBF<?xml")};
+}
+
+Status XmlDocument::write(const QString& path, bool byteOrderMark) const {
+    return writeFile(path, toXml(*root, {.declaration = hasDeclaration, .byteOrderMark = byteOrderMark}));
+}
+
+const XmlElement::Children& elementsOf(const XmlElement& element, const QString& section) {
+    static const XmlElement::Children none;
+    const XmlElement* found = element.child(section);
+    return found ? found->children() : none;
+}
+
+void writeFlag(XmlElement& element, const QString& attribute, bool on) {
+    if (on)
+        element.setAttribute(attribute, 1);
+    else
+        element.removeAttribute(attribute);
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,359 @@
+#include "assetcomposer/base/commands/ResourceAdder.h"
+
+#include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/UserTexts.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
+#include "assetcomposer/base/resources/TConfigResource.h"
+#include "assetcomposer/base/resources/TFontResource.h"
+#include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QDebug>
+#include <QDir>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr char kAddFilesTitle[] = "ADD_FILES";
+constexpr int kNoImage = -1;
+
+/// The names that an image of this file's name may have in a folder.
+QStringList imageNamesLike(const SourceFile& file) {
+    QStringList names;
+    for (const QString& suffix : imageSuffixes())
+        names << QFileInfo(file.name).completeBaseName() + '.' + suffix;
+    return names;
+}
+
+bool liesIn(const TResourcesDir& folder, const QString& fileName) {
+    return QFileInfo::exists(folder.directory() + '/' + fileName);
+}
+
+/// The resource of the folder, other than `except`, whose file of that name is on disk.
+template <typename Resource>
+Resource* ownerOf(const TResourcesDir& folder, const QString& fileName, const TTreeItem* except = nullptr) {
+    return liesIn(folder, fileName) ? dynamic_cast<Resource*>(folder.userOfFile(fileName, except)) : nullptr;
+}
+
+/// The new image also supersedes left-over files of its name in the other formats.
+TImageResource* addImageFile(TResourcesDir& folder, const SourceFile& file, const ImageParameters& parameters) {
+    TImageResource* image = folder.addImage(file, parameters);
+    for (const QString& name : image ? imageNamesLike(file) : QStringList()) {
+        if (name != file.name && liesIn(folder, name) && !folder.userOfFile(name))
+            removeFromBase(folder, folder.directory() + '/' + name);
+    }
+    return image;
+}
+
+Result<QJsonObject> readJsonObject(const QString& path) {
+    const Result<QByteArray> text = readFile(path);
+    if (!text)
+        return text.failure();
+    QJsonParseError error;
+    const QJsonDocument document = QJsonDocument::fromJson(*text, &error);
+    if (!document.isObject())
+        return failure(document.isNull() ? error.errorString() : QString("It holds no JSON object."));
+    return document.object();
+}
+
+} // namespace
+
+const QStringList& imageSuffixes() {
+    static const QStringList suffixes{"jpeg", "jpg", "png"};
+    return suffixes;
+}
+
+void ResourceAdder::showNoFolderNotice(bool forAnimation) {
+    m_context.prompts.inform(
+        kAddingFilesTitle,
+        QString("Please choose directory where to add %1(s).").arg(forAnimation ? "animation" : "file"));
+}
+
+bool ResourceAdder::checkFileName(const QString& path) {
+    if (isAscii(path) ||
+        askToContinue(m_context.prompts, QString("File name %1 contains some symbols that are not Latin.").arg(path)))
+        return true;
+    m_context.prompts.warn("Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path));
+    return false;
+}
+
+QList<SourceFile> ResourceAdder::screen(const QStringList& files) {
+    QList<SourceFile> accepted;
+    for (const QString& file : files) {
+        if (checkFileName(file.toLower()))
+            accepted << SourceFile::lowerCased(file);
+    }
+    return accepted;
+}
+
+bool ResourceAdder::liesOutsideProject(const TTreeItem& item, const QString& path) {
+    const QString folder = QFileInfo(path).canonicalPath();
+    // A file that does not exist is reported when it is read.
+    if (!QFileInfo::exists(path))
+        return true;
+    m_lastDir = folder;
+    if (!isWithinFolder(item.project().folder(), folder))
+        return true;
+    m_context.prompts.critical(kAddingFilesTitle,
+                               "Файл(ы) уже добавлены в проект! Вы пытаетесь добавить файл(ы) из папок проекта...");
+    return false;
+}
+
+void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& files,
+                            const std::function<Verdict(const SourceFile&)>& add) {
+    m_progress.start(kAddingFilesTitle, files.size());
+    for (const SourceFile& file : files) {
+        if (m_progress.cancelled() || (liesOutsideProject(folder, file.path) && add(file) == Verdict::Stop))
+            break;
+        m_progress.advance();
+    }
+    m_progress.finish();
+}
+
+ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, const SourceFile& file) {
+    Verdict verdict = Verdict::Add;
+    for (const QString& name : imageNamesLike(file)) {
+        auto* image = ownerOf<TImageResource>(folder, name);
+        if (!image)
+            continue;
+        const Answer answer = askToReplace(m_context.prompts, folder.directory() + '/' + name);
+        if (answer == Answer::Cancel)
+            return Verdict::Stop;
+        verdict = Verdict::Skip;
+        if (answer == Answer::Yes) {
+            image->replaceImage(file);
+            break;
+        }
+    }
+    return verdict;
+}
+
+TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringList& files,
+                                         const std::function<ImageParameters()>& askParameters) {
+    const QList<SourceFile> accepted = screen(files);
+    if (accepted.isEmpty())
+        return nullptr;
+    const ImageParameters parameters = askParameters ? askParameters() : ImageParameters();
+    TImageResource* last = nullptr;
+    addEach(folder, accepted, [&](const SourceFile& file) {
+        const Verdict verdict = settleImageClash(folder, file);
+        if (TImageResource* added = verdict == Verdict::Add ? addImageFile(folder, file, parameters) : nullptr)
+            last = added;
+        return verdict;
+    });
+    return last;
+}
+
+void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& directory) {
+    m_progress.start("Импортируем изображения, пожалуйста подождите...", 0);
+    QStringList visiting;
+    importFolderRecursively(QDir::cleanPath(directory), folder, visiting);
+    m_progress.finish();
+    folder.project().saveProjectFile();
+}
+
+void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting) {
+    const QFileInfo entry(path);
+    if (entry.isFile()) {
+        const SourceFile file = SourceFile::lowerCased(path);
+        if (imageSuffixes().contains(entry.suffix().toLower()) && checkFileName(path.toLower()) &&
+            settleImageClash(parent, file) == Verdict::Add)
+            addImageFile(parent, file, {});
+        m_progress.advance();
+        return;
+    }
+    // A link back to an ancestor, or the base that is being filled, would never end.
+    if (visiting.contains(entry.canonicalFilePath()) || isWithinFolder(parent.rootBase().directory(), path))
+        return;
+    TResourcesDir* folder = parent.addFolder(entry.completeBaseName());
+    if (!folder)
+        return;
+    visiting << entry.canonicalFilePath();
+    for (const QString& name : QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot)) {
+        if (!m_progress.cancelled())
+            importFolderRecursively(path + '/' + name, *folder, visiting);
+    }
+    visiting.removeLast();
+}
+
+std::optional<QString> ResourceAdder::animationName(TResourcesDir& folder, const QString& wanted) {
+    const auto taken = [&](const QString& name) { return liesIn(folder, name) || folder.ownerOfDirectory(name); };
+    if (!taken(wanted))
+        return wanted;
+    const Answer answer = m_context.prompts.ask(
+        {Severity::Question, kAddingFilesTitle,
+         "Анимация с таким именем папки в текущей папке уже есть!\nДобавить под другим именем или отменить добавление?",
+         Answer::Yes | Answer::Cancel, Answer::Cancel});
+    if (answer != Answer::Yes)
+        return std::nullopt;
+    const QStringList directories = QDir(folder.directory()).entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    int number = directories.filter(wanted, Qt::CaseInsensitive).size();
+    while (taken(wanted + QString::number(number)))
+        ++number;
+    return wanted + QString::number(number);
+}
+
+TAnimationResource* ResourceAdder::addAnimation(TResourcesDir& folder, const QStringList& files) {
+    if (files.isEmpty())
+        return nullptr;
+    const QList<SourceFile> frames = screen(files);
+    for (const SourceFile& frame : frames) {
+        if (!liesOutsideProject(folder, frame.path))
+            return nullptr;
+    }
+    const std::optional<QString> name = animationName(folder, QFileInfo(files.front()).dir().dirName());
+    return name ? folder.addAnimation(*name, frames) : nullptr;
+}
+
+void ResourceAdder::addMedia(TResourcesDir& folder, const QStringList& files, ItemType type) {
+    addEach(folder, screen(files), [&](const SourceFile& file) {
+        if (auto* owner = ownerOf<TFileResource>(folder, file.name); owner && owner->type() == type) {
+            const Answer answer = askToReplace(m_context.prompts, file.path);
+            if (answer == Answer::Yes)
+                owner->replaceFile(file);
+            return answer == Answer::Cancel ? Verdict::Stop : Verdict::Skip;
+        }
+        if (type == ItemType::Sound)
+            folder.addSound(file);
+        else
+            folder.addVideo(file);
+        return Verdict::Add;
+    });
+}
+
+void ResourceAdder::addSounds(TResourcesDir& folder, const QStringList& files) {
+    addMedia(folder, files, ItemType::Sound);
+}
+
+void ResourceAdder::addVideos(TResourcesDir& folder, const QStringList& files) {
+    addMedia(folder, files, ItemType::Video);
+}
+
+void ResourceAdder::noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice) {
+    for (const QString& name : imageNamesLike(file)) {
+        if (liesIn(folder, name))
+            m_context.prompts.critical(kAddFilesTitle, notice);
+    }
+}
+
+void ResourceAdder::addFonts(TResourcesDir& folder, const QStringList& files) {
+    addEach(folder, screen(files), [&](const SourceFile& file) {
+        noteImagesOfSameName(folder, file, "FONT ADDED AGAIN SHOULD HAVE BEEN ADDED");
+        const int fontId = freeFontId(folder.project());
+        if (TFontResource* font = folder.addFont(file))
+            font->setFontId(fontId);
+        return Verdict::Add;
+    });
+}
+
+void ResourceAdder::add3DModels(TResourcesDir& folder, const QStringList& files) {
+    addEach(folder, screen(files), [&](const SourceFile& file) {
+        noteImagesOfSameName(folder, file, "MODEL ADDED AGAIN");
+        folder.add3DModel(file);
+        return Verdict::Add;
+    });
+}
+
+TMPResource* ResourceAdder::addMagicParticles(TResourcesDir& folder, const QString& config, const QString& texture) {
+    qDebug() << "Magic Particles" << config << texture;
+    const QStringList files = texture.isEmpty() ? QStringList{config} : QStringList{texture, config};
+    if (!std::ranges::all_of(files, [&](const QString& file) { return checkFileName(file); }) ||
+        !std::ranges::all_of(files, [&](const QString& file) { return liesOutsideProject(folder, file); }))
+        return nullptr;
+    for (const QString& file : files) {
+        if (const QString name = QFileInfo(file).fileName(); liesIn(folder, name)) {
+            m_context.prompts.critical(
+                kAddFilesTitle,
+                QString("RES WITH NAME %1 IS ALREADY EXIST, IF YOU WANT TO ADD THIS RES FILE CHANGE IT'S NAME")
+                    .arg(name));
+            return nullptr;
+        }
+    }
+    return folder.addMagicParticles(config, texture);
+}
+
+TConfigResource* ResourceAdder::addConfig(TResourcesDir& folder, const QString& file) {
+    qDebug() << "Configs" << file;
+    return checkFileName(file) && liesOutsideProject(folder, file) ? folder.addConfig(file) : nullptr;
+}
+
+TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const QString& file) {
+    Result<QJsonObject> map = readJsonObject(file);
+    if (!map) {
+        reportError(folder, QString("%1 is no tiles configuration.\n%2").arg(file, reasonOf(map)));
+        return nullptr;
+    }
+    TConfigResource* config = addConfig(folder, file);
+    if (!config)
+        return nullptr;
+
+    QJsonArray tilesets;
+    QStringList ids;
+    const QJsonArray listed = map->value("tilesets").toArray();
+    for (const QJsonValue& value : listed) {
+        QJsonObject tileset = value.toObject();
+        const QString image = tileset.value("image").toString();
+        const int id = addTilesetImage(folder, QFileInfo(file).absolutePath() + '/' + image, image);
+        tileset.insert("imageid", id);
+        tilesets << tileset;
+        ids << QString::number(id);
+    }
+    map->insert("tilesets", tilesets);
+    if (const Status written = writeIntoBase(folder, config->filePath(), QJsonDocument(*map).toJson()); !written)
+        reportError(folder, "The image ids were not written into the configuration.\n" + reasonOf(written));
+    config->setResIds(ids.join(','));
+    folder.project().saveBases(false);
+    return config;
+}
+
+int ResourceAdder::addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink) {
+    if (sourceLink.isEmpty() || !checkFileName(path.toLower()) || !liesOutsideProject(folder, path))
+        return kNoImage;
+    const SourceFile file = SourceFile::lowerCased(path);
+    const ImageParameters whole{.border = 0, .crop = false};
+
+    std::vector<TImageResource*> images = folder.project().all<TImageResource>();
+    std::erase_if(images, [&](const TImageResource* image) { return image->sourceLink() != sourceLink; });
+    for (TImageResource* image : images)
+        image->replaceImage(file, whole);
+    if (TImageResource* added = images.empty() ? folder.addImage(file, whole) : nullptr)
+        images.push_back(added);
+    for (TImageResource* image : images)
+        image->markAsTileset(sourceLink);
+    return images.empty() ? kNoImage : images.back()->id();
+}
+
+bool ResourceAdder::replaceImage(TImageResource& image, const QString& path) {
+    if (!checkFileName(path.toLower()) || !liesOutsideProject(image, path))
+        return false;
+    const SourceFile file = SourceFile::lowerCased(path);
+    for (const QString& name : imageNamesLike(file)) {
+        if (ownerOf<TImageResource>(*image.enclosingFolder(), name, &image)) {
+            m_context.prompts.ask({Severity::Question, kAddingFilesTitle,
+                                   "Файл уже добавлен в проект!" + image.directory() + '/' + name, Answer::Yes,
+                                   Answer::Yes});
+            return false;
+        }
+    }
+    return image.replaceImage(file);
+}
+
+void ResourceAdder::addAnimationFrames(TAnimationResource& animation, const QStringList& files) {
+    if (const QList<SourceFile> frames = screen(files); !frames.isEmpty())
+        animation.addFrames(frames);
+}
+
+bool ResourceAdder::replaceAnimationFrame(TAnimationResource& animation, int frameIndex, const QStringList& files) {
+    if (files.size() > 1)
+        m_context.prompts.warn("Замена файла", "Только один файл должен быть выбран");
+    return files.size() == 1 && checkFileName(files.front().toLower()) &&
+           animation.replaceFrameFile(frameIndex, files.front());
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,263 @@
+#include "assetcomposer/base/commands/ResourceImport.h"
+
+#include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/resources/MediaResources.h"
+#include "assetcomposer/base/resources/Pictures.h"
+#include "assetcomposer/base/resources/T3DModelResource.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
+#include "assetcomposer/base/resources/TFontResource.h"
+#include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/xml/XmlText.h"
+
+#include <QHash>
+
+namespace tessarine::assets {
+
+namespace {
+
+/// The id that an imported resource has here; nothing when it keeps its id or was not imported.
+using NewId = std::optional<int>;
+
+qint64 sizeOf(const QString& path) {
+    return QFileInfo(path).size();
+}
+
+/// What an equal resource would be listed under: its kind, its folder and its files.
+QString identityKey(ItemType type, const QString& dir, const QStringList& files) {
+    return QString::number(static_cast<int>(type)) + '\n' + dir + '\n' + files.join('\n');
+}
+
+NewId ifChanged(int id, int oldId) {
+    return id == oldId ? std::nullopt : NewId(id);
+}
+
+/// Imports the elements of one import file, whose files lie below its folder as they lay below their base.
+class ResourceImporter {
+public:
+    ResourceImporter(TRootBase& base, QString sourceFolder) : m_base(base), m_sourceFolder(std::move(sourceFolder)) {
+        for (TBaseResource* resource : base.project().all<TBaseResource>())
+            remember(*resource);
+    }
+
+    NewId importImage(const XmlElement& element) {
+        const QString src = element.attribute("src");
+        const std::optional<QString> source = sourceOf(element, src);
+        if (!source)
+            return std::nullopt;
+        for (const TBaseResource* known : knownAs(ItemType::Image, element, {src})) {
+            if (sizeOf(known->filePath()) == sizeOf(*source) && pictureSize(known->filePath()) == pictureSize(*source))
+                return ifChanged(known->id(), element.intAttribute("id"));
+        }
+        const auto* image = takeFile<TImageResource>(element, *source);
+        if (!image)
+            return std::nullopt;
+        // A mask that did not come along is made again by the mask check.
+        if (image->frame().hasmask &&
+            !image->enclosingFolder()->userOfFile(QFileInfo(image->maskPath()).fileName(), image))
+            (void)copyIntoBase(m_base, replaceSuffix(*source, "msk"), image->maskPath(), IfExists::Replace);
+        return image->id();
+    }
+
+    NewId importSound(const XmlElement& element) { return importMedia<TSoundResource>(element, ItemType::Sound); }
+    NewId importVideo(const XmlElement& element) { return importMedia<TVideoResource>(element, ItemType::Video); }
+
+    NewId importFont(const XmlElement& element) {
+        const std::optional<QString> source = sourceOf(element, element.attribute("src"));
+        if (!source)
+            return std::nullopt;
+        const int oldId = element.intAttribute("fntid");
+        if (const TBaseResource* known = equalResource(ItemType::Font, element, {element.attribute("src")}))
+            return ifChanged(static_cast<const TFontResource*>(known)->fontId(), oldId);
+        const int fontId = freeFontId(m_base.project(), oldId);
+        auto* font = takeFile<TFontResource>(element, *source);
+        if (!font)
+            return std::nullopt;
+        font->setFontId(fontId);
+        return fontId;
+    }
+
+    NewId importAnimation(const XmlElement& element) {
+        QString name = element.attribute("nm");
+        if (!isPlainName(name) || !sourceOf(element, name))
+            return std::nullopt;
+        QStringList frames;
+        for (const auto& frame : element.children()) {
+            frames << name + '/' + frame->attribute("src");
+            if (!isPlainName(frame->attribute("src")) ||
+                !isWithinFolder(m_sourceFolder, sourceFolderOf(element) + frames.back()))
+                return std::nullopt;
+        }
+        if (const TBaseResource* known = equalResource(ItemType::Animation, element, frames))
+            return ifChanged(known->id(), element.intAttribute("id"));
+
+        TResourcesDir& folder = folderOf(element);
+        while (QFileInfo::exists(folder.directory() + '/' + name) || folder.ownerOfDirectory(name))
+            name = nextNumberedName(name);
+        auto animation = std::make_unique<TAnimationResource>(name, &folder);
+        if (!makeFolder(animation->framesDirectory()))
+            return std::nullopt;
+        // A frame that is missing stays in the animation, where the check for missing files finds it.
+        for (const QString& frame : std::as_const(frames)) {
+            (void)copyIntoBase(m_base, sourceFolderOf(element) + frame,
+                               animation->framesDirectory() + '/' + QFileInfo(frame).fileName(), IfExists::Fail);
+        }
+        animation->createFromElement(element);
+        return remember(*folder.appendChild(std::move(animation))).id();
+    }
+
+    NewId importModel(const XmlElement& element) {
+        const std::optional<QString> texture = sourceOf(element, element.attribute("texture_name"));
+        const std::optional<QString> geometry = sourceOf(element, element.attribute("obj_name"));
+        if (!texture || !geometry || !QFileInfo::exists(*texture))
+            return std::nullopt;
+        TResourcesDir& folder = folderOf(element);
+        auto model = std::make_unique<T3DModelResource>(SourceFile(*geometry).baseName(), &folder);
+        if (!model->createFromElement(element, *geometry, numbered(folder, *texture)))
+            return std::nullopt;
+        return folder.appendChild(std::move(model))->id();
+    }
+
+private:
+    static QStringList folderNamesOf(const XmlElement& element) {
+        return element.attribute("dir").split('/', Qt::SkipEmptyParts);
+    }
+
+    static QString dirOf(const XmlElement& element) {
+        const QStringList names = folderNamesOf(element);
+        return names.isEmpty() ? QString() : QString(names.join('/') + '/');
+    }
+
+    /// The file under a name that is free in the folder.
+    static SourceFile numbered(const TResourcesDir& folder, const QString& source) {
+        SourceFile file(source);
+        while (QFileInfo::exists(folder.directory() + '/' + file.name))
+            file.name = nextNumberedName(file.baseName()) + '.' + QFileInfo(file.name).suffix();
+        return file;
+    }
+
+    [[nodiscard]] QString sourceFolderOf(const XmlElement& element) const {
+        return m_sourceFolder + '/' + dirOf(element);
+    }
+    TResourcesDir& folderOf(const XmlElement& element) { return m_base.getFolderByPath(dirOf(element)); }
+
+    /// Nothing when the element's names lead out of the source folder, or would lead out of the base.
+    [[nodiscard]] std::optional<QString> sourceOf(const XmlElement& element, const QString& fileName) const {
+        const QString path = sourceFolderOf(element) + fileName;
+        const bool plain = std::ranges::all_of(folderNamesOf(element) << fileName,
+                                               [](const QString& name) { return isPlainName(name); });
+        return plain && isWithinFolder(m_sourceFolder, path) ? std::optional(path) : std::nullopt;
+    }
+
+    template <typename Resource>
+    Resource& remember(Resource& resource) {
+        const QStringList files =
+            resource.type() == ItemType::Animation ? resource.ownedFiles() : QStringList(resource.fileName());
+        m_known[identityKey(resource.type(), resource.dir(), files)] << &resource;
+        return resource;
+    }
+
+    [[nodiscard]] QList<const TBaseResource*> knownAs(ItemType type, const XmlElement& element,
+                                                      const QStringList& files) const {
+        return m_known.value(identityKey(type, dirOf(element), files));
+    }
+
+    /// A resource with these files, when the base holds them in the sizes that their sources have.
+    [[nodiscard]] const TBaseResource* equalResource(ItemType type, const XmlElement& element,
+                                                     const QStringList& files) const {
+        const QString here = m_base.directory() + '/' + dirOf(element);
+        const bool sameSizes = std::ranges::all_of(
+            files, [&](const QString& file) { return sizeOf(here + file) == sizeOf(sourceFolderOf(element) + file); });
+        return sameSizes ? knownAs(type, element, files).value(0) : nullptr;
+    }
+
+    template <typename Resource>
+    Resource* takeFile(const XmlElement& element, const QString& source) {
+        TResourcesDir& folder = folderOf(element);
+        const SourceFile file = numbered(folder, source);
+        if (!copyIntoBase(m_base, source, folder.directory() + '/' + file.name, IfExists::Fail))
+            return nullptr;
+        auto resource = std::make_unique<Resource>(file.baseName(), &folder);
+        resource->createFromElement(element, file.name);
+        return &remember(*folder.appendChild(std::move(resource)));
+    }
+
+    template <typename Resource>
+    NewId importMedia(const XmlElement& element, ItemType type) {
+        const std::optional<QString> source = sourceOf(element, element.attribute("src"));
+        if (!source)
+            return std::nullopt;
+        if (const TBaseResource* known = equalResource(type, element, {element.attribute("src")}))
+            return ifChanged(known->id(), element.intAttribute("id"));
+        const Resource* added = takeFile<Resource>(element, *source);
+        return added ? NewId(added->id()) : std::nullopt;
+    }
+
+    TRootBase& m_base;
+    QString m_sourceFolder;
+    QHash<QString, QList<const TBaseResource*>> m_known;
+};
+
+struct Section {
+    const char* name;
+    const char* element;
+    const char* key;
+    NewId (ResourceImporter::*import)(const XmlElement&);
+};
+
+constexpr Section kSections[] = {
+    {"images", "img", "id", &ResourceImporter::importImage},
+    {"animations", "animation", "id", &ResourceImporter::importAnimation},
+    {"sounds", "snd", "id", &ResourceImporter::importSound},
+    {"videos", "video", "id", &ResourceImporter::importVideo},
+    {"models", "mdl", "id", &ResourceImporter::importModel},
+    {"fonts", "fnt", "fntid", &ResourceImporter::importFont},
+};
+
+QMap<int, int> importSections(ResourceImporter importer, const XmlElement& root) {
+    QMap<int, int> newIds;
+    for (const Section& section : kSections) {
+        for (const auto& element : elementsOf(root, section.name)) {
+            if (const NewId id = element->name() == section.element ? (importer.*section.import)(*element) : NewId())
+                newIds.insert(element->intAttribute(section.key), *id);
+        }
+    }
+    return newIds;
+}
+
+} // namespace
+
+QMap<int, int> importResources(TProject& project, const QString& filePath) {
+    std::unique_ptr<XmlElement> root;
+    if (QFileInfo::exists(filePath)) {
+        const Result<QByteArray> text = readFile(filePath);
+        root = text ? parseXml(*text) : nullptr;
+        if (!root) {
+            project.context().prompts.warn("ERROR", text ? "Invalid XML file" : "Invalid open file");
+            return {};
+        }
+    }
+
+    writeLog("importResource Start");
+    QMap<int, int> newIds;
+    if (TRootBase* base = project.firstBase(); root && base && !base->readOnly()) {
+        newIds = importSections({*base, QFileInfo(filePath).path()}, *root);
+        if (!newIds.isEmpty())
+            base->save(true, false);
+    }
+    writeLog("importResource END");
+    return newIds;
+}
+
+QString nextNumberedName(const QString& name) {
+    if (name.endsWith('_'))
+        return name + '1';
+    const int start = name.lastIndexOf('_') + 1;
+    bool numbered = false;
+    const qint64 number = name.midRef(start).toInt(&numbered);
+    return start > 0 && numbered ? name.left(start) + QString::number(number + 1) : name + "_1";
+}
+
+} // namespace tessarine::assets

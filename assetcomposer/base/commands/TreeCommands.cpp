@@ -1,0 +1,255 @@
+#include "assetcomposer/base/commands/TreeCommands.h"
+
+#include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/TResourcesContainer.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/UserTexts.h"
+#include "assetcomposer/base/commands/ResourceAdder.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
+#include "assetcomposer/base/resources/TFontResource.h"
+#include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/drag/DragPayload.h"
+
+#include <QDir>
+#include <QSet>
+
+namespace tessarine::assets {
+
+namespace {
+
+/// The resources at and below the items, without the nodes that only show an export.
+std::vector<TBaseResource*> resourcesIn(const TreeItems& items) {
+    std::vector<TBaseResource*> resources;
+    for (TTreeItem* item : items)
+        std::ranges::copy_if(item->all<TBaseResource>(), std::back_inserter(resources), &TTreeItem::canDrag);
+    return resources;
+}
+
+/// Each item once, and none that lies inside another of them.
+TreeItems outermost(const TreeItems& items) {
+    const QSet<TTreeItem*> all(items.begin(), items.end());
+    QSet<TTreeItem*> taken;
+    TreeItems result;
+    for (TTreeItem* item : items) {
+        TTreeItem* ancestor = item->parent();
+        while (ancestor && !all.contains(ancestor))
+            ancestor = ancestor->parent();
+        if (!ancestor && item->parent() && !taken.contains(item)) {
+            taken << item;
+            result << item;
+        }
+    }
+    return result;
+}
+
+bool lowerName(TTreeItem& item) {
+    return item.name() == item.name().toLower() || item.setName(item.name().toLower());
+}
+
+/// Warns when the items' directories would meet others, or each other, in `folder`.
+bool checkDirectoryNames(const TreeItems& items, const TResourcesDir& folder) {
+    QSet<QString> arriving;
+    for (const TTreeItem* item : items) {
+        if (!item->isFolder() && item->type() != ItemType::Animation)
+            continue;
+        const QString stored = item->name().toLower();
+        if (!folder.checkFolderName(item->name()) || !folder.checkFolderName(stored))
+            return false;
+        if (arriving.contains(stored)) {
+            folder.context().prompts.warn("Invalid folder name", "Folder with such name already exists.");
+            return false;
+        }
+        arriving << stored;
+    }
+    return true;
+}
+
+void logStep(const TTreeItem& item, const char* line) {
+    if (item.context().logMode > 0)
+        writeLog(line);
+}
+
+/// A folder goes with all that its directory holds, unless that is also another item's directory.
+void deleteFolder(TResourcesDir& folder) {
+    logStep(folder, "deleting Folder");
+    TTreeItem& parent = *folder.parent();
+    const QString name = folder.name();
+    const QString directory = folder.directory();
+    bool ownDirectory = isPlainName(name);
+    if (parent.isFolder()) {
+        ownDirectory = ownDirectory && isInsideBase(folder, directory) &&
+                       !parent.enclosingFolder()->ownerOfDirectory(name, &folder);
+        parent.removeChild(folder);
+    } else {
+        TProject& project = folder.project();
+        if (!project.removeBase(folder.rootBase()))
+            return;
+        ownDirectory = std::ranges::none_of(project.bases(), [&](TRootBase* base) { return base->name() == name; });
+    }
+    if (ownDirectory && !removeFolder(directory))
+        parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
+}
+
+bool isEditable(const TTreeItem& item) {
+    return !item.rootBase().readOnly();
+}
+
+} // namespace
+
+bool renameItem(TTreeItem& item, const QString& typedName) {
+    const QString name = typedName.trimmed().toLower();
+    return !name.isEmpty() && isEditable(item) && item.setName(name);
+}
+
+QByteArray beginDrag(TProject& project, const TreeItems& items) {
+    ResourceDrag drag{project.folder(), {}};
+    for (TBaseResource* resource : resourcesIn(items)) {
+        resource->setUse(resource->use() + 1);
+        if (resource->use() == 1)
+            resource->rootBase().autoSave();
+        const auto* font = dynamic_cast<const TFontResource*>(resource);
+        drag.resources.append({resource->rootBase().name(), resource->dir(), resource->name(),
+                               font ? font->fontId() : resource->id(), static_cast<DraggedType>(resource->type())});
+    }
+    return encodeDrag(drag);
+}
+
+void revokeDrag(const TreeItems& items) {
+    for (TBaseResource* resource : resourcesIn(items))
+        resource->setUse(std::max(resource->use() - 1, 0));
+}
+
+TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row) {
+    TreeItems moving;
+    std::ranges::copy_if(items, std::back_inserter(moving), &TTreeItem::canDrag);
+    moving = outermost(moving);
+    if (moving.isEmpty() || !std::ranges::all_of(moving, [&](TTreeItem* item) { return target.canAccept(*item); }))
+        return nullptr;
+    TResourcesDir& folder = *target.enclosingFolder();
+    if (!checkDirectoryNames(moving, folder))
+        return nullptr;
+
+    TTreeItem* last = nullptr;
+    row = std::max(row, 0);
+    for (TTreeItem* item : std::as_const(moving)) {
+        if (!folder.moveHere(*item, row))
+            continue;
+        for (TTreeItem* moved : item->all<TTreeItem>())
+            lowerName(*moved);
+        last = item;
+        ++row;
+    }
+    return last;
+}
+
+bool deleteItems(const TreeItems& items) {
+    const TreeItems doomed = outermost(items);
+    if (doomed.isEmpty() || doomed.front()->project().isExported())
+        return false;
+    TProject& project = doomed.front()->project();
+    logStep(project, "DeleteResource Start");
+    logStep(project, "Detect if item is used");
+    if (!std::ranges::all_of(doomed, &TTreeItem::canDelete)) {
+        logStep(project, "Item is used");
+        if (!project.context().prompts.confirm(
+                kWarningTitle, "Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?",
+                Answer::No))
+            return false;
+    }
+    logStep(project, "deleting selected items");
+    for (TTreeItem* item : doomed) {
+        if (item->type() == ItemType::Folder)
+            deleteFolder(*item->enclosingFolder());
+        else
+            item->parent()->removeChild(*item);
+    }
+    // The files are gone, so the base files must not go on naming them.
+    project.saveBases();
+    logStep(project, "DeleteResource End");
+    return true;
+}
+
+void deleteUnusedResource(TBaseResource& resource) {
+    writeLog(QString("resource with id = %1 and name = %2 was deleted").arg(resource.id()).arg(resource.name()));
+    resource.parent()->removeChild(resource);
+}
+
+void deleteResourcesById(TProject& project, const QList<int>& ids) {
+    const QSet<int> doomed(ids.begin(), ids.end());
+    for (TBaseResource* resource : resourcesIn({&project})) {
+        if (doomed.contains(resource->id()))
+            deleteUnusedResource(*resource);
+    }
+    project.saveBases();
+}
+
+void removeNotAddedResources(TProject& project) {
+    Prompts& prompts = project.context().prompts;
+    if (!askToContinue(prompts, "Resources that not added to project would be deleted.\nIt can break your project.\n"
+                                "Please save your project beforehand."))
+        return;
+    if (TRootBase* base = project.firstBase(); base && base->removeNotAddedResources())
+        prompts.inform("Resource removal", "Resources removed!");
+}
+
+TResourcesContainer* convertDirToContainer(TResourcesDir& folder) {
+    TRootBase& base = folder.rootBase();
+    if (folder.type() != ItemType::Folder || folder.parent() != &base || !isEditable(folder) || !lowerName(folder))
+        return nullptr;
+    TResourcesContainer* container = base.convertToContainer(folder);
+    base.save(true, true);
+    return container;
+}
+
+TResourcesDir* convertContainerToDir(TResourcesContainer& container) {
+    TRootBase& base = container.rootBase();
+    if (!lowerName(container))
+        return nullptr;
+    TResourcesDir* folder = container.parent()->enclosingFolder()->convertToFolder(container);
+    base.save(true, true);
+    return folder;
+}
+
+TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
+    const bool onlyImages =
+        std::ssize(folder.all<TImageResource>()) == folder.childCount() && folder.all<TResourcesDir>().size() == 1;
+    if (!folder.canDrag() || !onlyImages)
+        return nullptr;
+    QList<SourceFile> frames;
+    for (const QFileInfo& file : QDir(folder.directory()).entryInfoList(QDir::Files, QDir::Name)) {
+        if (imageSuffixes().contains(file.suffix().toLower()))
+            frames << file.filePath();
+    }
+    TResourcesDir& parent = *folder.parent()->enclosingFolder();
+    TAnimationResource* animation = parent.addAnimation(folder.name(), frames, true);
+    if (animation) {
+        parent.removeChild(folder, TTreeItem::Files::Keep);
+        parent.rootBase().save(true, true);
+    }
+    return animation;
+}
+
+void ensureSystemImage(TProject& project, const QString& systemImageFile) {
+    TRootBase* base = project.firstBase();
+    if (!base || base->readOnly())
+        return;
+    const bool hasFile = QFileInfo::exists(systemImageFile);
+    const std::vector<TImageResource*> images = project.all<TImageResource>();
+    if (const auto found = std::ranges::find(images, 0, &TImageResource::id); found != images.end()) {
+        if ((*found)->modified())
+            return;
+        if (hasFile)
+            (*found)->replaceImage(systemImageFile);
+        (*found)->rootBase().save(true, true);
+    } else if (hasFile) {
+        base->getFolderByPath("System").addImage(systemImageFile, {.systemImage = true});
+        base->save(true, false);
+    } else {
+        project.context().prompts.critical(
+            "Error", QString("System File %1 not found.\nPlease, update System directory.").arg(systemImageFile));
+    }
+}
+
+} // namespace tessarine::assets

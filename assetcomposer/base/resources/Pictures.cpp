@@ -1,0 +1,126 @@
+#include "assetcomposer/base/resources/Pictures.h"
+
+#include "common/files/qt/QtFiles.h"
+
+#include <QFileInfo>
+#include <QImageReader>
+
+#include <algorithm>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr QRgb kTransparentWhite = qRgba(255, 255, 255, 0);
+
+QRgb edgeColour(QRgb pixel) {
+    return qAlpha(pixel) == 0 ? kTransparentWhite : pixel;
+}
+
+QRgb average(QRgb a, QRgb b) {
+    return qRgba((qRed(a) + qRed(b)) / 2, (qGreen(a) + qGreen(b)) / 2, (qBlue(a) + qBlue(b)) / 2,
+                 (qAlpha(a) + qAlpha(b)) / 2);
+}
+
+QRgb* rowOf(QImage& picture, int y) {
+    return reinterpret_cast<QRgb*>(picture.scanLine(y));
+}
+
+const QRgb* rowOf(const QImage& picture, int y) {
+    return reinterpret_cast<const QRgb*>(picture.constScanLine(y));
+}
+
+/// Fills the corners of the rows from `firstRow` on from the strips beside them; `sideRow` is the nearest inner row.
+void fillCorners(QImage& picture, int border, int firstRow, int sideRow) {
+    const int last = picture.width() - 1;
+    const QRgb left = average(rowOf(picture, firstRow)[border], rowOf(picture, sideRow)[0]);
+    const QRgb right = average(rowOf(picture, firstRow)[last - border], rowOf(picture, sideRow)[last]);
+    for (int y = firstRow; y < firstRow + border; ++y) {
+        std::fill_n(rowOf(picture, y), border, left);
+        std::fill_n(rowOf(picture, y) + picture.width() - border, border, right);
+    }
+}
+
+} // namespace
+
+Result<QImage> loadPicture(const QString& path) {
+    QImageReader reader(path);
+    reader.setDecideFormatFromContent(true);
+    const QSize size = reader.size();
+    if (std::max(size.width(), size.height()) > kLargestPictureSide) {
+        return failure(QString("The image is too large: %1 x %2 pixels, where a side may have %3.")
+                           .arg(size.width())
+                           .arg(size.height())
+                           .arg(kLargestPictureSide));
+    }
+    QImage picture = reader.read();
+    if (picture.isNull())
+        return failure("The file cannot be read as an image: " + reader.errorString());
+    return picture;
+}
+
+QSize pictureSize(const QString& path) {
+    QImageReader reader(path);
+    reader.setDecideFormatFromContent(true);
+    return reader.size();
+}
+
+bool isJpegName(const QString& fileName) {
+    return fileName.endsWith(".jpg", Qt::CaseInsensitive) || fileName.endsWith(".jpeg", Qt::CaseInsensitive);
+}
+
+QString pictureIconName(const QString& fileName) {
+    if (isJpegName(fileName))
+        return "image-jpg";
+    return fileName.endsWith(".png", Qt::CaseInsensitive) ? "image-png" : "image";
+}
+
+QRect opaqueBounds(const QImage& picture) {
+    if (!picture.hasAlphaChannel())
+        return picture.rect();
+    const QImage pixels = picture.convertToFormat(QImage::Format_ARGB32);
+    QRect bounds;
+    for (int y = 0; y < pixels.height(); ++y) {
+        const QRgb* row = rowOf(pixels, y);
+        int left = 0;
+        int end = pixels.width();
+        while (left < end && qAlpha(row[left]) == 0)
+            ++left;
+        while (left < end && qAlpha(row[end - 1]) == 0)
+            --end;
+        if (left < end)
+            bounds |= QRect(left, y, end - left, 1);
+    }
+    return bounds;
+}
+
+QImage withBorder(const QImage& picture, int border) {
+    if (border <= 0)
+        return picture;
+    const QImage inner = picture.convertToFormat(QImage::Format_ARGB32);
+    const int width = inner.width();
+    const int height = inner.height();
+    QImage framed(width + 2 * border, height + 2 * border, QImage::Format_ARGB32);
+    framed.fill(0U);
+    if (inner.isNull() || framed.isNull())
+        return framed;
+
+    for (int y = 0; y < height; ++y) {
+        const QRgb* source = rowOf(inner, y);
+        QRgb* target = rowOf(framed, border + y);
+        std::fill_n(target, border, edgeColour(source[0]));
+        std::copy_n(source, width, target + border);
+        std::fill_n(target + border + width, border, edgeColour(source[width - 1]));
+    }
+    const QRgb* top = rowOf(inner, 0);
+    const QRgb* bottom = rowOf(inner, height - 1);
+    for (int y = 0; y < border; ++y) {
+        std::transform(top, top + width, rowOf(framed, y) + border, edgeColour);
+        std::transform(bottom, bottom + width, rowOf(framed, border + height + y) + border, edgeColour);
+    }
+    fillCorners(framed, border, 0, border);
+    fillCorners(framed, border, border + height, border + height - 1);
+    return framed;
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,173 @@
+#include "assetcomposer/base/resources/TFrame.h"
+
+#include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/resources/Pictures.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QBuffer>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr int kLargestBorder = 256;
+
+Status storePicture(const TTreeItem& owner, const QImage& picture, const QString& target) {
+    QBuffer encoded;
+    if (!picture.save(&encoded, QFileInfo(target).suffix().toLatin1().constData()))
+        return failure("The image cannot be written in the format of " + target);
+    return writeIntoBase(owner, target, encoded.data());
+}
+
+/// Puts the part `visible` of a picture that was read from `source` into the file `target`, inside a border.
+Status placePicture(const TTreeItem& owner, const QImage& picture, QRect visible, int border, const QString& source,
+                    const QString& target) {
+    const bool asItIs = border == 0 && (visible == picture.rect() || visible.isEmpty());
+    if (!asItIs)
+        return storePicture(owner, withBorder(visible.isEmpty() ? QImage() : picture.copy(visible), border), target);
+    return QFileInfo(source) == QFileInfo(target) ? Status() : copyIntoBase(owner, source, target, IfExists::Replace);
+}
+
+int pivotCoordinate(PivotPlacement placement, int sourceLength, int cropOffset, int visibleLength) {
+    switch (placement) {
+    case PivotPlacement::SourceCenter:
+        return (sourceLength - 2 * cropOffset) / 2;
+    case PivotPlacement::ResultCenter:
+        return visibleLength / 2;
+    }
+    return 0;
+}
+
+} // namespace
+
+TFrame::TFrame(TTreeItem& owner) : owner(&owner), bs(owner.project().options().vBorder) {}
+
+void TFrame::readXml(const XmlElement& element) {
+    name = element.attribute(QStringLiteral("nm"));
+    src = element.attribute(QStringLiteral("src"));
+    px = element.intAttribute(QStringLiteral("px"));
+    py = element.intAttribute(QStringLiteral("py"));
+    cx = element.intAttribute(QStringLiteral("cx"));
+    cy = element.intAttribute(QStringLiteral("cy"));
+    cw = element.intAttribute(QStringLiteral("cw"));
+    ch = element.intAttribute(QStringLiteral("ch"));
+    bs = element.intAttribute(QStringLiteral("bs"), owner->project().options().vBorder);
+    bss = element.intAttribute(QStringLiteral("bss")) != 0;
+    tx = element.intAttribute(QStringLiteral("tx"), bs);
+    ty = element.intAttribute(QStringLiteral("ty"), bs);
+    hasmask = element.intAttribute(QStringLiteral("hasmask")) != 0;
+
+    const QString& platform = owner->context().platformTag;
+    tm.read(element, platform);
+    for (PlatformValue<bool>* flag : {&rm, &dyn, &dynNotAnim})
+        flag->read(element, platform);
+}
+
+void TFrame::readAtlasXml(const XmlElement& element) {
+    readXml(element);
+    src = element.attribute("nm");
+    name = src.section('.', 0, 0);
+    cx = cy = 0;
+    cw = element.intAttribute("vw");
+    ch = element.intAttribute("vh");
+    px = cw / 2;
+    py = ch / 2;
+}
+
+void TFrame::writeXml(XmlElement& element, int useCount) {
+    element.setAttribute("use", useCount);
+    element.setAttribute("nm", name);
+    element.setAttribute("dir", owner->dir());
+    element.setAttribute("src", src);
+    for (const auto& [attribute, value] : {std::pair{"px", px},
+                                           {"py", py},
+                                           {"cx", cx},
+                                           {"cy", cy},
+                                           {"cw", cw},
+                                           {"ch", ch},
+                                           {"bs", bs},
+                                           {"bss", bss},
+                                           {"tx", tx},
+                                           {"ty", ty}})
+        element.setAttribute(attribute, value);
+    if (const std::optional<bool> dynCont = std::exchange(m_newDynCont, {}))
+        writeFlag(element, "dynCont", *dynCont);
+    if (owner->context().platformTag.isEmpty())
+        writePlatformValues(element, {}, tm, rm, dyn, dynNotAnim);
+    writeFlag(element, "hasmask", hasmask);
+}
+
+void TFrame::writePlatformOverrides(XmlElement& element) {
+    if (const QString& platform = owner->context().platformTag; !platform.isEmpty())
+        writePlatformValues(element, platform, tm, rm, dyn, dynNotAnim);
+}
+
+std::optional<QSize> TFrame::takeFile(const SourceFile& file, int border, bool crop) {
+    const QString target = folder() + '/' + file.name;
+    const Result<QImage> picture = loadPicture(file.path);
+    if (!picture) {
+        if (QFileInfo::exists(file.path))
+            reportError(*owner, QString("File not added!\nFile: %1\n%2").arg(file.path, reasonOf(picture)));
+        else
+            reportNotCopied(*owner, file.path, target, reasonOf(picture));
+        return std::nullopt;
+    }
+
+    // A JPEG has no transparency to crop or to pad with, and would lose quality by being written again.
+    const bool jpeg = isJpegName(file.name);
+    border = jpeg ? 0 : std::clamp(border, 0, kLargestBorder);
+    const QRect visible = crop && !jpeg ? opaqueBounds(*picture) : picture->rect();
+    if (const Status placed = placePicture(*owner, *picture, visible, border, file.path, target); !placed) {
+        reportNotCopied(*owner, file.path, target, reasonOf(placed));
+        return std::nullopt;
+    }
+    name = file.baseName();
+    src = file.name;
+    cx = visible.x();
+    cy = visible.y();
+    bss = false;
+    setVisibleSize(visible.size(), border);
+    return picture->size();
+}
+
+bool TFrame::setBorder(int border) {
+    if (isJpegName(src)) {
+        refreshSizes();
+        return true;
+    }
+    border = std::clamp(border, 0, kLargestBorder);
+    const Result<QImage> picture = loadPicture(filePath());
+    Status placed = picture ? Status() : picture.failure();
+    if (picture) {
+        const bool sizeKnown = cw > 0 && ch > 0 && std::max(cw, ch) <= kLargestPictureSide;
+        const QRect visible = sizeKnown ? QRect(bs, bs, cw, ch) : picture->rect().adjusted(bs, bs, -bs, -bs);
+        placed = placePicture(*owner, *picture, visible, border, filePath(), filePath());
+        if (placed)
+            setVisibleSize(visible.size().expandedTo({0, 0}), border);
+    }
+    if (!placed)
+        reportError(*owner, QString("The border was not changed.\nFile: %1\n%2").arg(filePath(), reasonOf(placed)));
+    return placed.ok();
+}
+
+void TFrame::refreshSizes() {
+    const int border = isJpegName(src) ? 0 : bs;
+    if (const QSize size = pictureSize(filePath()); size.isValid())
+        setVisibleSize(size - QSize(2 * border, 2 * border), border);
+}
+
+void TFrame::setVisibleSize(QSize size, int border) {
+    cw = size.width();
+    ch = size.height();
+    tx = ty = bs = border;
+    bss = bss || isJpegName(src);
+}
+
+QPoint TFrame::defaultPivot(QSize sourceSize) const {
+    const ProjectOptions& options = owner->project().options();
+    return {pivotCoordinate(options.hPivot, sourceSize.width(), cx, cw),
+            pivotCoordinate(options.vPivot, sourceSize.height(), cy, ch)};
+}
+
+} // namespace tessarine::assets

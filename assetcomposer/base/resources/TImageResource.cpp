@@ -1,0 +1,270 @@
+#include "assetcomposer/base/resources/TImageResource.h"
+
+#include "assetcomposer/base/BaseFiles.h"
+#include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/resources/Pictures.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/HitMask.h"
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr int kSystemImageId = 0;
+
+QString maskNameOf(const QString& fileName) {
+    return replaceSuffix(fileName, "msk");
+}
+
+QSize withoutBorder(QSize size, int border) {
+    return (size - QSize(2 * border, 2 * border)).expandedTo({0, 0});
+}
+
+void warnNoMask(Prompts& prompts, const QString& path) {
+    prompts.warn("Error creating mask", QString("Cannot create mask for %1").arg(path));
+}
+
+} // namespace
+
+bool TImageResource::takeFile(const SourceFile& file, const ImageParameters& parameters) {
+    if (!checkFileIsFree(*this, file.name))
+        return false;
+    const bool system = parameters.systemImage;
+    const int border = system ? 0 : parameters.border.value_or(project().options().vBorder);
+    const std::optional<QSize> sourceSize = m_frame.takeFile(file, border, parameters.crop && !system);
+    if (!sourceSize)
+        return false;
+    const QPoint pivot = parameters.pivot.value_or(system ? QPoint() : m_frame.defaultPivot(*sourceSize));
+    m_frame.px = pivot.x();
+    m_frame.py = pivot.y();
+    return true;
+}
+
+bool TImageResource::create(const SourceFile& file, const ImageParameters& parameters) {
+    if (!takeFile(file, parameters))
+        return false;
+    createElement(parameters.systemImage ? std::optional(kSystemImageId) : std::nullopt);
+    writeImageXml(true);
+    return true;
+}
+
+void TImageResource::createFromElement(const XmlElement& element, const QString& fileName) {
+    // Only the frame and the shapes come along; the rest spoke of the other project.
+    XmlElement own("img");
+    for (const char* attribute : {"use", "bss", "bs", "cx", "cy", "cw", "ch", "tx", "ty", "px", "py", "rm"})
+        own.setAttribute(attribute, element.intAttribute(attribute));
+    for (const char* flag : {"dyn", "dynNotAnim", "hasmask"})
+        writeFlag(own, flag, element.intAttribute(flag) != 0);
+    if (element.intAttribute("tm", -1) >= 0)
+        own.setAttribute("tm", element.attribute("tm"));
+    if (const XmlElement* shapes = element.child("shapes"))
+        own.append(shapes->clone());
+    importElement(own);
+    m_frame.src = fileName;
+    writeImageXml(true);
+}
+
+bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parameters) {
+    parameters.systemImage = id() == kSystemImageId;
+    const bool ownBorder = m_frame.bss;
+    if (!takeFile(file, parameters))
+        return false;
+    if (parameters.keepSettings) {
+        m_frame.bss = ownBorder;
+    } else {
+        m_texture = false;
+        m_sourceLink.clear();
+        m_frame.dyn.set(false);
+        storeName(file.baseName());
+    }
+    if (m_frame.hasmask)
+        m_frame.hasmask = writeMask();
+    saveIf(true);
+    return true;
+}
+
+bool TImageResource::updateCurrentImg() {
+    if (!takeFile({filePath(), m_frame.src}, {.systemImage = id() == kSystemImageId}))
+        return false;
+    if (std::exchange(m_frame.hasmask, false) && !enclosingFolder()->userOfFile(maskNameOf(m_frame.src)))
+        removeFromBase(*this, maskPath());
+    m_frame.dyn.set(false);
+    return setName(m_frame.name);
+}
+
+void TImageResource::readXml(XmlElement& element) {
+    TBaseResource::readXml(element);
+    m_modified = element.intAttribute(QStringLiteral("modified")) == 1;
+    m_texture = element.intAttribute(QStringLiteral("texture")) == 1;
+    m_sourceLink = element.attribute(QStringLiteral("sourceLink"));
+    m_frame.readXml(element);
+}
+
+void TImageResource::writeImageXml(bool quiet) {
+    XmlElement& element = node();
+    TBaseResource::writeXml();
+    m_frame.name = name();
+    m_frame.writeXml(element, use());
+    element.setAttribute("sid", element.attribute("sid"));
+    if (!quiet) {
+        m_frame.writePlatformOverrides(element);
+        m_modified = true;
+        element.setAttribute("modified", 1);
+    }
+    writeFlag(element, "texture", m_texture);
+    element.setAttribute("sourceLink", m_sourceLink);
+}
+
+void TImageResource::saveIf(bool changed) {
+    if (!changed)
+        return;
+    writeImageXml();
+    notifyChanged();
+    rootBase().autoSave();
+}
+
+bool TImageResource::setName(const QString& name) {
+    storeName(name);
+    saveIf(true);
+    return true;
+}
+
+void TImageResource::setTextureMode(int mode) {
+    saveIf(m_frame.tm.set(std::max(mode, -1)));
+}
+
+void TImageResource::setRotationMode(bool fixed) {
+    saveIf(m_frame.rm.set(fixed));
+}
+
+void TImageResource::setDynamic(bool dynamic) {
+    saveIf(m_frame.dyn.set(dynamic));
+}
+
+void TImageResource::setNotAnimated(bool notAnimated) {
+    saveIf(m_frame.dynNotAnim.set(notAnimated));
+}
+
+void TImageResource::setHasMask(bool hasMask) {
+    if (hasMask == m_frame.hasmask || (hasMask && !writeMask()))
+        return;
+    m_frame.hasmask = hasMask;
+    if (!hasMask)
+        removeMask();
+    saveIf(true);
+}
+
+bool TImageResource::setBorderSize(int size) {
+    if (!m_frame.setBorder(size))
+        return false;
+    writeImageXml();
+    return true;
+}
+
+void TImageResource::setPivotX(int x, bool save) {
+    m_frame.px = x;
+    if (save)
+        this->save();
+}
+
+void TImageResource::setPivotY(int y, bool save) {
+    m_frame.py = y;
+    if (save)
+        this->save();
+}
+
+void TImageResource::markAsTileset(const QString& sourceLink) {
+    m_texture = true;
+    m_sourceLink = sourceLink;
+    writeImageXml();
+}
+
+QString TImageResource::maskPath() const {
+    return directory() + '/' + maskNameOf(m_frame.src);
+}
+
+bool TImageResource::writeMask() {
+    if (!checkFileIsFree(*this, maskNameOf(m_frame.src)))
+        return false;
+    bool written = false;
+    if (const Result<QImage> picture = loadPicture(filePath())) {
+        const QSize size = withoutBorder(picture->size(), m_frame.bs);
+        const QImage visible =
+            picture->convertToFormat(QImage::Format_ARGB32).copy(QRect({m_frame.bs, m_frame.bs}, size));
+        const HitMask mask = HitMask::fromPixels(size.width(), size.height(),
+                                                 [&](int x, int y) { return qAlpha(visible.pixel(x, y)) != 0; });
+        written = writeIntoBase(*this, maskPath(), QByteArray::fromStdString(mask.bytes())).ok();
+    }
+    if (!written)
+        warnNoMask(context().prompts, maskPath());
+    return written;
+}
+
+void TImageResource::removeMask() {
+    if (enclosingFolder()->userOfFile(maskNameOf(m_frame.src), this))
+        return;
+    removeFromBase(*this, maskPath());
+    if (QFileInfo::exists(maskPath()))
+        context().prompts.warn("Error removing mask", QString("Cannot remove mask %1").arg(maskPath()));
+}
+
+QImage TImageResource::readMask() const {
+    const Result<QByteArray> stored = readFile(maskPath());
+    if (!stored) {
+        warnNoMask(context().prompts, maskPath());
+        return {};
+    }
+    QImage shown(withoutBorder(pictureSize(filePath()), m_frame.bs), QImage::Format_ARGB32);
+    // What a short file lacks shows as not solid.
+    std::string bytes = stored->toStdString();
+    bytes.resize(HitMask::byteCount(shown.width(), shown.height()));
+    const std::optional<HitMask> mask = HitMask::fromFile(shown.width(), shown.height(), std::move(bytes));
+    for (int y = 0; mask && y < shown.height(); ++y) {
+        for (int x = 0; x < shown.width(); ++x)
+            shown.setPixel(x, y, mask->test(x, y) ? qRgb(0, 0, 0) : qRgb(255, 255, 255));
+    }
+    return shown;
+}
+
+bool TImageResource::hasValidMask() const {
+    const QFileInfo file(maskPath());
+    const QSize size = withoutBorder(pictureSize(filePath()), m_frame.bs);
+    return file.exists() && static_cast<std::size_t>(file.size()) == HitMask::byteCount(size.width(), size.height());
+}
+
+void TImageResource::repairMask() {
+    m_frame.refreshSizes();
+    writeImageXml(true);
+    if (QFileInfo::exists(maskPath()))
+        (void)copyIntoBase(*this, maskPath(), maskPath() + ".bak", IfExists::Replace);
+    writeMask();
+}
+
+QString TImageResource::iconName() const {
+    return pictureIconName(m_frame.src) + (m_frame.hasmask ? "-mask" : "");
+}
+
+QStringList TImageResource::ownedFiles() const {
+    QStringList files = TBaseResource::ownedFiles();
+    if (m_frame.hasmask)
+        files << maskNameOf(m_frame.src);
+    return files;
+}
+
+bool TImageResource::usesFile(const QString& fileName) const {
+    return TBaseResource::usesFile(fileName) || (m_frame.hasmask && fileName.endsWith(QLatin1String(".msk")) &&
+                                                 fileName.compare(maskNameOf(m_frame.src), Qt::CaseInsensitive) == 0);
+}
+
+bool TImageResource::fileExists() const {
+    return QFileInfo::exists(filePath());
+}
+
+void TImageResource::OnDelete(Files files) {
+    TBaseResource::OnDelete(files);
+    if (files == Files::Delete)
+        logDeletion("TImageResource", m_frame.src);
+}
+
+} // namespace tessarine::assets
