@@ -63,6 +63,16 @@ void flushLog() {
         currentSink->flush();
 }
 
+void setLogListener(LogListener listener) {
+    if (currentSink)
+        currentSink->setListener(std::move(listener));
+}
+
+void replayLog() {
+    if (currentSink)
+        currentSink->replay();
+}
+
 void alertError(const char* format, ...) {
     FORMAT_ARGUMENTS(text);
     showAlert(AlertKind::Warning, text);

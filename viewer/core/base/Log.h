@@ -2,6 +2,7 @@
 
 #include "viewer/core/base/Text.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,7 @@
 namespace tessarine::viewer {
 
 enum class AlertKind { Error, Warning };
+using LogListener = std::function<void(std::string_view text)>;
 
 /// Where the engine's diagnostics end up. The program installs one; without one they are dropped.
 class LogSink {
@@ -23,6 +25,9 @@ public:
     virtual void reportError(std::string_view text) = 0;
     /// Shows a box with the button "Ok". Closing one of the kind `Error` ends the program.
     virtual void alert(AlertKind kind, std::string_view title, std::string_view text) = 0;
+    /// For a sink that can show its lines in the game; see `setLogListener` and `replayLog`.
+    virtual void setListener(LogListener) {}
+    virtual void replay() {}
 };
 
 /// Returns the sink that was installed before.
@@ -34,6 +39,10 @@ void logMessage(const char* format, ...) TESSARINE_PRINTF(1, 2);
 void logError(const char* format, ...) TESSARINE_PRINTF(1, 2);
 void logCriticalError(const char* format, ...) TESSARINE_PRINTF(1, 2);
 void flushLog();
+/// The listener hears every message from now on; an empty one ends that.
+void setLogListener(LogListener listener);
+/// Hands the listener every line that was logged so far.
+void replayLog();
 
 /// The game goes on when the box is closed.
 void alertError(const char* format, ...) TESSARINE_PRINTF(1, 2);

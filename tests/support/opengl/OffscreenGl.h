@@ -1,0 +1,40 @@
+#pragma once
+
+#include "tests/support/files/TestFolders.h"
+#include "viewer/media/render/IGRender.h"
+#include "viewer/platform/window/OWindow.h"
+
+#include <memory>
+#include <stdexcept>
+
+namespace tessarine::test {
+
+/// The real renderer on a real OpenGL context, in a window that needs no display. One at a time, up to 1024 x 768.
+class OffscreenGl {
+    template <typename T>
+    static T required(Result<T> result) {
+        if (!result)
+            throw std::runtime_error(result.reason());
+        return std::move(*result);
+    }
+
+public:
+    OffscreenGl(int width, int height)
+        : window(required(viewer::OWindow::create({width, height}))),
+          device(required(window->createRenderer({binFolder()}))) {
+        render.init(width, height);
+    }
+
+    /// Of the frame that is being drawn.
+    [[nodiscard]] viewer::IGColor pixel(int x, int y) {
+        const viewer::Bitmap frame = render.readPixels();
+        const std::uint8_t* rgba = frame.pixel(x, y);
+        return {rgba[0], rgba[1], rgba[2], rgba[3]};
+    }
+
+    std::unique_ptr<viewer::OWindow> window;
+    std::unique_ptr<viewer::GRenderOGL> device;
+    viewer::IGRender render{*device};
+};
+
+} // namespace tessarine::test

@@ -1,0 +1,99 @@
+#include "viewer/platform/system/Desktop.h"
+
+#include "common/files/Paths.h"
+#include "viewer/core/base/Log.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <thread>
+
+#include <spawn.h>
+#include <sys/utsname.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace tessarine::viewer {
+namespace {
+
+std::string variable(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+/// Empty for a user without a home.
+std::filesystem::path applicationData() {
+    if (const std::filesystem::path chosen = variable("XDG_DATA_HOME"); chosen.is_absolute())
+        return chosen;
+    const std::filesystem::path home = variable("HOME");
+    return home.empty() ? home : home / ".local/share";
+}
+
+std::filesystem::path madeFolder(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+    return folder;
+}
+
+} // namespace
+
+std::filesystem::path getUserDataFolder(const GameConfig& config) {
+    const auto folderName = [&](const char* key, const char* fallback) {
+        std::string name = config.getIcfValue("Game", key);
+        std::ranges::replace_if(
+            name, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
+        return pathFromUtf8(isPlainName(name) ? name : fallback);
+    };
+    const std::filesystem::path root = applicationData();
+    return root.empty() ? "."
+                        : madeFolder(root / folderName("Publisher", "Tarvelmont") / folderName("AppTitle", "Viewer"));
+}
+
+std::filesystem::path runtimeFolder() {
+    const std::filesystem::path chosen = variable("XDG_RUNTIME_DIR");
+    return chosen.is_absolute() ? chosen : madeFolder(applicationData());
+}
+
+std::string getDeviceLanguage() {
+    std::string locale;
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        if (locale.empty())
+            locale = variable(name);
+    }
+    std::string code = locale.substr(0, locale.find_first_of("_.@"));
+    constexpr std::string_view kTranslated[]{"de", "es", "fr", "it", "ja", "pt", "ru", "uk"};
+    if (std::ranges::count(kTranslated, code) == 0)
+        code = code == "zh" ? "cn" : "en";
+    logMessage("Get device language = (%s) \n", code.c_str());
+    return code;
+}
+
+void openUrl(const std::string& url) {
+    if (url.empty())
+        return;
+    std::string program = "xdg-open";
+    std::string target = url.starts_with('-') ? "./" + url : url;
+    char* arguments[]{program.data(), target.data(), nullptr};
+    pid_t child = 0;
+    if (const int error = posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ))
+        logError("Cannot open %s: %s: %s", url.c_str(), program.c_str(), std::strerror(error));
+    else
+        std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+}
+
+std::string systemReport(int screenWidth, int screenHeight, int bitsPerPixel) {
+    utsname system{};
+    uname(&system);
+    std::error_code ignored;
+    const long pageSize = sysconf(_SC_PAGESIZE);
+    return formatText("General:\n   memory = %lld\n", static_cast<long long>(sysconf(_SC_PHYS_PAGES)) * pageSize) +
+           formatText("\nSystem:\n   %s detected  Version %s %s\n", system.sysname, system.release, system.version) +
+           formatText("   Screen %d bits per pexel (does not use palettes)\n", bitsPerPixel) +
+           formatText("   Screen resolution = (%d,%d)\n", screenWidth, screenHeight) +
+           formatText("\nProcessor, memory:\n   NumberOfProcessors: 0x%x\n", std::thread::hardware_concurrency()) +
+           formatText("   ProcessorType: %s\n   PageSize                 : %lx\n", system.machine, pageSize) +
+           "\nMouse info:\n   Handled by the desktop.\n" +
+           formatText("\nParth:\n   %s\n\n", std::filesystem::current_path(ignored).c_str());
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "viewer/media/GameConfig.h"
+
+#include <filesystem>
+#include <string>
+
+// What the Viewer asks of the operating system.
+
+namespace tessarine::viewer {
+
+/// "<application data>/<Publisher>/<AppTitle>", made when it is missing; "." for a user without a home.
+[[nodiscard]] std::filesystem::path getUserDataFolder(const GameConfig& config);
+/// A folder of this user for locks and sockets.
+[[nodiscard]] std::filesystem::path runtimeFolder();
+/// The user's language as the texts name it; "en" for those that games are not translated into.
+[[nodiscard]] std::string getDeviceLanguage();
+/// Hands a web address or a file to the desktop.
+void openUrl(const std::string& url);
+
+/// The first part of "viewer.info", which helps with a player's complaint.
+[[nodiscard]] std::string systemReport(int screenWidth, int screenHeight, int bitsPerPixel);
+
+} // namespace tessarine::viewer

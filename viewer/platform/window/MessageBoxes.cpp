@@ -1,0 +1,34 @@
+#include "viewer/platform/window/MessageBoxes.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <string_view>
+
+#include <SDL.h>
+
+namespace tessarine::viewer {
+
+std::optional<int> showAlertBox(const std::string& caption, const std::string& text,
+                                const std::vector<std::string>& labels) {
+    std::fprintf(stderr, "%s\n", text.c_str());
+    if (const char* driver = SDL_GetCurrentVideoDriver(); !driver || std::string_view(driver) == "offscreen")
+        return std::nullopt;
+
+    std::vector<SDL_MessageBoxButtonData> buttons;
+    for (const std::string& label : labels) {
+        const Uint32 flags = buttons.empty() ? SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT : 0;
+        buttons.push_back({flags, static_cast<int>(buttons.size()), label.c_str()});
+    }
+    const Uint32 icon = caption == "Error"     ? SDL_MESSAGEBOX_ERROR
+                        : caption == "Warning" ? SDL_MESSAGEBOX_WARNING
+                                               : SDL_MESSAGEBOX_INFORMATION;
+    const SDL_MessageBoxData box{.flags = icon | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
+                                 .title = caption.c_str(),
+                                 .message = text.c_str(),
+                                 .numbuttons = static_cast<int>(buttons.size()),
+                                 .buttons = buttons.data()};
+    int answer = 0;
+    return SDL_ShowMessageBox(&box, &answer) == 0 ? std::optional(std::max(answer, 0)) : std::nullopt;
+}
+
+} // namespace tessarine::viewer
