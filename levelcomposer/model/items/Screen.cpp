@@ -9,7 +9,7 @@ namespace tessarine::level {
 namespace {
 
 /// The global type that has an icon of its own.
-constexpr int kSpecialGlobalType = 3;
+constexpr int kMarkedGlobalType = 3;
 
 } // namespace
 
@@ -41,7 +41,7 @@ Screen* Screen::createCopy(Layout& layout, CopyIds& ids) const {
 QString Screen::iconName() const {
     QString name = QStringLiteral("screen");
     if (getGlobalType() != 0)
-        name += getGlobalType() == kSpecialGlobalType ? "-hidden" : "-global";
+        name += getGlobalType() == kMarkedGlobalType ? "-marked" : "-global";
     return m_locked ? name + "-locked" : name;
 }
 

@@ -10,7 +10,7 @@ std::span<const SetupTraits> allSetupTraits() {
         {"azone_setup", ActiveZoneEditor, "activezone", 2, kEditorNameKey},
         {"sales_setup", SalesmanagerEditor, "salesmanager", 3, kEditorNameKey},
         {"pet_setup", PetEditor, "pet", 2, kEditorNameKey},
-        {"to_setup", TaskOrganizerEditor, "taskorganizer", 3, kEditorNameKey},
+        {"to_setup", TaskOrganizerEditor, "taskorganizer", 2, kEditorNameKey},
         {"animations_setup", AnimationsEditor, "animations_setup", 2, kEditorNameKey},
         {"isomap_setup", IsomapEditor, "isomap", 1, {}},
         {"split_setup", SplitEditor, "splitmanager", 3, runtimeNameKey},
