@@ -1,0 +1,153 @@
+#pragma once
+
+#include "viewer/core/GFactory.h"
+#include "viewer/core/Host.h"
+#include "viewer/core/ObjectTable.h"
+#include "viewer/core/StateChangeGuard.h"
+#include "viewer/core/base/GameClock.h"
+#include "viewer/core/base/Random.h"
+#include "viewer/core/services/IGService.h"
+#include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/media/services/IGHTTP.h"
+
+#include <functional>
+
+namespace tessarine::viewer {
+
+class GameConfig;
+class GControls;
+class GOptions;
+class GRes;
+class GResTxt;
+class IGFontManager;
+class IGRating;
+class IGResImg;
+class ISoundManager;
+
+/// Which screen is shown and which is asked for. The player acts on the requests.
+struct Navigation {
+    std::vector<int> screenIds;
+    std::vector<std::string> screenNames;
+    int currentScreenId = kNoId;
+    int previousScreenId = kNoId;
+    int nextScreenId = kNoId;
+    /// Milliseconds that the change still waits.
+    int delay = 0;
+    /// The layout is to be built anew; the options are not saved meanwhile.
+    bool needReload = false;
+};
+
+/// The game's own mouse cursor.
+struct Cursor {
+    enum class Mode { Invariant, Variable, Disabled };
+
+    explicit Cursor(IGResImg& images) : clip(images) {}
+
+    GClip clip;
+    /// The image that is asked for, and the one for when none is.
+    int index = kNoId;
+    int defaultIndex = kNoId;
+    Mode mode = Mode::Variable;
+    bool updateRequested = false;
+};
+
+/// The objects of which a layout has one at most.
+struct Singletons {
+    Handle<GOptions> options;
+    Handle<GControls> controls;
+    Handle<IStore> store;
+    Handle<IGameCenter> gameCenter;
+    Handle<INotification> notification;
+    Handle<GObject> cloud;
+    Handle<GObject> gameData;
+    Handle<GObject> errorManager;
+    /// The edit field that is open.
+    Handle<GObject> edit;
+};
+
+/// Everything that the objects of one running game share. Nothing of the engine but its log is global.
+class Engine {
+public:
+    /// Registers the core's own scene classes.
+    Engine(Host& host, GameClock& clock, const GameConfig& config, IGResImg& images);
+    ~Engine();
+    Engine(const Engine&) = delete;
+    Engine& operator=(const Engine&) = delete;
+
+    /// A new object without a parent or a place in the id table. It lives until it or an ancestor is destroyed.
+    template <typename T, typename... Arguments>
+    T& create(GDataPtr params = nullptr, Arguments&&... arguments) {
+        auto object = std::make_unique<T>(*this, std::move(params), std::forward<Arguments>(arguments)...);
+        T& created = *object;
+        objects.adopt(std::move(object));
+        return created;
+    }
+    /// The object of an id when it is a `T`; for a group, its first member that is.
+    template <typename T = GObject>
+    [[nodiscard]] T* getObject(int id) const {
+        return dynamic_cast<T*>(getObject(id, [](GObject& object) { return object.as<T>() != nullptr; }));
+    }
+    [[nodiscard]] GObject* getObject(int id, bool (*accepts)(GObject&)) const;
+    /// Initialised on first use; null in a layout without one.
+    [[nodiscard]] GOptions* options() const;
+
+    [[nodiscard]] GObject* pressed() const { return m_pressed; }
+    [[nodiscard]] GObject* hovered() const { return m_hovered; }
+    void setPressed(GObject* object);
+    void setHovered(GObject* object);
+
+    /// Gives the channel, or -1. An id of -1 plays nothing.
+    int playSound(int id, bool loop = false) const;
+    int playVoice(int id) const;
+    [[nodiscard]] bool isSoundPlaying(int channel) const;
+    void stopSoundChannel(int channel, int fadeMs) const;
+    /// Empty without texts.
+    [[nodiscard]] std::string getText(int row, int part = 0) const;
+    void logEvent(const std::string& name, const IAnalytics::Parameters& parameters = {}) const;
+
+    Host& host;
+    GameClock& clock;
+    const GameConfig& config;
+    IGResImg& images;
+    /// Each of these may be null.
+    IGFontManager* fonts = nullptr;
+    ISoundManager* sound = nullptr;
+    GResTxt* texts = nullptr;
+    GRes* resources = nullptr;
+    IGRating* rating = nullptr;
+    std::function<std::unique_ptr<IGHTTP>()> createHttp = [] { return std::make_unique<OSHTTP>(); };
+
+    Random random;
+    GFactory factory;
+    ServiceRegistry services;
+    ObjectTable objects;
+    Singletons singletons;
+    Navigation navigation;
+    Cursor cursor;
+    StateChangeGuard stateChanges;
+    /// Gets the moves and the release of the press in progress before the tree does.
+    Handle<GObject> pointerOwner;
+
+    /// The project's folder: empty, or ending with "/".
+    std::string rootDir;
+    GVec2f windowSize;
+    GVec2f layoutScale{1, 1};
+    /// Seconds since 1970.
+    std::int64_t programStartTime;
+    std::int64_t activeSinceTime;
+    /// Counts the initialisations of screens.
+    int visit = 0;
+    bool debugMode = false;
+    /// Outlines every image.
+    bool showFrames = false;
+    bool fullScreenRequest = false;
+    bool wheelEnabled = true;
+    /// The press in progress has begun to drag a stage.
+    bool dragStarted = false;
+
+private:
+    Handle<GObject> m_pressed;
+    Handle<GObject> m_hovered;
+};
+
+} // namespace tessarine::viewer

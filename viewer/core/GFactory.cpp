@@ -1,0 +1,27 @@
+#include "viewer/core/GFactory.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+
+namespace tessarine::viewer {
+
+GObject* GFactory::Create(std::string_view tag, Engine& engine, GDataPtr params) const {
+    const auto found = m_creators.find(tag);
+    if (found == m_creators.end()) {
+        logError("GFactory::Create creator for class %s not found!", std::string(tag).c_str());
+        return nullptr;
+    }
+    std::unique_ptr<GObject> object = found->second(engine, std::move(params));
+    GObject* created = object.get();
+    engine.objects.adopt(std::move(object));
+    return created;
+}
+
+std::vector<std::string> GFactory::tags() const {
+    std::vector<std::string> result;
+    for (const auto& [tag, creator] : m_creators)
+        result.push_back(tag);
+    return result;
+}
+
+} // namespace tessarine::viewer

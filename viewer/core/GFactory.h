@@ -1,0 +1,29 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+#include <map>
+
+namespace tessarine::viewer {
+
+/// Makes scene objects by the "type" that scene files give them.
+class GFactory {
+public:
+    /// False when the tag is taken.
+    template <typename T>
+    bool Register(std::string_view tag = T::kClass.tag) {
+        const Creator creator = [](Engine& engine, GDataPtr params) -> std::unique_ptr<GObject> {
+            return std::make_unique<T>(engine, std::move(params));
+        };
+        return m_creators.emplace(tag, creator).second;
+    }
+    /// The engine owns the new object. Null, and logged, for a tag that is not registered.
+    GObject* Create(std::string_view tag, Engine& engine, GDataPtr params) const;
+    [[nodiscard]] std::vector<std::string> tags() const;
+
+private:
+    using Creator = std::unique_ptr<GObject> (*)(Engine&, GDataPtr);
+    std::map<std::string, Creator, std::less<>> m_creators;
+};
+
+} // namespace tessarine::viewer

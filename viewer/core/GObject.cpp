@@ -1,0 +1,648 @@
+#include "viewer/core/GObject.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/GGroup.h"
+#include "viewer/media/render/IGRender.h"
+
+#include "common/files/Paths.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr float kSmallestScale = 0.001F;
+constexpr float kFullTurn = 360;
+constexpr float kFaintestAlpha = 0.01F;
+
+float usableScale(float value) {
+    return value == 0 ? kSmallestScale : value;
+}
+
+/// Gives the element and those below it the ids of free slots.
+void renumber(GData& element, ObjectTable& objects, GObject::CloneIds& ids) {
+    const int id = objects.freeCloneId(ids.empty() ? kNoId : ids.back().second);
+    ids.emplace_back(element.getInt("id", kNoId), id);
+    element.setValueInt("id", id);
+    for (const GDataPtr& child : element.findGroup("obj"))
+        renumber(*child, objects, ids);
+}
+
+void createListed(Engine& engine, const GData& element) {
+    for (const GDataPtr& child : element.findGroup("obj")) {
+        if (GObject* object = engine.factory.Create(child->getStr("type"), engine, child))
+            engine.objects.place(*object);
+        createListed(engine, *child);
+    }
+}
+
+bool anyCornerInside(const GObject& from, GRectf corners, const GObject& to, GRectf area) {
+    return std::ranges::any_of(corners.corners(), [&](GVec2f corner) {
+        return area.strictlyContains(to.screenToLocal(from.localToScreen(corner)));
+    });
+}
+
+} // namespace
+
+GObject::ChildWalk::ChildWalk(const GObject& parent)
+    : stack(parent.m_engine.objects.walkStack()), first(stack.size()), count(parent.m_children.size()) {
+    stack.insert(stack.end(), parent.m_children.begin(), parent.m_children.end());
+}
+
+GObject::GObject(Engine& engine, GDataPtr params)
+    : clip(engine.images), m_engine(engine), m_params(std::move(params)), m_life(std::make_shared<bool>()),
+      m_hasParams(m_params != nullptr) {
+    if (!m_hasParams)
+        m_params = std::make_shared<GData>("obj");
+    m_id = getParamInt("id", kNoId);
+    m_name = getParamStr("nm");
+    m_memo = getParamBool("memo");
+    m_persistence = static_cast<Persistence>(getParamInt("persist"));
+}
+
+GObject::~GObject() = default;
+
+bool GObject::init() {
+    const bool frozen = isFrozen();
+    m_initVisit = m_engine.visit;
+    const bool first = m_initCount++ == 0;
+    if (frozen)
+        return false;
+    if (m_hasParams) {
+        loadSavedCopy();
+        readCommonParams();
+    }
+    if (first) {
+        attachListedChildren();
+        forEachChild([](GObject& child) { child.ensureInit(); });
+        sortChildren();
+    }
+    return true;
+}
+
+GObject& GObject::ensureInit() {
+    if (m_initCount == 0)
+        init();
+    return *this;
+}
+
+void GObject::readCommonParams() {
+    m_traced = getParamBool("trace");
+    clip.setRes(getParamInt("res", kNoId));
+    x = getParamFloat("x");
+    y = getParamFloat("y");
+    z = getParamFloat("z");
+    px = getParamFloat("px");
+    py = getParamFloat("py");
+    w = getParamFloat("w");
+    h = getParamFloat("h");
+    angle = getParamFloat("ang");
+    setAlpha(getParamFloat("al", 1));
+    blend = getParamInt("bl");
+    m_scale = {usableScale(getParamFloat("sx", 1)), usableScale(getParamFloat("sy", 1))};
+    visible = getParamBool("vis", true);
+    passClk = static_cast<PassClick>(getParamInt("passClk"));
+    alHor = getParamInt("alHor");
+    alVer = getParamInt("alVer");
+    if (auto* group = dynamic_cast<GGroup*>(m_engine.objects.at(getParamInt("gr", kNoId))))
+        group->add(*this);
+}
+
+bool GObject::keepsSavedCopy() const {
+    return m_persistence == Persistence::Own || m_persistence == Persistence::OwnAndChildren;
+}
+
+std::filesystem::path GObject::savedCopyPath() const {
+    return m_engine.host.userFolder() / formatText("obj_%d.xml", m_id);
+}
+
+void GObject::loadSavedCopy() {
+    std::error_code ignored;
+    if (!keepsSavedCopy() || !std::filesystem::exists(savedCopyPath(), ignored))
+        return;
+    if (const LoadResult loaded = m_params->load(savedCopyPath()); !loaded)
+        logError("GObject::init cannot load %s: %s", pathToUtf8(savedCopyPath()).c_str(), loaded.error.c_str());
+}
+
+void GObject::attachListedChildren() {
+    // A copy built on a template's element carries its ids and must leave the template's children alone.
+    if (m_engine.objects.at(m_id) != this || !m_params->findChild("obj"))
+        return;
+    std::vector<GObject*> ordered;
+    for (const GDataPtr& element : m_params->findGroup("obj")) {
+        GObject* child = m_engine.objects.at(element->getInt("id", kNoId));
+        if (!child || isWithin(*child))
+            continue;
+        if (child->m_parent != this && !(child->m_parent && child->isFrozen()))
+            child->detach();
+        else if (child->m_parent != this)
+            continue;
+        child->m_parent = nullptr;
+        ordered.push_back(child);
+    }
+    // The listed ones now have no parent, which tells them from those that came at run time.
+    std::ranges::copy_if(m_children, std::back_inserter(ordered), [](GObject* child) { return child->m_parent; });
+    m_children.clear();
+    for (GObject* child : ordered)
+        child->m_parent = nullptr;
+    for (GObject* child : ordered) {
+        if (!std::exchange(child->m_parent, this))
+            m_children.push_back(child);
+    }
+}
+
+void GObject::prepareVisit(GObject& object) {
+    object.attachListedChildren();
+    object.onScreenVisit();
+    object.forEachChild(prepareVisit);
+}
+
+void GObject::initForVisit(GObject& object) {
+    if (object.m_initVisit != object.m_engine.visit)
+        object.init();
+    object.forEachChild(initForVisit);
+    object.sortChildren();
+}
+
+void GObject::start() {
+    forEachChild([](GObject& child) { child.start(); });
+}
+
+void GObject::getResources(ResourceLists& lists) {
+    addImageParams(lists, {"res", "curs"});
+    forEachChild([&](GObject& child) { child.getResources(lists); });
+}
+
+void GObject::addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const {
+    for (const std::string_view key : keys) {
+        if (const int image = getParamInt(key, kNoId); image >= 0)
+            lists.video.push_back(image);
+    }
+}
+
+void GObject::timer(float dt) {
+    if (!visible)
+        return;
+    stateTime += dt;
+    clip.timer(dt);
+    forEachChild([dt](GObject& child) { child.timer(dt); });
+}
+
+void GObject::draw(IGRender& render) {
+    if (!visible)
+        return;
+    if (m_engine.showFrames && clip.hasImage()) {
+        constexpr std::array kOutlines{kBlack, IGColor::fromRgb(0x0000FF), IGColor::fromRgb(0x00FF00)};
+        render.setHighlight(kOutlines[static_cast<std::size_t>(hitKind)]);
+        clip.drawOutline(render);
+    }
+    forEachChild([&](GObject& child) { child.draw(render); });
+}
+
+void GObject::destroy() {
+    if (isDestroyed())
+        return;
+    m_life.reset();
+    onDestroy();
+    detach();
+    for (GObject* child : std::exchange(m_children, {})) {
+        child->m_parent = nullptr;
+        child->destroy();
+    }
+    m_engine.objects.retire(*this);
+}
+
+int GObject::state(std::string_view name, GObject* sender) {
+    const StateChangeGuard::Level level(m_engine.stateChanges, *this);
+    return level && !isDestroyed() ? enterNamedState(name, sender) : -1;
+}
+
+void GObject::state(int code) {
+    // A change by name passes through here too and counts once.
+    const StateChangeGuard::Level level(m_engine.stateChanges, *this, StateChangeGuard::ByCode);
+    if (level && !isDestroyed())
+        enterState(code);
+}
+
+int GObject::enterNamedState(std::string_view name, GObject* sender) {
+    const StateNames names = stateNames();
+    if (const auto found = std::ranges::find(names, name); found != names.end()) {
+        const auto code = static_cast<int>(found - names.begin());
+        m_sender = sender;
+        state(code);
+        return code;
+    }
+    if (name == "init") {
+        init();
+        return names.empty() ? 0 : -1;
+    }
+    if (!names.empty())
+        log("%s::state: no state: %s\n", getClassName(), std::string(name).c_str());
+    return -1;
+}
+
+std::string_view GObject::getStateName() const {
+    const StateNames names = stateNames();
+    return m_state >= 0 && m_state < std::ssize(names) ? names[static_cast<std::size_t>(m_state)] : "";
+}
+
+std::optional<std::string_view> GObject::findStateName(std::string_view name) const {
+    const StateNames names = stateNames();
+    const auto found = std::ranges::find(names, name);
+    return found != names.end() ? std::optional(*found) : std::nullopt;
+}
+
+bool GObject::isState(std::string_view name) const {
+    return !name.empty() && name == getStateName();
+}
+
+int GObject::getParamInt(std::string_view key, int fallback) const {
+    return m_params->getInt(key, fallback);
+}
+
+float GObject::getParamFloat(std::string_view key, float fallback) const {
+    return m_params->getFloat(key, fallback);
+}
+
+bool GObject::getParamBool(std::string_view key, bool fallback) const {
+    return m_params->getBool(key, fallback);
+}
+
+std::uint32_t GObject::getParamHex(std::string_view key, std::uint32_t fallback) const {
+    return m_params->getHex(key, fallback);
+}
+
+IGColor GObject::getParamColor(std::string_view key, std::uint32_t fallbackArgb) const {
+    return IGColor::fromArgb(getParamHex(key, fallbackArgb));
+}
+
+std::string GObject::getParamStr(std::string_view key, std::string_view fallback) const {
+    return m_params->getStr(key, fallback);
+}
+
+GObject* GObject::findObject(int id, bool (*accepts)(GObject&)) const {
+    return m_engine.getObject(id, accepts);
+}
+
+std::string GObject::getParam(std::string_view path) const {
+    const std::pair<std::string_view, float> fields[] = {{"x", x},       {"y", y},     {"z", z},     {"al", m_alpha},
+                                                         {"ang", angle}, {"sx", sx()}, {"sy", sy()}, {"vis", visible}};
+    for (const auto& [key, value] : fields) {
+        if (key == path)
+            return formatNumber(value);
+    }
+    return m_params->getValue(path);
+}
+
+void GObject::setParam(std::string_view path, std::string_view value) {
+    const float number = toFloat(value);
+    const std::string key(path);
+    m_params->setValue(key, value);
+    setField(key, number);
+}
+
+void GObject::setField(std::string_view key, float value) {
+    if (key == "x")
+        x = value;
+    else if (key == "y")
+        y = value;
+    else if (key == "ang")
+        angle = value;
+    else if (key == "al")
+        setAlpha(value);
+    else if (key == "sx")
+        setScaleX(value);
+    else if (key == "sy")
+        setScaleY(value);
+    else if (key == "vis")
+        visible = truncateToInt(value) == 1;
+    else if (key == "passClk")
+        passClk = static_cast<PassClick>(truncateToInt(value));
+    else if (key == "z" && std::exchange(z, value) != value && m_parent)
+        m_parent->sortChildren();
+}
+
+GObject* GObject::targetOf(const GData& element, const char* operation) const {
+    const int id = element.getInt("obj", kNoId);
+    GObject* target = getObject(id);
+    if (!target)
+        log("GObject::%s> wrong id=%d", operation, id);
+    return target;
+}
+
+void GObject::setParamObjects(std::string_view group) {
+    for (const GDataPtr& element : m_params->findGroup(group)) {
+        GObject* target = targetOf(*element, "setParamObjects");
+        if (!target)
+            continue;
+        if (!element->has("par") || !element->has("val")) {
+            log("GObject::setParamObjects> empty par or val");
+            continue;
+        }
+        target->setParam(element->getStr("par"), element->getStr("val"));
+        target->init();
+    }
+}
+
+bool GObject::setStateObjects(std::string_view group, GObject* sender) {
+    return dispatchStates(group, sender, false);
+}
+
+bool GObject::dispatchStates(std::string_view group, GObject* sender, bool strict) {
+    const GDataGroup elements = m_params->findGroup(group);
+    for (const GDataPtr& element : elements) {
+        GObject* target = targetOf(*element, "setStateObjects");
+        if (!target)
+            continue;
+        if (!element->has("st"))
+            log("GObject::setStateObjects> empty state");
+        else if (strict && target == this)
+            log("GObject::setStateObjects> self id!!!");
+        else
+            (strict ? target->ensureInit() : *target).state(element->getStr("st"), sender ? sender : this);
+    }
+    return !elements.empty();
+}
+
+void GObject::setStateParamObjects(std::string_view group) {
+    for (const GDataPtr& element : m_params->findGroup(group)) {
+        GObject* target = targetOf(*element, "setStateParamObjects");
+        if (target == this)
+            log("GObject::setStateParamObjects> self id!!!");
+        if (!target || target == this)
+            continue;
+        if (element->has("st"))
+            target->state(element->getStr("st"), this);
+        if (element->has("par") && element->has("val"))
+            target->setParam(element->getStr("par"), element->getStr("val"));
+    }
+}
+
+bool GObject::checkConditions(std::string_view group) const {
+    return std::ranges::all_of(m_params->findGroup(group), [this](const GDataPtr& condition) {
+        const GObject* target = getObject(condition->getInt("obj", kNoId));
+        bool holds = true;
+        if (condition->has("st"))
+            holds = target && target->isState(condition->getStr("st"));
+        if (holds && condition->has("par") && condition->has("val"))
+            holds = target && target->getParam(condition->getStr("par")) == condition->getStr("val");
+        if (holds && condition->has("buy"))
+            holds = m_engine.options() && m_engine.options()->getBool(condition->getStr("buy"));
+        return holds != condition->getBool("not");
+    });
+}
+
+bool GObject::isWithin(const GObject& ancestor) const {
+    return this == &ancestor || (m_parent && m_parent->isWithin(ancestor));
+}
+
+bool GObject::addChild(GObject& child) {
+    if (isWithin(child)) {
+        log("GObject::insert Error: attept to insert parent object(%d) into its child(%d)", child.m_id, m_id);
+        return false;
+    }
+    if (isDestroyed() || child.isDestroyed())
+        return false;
+    child.detach();
+    child.m_parent = this;
+    m_children.push_back(&child);
+    return true;
+}
+
+void GObject::insert(GObject& child) {
+    const bool wasPlaced = child.m_parent != nullptr;
+    const GVec2f place = child.localToScreen();
+    const GVec2f scale{child.getAbsScaleX(), child.getAbsScaleY()};
+    if (!addChild(child) || !wasPlaced)
+        return;
+    child.setPosition(screenToLocal(place));
+    child.setScale(scale.x / getAbsScaleX(), scale.y / getAbsScaleY());
+}
+
+bool GObject::detach() {
+    GObject* former = std::exchange(m_parent, nullptr);
+    return former && std::erase(former->m_children, this) > 0;
+}
+
+void GObject::sortChildren() {
+    if (!std::ranges::is_sorted(m_children, {}, &GObject::z))
+        std::ranges::stable_sort(m_children, {}, &GObject::z);
+}
+
+void GObject::sortTree() {
+    sortChildren();
+    for (GObject* child : m_children)
+        child->sortTree();
+}
+
+GObject& GObject::getRoot() {
+    return m_parent ? m_parent->getRoot() : *this;
+}
+
+GObject& GObject::getStage() {
+    return m_parent && getType() != TypeCode::Stage ? m_parent->getStage() : *this;
+}
+
+std::vector<GObject*> GObject::descendants() const {
+    std::vector<GObject*> found;
+    std::vector<GObject*> pending(m_children.rbegin(), m_children.rend());
+    while (!pending.empty()) {
+        found.push_back(pending.back());
+        pending.pop_back();
+        pending.insert(pending.end(), found.back()->m_children.rbegin(), found.back()->m_children.rend());
+    }
+    return found;
+}
+
+GObject* GObject::clone(CloneIds* ids) {
+    const GDataPtr element = m_params->copy();
+    CloneIds pairs;
+    renumber(*element, m_engine.objects, pairs);
+    GObject* copy = m_engine.factory.Create(classInfo().tag, m_engine, element);
+    if (!copy)
+        return nullptr;
+    m_engine.objects.place(*copy);
+    createListed(m_engine, *element);
+    if (ids)
+        *ids = std::move(pairs);
+    return copy;
+}
+
+GObject* GObject::addClone(GObject& original) {
+    GObject* copy = original.clone();
+    if (copy) {
+        addChild(*copy);
+        copy->ensureInit().start();
+    }
+    return copy;
+}
+
+void GObject::setScreenPos(const GObject& reference, GVec2f point) {
+    setPosition(screenToParent(reference.localToScreen(point)));
+}
+
+void GObject::setAlpha(float value) {
+    m_alpha = value > 0 ? std::min(value, 1.0F) : 0;
+}
+
+void GObject::setScaleX(float value) {
+    m_scale.x = usableScale(value);
+}
+
+void GObject::setScaleY(float value) {
+    m_scale.y = usableScale(value);
+}
+
+float GObject::getAbsScaleX() const {
+    return m_parent ? m_scale.x * m_parent->getAbsScaleX() : m_scale.x;
+}
+
+float GObject::getAbsScaleY() const {
+    return m_parent ? m_scale.y * m_parent->getAbsScaleY() : m_scale.y;
+}
+
+float GObject::getAbsAngle() const {
+    const float sum = std::fmod(m_parent ? angle + m_parent->getAbsAngle() : angle, kFullTurn);
+    return sum < 0 ? sum + kFullTurn : sum;
+}
+
+bool GObject::isVisible() const {
+    return visible && (!m_parent || m_parent->isVisible());
+}
+
+GVec2f GObject::globalToLocal(GVec2f point) const {
+    point = point - position();
+    if (angle != 0)
+        point = point.rotated(-angle * kRadiansPerDegree);
+    return {point.x / m_scale.x, point.y / m_scale.y};
+}
+
+GVec2f GObject::screenToLocal(GVec2f point) const {
+    return globalToLocal(screenToParent(point));
+}
+
+GVec2f GObject::screenToParent(GVec2f point) const {
+    return m_parent ? m_parent->screenToLocal(point) : point;
+}
+
+GVec2f GObject::localToScreen(GVec2f point) const {
+    // Scaled before it is turned, as the object is drawn.
+    point = GVec2f{point.x * m_scale.x, point.y * m_scale.y}.rotated(angle * kRadiansPerDegree) + position();
+    return m_parent ? m_parent->localToScreen(point) : point;
+}
+
+void GObject::applyTransform(IGRender& render) const {
+    render.translate(x, y, 0);
+    render.rotate(angle);
+    render.scale(m_scale.x, m_scale.y, 1);
+    render.setAlpha(render.alpha() * m_alpha);
+}
+
+bool GObject::intersects(GObject& other, GRectf area) {
+    if (!other.visible || other.m_alpha <= kFaintestAlpha || &other.getRoot() != &getRoot())
+        return false;
+    const GRectf otherBox{-other.w / 2, -other.h / 2, other.w, other.h};
+    return anyCornerInside(other, otherBox, *this, area) || anyCornerInside(*this, area, other, otherBox);
+}
+
+bool GObject::offerToChildren(InputHandler handler, const PointerEvent& local, Order order) {
+    return anyChild(order, [&](GObject& child) { return (child.*handler)(local); });
+}
+
+bool GObject::routePointer(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {
+    if (!takesInput())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(handler, local))
+        return true;
+    if (!onHit || !hitTest(local.pos))
+        return false;
+    onHit(*this);
+    return passClk != PassClick::PassOn;
+}
+
+bool GObject::mouseDn(const PointerEvent& event) {
+    return routePointer(&GObject::mouseDn, event, [](GObject& hit) { hit.engine().setPressed(&hit); });
+}
+
+bool GObject::mouseUp(const PointerEvent& event) {
+    return routePointer(&GObject::mouseUp, event, [](GObject&) {});
+}
+
+bool GObject::mouseMv(const PointerEvent& event) {
+    return routePointer(&GObject::mouseMv, event, [](GObject&) {});
+}
+
+bool GObject::mouseOver(const PointerEvent& event) {
+    return routePointer(&GObject::mouseOver, event, [](GObject& hit) {
+        hit.engine().setHovered(&hit);
+        hit.applyCursor();
+    });
+}
+
+bool GObject::mouseOverTick(const PointerEvent& event) {
+    return routePointer(&GObject::mouseOverTick, event, [](GObject& hit) { hit.applyCursor(); });
+}
+
+bool GObject::doubleTouch(const PointerEvent& event) {
+    return routePointer(&GObject::doubleTouch, event, nullptr);
+}
+
+bool GObject::tap(const PointerEvent& event) {
+    return routePointer(&GObject::tap, event, [](GObject&) {});
+}
+
+bool GObject::mouseWheelUp(const PointerEvent& event) {
+    return routePointer(&GObject::mouseWheelUp, event, nullptr);
+}
+
+bool GObject::mouseWheelDn(const PointerEvent& event) {
+    return routePointer(&GObject::mouseWheelDn, event, nullptr);
+}
+
+bool GObject::hitTest(GVec2f point) {
+    return clip.hasImage() ? recordHit(clip.hitTest(point), HitKind::Image)
+                           : recordHit(box().contains(point), HitKind::Rectangle);
+}
+
+bool GObject::recordHit(bool hit, HitKind kind) {
+    hitKind = hit ? kind : HitKind::Miss;
+    return hit;
+}
+
+void GObject::applyCursor() const {
+    if (const int image = getParamInt("curs", kNoId); image >= 0)
+        m_engine.cursor.index = image;
+}
+
+void GObject::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave && keepsSavedCopy()) {
+        std::error_code ignored;
+        std::filesystem::remove(savedCopyPath(), ignored);
+    } else if (message == Broadcast::Persist) {
+        if (keepsSavedCopy())
+            (void)m_params->save(savedCopyPath());
+        if (m_persistence == Persistence::Own)
+            return;
+    }
+    anyChild(Order::LastToFirst, [message](GObject& child) { return child.sayToAll(message), false; });
+}
+
+std::string GObject::getDebugInfo() const {
+    return formatText("id=%d nm=%s[%s] %s", m_id, getNameOrUnknown(), getClassName(),
+                      std::string(getStateName()).c_str());
+}
+
+void GObject::log(const char* format, ...) const {
+    if (!logEnabled())
+        return;
+    std::va_list arguments;
+    va_start(arguments, format);
+    const std::string text = formatTextV(format, arguments);
+    va_end(arguments);
+    logMessage("\nid=%d nm=%s[%s]> %s", m_id, getNameOrUnknown(), getClassName(), text.c_str());
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,359 @@
+#pragma once
+
+#include "viewer/core/ClassInfo.h"
+#include "viewer/core/GClip.h"
+#include "viewer/core/Handle.h"
+#include "viewer/core/Input.h"
+#include "viewer/core/base/GData.h"
+#include "viewer/core/base/Text.h"
+
+#include <initializer_list>
+#include <optional>
+#include <span>
+#include <type_traits>
+
+namespace tessarine::viewer {
+
+class Engine;
+class IGRender;
+
+/// The image ids that a screen needs, as textures and as pixels in main memory.
+struct ResourceLists {
+    std::vector<int> video;
+    std::vector<int> memory;
+};
+
+/// The names of a class's states; a name's position is its code.
+using StateNames = std::span<const std::string_view>;
+
+enum class PassClick { Take = 0, Ignore = 1, PassOn = 2 };
+enum class HitKind { Miss, Rectangle, Image };
+
+/// The base of every scene object: a place in the tree, parameters, a transform, an image and a state.
+///
+/// The engine owns all objects. `destroy` takes one out of play at once and frees it after the frame, so a plain pointer
+/// is good for the rest of a call, whatever scripts do meanwhile. Keep a `Handle` or an id for longer.
+class GObject {
+public:
+    static constexpr ClassInfo kClass{"GObject", "", TypeCode::Any};
+
+    /// `params` may be null for an object that is made at run time. Make objects with `Engine::create`.
+    GObject(Engine& engine, GDataPtr params);
+    virtual ~GObject();
+    GObject(const GObject&) = delete;
+    GObject& operator=(const GObject&) = delete;
+
+    [[nodiscard]] virtual const ClassInfo& classInfo() const { return kClass; }
+    [[nodiscard]] const char* getClassName() const { return classInfo().name; }
+    [[nodiscard]] TypeCode getType() const { return classInfo().type; }
+    /// This object as a `T`, or null when it is none.
+    template <typename T>
+    [[nodiscard]] T* as() {
+        return dynamic_cast<T*>(this);
+    }
+    [[nodiscard]] Engine& engine() const { return m_engine; }
+    [[nodiscard]] int id() const { return m_id; }
+    [[nodiscard]] const std::string& name() const { return m_name; }
+    [[nodiscard]] const char* getNameOrUnknown() const { return m_name.empty() ? "???" : m_name.c_str(); }
+
+    // Life
+
+    /// Called once when a scene file's object has entered the id table; the place to publish a singleton.
+    virtual void onLoaded() {}
+    /// Called on every object of a screen before any of them is initialised for a visit.
+    virtual void onScreenVisit() {}
+    /// Reads the parameters; the first call also attaches and initialises the children. An override calls this first
+    /// and returns false when it does, as for a "memo" object that has been initialised before.
+    virtual bool init();
+    /// Initialises an object that never was.
+    GObject& ensureInit();
+    [[nodiscard]] int initCount() const { return m_initCount; }
+    /// The screen is about to be seen.
+    virtual void start();
+    /// Adds every image that this object and its children may show.
+    virtual void getResources(ResourceLists& lists);
+    /// While visible: advances the state time, the clip and the children by `dt` milliseconds.
+    virtual void timer(float dt);
+    /// Draws the children only, without a transform. An override opens a `DrawScope`, draws itself and calls this.
+    virtual void draw(IGRender& render);
+    /// Takes this object and its children out of play.
+    void destroy();
+    [[nodiscard]] bool isDestroyed() const { return !m_life; }
+    [[nodiscard]] const std::shared_ptr<const void>& lifeToken() const { return m_life; }
+
+    // States
+
+    /// Gives the state's code, or -1. A chain of changes that does not end is stopped and logged.
+    int state(std::string_view name, GObject* sender = nullptr);
+    void state(int code);
+    template <typename Enum>
+        requires std::is_enum_v<Enum>
+    void state(Enum code) {
+        state(static_cast<int>(code));
+    }
+    [[nodiscard]] virtual StateNames stateNames() const { return {}; }
+    /// The state's code, as a number or as the class's own enumeration.
+    template <typename Code = int>
+    [[nodiscard]] Code getState() const {
+        return static_cast<Code>(m_state);
+    }
+    [[nodiscard]] virtual std::string_view getStateName() const;
+    /// The object's own lasting copy of a state name.
+    [[nodiscard]] virtual std::optional<std::string_view> findStateName(std::string_view name) const;
+    [[nodiscard]] virtual bool isState(std::string_view name) const;
+    /// Who last asked for a state by name.
+    [[nodiscard]] GObject* sender() const { return m_sender; }
+
+    // Parameters
+
+    [[nodiscard]] bool hasParams() const { return m_hasParams; }
+    /// An empty element for an object that was made without one.
+    [[nodiscard]] GData& params() const { return *m_params; }
+    [[nodiscard]] const GDataPtr& sharedParams() const { return m_params; }
+    [[nodiscard]] int getParamInt(std::string_view key, int fallback = 0) const;
+    [[nodiscard]] float getParamFloat(std::string_view key, float fallback = 0) const;
+    [[nodiscard]] bool getParamBool(std::string_view key, bool fallback = false) const;
+    [[nodiscard]] std::uint32_t getParamHex(std::string_view key, std::uint32_t fallback = 0) const;
+    [[nodiscard]] IGColor getParamColor(std::string_view key, std::uint32_t fallbackArgb) const;
+    [[nodiscard]] std::string getParamStr(std::string_view key, std::string_view fallback = {}) const;
+    /// The object whose id the parameter holds, when it is a `T`.
+    template <typename T = GObject>
+    [[nodiscard]] T* getParamObject(std::string_view key) const {
+        return getObject<T>(getParamInt(key, kNoId));
+    }
+    /// The object of an id when it is a `T`; for a group, its first member that is.
+    template <typename T = GObject>
+    [[nodiscard]] T* getObject(int id) const {
+        return dynamic_cast<T*>(findObject(id, [](GObject& object) { return object.as<T>() != nullptr; }));
+    }
+    /// What scripts read at a dotted path. Position, alpha, angle, scale and "vis" are the live values.
+    [[nodiscard]] virtual std::string getParam(std::string_view path) const;
+    /// Stores a value at a dotted path and updates the common field of that name.
+    virtual void setParam(std::string_view path, std::string_view value);
+    void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
+    void setParamFloat(std::string_view path, float value) { setParam(path, formatNumber(value)); }
+    /// Sets the common field of that name, if there is one, and leaves the parameters.
+    void setField(std::string_view key, float value);
+
+    // Groups of the parameters that act on other objects. All do nothing for a group that is missing.
+
+    /// Each element's "obj" gets "par" = "val" and is initialised again.
+    void setParamObjects(std::string_view group);
+    /// Each element's "obj" enters "st". Tells whether the group exists.
+    bool setStateObjects(std::string_view group, GObject* sender = nullptr);
+    /// Both of the above for each element, without a new initialisation.
+    void setStateParamObjects(std::string_view group);
+    [[nodiscard]] bool checkConditions(std::string_view group) const;
+
+    // Tree
+
+    [[nodiscard]] GObject* parent() const { return m_parent; }
+    /// In drawing order. Use `forEachChild` when the walk calls anything that may change the tree.
+    [[nodiscard]] const std::vector<GObject*>& children() const { return m_children; }
+    /// Visits the children as they are now, without those that leave meanwhile.
+    template <typename Visit>
+    void forEachChild(Visit&& visit) {
+        anyChild(Order::FirstToLast, [&](GObject& child) { return visit(child), false; });
+    }
+    enum class Order { FirstToLast, LastToFirst };
+    /// Like `forEachChild`, but stops at the first child for which `visit` is true.
+    template <typename Visit>
+    bool anyChild(Order order, Visit&& visit) {
+        if (m_children.empty())
+            return false;
+        const ChildWalk walk(*this);
+        for (std::size_t i = 0; i < walk.count; ++i) {
+            GObject* child = walk.stack[walk.first + (order == Order::FirstToLast ? i : walk.count - 1 - i)];
+            if (child->m_parent == this && visit(*child))
+                return true;
+        }
+        return false;
+    }
+    /// Makes an object the last child, with its local values as they are. Refuses an ancestor.
+    bool addChild(GObject& child);
+    /// The same, but an object that has a parent keeps its place and size on the screen.
+    virtual void insert(GObject& child);
+    bool detach();
+    void sortChildren();
+    void sortTree();
+    [[nodiscard]] GObject& getRoot();
+    /// The nearest stage, this object included, or else the root.
+    [[nodiscard]] GObject& getStage();
+    /// Every descendant that is a `T`, depth first.
+    template <typename T>
+    [[nodiscard]] std::vector<T*> findByType() const {
+        std::vector<T*> found;
+        for (GObject* each : descendants()) {
+            if (T* typed = each->as<T>())
+                found.push_back(typed);
+        }
+        return found;
+    }
+    [[nodiscard]] std::vector<GObject*> descendants() const;
+    /// Pairs of an id in a template and the id of its copy.
+    using CloneIds = std::vector<std::pair<int, int>>;
+    /// A new object tree from a copy of the parameters, with fresh ids, unattached and not initialised. Null on failure.
+    virtual GObject* clone(CloneIds* ids = nullptr);
+    /// Adds a clone of a template as a child, initialised and started.
+    GObject* addClone(GObject& original);
+
+    // Transform
+
+    [[nodiscard]] GVec2f position() const { return {x, y}; }
+    void setPosition(GVec2f point) { x = point.x, y = point.y; }
+    void move(float dx, float dy) { x += dx, y += dy; }
+    /// Moves the origin onto a point in another object's coordinates.
+    void setScreenPos(const GObject& reference, GVec2f point);
+    [[nodiscard]] float alpha() const { return m_alpha; }
+    void setAlpha(float value);
+    [[nodiscard]] float sx() const { return m_scale.x; }
+    [[nodiscard]] float sy() const { return m_scale.y; }
+    /// A scale of 0 becomes 0.001, so that the transform can be undone.
+    virtual void setScaleX(float value);
+    virtual void setScaleY(float value);
+    void setScale(float scaleX, float scaleY) { setScaleX(scaleX), setScaleY(scaleY); }
+    [[nodiscard]] float getAbsScaleX() const;
+    [[nodiscard]] float getAbsScaleY() const;
+    /// From 0 to 360.
+    [[nodiscard]] virtual float getAbsAngle() const;
+    /// This object and all its ancestors.
+    [[nodiscard]] bool isVisible() const;
+    /// From the parent's coordinates into this object's.
+    [[nodiscard]] virtual GVec2f globalToLocal(GVec2f point) const;
+    [[nodiscard]] PointerEvent toLocal(PointerEvent event) const { return {globalToLocal(event.pos), event.pressed}; }
+    [[nodiscard]] GVec2f screenToLocal(GVec2f point) const;
+    [[nodiscard]] GVec2f screenToParent(GVec2f point) const;
+    [[nodiscard]] GVec2f localToScreen(GVec2f point = {}) const;
+    void applyTransform(IGRender& render) const;
+    [[nodiscard]] GRectf box() const { return {-px, -py, w, h}; }
+    /// Whether another object's box, centred on its origin, and a rectangle of this object reach into each other.
+    [[nodiscard]] virtual bool intersects(GObject& other, GRectf area);
+    [[nodiscard]] bool intersects(GObject& other) { return intersects(other, {-w / 2, -h / 2, w, h}); }
+
+    // Input. Points are in the parent's coordinates, and true means that the event was taken.
+
+    virtual bool mouseDn(const PointerEvent& event);
+    virtual bool mouseUp(const PointerEvent& event);
+    /// A move with the button held.
+    virtual bool mouseMv(const PointerEvent& event);
+    virtual bool mouseOver(const PointerEvent& event);
+    /// Finds the cursor for a pointer that has not moved.
+    virtual bool mouseOverTick(const PointerEvent& event);
+    virtual bool doubleTouch(const PointerEvent& event);
+    virtual bool tap(const PointerEvent& event);
+    /// The wheel was turned toward the user.
+    virtual bool mouseWheelUp(const PointerEvent& event);
+    virtual bool mouseWheelDn(const PointerEvent& event);
+    /// For `Engine::pointerOwner`: the move and the release come here first, in screen coordinates.
+    virtual bool capturedMove(GVec2f /*screenPoint*/) { return false; }
+    virtual bool capturedRelease(GVec2f /*screenPoint*/) { return false; }
+    /// Another object has become the pressed or the hovered one.
+    virtual void onPressLost() {}
+    virtual void onHoverLost() {}
+    /// The point is in this object's coordinates. Tests the image, or the box when there is none.
+    virtual bool hitTest(GVec2f point);
+    virtual bool acceptDrop(GObject& /*dropped*/) { return false; }
+    [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore; }
+    /// Makes the "curs" parameter the mouse cursor.
+    void applyCursor() const;
+
+    // Messages and diagnostics
+
+    virtual int say(GObject* /*from*/, Message /*message*/, int /*value*/) { return 0; }
+    virtual void sayToAll(Broadcast message);
+    [[nodiscard]] virtual bool isTraced() const { return m_traced; }
+    [[nodiscard]] virtual std::string getDebugInfo() const;
+    void log(const char* format, ...) const TESSARINE_PRINTF(2, 3);
+
+    float x = 0;
+    float y = 0;
+    float z = 0;
+    float px = 0;
+    float py = 0;
+    float w = 0;
+    float h = 0;
+    /// Degrees, clockwise.
+    float angle = 0;
+    /// Milliseconds since the state was entered.
+    float stateTime = 0;
+    /// An `AlphaMode`; 0 keeps the parent's.
+    int blend = 0;
+    int alHor = 0;
+    int alVer = 0;
+    bool visible = true;
+    PassClick passClk = PassClick::Take;
+    HitKind hitKind = HitKind::Miss;
+    GClip clip;
+
+protected:
+    /// Looks the name up in `stateNames`; "init" is known to every class.
+    virtual int enterNamedState(std::string_view name, GObject* sender);
+    /// Stores the code and zeroes the state time. An override adds what the state does.
+    virtual void enterState(int code) { recordState(code); }
+    template <typename Code>
+    void recordState(Code code) {
+        m_state = static_cast<int>(code);
+        stateTime = 0;
+    }
+    void setSender(GObject* sender) { m_sender = sender; }
+    /// Called as the object leaves play, before its children do. Its destructor runs after the frame.
+    virtual void onDestroy() {}
+    [[nodiscard]] bool isFrozen() const { return m_memo && m_initCount > 0; }
+
+    using InputHandler = bool (GObject::*)(const PointerEvent&);
+    /// Offers an event, given in this object's coordinates, to the children until one takes it.
+    bool offerToChildren(InputHandler handler, const PointerEvent& local, Order order = Order::LastToFirst);
+    /// Records how a hit test came out and gives its result.
+    bool recordHit(bool hit, HitKind kind);
+    void addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const;
+    /// The strict form initialises each target first and refuses this object itself.
+    bool dispatchStates(std::string_view group, GObject* sender, bool strict);
+
+    /// Attaches the listed children all the way down and tells them of a new visit.
+    static void prepareVisit(GObject& object);
+    /// Initialises what this visit has not initialised yet, all the way down.
+    static void initForVisit(GObject& object);
+
+private:
+    /// A copy of the child list on a stack that the engine keeps, so that a walk allocates nothing.
+    struct ChildWalk {
+        explicit ChildWalk(const GObject& parent);
+        ~ChildWalk() { stack.resize(first); }
+        std::vector<GObject*>& stack;
+        std::size_t first;
+        std::size_t count;
+    };
+    enum class Persistence { None = 0, Own = 1, OwnAndChildren = 2, Children = 3 };
+
+    [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
+    /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
+    [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
+    [[nodiscard]] bool isWithin(const GObject& ancestor) const;
+    [[nodiscard]] bool keepsSavedCopy() const;
+    [[nodiscard]] std::filesystem::path savedCopyPath() const;
+    void loadSavedCopy();
+    void readCommonParams();
+    void attachListedChildren();
+    /// The children first, then this object's own hit test, which calls `onHit`.
+    bool routePointer(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&));
+
+    Engine& m_engine;
+    GDataPtr m_params;
+    std::shared_ptr<const void> m_life;
+    GObject* m_parent = nullptr;
+    std::vector<GObject*> m_children;
+    Handle<GObject> m_sender;
+    std::string m_name;
+    GVec2f m_scale{1, 1};
+    float m_alpha = 1;
+    int m_id = kNoId;
+    int m_state = 0;
+    int m_initCount = 0;
+    int m_initVisit = -1;
+    Persistence m_persistence = Persistence::None;
+    bool m_hasParams;
+    bool m_memo = false;
+    bool m_traced = false;
+};
+
+} // namespace tessarine::viewer

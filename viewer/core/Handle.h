@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+namespace tessarine::viewer {
+
+/// Refers to a scene object without keeping it. It is null from the moment the object is destroyed.
+template <typename T>
+class Handle {
+public:
+    Handle() = default;
+    Handle(T* object) : m_object(object) {
+        if (object)
+            m_life = object->lifeToken();
+    }
+
+    [[nodiscard]] T* get() const { return m_life.expired() ? nullptr : m_object; }
+    operator T*() const { return get(); }
+    T* operator->() const { return get(); }
+
+private:
+    T* m_object = nullptr;
+    std::weak_ptr<const void> m_life;
+};
+
+} // namespace tessarine::viewer

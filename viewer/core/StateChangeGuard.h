@@ -1,0 +1,34 @@
+#pragma once
+
+namespace tessarine::viewer {
+
+class GObject;
+
+/// Stops state changes that set each other off without end.
+class StateChangeGuard {
+public:
+    static constexpr int kDeepest = 256;
+    /// A change by name usually makes one by code, so the two are counted apart.
+    enum Kind { ByName, ByCode };
+
+    /// One change in progress. False when it must not happen.
+    class Level {
+    public:
+        Level(StateChangeGuard& guard, const GObject& object, Kind kind = ByName);
+        ~Level();
+        Level(const Level&) = delete;
+        Level& operator=(const Level&) = delete;
+        explicit operator bool() const { return !m_guard.m_stopped; }
+
+    private:
+        StateChangeGuard& m_guard;
+        Kind m_kind;
+    };
+
+private:
+    int m_depth[2] = {};
+    /// Holds until the whole chain has unwound, or a loop that branches would still run for ages.
+    bool m_stopped = false;
+};
+
+} // namespace tessarine::viewer

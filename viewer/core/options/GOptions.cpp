@@ -1,0 +1,367 @@
+#include "viewer/core/options/GOptions.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/media/GameConfig.h"
+#include "viewer/media/fonts/IGFontManager.h"
+#include "viewer/media/resources/GRes.h"
+#include "viewer/media/resources/GResTxt.h"
+#include "viewer/media/sound/ISoundManager.h"
+
+#include "common/files/Paths.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kDefaultBackupSeconds = 180;
+constexpr int kDefaultFps = 60;
+constexpr std::size_t kLongestGeneratedName = 31;
+constexpr std::size_t kLongestPurchaseHistory = 2040;
+
+bool exists(const std::filesystem::path& path) {
+    std::error_code ignored;
+    return std::filesystem::exists(path, ignored);
+}
+
+} // namespace
+
+GOptions::GOptions(Engine& engine, GDataPtr params)
+    : GObject(engine, std::move(params)), m_defaults(this->params().copy()) {
+    m_tree = std::move(*m_defaults->copy());
+}
+
+StateNames GOptions::stateNames() const {
+    static constexpr std::string_view kNames[] = {
+        "init", "none", "add", "update", "change", "delete", "generate", "save", "edit", "reset", "clear_player",
+        "delete_node", "readCursor", "updateCursor", "invariantCursor", "variableCursor", "disableCursor",
+        "check_server", "send_options", "sendExtCommand", "updatePackStats", "updateVolumes"};
+    return kNames;
+}
+
+void GOptions::onLoaded() {
+    load();
+    storeDeviceValues();
+    engine().singletons.options = this;
+    engine().services.optionsCreateAll();
+    if (INotification* notification = engine().singletons.notification)
+        notification->onOptionsCreate();
+    if (getInt("fl1stspl") == 0) {
+        setInt("fl1stspl", 1);
+        engine().logEvent("1st_run_splashscreen_fix");
+    }
+}
+
+void GOptions::storeDeviceValues() {
+    setInt("resw", truncateToInt(engine().windowSize.x));
+    setInt("resh", truncateToInt(engine().windowSize.y));
+    setStr("deviceID", OptionsServer::deviceId());
+    setStr("deviceOS", engine().host.deviceOs());
+    std::string model = engine().host.deviceModel();
+    std::erase_if(model, [](char c) { return std::string_view("\"'<>/&").find(c) != std::string_view::npos; });
+    setStr("deviceModel", model);
+    if (const std::string title = engine().config.getIcfValue("Game", "AppTitle"); !title.empty())
+        setStr("appTitle", title);
+    setInt64("time_prev_session_start", getInt64("time_curr_session_start", engine().programStartTime));
+    setInt64("time_curr_session_start", engine().programStartTime);
+}
+
+bool GOptions::init() {
+    if (!GObject::init())
+        return false;
+    engine().fullScreenRequest = getInt("fullScreen") == 1;
+    if (engine().cursor.defaultIndex == kNoId)
+        engine().cursor.defaultIndex = getParamInt("curs", kNoId);
+    applyLanguage();
+    updateInstallTime();
+    updateVolumes();
+    setInt("num_players", countPlayers());
+    storeConfiguredValues();
+    if (initCount() == 1)
+        applyConfiguredParameters();
+    (void)save(this, CloudSave::No, "init");
+    return true;
+}
+
+void GOptions::applyLanguage() {
+    m_language = m_tree.has("lang") ? getStr("lang") : engine().host.deviceLanguage();
+    setStr("rlang", m_language);
+    if (engine().texts)
+        engine().texts->setLanguage(m_language, true);
+    if (engine().fonts)
+        engine().fonts->setLanguage(m_language);
+}
+
+void GOptions::storeConfiguredValues() {
+    const GameConfig& config = engine().config;
+    constexpr std::array kParts{"VersionMain", "VersionGraphic", "VersionLogic"};
+    if (std::ranges::none_of(kParts, [&](const char* key) { return config.getIcfValue("Game", key).empty(); })) {
+        std::string version;
+        for (const char* key : kParts) {
+            setStr(key, config.getIcfValue("Game", key));
+            version += (version.empty() ? "" : ".") + getStr(key);
+        }
+        setStr("Version", version);
+    }
+    const std::string market = config.getIcfValue("Game", "Market");
+    setStr("market", market.empty() ? "ios" : market);
+}
+
+void GOptions::applyConfiguredParameters() {
+    const GameConfig& config = engine().config;
+    int overwrite = 1;
+    for (int n = 1;; ++n) {
+        overwrite = config.getIcfInt("Parameters", formatText("param%d_overwrite", n)).value_or(overwrite);
+        const std::string path = config.getIcfValue("Parameters", formatText("param%d_name", n));
+        const std::string value = config.getIcfValue("Parameters", formatText("param%d_value", n));
+        if (path.empty() || value.empty())
+            return;
+        if (overwrite == 1 || !m_tree.hasPath(path))
+            setStr(path, value);
+    }
+}
+
+int GOptions::desiredFps() const {
+    return getInt("desiredFPS", kDefaultFps);
+}
+
+void GOptions::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
+    if (message == Broadcast::Resume) {
+        m_playTime.resume(engine().clock.now());
+        updateInstallTime();
+    }
+}
+
+std::string GOptions::scriptPath(std::string_view path) const {
+    return path.starts_with("p.") ? playerPath(path.substr(2)) : std::string(path);
+}
+
+std::string GOptions::getParam(std::string_view path) const {
+    return path == "param" ? GObject::getParam(path) : getStr(scriptPath(path));
+}
+
+void GOptions::setParam(std::string_view path, std::string_view value) {
+    if (path == "param")
+        GObject::setParam(path, value);
+    else
+        setStr(scriptPath(path), value);
+}
+
+bool GOptions::load(const std::string& file, bool useBackup) {
+    const std::filesystem::path path = engine().host.userFolder() / pathFromUtf8(file);
+    const LoadResult result = m_tree.load(path, true);
+    m_loaded = static_cast<bool>(result);
+    if (m_loaded)
+        return true;
+    if (viewer::exists(path)) {
+        logError("GOptions::load file %s with error:%s", file.c_str(), result.error.c_str());
+        m_server.sendOptions(file, OptionsServer::Upload::BrokenOptions);
+        const std::string details =
+            formatText("\n\nGOptions::load ERROR:%s in line:%s\n\n", result.error.c_str(), result.line.c_str());
+        logMessage("%s", details.c_str());
+        consoleLog("%s", details.c_str());
+    } else {
+        logMessage("\n\nGOptions::load file %s doesn't exists!\n\n", file.c_str());
+    }
+    flushLog();
+    return useBackup && load(kBackupFile, false);
+}
+
+Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reason, const std::string& file) {
+    if (engine().navigation.needReload) {
+        logMessage("\nGOptions::save skip because _needReload = true");
+        return {};
+    }
+    const std::string from =
+        sender ? formatText(" from %s %s(%d),", sender->getClassName(), sender->getNameOrUnknown(), sender->id()) : "";
+    logMessage("\nGOptions::save %s%s reason: %s (to_cloud:%d)", file.c_str(), from.c_str(), reason,
+               static_cast<int>(toCloud));
+    Status status = m_tree.save(engine().host.userFolder() / pathFromUtf8(file), !engine().debugMode);
+    if (toCloud != CloudSave::No && getPlayerInt("no_cloud_save") != 1) {
+        if (IGameCenter* gameCenter = engine().singletons.gameCenter)
+            gameCenter->saveToCloud();
+        if (GObject* cloud = engine().singletons.cloud)
+            cloud->state(toCloud == CloudSave::Yes ? CloudState::Save : CloudState::SaveAfterPurchase);
+    }
+    return status;
+}
+
+void GOptions::backup(bool force) {
+    const std::int64_t now = engine().clock.milliseconds() / 1000;
+    const int period = engine().config.getIcfInt("Game", "backupPeriod").value_or(kDefaultBackupSeconds);
+    if (!force && m_lastBackup && now - *m_lastBackup < period)
+        return;
+    m_lastBackup = now;
+    (void)save(this, CloudSave::No, "GOptions::backup", kBackupFile);
+}
+
+int GOptions::setBuy(const std::string& name, int purchaseId) {
+    setStr(name, "1");
+    setStr(name + "_new", "1");
+    int count = 0;
+    if (purchaseId >= 0) {
+        std::vector<int> history = parseIntList(getStr("purchases_history"));
+        history.push_back(purchaseId);
+        count = static_cast<int>(history.size());
+        while (joinInts(history).size() > kLongestPurchaseHistory)
+            history.pop_back();
+        setInt("purchases_conunt", count);
+        setStr("purchases_history", joinInts(history));
+    }
+    (void)save(this, CloudSave::AfterPurchase, "setBuy");
+    return count;
+}
+
+int GOptions::addPlayer(std::string_view name) {
+    const std::optional<int> existing = findPlayer(name, NameMatch::IgnoreCase);
+    if (!existing)
+        return createPlayer(name);
+    selectPlayer(*existing);
+    setStateObjects("dupl_st");
+    return *existing;
+}
+
+void GOptions::deletePlayer(int index, bool keepName) {
+    if (removePlayer(index, keepName))
+        (void)save(this, CloudSave::No, "deletePlayer");
+}
+
+void GOptions::updateInstallTime() {
+    m_playTime.update(*this, engine().programStartTime, engine().clock.now());
+}
+
+void GOptions::updateLaunchCounters() {
+    PlayTime::countLaunch(*this, engine().clock.now());
+}
+
+void GOptions::updateVolumes() {
+    if (ISoundManager* sound = engine().sound) {
+        sound->setVolume(SoundCategory::Sound, m_tree.getFloatComma("sound", 1));
+        sound->setVolume(SoundCategory::Music, m_tree.getFloatComma("music", 1));
+        sound->setVolume(SoundCategory::Voice, m_tree.getFloatComma("voice", 1));
+    }
+}
+
+void GOptions::updatePackStats() {
+    const GRes* resources = engine().resources;
+    if (!resources)
+        return;
+    std::vector<int> present;
+    for (int pack = 0; pack < std::ssize(resources->packs()); ++pack) {
+        if (viewer::exists(pathFromUtf8(resources->packDir(pack) + ".")))
+            present.push_back(pack);
+    }
+    std::vector<int> known = parseIntList(getStr("packStats.loaded"));
+    setInt("packStats.lost", kNoId);
+    for (const int pack : known) {
+        if (std::ranges::count(present, pack) == 0) {
+            setInt("packStats.lost", pack);
+            setStateObjects("lostPack");
+        }
+    }
+    for (const int pack : present) {
+        if (std::ranges::count(known, pack) == 0)
+            known.push_back(pack);
+    }
+    setStr("packStats.loaded", joinInts(known));
+}
+
+void GOptions::enterState(int code) {
+    recordState(code);
+    const auto entered = getState<State>();
+    runState(entered);
+    if (entered != State::Init && entered != State::Reset && entered != State::ReadCursor)
+        recordState(State::None);
+}
+
+void GOptions::runState(State entered) {
+    Cursor& cursor = engine().cursor;
+    switch (entered) {
+    case State::Init: init(); break;
+    case State::None: break;
+    case State::Update: showPlayers(); break;
+    case State::Save: (void)save(sender(), CloudSave::No, "state save"); break;
+    case State::Reset:
+        m_tree = std::move(*m_defaults->copy());
+        state(State::Init);
+        break;
+    case State::DeleteNode:
+        if (params().has("param"))
+            removePlayerValue(getParamStr("param"));
+        break;
+    case State::ReadCursor: cursor.defaultIndex = getInt("curs", kNoId); break;
+    case State::UpdateCursor: cursor.updateRequested = true; break;
+    case State::InvariantCursor: cursor.mode = Cursor::Mode::Invariant; break;
+    case State::VariableCursor: cursor.mode = Cursor::Mode::Variable; break;
+    case State::DisableCursor: cursor.mode = Cursor::Mode::Disabled; break;
+    case State::CheckServer: m_server.checkServer(); break;
+    case State::SendOptions: m_server.saveAndSend(); break;
+    case State::SendExtCommand:
+        logMessage("\nGOptions::sendExternalCommand %s:%s", getStr("extCommandName").c_str(),
+                   getStr("extCommandParam").c_str());
+        break;
+    case State::UpdatePackStats: updatePackStats(); break;
+    case State::UpdateVolumes: updateVolumes(); break;
+    default: runPlayerState(entered);
+    }
+}
+
+void GOptions::runPlayerState(State entered) {
+    auto* field = getParamObject<ITextField>("edit");
+    const auto* list = getParamObject<ITextList>("table");
+    const int selected = list ? playerIndexByOrdinal(list->selectedRow()) : kNoId;
+    if (field)
+        dynamic_cast<GObject&>(*field).ensureInit();
+    const std::string typed = field ? field->getText() : std::string();
+
+    if (entered == State::Add && field) {
+        if (typed.empty())
+            setStateObjects("empty_st");
+        else
+            addPlayer(typed);
+    } else if (entered == State::Edit && field) {
+        if (const std::optional<int> existing = findPlayer(typed, NameMatch::Exact))
+            selectPlayer(*existing);
+        else if (!typed.empty())
+            setPlayerStr("name", typed);
+    } else if (entered == State::Change && selected >= 0) {
+        selectPlayer(selected);
+        if (field)
+            field->setText(playerName(selected), ITextField::Origin::Stored);
+    } else if (entered == State::Delete && selected >= 0) {
+        deletePlayer(selected, false);
+    } else if (entered == State::Generate && field) {
+        field->setText(freeName(field->getDefaultText()), ITextField::Origin::Generated);
+    } else if (entered == State::ClearPlayer && field) {
+        deletePlayer(currentPlayer(), true);
+    }
+    if (entered == State::Add || entered == State::Edit || entered == State::Delete)
+        state(State::Update);
+}
+
+void GOptions::showPlayers() {
+    auto* list = getParamObject<ITextList>("table");
+    if (!list)
+        return;
+    std::vector<std::string> names;
+    int currentRow = -1;
+    for (const int index : players()) {
+        if (index == currentPlayer())
+            currentRow = static_cast<int>(names.size());
+        names.push_back(playerName(index));
+    }
+    list->setRows(names, currentRow);
+}
+
+std::string GOptions::freeName(std::string_view stem) const {
+    for (int n = 0;; ++n) {
+        const std::string number = ' ' + std::to_string(n);
+        const std::string name = std::string(utf8Prefix(stem, kLongestGeneratedName - number.size())) + number;
+        if (isNameFree(name))
+            return name;
+    }
+}
+
+} // namespace tessarine::viewer

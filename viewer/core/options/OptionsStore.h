@@ -1,0 +1,66 @@
+#pragma once
+
+#include "viewer/core/base/GData.h"
+
+#include <optional>
+
+namespace tessarine::viewer {
+
+/// What a game remembers: global values at dotted paths, and the same for each named player below "p0", "p1" and so on.
+/// Getters give their default for a value that is missing or empty.
+class OptionsStore {
+public:
+    [[nodiscard]] GData& getData() { return m_tree; }
+
+    [[nodiscard]] std::string getStr(std::string_view path, std::string_view fallback = {}) const;
+    [[nodiscard]] int getInt(std::string_view path, int fallback = 0) const;
+    [[nodiscard]] std::int64_t getInt64(std::string_view path, std::int64_t fallback = 1) const;
+    [[nodiscard]] bool getBool(std::string_view path) const { return getStr(path) == "1"; }
+    void setStr(std::string_view path, std::string_view value) { m_tree.setValue(path, value); }
+    void setInt(std::string_view path, int value) { m_tree.setValueInt(path, value); }
+    void setInt64(std::string_view path, std::int64_t value) { m_tree.setValueInt64(path, value); }
+
+    /// The full path of a value of the current player.
+    [[nodiscard]] std::string playerPath(std::string_view key) const;
+    [[nodiscard]] std::string getPlayerStr(std::string_view key, std::string_view fallback = {}) const;
+    [[nodiscard]] std::string getPlayerStrOf(std::string_view key, int player, std::string_view fallback = {}) const;
+    [[nodiscard]] int getPlayerInt(std::string_view key, int fallback = 0) const;
+    [[nodiscard]] std::int64_t getPlayerInt64(std::string_view key, std::int64_t fallback = 1) const;
+    [[nodiscard]] float getPlayerFloat(std::string_view key, float fallback = 0) const;
+    [[nodiscard]] std::vector<int> getPlayerIntList(std::string_view key) const;
+    void setPlayerStr(std::string_view key, std::string_view value) { setStr(playerPath(key), value); }
+    void setPlayerInt(std::string_view key, int value) { setInt(playerPath(key), value); }
+    void setPlayerInt64(std::string_view key, std::int64_t value) { setInt64(playerPath(key), value); }
+    void setPlayerFloat(std::string_view key, float value) { m_tree.setValueFloat(playerPath(key), value); }
+    void setWishList(std::span<const int> ids);
+    /// The current player's element at a path, or null.
+    [[nodiscard]] GData* findPlayerValue(std::string_view key) const;
+    /// Removes the current player's elements at a path.
+    bool removePlayerValue(std::string_view key) { return m_tree.removeChildrenAt(playerPath(key)); }
+    /// These two make what is missing.
+    [[nodiscard]] GData& getPlayerGroup();
+    [[nodiscard]] GData& getPlayerPublicGroup() { return getPlayerGroup().addChild("public", true); }
+
+    [[nodiscard]] int currentPlayer() const { return getInt("cur_player"); }
+    /// The indices of the players that exist, in order.
+    [[nodiscard]] std::vector<int> players() const;
+    [[nodiscard]] int countPlayers() const { return static_cast<int>(players().size()); }
+    [[nodiscard]] bool playerExists(int index) const;
+    /// -1 when there are not that many.
+    [[nodiscard]] int playerIndexByOrdinal(int ordinal) const;
+    [[nodiscard]] std::string playerName(int index) const { return getPlayerStrOf("name", index, "player"); }
+    enum class NameMatch { Exact, IgnoreCase };
+    [[nodiscard]] std::optional<int> findPlayer(std::string_view name, NameMatch match) const;
+    [[nodiscard]] bool isNameFree(std::string_view name) const;
+    void selectPlayer(int index);
+
+protected:
+    /// Makes the new player the current one and gives its index.
+    int createPlayer(std::string_view name);
+    /// False when nothing was removed. The last player stays, unless it starts afresh under its name.
+    bool removePlayer(int index, bool keepName);
+
+    GData m_tree;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,55 @@
+#include "viewer/core/options/PlayTime.h"
+
+#include "viewer/core/base/GameClock.h"
+#include "viewer/core/options/OptionsStore.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr std::int64_t kMinute = 60;
+constexpr std::int64_t kHour = 60 * kMinute;
+
+std::chrono::sys_days localDay(std::int64_t seconds) {
+    using namespace std::chrono;
+    constexpr int kFirstYear = 1900;
+    const std::tm time = localTime(seconds);
+    return sys_days(year(time.tm_year % 10000 + kFirstYear) / January / 1) + days(time.tm_yday);
+}
+
+} // namespace
+
+void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int64_t now) {
+    const std::int64_t installed = std::max<std::int64_t>(options.getInt64("r_install", programStart), 0);
+    options.setInt64("r_install", installed);
+    options.setInt64("r_hours", (now - installed) / kHour);
+
+    if (m_played < 1)
+        m_played = options.getInt("r_playtime") * kMinute;
+    m_played += now - m_stamp.value_or(programStart);
+    m_stamp = now;
+    options.setInt64("r_playtime", m_played / kMinute);
+
+    const std::tm local = localTime(now);
+    options.setInt("cur_day", local.tm_mday);
+    options.setInt("cur_mon", local.tm_mon);
+    options.setInt64("cur_time", now);
+    options.setInt("cur_hours", local.tm_hour);
+    options.setInt("cur_mins", local.tm_min);
+    options.setInt("cur_weekd", local.tm_wday);
+}
+
+void PlayTime::resume(std::int64_t now) {
+    if (m_stamp)
+        m_stamp = now;
+}
+
+void PlayTime::countLaunch(OptionsStore& options, std::int64_t now) {
+    options.setInt64("r_launches", std::int64_t{options.getInt("r_launches")} + 1);
+    const std::int64_t gap = (localDay(now) - localDay(options.getInt64("r_lastlaunch", 0))).count();
+    options.setInt64("r_days", gap == 0 || gap == 1 ? options.getInt("r_days", 1) + gap : 1);
+    options.setInt64("r_lastlaunch", now);
+}
+
+} // namespace tessarine::viewer

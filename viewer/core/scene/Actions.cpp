@@ -1,0 +1,98 @@
+#include "viewer/core/scene/Actions.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+
+namespace tessarine::viewer {
+namespace {
+
+StateTarget stateTarget(const GData& element, std::string_view objectKey, std::string_view stateKey) {
+    return {element.getInt(objectKey, kNoId), element.getStr(stateKey)};
+}
+
+} // namespace
+
+void requestScreen(Engine& engine, const GData& element) {
+    Navigation& navigation = engine.navigation;
+    const int previous = engine.options() ? engine.options()->getPrevScrId() : navigation.previousScreenId;
+    const int target = element.getInt("scr", kNoId);
+    if (element.getBool("back") && previous >= 0)
+        navigation.nextScreenId = previous;
+    else if (!checkVisited(engine, element, "wscr") && target >= 0)
+        navigation.nextScreenId = target;
+    if (navigation.nextScreenId >= 0)
+        navigation.delay = element.getInt("delay");
+}
+
+void requestExitOrReload(Engine& engine, const GData& element) {
+    if (element.getBool("exit"))
+        engine.host.quit(0);
+    if (element.getBool("reload"))
+        engine.navigation.needReload = true;
+}
+
+bool checkVisited(Engine& engine, const GData& element, std::string_view group) {
+    for (const GDataPtr& entry : element.findGroup(group)) {
+        const GObject* visited = engine.getObject(entry->getInt("was", kNoId));
+        const int screenId = entry->getInt("scr", kNoId);
+        if (visited && visited->initCount() > 0 && engine.objects.isSceneId(screenId)) {
+            engine.navigation.nextScreenId = screenId;
+            return true;
+        }
+    }
+    return false;
+}
+
+void buy(Engine& engine, const GData& element) {
+    if (!element.has("buyID"))
+        logMessage("\nGObject::buyInApp> no in-app id!!!\n");
+    else if (IStore* store = engine.singletons.store)
+        store->buy(element.getStr("buyID"), stateTarget(element, "objOk", "buyOk"),
+                   stateTarget(element, "objErr", "buyErr"));
+}
+
+void download(Engine& engine, const GData& element) {
+    auto* downloads = engine.services.find<IDownloads>();
+    if (!downloads || !element.has("content"))
+        return;
+    downloads->request({element.getStr("content"), stateTarget(element, "objBeg", "stBeg"),
+                        stateTarget(element, "objOk", "stOk"), stateTarget(element, "objErr", "stErr")});
+    downloads->setProgressObject(element.getInt("objPrg", kNoId));
+}
+
+void openUrl(GObject& object, std::string_view group) {
+    const GDataGroup links = object.params().findGroup(group);
+    if (links.empty())
+        return;
+    Engine& engine = object.engine();
+    std::string url = engine.getText(links.back()->getInt("link_id", kNoId));
+    if (url.empty()) {
+        const std::string link = links.back()->getStr("link");
+        url = engine.options() ? engine.options()->getPlayerStr(link, link) : link;
+    }
+    if (!url.empty())
+        engine.host.openUrl(url);
+}
+
+void buyInApp(GObject& object) {
+    for (const GDataPtr& element : object.params().findGroup("buy")) {
+        if (element->has("buyID"))
+            buy(object.engine(), *element);
+    }
+}
+
+void downloadContent(GObject& object) {
+    for (const GDataPtr& element : object.params().findGroup("content"))
+        download(object.engine(), *element);
+}
+
+void sendMail(GObject& object) {
+    for (const GDataPtr& mail : object.params().findGroup("mail")) {
+        object.engine().host.openUrl("mailto:" + strReplaceAll(urlEncode(mail->getStr("to")), "%40", "@") +
+                                     "?subject=" + urlEncode(mail->getStr("subj")) +
+                                     "&body=" + urlEncode(mail->getStr("body")));
+    }
+}
+
+} // namespace tessarine::viewer

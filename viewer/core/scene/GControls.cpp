@@ -1,0 +1,23 @@
+#include "viewer/core/scene/GControls.h"
+
+#include "viewer/core/Engine.h"
+
+namespace tessarine::viewer {
+
+void GControls::onLoaded() {
+    engine().singletons.controls = this;
+}
+
+bool GControls::runBindings(std::string_view group, Key key) {
+    bool bound = false;
+    for (const GDataPtr& binding : params().findGroup(group)) {
+        if (key == Key::None || binding->getInt("key") != static_cast<int>(key))
+            continue;
+        bound = true;
+        if (GObject* target = getObject(binding->getInt("obj", kNoId)))
+            target->ensureInit().state(binding->getStr("st"), this);
+    }
+    return bound;
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,90 @@
+#include "viewer/core/scene/GGlobalTimer.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr std::string_view kTimerTag = "timer";
+constexpr std::string_view kIdentifyingKeys[] = {"obj", "st", "paramName", "paramValue"};
+
+/// Checks the global timers in every frame, whatever screen is shown.
+class GlobalTimerService : public IGService {
+public:
+    void add(GGlobalTimer& timer) {
+        std::erase(m_timers, nullptr);
+        m_timers.emplace_back(&timer);
+    }
+    void update(int) override {
+        for (std::size_t i = 0; i < m_timers.size(); ++i) {
+            if (m_timers[i])
+                m_timers[i]->fireDueTimers();
+        }
+    }
+
+private:
+    std::vector<Handle<GGlobalTimer>> m_timers;
+};
+
+} // namespace
+
+StateNames GGlobalTimer::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "add", "clear"};
+    return kNames;
+}
+
+void GGlobalTimer::onLoaded() {
+    engine().services.registerService<GlobalTimerService>().add(*this);
+}
+
+GData& GGlobalTimer::timers() {
+    GOptions* options = engine().options();
+    return options ? options->getPlayerGroup().addChild("gltimer" + std::to_string(id()), true) : m_unsavedTimers;
+}
+
+void GGlobalTimer::enterState(int code) {
+    recordState(code);
+    if (getState<State>() == State::Add && getParamInt("obj", kNoId) >= 0) {
+        GData& timer = timers().addChild(kTimerTag);
+        for (const std::string_view key : kIdentifyingKeys)
+            timer.setAttr(key, getParamStr(key));
+        timer.setValueInt64("end", engine().clock.now() + getParamInt("time"));
+    } else if (getState<State>() == State::Clear) {
+        for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
+            if (std::ranges::all_of(kIdentifyingKeys, [&](auto key) { return timer->getStr(key) == getParamStr(key); }))
+                timers().removeChild(timer.get());
+        }
+    }
+}
+
+std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
+    const std::int64_t now = engine().clock.now();
+    for (const GDataPtr& timer : timers().children()) {
+        if (timer->getInt("obj") == objectId && timer->getStr("st") == "time_to_timeout" &&
+            timer->getStr("paramName") == "taskID" && timer->getStr("paramValue") == taskId)
+            return std::max(timer->getInt64("end"), now) - now;
+    }
+    return 0;
+}
+
+void GGlobalTimer::fireDueTimers() {
+    const std::int64_t now = engine().clock.now();
+    for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
+        const std::int64_t end = std::max<std::int64_t>(timer->getInt64("end"), 0);
+        const int targetId = timer->getInt("obj", kNoId);
+        GObject* target = end <= now && engine().objects.at(targetId) ? getObject(targetId) : nullptr;
+        // An earlier timer of this pass may have cleared this one.
+        if (!target || !timers().removeChild(timer.get()))
+            continue;
+        target->ensureInit();
+        if (timer->has("paramName"))
+            target->setParam(timer->getStr("paramName"), timer->getStr("paramValue"));
+        target->setParamInt("last_overtime", now - end);
+        target->state(timer->getStr("st"), this);
+    }
+}
+
+} // namespace tessarine::viewer

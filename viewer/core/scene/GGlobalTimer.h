@@ -1,0 +1,34 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+/// Sets states of other objects at a time of day: on any screen, and also when the game was closed meanwhile. The
+/// deadlines are kept with the current player's options.
+class GGlobalTimer : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GGlobalTimer", "globaltimer", TypeCode::GlobalTimer};
+    enum class State { Idle, Add, Clear };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+    void onLoaded() override;
+
+    /// Seconds until the time-out of a task of that object; 0 without one.
+    [[nodiscard]] std::int64_t timeLeft(int objectId, std::string_view taskId);
+    /// Fires the timers that are due and whose object is loaded.
+    void fireDueTimers();
+
+protected:
+    void enterState(int code) override;
+
+private:
+    [[nodiscard]] GData& timers();
+
+    /// Stands in for the options in a layout that has none.
+    GData m_unsavedTimers;
+};
+
+} // namespace tessarine::viewer

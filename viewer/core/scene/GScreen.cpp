@@ -1,0 +1,148 @@
+#include "viewer/core/scene/GScreen.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/GStage.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+GScreen::GScreen(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)) {
+    w = getParamFloat("w");
+    h = getParamFloat("h");
+    visibleArea = {0, 0, w, h};
+    resetNextScrIds();
+}
+
+bool GScreen::init() {
+    if (!initScreen())
+        return false;
+    while (!setChildrenStep()) {
+    }
+    finishInit();
+    return true;
+}
+
+bool GScreen::initScreen() {
+    logMessage("\nGScreen::init > nm=%s", getNameOrUnknown());
+    const bool fresh = GObject::init();
+    attachStages();
+    if (!fresh)
+        return false;
+    ++engine().visit;
+    m_nextStage = 0;
+    forEachChild(prepareVisit);
+    return true;
+}
+
+void GScreen::attachStages() {
+    m_stages.clear();
+    for (const int stageId : stageIds()) {
+        auto* stage = dynamic_cast<GStage*>(engine().objects.at(stageId));
+        if (stage && addChild(*stage))
+            m_stages.emplace_back(stage);
+    }
+    sortChildren();
+}
+
+bool GScreen::setChildrenStep() {
+    if (m_nextStage < m_stages.size()) {
+        if (GObject* stage = m_stages[m_nextStage++])
+            initForVisit(*stage);
+    }
+    return m_nextStage >= m_stages.size();
+}
+
+void GScreen::finishInit() {
+    sortChildren();
+    m_stages.assign(children().begin(), children().end());
+    state(0);
+    if (GOptions* options = engine().options())
+        (void)options->save(this, CloudSave::No, "init");
+}
+
+void GScreen::getResources(ResourceLists& lists) {
+    std::ranges::copy(listedIds("images"), std::back_inserter(lists.video));
+    GObject::getResources(lists);
+}
+
+void GScreen::draw(IGRender& render) {
+    const DrawScope scope(render, *this);
+    if (std::ranges::none_of(m_stages, [this](GObject* stage) { return stage && stage->parent() != this; })) {
+        GObject::draw(render);
+        return;
+    }
+    // While the next screen loads it already holds the stages that the two share; they must not blink.
+    for (GObject* stage : m_stages) {
+        if (stage)
+            stage->draw(render);
+    }
+}
+
+bool GScreen::mouseDn(const PointerEvent& event) {
+    engine().pointerOwner = nullptr;
+    engine().dragStarted = false;
+    return GObject::mouseDn(event);
+}
+
+bool GScreen::mouseUp(const PointerEvent& event) {
+    GObject* owner = std::exchange(engine().pointerOwner, nullptr);
+    return (owner && owner->capturedRelease(event.pos)) || GObject::mouseUp(event);
+}
+
+bool GScreen::mouseMv(const PointerEvent& event) {
+    GObject* owner = engine().pointerOwner;
+    return (owner && owner->capturedMove(event.pos)) || GObject::mouseMv(event);
+}
+
+bool GScreen::mouseOver(const PointerEvent& event) {
+    const bool taken = GObject::mouseOver(event);
+    // What is hovered and lets the event pass is still under the pointer.
+    if (GObject* hovered = engine().hovered(); !taken && hovered && !hovered->hitTest(hovered->screenToLocal(event.pos)))
+        engine().setHovered(nullptr);
+    return taken;
+}
+
+void GScreen::sayToAll(Broadcast message) {
+    GObject::sayToAll(message);
+    if (message == Broadcast::Pause || message == Broadcast::Close)
+        GObject::sayToAll(Broadcast::Persist);
+}
+
+std::vector<int> GScreen::stageIds() const {
+    std::vector<int> ids;
+    for (const GDataPtr& stage : params().findGroup("stg"))
+        ids.push_back(stage->getInt("id", kNoId));
+    return ids;
+}
+
+std::vector<int> GScreen::listedIds(std::string_view group) const {
+    const GData* list = params().findChild(group);
+    return list ? list->getIntArray("ids") : std::vector<int>();
+}
+
+std::optional<std::vector<int>> GScreen::fontIds() const {
+    return params().findChild("fonts") ? std::optional(listedIds("fonts")) : std::nullopt;
+}
+
+IGColor GScreen::backgroundColor() const {
+    return getParamColor("c", kBlack.argb());
+}
+
+void GScreen::resetNextScrIds() {
+    m_nextScreenIds = listedIds("nextscr");
+}
+
+void GScreen::addNextScrId(int id) {
+    if (!isNextScrId(id))
+        m_nextScreenIds.push_back(id);
+}
+
+bool GScreen::isNextScrId(int id) const {
+    return std::ranges::find(m_nextScreenIds, id) != m_nextScreenIds.end();
+}
+
+} // namespace tessarine::viewer

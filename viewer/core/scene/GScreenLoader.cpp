@@ -1,0 +1,57 @@
+#include "viewer/core/scene/GScreenLoader.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/media/fonts/IGFontManager.h"
+#include "viewer/media/images/IGResImg.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace tessarine::viewer {
+namespace {
+
+void removeRepeats(std::vector<int>& ids) {
+    std::ranges::sort(ids);
+    ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
+}
+
+std::vector<int> everyFont() {
+    std::vector<int> fonts(IGFontManager::kFontCount);
+    std::iota(fonts.begin(), fonts.end(), 0);
+    return fonts;
+}
+
+} // namespace
+
+void GScreenLoader::setScreen(GScreen& screen) {
+    if (m_screen == &screen)
+        return;
+    m_screen = &screen;
+    m_screenName = screen.name();
+    m_steps = 0;
+    m_loaded = false;
+
+    ResourceLists lists;
+    screen.getResources(lists);
+    if (m_engine.cursor.defaultIndex >= 0)
+        lists.video.push_back(m_engine.cursor.defaultIndex);
+    removeRepeats(lists.video);
+    removeRepeats(lists.memory);
+    if (m_engine.images.hasPendingLoads())
+        m_engine.images.cancelBackgroundLoading();
+    m_engine.images.loadResources(lists.video, lists.memory);
+    m_held.push_back(std::move(lists));
+    if (m_engine.fonts)
+        m_engine.fonts->loadResources(screen.fontIds().value_or(everyFont()));
+}
+
+void GScreenLoader::step() {
+    if (m_loaded || !m_screen || m_engine.images.hasPendingLoads())
+        return;
+    ++m_steps;
+    for (; m_held.size() > 1; m_held.erase(m_held.begin()))
+        m_engine.images.unloadResources(m_held.front().video, m_held.front().memory);
+    m_loaded = true;
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "viewer/core/scene/GScreen.h"
+
+namespace tessarine::viewer {
+
+/// Holds the images and fonts of one screen at a time.
+class GScreenLoader {
+public:
+    explicit GScreenLoader(Engine& engine) : m_engine(engine) {}
+
+    /// Starts loading. What only the last screen needs goes once this one is loaded, since it is on display till then.
+    void setScreen(GScreen& screen);
+    /// Notices when the image store has finished.
+    void step();
+
+    [[nodiscard]] bool isLoaded() const { return m_loaded; }
+    [[nodiscard]] int stepCount() const { return m_steps; }
+    [[nodiscard]] const std::string& screenName() const { return m_screenName; }
+
+private:
+    Engine& m_engine;
+    Handle<GScreen> m_screen;
+    std::string m_screenName;
+    /// The last is the present screen's.
+    std::vector<ResourceLists> m_held;
+    int m_steps = 0;
+    bool m_loaded = false;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,36 @@
+#include "viewer/core/scene/GStatesManager.h"
+
+namespace tessarine::viewer {
+
+StateNames GStatesManager::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "add_state_last", "next"};
+    return kNames;
+}
+
+void GStatesManager::enterState(int code) {
+    recordState(code);
+    if (getState<State>() == State::AddStateLast)
+        m_queue.push_back({getParamInt("obj", kNoId), getParamStr("st")});
+    else if (getState<State>() == State::Next)
+        runNext();
+}
+
+void GStatesManager::runNext() {
+    if (m_running) {
+        ++m_nextsWaiting;
+        return;
+    }
+    if (m_queue.empty())
+        return;
+    const StateTarget entry = std::move(m_queue.front());
+    m_queue.pop_front();
+    m_running = true;
+    if (GObject* target = getObject(entry.objectId))
+        target->ensureInit().state(entry.state, this);
+    m_running = false;
+    // Through `state`, so that an entry that queues itself for ever is stopped like any other loop.
+    for (int waiting = std::exchange(m_nextsWaiting, 0); waiting > 0; --waiting)
+        state(State::Next);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/core/services/ServiceInterfaces.h"
+
+#include <deque>
+
+namespace tessarine::viewer {
+
+/// A queue of states for other objects, so that windows open one after another.
+class GStatesManager : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GStatesManager", "statesmanager", TypeCode::StatesManager};
+    enum class State { Idle, AddStateLast, Next };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+protected:
+    void enterState(int code) override;
+
+private:
+    void runNext();
+
+    std::deque<StateTarget> m_queue;
+    bool m_running = false;
+    int m_nextsWaiting = 0;
+};
+
+} // namespace tessarine::viewer

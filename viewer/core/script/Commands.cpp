@@ -1,0 +1,185 @@
+#include "viewer/core/script/Commands.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/scene/Actions.h"
+#include "viewer/core/script/GMachine.h"
+#include "viewer/media/sound/ISoundManager.h"
+
+#include <compare>
+
+namespace tessarine::viewer {
+namespace {
+
+CommandResult done(const GData& command) {
+    return {nullptr, command.getStr("go")};
+}
+
+/// Two numbers compare as numbers, anything else as text. A missing value is 0 beside a number.
+std::partial_ordering compare(const std::string& left, const std::string& right) {
+    const std::optional<double> a = parseNumber(left);
+    const std::optional<double> b = parseNumber(right);
+    if ((a && (b || right.empty())) || (b && left.empty()))
+        return a.value_or(0) <=> b.value_or(0);
+    return left <=> right;
+}
+
+/// "val", or the parameter "par2" of "obj2". Nothing when that object is missing.
+std::optional<std::string> operand(GMachine& machine, const GData& command) {
+    if (!command.has("par2"))
+        return command.getStr("val");
+    const GObject* source = machine.target(command.getInt("obj2", GMachine::kThis));
+    return source ? std::optional(source->getParam(command.getStr("par2"))) : std::nullopt;
+}
+
+std::optional<std::string> calculate(GMachine& machine, const std::string& left, const std::string& op,
+                                     const std::string& right) {
+    if (op == "=")
+        return right;
+    const double a = parseNumber(left).value_or(0);
+    const double b = parseNumber(right).value_or(0);
+    if (op == "+")
+        return formatNumber(a + b);
+    if (op == "-")
+        return formatNumber(a - b);
+    if (op == "*")
+        return formatNumber(a * b);
+    if (op == "/" && b != 0)
+        return formatNumber(a / b);
+    machine.log("GMachine::set: %s: %s\n", op == "/" ? "division by 0" : "no operation", op.c_str());
+    return std::nullopt;
+}
+
+bool holds(GMachine& machine, std::partial_ordering order, const std::string& op) {
+    const std::pair<std::string_view, bool> outcomes[] = {{"==", order == 0}, {"!=", order != 0}, {"<", order < 0},
+                                                          {"<=", order <= 0}, {">", order > 0},   {">=", order >= 0}};
+    for (const auto& [name, outcome] : outcomes) {
+        if (name == op)
+            return outcome;
+    }
+    machine.log("GMachine::if: no operation: %s\n", op.c_str());
+    return false;
+}
+
+CommandResult runInit(GMachine& machine, const GData& command) {
+    if (command.has("res"))
+        machine.clip.setRes(command.getInt("res"));
+    for (const std::string_view key : {"x", "y", "z", "al", "ang", "sx", "sy", "vis"}) {
+        if (command.has(key))
+            machine.setField(key, command.getFloat(key));
+    }
+    if (command.has("scr") || command.has("back") || command.has("delay"))
+        requestScreen(machine.engine(), command);
+    requestExitOrReload(machine.engine(), command);
+    return done(command);
+}
+
+CommandResult runSet(GMachine& machine, const GData& command) {
+    const int id = command.getInt("obj", kNoId);
+    if (id == kNoId)
+        return done(command);
+    GObject* target = machine.target(id);
+    if (!target)
+        return {};
+    if (const std::string path = command.getStr("par"); !path.empty()) {
+        std::optional<std::string> value = operand(machine, command);
+        if (value)
+            value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
+        if (!value)
+            return {};
+        target->setParam(path, *value);
+    }
+    if (command.has("st"))
+        target->state(command.getStr("st"), &machine);
+    return done(command);
+}
+
+CommandResult runIf(GMachine& machine, const GData& command) {
+    const GObject* target = machine.target(command.getInt("obj", GMachine::kThis));
+    const std::optional<std::string> value = operand(machine, command);
+    if (!target || !value)
+        return {};
+    bool met = !command.has("st") || target->isState(command.getStr("st"));
+    if (met && command.has("par"))
+        met = holds(machine, compare(target->getParam(command.getStr("par")), *value), command.getStr("op", "=="));
+    return met != command.getBool("not") ? done(command) : CommandResult();
+}
+
+CommandResult runSwitch(GMachine& machine, const GData& command) {
+    const GObject* target = machine.target(command.getInt("obj", GMachine::kThis));
+    if (!target)
+        return {};
+    const std::string value = target->getParam(command.getStr("par"));
+    const std::string cases = command.getStr("cases");
+    for (const std::string_view each : strTok(cases, ",")) {
+        const auto colon = each.rfind(':');
+        if (colon != each.npos && compare(value, std::string(trimmed(each.substr(0, colon)))) == 0)
+            return {nullptr, std::string(trimmed(each.substr(colon + 1)))};
+    }
+    return done(command);
+}
+
+void playSounds(ISoundManager& sound, const GData& command) {
+    const bool stop = command.getBool("stop");
+    const bool loop = command.getBool("loop");
+    const int fade = command.getInt("fade");
+    for (const auto& [key, category] : {std::pair{"snd", SoundCategory::Sound}, {"voice", SoundCategory::Voice}}) {
+        const int id = command.getInt(key, kNoId);
+        if (id >= 0 && stop)
+            sound.stopSoundById(id, fade);
+        else if (id >= 0)
+            sound.playSound(id, {category, loop, fade});
+    }
+    const int music = command.getInt("mus", kNoId);
+    if (music >= 0 && stop)
+        sound.stopMusic(fade);
+    else if (music >= 0)
+        sound.playMusic(music, loop, fade);
+}
+
+CommandResult runPlay(GMachine& machine, const GData& command) {
+    if (ISoundManager* sound = machine.engine().sound)
+        playSounds(*sound, command);
+    return command.has("res") ? CommandResult{startClip(machine, command)} : done(command);
+}
+
+template <void (*action)(Engine&, const GData&)>
+CommandResult runAction(GMachine& machine, const GData& command) {
+    action(machine.engine(), command);
+    return done(command);
+}
+
+template <std::unique_ptr<Process> (*start)(GMachine&, const GData&)>
+CommandResult runProcess(GMachine& machine, const GData& command) {
+    std::unique_ptr<Process> process = start(machine, command);
+    return process ? CommandResult{std::move(process)} : done(command);
+}
+
+constexpr std::pair<std::string_view, CommandResult (*)(GMachine&, const GData&)> kCommands[] = {
+    {"init", runInit},
+    {"set", runSet},
+    {"if", runIf},
+    {"switch", runSwitch},
+    {"play", runPlay},
+    {"wait", runProcess<startWait>},
+    {"move", runProcess<startMove>},
+    {"phys", runProcess<startPhys>},
+    {"spline", runProcess<startSpline>},
+    {"click", runProcess<startClick>},
+    {"drag", runProcess<startDrag>},
+    {"buy", runAction<buy>},
+    {"download", runAction<download>},
+};
+
+} // namespace
+
+CommandResult runCommand(GMachine& machine, const GData& command) {
+    for (const auto& [tag, run] : kCommands) {
+        if (tag == command.tag())
+            return run(machine, command);
+    }
+    if (command.tag() != "com")
+        machine.log("GMachine::state: no command: %s\n", command.tag().c_str());
+    return {};
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "viewer/core/script/Process.h"
+
+namespace tessarine::viewer {
+
+/// What a command leaves behind: a process, or the state to go to now, or nothing.
+struct CommandResult {
+    std::unique_ptr<Process> process;
+    std::string go;
+};
+
+/// Carries out one command of a machine's state. One that is not known is logged.
+CommandResult runCommand(GMachine& machine, const GData& command);
+
+} // namespace tessarine::viewer

@@ -1,0 +1,189 @@
+#include "viewer/core/script/GMachine.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/script/Commands.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+GMachine::GMachine(Engine& engine, GDataPtr params) : GObject(engine, std::move(params)) {
+    recordState(-1);
+}
+
+void GMachine::onScreenVisit() {
+    if (isFrozen())
+        return;
+    cancelProcesses();
+    recordState(-1);
+    m_stateName.clear();
+    m_entered = false;
+}
+
+void GMachine::start() {
+    if (!m_entered) {
+        const GData* first = params().findChild("st");
+        if (params().has("state"))
+            state(getParamStr("state"));
+        else if (first && first->has("id"))
+            state(first->getStr("id"));
+        else if (first)
+            state(0);
+    }
+    GObject::start();
+}
+
+void GMachine::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    for (const GDataPtr& element : params().findGroup("st")) {
+        for (const GDataPtr& command : element->children()) {
+            if (const int image = command->getInt("res", kNoId); image >= 0)
+                lists.video.push_back(image);
+        }
+    }
+}
+
+GData* GMachine::findState(std::string_view name) const {
+    for (const GDataPtr& element : params().children()) {
+        if (element->tag() == "st" && element->getStr("id") == name)
+            return element.get();
+    }
+    return nullptr;
+}
+
+std::optional<std::string_view> GMachine::findStateName(std::string_view name) const {
+    if (!findState(name))
+        return std::nullopt;
+    return *m_lastingNames.emplace(name).first;
+}
+
+int GMachine::enterNamedState(std::string_view name, GObject* sender) {
+    const GData* wanted = findState(name);
+    if (!wanted) {
+        const int code = GObject::enterNamedState(name, sender);
+        if (code < 0)
+            log("GMachine::state: no state: %s\n", std::string(name).c_str());
+        return code;
+    }
+    const GDataGroup states = params().findGroup("st");
+    const auto code = static_cast<int>(std::ranges::find(states, wanted, &GDataPtr::get) - states.begin());
+    setSender(sender);
+    state(code);
+    return code;
+}
+
+void GMachine::enterState(int code) {
+    const GDataGroup states = params().findGroup("st");
+    if (code < 0 || code >= std::ssize(states))
+        return;
+    const GData& element = *states[static_cast<std::size_t>(code)];
+    cancelProcesses();
+    recordState(code);
+    m_stateName = element.getStr("id");
+    m_entered = true;
+    const unsigned entry = m_entry;
+    if (auto* debugger = engine().debugMode ? engine().services.find<IBreakPoints>() : nullptr)
+        debugger->onBreakPoint(*this);
+    if (entry == m_entry)
+        runCommands(element);
+}
+
+void GMachine::runCommands(const GData& stateElement) {
+    const unsigned entry = m_entry;
+    for (const GDataPtr& command : GDataGroup(stateElement.children())) {
+        CommandResult result = runCommand(*this, *command);
+        if (entry == m_entry && result.process) {
+            running = running || result.process->isTimed();
+            m_processes.push_back(std::move(result.process));
+        } else if (entry == m_entry && !result.go.empty()) {
+            state(result.go, sender());
+        }
+        if (entry != m_entry)
+            return;
+    }
+}
+
+void GMachine::cancelProcesses() {
+    ++m_entry;
+    m_processes.clear();
+    running = false;
+}
+
+void GMachine::updateRunning() {
+    running = std::ranges::any_of(m_processes, &Process::isTimed);
+}
+
+template <typename Action>
+void GMachine::driveProcesses(Action action) {
+    const unsigned entry = m_entry;
+    bool anyDone = false;
+    for (std::size_t i = 0; i < m_processes.size(); ++i) {
+        const std::shared_ptr<Process> process = m_processes[i];
+        process->done = action(*process);
+        if (entry != m_entry)
+            return;
+        anyDone = anyDone || process->done;
+    }
+    if (!anyDone)
+        return;
+    const auto leading = std::ranges::find_if(m_processes, [](const auto& each) { return each->done && !each->go.empty(); });
+    const std::string go = leading != m_processes.end() ? (*leading)->go : std::string();
+    std::erase_if(m_processes, [](const auto& each) { return each->done; });
+    updateRunning();
+    if (!go.empty())
+        state(go, sender());
+}
+
+void GMachine::timer(float dt) {
+    if (!visible)
+        return;
+    const unsigned entry = m_entry;
+    GObject::timer(dt);
+    if (entry == m_entry)
+        driveProcesses([&](Process& process) { return process.advance(*this, dt); });
+}
+
+void GMachine::draw(IGRender& render) {
+    if (!visible || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    clip.draw(render);
+    GObject::draw(render);
+}
+
+bool GMachine::mouseDn(const PointerEvent& event) {
+    if (!takesInput())
+        return false;
+    const unsigned entry = m_entry;
+    const PointerEvent local = toLocal(event);
+    const bool childTookIt = offerToChildren(&GObject::mouseDn, local);
+    if (!childTookIt && !hitTest(local.pos))
+        return false;
+    if (!childTookIt)
+        engine().setPressed(this);
+    // One press must not also count in a state that a child's reaction to it has entered.
+    if (entry == m_entry)
+        driveProcesses([&](Process& process) { return process.press(*this, event.pos); });
+    return childTookIt || passClk != PassClick::PassOn;
+}
+
+bool GMachine::capturedMove(GVec2f screenPoint) {
+    const GVec2f point = screenToParent(screenPoint);
+    driveProcesses([&](Process& process) { return process.drag(*this, point); });
+    return passClk != PassClick::PassOn;
+}
+
+bool GMachine::capturedRelease(GVec2f) {
+    driveProcesses([](Process& process) { return process.release(); });
+    return false;
+}
+
+GObject* GMachine::target(int id) {
+    GObject* object = id == kThis ? this : (id == kGuest ? sender() : getObject(id));
+    if (!object)
+        log("GMachine::target: no object: %d\n", id);
+    return object ? &object->ensureInit() : nullptr;
+}
+
+} // namespace tessarine::viewer

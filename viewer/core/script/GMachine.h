@@ -1,0 +1,63 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/core/script/Process.h"
+
+#include <set>
+
+namespace tessarine::viewer {
+
+/// An image with a script. Each "st" child of its element is a state, whose children are commands. They are read
+/// whenever the state is entered, so other objects may rewrite them.
+class GMachine : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GMachine", "machine", TypeCode::Machine};
+    /// How a command names the machine itself, and the sender of its current state.
+    static constexpr int kThis = -2;
+    static constexpr int kGuest = -3;
+
+    GMachine(Engine& engine, GDataPtr params);
+    const ClassInfo& classInfo() const override { return kClass; }
+
+    void onScreenVisit() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool capturedMove(GVec2f screenPoint) override;
+    bool capturedRelease(GVec2f screenPoint) override;
+
+    std::string_view getStateName() const override { return m_stateName; }
+    std::optional<std::string_view> findStateName(std::string_view name) const override;
+    /// The element of a state, or null.
+    [[nodiscard]] GData* findState(std::string_view name) const;
+    /// The object that a command's "obj" stands for, initialised. One that is missing is logged.
+    [[nodiscard]] GObject* target(int id);
+
+    /// Set while a process that takes time lives.
+    bool running = false;
+
+protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
+    void enterState(int code) override;
+    void onDestroy() override { ++m_entry; }
+
+private:
+    void cancelProcesses();
+    void runCommands(const GData& stateElement);
+    void updateRunning();
+    /// Lets every process act, drops those that are done, and follows the first "go" among them.
+    template <typename Action>
+    void driveProcesses(Action action);
+
+    std::string m_stateName;
+    /// Shared, so that a process outlives a state change that it sets off itself.
+    std::vector<std::shared_ptr<Process>> m_processes;
+    /// Counts state changes; whoever sees it move knows that the state it works for is over.
+    unsigned m_entry = 0;
+    bool m_entered = false;
+    mutable std::set<std::string, std::less<>> m_lastingNames;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,302 @@
+#include "viewer/widgets/basic/GButton.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/Actions.h"
+#include "viewer/core/scene/GScreen.h"
+#include "viewer/media/render/IGRender.h"
+#include "viewer/media/services/IGRating.h"
+#include "viewer/widgets/basic/Look.h"
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr IGColor kUpFill = IGColor::fromRgb(0xFFFFFA);
+constexpr IGColor kShadow = IGColor::fromRgb(0x555555);
+/// The label is placed as if every letter had this size.
+constexpr float kLetterSize = 10;
+constexpr float kFaintestTappable = 0.01F;
+
+} // namespace
+
+StateNames GButton::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg", "open", "up", "dn", "ov", "close", "end", "disable", "pause"};
+    return kNames;
+}
+
+bool GButton::init() {
+    if (!GObject::init())
+        return false;
+    if (!hasParams())
+        return true;
+    readLook(m_normal, *this, "res");
+    readLook(m_down, *this, "rdn", m_normal.res());
+    readLook(m_over, *this, "rov", m_down.res());
+    readLook(m_disabled, *this, "dis", m_normal.res());
+    clip = m_normal;
+    m_baseScale = {sx(), sy()};
+    m_downScale = getParamFloat("sd", sx());
+    m_overScale = getParamFloat("so") != 0 ? getParamFloat("so") : sx();
+    m_scales = m_downScale != sx() && m_downScale != 0;
+    m_baseAlpha = alpha();
+    m_disabledAlpha = getParamFloat("dis_al", alpha());
+    m_tmBeg = getParamFloat("tmBeg");
+    m_tmOpn = getParamFloat("tmOpn");
+    m_tmCls = getParamFloat("tmCls");
+    m_tmPause = getParamFloat("tmPause");
+    m_repeatPeriod = static_cast<float>(getParamInt("rept"));
+    m_overlay = getParamBool("overlay");
+    m_runsOnTap = getParamBool("tpR");
+    if (const std::string* label = params().findAttr("txt"))
+        text = *label;
+    m_runCount = 0;
+    state(getParamStr("state", "beg"));
+    return true;
+}
+
+void GButton::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"rdn", "rov", "dis"});
+    auto* screen = getRoot().as<GScreen>();
+    if (!screen || getParamInt("pr", 1) != 0)
+        return;
+    const int previous = getParamBool("back") && engine().options() ? engine().options()->getPrevScrId() : kNoId;
+    if (const int following = previous >= 0 ? previous : getParamInt("scr", kNoId); following >= 0)
+        screen->addNextScrId(following);
+}
+
+void GButton::enterState(int code) {
+    const auto previous = getState<State>();
+    if (previous == State::End && static_cast<State>(code) == State::Close)
+        return;
+    recordState(code);
+    switch (getState<State>()) {
+    case State::Beg: m_tmBeg != 0 ? setAlpha(0) : state(State::Open); break;
+    case State::Open: fadeIn(); break;
+    case State::Up: enterUp(previous); break;
+    case State::Down: showLook(m_down, {m_downScale, m_downScale}); break;
+    case State::Over:
+        showLook(m_over.hasImage() ? m_over : m_normal, {m_overScale, m_overScale});
+        engine().playSound(getParamInt("sov", kNoId));
+        setParamObjects("chg_ov");
+        setStateObjects("nst_ov");
+        break;
+    case State::Close: fadeOut(); break;
+    case State::End: setAlpha(0); break;
+    case State::Disable:
+        setAlpha(m_disabledAlpha);
+        clip = m_disabled;
+        break;
+    case State::Pause: clip = m_normal; break;
+    }
+}
+
+void GButton::showLook(const GClip& look, GVec2f scale) {
+    clip = look;
+    if (m_scales)
+        setScale(scale.x, scale.y);
+}
+
+void GButton::enterUp(State previous) {
+    if (m_disabledAlpha != m_baseAlpha)
+        setAlpha(m_baseAlpha);
+    showLook(m_normal, m_baseScale);
+    if (previous == State::Open || previous == State::Up || previous == State::Pause)
+        return;
+    engine().playSound(getParamInt("sup", kNoId));
+    setParamObjects("chg_up");
+    setStateObjects("nst_up");
+}
+
+void GButton::fadeIn() {
+    const bool over = stateTime >= m_tmOpn;
+    setAlpha(over ? m_baseAlpha : m_baseAlpha * stateTime / m_tmOpn);
+    if (over)
+        state(State::Up);
+}
+
+void GButton::fadeOut() {
+    if (stateTime < m_tmCls)
+        setAlpha(m_baseAlpha * (1 - stateTime / m_tmCls));
+    else
+        state(State::End);
+}
+
+void GButton::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    if (is(State::Beg) && stateTime >= m_tmBeg) {
+        state(State::Open);
+    } else if (is(State::Open)) {
+        fadeIn();
+    } else if (is(State::Close)) {
+        fadeOut();
+    } else if (is(State::Pause) && stateTime > m_tmPause) {
+        state(State::Up);
+    } else if (is(State::Down) && m_repeatPeriod > 0 && (m_repeatSum += dt) >= m_repeatPeriod) {
+        m_repeatSum = 0;
+        if (!m_runsOnTap)
+            run();
+    }
+}
+
+bool GButton::listens() const {
+    return takesInput() && alpha() != 0 && !is(State::Beg) && !is(State::Pause) && !is(State::End);
+}
+
+bool GButton::isHit(GVec2f point) {
+    return hitTest(point) || (clip.hasImage() && m_overlay && recordHit(m_normal.hitTest(point), HitKind::Image));
+}
+
+bool GButton::mouseDn(const PointerEvent& event) {
+    if (!listens())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
+        return true;
+    if (!isHit(local.pos))
+        return false;
+    engine().setPressed(this);
+    if (!is(State::Disable)) {
+        state(State::Down);
+        engine().playSound(getParamInt("sdn", kNoId));
+        m_repeatSum = 0;
+        if (m_repeatPeriod > 0 && !m_runsOnTap)
+            run();
+    }
+    return consumes();
+}
+
+bool GButton::mouseUp(const PointerEvent& event) {
+    if (!listens())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseUp, local, Order::FirstToLast))
+        return true;
+    if (!isHit(local.pos))
+        return false;
+    if (is(State::Disable))
+        return consumes();
+    if (!is(State::Up)) {
+        state(m_over.res() != m_down.res() || !clip.hasImage() ? State::Over : State::Up);
+        if (m_repeatPeriod <= 0 && !m_runsOnTap)
+            run();
+    }
+    engine().setPressed(this);
+    return consumes();
+}
+
+bool GButton::mouseMv(const PointerEvent& event) {
+    if (!listens() || is(State::Open))
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseMv, local, Order::FirstToLast))
+        return true;
+    if (!isHit(local.pos)) {
+        onPressLost();
+        return false;
+    }
+    engine().setPressed(this);
+    if (!is(State::Disable) && !is(State::Over))
+        state(State::Over);
+    return consumes();
+}
+
+bool GButton::mouseOver(const PointerEvent& event) {
+    if (!listens() || is(State::Open))
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseOver, local))
+        return true;
+    if (!isHit(local.pos))
+        return false;
+    if (!is(State::Disable)) {
+        if (!is(State::Over))
+            state(State::Over);
+        engine().setHovered(this);
+        applyCursor();
+    }
+    return consumes();
+}
+
+bool GButton::tap(const PointerEvent& event) {
+    if (!takesInput() || alpha() <= kFaintestTappable)
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::tap, local))
+        return true;
+    if (!hitTest(local.pos))
+        return false;
+    if (m_runsOnTap && !is(State::Disable))
+        run();
+    return consumes();
+}
+
+void GButton::onPressLost() {
+    // A button that its own click has closed or paused must not come back because the player presses elsewhere.
+    if (is(State::Down) || is(State::Over))
+        state(State::Up);
+}
+
+void GButton::onHoverLost() {
+    if (is(State::Over))
+        state(State::Up);
+}
+
+void GButton::run() {
+    ++m_runCount;
+    if (!hasParams())
+        return;
+    logMessage("\nGButton::run state %d id(%d) n", getState(), id());
+    for (const char* group : {"chg", "chr", "chs", "cht", "cho"})
+        setParamObjects(group);
+    setStateObjects("nst");
+    openUrl(*this, "url");
+    buyInApp(*this);
+    downloadContent(*this);
+    sendMail(*this);
+    if (getParamBool("raiting") && engine().rating)
+        engine().rating->request();
+    requestScreen(engine(), params());
+    if (getParamBool("restore") && engine().singletons.store)
+        engine().singletons.store->restore();
+    requestExitOrReload(engine(), params());
+    if (m_tmPause > 0)
+        state(State::Pause);
+}
+
+void GButton::draw(IGRender& render) {
+    if (!visible || is(State::End) || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    if (!clip.hasImage())
+        drawDefaultLook(render);
+    else if (m_overlay && (is(State::Down) || is(State::Over)))
+        m_normal.draw(render);
+    clip.draw(render);
+    GObject::draw(render);
+}
+
+void GButton::drawDefaultLook(IGRender& render) const {
+    const float sunk = is(State::Down) ? 1 : 0;
+    render.setHighlight(kBlack);
+    render.setRGB(is(State::Up) ? kUpFill : kActiveFill);
+    render.setColor(kBlack);
+    render.drawStateRect(sunk, sunk, w, h);
+    render.drawRectFrame(sunk, sunk, w, h);
+    if (!is(State::Down)) {
+        render.setHighlight(kShadow);
+        render.drawLine3D(1, h + 1, 0, w + 1, h + 1, 0);
+        render.drawLine3D(w + 1, 1, 0, w + 1, h + 1, 0);
+    }
+    if (text.empty())
+        return;
+    render.setFontSize(kLabelFontSize);
+    const auto letters = static_cast<float>(decodeUtf8(text).size());
+    render.drawText(text, sunk + (w - kLetterSize * letters) / 2, sunk + (h + kLetterSize) / 2);
+}
+
+} // namespace tessarine::viewer

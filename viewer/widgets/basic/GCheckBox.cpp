@@ -1,0 +1,145 @@
+#include "viewer/widgets/basic/GCheckBox.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/media/fonts/IGFontManager.h"
+#include "viewer/media/render/IGRender.h"
+#include "viewer/widgets/basic/Look.h"
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr std::string_view kLookKeys[] = {"res1", "rdn1", "rov1", "res2", "rdn2", "rov2"};
+constexpr std::string_view kSoundKeys[] = {"sup", "sdn", "sov"};
+constexpr std::size_t kLooksPerValue = std::size(kSoundKeys);
+constexpr float kLabelGap = 5;
+
+} // namespace
+
+StateNames GCheckBox::stateNames() const {
+    static constexpr std::string_view kNames[] = {"off", "offdn", "offov", "on", "ondn", "onov", "end"};
+    return kNames;
+}
+
+bool GCheckBox::init() {
+    if (!GObject::init())
+        return false;
+    recordState(State::Off);
+    for (std::size_t i = 0; i < kLookCount; ++i)
+        readLook(m_looks[i], *this, kLookKeys[i], i % kLooksPerValue == 0 ? kNoId : m_looks[i - 1].res());
+    if (params().has("state"))
+        state(getParamStr("state"));
+    if (params().findChild("onIf"))
+        state(checkConditions("onIf") ? State::On : State::Off);
+    text = getParamStr("txt", text);
+    m_on = getState<State>() == State::On;
+    clip = m_looks[m_on ? kLooksPerValue : 0];
+    return true;
+}
+
+void GCheckBox::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    for (const std::string_view key : kLookKeys)
+        addImageParams(lists, {key});
+}
+
+void GCheckBox::enterState(int code) {
+    recordState(code);
+    const auto look = static_cast<std::size_t>(code);
+    if (look >= kLookCount)
+        return;
+    clip = m_looks[look];
+    engine().playSound(getParamInt(kSoundKeys[look % kLooksPerValue], kNoId));
+    if (look % kLooksPerValue == 0)
+        m_on = looksOn();
+}
+
+void GCheckBox::toggle() {
+    m_on = !m_on;
+    const std::string suffix = m_on ? "On" : "Off";
+    for (const char* group : {"chg", "chf", "chr", "cht"})
+        setParamObjects(group + suffix);
+    setStateObjects("nst" + suffix);
+    if (m_on && parent())
+        parent()->say(this, Message::CheckBoxOn, 1);
+}
+
+bool GCheckBox::handle(InputHandler handler, const PointerEvent& event, void (GCheckBox::*react)(bool)) {
+    if (!visible || alpha() == 0)
+        return false;
+    const PointerEvent local = toLocal(event);
+    bool taken = hitTest(local.pos);
+    if (getState<State>() < State::End)
+        (this->*react)(taken);
+    forEachChild([&](GObject& child) { taken = (child.*handler)(local) || taken; });
+    return taken;
+}
+
+bool GCheckBox::mouseDn(const PointerEvent& event) {
+    return handle(&GObject::mouseDn, event, &GCheckBox::pressed);
+}
+
+bool GCheckBox::mouseUp(const PointerEvent& event) {
+    return handle(&GObject::mouseUp, event, &GCheckBox::released);
+}
+
+bool GCheckBox::mouseMv(const PointerEvent& event) {
+    return handle(&GObject::mouseMv, event, &GCheckBox::moved);
+}
+
+void GCheckBox::pressed(bool hit) {
+    const State down = looksOn() ? State::OnDown : State::OffDown;
+    if (hit && getState<State>() != down)
+        state(down);
+}
+
+void GCheckBox::released(bool hit) {
+    if (!hit)
+        return;
+    const bool wasOn = m_on;
+    const bool turnOn = !looksOn();
+    state(turnOn ? State::OnOver : State::OffOver);
+    state(turnOn ? State::On : State::Off);
+    if (wasOn != turnOn) {
+        m_on = wasOn;
+        toggle();
+    }
+}
+
+void GCheckBox::moved(bool hit) {
+    const State plain = looksOn() ? State::On : State::Off;
+    if (hit && getState<State>() == plain)
+        state(looksOn() ? State::OnOver : State::OffOver);
+    else if (!hit && getState<State>() != plain)
+        state(plain);
+}
+
+void GCheckBox::draw(IGRender& render) {
+    if (!visible)
+        return;
+    const DrawScope scope(render, *this);
+    if (clip.hasImage())
+        clip.draw(render);
+    else
+        drawDefaultLook(render);
+    if (!text.empty()) {
+        const float size = engine().fonts ? engine().fonts->getSize() : kLabelFontSize;
+        render.setColor(kBlack);
+        render.drawText(text, w - clip.getDx() + kLabelGap, (h + size) / 2 - clip.getDy());
+    }
+    GObject::draw(render);
+}
+
+void GCheckBox::drawDefaultLook(IGRender& render) const {
+    const auto shown = getState<State>();
+    render.setHighlight(kBlack);
+    render.setRGB(shown == State::Off || shown == State::On ? kWhite : kActiveFill);
+    render.drawStateRect(0, 0, w, h);
+    render.drawRectFrame(0, 0, w, h);
+    if (m_on) {
+        render.drawLine3D(0, 0, 0, w, h, 0);
+        render.drawLine3D(w, 0, 0, 0, h, 0);
+    }
+}
+
+} // namespace tessarine::viewer

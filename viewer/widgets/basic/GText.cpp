@@ -1,0 +1,390 @@
+#include "viewer/widgets/basic/GText.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/media/fonts/IGFontManager.h"
+#include "viewer/media/render/IGRender.h"
+#include "viewer/media/resources/GResTxt.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kDefaultFontSize = 16;
+constexpr int kSmallestFontSize = 2;
+constexpr int kVoiceFadeMs = 1000;
+constexpr int kDefaultStrokeSize = 2;
+constexpr int kDefaultBorderSize = 2;
+constexpr float kWidthWithoutFont = 10;
+constexpr std::uint32_t kDefaultColor1 = 0xFF5555FF;
+constexpr std::uint32_t kDefaultColor2 = 0xFF000055;
+
+} // namespace
+
+StateNames GText::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg",  "start", "open", "run",   "pause", "wait",       "next",
+                                                  "prev", "first", "last", "close", "end",   "update_snd", "cross"};
+    return kNames;
+}
+
+bool GText::init() {
+    if (!GObject::init())
+        return false;
+    m_baseAlpha = alpha();
+    setAlpha(0);
+    readStyle();
+    readContent();
+    format();
+    enterInitialState(State::Beg);
+    return true;
+}
+
+void GText::readStyle() {
+    m_font = getParamInt("fn");
+    m_fontSize = getParamInt("fs") < kSmallestFontSize ? kDefaultFontSize : getParamInt("fs");
+    m_color1 = getParamColor("fc1", kDefaultColor1);
+    m_color2 = getParamColor("fc2", kDefaultColor2);
+    m_light = static_cast<Light>(std::clamp(getParamInt("light"), 0, static_cast<int>(Light::AllSoFar)));
+    const auto time = [this](std::string_view key) { return static_cast<float>(getParamInt(key)); };
+    m_tmBeg = time("tmBeg");
+    m_tmShw = time("tmShw");
+    m_tmCls = time("tmCls");
+    m_tmLt = time("tmLt");
+    m_tmWd = time("tmWd");
+    m_tmSn = time("tmSn");
+    m_autoAdvance = getParamBool("auto");
+    m_strokeImage.setRes(getParamInt("crRes", kNoId));
+    m_crossed = false;
+    m_border.reset();
+    if (const GData* border = params().findChild("effBorder")) {
+        m_border = {border->getInt("bSize", kDefaultBorderSize), IGColor::fromArgb(border->getHex("bCol")),
+                    IGColor::fromArgb(border->getHex("tCol"))};
+    }
+}
+
+void GText::readContent() {
+    m_voices.clear();
+    for (const GDataPtr& voice : params().findGroup("voice")) {
+        if (const int sound = voice->getInt("id", kNoId); sound >= 0)
+            m_voices.push_back(sound);
+    }
+    for (const GDataPtr& variable : params().findGroup("var")) {
+        const GObject* source = getObject(variable->getInt("obj", kNoId));
+        if (source && variable->has("nm") && variable->has("par"))
+            setVariable(variable->getStr("nm"), source->getParam(variable->getStr("par")));
+    }
+    m_path.fromString(getParamStr("spl"));
+}
+
+void GText::enterInitialState(State fallback) {
+    const std::string named = getParamStr("state");
+    if (named.empty() || named == "start" || named == "init")
+        state(fallback);
+    else
+        state(named);
+    // A text that begins past its fade-in would never become visible.
+    if (!is(State::Beg) && !is(State::Open))
+        setAlpha(m_baseAlpha);
+}
+
+void GText::start() {
+    ensureInit();
+    format();
+    enterInitialState(m_tmBeg == 0 ? State::Open : State::Beg);
+    if (is(State::Run))
+        playVoice();
+    GObject::start();
+}
+
+void GText::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"crRes"});
+}
+
+void GText::setText(std::string_view text) {
+    setParam("txt", text);
+    setTextId(kNoId, getParamInt("sense"));
+}
+
+void GText::setTextId(int row, int sense) {
+    setParamInt("txtID", row);
+    setParamInt("sense", sense);
+    start();
+    state(State::First);
+}
+
+void GText::setVariable(std::string_view name, std::string_view value) {
+    const auto found = std::ranges::find(m_variables, name, &std::pair<std::string, std::string>::first);
+    if (found != m_variables.end())
+        found->second = value;
+    else
+        m_variables.emplace_back(name, value);
+}
+
+std::string GText::sourceText() {
+    const int row = getParamInt("txtID", kNoId);
+    const GResTxt* texts = row >= 0 ? engine().texts : nullptr;
+    if (texts && texts->textIndex(row, 0) >= 0) {
+        m_voices.clear();
+        for (int part = 0; texts->textIndex(row, part) >= 0; ++part)
+            m_voices.push_back(texts->textIndex(row, part));
+    }
+    if (std::string text = texts ? texts->getText(row, getParamInt("sense")) : ""; !text.empty())
+        return text;
+    const std::string key = getParamStr("txt");
+    const GOptions* options = key.empty() ? nullptr : engine().options();
+    return options ? options->getPlayerStr(key, options->getStr(key, key)) : key;
+}
+
+void GText::selectFont() const {
+    if (IGFontManager* fonts = engine().fonts) {
+        fonts->setFont(m_font);
+        fonts->setSize(static_cast<float>(m_fontSize));
+        fonts->clearEffects();
+        if (m_border)
+            fonts->addEffect(*m_border);
+    }
+}
+
+void GText::format() {
+    m_page = 0;
+    m_word = m_lettersShown = 0;
+    m_voiceChannel = -1;
+    m_layout = {};
+    m_letters.clear();
+    std::string text = sourceText();
+    if (text.empty())
+        return;
+    for (const auto& [name, value] : m_variables)
+        text = strReplaceAll(text, name, value);
+
+    IGFontManager* fonts = engine().fonts;
+    selectFont();
+    m_lineHeight = fonts ? fonts->getSize() : kDefaultFontSize;
+    if (m_path.count() > 1)
+        layOutLetters(text);
+    else
+        layOutLines(text);
+    if (fonts)
+        fonts->clearEffects();
+    storeBounds();
+}
+
+void GText::layOutLines(const std::string& text) {
+    const TextLayout::Style style{.size = {w, h},
+                                  .margin = {getParamFloat("dx"), getParamFloat("dy")},
+                                  .shift = {getParamFloat("shx"), getParamFloat("shy")},
+                                  .pivot = {clip.getDx(), clip.getDy()},
+                                  .lineHeight = m_lineHeight,
+                                  .lineGap = getParamFloat("skip"),
+                                  .horizontal = getParamStr("ha", "c"),
+                                  .vertical = getParamStr("va", "c"),
+                                  .rightToLeft = engine().texts && engine().texts->language() == "ar"};
+    m_layout = TextLayout(text, style, [fonts = engine().fonts](std::string_view piece) {
+        return fonts ? fonts->textWidth(piece) : kWidthWithoutFont * static_cast<float>(piece.size());
+    });
+    if (getParamBool("rnd") && m_layout.pageCount() > 1)
+        m_page = engine().random.below(m_layout.pageCount());
+}
+
+void GText::layOutLetters(const std::string& text) {
+    const auto measure = [this] {
+        for (TextLetter& letter : m_letters)
+            letter.width = engine().fonts ? engine().fonts->charWidth(letter.character) : kWidthWithoutFont;
+    };
+    for (const char32_t character : decodeUtf8(text))
+        m_letters.push_back({character});
+    measure();
+    const float excess = placeOnSpline(m_letters, m_path, getParamBool("splPos"), getParamFloat("splLap"));
+    if (excess > 1) {
+        m_fontSize = std::max(truncateToInt(m_fontSize / static_cast<double>(excess)), 1);
+        selectFont();
+        measure();
+    }
+}
+
+void GText::storeBounds() {
+    const GRectf bounds = m_layout.bounds(m_lineHeight);
+    for (const auto& [key, value] : {std::pair{"textWidth", bounds.w}, {"textHeight", bounds.h},
+                                     {"textPivotX", bounds.centre().x}, {"textPivotY", bounds.centre().y}})
+        params().setValueFloat(key, value, value == std::trunc(value) ? 0 : 2);
+}
+
+void GText::enterState(int code) {
+    const auto request = static_cast<State>(code);
+    if (!hasText() || (request == State::Close && (is(State::Close) || is(State::End))))
+        return;
+    m_crossed = m_crossed || request == State::Cross;
+    recordState(code);
+    m_lettersShown = 0;
+    switch (request) {
+    case State::Start: start(); break;
+    case State::Next:
+    case State::Prev:
+    case State::First:
+    case State::Last: showPage(request); break;
+    case State::End: stopVoice(getParamInt("fd", kVoiceFadeMs)); break;
+    case State::UpdateSound: playVoice(); break;
+    default: m_word = m_layout.page(m_page).first;
+    }
+}
+
+int GText::pageFor(State request) {
+    if (request == State::First || request == State::Last)
+        return request == State::First ? 0 : lastPage();
+    if (getParamBool("rnd") && lastPage() > 0)
+        return (m_page + 1 + engine().random.below(lastPage())) % m_layout.pageCount();
+    return std::clamp(m_page + (request == State::Next ? 1 : -1), 0, lastPage());
+}
+
+void GText::showPage(State request) {
+    m_page = pageFor(request);
+    m_word = m_layout.page(m_page).first;
+    m_autoAdvance = false;
+    setAlpha(m_baseAlpha);
+    if (request == State::Next)
+        playVoice();
+    recordState(State::Run);
+}
+
+void GText::timer(float dt) {
+    if (!visible || is(State::End))
+        return;
+    GObject::timer(dt);
+    if (!hasText())
+        return;
+    if (is(State::Beg) && stateTime >= m_tmBeg) {
+        state(State::Open);
+    } else if (is(State::Open) && stateTime >= m_tmShw) {
+        setAlpha(m_baseAlpha);
+        state(m_tmLt > 0 ? State::Run : State::Wait);
+    } else if (is(State::Open)) {
+        setAlpha(m_baseAlpha * stateTime / m_tmShw);
+    } else if (is(State::Run)) {
+        type();
+    } else if (is(State::Pause) && stateTime > m_tmWd) {
+        nextWord();
+    } else if (is(State::Wait) && m_autoAdvance && stateTime >= m_tmSn && !engine().isSoundPlaying(m_voiceChannel)) {
+        turnPage();
+    } else if (is(State::Close)) {
+        if (m_tmCls > 0)
+            setAlpha(m_baseAlpha * (1 - stateTime / m_tmCls));
+        if (stateTime > m_tmCls)
+            state(State::End);
+    }
+}
+
+void GText::type() {
+    if (m_tmLt <= 0 || m_word >= m_layout.page(m_page).end) {
+        state(State::Wait);
+        return;
+    }
+    const std::size_t length = decodeUtf8(m_layout.words()[m_word].text).size();
+    for (; stateTime >= m_tmLt; stateTime -= m_tmLt, ++m_lettersShown) {
+        if (m_lettersShown + 1 >= length) {
+            recordState(State::Pause);
+            return;
+        }
+    }
+}
+
+void GText::nextWord() {
+    m_lettersShown = 0;
+    const bool more = m_word + 1 < m_layout.page(m_page).end;
+    m_word += more ? 1 : 0;
+    recordState(more ? State::Run : State::Wait);
+}
+
+void GText::turnPage() {
+    if (m_page < lastPage() || getParamBool("loop")) {
+        m_page = m_page < lastPage() ? m_page + 1 : 0;
+        playVoice();
+        state(State::Run);
+    } else if (m_tmCls >= 0) {
+        state(State::Close);
+    }
+}
+
+void GText::playVoice() {
+    const bool voiced = getParamInt("snd", 1) != 0;
+    if (voiced && m_page >= std::ssize(m_voices))
+        return;
+    stopVoice(kVoiceFadeMs);
+    if (voiced)
+        m_voiceChannel = engine().playVoice(m_voices[static_cast<std::size_t>(m_page)]);
+}
+
+void GText::stopVoice(int fadeMs) {
+    engine().stopSoundChannel(std::exchange(m_voiceChannel, -1), fadeMs);
+}
+
+void GText::draw(IGRender& render) {
+    if (!visible || is(State::Beg) || is(State::End))
+        return;
+    const DrawScope scope(render, *this);
+    clip.draw(render);
+    if (hasText()) {
+        selectFont();
+        render.setColor(m_color1);
+        drawWords(render);
+        drawLetters(render);
+        if (m_crossed)
+            drawStrokes(render);
+        render.clearTextEffects();
+    }
+    GObject::draw(render);
+}
+
+void GText::drawWords(IGRender& render) const {
+    const bool typing = is(State::Run) || is(State::Pause);
+    const TextLayout::Range page = m_layout.page(m_page);
+    for (std::size_t i = page.first; i < page.end; ++i) {
+        const TextLayout::Word& word = m_layout.words()[i];
+        const std::string_view text = word.text;
+        std::string_view lit;
+        if (typing && i == m_word && m_light != Light::None)
+            lit = m_light == Light::Word ? text : utf8Prefix(text, m_lettersShown + 1);
+        else if (m_light == Light::AllSoFar && (typing ? i < m_word : !is(State::Open)))
+            lit = text;
+        if (!lit.empty()) {
+            render.setColor(m_color2);
+            render.drawText(lit, word.pos.x, word.pos.y);
+        }
+        if (lit.size() < text.size()) {
+            render.setColor(m_color1);
+            render.drawText(text.substr(lit.size()), word.pos.x + (lit.empty() ? 0 : render.textWidth(lit)), word.pos.y);
+        }
+    }
+}
+
+void GText::drawLetters(IGRender& render) const {
+    for (const TextLetter& letter : m_letters) {
+        const DrawScope own(render);
+        render.translate(letter.pos.x, letter.pos.y);
+        render.rotate(letter.angle);
+        render.drawText(encodeUtf8({&letter.character, 1}), -letter.width / 2, 0);
+    }
+}
+
+void GText::drawStrokes(IGRender& render) const {
+    const GVec2f shift{getParamFloat("shCrX"), getParamFloat("shCrY")};
+    const float thickness = getParamFloat("str_s", kDefaultStrokeSize);
+    for (const TextLayout::Range line : m_layout.lines()) {
+        const GRectf extent = m_layout.extent(line);
+        const GRectf stroke{extent.x + shift.x, extent.y + shift.y - thickness / 2, extent.w - shift.x, thickness};
+        if (m_strokeImage.w() <= 0) {
+            render.setRGB(m_color1);
+            render.drawStateRect(stroke.x, stroke.y, stroke.w, stroke.h);
+            continue;
+        }
+        const DrawScope own(render);
+        render.translate(stroke.centre().x, stroke.centre().y);
+        render.scale(stroke.w / m_strokeImage.w(), 1);
+        render.translate(m_strokeImage.getDx() - m_strokeImage.w() / 2, m_strokeImage.getDy() - m_strokeImage.h() / 2);
+        m_strokeImage.draw(render);
+    }
+}
+
+} // namespace tessarine::viewer

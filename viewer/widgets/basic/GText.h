@@ -1,0 +1,95 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/core/motion/GSpline.h"
+#include "viewer/media/render/RenderTypes.h"
+#include "viewer/widgets/basic/TextLayout.h"
+
+namespace tessarine::viewer {
+
+/// Shows a localised text, an option's value or a literal: in pages that can be typed out and voiced, or along a path.
+class GText : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GText", "text", TypeCode::Text};
+    enum class State { Beg, Start, Open, Run, Pause, Wait, Next, Prev, First, Last, Close, End, UpdateSound, Cross };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+
+    /// Both show the first page at once.
+    void setText(std::string_view text);
+    void setTextId(int row, int sense = 0);
+    /// The name is replaced by the value wherever it stands in the text, from the next layout on.
+    void setVariable(std::string_view name, std::string_view value);
+    void setVariableInt(std::string_view name, std::int64_t value) { setVariable(name, std::to_string(value)); }
+
+    [[nodiscard]] const TextLayout& layout() const { return m_layout; }
+    [[nodiscard]] int currentPage() const { return m_page; }
+
+protected:
+    void enterState(int code) override;
+
+private:
+    /// What the second colour marks while the text is typed.
+    enum class Light { None, Word, Letters, AllSoFar };
+
+    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
+    [[nodiscard]] bool hasText() const { return !m_letters.empty() || !m_layout.words().empty(); }
+    [[nodiscard]] int lastPage() const { return std::max(m_layout.pageCount() - 1, 0); }
+    void readStyle();
+    void readContent();
+    void enterInitialState(State fallback);
+    [[nodiscard]] std::string sourceText();
+    void format();
+    void layOutLines(const std::string& text);
+    void layOutLetters(const std::string& text);
+    void storeBounds();
+    void selectFont() const;
+    [[nodiscard]] int pageFor(State request);
+    void showPage(State request);
+    void type();
+    void nextWord();
+    void turnPage();
+    void playVoice();
+    void stopVoice(int fadeMs);
+    void drawWords(IGRender& render) const;
+    void drawLetters(IGRender& render) const;
+    void drawStrokes(IGRender& render) const;
+
+    TextLayout m_layout;
+    GBreakedSpline m_path;
+    std::vector<TextLetter> m_letters;
+    std::vector<std::pair<std::string, std::string>> m_variables;
+    /// One sound for each page.
+    std::vector<int> m_voices;
+    std::optional<IGTextEffectBorder> m_border;
+    GClip m_strokeImage = clip;
+    IGColor m_color1;
+    IGColor m_color2;
+    Light m_light = Light::None;
+    int m_font = 0;
+    int m_fontSize = 0;
+    float m_lineHeight = 0;
+    float m_baseAlpha = 1;
+    float m_tmBeg = 0;
+    float m_tmShw = 0;
+    float m_tmCls = 0;
+    float m_tmLt = 0;
+    float m_tmWd = 0;
+    float m_tmSn = 0;
+    int m_page = 0;
+    std::size_t m_word = 0;
+    std::size_t m_lettersShown = 0;
+    int m_voiceChannel = -1;
+    bool m_autoAdvance = false;
+    bool m_crossed = false;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,159 @@
+#include "viewer/widgets/basic/TextLayout.h"
+
+#include "viewer/core/base/Text.h"
+#include "viewer/core/motion/GSpline.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace tessarine::viewer {
+namespace {
+
+/// The words and the single characters "|" and "#".
+std::vector<std::string_view> tokens(std::string_view text) {
+    std::vector<std::string_view> found;
+    for (std::string_view run : strTok(text, " \t\r\n\v\f")) {
+        while (!run.empty()) {
+            found.push_back(run.substr(0, std::max<std::size_t>(run.find_first_of("|#"), 1)));
+            run.remove_prefix(found.back().size());
+        }
+    }
+    return found;
+}
+
+/// For each pair of neighbours, the room they need over the room they have.
+std::vector<float> crowding(std::span<const TextLetter> letters, float overlap) {
+    std::vector<float> ratios;
+    for (std::size_t i = 1; i < letters.size(); ++i) {
+        const float distance = (letters[i].pos - letters[i - 1].pos).length();
+        ratios.push_back(distance > 0 ? ((letters[i - 1].width + letters[i].width) / 2 - overlap) / distance : 1);
+    }
+    return ratios;
+}
+
+void turnAlongPath(std::span<TextLetter> letters) {
+    const std::size_t count = letters.size();
+    for (std::size_t i = 1; i + 1 < count; ++i) {
+        const GVec2f way = letters[i + 1].pos - letters[i - 1].pos;
+        letters[i].angle = std::atan2(way.y, way.x) / kRadiansPerDegree;
+    }
+    if (count > 2) {
+        const std::size_t inward = count > 3 ? 2 : 1;
+        letters.front().angle = 2 * letters[1].angle - letters[inward].angle;
+        letters.back().angle = 2 * letters[count - 2].angle - letters[count - 1 - inward].angle;
+    }
+}
+
+} // namespace
+
+TextLayout::TextLayout(std::string_view text, const Style& style, const Measure& measure) {
+    wrap(text, style, measure);
+    alignLines(style);
+    if (style.vertical == "c")
+        centrePages(style);
+}
+
+void TextLayout::wrap(std::string_view text, const Style& style, const Measure& measure) {
+    std::vector<std::string_view> pieces = tokens(text);
+    if (style.rightToLeft)
+        std::ranges::reverse(pieces);
+    const GVec2f origin = style.margin + style.shift - style.pivot;
+    std::string lineText;
+    int line = 0;
+    int page = 0;
+    for (const std::string_view piece : pieces) {
+        if (piece == "|" || piece == "#") {
+            line = piece == "|" ? line + 1 : 0;
+            page += piece == "#" ? 1 : 0;
+            lineText.clear();
+            continue;
+        }
+        const std::string word = strReplaceAll(piece, "_", " ");
+        if (!lineText.empty() && measure(word + (style.rightToLeft ? " " : "") + lineText) > style.size.x - 2 * style.margin.x) {
+            ++line;
+            lineText.clear();
+        }
+        if (lineText.empty())
+            m_lines.push_back({m_words.size(), m_words.size()});
+        Range& current = m_lines.back();
+        const float y = origin.y + (style.lineGap + style.lineHeight) * static_cast<float>(line) + style.lineHeight;
+        if (style.rightToLeft)
+            moveWords(current, {measure(word + ' '), 0});
+        const auto place = static_cast<std::ptrdiff_t>(style.rightToLeft ? current.first : current.end);
+        const float x = origin.x + (style.rightToLeft ? 0 : measure(lineText));
+        m_words.insert(m_words.begin() + place, {word, {x, y}, measure(word), page});
+        ++current.end;
+        lineText += word + ' ';
+    }
+}
+
+void TextLayout::alignLines(const Style& style) {
+    const float right = style.size.x - style.pivot.x - style.margin.x;
+    for (const Range line : m_lines) {
+        const float spare = right - extent(line).right();
+        if (style.horizontal == "c" || style.horizontal == "r")
+            moveWords(line, {style.horizontal == "c" ? spare / 2 : spare, 0});
+    }
+}
+
+void TextLayout::centrePages(const Style& style) {
+    for (std::size_t first = 0; first < m_words.size();) {
+        const Range range = page(m_words[first].page);
+        const float height = m_words[range.end - 1].pos.y - m_words[first].pos.y;
+        moveWords(range, {0, (style.size.y - height) / 2 - style.margin.y - style.lineHeight});
+        first = range.end;
+    }
+}
+
+void TextLayout::moveWords(Range range, GVec2f way) {
+    for (std::size_t i = range.first; i < range.end; ++i)
+        m_words[i].pos = m_words[i].pos + way;
+}
+
+TextLayout::Range TextLayout::page(int index) const {
+    const auto found = std::ranges::equal_range(m_words, index, {}, &Word::page);
+    return {static_cast<std::size_t>(found.begin() - m_words.begin()),
+            static_cast<std::size_t>(found.end() - m_words.begin())};
+}
+
+GRectf TextLayout::extent(Range line) const {
+    const GVec2f start = m_words[line.first].pos;
+    const Word& last = m_words[line.end - 1];
+    return {start.x, start.y, last.pos.x + last.width - start.x, 0};
+}
+
+GRectf TextLayout::bounds(float lineHeight) const {
+    if (m_lines.empty())
+        return {};
+    GVec2f low = m_words.front().pos;
+    GVec2f high = low;
+    for (const Range line : m_lines) {
+        const GRectf span = extent(line);
+        low = {std::min(low.x, span.x), std::min(low.y, span.y)};
+        high = {std::max(high.x, span.right()), std::max(high.y, span.y)};
+    }
+    const float top = low.y - lineHeight;
+    return {low.x, top, high.x - low.x, high.y + lineHeight / 2 - top};
+}
+
+float placeOnSpline(std::span<TextLetter> letters, const GBreakedSpline& path, bool tighten, float overlap) {
+    if (letters.size() < 2) {
+        for (TextLetter& letter : letters)
+            letter.pos = path.pointAt(0);
+        return 1;
+    }
+    const auto gaps = static_cast<float>(letters.size() - 1);
+    const auto spread = [&](float share) {
+        const auto last = static_cast<float>(path.count() - 1);
+        for (std::size_t i = 0; i < letters.size(); ++i)
+            letters[i].pos = path.pointAt(last / 2 + share * (static_cast<float>(i) * last / gaps - last / 2));
+        return crowding(letters, overlap);
+    };
+    std::vector<float> ratios = spread(1);
+    if (const float mean = std::accumulate(ratios.begin(), ratios.end(), 0.0F) / gaps; tighten && mean < 1)
+        ratios = spread(mean);
+    turnAlongPath(letters);
+    return tighten ? std::max(1.0F, std::ranges::max(ratios)) : 1;
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "viewer/core/base/Math.h"
+
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace tessarine::viewer {
+
+class GBreakedSpline;
+
+/// A text broken into words, lines and pages within a box. "|" ends a line, "#" a page, and "_" is a space that does not
+/// break.
+class TextLayout {
+public:
+    using Measure = std::function<float(std::string_view)>;
+
+    struct Style {
+        GVec2f size;
+        GVec2f margin;
+        GVec2f shift;
+        /// Where the object's origin lies in the box.
+        GVec2f pivot;
+        float lineHeight = 0;
+        float lineGap = 0;
+        /// "c" centres; horizontally, "r" aligns to the right.
+        std::string horizontal;
+        std::string vertical;
+        bool rightToLeft = false;
+    };
+    struct Word {
+        std::string text;
+        GVec2f pos;
+        float width = 0;
+        int page = 0;
+    };
+    /// The words from `first` up to, not including, `end`.
+    struct Range {
+        std::size_t first = 0;
+        std::size_t end = 0;
+    };
+
+    TextLayout() = default;
+    TextLayout(std::string_view text, const Style& style, const Measure& measure);
+
+    [[nodiscard]] const std::vector<Word>& words() const { return m_words; }
+    /// Those that hold a word.
+    [[nodiscard]] const std::vector<Range>& lines() const { return m_lines; }
+    [[nodiscard]] int pageCount() const { return m_words.empty() ? 0 : m_words.back().page + 1; }
+    [[nodiscard]] Range page(int index) const;
+    /// From the line's first word to the end of its last, with no height.
+    [[nodiscard]] GRectf extent(Range line) const;
+    /// Of all pages together.
+    [[nodiscard]] GRectf bounds(float lineHeight) const;
+
+private:
+    void wrap(std::string_view text, const Style& style, const Measure& measure);
+    void alignLines(const Style& style);
+    void centrePages(const Style& style);
+    void moveWords(Range range, GVec2f way);
+
+    std::vector<Word> m_words;
+    std::vector<Range> m_lines;
+};
+
+/// One letter of a text that follows a path.
+struct TextLetter {
+    char32_t character = 0;
+    GVec2f pos;
+    float angle = 0;
+    float width = 0;
+};
+
+/// Spreads measured letters evenly over a path's knots and turns them along it. With `tighten`, letters that have room
+/// to spare move together toward the middle. Gives the factor, at least 1, by which they are still too wide.
+float placeOnSpline(std::span<TextLetter> letters, const GBreakedSpline& path, bool tighten, float overlap);
+
+} // namespace tessarine::viewer
