@@ -27,6 +27,7 @@ public:
     void refundDropped();
     /// Takes an atlas out of memory and out of the queue.
     void release(Atlas& atlas);
+    [[nodiscard]] bool holdsDynamicAtlases() const { return !m_charges.empty(); }
     [[nodiscard]] std::string report() const;
 
 private:

@@ -71,6 +71,7 @@ public:
     void loadResources(std::span<const int> videoClips, std::span<const int> ramClips = {});
     void unloadResources(std::span<const int> videoClips, std::span<const int> ramClips = {});
     [[nodiscard]] bool hasPendingLoads() const { return m_loader.hasPendingLoads(); }
+    [[nodiscard]] bool holdsDynamicAtlases() const { return m_residency.holdsDynamicAtlases(); }
     /// Does one short step of loading; false when there was none to do or it ended a failed load.
     bool loadStep();
     /// Drops what is queued. Use counts stay, and the next `loadResources` that names an image queues it again.

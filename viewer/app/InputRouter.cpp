@@ -1,0 +1,168 @@
+#include "viewer/app/InputRouter.h"
+
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/GControls.h"
+#include "viewer/media/GameConfig.h"
+#include "viewer/media/sound/ISoundManager.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+bool InputRouter::inputBlocked() const {
+    const IStore* store = m_engine.singletons.store;
+    return !m_player.screenLoader.isLoaded() || m_player.loadingScreen || (store && store->getState() == IStore::kStateBuying);
+}
+
+GScreen* InputRouter::listeningScreen() const {
+    return inputBlocked() || m_player.paused || m_player.reloadRequested ? nullptr : m_player.currentScreen.get();
+}
+
+void InputRouter::onMouseDown(const PointerEvent& event) {
+    m_player.debug->onMouseDown(event);
+    if (m_engine.sound)
+        m_engine.sound->setMuted(false);
+    GScreen* screen = listeningScreen();
+    if (!screen)
+        return;
+    screen->mouseDn(event);
+    countPress(*screen, event);
+    m_downPoint = event.pos;
+    m_screens.changeScreen();
+}
+
+void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
+    const GVec2f point = screen.globalToLocal(event.pos);
+    m_tapPending = true;
+    if (!m_sinceFirstPress) {
+        m_sinceFirstPress = 0;
+        m_firstPress = point;
+        return;
+    }
+    m_sinceFirstPress.reset();
+    if (truncateToInt((point - m_firstPress).lengthSquared()) <= m_player.settings.doubleTouchDistance) {
+        screen.doubleTouch(event);
+        m_tapPending = false;
+        m_tapDelay = 0;
+    }
+}
+
+void InputRouter::onMouseUp(const PointerEvent& event) {
+    GScreen* screen = m_player.debug->onMouseUp(event) ? nullptr : listeningScreen();
+    if (!screen)
+        return;
+    screen->mouseUp(event);
+    if (std::exchange(m_tapPending, false)) {
+        m_tapPoint = event.pos;
+        m_tapDelay = m_player.settings.fingerTapDelay;
+        if (m_tapDelay < 1)
+            deliverTap();
+    }
+    m_screens.changeScreen();
+}
+
+void InputRouter::onMouseDrag(const PointerEvent& event) {
+    m_player.debug->onMouseDrag(event);
+    GScreen* screen = listeningScreen();
+    if (!screen)
+        return;
+    screen->mouseMv(event);
+    const float scale = std::max(m_player.placement.scale.x, m_player.placement.scale.y);
+    if (static_cast<float>(m_player.settings.touchMoveDistance) * scale * scale <= (event.pos - m_downPoint).lengthSquared())
+        m_tapPending = false;
+    m_screens.changeScreen();
+}
+
+void InputRouter::deliverTap() {
+    m_tapDelay = 0;
+    if (GScreen* screen = listeningScreen())
+        screen->tap({m_tapPoint});
+}
+
+void InputRouter::onMouseHover(const PointerEvent& event) {
+    m_mouse = event.pos;
+    GScreen* screen = listeningScreen();
+    if (!screen || !m_player.settings.mouseOver || m_engine.cursor.mode == Cursor::Mode::Disabled)
+        return;
+    m_engine.cursor.index = kNoId;
+    screen->applyCursor();
+    screen->mouseOver(event);
+    applyCursor();
+}
+
+void InputRouter::onWheel(Wheel direction, GVec2f point) {
+    GScreen* screen = m_engine.wheelEnabled ? listeningScreen() : nullptr;
+    if (screen && direction == Wheel::TowardUser)
+        screen->mouseWheelUp({point});
+    else if (screen)
+        screen->mouseWheelDn({point});
+}
+
+bool InputRouter::onKeyDown(Key key) {
+    if (m_engine.debugMode)
+        handleDebugKey(key);
+    GControls* controls = m_engine.singletons.controls;
+    return controls && controls->onKeyDown(key);
+}
+
+void InputRouter::handleDebugKey(Key key) {
+    constexpr int kDefaultTimeStepMs = 1000;
+    if (key == Key::Space || key == Key::F5) {
+        m_player.paused = !m_player.paused;
+        m_player.pauseCountdown = -1;
+        logMessage("\n\n\n GViewer::onKeyDown aKey=%d, pause = %d \n\n\n", static_cast<int>(key), m_player.paused);
+    } else if (key == Key::F10 || key == Key::F11) {
+        const int step = m_engine.config.getIcfInt("Game", "time_step").value_or(0);
+        m_player.paused = false;
+        m_player.pauseCountdown = key == Key::F10 ? 0 : (step > 0 ? step : kDefaultTimeStepMs);
+    }
+    m_player.debug->onKeyDown(key);
+}
+
+void InputRouter::onKeyUp(Key key) {
+    if (GControls* controls = m_engine.singletons.controls)
+        controls->onKeyUp(key);
+    if (GOptions* options = key == Key::Escape ? m_engine.options() : nullptr)
+        options->setStateObjects("btnesc");
+}
+
+void InputRouter::timer(int dt) {
+    if (m_engine.cursor.mode == Cursor::Mode::Variable)
+        m_engine.cursor.clip.timer(static_cast<float>(dt));
+    if (m_sinceFirstPress && (*m_sinceFirstPress += dt) > m_player.settings.doubleTouchTime)
+        m_sinceFirstPress.reset();
+    if (m_tapDelay > 0 && (m_tapDelay -= dt) <= 0)
+        deliverTap();
+}
+
+void InputRouter::refreshCursor() {
+    Cursor& cursor = m_engine.cursor;
+    if (!std::exchange(cursor.updateRequested, false))
+        return;
+    cursor.index = kNoId;
+    if (m_player.currentScreen && cursor.mode != Cursor::Mode::Disabled) {
+        m_player.currentScreen->applyCursor();
+        m_player.currentScreen->mouseOverTick({m_mouse});
+    }
+    applyCursor();
+}
+
+void InputRouter::applyCursor() {
+    Cursor& cursor = m_engine.cursor;
+    if (cursor.index < 0 || cursor.mode == Cursor::Mode::Invariant)
+        cursor.index = cursor.defaultIndex;
+    if (cursor.index != cursor.clip.res())
+        cursor.clip.setRes(cursor.index);
+    const bool showSystemCursor = !cursor.clip.hasImage();
+    if (std::exchange(m_systemCursorShown, showSystemCursor) != showSystemCursor)
+        m_engine.host.setCursorVisible(showSystemCursor);
+}
+
+void InputRouter::drawCursor(IGRender& render) const {
+    const GClip& clip = m_engine.cursor.clip;
+    if (clip.hasImage())
+        clip.drawEx(render, {0, 0, clip.w(), clip.h()}, m_mouse);
+}
+
+} // namespace tessarine::viewer

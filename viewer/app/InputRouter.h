@@ -1,0 +1,53 @@
+#pragma once
+
+#include "viewer/app/ScreenSwitcher.h"
+
+namespace tessarine::viewer {
+
+/// Hands the window's input to the current screen, finds taps and double presses in it, and keeps the mouse cursor.
+/// Points are window pixels.
+class InputRouter {
+public:
+    InputRouter(Player& player, ScreenSwitcher& screens) : m_player(player), m_engine(player.engine), m_screens(screens) {}
+
+    void onMouseDown(const PointerEvent& event);
+    void onMouseUp(const PointerEvent& event);
+    void onMouseDrag(const PointerEvent& event);
+    void onMouseHover(const PointerEvent& event);
+    void onWheel(Wheel direction, GVec2f point);
+    /// True when the game has bound the key.
+    bool onKeyDown(Key key);
+    void onKeyUp(Key key);
+    /// While a screen loads or a purchase runs.
+    [[nodiscard]] bool inputBlocked() const;
+
+    void timer(int dt);
+    /// Chooses the cursor anew when something has asked for that.
+    void refreshCursor();
+    void drawCursor(IGRender& render) const;
+    [[nodiscard]] GVec2f mousePosition() const { return m_mouse; }
+
+private:
+    /// The current screen while it takes input.
+    [[nodiscard]] GScreen* listeningScreen() const;
+    void countPress(GScreen& screen, const PointerEvent& event);
+    void deliverTap();
+    void handleDebugKey(Key key);
+    void applyCursor();
+
+    Player& m_player;
+    Engine& m_engine;
+    ScreenSwitcher& m_screens;
+    GVec2f m_mouse;
+    GVec2f m_downPoint;
+    /// In the screen's coordinates.
+    GVec2f m_firstPress;
+    /// Since a press that may yet become a double one.
+    std::optional<int> m_sinceFirstPress;
+    GVec2f m_tapPoint;
+    int m_tapDelay = 0;
+    bool m_tapPending = false;
+    bool m_systemCursorShown = true;
+};
+
+} // namespace tessarine::viewer

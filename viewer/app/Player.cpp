@@ -1,0 +1,75 @@
+#include "viewer/app/Player.h"
+
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/media/images/IGResImg.h"
+
+namespace tessarine::viewer {
+namespace {
+
+void logPlacement(const Placement& placed, const GData& profile) {
+    for (const auto& [name, value] : {std::pair{"_deviceW", placed.device.x}, {"_deviceH", placed.device.y},
+                                      {"_originX", placed.origin.x}, {"_originY", placed.origin.y},
+                                      {"_scaleX", placed.scale.x}, {"_scaleY", placed.scale.y}})
+        logMessage("\n %s = %.0f", name, value);
+    logMessage("\n auto_val = %d", profile.getInt("auto"));
+    for (const char* key : {"autoScX", "autoScY", "autoPosX", "autoPosY"})
+        logMessage("\n %s = %d", key, profile.getInt(key));
+    logMessage("\n");
+    flushLog();
+}
+
+} // namespace
+
+void Player::setLayoutSize(GVec2f size) {
+    if (size.x > 0 && size.y > 0)
+        layoutSize = size;
+}
+
+void Player::applyDeviceProfile() {
+    const GDataGroup& profiles = settings.devices;
+    deviceIndex = debug->selectedDevice().value_or(chooseDeviceProfile(profiles, engine.windowSize, settings.deviceId));
+    logMessage("\n current dev = %d", deviceIndex);
+    const GData blank;
+    const bool listed = deviceIndex >= 0 && deviceIndex < std::ssize(profiles);
+    const GData& profile = listed ? *profiles[static_cast<std::size_t>(deviceIndex)] : blank;
+    const Placement before = std::exchange(placement, placeLayout(profiles.empty() ? nullptr : &profile, engine.windowSize, layoutSize));
+    engine.layoutScale = placement.scale;
+    logPlacement(placement, profile);
+
+    if (GOptions* options = engine.singletons.options)
+        options->setPosition(engine.windowSize * 0.5F);
+    if (loadingScreen) {
+        alignNewScreen(*loadingScreen);
+    } else if (currentScreen) {
+        alignScreenObjects(*currentScreen, before, placement, settings.alignType == 1);
+        placeScreen(*currentScreen);
+    }
+}
+
+void Player::alignNewScreen(GScreen& screen) {
+    screen.setPosition({});
+    screen.setScale(1, 1);
+    alignScreenObjects(screen, {placement.window, placement.layout}, placement, settings.alignType == 1);
+}
+
+void Player::placeScreen(GScreen& screen) const {
+    screen.setPosition(placement.origin);
+    screen.setScale(placement.scale.x, placement.scale.y);
+}
+
+void Player::logErrors() {
+    for (const std::string& line : std::exchange(errors, {}))
+        logError("%s", line.c_str());
+}
+
+void Player::reportStatus(const char* text) const {
+    logMessage("\n %s", text);
+    // The desktop keeps no account of its memory.
+    logMessage("\n Memory %.3f; Video %.3f; OS free %.3f ", 0.0, 0.0, 0.0);
+    logMessage("bg loading == %d; step == %d; is current scr loaded = %d\n", engine.images.hasPendingLoads(),
+               screenLoader.stepCount(), screenLoader.isLoaded());
+    flushLog();
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,99 @@
+#include "viewer/app/ProjectFile.h"
+
+#include "viewer/core/base/Text.h"
+
+#include "common/files/Paths.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kDefaultHighestId = 9999;
+/// Leaves room for the ids of clones.
+constexpr int kHighestPossibleId = 1 << 30;
+
+bool exists(const std::string& file) {
+    std::error_code ignored;
+    return std::filesystem::exists(pathFromUtf8(file), ignored);
+}
+
+void collectScreens(const GData& folder, std::vector<int>& ids) {
+    for (const GDataPtr& child : folder.children()) {
+        if (child->tag() == "scr")
+            ids.push_back(child->getInt("id", -1));
+        else
+            collectScreens(*child, ids);
+    }
+}
+
+void readPaths(ProjectFile& project, const GData& resource, const GData* texts) {
+    const std::string imagesPath = withForwardSlashes(resource.getStr("path"));
+    project.imagesDir = project.rootDir + (imagesPath.empty() ? "" : imagesPath + '/');
+    project.resourceBaseFile = resource.getStr("base_name") + ".vova";
+    project.textsDir = project.rootDir;
+    if (!texts)
+        return;
+    const std::string name = texts->getStr("base_name") + ".xml";
+    project.textsDir += withForwardSlashes(texts->getStr("path"));
+    if (texts->has("path") && !project.textsDir.ends_with('/') && !exists(project.textsDir + name))
+        project.textsDir += '/';
+    project.textsFile = project.textsDir + name;
+}
+
+/// An exported build holds only the JSON mirror of a layout.
+std::string layoutFile(const std::string& named) {
+    const std::string mirror = strReplaceAll(named, ".xml", ".json");
+    return !exists(named) && exists(mirror) ? mirror : named;
+}
+
+} // namespace
+
+void addFileErrors(std::vector<std::string>& errors, const std::string& operation, const std::string& what,
+                   const LoadResult& result) {
+    errors.push_back(operation + "> cannot open " + what);
+    errors.push_back(operation + "> error :" + result.error);
+    errors.push_back(operation + "> in line " + result.line);
+}
+
+Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<std::string>& errors) {
+    const auto failure = [&](const char* what) { return Failure{what + (" in file " + fileName)}; };
+    GData root;
+    if (const LoadResult loaded = root.load(pathFromUtf8(fileName)); !loaded) {
+        addFileErrors(errors, "loadProject", fileName, loaded);
+        return Failure{"parse sepr file " + fileName};
+    }
+    if (root.tag() != "project") {
+        errors.push_back("loadProject> no tag <project> in file " + fileName + " name=" + root.tag());
+        return failure("no tag <project>");
+    }
+    const GData* settings = root.findChild("settings");
+    const GData* layouts = root.findChild("layouts");
+    if (!settings || !layouts)
+        return failure(settings ? "no tag <layouts>" : "no tag <settings>");
+    const GData* resource = settings->findChild("resource");
+    if (!resource)
+        return failure("no tag <settings -> resource>");
+    if (!resource->findAttr("path") || !resource->findAttr("base_name"))
+        return failure(R"(no params: "path" or "base_name")");
+
+    ProjectFile project;
+    project.rootDir = fileName.substr(0, fileName.rfind('/') + 1);
+    project.objectCount = std::clamp(settings->getInt("uid", kDefaultHighestId), -1, kHighestPossibleId) + 1;
+    const int type = settings->getInt("type");
+    project.storage = type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
+    readPaths(project, *resource, settings->findChild("string_resource"));
+    for (const GDataPtr& layout : layouts->findGroup("layout")) {
+        if (!layout->findAttr("file") || !layout->findAttr("nm"))
+            return failure("no params: file or nm in tag <layout> ");
+        project.layouts.push_back({layout->getStr("nm"), layoutFile(project.rootDir + withForwardSlashes(layout->getStr("file"))),
+                                   {layout->getFloat("w"), layout->getFloat("h")}});
+    }
+    if (project.layouts.empty())
+        return failure("no tags <layout>");
+    if (const GData* folders = root.findChild("folders"))
+        collectScreens(*folders, project.screenIds);
+    return project;
+}
+
+} // namespace tessarine::viewer

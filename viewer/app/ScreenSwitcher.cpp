@@ -1,0 +1,174 @@
+#include "viewer/app/ScreenSwitcher.h"
+
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/media/sound/ISoundManager.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+std::vector<GScreen*> ScreenSwitcher::screens() const {
+    std::vector<GScreen*> found;
+    for (const int id : m_engine.navigation.screenIds) {
+        if (auto* screen = m_engine.getObject<GScreen>(id))
+            found.push_back(screen);
+    }
+    return found;
+}
+
+GScreen* ScreenSwitcher::findWelcomeScreen() const {
+    const std::vector<GScreen*> all = screens();
+    const auto found = std::ranges::find_if(all, &GScreen::isWelcome);
+    return found != all.end() ? *found : nullptr;
+}
+
+void ScreenSwitcher::setPreviousScreen(int id) {
+    m_engine.navigation.previousScreenId = id;
+    if (GOptions* options = m_engine.options())
+        options->setPrevScrId(id);
+}
+
+void ScreenSwitcher::stopSounds() const {
+    if (m_engine.sound)
+        m_engine.sound->stopAllSounds(ISoundManager::StopMode::KeepCrossScreen);
+}
+
+void ScreenSwitcher::selectStartScreen() {
+    GOptions* options = m_engine.options();
+    const bool restore = options && m_player.settings.restoreScreen;
+    int saved = restore ? options->getInt("curScrID", kNoId) : kNoId;
+    const int previous = restore ? options->getPrevScrId() : kNoId;
+    if (std::exchange(m_player.reloadRequested, false) && options) {
+        if (const int asked = options->getInt("reloadScrID", kNoId); asked >= 0)
+            saved = asked;
+        options->setInt("reloadScrID", kNoId);
+        logMessage("\n\nnew start scr = %d \n\n", saved);
+    }
+
+    const std::vector<GScreen*> all = screens();
+    int& start = m_player.startScreenIndex;
+    std::vector<int> welcoming;
+    for (int position = 0; const GScreen* screen : all) {
+        if (screen->id() == saved)
+            start = position;
+        else if (saved >= 0 && screen->isWelcome())
+            welcoming.push_back(position);
+        if (screen->id() == previous)
+            setPreviousScreen(previous);
+        ++position;
+    }
+    if (!welcoming.empty()) {
+        setPreviousScreen(saved);
+        start = welcoming[static_cast<std::size_t>(m_engine.random.below(static_cast<int>(welcoming.size())))];
+    }
+    if (start < 0 || start >= std::ssize(all))
+        start = 0;
+
+    GScreen& screen = *all[static_cast<std::size_t>(start)];
+    m_engine.navigation.currentScreenId = screen.id();
+    logMessage("\nGViewer::loadLayout === Start screen: %s\n", screen.getNameOrUnknown());
+    showScreen(screen, !screen.isGlobal());
+    if (GOptions* loaded = m_engine.options())
+        loaded->updateLaunchCounters();
+}
+
+void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
+    consoleLines().clear();
+    if (m_player.currentScreen && m_player.currentScreen != &screen)
+        setPreviousScreen(m_player.currentScreen->id());
+    m_engine.navigation.currentScreenId = screen.id();
+    m_scenes.checkScreenScenes(screen);
+    if (init)
+        screen.init();
+    else
+        screen.attachStages();
+    m_engine.cursor.updateRequested = true;
+    stopSounds();
+    m_player.alignNewScreen(screen);
+    m_player.loadingScreen = &screen;
+    m_player.logErrors();
+    if (GOptions* options = m_engine.options())
+        options->updateInstallTime();
+    m_player.screenLoader.setScreen(screen);
+    m_player.reportStatus("Reporting status after gotoScreen");
+}
+
+void ScreenSwitcher::finishScreenChange() {
+    GScreen& screen = *m_player.loadingScreen;
+    m_player.reportStatus("Reporting status after loading current screen");
+    stopSounds();
+    if (m_player.currentScreen)
+        m_scenes.unloadScreenScenes(*m_player.currentScreen, screen);
+    m_player.currentScreen = &screen;
+    if (GOptions* options = m_engine.options(); options && screen.getParamBool("save", true)) {
+        options->setInt("curScrID", screen.id());
+        options->setPrevScrId(options->getPrevScrId());
+    }
+    m_player.setLayoutSize({screen.w, screen.h});
+    if (m_player.layoutSize != m_player.placement.layout)
+        m_player.applyDeviceProfile();
+    m_player.placeScreen(screen);
+    m_player.loadingScreen = nullptr;
+    screen.start();
+    m_player.clearColor = screen.backgroundColor();
+    m_player.resumeScreenPending = false;
+    m_player.shortenNextFrame = true;
+}
+
+void ScreenSwitcher::endTransition() {
+    if (GScreen* left = std::exchange(m_leftScreen, nullptr))
+        left->say(nullptr, Message::ScreenLeft, 0);
+}
+
+bool ScreenSwitcher::mustWait() const {
+    const Navigation& navigation = m_engine.navigation;
+    if (navigation.delay > 0 || !m_player.currentScreen || m_player.loadingScreen)
+        return true;
+    return m_engine.images.hasPendingLoads() && m_player.currentScreen->isNextScrId(navigation.nextScreenId);
+}
+
+GScreen* ScreenSwitcher::checkedScreen(int id) {
+    GObject* object = m_engine.objects.at(id);
+    if (!object) {
+        m_player.errors.emplace_back("Wrong screen id");
+        logError("GViewer::changeScreen: Wrong screen id=%d", id);
+    } else if (!object->as<GScreen>()) {
+        m_player.errors.emplace_back("Wrong screen kind");
+        logError("GViewer::changeScreen: Wrong screen kind=%d for id=%d", static_cast<int>(object->getType()), id);
+    }
+    return object ? object->as<GScreen>() : nullptr;
+}
+
+void ScreenSwitcher::changeScreen() {
+    if (m_engine.navigation.nextScreenId < 0 || mustWait())
+        return;
+    const int id = std::exchange(m_engine.navigation.nextScreenId, kNoId);
+    GScreen& current = *m_player.currentScreen;
+    logMessage("\nGViewer::changeScreen %d start", id);
+    current.resetNextScrIds();
+    consoleLines().clear();
+    GScreen* target = checkedScreen(id);
+    if (!target)
+        return;
+
+    m_leftScreen = &current;
+    current.say(nullptr, Message::ScreenLeaving, id);
+    if (&current != target)
+        current.sayToAll(Broadcast::Leave);
+    if (GOptions* options = m_engine.options()) {
+        (void)options->save(nullptr, CloudSave::Yes, "GViewer::changeScreen");
+        options->backup(false);
+    }
+    m_engine.services.screenChangeAll();
+    logMessage("\nGViewer::changeScreen init screen %d(%s) start", id, target->getNameOrUnknown());
+    showScreen(*target, true);
+    logMessage("\nGViewer::changeScreen init screen %d(%s) complete", id, target->getNameOrUnknown());
+    if (auto* statistics = m_engine.services.find<IStatistics>())
+        statistics->onChangeScreen(id);
+    m_player.debug->onScreenChange(id);
+    m_player.steps.stepNext(LoadStep::LoadNextScreenResources);
+}
+
+} // namespace tessarine::viewer

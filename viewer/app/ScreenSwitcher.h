@@ -1,0 +1,37 @@
+#pragma once
+
+#include "viewer/app/SceneStore.h"
+
+namespace tessarine::viewer {
+
+/// Chooses the first screen and takes the player from one screen to the next.
+class ScreenSwitcher {
+public:
+    ScreenSwitcher(Player& player, SceneStore& scenes) : m_player(player), m_engine(player.engine), m_scenes(scenes) {}
+
+    void selectStartScreen();
+    /// Goes to the screen that the game asks for, if it does and nothing has to be waited for.
+    void changeScreen();
+    /// Prepares a screen and starts loading its resources. The current one stays on display meanwhile.
+    void showScreen(GScreen& screen, bool init);
+    /// Makes the loading screen the current one.
+    void finishScreenChange();
+    /// Tells the screen that was left, once, that it is gone.
+    void endTransition();
+    /// The first of the screens that greet a returning player, or null.
+    [[nodiscard]] GScreen* findWelcomeScreen() const;
+
+private:
+    [[nodiscard]] std::vector<GScreen*> screens() const;
+    [[nodiscard]] bool mustWait() const;
+    [[nodiscard]] GScreen* checkedScreen(int id);
+    void setPreviousScreen(int id);
+    void stopSounds() const;
+
+    Player& m_player;
+    Engine& m_engine;
+    SceneStore& m_scenes;
+    Handle<GScreen> m_leftScreen;
+};
+
+} // namespace tessarine::viewer
