@@ -1,0 +1,95 @@
+#include "common/ui/UtilitiesTable.h"
+
+#include "common/environment/Programs.h"
+#include "common/ui/Icons.h"
+
+#include <QFileDialog>
+#include <QGridLayout>
+#include <QHeaderView>
+#include <QTableWidget>
+#include <QToolButton>
+
+namespace tessarine {
+
+namespace {
+
+enum Column { Name, Path, Browse, ColumnCount };
+
+constexpr int kColumnWidth = 150;
+
+#ifdef Q_OS_WIN
+constexpr char kOtherFilters[] = "";
+#else
+// Programs have no suffix here.
+constexpr char kOtherFilters[] = ";;All files (*)";
+#endif
+
+QToolButton* iconButton(const QString& name, const QString& iconName) {
+    auto* button = new QToolButton;
+    button->setObjectName(name);
+    button->setIcon(icon(iconName));
+    return button;
+}
+
+} // namespace
+
+UtilitiesTable::UtilitiesTable(QWidget* parent)
+    : QGroupBox(tr("Utilities"), parent), m_table(new QTableWidget(0, ColumnCount)) {
+    m_table->setObjectName("utilitiesTable");
+    m_table->setHorizontalHeaderLabels({tr("Name"), tr("Path"), tr("Browse")});
+    m_table->setSelectionBehavior(QAbstractItemView::SelectRows);
+    m_table->setShowGrid(false);
+    m_table->verticalHeader()->hide();
+    m_table->horizontalHeader()->setDefaultSectionSize(kColumnWidth);
+    m_table->horizontalHeader()->setSectionResizeMode(Path, QHeaderView::Stretch);
+    m_table->horizontalHeader()->setSectionResizeMode(Browse, QHeaderView::ResizeToContents);
+
+    QToolButton* add = iconButton("addUtilityButton", "add");
+    QToolButton* remove = iconButton("removeUtilityButton", "remove");
+    auto* layout = new QGridLayout(this);
+    layout->addWidget(add, 0, 0);
+    layout->addWidget(remove, 0, 1);
+    layout->addWidget(m_table, 1, 0, 1, 3);
+    layout->setColumnStretch(2, 1);
+
+    connect(add, &QToolButton::clicked, this, [this] { addUtilityRow({}); });
+    connect(remove, &QToolButton::clicked, this, [this] { m_table->removeRow(m_table->currentRow()); });
+}
+
+void UtilitiesTable::setUtilities(const QList<Utility>& utilities) {
+    m_table->setRowCount(0);
+    for (const Utility& utility : utilities)
+        addUtilityRow(utility);
+}
+
+QList<Utility> UtilitiesTable::utilities() const {
+    QList<Utility> all;
+    for (int row = 0; row < m_table->rowCount(); ++row)
+        all << Utility{m_table->item(row, Name)->text(), m_table->item(row, Path)->text()};
+    return all;
+}
+
+void UtilitiesTable::addUtilityRow(const Utility& utility) {
+    const int row = m_table->rowCount();
+    m_table->insertRow(row);
+    auto* path = new QTableWidgetItem(utility.path);
+    auto* button = new QToolButton;
+    button->setText("...");
+    m_table->setItem(row, Name, new QTableWidgetItem(utility.title()));
+    m_table->setItem(row, Path, path);
+    m_table->setCellWidget(row, Browse, button);
+    connect(button, &QToolButton::clicked, this, [this, path] { browse(path->row()); });
+}
+
+void UtilitiesTable::browse(int row) {
+    const QFileInfo present(m_table->item(row, Path)->text());
+    const QString chosen = QFileDialog::getOpenFileName(
+        this, tr("Open utility"), present.exists() ? present.absolutePath() : programFolder(),
+        tr("Executable files (*.exe *.bat *.vbs *.py *.pyw)") + kOtherFilters);
+    if (chosen.isEmpty())
+        return;
+    m_table->item(row, Path)->setText(chosen);
+    m_table->item(row, Name)->setText(QFileInfo(chosen).baseName());
+}
+
+} // namespace tessarine
