@@ -1,17 +1,15 @@
 #include "tests/support/media/FakeMedia.h"
 
+#include "tests/support/media/TestFiles.h"
+
 #include <algorithm>
-#include <cstring>
 
 namespace tessarine::test {
 
 using namespace viewer;
 
 void FakeMedia::addImage(int id, int width, int height, const ImageOptions& options) {
-    Bitmap pixels(width, height);
-    for (std::size_t i = 0; i < pixels.data.size(); i += Bitmap::kRgba)
-        std::memcpy(&pixels.data[i], &options.color, Bitmap::kRgba);
-
+    const Bitmap pixels = filledBitmap(width, height, options.color);
     ImageClip clip{options.fps, options.loop};
     for (int frame = 0; frame < options.frames; ++frame) {
         auto atlas = std::make_unique<Atlas>();
@@ -43,8 +41,13 @@ std::vector<DrawnQuad> FakeMedia::drawnQuads(bool textured) {
             const QuadPoints corners{v[0].position, v[1].position, v[2].position, v[5].position};
             const auto [left, right] = std::ranges::minmax(corners, {}, &IGVector3::x);
             const auto [top, bottom] = std::ranges::minmax(corners, {}, &IGVector3::y);
-            quads.push_back({clip, frame, corners, {left.x, top.y, right.x - left.x, bottom.y - top.y},
-                             {v[0].color, v[5].color, v[2].color, v[1].color}, batch.alphaMode, batch.scissor});
+            quads.push_back({clip,
+                             frame,
+                             corners,
+                             {left.x, top.y, right.x - left.x, bottom.y - top.y},
+                             {v[0].color, v[5].color, v[2].color, v[1].color},
+                             batch.alphaMode,
+                             batch.scissor});
         }
     }
     return quads;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/support/files/TestFolders.h"
+#include "tests/support/media/TestFiles.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/platform/window/OWindow.h"
 
@@ -26,11 +27,7 @@ public:
     }
 
     /// Of the frame that is being drawn.
-    [[nodiscard]] viewer::IGColor pixel(int x, int y) {
-        const viewer::Bitmap frame = render.readPixels();
-        const std::uint8_t* rgba = frame.pixel(x, y);
-        return {rgba[0], rgba[1], rgba[2], rgba[3]};
-    }
+    [[nodiscard]] viewer::IGColor pixel(int x, int y) { return colorAt(render.readPixels(), x, y); }
 
     std::unique_ptr<viewer::OWindow> window;
     std::unique_ptr<viewer::GRenderOGL> device;

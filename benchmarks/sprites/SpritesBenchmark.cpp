@@ -1,0 +1,144 @@
+// 10,000 turning 32 x 32 alpha sprites from one atlas at 1024 x 768.
+// Goals: a frame within 1.10 times bare OpenGL; batching alone under 1.5 ms, without allocations.
+
+#include "tests/support/opengl/OffscreenGl.h"
+#include "viewer/core/base/Random.h"
+#include "viewer/media/GameConfig.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/media/resources/GRes.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <new>
+
+namespace {
+thread_local std::size_t allocations = 0;
+} // namespace
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    return std::malloc(size);
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kWidth = 1024;
+constexpr int kHeight = 768;
+constexpr int kSprites = 10'000;
+
+/// Draws nothing; keeps the vertices when asked to.
+class IdleDevice final : public RenderDevice {
+public:
+    std::vector<Vertex>* kept = nullptr;
+
+    void init(int, int) override {}
+    void clear(IGColor) override {}
+    void present() override {}
+    Bitmap readPixels() override { return {}; }
+    void setAlphaMode(AlphaMode) override {}
+    void setCullMode(CullMode) override {}
+    void setScissor(std::optional<GRect>) override {}
+    void setEffect(const IGRenderEffectAmbientWithLight*) override {}
+    Result<TextureName> createTexture(TextureFormat, const Bitmap&, Mipmaps) override { return 1U; }
+    void updateTexture(TextureName, const Bitmap&, GRect) override {}
+    void deleteTexture(TextureName) override {}
+    void drawPrimitive(Primitive, std::span<const IGVector3>, IGColor) override {}
+    void drawTriangles(TextureName, std::span<const Vertex> vertices) override {
+        if (kept)
+            kept->insert(kept->end(), vertices.begin(), vertices.end());
+    }
+};
+
+Bitmap spritePixels() {
+    return test::filledBitmap(32, 32, {200, 120, 40, 160});
+}
+
+class Swarm {
+public:
+    explicit Swarm(IGRender& render) : m_render(render) {
+        render.init(kWidth, kHeight);
+        Random random;
+        for (int i = 0; i < kSprites; ++i)
+            m_sprites.push_back({{random.unit() * kWidth, random.unit() * kHeight}, random.unit() * 360});
+    }
+
+    void frame() {
+        m_render.startFrame();
+        for (auto& [position, angle] : m_sprites) {
+            m_render.pushMatrix();
+            m_render.translate(position.x, position.y);
+            m_render.rotate(angle = angle >= 360 ? 1 : angle + 1);
+            m_images.draw(m_clip, 0, m_render);
+            m_render.popMatrix();
+        }
+        m_render.endFrame();
+    }
+
+private:
+    IGRender& m_render;
+    GRes m_res;
+    IGResImg m_images{m_res, m_render, GameConfig()};
+    int m_clip = m_images.addImage(spritePixels(), 16, 16);
+    std::vector<std::pair<GVec2f, float>> m_sprites;
+};
+
+void updateAndBatching(benchmark::State& state) {
+    IdleDevice device;
+    IGRender render(device);
+    Swarm swarm(render);
+    swarm.frame();
+    std::size_t allocated = 0;
+    for (auto _ : state) {
+        const std::size_t before = allocations;
+        swarm.frame();
+        allocated += allocations - before;
+    }
+    state.counters["allocations"] = static_cast<double>(allocated);
+}
+
+/// The two take turns, so that a busy machine slows both alike.
+void frameAgainstBareOpenGl(benchmark::State& state) {
+    std::vector<Vertex> quads;
+    IdleDevice recorder;
+    recorder.kept = &quads;
+    IGRender recording(recorder);
+    Swarm(recording).frame();
+
+    test::isolateProcess();
+    test::OffscreenGl gl(kWidth, kHeight);
+    Swarm swarm(gl.render);
+    const RenderDevice::TextureName texture =
+        *gl.device->createTexture(TextureFormat::Rgba, spritePixels(), Mipmaps::On);
+    swarm.frame();
+
+    using Clock = std::chrono::steady_clock;
+    std::chrono::duration<double> ours{};
+    std::chrono::duration<double> bare{};
+    for (auto _ : state) {
+        const Clock::time_point start = Clock::now();
+        swarm.frame();
+        const Clock::time_point middle = Clock::now();
+        glClear(GL_COLOR_BUFFER_BIT);
+        gl.device->drawTriangles(texture, quads);
+        gl.device->present();
+        bare += Clock::now() - middle;
+        ours += middle - start;
+        state.SetIterationTime(std::chrono::duration<double>(middle - start).count());
+    }
+    state.counters["times_bare"] = ours / bare;
+}
+
+BENCHMARK(updateAndBatching)->Unit(benchmark::kMillisecond);
+BENCHMARK(frameAgainstBareOpenGl)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(60);
+
+} // namespace
+} // namespace tessarine::viewer

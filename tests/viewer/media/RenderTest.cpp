@@ -1,0 +1,177 @@
+#include "tests/support/files/TemporaryFolder.h"
+#include "tests/support/media/FakeMedia.h"
+#include "tests/support/opengl/OffscreenGl.h"
+#include "tests/viewer/media/ErrorLog.h"
+#include "viewer/media/fonts/GFontManager.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+
+constexpr IGColor kRed{255, 0, 0};
+constexpr IGColor kGreen{0, 255, 0};
+
+/// The smallest rectangle around all that is brighter than half.
+GRect inkOf(const Bitmap& frame) {
+    int left = frame.width;
+    int top = frame.height;
+    int right = 0;
+    int bottom = 0;
+    for (int y = 0; y < frame.height; ++y) {
+        for (int x = 0; x < frame.width; ++x) {
+            if (colorAt(frame, x, y).r < 128)
+                continue;
+            left = std::min(left, x);
+            top = std::min(top, y);
+            right = std::max(right, x + 1);
+            bottom = y + 1;
+        }
+    }
+    return {left, top, right - left, bottom - top};
+}
+
+TEST(Render, BatchesUntilTheTextureOrTheBlendingChanges) {
+    FakeMedia media;
+    IGRender& render = media.render;
+    media.addImage(0, 4, 4);
+    render.startFrame();
+    for (int i = 0; i < 700; ++i)
+        media.images.draw(0, 0, render);
+    render.drawStateRect(0, 0, 1, 1);
+    render.drawStateRect(-9, 0, 5, 1);
+    render.pushAlphaMode();
+    render.setAlphaMode(AlphaMode::Add);
+    render.setAlphaMode(AlphaMode::Inherit);
+    render.drawStateRect(0, 0, 1, 1);
+    render.popAlphaMode();
+    render.setAlpha(0.019F);
+    media.images.draw(0, 0, render);
+    render.endFrame();
+    EXPECT_EQ(render.statistics().lastQuads, 702);
+    EXPECT_EQ(render.statistics().lastDrawCalls, 4);
+    EXPECT_EQ(media.drawnRects().back().alphaMode, AlphaMode::Add);
+}
+
+TEST(Render, KeepsATurnedRectangleThatOnlyOneCornerShowsOf) {
+    FakeMedia media;
+    media.render.translate(-10, 100);
+    media.render.rotate(45);
+    media.render.drawStateRect(0, 0, 50, 50);
+    ASSERT_EQ(media.drawnRects().size(), 1U);
+    EXPECT_NEAR(media.drawnRects()[0].corners[3].y, 135.36, 0.01);
+}
+
+TEST(Render, SplitsALargeMeshBetweenTriangles) {
+    FakeMedia media;
+    const IGMesh mesh{std::vector<IGVector3>(5001), std::vector<IGVector2>(5001)};
+    media.render.drawImage(media.render.createTexture(TextureFormat::Rgba, Bitmap(1, 1)), mesh, 0, 9000);
+    media.render.flush();
+    ASSERT_EQ(media.device.batches.size(), 2U);
+    EXPECT_EQ(media.device.batches[0].vertices.size() % 3, 0U);
+    EXPECT_EQ(media.device.batches[0].vertices.size() + media.device.batches[1].vertices.size(), 5001U);
+}
+
+TEST(OpenGl, ClipsNestAndLinesFollowTheTransform) {
+    OffscreenGl gl(100, 80);
+    gl.render.startFrame();
+    gl.render.pushClip(10, 10, 50, 50);
+    gl.render.pushClip(-10, 30, 40, 500);
+    gl.render.drawRect(0, 0, 100, 80, kRed);
+    gl.render.popClip();
+    gl.render.popClip();
+    EXPECT_EQ(inkOf(gl.render.readPixels()), (GRect{10, 30, 30, 30}));
+
+    gl.render.clear();
+    gl.render.translate(70, 5);
+    gl.render.setHighlight(kRed);
+    gl.render.drawRectFrame(0, 0, 10, 20);
+    EXPECT_EQ(inkOf(gl.render.readPixels()), (GRect{70, 5, 11, 21}));
+}
+
+TEST(OpenGl, BlendsAsTheModeSays) {
+    OffscreenGl gl(8, 8);
+    gl.render.setClearColor({100, 100, 100});
+    for (const auto& [mode, red] : {std::pair{AlphaMode::Normal, 150},
+                                    {AlphaMode::Add, 200},
+                                    {AlphaMode::Darken, 22},
+                                    {AlphaMode::Replace, 200}}) {
+        gl.render.clear();
+        gl.render.setAlphaMode(mode);
+        gl.render.drawRect(0, 0, 8, 8, IGColor{200, 0, 0, 128});
+        EXPECT_NEAR(gl.pixel(4, 4).r, red, 1) << static_cast<int>(mode);
+    }
+}
+
+TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
+    OffscreenGl gl(64, 64);
+    gl.render.beginEffect(
+        {.red = {0, 0, 0, 0}, .green = {1, 0, 0, 0}, .light = {10, 10}, .lightRadius = 8, .lightBorder = 2});
+    gl.render.drawRect(0, 0, 64, 64, kRed);
+    gl.render.endEffect();
+    gl.render.drawRect(60, 60, 4, 4, kRed);
+    EXPECT_EQ(gl.pixel(10, 10), kRed);
+    EXPECT_EQ(gl.pixel(10, 54), kGreen);
+    EXPECT_EQ(gl.pixel(62, 62), kRed);
+}
+
+TEST(Fonts, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
+    OffscreenGl gl(300, 100);
+    GameConfig config;
+    config.read("[Fonts]\nfont_0=absent\nfont_3=main\natlasW=32\natlasH=32\nkoef_3_de=0.5");
+    GFontManager fonts(gl.render, config, {"nowhere", binFolder()});
+    EXPECT_EQ(fonts.getFont(), 3);
+    gl.render.startFrame();
+    gl.render.setColor(kWhite);
+    gl.render.setFontSize(24);
+    gl.render.drawText("HEНЕ", 20, 50);
+    const GRect ink = inkOf(gl.render.readPixels());
+    EXPECT_EQ(ink.y, 38);
+    EXPECT_EQ(ink.h, 24);
+    EXPECT_NEAR(ink.x + ink.w, 20 + fonts.textWidth("HEНЕ"), 3);
+    EXPECT_EQ(gl.render.statistics().liveTextures, 4);
+
+    const float width = fonts.textWidth("H\u00A0H");
+    EXPECT_EQ(width, fonts.textWidth("H H"));
+    fonts.setLanguage("de");
+    EXPECT_NEAR(fonts.textWidth("H H"), width / 2, 0.01);
+    for (const float size : {0.0F, -3.0F, 1e9F}) {
+        fonts.setSize(size);
+        gl.render.drawText("H", 0, 0);
+    }
+}
+
+TEST(Fonts, ABorderLiesInsideTheLetter) {
+    OffscreenGl gl(100, 200);
+    GameConfig config;
+    config.read("[Fonts]\nfont_0=main");
+    GFontManager fonts(gl.render, config, {binFolder()});
+    gl.render.startFrame();
+    gl.render.setFontSize(120);
+    gl.render.addTextEffect({3, kRed, kGreen});
+    gl.render.drawText("I", 10, 100);
+    const GRect ink = inkOf(gl.render.readPixels());
+    EXPECT_EQ(gl.pixel(ink.x + ink.w / 2, 100), kGreen);
+}
+
+TEST(Fonts, ADamagedFileIsNamedAndNotUsed) {
+    const std::string whole = *readDataFile({binFolder()}, "res/main.ttf");
+    std::string garbled = whole;
+    garbled.replace(whole.size() / 2, 1000, 1000, '\xFF');
+    for (const std::string& bytes : {std::string(), whole.substr(0, 100), whole.substr(0, whole.size() / 2), garbled}) {
+        const TemporaryFolder folder;
+        folder.write("res/bad.ttf", bytes);
+        ErrorLog log;
+        FakeMedia media;
+        media.config.read("[Fonts]\nfont_0=bad");
+        GFontManager fonts(media.render, media.config, {folder.path()});
+        EXPECT_FALSE(fonts.hasFont());
+        EXPECT_EQ(fonts.textWidth("abc"), 0);
+        EXPECT_THAT(log.text, testing::HasSubstr("res/bad.ttf"));
+    }
+}
+
+} // namespace
+} // namespace tessarine::viewer

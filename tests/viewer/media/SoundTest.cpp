@@ -1,0 +1,158 @@
+#include "tests/viewer/media/ErrorLog.h"
+#include "viewer/core/base/GData.h"
+#include "viewer/media/resources/GRes.h"
+#include "viewer/media/sound/OSoundManager.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+/// Loads every file but "bad.wav" and plays it for ever.
+struct EndlessDevice : SoundDevice {
+    struct Channel {
+        std::string file;
+        int volume = kFullVolume;
+        bool paused = true;
+    };
+
+    bool present = true;
+    std::vector<std::string> samples;
+    std::map<int, Channel> channels;
+    int nextChannel = 0;
+
+    /// "file:volume" of all that plays.
+    std::string heard() const {
+        std::string text;
+        for (const auto& [handle, channel] : channels)
+            text += channel.paused ? "" : formatText("%s:%d ", channel.file.c_str(), channel.volume);
+        return std::string(trimmed(text));
+    }
+
+    bool init() override { return present; }
+    void free() override {}
+    int sampleLoadFile(const std::string& path) override {
+        samples.push_back(std::filesystem::path(path).filename());
+        return samples.back() == "bad.wav" ? -1 : static_cast<int>(samples.size()) - 1;
+    }
+    int sampleLoadFromMemory(std::string) override { return -1; }
+    void sampleUnload(int) override {}
+    void sampleUnloadAll() override {}
+    int samplePlay(int sample) override {
+        return sample < 0 ? -1 : channels.emplace(nextChannel++, Channel{samples[sample]}).first->first;
+    }
+    void channelSetLoop(int, bool) override {}
+    void channelStart(int channel) override { channelPause(channel, false); }
+    void channelSetVolume(int channel, int volume) override {
+        if (channels.contains(channel))
+            channels[channel].volume = volume;
+    }
+    void channelStop(int channel) override { channels.erase(channel); }
+    void channelPause(int channel, bool paused) override {
+        if (channels.contains(channel))
+            channels[channel].paused = paused;
+    }
+    ChannelStatus channelStatus(int channel) override {
+        if (!channels.contains(channel))
+            return ChannelStatus::Stopped;
+        return channels[channel].paused ? ChannelStatus::Paused : ChannelStatus::Playing;
+    }
+    int channelGetPlayPositionMs(int) override { return 0; }
+};
+
+class Sound : public testing::Test {
+protected:
+    enum Id { OggA, OggB, Mp3A, Mp3B, Bad };
+
+    Sound() {
+        GData list;
+        for (const char* name : {"a.ogg", "b.ogg", "a.mp3", "b.mp3", "bad.wav"}) {
+            GData& sound = list.addChild("snd");
+            sound.setValueInt("id", static_cast<int>(list.children().size()) - 1);
+            sound.setAttr("nm", name);
+        }
+        sounds.registerSounds("imgs/", list);
+    }
+
+    std::string heardAfter(int dt) {
+        sounds.update(dt);
+        return device.heard();
+    }
+
+    test::ErrorLog log;
+    GRes res;
+    EndlessDevice device;
+    OSoundManager sounds{res, device};
+};
+
+TEST_F(Sound, AudibleVolumesLieBetween60And100) {
+    const int channel = sounds.playSound(OggA);
+    for (const auto& [volume, level] :
+         {std::pair{2.0F, 100}, {0.75F, 90}, {0.5F, 80}, {0.1F, 64}, {0.001F, 60}, {0.0F, 0}}) {
+        sounds.setChannelVolume(channel, volume);
+        EXPECT_EQ(device.channels.at(0).volume, level) << volume;
+    }
+}
+
+TEST_F(Sound, AFadeEndsOnTheStepThatPassesItsTime) {
+    const int channel = sounds.playSound(OggA, {.fade = 100});
+    EXPECT_EQ(device.heard(), "a.ogg:0");
+    EXPECT_EQ(heardAfter(50), "a.ogg:80");
+    EXPECT_EQ(heardAfter(51), "a.ogg:100");
+    sounds.stopSound(channel, 100);
+    EXPECT_EQ(heardAfter(100), "a.ogg:0");
+    EXPECT_EQ(heardAfter(1), "");
+    EXPECT_EQ(sounds.getChannelVolume(channel), -1);
+}
+
+TEST_F(Sound, NewMusicReplacesTheOld) {
+    sounds.playMusic(OggA, true);
+    sounds.playMusic(OggB, true, 100);
+    EXPECT_EQ(heardAfter(50), "a.ogg:80 b.ogg:80");
+    EXPECT_EQ(heardAfter(51), "b.ogg:100");
+    sounds.playMusic(Mp3A, true);
+    sounds.playMusic(Mp3B, true, 100);
+    EXPECT_EQ(heardAfter(50), "a.mp3:80");
+    EXPECT_EQ(heardAfter(51), "b.mp3:0");
+    EXPECT_EQ(heardAfter(101), "b.mp3:100");
+    sounds.stopMusic(100);
+    sounds.playMusic(OggA, true);
+    EXPECT_EQ(heardAfter(101), "a.ogg:100");
+}
+
+TEST_F(Sound, AScreenChangeSparesMusicAndCrossScreenSounds) {
+    sounds.playMusic(Mp3A, true);
+    sounds.playSound(OggA);
+    sounds.playSound(OggB, {.crossScreen = true});
+    sounds.stopAllSounds(ISoundManager::StopMode::KeepCrossScreen);
+    EXPECT_EQ(device.heard(), "a.mp3:100 b.ogg:100");
+    sounds.stopAllSounds(ISoundManager::StopMode::All);
+    EXPECT_EQ(device.heard(), "a.mp3:100");
+}
+
+TEST_F(Sound, WhatIsAskedWhileMutedWaitsInSilence) {
+    sounds.playSound(OggA);
+    sounds.setMuted(true);
+    sounds.setVolume(SoundCategory::Sound, 0.5F);
+    sounds.playMusic(Mp3A, true);
+    EXPECT_EQ(sounds.playSound(OggB), ISoundManager::kNoChannel);
+    EXPECT_EQ(device.heard(), "a.ogg:0");
+    sounds.setMuted(false);
+    EXPECT_EQ(device.heard(), "a.ogg:80 a.mp3:100");
+}
+
+TEST_F(Sound, WhatCannotPlayIsRefusedOrReported) {
+    EXPECT_EQ(sounds.playSound(Mp3A), ISoundManager::kNoChannel);
+    EXPECT_EQ(sounds.playSound(99), ISoundManager::kNoChannel);
+    EXPECT_FALSE(sounds.isPlaying(sounds.playSound(Bad)));
+    sounds.playSound(Bad);
+    EXPECT_EQ(device.samples.size(), 1U);
+    EXPECT_THAT(log.text, testing::HasSubstr("bad.wav"));
+
+    device.present = false;
+    EXPECT_EQ(OSoundManager(res, device).playSound(OggA), ISoundManager::kNoChannel);
+    EXPECT_THAT(log.text, testing::HasSubstr("No sound card was found."));
+}
+
+} // namespace
+} // namespace tessarine::viewer
