@@ -12,6 +12,11 @@ inline bool reportError(Prompts& prompts, const QString& text, const QString& de
     return false;
 }
 
+/// For a file that is well-formed but is not what it should be.
+inline bool reportInvalidFile(Prompts& prompts, const QString& path, const QString& why = {}) {
+    return reportError(prompts, message(Message::XmlInvalid).arg(path) + (why.isEmpty() ? why : QString('\n' + why)));
+}
+
 /// Whether a file operation worked. When not, shows `which` with the path, and the system's reason as its details.
 template <typename Outcome>
 [[nodiscard]] bool succeeded(const Outcome& outcome, Prompts& prompts, Message which, const QString& path = {}) {

@@ -87,6 +87,11 @@ public:
     [[nodiscard]] const QSet<int>& removedScreens() const { return m_removedScreens; }
     [[nodiscard]] const QSet<int>& removedScenes() const { return m_removedScenes; }
     void clearRemoved();
+    /// For a reader that takes out what another user has deleted, whose files are not this user's to delete.
+    void setRemoved(const QSet<int>& screenIds, const QSet<int>& sceneIds) {
+        m_removedScreens = screenIds;
+        m_removedScenes = sceneIds;
+    }
     /// Clears the changed flag of everything in the layout.
     void clearModified();
 

@@ -25,10 +25,6 @@ FileLocker::FileLocker(QString dirName, QString fileName, QString userInfo, Lock
                             .arg(m_dirName, m_fileName, m_userInfo));
 }
 
-FileLocker::FileLocker(FileLocker&& other) noexcept
-    : m_dirName(other.m_dirName), m_fileName(other.m_fileName), m_userInfo(other.m_userInfo), m_wait(other.m_wait),
-      m_error(other.m_error), m_locked(std::exchange(other.m_locked, false)), m_keepLockFile(other.m_keepLockFile) {}
-
 FileLocker::~FileLocker() {
     if (m_locked && !m_keepLockFile)
         remove("~FileLocker");
@@ -109,11 +105,11 @@ void FileLocker::remove(const QString& operation) {
     writeLog(kLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
 }
 
-LockHolder FileLocker::lockState() const {
+LockState FileLocker::lockState() const {
     const Result<QByteArray> holder = readFile(path());
     if (!holder)
-        return LockHolder::Nobody;
-    return QString::fromUtf8(*holder) == m_userInfo ? LockHolder::ThisUser : LockHolder::OtherUser;
+        return LockState::None;
+    return QString::fromUtf8(*holder) == m_userInfo ? LockState::ThisUser : LockState::OtherUser;
 }
 
 bool FileLocker::lockFileExists() const {

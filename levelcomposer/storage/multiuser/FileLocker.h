@@ -1,13 +1,11 @@
 #pragma once
 
 #include "common/environment/Clock.h"
+#include "levelcomposer/model/items/SceneObject.h"
 
 #include <QString>
 
 namespace tessarine::level {
-
-/// Who holds a lock file.
-enum class LockHolder { Nobody = 0, OtherUser = 1, ThisUser = 2 };
 
 /// How long another user's lock is waited for.
 struct LockWait {
@@ -19,8 +17,8 @@ struct LockWait {
 class FileLocker {
 public:
     FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait);
-    FileLocker(FileLocker&& other) noexcept;
-    FileLocker& operator=(FileLocker&&) = delete;
+    FileLocker(const FileLocker&) = delete;
+    FileLocker& operator=(const FileLocker&) = delete;
     /// Removes the file when this object made it, unless it was to be kept.
     ~FileLocker();
 
@@ -35,7 +33,7 @@ public:
     /// Removes the file whoever made it.
     void removeLockFile();
 
-    [[nodiscard]] LockHolder lockState() const;
+    [[nodiscard]] LockState lockState() const;
     [[nodiscard]] bool lockFileExists() const;
     /// Why the last `lock` failed.
     [[nodiscard]] const QString& errorString() const { return m_error; }

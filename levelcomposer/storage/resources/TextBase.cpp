@@ -1,26 +1,20 @@
 #include "levelcomposer/storage/resources/TextBase.h"
 
 #include "levelcomposer/model/Messages.h"
+#include "levelcomposer/model/ValueCodec.h"
 
 namespace tessarine::level {
 
 namespace {
 
-QList<int> idsOf(const QString& commaList) {
-    QList<int> ids;
-    for (const QString& id : commaList.split(',', Qt::SkipEmptyParts))
-        ids << id.toInt();
-    return ids;
-}
-
 TextInfo readText(const XmlElement& record, const QString& shownLanguage) {
-    TextInfo info{.name = record.attribute("n"), .imageIds = idsOf(record.attribute("rid"))};
+    TextInfo info{.name = record.attribute("n"), .imageIds = idListFromText(record.attribute("rid"))};
     const QStringList imageSlots = record.attribute("tps").split(',');
     for (int i = 0; i < info.imageIds.size(); ++i)
         info.imageSlots << imageSlots.value(i).toInt();
 
     for (const XmlElement* language : record.children("l")) {
-        info.soundIds << idsOf(language->attribute("r"));
+        info.soundIds << idListFromText(language->attribute("r"));
         const XmlElement* field = language->child("c");
         if (field && (info.text.isEmpty() || language->attribute("n") == shownLanguage))
             info.text = field->attribute("v");

@@ -10,17 +10,12 @@ namespace tessarine::level {
 namespace {
 
 constexpr int kLargestTextureSide = 2048;
-constexpr int kLargestPowerOfTwo = 1 << 30;
 
-int powerOfTwoWithin(int n, int least, int most) {
-    return static_cast<int>(std::bit_ceil(static_cast<unsigned>(std::clamp(n, least, most))));
+int textureSideFor(int n) {
+    return static_cast<int>(std::bit_ceil(static_cast<unsigned>(std::clamp(n, 1, kLargestTextureSide))));
 }
 
 } // namespace
-
-int nextPowerOfTwo(int n) {
-    return n == 0 ? 0 : powerOfTwoWithin(n, 2, kLargestPowerOfTwo);
-}
 
 bool isPowerOfTwo(int n) {
     return n > 0 && std::has_single_bit(static_cast<unsigned>(n));
@@ -29,8 +24,8 @@ bool isPowerOfTwo(int n) {
 QSize getTextureSize(QSize imageSize) {
     if (imageSize.width() >= kLargestTextureSide && imageSize.height() >= kLargestTextureSide)
         return imageSize;
-    return {powerOfTwoWithin(imageSize.width(), 1, kLargestTextureSide),
-            powerOfTwoWithin(imageSize.height(), 1, kLargestTextureSide)};
+    return {textureSideFor(imageSize.width()),
+            textureSideFor(imageSize.height())};
 }
 
 QString getQualityKeyword(int quality) {

@@ -7,8 +7,6 @@
 
 namespace tessarine::level {
 
-/// The smallest power of two that is not below `n`, and at least 2; 0 for 0.
-[[nodiscard]] int nextPowerOfTwo(int n);
 [[nodiscard]] bool isPowerOfTwo(int n);
 
 /// Each side as the smallest power of two that holds it, up to 2048. A picture that large both ways keeps its size.

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "common/environment/Clock.h"
+#include "levelcomposer/model/ProjectDocument.h"
+#include "levelcomposer/settings/EditorSettings.h"
+#include "levelcomposer/storage/ProjectPaths.h"
+#include "levelcomposer/storage/elements/ElementReader.h"
+#include "levelcomposer/storage/resources/ProjectResources.h"
+
+#include <QObject>
+#include <QSet>
+
+namespace tessarine::level {
+
+/// What is known of a project's files, beside the items that were read from them.
+struct StoredProject {
+    ProjectPaths paths;
+    QString name;
+    SaveMode saveMode = SaveMode::OneFile;
+    /// The project file as this editor has last seen it. A save keeps whatever in it this version does not know.
+    QByteArray projectText;
+    ProjectResources resources;
+    /// Every id that was read or reserved.
+    QSet<int> usedIds;
+    /// By layout name: both holders of each id that was met twice.
+    QMap<QString, QList<NamedId>> duplicateIds;
+};
+
+/// What the readers and writers of one program share. Views listen to its signals.
+class StorageContext : public QObject {
+    Q_OBJECT
+
+public:
+    StorageContext(ProjectDocument& projectDocument, EditorSettings& editorSettings, Clock& programClock)
+        : document(projectDocument), settings(editorSettings), prompts(projectDocument.context().prompts()),
+          clock(programClock) {}
+
+    [[nodiscard]] BackupPolicy backupPolicy() const { return settings.editor.backupPolicy(stored.paths.baseName()); }
+
+    ProjectDocument& document;
+    EditorSettings& settings;
+    Prompts& prompts;
+    Clock& clock;
+    StoredProject stored;
+    Backups backups;
+
+signals:
+    /// Around the re-reading of a scene that another user has changed: all its objects are replaced.
+    void sceneAboutToBeReread(tessarine::level::Scene* scene);
+    void sceneReread(tessarine::level::Scene* scene);
+    /// Around taking in other users' folders, screens and lists of scenes: any of these may come, go or move.
+    void structureAboutToBeReread();
+    void structureReread();
+    /// The lock state of a scene and its objects has changed.
+    void lockStateChanged(tessarine::level::Scene* scene);
+};
+
+} // namespace tessarine::level

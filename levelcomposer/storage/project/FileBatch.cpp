@@ -1,0 +1,54 @@
+#include "levelcomposer/storage/project/FileBatch.h"
+
+#include "common/environment/Log.h"
+#include "levelcomposer/storage/Warnings.h"
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kBackupLogLevel = 5;
+constexpr int kRestoreLogLevel = 6;
+
+void setFileTime(const QString& path, const QDateTime& time) {
+    if (QFile file(path); file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly))
+        file.setFileTime(time, QFileDevice::FileModificationTime);
+}
+
+} // namespace
+
+QDateTime fileTimeOf(const QString& path) {
+    return QFileInfo(path).lastModified();
+}
+
+bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
+    Prompts& prompts = m_context.prompts;
+    const QDateTime formerTime = fileTimeOf(path);
+    writeLog(kBackupLogLevel, "CommonUse::createBakFile " + path);
+    if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup, path) ||
+        !succeeded(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
+        !succeeded(writeFile(path, bytes), prompts, messages.notCreated, path))
+        return false;
+
+    // File times tick coarsely, and two quick writes could otherwise pass for one.
+    if (formerTime.isValid() && fileTimeOf(path) <= formerTime)
+        setFileTime(path, formerTime.addMSecs(1));
+    m_written.push_back({path, formerTime, messages.notRestored});
+    return true;
+}
+
+void FileBatch::restore() {
+    for (const Written& file : std::exchange(m_written, {})) {
+        if (!file.formerTime.isValid()) {
+            QFile::remove(file.path);
+            continue;
+        }
+        writeLog(kBackupLogLevel, "save failed. restore layout from bak file " + file.path);
+        writeLog(kRestoreLogLevel, QString("CommonUse::restoreBakFile file %1 from bak %2")
+                                       .arg(file.path, m_context.backups.newestBackupOf(file.path)));
+        if (succeeded(m_context.backups.restoreBakFile(file.path), m_context.prompts, file.notRestored, file.path))
+            setFileTime(file.path, file.formerTime);
+    }
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "common/environment/Progress.h"
+#include "levelcomposer/storage/StorageContext.h"
+
+#include <optional>
+
+namespace tessarine::level {
+
+/// A project that was read whole, and is not yet the open one.
+struct LoadedProject {
+    StoredProject stored;
+    ProjectDocument::Layouts layouts;
+    FolderTree folderTree;
+    int currentLayoutIndex = 0;
+    /// As the project file says, and as the ids that were met demand.
+    int storedNextId = 0;
+    int neededNextId = 0;
+};
+
+/// A project file with the elements that every project has.
+struct ProjectFile {
+    ProjectPaths paths;
+    QByteArray text;
+    std::unique_ptr<XmlElement> root;
+    SaveMode saveMode = SaveMode::OneFile;
+
+    [[nodiscard]] XmlElement& settings() const { return *root->child("settings"); }
+    [[nodiscard]] XmlElement& layouts() const { return *root->child("layouts"); }
+    [[nodiscard]] XmlElement& folders() const { return *root->child("folders"); }
+
+    /// Tells the user what is wrong with the file.
+    [[nodiscard]] static std::optional<ProjectFile> read(const QString& path, Prompts& prompts);
+};
+
+/// One screen's or scene's file of a split project.
+struct SplitFile {
+    std::unique_ptr<XmlElement> root;
+    /// Taken before the reading, so that a write in between shows as a change.
+    QDateTime time;
+
+    /// Without a root when the file is missing, malformed or another item's; the user has then been told.
+    [[nodiscard]] static SplitFile read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
+                                        Prompts& prompts);
+};
+
+/// Reads all the files of a project, aside from the project that is open. Tells the user what stops it.
+class ProjectReader {
+public:
+    ProjectReader(ModelContext& context, Progress& progress) : m_context(context), m_progress(progress), m_elements(context) {}
+
+    [[nodiscard]] std::optional<LoadedProject> read(const ProjectFile& file, const QString& shownLanguage);
+
+private:
+    bool loadResources(const XmlElement& settings);
+    bool loadLayouts(const XmlElement& list);
+    bool loadLayoutType0(Layout& layout);
+    bool loadLayoutType3(Layout& layout, const XmlElement& entry);
+    bool loadSplitScenes(Layout& layout);
+    bool checkScreenFiles();
+    void adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements);
+    void noteIds(const Layout& layout);
+    void noteId(int id);
+
+    ModelContext& m_context;
+    Progress& m_progress;
+    ElementReader m_elements;
+    LoadedProject m_project;
+};
+
+} // namespace tessarine::level

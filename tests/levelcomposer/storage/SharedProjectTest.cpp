@@ -1,0 +1,214 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "tests/support/project/TestEditor.h"
+
+#include <QPointer>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace tessarine::level {
+namespace {
+
+using test::TestEditor;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// Two users with one split project open: the screens "menu" and "level", each with one scene.
+class SharedProject : public testing::Test {
+protected:
+    void SetUp() override {
+        path = ann.createProject("Game", SaveMode::Split);
+        for (const char* name : {"menu", "level"}) {
+            Screen& screen = ann.addScreen(name);
+            ann.addObject(ann.addScene(screen, name), "image", "picture");
+            ASSERT_TRUE(ann.storage.splitFiles().insertScreen(screen));
+        }
+        ASSERT_TRUE(bob.storage.openProject(path));
+    }
+
+    static Screen& screen(const TestEditor& user, int index) { return *user.layout().getScreens()[index]; }
+    static Scene& scene(const TestEditor& user, int index) { return *user.layout().getScenes()[index]; }
+
+    TestEditor ann{TestEditor::Types::Sample, "Ann"};
+    TestEditor bob{TestEditor::Types::Sample, "Bob"};
+    QString path;
+};
+
+TEST_F(SharedProject, ALockShutsOthersOutUntilItsLastHolderLetsGo) {
+    const int id = scene(ann, 0).id();
+    HeldLock editMode = ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), id);
+    ASSERT_TRUE(ann.storage.splitFiles().execSaveScene(ann.layout(), scene(ann, 0)));
+
+    const QDateTime start = bob.clock.now();
+    EXPECT_FALSE(bob.storage.splitFiles().execSaveScene(bob.layout(), scene(bob, 0)));
+    EXPECT_EQ(start.secsTo(bob.clock.now()), 8);
+    EXPECT_TRUE(bob.prompts.said("File has been locked by user (Ann=1)\n" + ann.folder / "Game/scenes_L1_Global_Free/2.lock"));
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    EXPECT_EQ(scene(bob, 0).child(0)->getLockState(), LockState::OtherUser);
+    EXPECT_EQ(scene(bob, 1).getLockState(), LockState::None);
+
+    editMode.reset();
+    EXPECT_TRUE(bob.storage.locks().lockItem(SplitKind::Scene, bob.layout(), id));
+}
+
+TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
+    ann.folder.write("Game/project.lock", "Ann=1");
+    EXPECT_FALSE(bob.storage.locks().lockProject());
+    EXPECT_TRUE(ann.storage.locks().lockProject());
+    EXPECT_FALSE(ann.folder.exists("Game/project.lock"));
+
+    const QDateTime start = ann.clock.now();
+    ann.folder.write("Game/scenes_L1_Global_Free/2.lock", "Ann=1");
+    EXPECT_TRUE(ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2, ProjectLocks::OwnStale::TakeOver));
+    EXPECT_FALSE(ann.storage.locks().lock(ann.folder / "missing", "a.lock"));
+    EXPECT_EQ(ann.clock.now(), start);
+}
+
+TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
+    constexpr int kIdsEach = 150;
+    const auto takeIds = [](TestEditor& user) {
+        // The test clock makes the wait a matter of polls, and the other process may be slow to let go.
+        user.settings.editor.lockWaitTime = 1'000'000;
+        QByteArrayList ids;
+        for (int i = 0; i < kIdsEach; ++i)
+            ids << QByteArray::number(user.document.context().createID());
+        return ids;
+    };
+    const pid_t child = fork();
+    if (child == 0)
+        _exit(writeFile(ann.folder / "ids", takeIds(bob).join(',')) ? 0 : 1);
+    QByteArrayList ids = takeIds(ann);
+    int status = -1;
+    ASSERT_EQ(waitpid(child, &status, 0), child);
+    ASSERT_EQ(status, 0);
+
+    ids << ann.folder.read("ids").split(',');
+    EXPECT_EQ(QSet<QByteArray>(ids.begin(), ids.end()).size(), 2 * kIdsEach);
+    EXPECT_FALSE(ids.contains("-1"));
+}
+
+TEST_F(SharedProject, TheCounterSkipsIdsInUseAndOutlivesTheLastUser) {
+    ann.folder.write("Game/projectID", QByteArray("\5\0\0\0", 4));
+    EXPECT_EQ(bob.document.context().createID(), 7);
+    ASSERT_TRUE(ann.storage.session().reserveIds(10));
+    EXPECT_EQ(ann.document.context().createID(), 8);
+    EXPECT_EQ(ann.folder.read("Game/projectID"), QByteArray("\22\0\0\0", 4));
+
+    EXPECT_THAT(bob.storage.session().getUsersInfoFiles(), ElementsAre("Ann_1.user"));
+    ann.storage.closeProject();
+    EXPECT_TRUE(ann.folder.exists("Game/projectID"));
+    bob.storage.closeProject();
+    EXPECT_FALSE(ann.folder.exists("Game/projectID") || ann.folder.exists("Game/Bob_1.user"));
+    EXPECT_TRUE(ann.folder.read("Game/Game.ridova").contains(R"(uid="18")"));
+
+    ASSERT_TRUE(bob.storage.openProject(path));
+    QFile::remove(ann.folder / "Game/projectID");
+    EXPECT_EQ(bob.document.context().createID(), kNoId);
+    EXPECT_TRUE(bob.prompts.said("File not found!"));
+}
+
+TEST_F(SharedProject, ARefreshBringsInEditsNewItemsMovesAndDeletions) {
+    int rereads = 0;
+    QObject::connect(&bob.storage.context(), &StorageContext::structureReread, [&] { ++rereads; });
+    QObject::connect(&bob.storage.context(), &StorageContext::sceneReread, [&] { ++rereads; });
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    EXPECT_EQ(rereads, 0);
+
+    SplitFiles& files = ann.storage.splitFiles();
+    ann.addObject(scene(ann, 0), "image", "new", {{"res", QString::number(ann.addImage("hero", {40, 20}))}});
+    ASSERT_TRUE(files.execSaveScene(ann.layout(), scene(ann, 0)));
+    ProjectFolder& folder = ann.addFolder("extras");
+    ASSERT_TRUE(ann.storage.projectFile().placeFolder(folder, {.first = true}));
+    Screen& bonus = ann.addScreen("bonus", &folder);
+    ann.addScene(bonus, "prize");
+    ASSERT_TRUE(files.insertScreen(bonus, folder.id()));
+    const int levelId = screen(ann, 1).id();
+    const QList<int> levelScenes = screen(ann, 1).getSceneIds();
+    ann.layout().removeScreen(screen(ann, 1));
+    ann.document.folderTree().removeScreen(levelId);
+    ASSERT_TRUE(files.execDeleteScreen(ann.layout(), levelId, levelScenes));
+
+    const QPointer<Scene> kept = &scene(bob, 0);
+    kept->child(0)->setHiddenInEditor(true);
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->child(1)->getW(), 40);
+    EXPECT_TRUE(kept->child(0)->isHiddenInEditor());
+    EXPECT_EQ(bob.layout().getSceneIds(), ann.layout().getSceneIds());
+    EXPECT_THAT(bob.document.folderTree().getScreenIDs(), ElementsAre(bonus.id(), screen(ann, 0).id()));
+    EXPECT_TRUE(ann.folder.exists("Game/screens_L1_Global_Free/4.screen.bak"));
+    EXPECT_FALSE(ann.folder.exists("Game/scenes_L1_Global_Free/5.scene"));
+    EXPECT_FALSE(bob.document.isModified());
+
+    const QPointer<ProjectFolder> known = bob.document.folderTree().folderById(folder.id());
+    folder.setNameWithoutCheck("renamed");
+    ASSERT_TRUE(ann.storage.projectFile().execChangeFolderName(folder));
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    ASSERT_TRUE(known);
+    EXPECT_EQ(known->getName(), "renamed");
+    EXPECT_THAT(known->screenIds(), ElementsAre(bonus.id()));
+    EXPECT_THAT(ann.prompts.texts() + bob.prompts.texts(), IsEmpty());
+}
+
+TEST_F(SharedProject, NobodyWritesOverOrDeletesWhatTheyHaveNotSeen) {
+    // Bob adds a screen that shows the first scene, and edits the second.
+    Screen& extra = bob.addScreen("extra");
+    extra.addScene(scene(bob, 0));
+    ASSERT_TRUE(bob.storage.splitFiles().insertScreen(extra));
+    scene(bob, 1).setX(1);
+    ASSERT_TRUE(bob.storage.splitFiles().execSaveScene(bob.layout(), scene(bob, 1)));
+
+    EXPECT_FALSE(ann.storage.saveProject());
+    EXPECT_TRUE(ann.prompts.said("There are unworked changes made by other users."));
+    EXPECT_FALSE(ann.storage.saveProject(path, SaveMode::OneFile));
+    EXPECT_TRUE(ann.prompts.said("Other users work with this project."));
+
+    const int sharedId = scene(ann, 0).id();
+    screen(ann, 0).removeScene(scene(ann, 0));
+    ASSERT_TRUE(ann.storage.splitFiles().execDeleteScene(ann.layout(), {screen(ann, 0).id()}, sharedId));
+    ASSERT_TRUE(ann.storage.projectFile().placeScreen(screen(ann, 0).id(), kNoId, {.afterId = screen(ann, 1).id()}));
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    ASSERT_TRUE(ann.storage.saveProject());
+
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_THAT(bob.document.folderTree().getScreenIDs(), ElementsAre(4, 1, 7));
+    EXPECT_THAT(screen(bob, 2).getSceneIds(), ElementsAre(sharedId));
+    EXPECT_EQ(scene(bob, 1).getX(), 1);
+
+    scene(bob, 1).setX(2);
+    ASSERT_TRUE(bob.storage.saveProject());
+    scene(ann, 1).setX(3);
+    ASSERT_TRUE(ann.storage.projectFile().updateProjectUid(20));
+    EXPECT_FALSE(ann.storage.saveProject());
+    EXPECT_TRUE(ann.folder.read("Game/scenes_L1_Global_Free/5.scene").contains(R"(x="2")"));
+}
+
+TEST_F(SharedProject, ABrokenFileFailsTheRefreshAndKeepsItsItem) {
+    const QString file = ann.folder.write("Game/scenes_L1_Global_Free/2.scene", "<scene id=");
+    QFile changed(file);
+    ASSERT_TRUE(changed.open(QIODevice::ReadWrite) && changed.setFileTime(bob.clock.now(), QFile::FileModificationTime));
+    EXPECT_FALSE(bob.storage.refresher().updateProject());
+    EXPECT_TRUE(bob.prompts.said("2.scene"));
+    EXPECT_EQ(scene(bob, 0).childCount(), 1);
+}
+
+TEST_F(SharedProject, ATestRunUpdatesTheListsOfUnlockedScreensOnly) {
+    const QString image = QString::number(ann.addImage("hero", {4, 4}));
+    for (const int index : {0, 1})
+        scene(ann, index).child(0)->propertyValueChanged("res", image);
+    const HeldLock lock = bob.storage.locks().lockItem(SplitKind::Screen, bob.layout(), 4);
+    ASSERT_TRUE(ann.storage.splitFiles().saveUnlockedScreens());
+    EXPECT_TRUE(ann.folder.read("Game/screens_L1_Global_Free/1.screen").contains(R"(<images ids="1"/>)"));
+    EXPECT_TRUE(ann.folder.read("Game/screens_L1_Global_Free/4.screen").contains(R"(<images ids=""/>)"));
+}
+
+TEST_F(SharedProject, NobodyJoinsDuringAnExport) {
+    bob.storage.closeProject();
+    const HeldLock exporting = ann.storage.locks().lockExport();
+    EXPECT_FALSE(bob.storage.openProject(path));
+    EXPECT_TRUE(bob.prompts.said("Other user exports this project."));
+}
+
+} // namespace
+} // namespace tessarine::level
