@@ -39,7 +39,7 @@ TTreeItem* TResourcesDir::ownerOfDirectory(const QString& name, const TTreeItem*
 
 bool TResourcesDir::checkDirectoryName(const QString& name, const TTreeItem* asking, bool forContainer) const {
     QString complaint;
-    if (!isPlainName(name)) {
+    if (!isPlainName(name) || QFileInfo(directory() + '/' + name).isFile()) {
         complaint = QString("\"%1\" cannot be the name of a folder.").arg(name);
     } else if (const TTreeItem* owner = ownerOfDirectory(name, asking)) {
         complaint = forContainer && owner->type() == ItemType::Container ? "Container with such name already exists."
@@ -139,7 +139,7 @@ bool TResourcesDir::moveHere(TTreeItem& item, int row) {
     if (!moveFiles(item, moves))
         return false;
 
-    if (hasDirectory && isInsideBase(item, from + item.name()))
+    if (hasDirectory && isInsideBase(item, from + item.name()) && QFileInfo(from + item.name()).isDir())
         (void)removeEmptyFolders(from + item.name());
     adoptChild(item, row);
     item.updateXml();
@@ -212,7 +212,7 @@ bool TResourcesDir::setName(const QString& name) {
 
 bool TResourcesDir::renameDirectory(const QString& name) {
     const QString from = directory();
-    if (!QFileInfo::exists(from))
+    if (!QFileInfo(from).isDir())
         return true;
     // An animation of the same name keeps its frames in this directory too.
     if (!isInsideBase(*this, from) || parent()->enclosingFolder()->ownerOfDirectory(this->name(), this))

@@ -88,7 +88,8 @@ void deleteFolder(TResourcesDir& folder) {
             return;
         ownDirectory = std::ranges::none_of(project.bases(), [&](TRootBase* base) { return base->name() == name; });
     }
-    if (ownDirectory && !removeFolder(directory))
+    // A folder without a directory yet may be named like a resource's file.
+    if (ownDirectory && QFileInfo(directory).isDir() && !removeFolder(directory))
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }
 
@@ -217,6 +218,11 @@ TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
         std::ssize(folder.all<TImageResource>()) == folder.childCount() && folder.all<TResourcesDir>().size() == 1;
     if (!folder.canDrag() || !onlyImages)
         return nullptr;
+    // The frames get a border of their own, around which the old one would count as picture.
+    for (TImageResource* image : folder.all<TImageResource>()) {
+        if (image->frame().bs > 0 && image->fileExists())
+            image->setBorderSize(0);
+    }
     QList<SourceFile> frames;
     for (const QFileInfo& file : QDir(folder.directory()).entryInfoList(QDir::Files, QDir::Name)) {
         if (imageSuffixes().contains(file.suffix().toLower()))

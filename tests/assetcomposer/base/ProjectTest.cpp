@@ -1,0 +1,229 @@
+#include "assetcomposer/base/resources/AtlasNodes.h"
+#include "tests/support/assets/AssetProject.h"
+#include "tests/support/files/FullDisk.h"
+
+namespace tessarine::assets {
+namespace {
+
+using test::attributesOf;
+using testing::ElementsAre;
+
+struct Project : testing::Test, test::AssetProject {};
+
+TEST_F(Project, IsHeldByOneEditorAtATime) {
+    {
+        TProject second(context);
+        EXPECT_FALSE(second.open(folder / "project"));
+        EXPECT_FALSE(second.createProject(folder / "project"));
+    }
+    EXPECT_TRUE(prompts.said("заблокирована"));
+    EXPECT_TRUE(folder.exists("project/locked"));
+
+    project->releaseLock();
+    auto reopened = std::make_unique<TProject>(context);
+    ASSERT_TRUE(reopened->open(folder / "project"));
+    project.reset();
+    EXPECT_TRUE(folder.exists("project/locked"));
+    reopened.reset();
+    EXPECT_FALSE(folder.exists("project/locked"));
+}
+
+TEST_F(Project, RefusesABrokenProjectFileAndLeavesItAlone) {
+    folder.write("broken/project.resproj", "<project><bases>");
+    EXPECT_FALSE(TProject(context).open(folder / "broken"));
+    EXPECT_TRUE(prompts.said("cannot be opened"));
+    EXPECT_EQ(folder.read("broken/project.resproj"), "<project><bases>");
+    EXPECT_FALSE(folder.exists("broken/locked"));
+}
+
+TEST_F(Project, CompletesLevelComposersProjectFile) {
+    folder.write("game/project.resproj", R"(<?xml version="1.0" encoding="UTF-8"?>
+        <project><options h_pivot="1" v_pivot="0"/><bases><base nm="база"/><base nm=".."/></bases></project>)");
+    TProject game(context);
+    ASSERT_TRUE(game.open(folder / "game"));
+    EXPECT_EQ(game.childCount(), 1);
+    EXPECT_TRUE(folder.exists("game/база/база.vova"));
+    EXPECT_EQ(game.addBase("база"), nullptr);
+    ASSERT_TRUE(game.saveProjectFile());
+
+    const QByteArray text = folder.read("game/project.resproj");
+    EXPECT_TRUE(text.startsWith("<?xml"));
+    EXPECT_TRUE(text.contains(R"(h_pivot="1" v_pivot="0" v_border="0" cont_dyn_save="1" show_font_alert="1")"));
+    EXPECT_TRUE(text.contains("база"));
+}
+
+TEST_F(Project, NeverTouchesABaseThatItCouldNotRead) {
+    base().addImage(picture("a.png"));
+    project.reset();
+    folder.write("project/main/main.vova", "<resources><images>");
+    project = std::make_unique<TProject>(context);
+    ASSERT_TRUE(project->open(folder / "project"));
+
+    EXPECT_EQ(base().addImage(picture("b.png")), nullptr);
+    EXPECT_FALSE(base().removeNotAddedResources());
+    project->saveBases();
+    EXPECT_EQ(folder.read("project/main/main.vova"), "<resources><images>");
+    EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
+}
+
+TEST_F(Project, RebuildsTheSortedTreeAndKeepsWhatItDoesNotKnow) {
+    base().addContainer("ui")->addFolder("menu")->addImage(picture("ok.png"))->node().setAttribute("foreign", "kept");
+    base().addImage(picture("a.png"));
+    base().addSound(artFile("B.ogg"));
+    base().addFolder("empty");
+    reopen();
+
+    QStringList tree;
+    for (const TTreeItem* item : base().all<TTreeItem>())
+        tree << QString("%1 %2 %3").arg(static_cast<int>(item->type())).arg(item->name(), item->dir());
+    EXPECT_THAT(tree, ElementsAre("2 main ", "10 ui ui/", "2 menu ui/menu/", "3 ok ui/menu/", "5 B ", "3 a "));
+    EXPECT_EQ(find<TImageResource>("ok")->node().attribute("foreign"), "kept");
+    EXPECT_TRUE(folder.read("project/main/main.vova").startsWith("\xEF\xBB\xBF<resources"));
+}
+
+TEST_F(Project, ThrottlesSavesAndBacksUpNowAndThen) {
+    std::vector<bool> notices;
+    context.sendSavingState = [&](bool saving) { notices.push_back(saving); };
+    clock.sleep(9'999);
+    base().addImage(picture("a.png"));
+    EXPECT_EQ(storedBase()->attribute("max_int_id"), "0");
+    clock.sleep(1);
+    base().autoSave();
+    EXPECT_EQ(storedBase()->attribute("max_int_id"), "1");
+    base().save(true, false);
+    EXPECT_THAT(notices, ElementsAre(true, false));
+    EXPECT_FALSE(folder.exists("project/main/main.vova.bak"));
+
+    const QByteArray before = folder.read("project/main/main.vova");
+    clock.sleep(170'000);
+    base().addImage(picture("b.png"));
+    EXPECT_EQ(folder.read("project/main/main.vova.bak"), before);
+}
+
+TEST_F(Project, SavesLessOftenWhenSavingIsSlow) {
+    int saves = 0;
+    context.sendSavingState = [&](bool saving) {
+        if (saving && ++saves == 1)
+            clock.sleep(25'900);
+    };
+    base().save(true, true);
+    clock.sleep(24'000);
+    base().autoSave();
+    EXPECT_EQ(saves, 1);
+    clock.sleep(100);
+    base().autoSave();
+    EXPECT_EQ(saves, 2);
+}
+
+TEST_F(Project, ReportsAFullDiskAndKeepsTheOldFiles) {
+    TImageResource* image = base().addImage(picture("a.png"));
+    TSoundResource* sound = base().addSound(artFile("s.ogg", "old"));
+    project->saveBases();
+    const QString larger = picture("new/a.png", {9, 9});
+    const QString louder = artFile("new/s.ogg", "new");
+    const QByteArray stored = folder.read("project/main/main.vova");
+    {
+        const test::FullDisk full;
+        EXPECT_FALSE(image->replaceImage(larger));
+        EXPECT_FALSE(sound->replaceFile(louder));
+        EXPECT_FALSE(project->saveBases());
+        EXPECT_FALSE(project->saveProjectFile());
+    }
+    EXPECT_EQ(prompts.shown.size(), 4);
+    EXPECT_EQ(QImage(image->filePath()).width(), image->frame().cw);
+    EXPECT_EQ(folder.read("project/main/s.ogg"), "old");
+    EXPECT_EQ(folder.read("project/main/main.vova"), stored);
+    EXPECT_THAT(baseFiles(), ElementsAre("a.png", "s.ogg"));
+}
+
+TEST_F(Project, NumbersEveryFileInTheFileList) {
+    base().addConfig(artFile("c.json"));
+    base().addSound(artFile("s.ogg"));
+    base().addImage(picture("a.png"));
+    TImageResource* masked = base().addImage(picture("b.1.png"));
+    masked->setHasMask(true);
+    TResourcesContainer* container = base().addContainer("ui");
+    container->setDynamic(true);
+    project->options().vBorder = 2;
+    container->addAnimation("walk", {picture("w.png", {100, 50})});
+    project->saveBases();
+
+    const std::unique_ptr<XmlElement> stored = storedBase();
+    QStringList entries;
+    for (const auto& list : stored->children().back()->children()) {
+        for (const auto& entry : list->children())
+            entries << entry->name() + ' ' + attributesOf(*entry, "fid dir nm id vw rh");
+    }
+    EXPECT_THAT(entries,
+                ElementsAre("atl fid=1 dir= nm=a.png id=- vw=- rh=-", "atl fid=2 dir= nm=b.1.png id=- vw=- rh=-",
+                            "atl fid=3 dir=ui/walk/ nm=w.png id=- vw=104 rh=54",
+                            "msk fid=4 dir= nm=b.1.msk id=- vw=- rh=-", "snd fid=5 dir= nm=s.ogg id=2 vw=- rh=-",
+                            "cfg fid=6 dir= nm=c.json id=1 vw=- rh=-"));
+    EXPECT_EQ(attributesOf(masked->node(), "fid hid"), "fid=2 hid=4");
+    EXPECT_EQ(stored->attribute("max_int_fid"), "7");
+}
+
+TEST_F(Project, AnyEditOutdatesTheExport) {
+    TImageResource* image = base().addImage(picture("a.png"));
+    base().setValidExport(true);
+    reopen();
+    ASSERT_TRUE(base().validExport());
+    image = find<TImageResource>("a");
+    base().removeChild(*image);
+    EXPECT_EQ(base().document().attribute("valid_export"), "0");
+}
+
+TEST_F(Project, KeepsAPlatformsValuesApart) {
+    base().addContainer("ui");
+    base().addImage(picture("a.png"));
+    base().addSound(artFile("s.ogg"))->setDynamic(true);
+    base().addVideo(artFile("v.ogv"))->setPriority(0.5);
+    reopen("flash");
+    find<TResourcesContainer>("ui")->setQuality(2);
+    find<TImageResource>("a")->setRotationMode(true);
+    find<TVideoResource>("v")->setPriority(0);
+    reopen("flash");
+
+    const XmlElement& container = *base().document().child("containers")->child("container");
+    EXPECT_EQ(attributesOf(container, "ts ut q o dyn flash"), "ts=1024 ut=1 q=0 o=1 dyn=- flash=1");
+    EXPECT_EQ(attributesOf(*container.child("flash"), "ts ut q o dyn"), "ts=- ut=- q=2 o=- dyn=-");
+    EXPECT_TRUE(find<TResourcesContainer>("ui")->quality().overridden());
+    EXPECT_TRUE(find<TImageResource>("a")->frame().rm.value());
+    EXPECT_FALSE(find<TSoundResource>("s")->dynamic().value());
+    EXPECT_EQ(find<TVideoResource>("v")->priority().value(), 0);
+
+    reopen();
+    EXPECT_FALSE(find<TImageResource>("a")->frame().rm.value());
+    EXPECT_TRUE(find<TSoundResource>("s")->dynamic().value());
+    EXPECT_EQ(find<TVideoResource>("v")->priority().value(), 0.5);
+}
+
+TEST_F(Project, ShowsTheAtlasesOfAnExport) {
+    folder.write("export/project.resproj", R"(<project><bases><base nm="main"/></bases></project>)");
+    const QByteArray exported = R"(<resources>
+        <images><img id="1" fid="3"/><img id="9" fid="77"/></images>
+        <animations><animation id="2"><img fid="3"/><img fid="3"/><img fid="4"/></animation></animations>
+        <files><atlases><atl fid="3" dir="ui/" nm="a0.png"/><atl fid="4" nm="a1.jpg" dyn="1"/></atlases></files>
+        </resources>)";
+    folder.write("export/main/main.vova", exported);
+    TProject shown(context);
+    ASSERT_TRUE(shown.open(folder / "export", TProject::kFileName, true));
+    QStringList tree;
+    for (const TTreeItem* item : shown.firstBase()->all<TTreeItem>())
+        tree << item->name() + ' ' + item->iconName();
+    EXPECT_THAT(tree, ElementsAre("main database", "a1 atlas-dynamic", "2_2 image-jpg", "ui folder", "a0 atlas",
+                                  "1 image-png", "2_0 image-png", "2_1 image-png"));
+    shown.saveBases();
+    EXPECT_EQ(folder.read("export/main/main.vova"), exported);
+
+    base().addImage(picture("a.png"));
+    base().addAnimation("walk", {picture("w.png")});
+    base().linkLastExport(folder / "export/project.resproj");
+    EXPECT_EQ(base().all<TResourcesAtlassImg>().size(), 3);
+    EXPECT_EQ(find<TResourcesAtlassImg>("a0")->previewFrame()->filePath(), folder / "export/main/ui//a0.png");
+    base().unlinkLastExport();
+    EXPECT_EQ(base().childCount(), 2);
+}
+
+} // namespace
+} // namespace tessarine::assets

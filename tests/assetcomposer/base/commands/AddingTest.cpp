@@ -1,0 +1,140 @@
+#include "assetcomposer/base/commands/ResourceImport.h"
+#include "tests/support/assets/AssetProject.h"
+
+namespace tessarine::assets {
+namespace {
+
+using test::attributesOf;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Adding : testing::Test, test::AssetProject {};
+
+TEST_F(Adding, StoresLowerCaseNamesAndRefusesTheProjectsOwnFiles) {
+    adder.addImages(base(), {picture("Set/Hero.PNG")});
+    EXPECT_EQ(lastDir, QFileInfo(folder / "art/Set").canonicalFilePath());
+    adder.addImages(*base().addFolder("more"), {folder / "project/main/hero.png", picture("é.png"), picture("b.png")});
+    EXPECT_TRUE(prompts.said("из папок проекта"));
+    EXPECT_TRUE(prompts.said("has not been added!"));
+    EXPECT_THAT(baseFiles(), ElementsAre("hero.png", "more/b.png"));
+}
+
+TEST_F(Adding, AsksBeforeItReplaces) {
+    adder.addImages(base(), {picture("a.jpg"), picture("b.png"), picture("c.png")});
+    adder.addSounds(base(), {artFile("s.ogg", "old")});
+    prompts.answers = {Answer::Yes, Answer::Ignore, Answer::Cancel, Answer::Yes};
+    const QSize larger(9, 9);
+    adder.addImages(base(),
+                    {picture("a.png", larger), picture("b.png", larger), picture("c.png", larger), picture("d.png")});
+    adder.addSounds(base(), {artFile("s.ogg", "new")});
+
+    QStringList images;
+    for (const TImageResource* image : base().all<TImageResource>())
+        images << attributesOf(image->node(), "id src cw");
+    EXPECT_THAT(images, ElementsAre("id=1 src=a.png cw=9", "id=2 src=b.png cw=4", "id=3 src=c.png cw=4"));
+    EXPECT_EQ(folder.read("project/main/s.ogg"), "new");
+    EXPECT_EQ(base().childCount(), 4);
+}
+
+TEST_F(Adding, NeverOverwritesAFileOfAnotherKindOfResource) {
+    adder.addMagicParticles(base(), artFile("fire.ptc"), picture("spark.png"));
+    const QByteArray texture = folder.read("project/main/spark.png");
+    EXPECT_EQ(adder.addImages(base(), {picture("spark.png", {9, 9})}), nullptr);
+    EXPECT_EQ(adder.addConfig(base(), artFile("fire.ptc", "other")), nullptr);
+    EXPECT_EQ(adder.addMagicParticles(base(), artFile("fire.ptc"), {}), nullptr);
+    EXPECT_EQ(prompts.shown.size(), 3);
+    EXPECT_TRUE(adder.addImages(base(), {picture("spark.jpg")}));
+    EXPECT_EQ(folder.read("project/main/spark.png"), texture);
+}
+
+TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
+    picture("a.png");
+    picture("sub/b.jpg");
+    picture("sub.old/c.png");
+    artFile("notes.txt");
+    QFile::link(folder / "art", folder / "art/sub/loop");
+    adder.addImagesFromFolder(base(), folder / "art/");
+    EXPECT_THAT(baseFiles(), ElementsAre("art/a.png", "art/sub/b.jpg"));
+    EXPECT_THAT(prompts.texts(), ElementsAre("Folder with such name already exists."));
+
+    progress.cancelAfter = progress.steps + 1;
+    adder.addImagesFromFolder(*base().addFolder("again"), folder / "art");
+    EXPECT_EQ(base().all<TImageResource>().size(), 3);
+}
+
+TEST_F(Adding, AnAnimationFindsAFreeName) {
+    const QStringList frames{picture("walk/1.png")};
+    adder.addAnimation(base(), frames);
+    base().addAnimation("walk2", {frames.front()});
+    EXPECT_EQ(adder.addAnimation(base(), frames), nullptr);
+    prompts.answers = {Answer::Yes};
+    EXPECT_EQ(adder.addAnimation(base(), frames)->name(), "walk3");
+}
+
+TEST_F(Adding, ATilesConfigurationKeepsItsImagesOverEveryImport) {
+    picture("tiles/A.png", {8, 8}, {2, 2, 2, 2});
+    const QString map = artFile("map.json", R"({"w": 3, "tilesets": [{"image": "tiles/A.png"}, {"image": "no.png"}]})");
+    for (int run = 0; run < 3; ++run)
+        EXPECT_EQ(adder.importTilesConfig(base(), map)->resIds(), "2,-1");
+    EXPECT_EQ(attributesOf(find<TImageResource>("a")->node(), "cw texture sourceLink"),
+              "cw=8 texture=1 sourceLink=tiles/A.png");
+
+    EXPECT_EQ(adder.importTilesConfig(base(), artFile("map.json", "{")), nullptr);
+    EXPECT_THAT(folder.read("project/main/map.json").toStdString(),
+                testing::AllOf(testing::HasSubstr("\"imageid\": 2"), testing::HasSubstr("\"w\": 3")));
+}
+
+TEST(NumberedName, CountsOnFromTheLastUnderscore) {
+    for (const auto& [name, next] :
+         {std::pair{"a", "a_1"}, {"a_", "a_1"}, {"a_9", "a_10"}, {"a_b", "a_b_1"}, {"a_007", "a_8"}, {"7", "7_1"}})
+        EXPECT_EQ(nextNumberedName(name), next);
+}
+
+TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
+    TResourcesDir* ui = base().addFolder("ui");
+    ui->addImage(picture("ui/same.png"));
+    ui->addImage(picture("other.png", {9, 9}));
+    base().addAnimation("walk", {picture("old.png")});
+    base().addFont(artFile("old.ttf"));
+    picture("ui/other.png");
+    artFile("ui/other.msk");
+    picture("walk/1.png");
+    artFile("s.ogg");
+    artFile("f.ttf");
+    objModel("m.obj", "#tessarinecreator_pivot 10.7 20 30\nv 0 0 50\n");
+    const QString list = artFile("import.xml", R"(<any>
+        <images><img id="70" dir="ui/" src="same.png"/><img id="1" dir="ui/" src="same.png"/>
+            <img id="71" dir="ui/" src="other.png" hasmask="1" px="3"><shapes><shape r="1"/></shapes></img></images>
+        <animations><animation id="72" nm="walk"><img src="1.png"/></animation></animations>
+        <sounds><snd id="73" src="s.ogg" dyn="1"/></sounds>
+        <models><mdl id="74" texture_name="skin.png" obj_name="m.obj"><img/></mdl><mdl id="75" obj_name="m.obj"/></models>
+        <fonts><fnt fntid="0" src="f.ttf"/></fonts></any>)");
+
+    EXPECT_EQ(importResources(*project, list), (QMap<int, int>{{70, 1}, {71, 5}, {72, 6}, {73, 7}, {74, 8}, {0, 1}}));
+    EXPECT_THAT(baseFiles(), ElementsAre("f.ttf", "old.ttf", "s.ogg", "skin.png", "ui/other.png", "ui/other_1.msk",
+                                         "ui/other_1.png", "ui/same.png", "walk/old.png", "walk_1/1.png"));
+    EXPECT_EQ(storedBase()->attribute("max_int_id"), "9");
+    EXPECT_TRUE(find<TAnimationResource>("walk_1")->fileExists());
+    EXPECT_TRUE(find<TImageResource>("other_1")->node().child("shapes"));
+    EXPECT_EQ(find<TImageResource>("other_1")->frame().px, 3);
+    EXPECT_EQ(find<T3DModelResource>("m")->readPivots(), (ModelPivot{10, 20, 30}));
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
+TEST_F(Adding, AnImportStaysInsideItsFolders) {
+    picture("secret.png");
+    objModel("sent/m.obj");
+    const QString list = artFile("sent/import.xml", R"(<any>
+        <images><img id="1" dir="../" src="secret.png"/><img id="2" src="../secret.png"/></images>
+        <animations><animation id="3" nm=".."><img src="secret.png"/></animation>
+            <animation id="4" nm="a"><img src="../../secret.png"/></animation></animations>
+        <models><mdl id="5" texture_name="../skin.png" obj_name="m.obj"/></models></any>)");
+    const std::vector<std::string> before = folder.files();
+    EXPECT_TRUE(importResources(*project, list).isEmpty());
+    EXPECT_EQ(folder.files(), before);
+    EXPECT_TRUE(importResources(*project, artFile("bad.xml", "<")).isEmpty());
+    EXPECT_THAT(prompts.texts(), ElementsAre("Invalid XML file"));
+}
+
+} // namespace
+} // namespace tessarine::assets

@@ -1,0 +1,199 @@
+#include "assetcomposer/base/commands/TreeCommands.h"
+#include "assetcomposer/base/commands/AnalyserReport.h"
+#include "assetcomposer/base/commands/ItemFinder.h"
+#include "assetcomposer/base/commands/ResourceChecks.h"
+#include "common/formats/drag/DragPayload.h"
+#include "tests/support/assets/AssetProject.h"
+
+namespace tessarine::assets {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct Commands : testing::Test, test::AssetProject {};
+
+TEST_F(Commands, ADragCarriesEveryResourceAndCountsAsAUse) {
+    TResourcesDir* ui = base().addFolder("ui");
+    const TImageResource* image = ui->addImage(picture("a.png"));
+    ui->addFont(artFile("f.ttf"))->setFontId(7);
+    const std::optional<ResourceDrag> drag = readResourceDrag(dragMimeData(beginDrag(*project, {ui})).get());
+    EXPECT_EQ(drag, (ResourceDrag{
+                        folder / "project",
+                        {{"main", "ui/", "a", 1, DraggedType::Image}, {"main", "ui/", "f", 7, DraggedType::Font}}}));
+    EXPECT_EQ(image->node().attribute("use"), "1");
+    revokeDrag({ui});
+    EXPECT_EQ(image->use(), 0);
+}
+
+TEST_F(Commands, AMoveTakesTheFilesAlongAndAConversionKeepsThem) {
+    TResourcesDir* icons = base().addFolder("Icons");
+    TResourcesDir* sub = base().addFolder("Sub");
+    TImageResource* image = sub->addImage(picture("a.png"));
+    image->setHasMask(true);
+    TMPResource* effect = base().addMagicParticles(artFile("fire.ptc"), QString());
+    EXPECT_EQ(moveItems({sub, image, base().addContainer("box"), effect}, *icons), effect);
+
+    TResourcesContainer* container = convertDirToContainer(*icons);
+    EXPECT_THAT(baseFiles(), ElementsAre("icons/fire.ptc", "icons/sub/a.msk", "icons/sub/a.png"));
+    EXPECT_EQ(image->node().attribute("dir"), "icons/sub/");
+    EXPECT_EQ(storedBase()->child("containers")->children().size(), 2);
+    const TResourcesDir* plain = convertContainerToDir(*container);
+    EXPECT_EQ(effect->parent(), plain);
+    EXPECT_EQ(storedBase()->child("containers")->children().size(), 1);
+}
+
+TEST_F(Commands, ARefusedMoveMovesNothing) {
+    TResourcesDir* outer = base().addFolder("Outer");
+    TResourcesDir* inner = outer->addFolder("inner");
+    TResourcesDir* target = base().addFolder("target");
+    TImageResource* free = outer->addImage(picture("free.png"));
+    TImageResource* twin = outer->addImage(picture("a.png"));
+    target->addImage(picture("a.png"));
+    target->addFolder("outer");
+    TRootBase* otherBase = project->addBase("other");
+    const std::vector<std::string> before = folder.files();
+
+    EXPECT_EQ(moveItems({free, twin}, *target), nullptr);
+    EXPECT_EQ(moveItems({outer}, *inner), nullptr);
+    EXPECT_EQ(moveItems({free}, *otherBase), nullptr);
+    EXPECT_EQ(moveItems({outer}, *target), nullptr);
+    EXPECT_EQ(folder.files(), before);
+
+    // The second file meets one that no resource uses, so the first comes back.
+    folder.write("project/main/box/Outer/free.png", "stray");
+    EXPECT_EQ(moveItems({outer}, *base().addFolder("box")), nullptr);
+    EXPECT_TRUE(prompts.said("File not moved!"));
+    EXPECT_TRUE(twin->fileExists());
+}
+
+TEST_F(Commands, DeletingAsksAboutWhatIsUsed) {
+    TResourcesDir* ui = base().addFolder("ui");
+    TImageResource* used = ui->addImage(picture("a.png"));
+    used->setUse(1);
+    base().addImage(picture("b.png"));
+    folder.write("project/main/ui/stray.txt", "x");
+    EXPECT_FALSE(deleteItems({used, ui}));
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    EXPECT_TRUE(deleteItems({used, ui}));
+    EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
+    EXPECT_EQ(storedBase()->child("images")->children().size(), 1);
+
+    EXPECT_TRUE(deleteItems({&base()}));
+    EXPECT_THAT(folder.files(), ElementsAre("art/a.png", "art/b.png", "project/locked", "project/project.resproj"));
+    EXPECT_FALSE(folder.read("project/project.resproj").contains("main"));
+}
+
+TEST_F(Commands, AFolderSparesTheAnimationOrFileOfItsName) {
+    base().addAnimation("walk", {picture("1.png")});
+    TResourcesDir& twin = base().getFolderByPath("walk");
+    twin.addImage(picture("a.png"));
+    TResourcesDir* renamed = base().addFolder("b.png");
+    TResourcesDir* deleted = base().addFolder("c.png");
+    adder.addImages(base(), {picture("b.png"), picture("c.png")});
+    EXPECT_FALSE(twin.setName("run"));
+    EXPECT_TRUE(renamed->setName("other"));
+    deleteItems({&twin, deleted});
+    EXPECT_THAT(baseFiles(), ElementsAre("b.png", "c.png", "walk/1.png"));
+}
+
+TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
+    TResourcesDir* walk = base().addFolder("walk");
+    walk->addImage(picture("b.png"))->setHasMask(true);
+    walk->addImage(picture("a.png", {4, 4}), {.border = 2});
+    const TAnimationResource* animation = convertDirToAnimation(*walk);
+    EXPECT_THAT(animation->ownedFiles(), ElementsAre("walk/a.png", "walk/b.png"));
+    EXPECT_TRUE(animation->fileExists());
+    EXPECT_EQ(animation->frame(0)->cw, 4);
+    EXPECT_EQ(base().childCount(), 1);
+    EXPECT_THAT(storedBase()->child("images")->children(), IsEmpty());
+}
+
+TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
+    base().addImage(picture("a.1.png"))->setHasMask(true);
+    base().addMagicParticles(artFile("fire.ptc"), picture("spark.png"));
+    base().add3DModel(objModel("m.obj"));
+    base().addAnimation("walk", {picture("1.png")});
+    const QStringList owned = baseFiles();
+    folder.write("project/main/old/.hidden", "x");
+    folder.write("project/main/walk/2.png", "x");
+    prompts.answers = {Answer::Ok};
+    removeNotAddedResources(*project);
+    EXPECT_EQ(baseFiles(), owned);
+    EXPECT_FALSE(folder.exists("project/main/old"));
+    EXPECT_TRUE(prompts.said("Resources removed!"));
+}
+
+TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
+    for (const char* name : {"a.png", "b.png", "c.png"})
+        base().addImage(picture(name))->setUse(name[0] == 'a' ? 0 : 5);
+    applyResourceUsage(*project, {1, 2}, false);
+    std::vector<int> uses;
+    std::ranges::transform(base().all<TBaseResource>(), std::back_inserter(uses), &TBaseResource::use);
+    EXPECT_THAT(uses, ElementsAre(1, 5, 0));
+    applyResourceUsage(*project, {1, 2}, true);
+    deleteResourcesById(*project, {1, 1, 40});
+    EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
+}
+
+TEST_F(Commands, TheChecksFindMissingFilesAndMendMasks) {
+    TImageResource* masked = base().addImage(picture("a.png", {10, 10}), {.border = 2});
+    masked->setHasMask(true);
+    folder.write("project/main/a.msk", "short");
+    checkAndUpdateMasks(*project);
+    EXPECT_EQ(folder.read("project/main/a.msk").size(), 13);
+    EXPECT_EQ(folder.read("project/main/a.msk.bak"), "short");
+
+    const TSoundResource* sound = base().addSound(artFile("s.ogg"));
+    QFile::remove(sound->filePath());
+    checkResourcesExist(*project);
+    EXPECT_EQ(prompts.texts().back(), "s with id: 2;\n");
+    EXPECT_TRUE(sound->marked() && !masked->marked());
+}
+
+TEST_F(Commands, TheSystemImageIsAddedOnce) {
+    ensureSystemImage(*project, folder / "art/systemImg.png");
+    EXPECT_TRUE(prompts.said("Please, update System directory."));
+    for (int run = 0; run < 3; ++run)
+        ensureSystemImage(*project, picture("systemImg.png"));
+    ASSERT_EQ(base().all<TImageResource>().size(), 1);
+    EXPECT_EQ(project->resourceById(0)->filePath(), folder / "project/main/System/systemImg.png");
+}
+
+TEST_F(Commands, ASearchWalksEveryBaseInBothDirections) {
+    TTreeItem* first = base().addFolder("ui")->addImage(picture("btn_ok.png"));
+    project->addBase("none");
+    TTreeItem* second = project->addBase("other")->addAnimation("BTN", {picture("frame.png")});
+    using enum TFindParams::Mode;
+    const std::pair<TFindParams, TTreeItem*> cases[] = {
+        {{.text = "btn"}, first},
+        {{.text = "btn", .start = first}, second},
+        {{.caseSensitive = true, .text = "btn", .start = first}, nullptr},
+        {{.down = false, .text = "btn"}, second},
+        {{.down = false, .text = "btn", .start = second}, first},
+        {{.match = TFindParams::Match::EndsWith, .text = "btn"}, second},
+        {{.mode = FileName, .text = "frame.png"}, second},
+        {{.mode = Id, .text = "1"}, first},
+        {{.mode = Id, .text = "x"}, nullptr},
+    };
+    for (const auto& [params, expected] : cases)
+        EXPECT_EQ(findItem(*project, params), expected) << params.text;
+}
+
+TEST_F(Commands, TheAnalyserReportsCountsAndFaults) {
+    TResourcesContainer* ui = base().addContainer("ui");
+    ui->addImage(picture("fits.png", {1020, 2}), {.border = 2});
+    const TImageResource* wide = ui->addImage(picture("wide.png", {1022, 2}), {.border = 2});
+    base().addSound(artFile("é.ogg"));
+    const QStringList lines = runAnalysis(*project, {});
+    const QString fault = "Path " + wide->filePath() + " name wide objid = 2";
+    EXPECT_THAT(lines, testing::IsSupersetOf(
+                           {"Max id = 3", "Total number of objects = 4", "    IMAGE = 2", ">    png = 2", ">ogg = 1",
+                            "Object with path /main and name é has symbols that is not latin. objid = 3", "none"}));
+    EXPECT_THAT(lines.mid(lines.size() - 2), ElementsAre("ui Size: 1024", fault));
+    EXPECT_EQ(resourceIdOfLine(fault), 2);
+    EXPECT_EQ(resourceIdOfLine("Max id = 3"), std::nullopt);
+}
+
+} // namespace
+} // namespace tessarine::assets
