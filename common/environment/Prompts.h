@@ -39,6 +39,9 @@ struct Prompt {
     QString details;
     /// A second, lighter paragraph below the text.
     QString informativeText;
+    /// With `checked`, the box shows a check box of this text, which starts from that value and leaves its state there.
+    QString checkBoxText;
+    bool* checked = nullptr;
 
     /// The answer that changes least: what closing the box means, and what is taken when nobody can be asked.
     [[nodiscard]] Answer cautiousAnswer() const {

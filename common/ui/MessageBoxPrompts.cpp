@@ -1,6 +1,7 @@
 #include "common/ui/MessageBoxPrompts.h"
 
 #include <QApplication>
+#include <QCheckBox>
 #include <QMessageBox>
 
 #include <utility>
@@ -47,6 +48,10 @@ Answer MessageBoxPrompts::ask(const Prompt& prompt) {
                                          modal ? modal : m_window.data());
     box->setInformativeText(prompt.informativeText);
     box->setDetailedText(prompt.details);
+    if (prompt.checked) {
+        box->setCheckBox(new QCheckBox(prompt.checkBoxText, box));
+        box->checkBox()->setChecked(*prompt.checked);
+    }
     for (const auto& [answer, button] : kButtons) {
         if (!prompt.answers.testFlag(answer))
             continue;
@@ -58,6 +63,8 @@ Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     }
 
     const int pressed = box->exec();
+    if (box && prompt.checked)
+        *prompt.checked = box->checkBox()->isChecked();
     delete box;
     for (const auto& [answer, button] : kButtons) {
         if (button == pressed)

@@ -25,7 +25,12 @@ private:
     QSet<QString> m_names;
 };
 
-std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& names, int depth) {
+struct ListReader {
+    QString name;
+    std::function<bool(const XmlElement&)> take;
+};
+
+std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& names, const ListReader& list, int depth) {
     auto element = std::make_unique<XmlElement>(names.get(reader.qualifiedName()));
     for (const QXmlStreamAttribute& attribute : reader.attributes())
         element->setAttribute(names.get(attribute.qualifiedName()), attribute.value().toString());
@@ -34,10 +39,13 @@ std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& name
 
     QString text;
     while (!reader.atEnd() && reader.readNext() != QXmlStreamReader::EndElement) {
-        if (reader.isStartElement())
-            element->append(readElement(reader, names, depth + 1));
-        else if (reader.isCharacters() && !(reader.isWhitespace() && text.isEmpty()))
+        if (reader.isStartElement()) {
+            std::unique_ptr<XmlElement> child = readElement(reader, names, list, depth + 1);
+            if (depth != 1 || element->name() != list.name || !list.take(*child))
+                element->append(std::move(child));
+        } else if (reader.isCharacters() && !(reader.isWhitespace() && text.isEmpty())) {
             text += reader.text();
+        }
     }
     element->setText(element->children().empty() ? text : text.trimmed());
     return element;
@@ -50,6 +58,11 @@ public:
             m_codec = nullptr;
     }
 
+    void fillList(const XmlElement* list, const std::function<std::unique_ptr<XmlElement>()>& next) {
+        m_list = list;
+        m_nextEntry = next;
+    }
+
     QByteArray write(const XmlElement& root) {
         if (m_style.declaration) {
             m_text += QString(R"(<?xml version="1.0" encoding="%1"%2?>)")
@@ -59,7 +72,8 @@ public:
         writeElement(root, 0);
         if (m_codec)
             return m_codec->fromUnicode(m_text);
-        return QByteArray(m_style.byteOrderMark ? "\xEF\xBB\xBF" : "") + m_text.toUtf8();
+        m_encoded.prepend(m_style.byteOrderMark ? "\xEF\xBB\xBF" : "").append(m_text.toUtf8());
+        return std::move(m_encoded);
     }
 
 private:
@@ -71,20 +85,31 @@ private:
             writeEscaped(value, true);
             m_text.append('"');
         }
-        if (element.children().empty() && element.text().isEmpty()) {
+        const bool isParent = !element.children().empty() || &element == m_list;
+        if (!isParent && element.text().isEmpty()) {
             m_text.append(QLatin1String("/>"));
             return endLine();
         }
         m_text.append('>');
         writeEscaped(element.text(), false);
-        if (!element.children().empty()) {
+        if (isParent) {
             endLine();
             for (const auto& child : element.children())
                 writeElement(*child, depth + 1);
+            if (&element == m_list)
+                writeListEntries(depth + 1);
             indent(depth);
         }
         m_text.append(QLatin1String("</")).append(element.name()).append('>');
         endLine();
+    }
+
+    void writeListEntries(int depth) {
+        while (const std::unique_ptr<XmlElement> entry = m_nextEntry()) {
+            writeElement(*entry, depth);
+            m_encoded += m_text.toUtf8();
+            m_text.resize(0);
+        }
     }
 
     void writeEscaped(const QString& value, bool inAttribute) {
@@ -147,18 +172,27 @@ private:
     /// Null for UTF-8.
     QTextCodec* m_codec;
     QString m_text;
+    /// What came before `m_text`.
+    QByteArray m_encoded;
+    const XmlElement* m_list = nullptr;
+    std::function<std::unique_ptr<XmlElement>()> m_nextEntry;
 };
 
 } // namespace
 
 std::unique_ptr<XmlElement> parseXml(const QByteArray& text, XmlError* error) {
+    return parseXmlList(text, {}, {}, error);
+}
+
+std::unique_ptr<XmlElement> parseXmlList(const QByteArray& text, const QString& listName,
+                                         const std::function<bool(const XmlElement&)>& take, XmlError* error) {
     QXmlStreamReader reader(text);
     reader.setNamespaceProcessing(false);
     NamePool names;
     std::unique_ptr<XmlElement> root;
     while (!reader.atEnd()) {
         if (reader.readNext() == QXmlStreamReader::StartElement)
-            root = readElement(reader, names, 0);
+            root = readElement(reader, names, {listName, take}, 0);
     }
     if (root && !reader.hasError())
         return root;
@@ -180,6 +214,14 @@ Result<std::unique_ptr<XmlElement>> readXmlFile(const QString& path) {
 
 QByteArray toXml(const XmlElement& root, const XmlStyle& style) {
     return Writer(style).write(root);
+}
+
+QByteArray toXmlList(const XmlElement& root, const QString& listName,
+                     const std::function<std::unique_ptr<XmlElement>()>& next) {
+    const XmlStyle style;
+    Writer writer(style);
+    writer.fillList(root.child(listName), next);
+    return writer.write(root);
 }
 
 } // namespace tessarine

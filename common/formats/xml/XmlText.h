@@ -7,6 +7,8 @@
 
 #include <QByteArray>
 
+#include <functional>
+
 namespace tessarine {
 
 /// Where and why a text is no well-formed XML.
@@ -35,5 +37,16 @@ Result<std::unique_ptr<XmlElement>> readXmlFile(const QString& path);
 
 /// Always well-formed: characters that XML cannot hold are left out.
 [[nodiscard]] QByteArray toXml(const XmlElement& root, const XmlStyle& style = {});
+
+// A file that is mostly one long list, a child of the root named `listName`, need never be held as a whole tree.
+
+/// Offers `take` each entry of the list as it is read. An entry that it takes (true) stays out of the tree.
+[[nodiscard]] std::unique_ptr<XmlElement> parseXmlList(const QByteArray& text, const QString& listName,
+                                                       const std::function<bool(const XmlElement&)>& take,
+                                                       XmlError* error = nullptr);
+
+/// Writes, after the list's own children, the entries that `next` makes until it gives null. Always UTF-8.
+[[nodiscard]] QByteArray toXmlList(const XmlElement& root, const QString& listName,
+                                   const std::function<std::unique_ptr<XmlElement>()>& next);
 
 } // namespace tessarine

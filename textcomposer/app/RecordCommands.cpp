@@ -1,0 +1,83 @@
+#include "textcomposer/app/RecordCommands.h"
+
+#include "textcomposer/app/Settings.h"
+#include "textcomposer/app/dialogs/TAskNameDialog.h"
+
+namespace tessarine::texts {
+
+QString RecordCommands::askName() {
+    TAskNameDialog dialog(m_session.services().prompts, m_tree.window());
+    return dialog.exec() == QDialog::Accepted ? dialog.getName() : QString();
+}
+
+void RecordCommands::addTextRecord() {
+    addRecord(ItemKind::TextRecord, tr("Add text record"), tr("Please choose directory where to add text record."));
+}
+
+void RecordCommands::addUrlRecord() {
+    addRecord(ItemKind::UrlRecord, tr("Add url record"), tr("Please choose directory where to add url record."));
+}
+
+void RecordCommands::addRecord(ItemKind kind, const QString& title, const QString& plea) {
+    TTextsFile* base = m_session.base();
+    if (!base)
+        return;
+    if (!m_session.currentFolder())
+        return m_session.services().prompts.inform(title, plea);
+    const QString name = askName();
+    if (name.isEmpty())
+        return;
+    TTextDirectory& folder = m_session.currentOrTopFolder();
+    const TRecord& record = kind == ItemKind::UrlRecord ? static_cast<TRecord&>(base->addUrlRecord(name, folder))
+                                                        : base->addTextRecord(name, folder);
+    m_tree.reveal(base->model().indexForItem(&record));
+    m_session.setUnsaved();
+}
+
+void RecordCommands::createDirectory() {
+    const QString name = m_session.base() ? askName() : QString();
+    if (!isFolderName(name))
+        return;
+    m_session.base()->addDirectory(name, m_session.currentOrTopFolder());
+    m_session.setUnsaved();
+}
+
+bool RecordCommands::confirmDeletion() {
+    bool keepAsking = settings::kDeleteRecordWarning.get();
+    if (!keepAsking)
+        return true;
+    const Answer answer = m_session.services().prompts.ask({.text = tr("You are deleting current entry."),
+                                                            .answers = Answer::Ok | Answer::Cancel,
+                                                            .informativeText = tr("Do you want to continue?"),
+                                                            .checkBoxText = tr("Show this query every time?"),
+                                                            .checked = &keepAsking});
+    if (!keepAsking)
+        settings::kDeleteRecordWarning.set(false);
+    return answer == Answer::Ok;
+}
+
+void RecordCommands::deleteRecord() {
+    if (!m_session.base() || !confirmDeletion())
+        return;
+    const QModelIndexList selected = m_tree.selectionModel()->selectedIndexes();
+    const std::vector<QPersistentModelIndex> doomed(selected.rbegin(), selected.rend());
+    for (const QPersistentModelIndex& index : doomed) {
+        // An item that went with its folder has lost its index.
+        if (index.isValid())
+            m_tree.model()->removeRow(index.row(), index.parent());
+    }
+    if (!doomed.empty())
+        m_session.setUnsaved();
+}
+
+void RecordCommands::findText(int id) {
+    if (!m_session.base() || id < 0)
+        return;
+    if (const QModelIndex found = m_session.base()->model().findNext({FindMode::Id, QString::number(id)});
+        found.isValid())
+        m_tree.reveal(found);
+    else
+        m_session.services().prompts.warn(tr("Warning"), tr("Item with id \"%1\" not found!").arg(id));
+}
+
+} // namespace tessarine::texts

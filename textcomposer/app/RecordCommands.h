@@ -1,0 +1,34 @@
+#pragma once
+
+#include "textcomposer/app/TTreeView.h"
+
+#include <QCoreApplication>
+
+namespace tessarine::texts {
+
+/// Adds, deletes and finds records and folders. Without an open base the commands do nothing.
+class RecordCommands {
+    Q_DECLARE_TR_FUNCTIONS(RecordCommands)
+
+public:
+    RecordCommands(TextsSession& session, TTreeView& tree) : m_session(session), m_tree(tree) {}
+
+    void addTextRecord();
+    void addUrlRecord();
+    void createDirectory();
+    /// Deletes what is selected, but for what the base protects.
+    void deleteRecord();
+    /// Selects the record with that id. A negative id does nothing.
+    void findText(int id);
+
+private:
+    void addRecord(ItemKind kind, const QString& title, const QString& plea);
+    /// Empty when cancelled.
+    [[nodiscard]] QString askName();
+    [[nodiscard]] bool confirmDeletion();
+
+    TextsSession& m_session;
+    TTreeView& m_tree;
+};
+
+} // namespace tessarine::texts

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "common/environment/Programs.h"
+#include "common/files/qt/Backups.h"
+
+#include <QSettings>
+
+namespace tessarine::texts {
+
+/// The program's own settings store.
+class Settings : public QSettings {
+public:
+    Settings() : QSettings(kOrganisationName, "Text composer") {}
+};
+
+/// One value of that store.
+template <typename T>
+struct Setting {
+    const char* key;
+    T fallback;
+
+    [[nodiscard]] T get() const { return Settings().value(key, fallback).template value<T>(); }
+    void set(const T& value) const { Settings().setValue(key, value); }
+};
+
+namespace settings {
+inline const Setting<bool> kLoadLevelComposerTheme{"load_lc_theme", true};
+inline const Setting<QString> kStyleSheet{"editor_stylesheet", "none"};
+inline const Setting<bool> kDeleteRecordWarning{"deleterecord_warning", true};
+inline const Setting<QString> kDictionaryPath{"dict_path", {}};
+inline const Setting<bool> kAutosaveWarning{"autosave_warning", true};
+inline const Setting<int> kAutosaveMinutes{"autosave_time", 10};
+inline const Setting<QString> kLastFile{"last_file", {}};
+} // namespace settings
+
+/// The dictionary configuration: the chosen one, else that of the working folder, else the one that ships.
+[[nodiscard]] QString dictionaryConfigPath();
+
+/// Where LevelComposer keeps its backups.
+[[nodiscard]] BackupPolicy backupPolicy();
+
+/// What the program takes over from the LevelComposer beside it, so that both look and speak alike.
+struct EditorOptions {
+    QString styleSheet;
+    /// Without ".qm". It need not exist.
+    QString translationPath;
+    QString customSystemPath;
+
+    [[nodiscard]] static EditorOptions readEditorOptions(const QString& programDir = programFolder());
+    /// This style sheet, or the program's own.
+    void applyTheme(bool levelComposerTheme = settings::kLoadLevelComposerTheme.get()) const;
+};
+
+} // namespace tessarine::texts

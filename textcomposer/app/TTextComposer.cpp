@@ -1,0 +1,339 @@
+#include "textcomposer/app/TTextComposer.h"
+
+#include "common/ui/Icons.h"
+#include "common/ui/Windows.h"
+#include "textcomposer/app/TImageViewer.h"
+#include "textcomposer/app/dialogs/TFindItemDialog.h"
+#include "textcomposer/app/dialogs/TOptionsDialog.h"
+#include "textcomposer/app/table/TTableWidget.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QDockWidget>
+#include <QLabel>
+#include <QMenuBar>
+#include <QToolBar>
+#include <QVBoxLayout>
+
+#include <bit>
+
+namespace tessarine::texts {
+
+namespace {
+
+constexpr char kBuildMark[] = "2014.10.08-1";
+constexpr int kWidestTree = 700;
+constexpr QSize kToolIconSize(32, 32);
+
+/// Wide enough for the tool bar and the five columns of the table.
+const Setting<QSize> kWindowSize{"MainWindow/size", {960, 640}};
+const Setting<QPoint> kWindowPosition{"MainWindow/pos", {200, 200}};
+constexpr int kDockWidth = 620;
+
+bool isDialogOpen() {
+    return QApplication::activeModalWidget() != nullptr;
+}
+
+QString dockKey(const QDockWidget* dock, const char* property) {
+    return dock->objectName() + '_' + property;
+}
+
+} // namespace
+
+TTextComposer::TTextComposer(const Services& services, EditorOptions options)
+    : m_options(std::move(options)), m_session(services), m_transfer(m_session, isDialogOpen),
+      m_tree(new TTreeView(m_session, this)), m_records(m_session, *m_tree), m_exchange(m_session, this),
+      m_findDialog(new TFindItemDialog(m_session, *m_tree)) {
+    m_tree->setMaximumWidth(kWidestTree);
+    setCentralWidget(m_tree);
+    createActions();
+    createMenus();
+    createDocks();
+    restoreWindowState();
+
+    connect(m_tree, &QWidget::customContextMenuRequested, this, &TTextComposer::showTreeMenu);
+    connect(&m_session, &TextsSession::stateChanged, this, &TTextComposer::updateActions);
+    connect(&m_transfer, &EditorDataTransfer::stopEditor, this, &TTextComposer::stopped);
+    connect(&m_transfer, &EditorDataTransfer::editorOnTop, this, [this] {
+        if (action("actionAlways_on_Top")->isChecked())
+            return;
+        // Window managers refuse a plain raise to a program that is not in front.
+        setStaysOnTop(true);
+        setStaysOnTop(false);
+        bringToFront(*this);
+    });
+    m_autosaveTimer.callOnTimeout(this, [this] {
+        if (!isDialogOpen())
+            m_session.autosaveFile();
+    });
+
+    updateActions();
+    m_options.applyTheme();
+    updateAutosaveTimer();
+}
+
+TTextComposer::~TTextComposer() {
+    // The views look into the session, which as a member would go before them.
+    qDeleteAll(m_docks);
+    delete m_findDialog;
+    delete m_tree;
+}
+
+void TTextComposer::openAtStart(const QString& file) {
+    m_session.openTextsOrProject(file.isEmpty() ? settings::kLastFile.get() : file);
+    setWindowTitle(m_session.title() + "  " + kBuildMark);
+}
+
+std::vector<TTextComposer::ActionSpec> TTextComposer::projectActions() {
+    using enum Needs;
+    using enum ExchangeCommands::Mode;
+    return {
+        {"actionNew", tr("New"), tr("New file..."), "new", Nothing, [this] { m_session.newFile(); }, tr("Ctrl+N")},
+        {"actionOpen", tr("Open"), tr("Open File..."), "open", Nothing, [this] { m_session.openFile(); }, tr("Ctrl+O")},
+        {"actionSave", tr("Save"), tr("Save File..."), "save", EditableBase, [this] { m_session.saveFile(); },
+         tr("Ctrl+S")},
+        {"actionSave_As", tr("Save As..."), tr("Save File as..."), "save-as", EditableBase,
+         [this] { m_session.saveFileAs(); }},
+        {"actionImportCSV", tr("Import from CSV"), "", "import", EditableBase,
+         [this] { m_exchange.importOrExport(ImportCsv); }},
+        {"actionImport", tr("Import from XML"), tr("Import text resources"), "import", EditableBase,
+         [this] { m_exchange.importOrExport(ImportXml); }},
+        {"actionImportFromOtherSource", tr("Import From Other Base XML"), "", "import", EditableBase,
+         [this] { m_exchange.importFromOtherBase(); }},
+        {"actionExportTxt", tr("Export into csv..."), tr("Export text resources into txt file"), "export", EditableBase,
+         [this] { m_exchange.importOrExport(ExportCsv); }},
+        {"actionExportXml", tr("Export into xml..."), tr("Export text resources into xml file"), "export", EditableBase,
+         [this] { m_exchange.importOrExport(ExportXml); }},
+        {"actionSelectLanguages", tr("Select languages..."), tr("Select languages for export"), "language-on", Nothing,
+         [this] { m_exchange.selectLanguages(); }},
+        {"actionClose_project", tr("Close project"), "", "close", Nothing, [this] { m_session.closeTextsBase(); }},
+        {"actionExit", tr("Exit"), "", "quit", Nothing, [this] { close(); }},
+    };
+}
+
+std::vector<TTextComposer::ActionSpec> TTextComposer::editActions() {
+    using enum Needs;
+    return {
+        {"actionCreateTextRecordsFromFolder", tr("Create Text Records from folder"), "", "folder", Nothing,
+         [this] { m_exchange.createTextRecordsFromFolder(); }},
+        {"actionCreate_Directory", tr("Add Folder"), tr("Create Empty Directory..."), "folder-add", EditableBase,
+         [this] { m_records.createDirectory(); }},
+        {"actionAdd_Record", tr("Add Record"), tr("Add new text record..."), "text-add", EditableBase,
+         [this] { m_records.addTextRecord(); }},
+        {"actionAdd_Record_From_Resource", tr("Collect Text Objects"), tr("Add new text records from resource..."),
+         "text-collect", EditableBase, [this] { m_exchange.addTextRecordsFromResource(); }},
+        {"actionAdd_Url", tr("Add Url"), tr("Add new url record..."), "url-add", EditableBase,
+         [this] { m_records.addUrlRecord(); }},
+        {"actionDelete_Record", tr("Delete Record"), tr("Delete text record"), "remove", EditableBase,
+         [this] { m_records.deleteRecord(); }},
+        {"actionFindText", tr("Find text"), "", "find", EditableBase, [this] { m_findDialog->prepareFind(); },
+         tr("Ctrl+F")},
+        {"actionOptions", tr("Options"), tr("Show Options Dialog"), "settings", Nothing, [this] { showOptions(); }},
+    };
+}
+
+std::vector<TTextComposer::ActionSpec> TTextComposer::otherActions() {
+    using enum Needs;
+    return {
+        {"actionAlways_on_Top", tr("Always on Top"), "", "up", Nothing,
+         [this] { setStaysOnTop(action("actionAlways_on_Top")->isChecked()); }},
+        {"actionSetDocwidgetsToDefaultPosition", tr("Set docwidgets to default position"), "", "refresh", Nothing,
+         [this] { resetDocks(); }},
+        {"actionOpen_Resource", tr("Open Resource"), "", "open", Nothing, [this] { m_exchange.openResourceFile(); }},
+        {"actionSet_Resource_File", tr("Choose Resource File"), "", "image", NoResourceFile,
+         [this] { m_session.chooseResourceFile(); }},
+        {"actionChoose_Categorys_Config", tr("Choose Categories Config"), "", "checklist", NoCategoriesFile,
+         [this] { m_session.chooseCategoriesFile(); }},
+        {"actionConvert_Arabian", tr("Process Arabian"), "", "font", EditableBase,
+         [this] { m_exchange.convertArabic(); }},
+        {"actionDelete_unused_resources", tr("Delete unused resources"), "", "delete", Nothing,
+         [this] { m_transfer.deleteUnusedTexts(); }},
+        {"actionHelp", tr("Online help"), "", "help", Nothing, [this] { openHelpPage("text-composer.md", this); }},
+        {"actionStartAssetComposer", tr("Start Asset Composer"), "", "asset-composer", Project,
+         [this] { m_session.startAssetComposer(); }},
+    };
+}
+
+void TTextComposer::createActions() {
+    for (const std::vector<ActionSpec>& group : {projectActions(), editActions(), otherActions()}) {
+        for (const ActionSpec& spec : group) {
+            auto* made = new QAction(icon(spec.icon), spec.text, this);
+            made->setObjectName(spec.name);
+            made->setToolTip(spec.toolTip);
+            made->setShortcut(spec.shortcut);
+            connect(made, &QAction::triggered, this, [this, run = spec.run] {
+                emit m_session.editsWanted();
+                run();
+            });
+            m_conditions.append({made, spec.needs});
+        }
+    }
+    action("actionAlways_on_Top")->setCheckable(true);
+}
+
+void TTextComposer::fill(QWidget* menuOrBar, const QStringList& actionNames) {
+    for (const QString& name : actionNames) {
+        QAction* entry = name.isEmpty() ? new QAction(menuOrBar) : action(name);
+        entry->setSeparator(name.isEmpty());
+        menuOrBar->addAction(entry);
+    }
+}
+
+void TTextComposer::createMenus() {
+    QMenu* project = menuBar()->addMenu(tr("Project"));
+    fill(project, {"actionNew", "actionOpen", "actionSave", "actionSave_As"});
+    fill(project->addMenu(icon("import"), tr("Import")),
+         {"actionImportCSV", "actionImport", "actionImportFromOtherSource"});
+    QMenu* exports = project->addMenu(icon("export"), tr("Export"));
+    fill(exports, {"actionExportTxt", "actionExportXml"});
+    m_conditions.append({exports->menuAction(), Needs::EditableBase});
+    project->addSeparator();
+    fill(project->addMenu(icon("settings"), tr("Properties")), {"actionSelectLanguages"});
+    fill(project, {"", "actionClose_project", "actionExit"});
+
+    const QStringList records{"",
+                              "actionCreate_Directory",
+                              "actionAdd_Record",
+                              "actionAdd_Record_From_Resource",
+                              "actionAdd_Url",
+                              "actionDelete_Record",
+                              "actionFindText",
+                              ""};
+    fill(menuBar()->addMenu(tr("Edit")), QStringList{"actionCreateTextRecordsFromFolder"} + records << "actionOptions");
+    fill(menuBar()->addMenu(tr("View")), {"actionAlways_on_Top", "", "actionSetDocwidgetsToDefaultPosition"});
+    fill(menuBar()->addMenu(tr("Resource")), {"actionOpen_Resource", "actionSet_Resource_File",
+                                              "actionChoose_Categorys_Config", "", "actionConvert_Arabian"});
+    fill(menuBar()->addMenu(tr("Resource update")), {"actionDelete_unused_resources"});
+    fill(menuBar()->addMenu(tr("Help")), {"actionHelp"});
+
+    QToolBar* tools = addToolBar(tr("Toolbar"));
+    tools->setIconSize(kToolIconSize);
+    tools->setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
+    fill(tools, QStringList{"actionNew", "actionOpen", "actionSave", "", "actionStartAssetComposer"} + records);
+}
+
+void TTextComposer::createDocks() {
+    auto* page = new QWidget;
+    auto* recordId = new QLabel(page);
+    auto* layout = new QVBoxLayout(page);
+    layout->addWidget(recordId);
+    layout->addWidget(new TTableWidget(m_session, dictionaryConfigPath(), page));
+    connect(&m_session, &TextsSession::currentChanged, recordId, [this, recordId] {
+        const TRecord* record = m_session.currentRecord();
+        recordId->setText(record ? tr("Record Id: %1").arg(record->id) : QString());
+    });
+
+    const auto addDock = [this](const char* name, const QString& title, QWidget* content) {
+        m_docks << new QDockWidget(title, this);
+        m_docks.back()->setObjectName(name);
+        m_docks.back()->setWidget(content);
+        addDockWidget(Qt::RightDockWidgetArea, m_docks.back());
+    };
+    addDock("project_dock", tr("Texts Table"), page);
+    addDock("properties_dock", tr("Image viewer"), new TImageViewerScrollArea(m_session, this));
+    resizeDocks({m_docks.front()}, {kDockWidth}, Qt::Horizontal);
+}
+
+bool TTextComposer::isAvailable(Needs needs) const {
+    const TTextsFile* base = m_session.base();
+    switch (needs) {
+    case Needs::Nothing:
+        break;
+    case Needs::EditableBase:
+        return m_session.isEditable();
+    case Needs::NoResourceFile:
+        return base && base->resourceFile().isEmpty();
+    case Needs::NoCategoriesFile:
+        return base && base->categoriesFile().isEmpty();
+    case Needs::Project:
+        return m_session.canStartAssetComposer();
+    }
+    return true;
+}
+
+void TTextComposer::updateActions() {
+    setWindowTitle(m_session.title());
+    for (const auto& [entry, needs] : std::as_const(m_conditions))
+        entry->setEnabled(isAvailable(needs));
+}
+
+void TTextComposer::restoreWindowState() {
+    resize(kWindowSize.get());
+    move(kWindowPosition.get());
+    const Settings store;
+    for (QDockWidget* dock : std::as_const(m_docks)) {
+        const auto area =
+            static_cast<Qt::DockWidgetArea>(store.value(dockKey(dock, "dockarea")).toInt() & Qt::AllDockWidgetAreas);
+        if (std::has_single_bit<unsigned>(area) && area != dockWidgetArea(dock))
+            addDockWidget(area, dock);
+        dock->setFloating(store.value(dockKey(dock, "floating")).toBool());
+        dock->move(store.value(dockKey(dock, "pos"), dock->pos()).toPoint());
+        if (const QSize size = store.value(dockKey(dock, "size")).toSize(); size.isValid()) {
+            dock->resize(size);
+            if (!dock->isFloating())
+                resizeDocks({dock}, {size.width()}, Qt::Horizontal);
+        }
+    }
+}
+
+void TTextComposer::saveWindowState() {
+    kWindowSize.set(size());
+    kWindowPosition.set(pos());
+    Settings store;
+    for (QDockWidget* dock : std::as_const(m_docks)) {
+        store.setValue(dockKey(dock, "floating"), dock->isFloating());
+        store.setValue(dockKey(dock, "pos"), dock->pos());
+        store.setValue(dockKey(dock, "size"), dock->size());
+        store.setValue(dockKey(dock, "dockarea"), static_cast<int>(dockWidgetArea(dock)));
+    }
+}
+
+void TTextComposer::resetDocks() {
+    Settings store;
+    for (QDockWidget* dock : std::as_const(m_docks)) {
+        for (const char* property : {"floating", "pos", "size", "dockarea"})
+            store.remove(dockKey(dock, property));
+        dock->setFloating(false);
+        addDockWidget(Qt::RightDockWidgetArea, dock);
+        dock->show();
+    }
+}
+
+void TTextComposer::closeEvent(QCloseEvent* event) {
+    if (!m_session.maybeSave())
+        return event->ignore();
+    saveWindowState();
+    if (m_session.base())
+        settings::kLastFile.set(m_session.base()->fileName());
+    event->accept();
+}
+
+void TTextComposer::showTreeMenu(const QPoint& position) {
+    if (!m_session.currentFolder() || m_session.isReadOnly())
+        return;
+    QMenu menu(this);
+    fill(&menu, {"actionAdd_Record", "actionDelete_Record", "", "actionCreate_Directory"});
+    menu.exec(m_tree->viewport()->mapToGlobal(position));
+}
+
+void TTextComposer::showOptions() {
+    if (TOptionsDialog(m_options, this).exec() == QDialog::Accepted)
+        updateAutosaveTimer();
+}
+
+void TTextComposer::updateAutosaveTimer() {
+    constexpr int kLongestMinutes = 24 * 60;
+    if (const int minutes = settings::kAutosaveMinutes.get(); minutes > 0)
+        m_autosaveTimer.start(std::chrono::minutes(std::min(minutes, kLongestMinutes)));
+    else
+        m_autosaveTimer.stop();
+}
+
+void TTextComposer::setStaysOnTop(bool onTop) {
+    const QPoint position = pos();
+    setWindowFlag(Qt::WindowStaysOnTopHint, onTop);
+    move(std::max(0, position.x()), std::max(0, position.y()));
+    show();
+}
+
+} // namespace tessarine::texts

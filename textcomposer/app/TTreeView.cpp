@@ -1,0 +1,62 @@
+#include "textcomposer/app/TTreeView.h"
+
+#include "common/ui/Icons.h"
+
+#include <QDrag>
+
+namespace tessarine::texts {
+
+TTreeView::TTreeView(TextsSession& session, QWidget* parent) : QTreeView(parent), m_session(session) {
+    setObjectName("uiTreeView");
+    setContextMenuPolicy(Qt::CustomContextMenu);
+    setDragDropMode(InternalMove);
+    setSelectionMode(ExtendedSelection);
+    setAnimated(true);
+    setHeaderHidden(true);
+    setUniformRowHeights(true);
+    connect(&session, &TextsSession::baseReplaced, this, &TTreeView::showBase);
+    connect(&session, &TextsSession::stateChanged, this, &TTreeView::followLock);
+}
+
+void TTreeView::showBase() {
+    TTextsFile* base = m_session.base();
+    if (!base)
+        return setModel(nullptr);
+    base->model().setIconProvider([](const QString& name) { return icon(name); });
+    setModel(&base->model());
+    expand(base->model().indexForItem(&base->rootFolder()));
+}
+
+void TTreeView::followLock() {
+    const bool open = !m_session.isReadOnly();
+    setAcceptDrops(open);
+    setDropIndicatorShown(open);
+    setEditTriggers(open ? DoubleClicked | SelectedClicked | EditKeyPressed : NoEditTriggers);
+}
+
+void TTreeView::reveal(const QModelIndex& index) {
+    setCurrentIndex(index);
+    scrollTo(index);
+    activateWindow();
+    setFocus();
+}
+
+void TTreeView::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
+    QTreeView::currentChanged(current, previous);
+    m_session.setCurrentIndex(current);
+}
+
+void TTreeView::startDrag(Qt::DropActions actions) {
+    QModelIndexList dragged;
+    std::ranges::copy_if(selectedIndexes(), std::back_inserter(dragged),
+                         [](const QModelIndex& index) { return index.flags().testFlag(Qt::ItemIsDragEnabled); });
+    if (dragged.isEmpty())
+        return;
+    // Qt's own drag removes the rows after a move. Here the model moves them, and another editor only takes their ids.
+    auto* drag = new QDrag(this);
+    drag->setMimeData(model()->mimeData(dragged));
+    drag->setPixmap(dragged.front().data(Qt::DecorationRole).value<QIcon>().pixmap(fontMetrics().height()));
+    drag->exec(actions, Qt::MoveAction);
+}
+
+} // namespace tessarine::texts

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "textcomposer/app/session/TextsSession.h"
+
+#include <QTreeView>
+
+namespace tessarine::texts {
+
+/// The folders and records of the open base. Its current item is the session's.
+class TTreeView : public QTreeView {
+    Q_OBJECT
+
+public:
+    TTreeView(TextsSession& session, QWidget* parent);
+
+    /// Makes the item current, shows it and gives the tree the keyboard.
+    void reveal(const QModelIndex& index);
+
+protected:
+    void startDrag(Qt::DropActions actions) override;
+    void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
+
+private:
+    void showBase();
+    void followLock();
+
+    TextsSession& m_session;
+};
+
+} // namespace tessarine::texts

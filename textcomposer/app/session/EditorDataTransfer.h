@@ -1,0 +1,48 @@
+#pragma once
+
+#include "textcomposer/app/session/TextsSession.h"
+
+#include <QTimer>
+
+#include <deque>
+
+namespace tessarine::texts {
+
+/// Carries out what the hub and LevelComposer ask of this program, and answers them.
+class EditorDataTransfer : public QObject {
+    Q_OBJECT
+
+public:
+    /// While `isBusy`, as when a dialog waits on behalf of the base, requests that change or close the base are held.
+    EditorDataTransfer(TextsSession& session, std::function<bool()> isBusy);
+
+    /// Asks the user, then LevelComposer, and removes the system texts that its answer does not list.
+    void deleteUnusedTexts();
+
+signals:
+    void stopEditor();
+    void editorOnTop();
+
+private:
+    void acceptProjectDataObject(const LinkMessage& message);
+    void whenIdle(std::function<void()> request);
+    void runHeldRequests();
+
+    void stop();
+    void closeRefusedProject(const QString& reason);
+    void importResource(const QJsonObject& params);
+    [[nodiscard]] QMap<int, int> importTexts(const QJsonObject& params);
+    void deleteResource(const QString& idList);
+    void checkedResourceUsage(const QJsonArray& usedIds);
+    [[nodiscard]] bool mayChangeBase();
+
+    TextsSession& m_session;
+    ProjectLink& m_link;
+    Prompts& m_prompts;
+    std::function<bool()> m_isBusy;
+    std::deque<std::function<void()>> m_held;
+    QTimer m_retryTimer;
+    bool m_usageCheckPending = false;
+};
+
+} // namespace tessarine::texts

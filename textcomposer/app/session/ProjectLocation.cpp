@@ -1,0 +1,50 @@
+#include "textcomposer/app/session/ProjectLocation.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/xml/XmlText.h"
+
+#include <QDir>
+
+namespace tessarine::texts {
+
+namespace {
+
+Result<QString> textsFileOf(const QFileInfo& project) {
+    const auto root = readXmlFile(project.filePath());
+    if (!root)
+        return root.failure();
+    const XmlElement* texts = (*root)->ensureChild("settings").child("string_resource");
+    if (!texts)
+        return failure(QObject::tr("%1 names no texts base.").arg(project.filePath()));
+    return QDir::cleanPath(project.absolutePath() + '/' + texts->attribute("path") + '/' +
+                           texts->attribute("base_name") + ".xml");
+}
+
+QString projectFolderOf(const QFileInfo& texts) {
+    QDir folder = texts.absoluteDir();
+    do {
+        for (const QFileInfo& project : folder.entryInfoList({"*.ridova"}, QDir::Files | QDir::CaseSensitive)) {
+            if (const Result<QString> named = textsFileOf(project); named && QFileInfo(*named) == texts)
+                return folder.path();
+        }
+    } while (!folder.isRoot() && folder.cdUp());
+    return texts.absolutePath();
+}
+
+} // namespace
+
+bool ProjectLocation::isBeingExported() const {
+    return QDir(folder).exists("export.lock") || QFileInfo(textsFile).dir().exists("export.lock");
+}
+
+Result<ProjectLocation> locateProject(const QString& path) {
+    const QFileInfo file(QDir::cleanPath(QFileInfo(path).absoluteFilePath()));
+    if (file.suffix() != "ridova")
+        return ProjectLocation{file.filePath(), projectFolderOf(file)};
+    const Result<QString> texts = textsFileOf(file);
+    if (!texts)
+        return texts.failure();
+    return ProjectLocation{*texts, file.path(), file.baseName()};
+}
+
+} // namespace tessarine::texts

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "common/files/Result.h"
+
+#include <QString>
+
+namespace tessarine::texts {
+
+/// A texts file and the project it belongs to. All paths are absolute.
+struct ProjectLocation {
+    QString textsFile;
+    /// By which the hub knows the project.
+    QString folder;
+    /// Empty unless the project file itself was opened.
+    QString name;
+
+    /// Whether an export has put its lock into the project's folder or beside the texts.
+    [[nodiscard]] bool isBeingExported() const;
+};
+
+/// A project file gives the texts that it names. A texts file belongs to the nearest project, at or above its folder,
+/// that names it, and without one stands alone.
+Result<ProjectLocation> locateProject(const QString& path);
+
+} // namespace tessarine::texts

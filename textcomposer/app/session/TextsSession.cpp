@@ -1,0 +1,307 @@
+#include "textcomposer/app/session/TextsSession.h"
+
+#include "common/environment/Folders.h"
+#include "common/files/qt/QtFiles.h"
+#include "textcomposer/app/Settings.h"
+#include "textcomposer/base/Errors.h"
+#include "textcomposer/base/exchange/RecordCopy.h"
+#include "textcomposer/base/storage/TTextsDB.h"
+
+#include <QDebug>
+#include <QDir>
+
+#include <algorithm>
+
+namespace tessarine::texts {
+
+namespace {
+
+void logStep(const char* step) {
+    qDebug() << step << QTime::currentTime().toString("hhmmss");
+}
+
+/// A backup that fails does not stop the save.
+void backupFile(const QString& path, const QDateTime& now) {
+    if (const Result<QString> backup = Backups().createBakFile(path, backupPolicy(), now); !backup)
+        qWarning() << reasonOf(backup);
+}
+
+} // namespace
+
+QString TextsSession::title() const {
+    const QString lock = m_readOnly ? tr("(read-only)") : QString();
+    if (!m_base)
+        return tr("TTextComposer") + lock;
+    const QString name = m_base->fileName().isEmpty() ? tr("Untitled") : m_base->fileName();
+    return tr("Text Composer - ") + name + (m_unsaved ? " *" : "") + lock;
+}
+
+void TextsSession::setUnsaved(bool unsaved) {
+    m_unsaved = unsaved;
+    emit stateChanged();
+}
+
+void TextsSession::setReadOnly(bool readOnly) {
+    emit editsWanted();
+    m_readOnly = readOnly;
+    emit stateChanged();
+    emit currentChanged();
+}
+
+void TextsSession::setCurrentIndex(const QModelIndex& index) {
+    emit editsWanted();
+    m_current = index;
+    emit currentChanged();
+}
+
+TTreeItem* TextsSession::currentItem() const {
+    return m_current.isValid() ? m_base->model().itemFromIndex(m_current) : nullptr;
+}
+
+TTextDirectory* TextsSession::currentFolder() const {
+    const TRecord* record = currentRecord();
+    return record ? record->parentItem() : static_cast<TTextDirectory*>(currentItem());
+}
+
+TTextDirectory& TextsSession::currentOrTopFolder() const {
+    return currentFolder() ? *currentFolder() : m_base->rootFolder();
+}
+
+bool TextsSession::maybeSave() {
+    emit editsWanted();
+    if (!m_unsaved)
+        return true;
+    const Answers leave = Answer::Discard | Answer::Cancel;
+    const Answer answer = m_services.prompts.ask({.text = tr("The document has been modified."),
+                                                  .answers = m_readOnly ? leave : leave | Answer::Save,
+                                                  .preferred = m_readOnly ? Answer::Cancel : Answer::Save,
+                                                  .informativeText = tr("Do you want to save your changes?")});
+    return answer == Answer::Save ? saveFile() : answer == Answer::Discard;
+}
+
+void TextsSession::replaceBase(std::unique_ptr<TTextsFile> base) {
+    m_current = QModelIndex();
+    m_frames.clear();
+    m_categories.clear();
+    m_base.swap(base);
+    if (m_base) {
+        connect(&m_base->model(), &TTreeModel::edited, this, [this] {
+            setUnsaved();
+            emit currentChanged();
+        });
+        connect(&m_base->model(), &TTreeModel::rowsRemoved, this, [this] {
+            if (!m_current.isValid())
+                emit currentChanged();
+        });
+    }
+    emit baseReplaced();
+    emit currentChanged();
+    setUnsaved(false);
+}
+
+void TextsSession::newFile() {
+    if (!maybeSave())
+        return;
+    replaceBase(TTextsFile::newFile(m_services.prompts, m_services.clock));
+    setCurrentIndex(m_base->model().indexForItem(&m_base->rootFolder()));
+    setUnsaved();
+}
+
+void TextsSession::openFile() {
+    if (maybeSave())
+        openTextsOrProject(m_services.files.fileToOpen(FileChooser::openTitle(),
+                                                       tr("Project file (*.ridova);;") + FileChooser::textsFilter()));
+}
+
+void TextsSession::openTextsOrProject(const QString& path) {
+    if (!QFileInfo::exists(path))
+        return;
+    const Result<ProjectLocation> project = locateProject(path);
+    if (!project)
+        return warnError(m_services.prompts, reasonOf(project));
+    if (project->isBeingExported())
+        return m_services.prompts.warn(tr("Oops!"), tr("This project export is now in progress. You'd better not "
+                                                       "change its text base.\n(I would not allow you anyway)"));
+
+    logStep("before open");
+    auto base = TTextsFile::load(project->textsFile, m_services.prompts, m_services.clock);
+    logStep("efter open");
+    if (!base)
+        return warnError(m_services.prompts, reasonOf(base));
+
+    // The lock was that of the former project; the hub says so when this one has one.
+    m_readOnly = false;
+    m_projectFolder = project->folder;
+    m_canStartAssetComposer = !project->name.isEmpty();
+    logStep("before render");
+    replaceBase(*std::move(base));
+    logStep("after render");
+    openResourceFile();
+    openCategoriesFile();
+    refreshSystemTexts();
+    m_services.link.connectToNewProject(project->folder, project->name);
+}
+
+void TextsSession::openResourceFile() {
+    const QString path = m_base->resourceFile();
+    if (path.isEmpty())
+        return;
+    if (QFileInfo::exists(path))
+        return loadResourcesFile();
+    const QString title = tr("Resource file");
+    if (!m_services.prompts.confirm(title,
+                                    tr("File %1 not found.\nDo you want to choose a resource file?").arg(path))) {
+        m_base->setResourceFile({});
+        emit stateChanged();
+    } else if (const QString chosen = m_services.files.resourceFileToOpen(title); !chosen.isEmpty()) {
+        m_base->setResourceFile(chosen);
+        setUnsaved();
+        loadResourcesFile();
+    }
+}
+
+void TextsSession::openCategoriesFile() {
+    const QString path = m_base->categoriesFile();
+    if (QFileInfo::exists(path))
+        loadCategoriesFile();
+    else if (!path.isEmpty() &&
+             m_services.prompts.confirm(tr("Categories file"),
+                                        tr("File %1 not found.\nDo you want to choose a categories file?").arg(path)))
+        chooseCategoriesFile();
+}
+
+void TextsSession::chooseResourceFile() {
+    if (!m_base || !m_base->resourceFile().isEmpty())
+        return;
+    const QString chosen = m_services.files.resourceFileToOpen();
+    if (chosen.isEmpty() || (m_base->fileName().isEmpty() && !saveFile()))
+        return;
+    m_base->setResourceFile(chosen);
+    setUnsaved();
+    loadResourcesFile();
+}
+
+void TextsSession::chooseCategoriesFile() {
+    const QString chosen = m_base ? m_services.files.textsFileToOpen() : QString();
+    if (chosen.isEmpty())
+        return;
+    m_base->setCategoriesFile(chosen);
+    setUnsaved();
+    loadCategoriesFile();
+}
+
+void TextsSession::loadResourcesFile() {
+    m_frames = readFrames(m_base->resourceFile(), m_services.prompts).value_or(std::vector<TFrame>());
+    emit currentChanged();
+}
+
+void TextsSession::loadCategoriesFile() {
+    const std::unique_ptr<XmlElement> root = readXmlOrWarn(m_base->categoriesFile(), m_services.prompts);
+    if (!root)
+        return;
+    for (const XmlElement* category : root->children("c")) {
+        TCategory names;
+        for (const auto& child : category->children())
+            names << child->attribute("n");
+        m_categories << names;
+    }
+}
+
+void TextsSession::refreshSystemTexts() {
+    if (m_base->isSystemTexts())
+        return;
+    const auto source = readTextsSource(systemDir() + "sysmessages/systemMessages.xml", m_services.prompts);
+    if (source && updateSystemTexts(*m_base, *source, "SystemTexts"))
+        saveChanges();
+}
+
+void TextsSession::closeTextsBase() {
+    if (!maybeSave())
+        return;
+    m_readOnly = false;
+    replaceBase(nullptr);
+    m_services.link.disconnectFromProject();
+}
+
+bool TextsSession::write(TTextsFile& base, const QString& path) {
+    const Status saved = base.save(path);
+    if (!saved)
+        warnError(m_services.prompts, tr("%1 has not been saved.\n%2").arg(path, reasonOf(saved)));
+    return saved.ok();
+}
+
+bool TextsSession::saveFile() {
+    if (!isEditable())
+        return false;
+    const QString path = m_base->fileName();
+    if (path.isEmpty())
+        return saveFileAs();
+    emit editsWanted();
+    backupFile(path, m_services.clock.now());
+    if (!write(*m_base, path))
+        return false;
+    backupFile(TTextsDB::databasePath(path), m_services.clock.now());
+    TTextsDB(m_services.prompts).save(*m_base);
+    setUnsaved(false);
+    return true;
+}
+
+bool TextsSession::saveFileAs() {
+    emit editsWanted();
+    const QString path = isEditable() ? m_services.files.textsFileToSave() : QString();
+    if (path.isEmpty() || !write(*m_base, path))
+        return false;
+    setUnsaved(false);
+    return true;
+}
+
+void TextsSession::saveChanges() {
+    setUnsaved();
+    emit currentChanged();
+    saveFile();
+}
+
+void TextsSession::autosaveFile() {
+    if (!isEditable())
+        return;
+    if (bool keepAsking = settings::kAutosaveWarning.get()) {
+        const Answer answer = m_services.prompts.ask(
+            {.text = tr("Autosave was called"),
+             .answers = Answer::Ok | Answer::Cancel,
+             .informativeText = tr("Do you want to continue and save your project?"),
+             .checkBoxText = tr("Show this query every time?(If not autosave will be called without confirmation!)"),
+             .checked = &keepAsking});
+        settings::kAutosaveWarning.set(keepAsking);
+        if (answer == Answer::Cancel)
+            return;
+    }
+    saveFile();
+}
+
+void TextsSession::createTextsFile(const QString& resourceFile, const ResourceFolder& images) {
+    const QString path = m_services.files.textsFileToSave();
+    if (path.isEmpty())
+        return;
+    const std::unique_ptr<TTextsFile> base = TTextsFile::newFile(m_services.prompts, m_services.clock);
+    base->setResourceFile(resourceFile);
+    fillFromResources(*base, images);
+    if (write(*base, path))
+        openTextsOrProject(path);
+}
+
+const TFrame* TextsSession::findFrame(int id) const {
+    const auto found = std::ranges::find(m_frames, id, &TFrame::id);
+    return found == m_frames.end() ? nullptr : &*found;
+}
+
+bool TextsSession::isResourceBaseDir(const QString& folder) const {
+    return m_base && !m_base->resourceFile().isEmpty() &&
+           QDir::cleanPath(folder) == QFileInfo(m_base->resourceFile()).absolutePath();
+}
+
+void TextsSession::startAssetComposer() {
+    const QStringList project{QDir::cleanPath(m_projectFolder + "/project.resproj"), "-1", "0", "id=-1"};
+    m_services.link.startEditor(peer::kAssetComposer, programFolder(), m_base ? project : QStringList{QString()});
+}
+
+} // namespace tessarine::texts

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "common/link/ProjectLink.h"
+#include "textcomposer/app/session/FileChooser.h"
+#include "textcomposer/app/session/ProjectLocation.h"
+#include "textcomposer/base/exchange/ResourceBase.h"
+
+namespace tessarine::texts {
+
+/// The world outside the program.
+struct Services {
+    Prompts& prompts;
+    FileChooser& files;
+    const Clock& clock;
+    ProjectLink& link;
+};
+
+/// The names of one category of the categories file.
+using TCategory = QStringList;
+
+/// The open base from opening to closing: its files, whether it is saved or locked, and the item being worked on.
+class TextsSession : public QObject {
+    Q_OBJECT
+
+public:
+    explicit TextsSession(const Services& services) : m_services(services) {}
+
+    [[nodiscard]] const Services& services() const { return m_services; }
+    /// Null while none is open.
+    [[nodiscard]] TTextsFile* base() const { return m_base.get(); }
+    [[nodiscard]] QString title() const;
+
+    [[nodiscard]] bool isUnsaved() const { return m_unsaved; }
+    void setUnsaved(bool unsaved = true);
+    /// An export is reading the project.
+    [[nodiscard]] bool isReadOnly() const { return m_readOnly; }
+    void setReadOnly(bool readOnly);
+    [[nodiscard]] bool isEditable() const { return m_base && !m_readOnly; }
+
+    void setCurrentIndex(const QModelIndex& index);
+    /// Null when the current item is none or a folder.
+    [[nodiscard]] TRecord* currentRecord() const { return dynamic_cast<TRecord*>(currentItem()); }
+    /// The current item or the folder that holds it; null when there is no current item.
+    [[nodiscard]] TTextDirectory* currentFolder() const;
+    [[nodiscard]] TTextDirectory& currentOrTopFolder() const;
+
+    /// Asks about unsaved changes. False when the base must stay open.
+    [[nodiscard]] bool maybeSave();
+    void newFile();
+    void openFile();
+    /// Asks nothing about unsaved changes. Whatever goes wrong, the base that is open stays open.
+    void openTextsOrProject(const QString& path);
+    void closeTextsBase();
+    /// Backs up and writes the texts and their database. True when the texts are on disk.
+    bool saveFile();
+    bool saveFileAs();
+    void autosaveFile();
+    /// Marks the base as changed and saves it.
+    void saveChanges();
+
+    /// Asks for a file, writes a base with records for the ticked images to it, and opens it.
+    void createTextsFile(const QString& resourceFile, const ResourceFolder& images);
+    void chooseResourceFile();
+    void chooseCategoriesFile();
+    /// The first image of the resource base with that id, or null.
+    [[nodiscard]] const TFrame* findFrame(int id) const;
+    [[nodiscard]] bool isResourceBaseDir(const QString& folder) const;
+    [[nodiscard]] const QList<TCategory>& categories() const { return m_categories; }
+
+    [[nodiscard]] bool canStartAssetComposer() const { return m_canStartAssetComposer; }
+    void startAssetComposer();
+
+signals:
+    /// The former base lives until this has been handled.
+    void baseReplaced();
+    /// What `title` and the state queries answer may have changed.
+    void stateChanged();
+    /// The current item is another, or has been changed from outside its views.
+    void currentChanged();
+    /// The moment to store what is still being typed.
+    void editsWanted();
+
+private:
+    [[nodiscard]] TTreeItem* currentItem() const;
+    void replaceBase(std::unique_ptr<TTextsFile> base);
+    bool write(TTextsFile& base, const QString& path);
+    void openResourceFile();
+    void openCategoriesFile();
+    void loadResourcesFile();
+    void loadCategoriesFile();
+    void refreshSystemTexts();
+
+    Services m_services;
+    std::unique_ptr<TTextsFile> m_base;
+    QPersistentModelIndex m_current;
+    std::vector<TFrame> m_frames;
+    QList<TCategory> m_categories;
+    QString m_projectFolder;
+    bool m_unsaved = false;
+    bool m_readOnly = false;
+    bool m_canStartAssetComposer = true;
+};
+
+} // namespace tessarine::texts

@@ -1,0 +1,79 @@
+#include "textcomposer/app/table/SpellCheckDelegate.h"
+
+#include "textcomposer/app/dialogs/TImageAcceptDialog.h"
+#include "textcomposer/app/table/SpellCheckItem.h"
+#include "textcomposer/app/table/TextEdit.h"
+
+#include <QColorDialog>
+#include <QPainter>
+
+namespace tessarine::texts {
+
+void SpellCheckDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
+    const auto verdicts = index.data(kVerdictsRole).value<WordAndFlagList>();
+    // Drawing word by word from the left would turn a right-to-left sentence round.
+    const bool allCorrect = std::ranges::all_of(verdicts, &QPair<QString, bool>::second);
+    if (verdicts.isEmpty() || (allCorrect && index.data().toString().isRightToLeft()))
+        return QStyledItemDelegate::paint(painter, option, index);
+
+    const bool selected = option.state.testFlag(QStyle::State_Selected);
+    painter->save();
+    if (selected)
+        painter->fillRect(option.rect, option.palette.highlight());
+    const QColor normal = option.palette.color(selected ? QPalette::HighlightedText : QPalette::Text);
+    QRect free = option.rect;
+    for (const auto& [word, correct] : verdicts) {
+        if (!free.isValid())
+            break;
+        const QString text = ' ' + word;
+        painter->setPen(correct ? normal : QColor(Qt::red));
+        painter->drawText(free, static_cast<int>(option.displayAlignment) | Qt::TextSingleLine,
+                          option.fontMetrics.elidedText(text, Qt::ElideRight, free.width()));
+        free.setLeft(free.left() + option.fontMetrics.horizontalAdvance(text));
+    }
+    if (!allCorrect) {
+        painter->setPen(Qt::red);
+        painter->drawRect(option.rect.adjusted(0, 0, -1, -1));
+    }
+    painter->restore();
+}
+
+QWidget* SpellCheckDelegate::createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex&) const {
+    auto* editor = new TextEdit(parent);
+    editor->setWordWrapMode(QTextOption::NoWrap);
+    editor->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    editor->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    editor->document()->setDocumentMargin(1);
+    connect(editor, &TextEdit::editingFinished, this, &SpellCheckDelegate::commitAndCloseEditor);
+    return editor;
+}
+
+void SpellCheckDelegate::setEditorData(QWidget* editor, const QModelIndex& index) const {
+    // A save stores the text while the writer goes on typing, which must not move the cursor.
+    auto* edit = static_cast<TextEdit*>(editor);
+    if (const QString text = index.data().toString(); text != edit->text()) {
+        edit->setPlainText(text);
+        edit->moveCursor(QTextCursor::End);
+    }
+}
+
+void SpellCheckDelegate::setModelData(QWidget* editor, QAbstractItemModel* model, const QModelIndex& index) const {
+    const QPersistentModelIndex cell = index;
+    QWidget* window = editor->window();
+    const auto askColor = [window] { return QColorDialog::getColor(Qt::white, window); };
+    const auto askResourceId = [window] {
+        TImageAcceptDialog dialog(window);
+        return dialog.exec() == QDialog::Accepted ? dialog.resourceId() : QString();
+    };
+    const QString text = resolveMarkup(static_cast<TextEdit*>(editor)->text(), askColor, askResourceId);
+    model->setData(cell, text, Qt::DisplayRole);
+}
+
+void SpellCheckDelegate::commitAndCloseEditor() {
+    const QPointer editor = qobject_cast<QWidget*>(sender());
+    emit commitData(editor);
+    if (editor)
+        emit closeEditor(editor);
+}
+
+} // namespace tessarine::texts

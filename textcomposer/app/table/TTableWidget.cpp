@@ -1,0 +1,151 @@
+#include "textcomposer/app/table/TTableWidget.h"
+
+#include "common/formats/drag/DragPayload.h"
+#include "textcomposer/app/table/SpellCheckDelegate.h"
+#include "textcomposer/app/table/SpellCheckItem.h"
+
+#include <QDropEvent>
+#include <QHeaderView>
+#include <QScopedValueRollback>
+
+namespace tessarine::texts {
+
+namespace {
+
+constexpr int kMinimumHeight = 260;
+constexpr int kRowHeight = 18;
+/// Leaves room to type in a column that is still empty.
+constexpr int kMinimumColumnWidth = 90;
+
+} // namespace
+
+TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfig, QWidget* parent)
+    : QTableWidget(parent), m_session(session), m_dictionaries(dictionaryConfig) {
+    setObjectName("uiTableWidget");
+    setMinimumHeight(kMinimumHeight);
+    setAlternatingRowColors(true);
+    setSelectionMode(SingleSelection);
+    setDragDropMode(DropOnly);
+    setItemDelegate(new SpellCheckDelegate(this));
+    verticalHeader()->setDefaultSectionSize(kRowHeight);
+    horizontalHeader()->setMinimumSectionSize(kMinimumColumnWidth);
+    horizontalHeader()->setStretchLastSection(true);
+
+    connect(this, &QTableWidget::cellChanged, this, &TTableWidget::storeCell);
+    connect(&session, &TextsSession::currentChanged, this, &TTableWidget::showCurrent);
+    connect(&session, &TextsSession::editsWanted, this, [this] {
+        if (state() == EditingState)
+            commitData(indexWidget(currentIndex()));
+    });
+    showCurrent();
+}
+
+void TTableWidget::commitData(QWidget* editor) {
+    const QScopedValueRollback committing(m_committing, true);
+    QTableWidget::commitData(editor);
+    if (std::exchange(m_stale, false))
+        QMetaObject::invokeMethod(this, &TTableWidget::showCurrent, Qt::QueuedConnection);
+}
+
+void TTableWidget::showCurrent() {
+    m_stale = m_committing;
+    if (m_stale)
+        return;
+    const QSignalBlocker blocker(this);
+    const TRecord* record = m_session.currentRecord();
+    clear();
+    if (const auto* text = dynamic_cast<const TTextRecord*>(record))
+        showText(*text);
+    else if (record)
+        showUrls(static_cast<const TUrlRecord&>(*record));
+    else
+        setHeaders({}, {});
+    setEnabled(record && !m_session.isReadOnly());
+}
+
+void TTableWidget::setHeaders(const QStringList& rows, const QStringList& columns) {
+    setRowCount(rows.size());
+    setColumnCount(columns.size());
+    setVerticalHeaderLabels(rows);
+    setHorizontalHeaderLabels(columns);
+}
+
+void TTableWidget::showText(const TTextRecord& record) {
+    const QStringList codes =
+        record.isUntranslatable() ? QStringList{languageCodes()[kEnglish]} : m_session.base()->enabledLanguages();
+    m_activeLanguages = languagesOf(codes);
+    setHeaders(codes, textFieldNames());
+    for (int row = 0; row < codes.size(); ++row) {
+        for (int field = 0; field < kFieldCount; ++field) {
+            auto* cell = new SpellCheckItem(record.text(m_activeLanguages[row], field), codes[row], m_dictionaries);
+            cell->setStatusTip(record.voiceIds(m_activeLanguages[row]));
+            if (record.isSystemText() || m_session.isReadOnly())
+                cell->setFlags(cell->flags() & ~(Qt::ItemIsEditable | Qt::ItemIsDropEnabled));
+            setItem(row, field, cell);
+        }
+    }
+    resizeColumnsToContents();
+}
+
+void TTableWidget::showUrls(const TUrlRecord& record) {
+    setHeaders(platformNames(), {"url"});
+    for (int platform = 0; platform < kPlatformCount; ++platform)
+        setItem(platform, 0, new QTableWidgetItem(record.urls[platform]));
+}
+
+void TTableWidget::storeCell(int row, int column) {
+    TRecord* record = m_session.currentRecord();
+    if (!record)
+        return;
+    QTableWidgetItem& cell = *item(row, column);
+    if (auto* text = dynamic_cast<TTextRecord*>(record)) {
+        const int language = m_activeLanguages.at(row);
+        // Only the voice cell has a say in the voice ids: those of the others date from when the table was filled.
+        if (column == Voice)
+            text->languages[language].voiceIds = cell.statusTip();
+        text->setText(language, column, cell.text(), m_session.base()->now());
+        const QSignalBlocker blocker(this);
+        cell.setStatusTip(text->voiceIds(language));
+    } else {
+        static_cast<TUrlRecord*>(record)->urls.at(row) = cell.text();
+    }
+    m_session.setUnsaved();
+}
+
+QStringList TTableWidget::mimeTypes() const {
+    return {kDragMimeType};
+}
+
+void TTableWidget::dropEvent(QDropEvent* event) {
+    const QModelIndex cell = indexAt(event->pos());
+    event->setAccepted(dropMimeData(cell.row(), cell.column(), event->mimeData(), event->dropAction()));
+    stopAutoScroll();
+    setState(NoState);
+    viewport()->update();
+}
+
+bool TTableWidget::dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) {
+    if (action == Qt::IgnoreAction)
+        return true;
+    const std::optional<ResourceDrag> drag = readResourceDrag(data);
+    QTableWidgetItem* cell = column == Voice ? item(row, column) : nullptr;
+    if (!drag || drag->resources.value(0).type != DraggedType::Sound || !cell ||
+        !cell->flags().testFlag(Qt::ItemIsEditable))
+        return false;
+
+    const DraggedResource& sound = drag->resources.front();
+    const QString id = QString::number(sound.id);
+    const QString ids = cell->statusTip();
+    const bool silent = ids.isEmpty() || ids == "0";
+    if (!silent && ids.split(',').contains(id))
+        return true;
+    {
+        const QSignalBlocker blocker(this);
+        cell->setStatusTip(silent ? id : ids + ',' + id);
+        cell->setText(silent ? sound.name : cell->text() + ',' + sound.name);
+    }
+    storeCell(row, column);
+    return true;
+}
+
+} // namespace tessarine::texts

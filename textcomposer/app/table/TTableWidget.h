@@ -1,0 +1,41 @@
+#pragma once
+
+#include "textcomposer/app/session/TextsSession.h"
+#include "textcomposer/app/table/SpellCheckDictionaries.h"
+
+#include <QTableWidget>
+
+namespace tessarine::texts {
+
+/// The current record for editing: a row for each language or platform. Sounds can be dropped on the voice column.
+class TTableWidget : public QTableWidget {
+    Q_OBJECT
+
+public:
+    TTableWidget(TextsSession& session, const QString& dictionaryConfig, QWidget* parent);
+
+    bool dropMimeData(int row, int column, const QMimeData* data, Qt::DropAction action) override;
+
+protected:
+    [[nodiscard]] QStringList mimeTypes() const override;
+    [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::CopyAction | Qt::MoveAction; }
+    void dropEvent(QDropEvent* event) override;
+    void commitData(QWidget* editor) override;
+
+private:
+    void showCurrent();
+    void showText(const TTextRecord& record);
+    void showUrls(const TUrlRecord& record);
+    void setHeaders(const QStringList& rows, const QStringList& columns);
+    void storeCell(int row, int column);
+
+    TextsSession& m_session;
+    SpellCheckDictionaries m_dictionaries;
+    /// The language of each row of a text record.
+    std::vector<int> m_activeLanguages;
+    /// Storing a cell may open a dialog, during which the cell's editor must live on.
+    bool m_committing = false;
+    bool m_stale = false;
+};
+
+} // namespace tessarine::texts

@@ -1,0 +1,78 @@
+#include "textcomposer/app/table/TextEdit.h"
+
+#include "common/ui/Icons.h"
+
+#include <QKeyEvent>
+#include <QMenu>
+#include <QMimeData>
+
+namespace tessarine::texts {
+
+namespace {
+
+constexpr char kColorPlaceholder[] = "$c0xFF[color input]";
+constexpr char kIdPlaceholder[] = "$c0xFF[id input]";
+
+} // namespace
+
+TextEdit::TextEdit(QWidget* parent) : QTextEdit(parent) {
+    setContextMenuPolicy(Qt::CustomContextMenu);
+    connect(this, &QWidget::customContextMenuRequested, this, &TextEdit::showContextMenu);
+}
+
+QString TextEdit::text() const {
+    return document()->toRawText().replace(QChar::ParagraphSeparator, '\n');
+}
+
+void TextEdit::keyPressEvent(QKeyEvent* event) {
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+        emit editingFinished();
+    else
+        QTextEdit::keyPressEvent(event);
+}
+
+void TextEdit::insertFromMimeData(const QMimeData* source) {
+    if (source->hasText())
+        insertPlainText(source->text());
+    else
+        QTextEdit::insertFromMimeData(source);
+}
+
+void TextEdit::showContextMenu(const QPoint& position) {
+    QMenu* menu = createStandardContextMenu();
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    menu->addSeparator();
+    // Queued, because each ends the edit, and the menu goes with the editor.
+    connect(menu->addAction(icon("palette"), tr("show color editor")), &QAction::triggered, this,
+            &TextEdit::updateTextColor, Qt::QueuedConnection);
+    connect(menu->addAction(icon("image"), tr("add res id")), &QAction::triggered, this, &TextEdit::updateImgID,
+            Qt::QueuedConnection);
+    menu->popup(mapToGlobal(position));
+}
+
+void TextEdit::updateTextColor() {
+    QTextCursor cursor = textCursor();
+    cursor.setPosition(cursor.selectionStart());
+    cursor.insertText(kColorPlaceholder);
+    emit editingFinished();
+}
+
+void TextEdit::updateImgID() {
+    insertPlainText(kIdPlaceholder);
+    emit editingFinished();
+}
+
+QString resolveMarkup(QString text, const std::function<QColor()>& askColor,
+                      const std::function<QString()>& askResourceId) {
+    if (text.contains(kColorPlaceholder)) {
+        const QColor color = askColor();
+        text.replace(kColorPlaceholder, color.isValid() ? "$c0xFF" + color.name().mid(1).toUpper() : QString());
+    }
+    if (text.contains(kIdPlaceholder)) {
+        const QString id = askResourceId();
+        text.replace(kIdPlaceholder, id.isEmpty() ? id : "$id" + id);
+    }
+    return text;
+}
+
+} // namespace tessarine::texts

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QTextEdit>
+
+#include <functional>
+
+namespace tessarine::texts {
+
+/// Edits one cell. Its context menu inserts placeholders, which `resolveMarkup` turns into markup.
+class TextEdit : public QTextEdit {
+    Q_OBJECT
+
+public:
+    explicit TextEdit(QWidget* parent);
+
+    /// Unlike `toPlainText`, keeps no-break spaces.
+    [[nodiscard]] QString text() const;
+
+    void updateTextColor();
+    void updateImgID();
+
+signals:
+    void editingFinished();
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void insertFromMimeData(const QMimeData* source) override;
+
+private:
+    void showContextMenu(const QPoint& position);
+};
+
+/// Asks once for each kind of placeholder in the text. An invalid colour or an empty id removes the placeholder.
+[[nodiscard]] QString resolveMarkup(QString text, const std::function<QColor()>& askColor,
+                                    const std::function<QString()>& askResourceId);
+
+} // namespace tessarine::texts

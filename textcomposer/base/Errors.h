@@ -1,0 +1,21 @@
+#pragma once
+
+#include "common/environment/Prompts.h"
+
+#include <QObject>
+
+namespace tessarine::texts {
+
+/// Tells the user of a file that could not be read or written.
+inline void warnError(Prompts& prompts, const QString& text) {
+    prompts.warn(QObject::tr("ERROR"), text);
+}
+
+/// Tells the user of a flaw in an import file. True when the import is to go on.
+[[nodiscard]] inline bool continueImport(Prompts& prompts, const QString& flaw, const QString& details = {}) {
+    const QString text = flaw + '\n' + QObject::tr("Do you want to continue import?");
+    return prompts.ask({Severity::Warning, QObject::tr("ERROR"), text, Answer::Yes | Answer::No, Answer::No,
+                        details}) == Answer::Yes;
+}
+
+} // namespace tessarine::texts

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "textcomposer/base/TTextsFile.h"
+
+#include <QJsonObject>
+
+namespace tessarine::texts {
+
+/// Turns the "{txt:N}" placeholders of level configurations into records, and writes their ids into the files.
+class ConfigTextsImport {
+public:
+    ConfigTextsImport(TTextsFile& base, Prompts& prompts) : m_base(base), m_prompts(prompts) {}
+
+    /// Imports the level list and the file of the same name in each of its levels. False when it cannot be read.
+    bool importLevelList(const QString& path);
+
+private:
+    using TextTable = QHash<int, QJsonObject>;
+
+    void importConfigTexts(const QString& configPath, TTextDirectory& folder);
+    [[nodiscard]] TextTable readTextTable(const QString& indexPath);
+    QByteArray replacePlaceholders(const QByteArray& config, const TextTable& table, TTextDirectory& folder,
+                                   std::vector<int>& newIds);
+    int findOrCreateConfigText(const QJsonObject& text, TTextDirectory& folder);
+
+    TTextsFile& m_base;
+    Prompts& m_prompts;
+    QString m_namespace;
+    /// The records of `m_namespace` by their source id.
+    QHash<int, TTextRecord*> m_records;
+};
+
+} // namespace tessarine::texts

@@ -1,0 +1,85 @@
+#include "textcomposer/base/exchange/FolderImport.h"
+
+#include "textcomposer/base/exchange/RecordCopy.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace tessarine::texts {
+
+namespace {
+
+/// Begins the name of an image that is tied to a record.
+constexpr char kLinkMark[] = "_#_";
+
+bool marksRecordFolder(const QString& file) {
+    return QStringList{"png", "jpg", "svg"}.contains(QFileInfo(file).completeSuffix());
+}
+
+bool isLinkedImage(const QString& file) {
+    return file.startsWith(kLinkMark) && (marksRecordFolder(file) || QFileInfo(file).completeSuffix() == "jpeg");
+}
+
+} // namespace
+
+void FolderImport::createRecordsFromFolder(const QString& path) {
+    for (TRecord* record : m_base.records()) {
+        if (auto* text = dynamic_cast<TTextRecord*>(record)) {
+            TTextRecord*& first = m_records[{text->parentItem(), text->name()}];
+            first = first ? first : text;
+        }
+    }
+    const TTreeModel::Batch batch(m_base.model());
+    visit(QDir::cleanPath(path), m_base.rootFolder());
+}
+
+void FolderImport::visit(const QString& path, TTextDirectory& folder) {
+    const QDir dir(path);
+    if (m_open.contains(dir.canonicalPath()))
+        return;
+    const QString baseName = QFileInfo(path).completeBaseName();
+    const QStringList files = dir.entryList(QDir::Files);
+    const QStringList subfolders = dir.entryList(QDir::Dirs | QDir::NoDotAndDotDot);
+    if (subfolders.isEmpty() || std::ranges::any_of(files, marksRecordFolder))
+        linkFolderImages(recordFor(baseName, folder), files);
+    if (subfolders.isEmpty())
+        return;
+
+    TTextDirectory& inner = findOrCreateFolder(m_base, folder, baseName);
+    m_open << dir.canonicalPath();
+    for (const QString& name : subfolders)
+        visit(dir.filePath(name), inner);
+    m_open.removeLast();
+}
+
+TTextRecord& FolderImport::recordFor(const QString& baseName, TTextDirectory& folder) {
+    const QString name = QString(baseName).replace(' ', '_');
+    TTextRecord*& record = m_records[{&folder, name}];
+    if (!record) {
+        record = &m_base.addTextRecord(name, folder);
+        record->setText(kRussian, Word, QString(baseName).replace('_', ' '), m_base.now());
+        m_report += QString("name: %1, path: %2\n").arg(name, record->path());
+    }
+    return *record;
+}
+
+void FolderImport::linkFolderImages(TTextRecord& record, const QStringList& files) {
+    bool matched = false;
+    for (const QString& file : files) {
+        const QString key = QFileInfo(file).completeBaseName().replace(' ', '_').remove(kLinkMark);
+        TTextRecord* target = isLinkedImage(file) ? m_records.value({record.parentItem(), key}) : nullptr;
+        if (target && target->oid.isEmpty())
+            setLink(*target, target->path().remove("text.xml/") + file);
+        matched = matched || target == &record;
+    }
+    if (!matched)
+        setLink(record, {});
+}
+
+void FolderImport::setLink(TTextRecord& record, const QString& oid) {
+    m_relinked = m_relinked || record.oid != oid;
+    record.oid = oid;
+}
+
+} // namespace tessarine::texts

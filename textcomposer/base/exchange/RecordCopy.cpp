@@ -1,0 +1,177 @@
+#include "textcomposer/base/exchange/RecordCopy.h"
+
+#include <algorithm>
+
+namespace tessarine::texts {
+
+namespace {
+
+/// A path without the name of its top folder, which differs from base to base.
+QString cutPath(const QString& path) {
+    return path.mid(std::max(0, path.indexOf('/')));
+}
+
+/// Makes copies, all with one date.
+class RecordCopier {
+public:
+    explicit RecordCopier(TTextsFile& base, QMap<int, int> resourceIds = {})
+        : m_base(base), m_batch(base.model()), m_date(base.now()), m_resourceIds(std::move(resourceIds)) {}
+
+    TTextDirectory& folderBelow(TTextDirectory& start, const QString& sourcePath) {
+        TTextDirectory* folder = &start;
+        for (const QString& name : cutPath(sourcePath).split('/', Qt::SkipEmptyParts).mid(0, kDeepestPath))
+            folder = &findOrCreateFolder(m_base, *folder, name);
+        return *folder;
+    }
+
+    TRecord& copy(const TextsSource::Entry& entry, TTextDirectory& start) {
+        TTextDirectory& folder = folderBelow(start, entry.path);
+        if (const auto* link = dynamic_cast<const TUrlRecord*>(entry.record.get())) {
+            TUrlRecord& record = m_base.addUrlRecord(link->name(), folder);
+            record.urls = link->urls;
+            return record;
+        }
+        TTextRecord& record = m_base.addTextRecord(entry.record->name(), folder);
+        update(record, static_cast<const TTextRecord&>(*entry.record));
+        return record;
+    }
+
+    /// Images that the record already has only change their slot.
+    void update(TTextRecord& record, const TTextRecord& source) {
+        for (const auto& [language, texts] : source.languages) {
+            for (const int field : kWrittenFields) {
+                if (const QString& text = texts.fields[field].text(); !text.isEmpty())
+                    record.setText(language, field, text, m_date);
+            }
+        }
+        const std::vector<AttachedImage> before = record.resources;
+        for (const auto& [sourceId, slot] : source.resources) {
+            const int id = m_resourceIds.value(sourceId, sourceId);
+            if (std::ranges::count(before, id, &AttachedImage::resourceId) > 0)
+                record.setResourceType(id, slot);
+            else
+                record.resources.push_back({id, slot});
+        }
+        std::ranges::stable_sort(record.resources, {}, &AttachedImage::slot);
+    }
+
+private:
+    TTextsFile& m_base;
+    TTreeModel::Batch m_batch;
+    QString m_date;
+    QMap<int, int> m_resourceIds;
+};
+
+/// What makes two records the same text.
+QStringList identityOf(const TRecord& record, const QString& path, const QString& keyText) {
+    return {QString::number(static_cast<int>(record.kind())), record.name(), cutPath(path), keyText};
+}
+
+QString keyTextOf(const TRecord& record, int field = Word) {
+    if (const auto* link = dynamic_cast<const TUrlRecord*>(&record))
+        return link->urls[kDefaultPlatform];
+    return static_cast<const TTextRecord&>(record).text(kEnglish, field);
+}
+
+/// An incoming record goes by its first English text, so one without a word is not taken for another such.
+QString incomingKeyTextOf(const TRecord& record) {
+    for (const int field : kWrittenFields) {
+        if (QString text = keyTextOf(record, field); !text.isEmpty())
+            return text;
+    }
+    return {};
+}
+
+TTextDirectory& systemFolder(TTextsFile& base, const QString& folderName) {
+    QString name = folderName;
+    for (int number = 1; TTextDirectory* folder = childFolder(base.rootFolder(), name); ++number) {
+        if (folder->kind() == ItemKind::SystemFolder)
+            return *folder;
+        name = folderName + '_' + QString::number(number);
+    }
+    return base.addDirectory(name, base.rootFolder(), ItemKind::SystemFolder);
+}
+
+} // namespace
+
+TTextDirectory* childFolder(const TTextDirectory& parent, const QString& name) {
+    const auto found = std::ranges::find_if(parent.folders(), [&](const TTextDirectory* folder) {
+        return folder->name() == name && folder->kind() != ItemKind::UntranslatableFolder;
+    });
+    return found == parent.folders().end() ? nullptr : *found;
+}
+
+TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, const QString& name) {
+    if (!isFolderName(name))
+        return parent;
+    TTextDirectory* folder = childFolder(parent, name);
+    return folder ? *folder : base.addDirectory(name, parent);
+}
+
+QMap<int, int> importItemTexts(TTextsFile& base, const TextsSource& source, const QMap<int, int>& resourceIds) {
+    QHash<QStringList, int> known;
+    const auto remember = [&](const TRecord& record) {
+        const QStringList identity = identityOf(record, record.path(), keyTextOf(record));
+        known.insert(identity, known.value(identity, record.id));
+    };
+    for (const TRecord* record : base.records())
+        remember(*record);
+
+    RecordCopier copier(base, resourceIds);
+    QMap<int, int> newIds;
+    for (const TextsSource::Entry& entry : source.records) {
+        const TRecord& record = *entry.record;
+        const auto match = known.constFind(identityOf(record, entry.path, incomingKeyTextOf(record)));
+        if (match == known.cend()) {
+            const TRecord& copy = copier.copy(entry, base.rootFolder());
+            newIds[record.id] = copy.id;
+            remember(copy);
+        } else if (*match != record.id) {
+            newIds[record.id] = *match;
+        }
+    }
+    return newIds;
+}
+
+bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QString& folderName, Prompts& prompts) {
+    if (childFolder(base.rootFolder(), folderName) &&
+        prompts.ask({.text = QObject::tr("The directory with name %1 is already exist.").arg(folderName),
+                     .answers = Answer::Ok | Answer::Cancel,
+                     .informativeText = QObject::tr("Do you want to continue?")}) != Answer::Ok)
+        return false;
+    RecordCopier copier(base);
+    TTextDirectory& target = findOrCreateFolder(base, base.rootFolder(), folderName);
+    for (const TextsSource::Entry& entry : source.records)
+        copier.copy(entry, target);
+    return true;
+}
+
+bool updateSystemTexts(TTextsFile& base, const TextsSource& source, const QString& folderName) {
+    const QString stamp = source.root->attribute("timeStamp");
+    // An empty stamp is never stored, so a missing file would be merged again at every open.
+    if (stamp == base.updateStamp() || (stamp.isEmpty() && source.records.empty()))
+        return false;
+
+    QHash<int, TTextRecord*> bySystemId;
+    for (TRecord* record : base.records()) {
+        if (auto* text = dynamic_cast<TTextRecord*>(record); text && text->isSystemText())
+            bySystemId.insert(text->systemId, bySystemId.value(text->systemId, text));
+    }
+    RecordCopier copier(base);
+    TTextDirectory& folder = systemFolder(base, folderName);
+    for (const TextsSource::Entry& entry : source.records) {
+        const auto* text = dynamic_cast<const TTextRecord*>(entry.record.get());
+        if (!text) {
+            copier.folderBelow(folder, entry.path);
+        } else if (TTextRecord*& record = bySystemId[text->id]) {
+            copier.update(*record, *text);
+        } else {
+            record = &static_cast<TTextRecord&>(copier.copy(entry, folder));
+            record->systemId = text->id;
+        }
+    }
+    base.setUpdateStamp(stamp);
+    return true;
+}
+
+} // namespace tessarine::texts

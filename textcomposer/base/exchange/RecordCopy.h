@@ -1,0 +1,27 @@
+#pragma once
+
+// Copies records of another texts file into the base. Only words, sentences, addresses and images come along.
+
+#include "textcomposer/base/TTextsFile.h"
+#include "textcomposer/base/storage/TextsReader.h"
+
+#include <QMap>
+
+namespace tessarine::texts {
+
+/// The first ordinary or system folder of that name in `parent`, or null.
+[[nodiscard]] TTextDirectory* childFolder(const TTextDirectory& parent, const QString& name);
+TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, const QString& name);
+
+/// The texts of an item that LevelComposer imports. A record with the same name, folder and English word is used in
+/// place of a copy. `resourceIds` renumbers the images. Gives the old ids with the new ones.
+QMap<int, int> importItemTexts(TTextsFile& base, const TextsSource& source, const QMap<int, int>& resourceIds);
+
+/// Copies every record, with its folders, into a folder of the top folder. Asks before it adds to one that exists,
+/// and is false when the user declines.
+bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QString& folderName, Prompts& prompts);
+
+/// Brings the system texts up to date, in a system folder. False when the base has merged this file before.
+bool updateSystemTexts(TTextsFile& base, const TextsSource& source, const QString& folderName);
+
+} // namespace tessarine::texts

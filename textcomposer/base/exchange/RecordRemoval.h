@@ -1,0 +1,15 @@
+#pragma once
+
+// Removes text records on LevelComposer's word, and the folders that this leaves empty.
+
+#include "textcomposer/base/TTextsFile.h"
+
+namespace tessarine::texts {
+
+/// Url records and what the system folders hold stay.
+void deleteTexts(TTextsFile& base, const QSet<int>& ids);
+
+/// Removes the texts of the system folders that are not in `usedIds`. True when there were any.
+bool deleteUnusedSystemTexts(TTextsFile& base, const QSet<int>& usedIds);
+
+} // namespace tessarine::texts

@@ -1,0 +1,86 @@
+#include "textcomposer/base/exchange/ResourceBase.h"
+
+#include "textcomposer/base/storage/TextsReader.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
+namespace tessarine::texts {
+
+namespace {
+
+void addImageRecord(TTextsFile& base, TTextDirectory& folder, const TFrame& image, bool attach) {
+    TTextRecord& record = base.addTextRecord(image.name, folder);
+    record.setText(kEnglish, Word, image.name, base.now());
+    if (attach)
+        record.addResource(image.id);
+}
+
+void fillFolder(TTextsFile& base, const ResourceFolder& source, const QString& path) {
+    if (source.checked) {
+        TTextDirectory& folder = base.folderByPath(base.rootFolder(), path);
+        for (const TFrame& image : source.images) {
+            if (!image.name.contains('+'))
+                addImageRecord(base, folder, image, true);
+        }
+    }
+    for (const ResourceFolder& inner : source.folders)
+        fillFolder(base, inner, path + '/' + inner.name);
+}
+
+} // namespace
+
+std::optional<std::vector<TFrame>> readFrames(const QString& path, Prompts& prompts) {
+    const std::unique_ptr<XmlElement> root = readXmlOrWarn(path, prompts);
+    if (!root)
+        return std::nullopt;
+    const QString folder = QFileInfo(path).absolutePath() + '/';
+    std::vector<TFrame> frames;
+    for (const XmlElement* image : root->ensureChild("images").children("img")) {
+        const auto number = [image](const char* name) { return image->intAttribute(name); };
+        const QString dir = image->attribute("dir");
+        frames.push_back({number("id"),
+                          image->attribute("nm"),
+                          folder + dir,
+                          dir,
+                          image->attribute("src"),
+                          {number("px"), number("py")},
+                          {number("cx"), number("cy")},
+                          {number("cw"), number("ch")}});
+    }
+    return frames;
+}
+
+ResourceFolder resourceTree(const std::vector<TFrame>& frames) {
+    ResourceFolder root{"root"};
+    for (const TFrame& frame : frames) {
+        ResourceFolder* folder = &root;
+        for (const QString& name : frame.dir.split('/').mid(0, kDeepestPath)) {
+            if (name.isEmpty())
+                break;
+            const auto found = std::ranges::find(folder->folders, name, &ResourceFolder::name);
+            folder = found != folder->folders.end() ? &*found : &folder->folders.emplace_back(ResourceFolder{name});
+        }
+        folder->images.push_back(frame);
+    }
+    return root;
+}
+
+void fillFromResources(TTextsFile& base, const ResourceFolder& root) {
+    const TTreeModel::Batch batch(base.model());
+    fillFolder(base, root, {});
+}
+
+void addTextRecords(TTextsFile& base, TTextDirectory& target, const ResourceFolder& root, bool attachImages) {
+    const TTreeModel::Batch batch(base.model());
+    TTextDirectory& folder = root.checked ? base.addDirectory(root.name, target) : target;
+    for (const TFrame& image : root.images) {
+        if (root.checked)
+            addImageRecord(base, folder, image, attachImages);
+    }
+    for (const ResourceFolder& inner : root.folders)
+        addTextRecords(base, folder, inner, attachImages);
+}
+
+} // namespace tessarine::texts

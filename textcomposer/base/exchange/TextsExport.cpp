@@ -1,0 +1,86 @@
+#include "textcomposer/base/exchange/TextsExport.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "textcomposer/base/Errors.h"
+#include "textcomposer/base/storage/TextsWriter.h"
+
+namespace tessarine::texts {
+
+namespace {
+
+bool writeExport(const QString& path, const QByteArray& bytes, Prompts& prompts) {
+    if (writeFile(path, bytes))
+        return true;
+    warnError(prompts, QObject::tr("Export file has not been created.\n%1").arg(path));
+    return false;
+}
+
+LanguageSet setOf(const std::vector<int>& languages) {
+    LanguageSet set;
+    for (const int language : languages)
+        set.set(language);
+    return set;
+}
+
+/// The lines of a tab-separated export.
+struct Table {
+    QByteArray bytes = "id\tpath\tname\tlang\tdate\tword\tsentence1\tsentence2\tsentence3\n";
+    /// The ids of the records whose values did not fit on a line.
+    QStringList altered;
+
+    void addLine(const TTextRecord& record, int language, const LanguageTexts& texts) {
+        const QString id = QString::number(record.id);
+        QStringList values{id, record.path(), record.name(), languageCodes()[language], texts.date};
+        for (const int field : kWrittenFields)
+            values << texts.fields[field].shown;
+        for (QString& value : values) {
+            const QString flat = onOneLine(value);
+            if (flat != value && !altered.endsWith(id))
+                altered << id;
+            value = flat;
+        }
+        bytes += values.join('\t').toUtf8() + '\n';
+    }
+};
+
+} // namespace
+
+QString onOneLine(QString value) {
+    return value.replace('\t', ' ').replace('\n', ' ').replace('\r', ' ');
+}
+
+bool exportXml(const TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
+    return !codes.isEmpty() && writeExport(path, textsToXml(base, base.header(), setOf(languagesOf(codes))), prompts);
+}
+
+bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& codes, bool emptyLines,
+               Prompts& prompts) {
+    if (codes.isEmpty())
+        return false;
+    const std::vector<int> languages = languagesOf(codes);
+    const LanguageSet chosen = setOf(languages);
+    const LanguageTexts blank{.date = base.now()};
+    Table table;
+    for (const TRecord* item : base.recordsInFileOrder()) {
+        const auto* record = dynamic_cast<const TTextRecord*>(item);
+        if (!record)
+            continue;
+        for (const auto& [language, texts] : record->languages) {
+            if (chosen[language] && (emptyLines || texts.hasWrittenText()))
+                table.addLine(*record, language, texts);
+        }
+        for (const int language : languages) {
+            if (emptyLines && !record->languages.contains(language))
+                table.addLine(*record, language, blank);
+        }
+    }
+    if (!writeExport(path, table.bytes, prompts))
+        return false;
+    if (!table.altered.isEmpty())
+        prompts.warn(QObject::tr("Warning"),
+                     QObject::tr("Tabs and line breaks were exported as blanks in the records with these ids:\n%1")
+                         .arg(table.altered.join(", ")));
+    return true;
+}
+
+} // namespace tessarine::texts

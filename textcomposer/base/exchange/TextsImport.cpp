@@ -1,0 +1,173 @@
+#include "textcomposer/base/exchange/TextsImport.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "textcomposer/base/Errors.h"
+#include "textcomposer/base/exchange/CsvReader.h"
+#include "textcomposer/base/exchange/TextsExport.h"
+#include "textcomposer/base/storage/TextsReader.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
+namespace tessarine::texts {
+
+namespace {
+
+struct Incoming {
+    int id = 0;
+    QString name;
+};
+
+bool acceptMismatch(Prompts& prompts) {
+    return continueImport(prompts, QObject::tr("Import file does not correspond to the current file."));
+}
+
+/// The record of the base for each incoming one, null where it has none. Nothing when the user gives up.
+std::optional<std::vector<TRecord*>> matchById(const TTextsFile& base, const std::vector<Incoming>& incoming,
+                                               Prompts& prompts) {
+    const QString unknown =
+        QObject::tr("Resource \"%1\" with id=%2 not found in the original text base.\n It won't be added to the base.");
+    const QHash<int, TRecord*> records = base.recordsById();
+    std::vector<TRecord*> targets;
+    for (const auto& [id, name] : incoming) {
+        targets.push_back(records.value(id));
+        if (!targets.back() && !continueImport(prompts, unknown.arg(name, QString::number(id))))
+            return std::nullopt;
+    }
+    return targets;
+}
+
+/// Replaces the word and the sentences of a language, with nothing when `incoming` is null. The voice stays.
+void mergeLanguage(TTextRecord& record, int language, const LanguageTexts* incoming) {
+    if ((language != kEnglish && record.isUntranslatable()) || (!incoming && !record.languages.contains(language)))
+        return;
+    LanguageTexts& texts = record.languages[language];
+    for (const int field : kWrittenFields)
+        texts.fields[field] = incoming ? incoming->fields[field] : StoredText();
+    texts.unknown.children.clear();
+    if (incoming)
+        texts.date = incoming->date;
+}
+
+const LanguageTexts* textsOf(const TRecord& record, int language) {
+    const auto* text = dynamic_cast<const TTextRecord*>(&record);
+    return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
+}
+
+void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
+    // The export writes Arabic as it is shown, so a value that comes back the same keeps its typed form.
+    const LanguageTexts* arabic = language == kArabic ? textsOf(record, kArabic) : nullptr;
+    LanguageTexts incoming{.date = date};
+    for (const int field : kWrittenFields) {
+        const bool unchanged = arabic && onOneLine(arabic->fields[field].shown) == row.texts[field];
+        incoming.fields[field] = unchanged ? arabic->fields[field] : StoredText{row.texts[field]};
+    }
+    mergeLanguage(record, language, &incoming);
+}
+
+bool corresponds(const TTextsFile& base, const CsvRows& rows) {
+    const std::vector<TRecord*> records = base.records();
+    return records.size() == rows.size() && std::ranges::all_of(records, [&](const TRecord* record) {
+               return rows.contains(QString::number(record->id));
+           });
+}
+
+std::optional<TextsSource> readImportFile(const QString& path, const QString& now, Prompts& prompts) {
+    const Result<QByteArray> text = readFile(path);
+    if (!text) {
+        warnError(prompts, QObject::tr("Cannot open import file."));
+        return std::nullopt;
+    }
+    XmlError error;
+    if (TextsSource source = parseTexts(*text, now, prompts, &error); source.root)
+        return source;
+    prompts.warn(QObject::tr("Error"), QObject::tr("Cannot open import file %1\n%2\nLine: %3, Column: %4")
+                                           .arg(QFileInfo(path).fileName(), error.message, QString::number(error.line),
+                                                QString::number(error.column)));
+    return std::nullopt;
+}
+
+TTextDirectory& folderFor(TTextsFile& base, const QString& path) {
+    const bool fromTop = base.folder(path.section('/', 0, 0, QString::SectionSkipEmpty)) != nullptr;
+    return base.folderByPath(fromTop ? base : base.rootFolder(), path);
+}
+
+} // namespace
+
+bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
+    if (codes.isEmpty() || !QFileInfo::exists(path))
+        return false;
+    const std::optional<TextsSource> source = readImportFile(path, base.now(), prompts);
+    if (!source)
+        return false;
+
+    std::vector<Incoming> incoming;
+    for (const auto& entry : source->records)
+        incoming.push_back({entry.record->id, entry.record->name()});
+    std::optional<std::vector<TRecord*>> targets = base.recordsInFileOrder();
+    if (!std::ranges::equal(*targets, incoming, {}, &TRecord::id, &Incoming::id))
+        targets = acceptMismatch(prompts) ? matchById(base, incoming, prompts) : std::nullopt;
+    if (!targets)
+        return false;
+
+    const std::vector<int> languages = languagesOf(codes);
+    for (std::size_t i = 0; i < targets->size(); ++i) {
+        if (auto* record = dynamic_cast<TTextRecord*>((*targets)[i])) {
+            for (const int language : languages)
+                mergeLanguage(*record, language, textsOf(*source->records[i].record, language));
+        }
+    }
+    return true;
+}
+
+bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
+    const std::optional<CsvRows> rows = codes.isEmpty() ? std::nullopt : readCsv(path, CsvUse::Merge, prompts);
+    if (!rows || (!corresponds(base, *rows) && !acceptMismatch(prompts)))
+        return false;
+    std::vector<Incoming> incoming;
+    for (const auto& [id, byLanguage] : *rows)
+        incoming.push_back({id.toInt(), id});
+    const std::optional<std::vector<TRecord*>> targets = matchById(base, incoming, prompts);
+    if (!targets)
+        return false;
+
+    const QString date = base.now();
+    const std::vector<int> languages = languagesOf(codes);
+    auto target = targets->begin();
+    for (const auto& [id, byLanguage] : *rows) {
+        auto* record = dynamic_cast<TTextRecord*>(*target++);
+        if (!record)
+            continue;
+        for (const int language : languages) {
+            if (const auto row = byLanguage.find(languageCodes()[language]); row != byLanguage.end())
+                mergeRow(*record, language, row->second, date);
+            else
+                mergeLanguage(*record, language, nullptr);
+        }
+    }
+    return true;
+}
+
+bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
+    const std::optional<CsvRows> rows = codes.isEmpty() ? std::nullopt : readCsv(path, CsvUse::NewRecords, prompts);
+    if (!rows)
+        return false;
+    const QString date = base.now();
+    const TTreeModel::Batch batch(base.model());
+    for (const auto& [id, byLanguage] : *rows) {
+        TTextRecord* record = nullptr;
+        for (const auto& [code, row] : byLanguage) {
+            const std::optional<int> language = languageOf(code);
+            if (!language || !codes.contains(code))
+                continue;
+            if (!record)
+                record = &base.addTextRecord(row.name, folderFor(base, row.path), false);
+            for (const int field : kWrittenFields)
+                record->setText(*language, field, row.texts[field], date);
+        }
+    }
+    return true;
+}
+
+} // namespace tessarine::texts

@@ -1,0 +1,45 @@
+#include "common/environment/Folders.h"
+#include "common/link/HubConnection.h"
+#include "common/ui/Icons.h"
+#include "common/ui/MessageBoxPrompts.h"
+#include "textcomposer/app/CommandLine.h"
+#include "textcomposer/app/TTextComposer.h"
+#include "textcomposer/app/dialogs/DialogFileChooser.h"
+
+#include <QApplication>
+#include <QDebug>
+#include <QTranslator>
+
+int main(int argc, char** argv) {
+    using namespace tessarine;
+    using namespace tessarine::texts;
+
+    QApplication application(argc, argv);
+    introduceProgram(Program::TextComposer);
+    QApplication::setWindowIcon(icon("text-composer"));
+    const CommandLine commandLine = CommandLine::parse(QApplication::arguments().mid(1));
+
+    const EditorOptions options = EditorOptions::readEditorOptions();
+    setSystemDir(options.customSystemPath);
+    QTranslator translator;
+    if (translator.load(options.translationPath))
+        QApplication::installTranslator(&translator);
+
+    SystemClock clock;
+    SystemProcessStarter starter;
+    HubConnection link(peer::kTextComposer, starter, "localhost");
+    MessageBoxPrompts prompts;
+    DialogFileChooser files;
+    TTextComposer window({prompts, files, clock, link}, options);
+    prompts.setWindow(&window);
+    QObject::connect(&window, &TTextComposer::stopped, &application, &QApplication::quit, Qt::QueuedConnection);
+
+    window.openAtStart(commandLine.file);
+    window.show();
+    window.records().findText(commandLine.recordId);
+    if (commandLine.hubPort > 0)
+        qDebug() << "setPortFromArg" << commandLine.hubPort;
+    if (commandLine.saveAtOnce)
+        window.session().saveFile();
+    return QApplication::exec();
+}
