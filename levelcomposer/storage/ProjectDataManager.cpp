@@ -15,7 +15,8 @@ WorkMode workModeFor(SaveMode mode) {
 
 } // namespace
 
-ProjectDataManager::ProjectDataManager(ProjectDocument& document, ObjectTypeSets& sets, EditorSettings& settings, Clock& clock)
+ProjectDataManager::ProjectDataManager(ProjectDocument& document, ObjectTypeSets& sets, EditorSettings& settings,
+                                       Clock& clock)
     : m_context(document, settings, clock), m_sets(sets) {
     document.context().setResources(&resources());
 }
@@ -39,7 +40,8 @@ bool ProjectDataManager::createProject(const NewProject& project) {
     return path && open(*path, {.projectName = project.name}, true);
 }
 
-std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path, const OpenOptions& options, bool isNew) {
+std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path, const OpenOptions& options,
+                                                             bool isNew) {
     const std::optional<ProjectFile> file = ProjectFile::read(path, m_context.prompts);
     if (!file || !(isNew || options.forExportProgram || checkWorkMode(*file)))
         return std::nullopt;
@@ -51,7 +53,8 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
         return std::nullopt;
     SilentProgress silent;
     const QString language = QStringList{"en", "ru"}.value(m_context.settings.editor.language, "cn");
-    return ProjectReader(m_context.document.context(), options.progress ? *options.progress : silent).read(*file, language);
+    return ProjectReader(m_context.document.context(), options.progress ? *options.progress : silent)
+        .read(*file, language);
 }
 
 bool ProjectDataManager::open(const QString& path, const OpenOptions& options, bool isNew) {
@@ -94,7 +97,8 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
 bool ProjectDataManager::checkWorkMode(const ProjectFile& file) {
     const EditorSettings& settings = m_context.settings;
     const std::optional<WorkMode> known =
-        EditorProjectOptions(settings.platforms).readEditorOptions(settings.editor.projectOptionsDir, file.paths.projectFile(), false);
+        EditorProjectOptions(settings.platforms)
+            .readEditorOptions(settings.editor.projectOptionsDir, file.paths.projectFile(), false);
     if (!known || *known == workModeFor(file.saveMode))
         return true;
     const Message mismatch = file.saveMode == SaveMode::Split ? Message::MultiUserProjectInSingleUserMode
@@ -107,8 +111,10 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
     Prompts& prompts = m_context.prompts;
     const int own = editorSetsVersion();
     const int version = file.settings().intAttribute("setsVer");
-    if (const int newest = std::max(version, file.settings().intAttribute("editorVer")); newest > own && !options.forExportProgram) {
-        const QString text = QObject::tr("The project was saved by a newer Level Composer (version %1; this is version %2).\n%3");
+    if (const int newest = std::max(version, file.settings().intAttribute("editorVer"));
+        newest > own && !options.forExportProgram) {
+        const QString text =
+            QObject::tr("The project was saved by a newer Level Composer (version %1; this is version %2).\n%3");
         return reportError(prompts, text.arg(QString::number(newest), QString::number(own), file.paths.projectFile()));
     }
 
@@ -116,15 +122,17 @@ bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& 
     if (version > 0 && version < own) {
         const QString question = QObject::tr("The project was made with version %1 of the object types. Keep to that "
                                              "version?\nWith \"No\" it moves to version %2 when it is saved.");
-        const Answer answer = options.forExportProgram
-                                  ? Answer::Yes
-                                  : prompts.ask({Severity::Question, message(Message::Warning), question.arg(version).arg(own),
-                                                 Answer::Yes | Answer::No | Answer::Cancel, Answer::No});
+        const Answer answer =
+            options.forExportProgram
+                ? Answer::Yes
+                : prompts.ask({Severity::Question, message(Message::Warning), question.arg(version).arg(own),
+                               Answer::Yes | Answer::No | Answer::Cancel, Answer::No});
         if (answer != Answer::No)
             return answer == Answer::Yes && m_sets.loadSets(prompts, name, QString::number(version));
     }
     // The project before may have kept to an older version.
-    return name.isEmpty() || m_sets.loadedSetsVersion().toInt() == own || m_sets.loadSets(prompts, name, QString::number(own));
+    return name.isEmpty() || m_sets.loadedSetsVersion().toInt() == own ||
+           m_sets.loadSets(prompts, name, QString::number(own));
 }
 
 void ProjectDataManager::reportIds(int storedNextId) {
@@ -140,7 +148,8 @@ void ProjectDataManager::reportIds(int storedNextId) {
 
     // While users share a project, its counter is in the id file and the project file lags behind.
     if (const int nextId = m_context.document.nextId(); nextId != storedNextId && !m_joined) {
-        const QString text = QObject::tr("The project holds higher ids than its file says. The next id was raised from %1 to %2.");
+        const QString text =
+            QObject::tr("The project holds higher ids than its file says. The next id was raised from %1 to %2.");
         m_context.prompts.warn(message(Message::Warning), text.arg(storedNextId).arg(nextId));
     }
 }
@@ -165,7 +174,8 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         return reportError(m_context.prompts, message(Message::ProjectNotOpen));
     const ProjectPaths target(path);
     if (m_joined && target == paths() && mode == SaveMode::OneFile && m_session.countOtherUsers() > 0)
-        return reportError(m_context.prompts, message(Message::OtherUsersWork), m_session.getUsersInfoFiles().join('\n'));
+        return reportError(m_context.prompts, message(Message::OtherUsersWork),
+                           m_session.getUsersInfoFiles().join('\n'));
     ProjectDocument& document = m_context.document;
     if (m_joined)
         document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
@@ -204,8 +214,13 @@ void ProjectDataManager::followSave(const ProjectPaths& former) {
 
 bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {
     const std::optional<ProjectFile> file = ProjectFile::read(getProjectFilePath(), m_context.prompts);
-    return file && succeeded(saveExportViewerXml(m_context, *file->root, start), m_context.prompts,
-                             Message::ProjectFileNotCreated, paths().file(kViewerProjectFileName));
+    if (!file)
+        return false;
+    // The Viewer refuses ids above the counter, which lags behind in the file while users share the project.
+    file->settings().setAttribute("uid",
+                                  std::max(file->settings().intAttribute("uid"), m_session.sharedNextId().value_or(0)));
+    return succeeded(saveExportViewerXml(m_context, *file->root, start), m_context.prompts,
+                     Message::ProjectFileNotCreated, paths().file(kViewerProjectFileName));
 }
 
 bool ProjectDataManager::saveDownloadables() {
@@ -217,7 +232,8 @@ bool ProjectDataManager::needsProjectName(const QString& path) {
 }
 
 QString ProjectDataManager::saveModeText(SaveMode mode) {
-    return mode == SaveMode::Split ? QObject::tr("Split project on screens and scenes") : QObject::tr("One project file");
+    return mode == SaveMode::Split ? QObject::tr("Split project on screens and scenes")
+                                   : QObject::tr("One project file");
 }
 
 QStringList ProjectDataManager::getLayoutNames() const {

@@ -27,7 +27,6 @@ Scene::Scene(ModelContext& context, int id, const QString& name)
 
 std::unique_ptr<SceneObject> Scene::createAlike(int id) const {
     auto scene = std::make_unique<Scene>(context(), id, getName());
-    scene->m_fileTime = m_fileTime;
     return scene;
 }
 

@@ -33,7 +33,6 @@ Screen* Screen::createCopy(Layout& layout, CopyIds& ids) const {
     copy->copyDataFrom(*this);
     copy->m_preloadIds = m_preloadIds;
     copy->m_preloadIdsOff = m_preloadIdsOff;
-    copy->m_fileTime = m_fileTime;
     copy->m_locked = m_locked;
     return &layout.addScreen(std::move(copy));
 }

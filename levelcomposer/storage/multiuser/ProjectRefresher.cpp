@@ -1,5 +1,6 @@
 #include "levelcomposer/storage/multiuser/ProjectRefresher.h"
 
+#include "common/formats/xml/XmlText.h"
 #include "levelcomposer/storage/elements/LayoutXml.h"
 #include "levelcomposer/storage/elements/ProjectXml.h"
 #include "levelcomposer/storage/project/FileBatch.h"
@@ -56,6 +57,7 @@ bool ProjectRefresher::updateProject() {
         emit m_context.structureAboutToBeReread();
         for (LayoutNews& news : allNews)
             apply(news);
+        adoptMissingScreens(document.layouts(), tree.getScreenIDs());
         applyProjectFile(*file, std::move(tree));
         emit m_context.structureReread();
     }
@@ -103,9 +105,11 @@ bool ProjectRefresher::updateScreen(Screen& screen) {
 
 bool ProjectRefresher::readLayout(LayoutNews& news, const QList<int>& screenIds) {
     const Layout& layout = *news.layout;
+    // A screen that the project file has never named is this user's own, and not yet saved.
+    const std::unique_ptr<XmlElement> seen = parseXml(m_context.stored.projectText);
+    const QList<int> seenIds = loadFolderTree(layout.context(), seen->ensureChild("folders")).getScreenIDs();
     for (const Screen* screen : layout.getScreens()) {
-        // One that was never written is this user's own and not yet saved.
-        if (!screenIds.contains(screen->id()) && screen->getFileTime().isValid())
+        if (!screenIds.contains(screen->id()) && (seenIds.contains(screen->id()) || screen->getFileTime().isValid()))
             news.goneScreens << screen->id();
     }
     return std::ranges::all_of(screenIds, [&](int id) {
@@ -178,7 +182,8 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
     bool allKnown = true;
     for (const XmlElement* entry : file.layouts().children("layout")) {
         const QString name = entry->attribute(kNameProperty);
-        const auto found = std::ranges::find(document.layouts(), name, [](const auto& layout) { return layout->getName(); });
+        const auto found =
+            std::ranges::find(document.layouts(), name, [](const auto& layout) { return layout->getName(); });
         if (found != document.layouts().end())
             readProfiles(**found, *entry);
         else

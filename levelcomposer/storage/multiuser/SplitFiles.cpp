@@ -25,16 +25,16 @@ bool SplitFiles::execSaveScene(const Layout& layout, Scene& scene) {
 }
 
 bool SplitFiles::execSaveScreen(Screen& screen) {
-    return save(SplitKind::Screen, screen.layout(), screen);
-}
-
-bool SplitFiles::insertScreen(Screen& screen, int folderId, SharedProjectFile::Position position) {
     const Layout& layout = screen.layout();
     for (Scene* scene : screen.getScenes()) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout.getName(), scene->id());
         if (!QFileInfo::exists(path) && !execSaveScene(layout, *scene))
             return false;
     }
+    return save(SplitKind::Screen, layout, screen);
+}
+
+bool SplitFiles::insertScreen(Screen& screen, int folderId, SharedProjectFile::Position position) {
     return execSaveScreen(screen) && m_projectFile.placeScreen(screen.id(), folderId, position);
 }
 
@@ -75,7 +75,8 @@ bool SplitFiles::saveUnlockedScreens() {
     for (Screen* screen : layout->getScreens()) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screen->id());
         const bool isLocked = m_locks.lockState(SplitKind::Screen, *layout, screen->id()) != LockState::None;
-        if (isLocked || fileTimeOf(path) != screen->getFileTime() || readFile(path).valueOr({}) == splitFileText(*screen))
+        if (isLocked || fileTimeOf(path) != screen->getFileTime() ||
+            readFile(path).valueOr({}) == splitFileText(*screen))
             continue;
         if (!execSaveScreen(*screen))
             return false;

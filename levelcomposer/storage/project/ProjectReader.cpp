@@ -28,6 +28,19 @@ QString missingElement(const XmlElement& root) {
     return root.child("settings")->child("resource") ? QString() : "resource";
 }
 
+void adoptScreen(Layout& layout, const Screen& source) {
+    CopyIds sameIds{.keepIds = true};
+    QList<Scene*> scenes;
+    for (const Scene* original : source.getScenes()) {
+        Scene* scene = layout.getSceneById(original->id());
+        scenes << (scene ? scene : &layout.addScene(original->cloneScene(sameIds)));
+    }
+    Screen& screen = *source.createCopy(layout, sameIds);
+    screen.setScenes(scenes);
+    screen.setPropertyValueSilently("w", floatToText(layout.width()));
+    screen.setPropertyValueSilently("h", floatToText(layout.height()));
+}
+
 } // namespace
 
 std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& prompts) {
@@ -56,16 +69,29 @@ std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& promp
     return file;
 }
 
-SplitFile SplitFile::read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id, Prompts& prompts) {
+SplitFile SplitFile::read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
+                          Prompts& prompts) {
     const QString path = paths.splitFile(kind, layoutName, id);
     SplitFile file{.time = fileTimeOf(path)};
     if (checkFileExists(path, prompts))
         file.root = openXmlDocument(path, prompts);
-    if (file.root && (file.root->name() != ProjectPaths::wordFor(kind) || file.root->intAttribute(xml::kId, kNoId) != id)) {
+    if (file.root &&
+        (file.root->name() != ProjectPaths::wordFor(kind) || file.root->intAttribute(xml::kId, kNoId) != id)) {
         reportInvalidFile(prompts, path);
         file.root = nullptr;
     }
     return file;
+}
+
+void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds) {
+    for (const int id : screenIds) {
+        const auto holder =
+            std::ranges::find_if(layouts, [&](const auto& layout) { return layout->getScreenById(id); });
+        for (const auto& layout : layouts) {
+            if (holder != layouts.end() && !layout->getScreenById(id) && !layout->removedScreens().contains(id))
+                adoptScreen(*layout, *(*holder)->getScreenById(id));
+        }
+    }
 }
 
 std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const QString& shownLanguage) {
@@ -91,6 +117,8 @@ std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const 
         noteId(folder->id());
     if (!loadLayouts(file.layouts()) || !checkScreenFiles())
         return std::nullopt;
+    if (file.saveMode == SaveMode::Split)
+        adoptMissingScreens(m_project.layouts, m_project.folderTree.getScreenIDs());
 
     if (const int count = static_cast<int>(m_project.layouts.size()); count > 0) {
         m_project.currentLayoutIndex = std::clamp(file.settings().intAttribute("lay"), 0, count - 1);
@@ -166,7 +194,8 @@ void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>
         const bool isScene = element->name() == kSceneType;
         const int id = element->intAttribute(xml::kId);
         const QString firstName = isScene ? layout.getSceneById(id)->getName() : layout.getScreenById(id)->getName();
-        m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id} << NamedId{firstName, id};
+        m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id}
+                                                        << NamedId{firstName, id};
         element->setAttribute(xml::kId, m_project.neededNextId);
         if (isScene)
             layout.addScene(m_elements.readScene(*element));
@@ -183,7 +212,6 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
     if (!loadSplitScenes(layout))
         return false;
     for (const int id : m_project.folderTree.getScreenIDs()) {
-        // Users add a screen to the layout they work in; the others get it with the next save of the whole project.
         if (!QFileInfo::exists(paths.splitFile(SplitKind::Screen, layout.getName(), id)))
             continue;
         const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, prompts);
@@ -204,7 +232,8 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
 
 bool ProjectReader::loadSplitScenes(Layout& layout) {
     const ProjectPaths& paths = m_project.stored.paths;
-    const QStringList names = QDir(paths.splitFolder(SplitKind::Scene, layout.getName())).entryList({"*.scene"}, QDir::Files);
+    const QStringList names =
+        QDir(paths.splitFolder(SplitKind::Scene, layout.getName())).entryList({"*.scene"}, QDir::Files);
     m_progress.start(message(Message::OpenProject), names.size());
     for (const QString& name : names) {
         // Such as "12 (copy).scene", which is nobody's scene.

@@ -44,10 +44,15 @@ struct SplitFile {
                                         Prompts& prompts);
 };
 
+/// Users add a screen only to the layout they work in. This gives the other layouts a copy of each such screen, which
+/// has no file yet; without it, the next synchronisation from one of them would delete the screen.
+void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds);
+
 /// Reads all the files of a project, aside from the project that is open. Tells the user what stops it.
 class ProjectReader {
 public:
-    ProjectReader(ModelContext& context, Progress& progress) : m_context(context), m_progress(progress), m_elements(context) {}
+    ProjectReader(ModelContext& context, Progress& progress)
+        : m_context(context), m_progress(progress), m_elements(context) {}
 
     [[nodiscard]] std::optional<LoadedProject> read(const ProjectFile& file, const QString& shownLanguage);
 

@@ -43,7 +43,8 @@ TEST_F(SharedProject, ALockShutsOthersOutUntilItsLastHolderLetsGo) {
     const QDateTime start = bob.clock.now();
     EXPECT_FALSE(bob.storage.splitFiles().execSaveScene(bob.layout(), scene(bob, 0)));
     EXPECT_EQ(start.secsTo(bob.clock.now()), 8);
-    EXPECT_TRUE(bob.prompts.said("File has been locked by user (Ann=1)\n" + ann.folder / "Game/scenes_L1_Global_Free/2.lock"));
+    EXPECT_TRUE(
+        bob.prompts.said("File has been locked by user (Ann=1)\n" + ann.folder / "Game/scenes_L1_Global_Free/2.lock"));
     ASSERT_TRUE(bob.storage.refresher().updateProject());
     EXPECT_EQ(scene(bob, 0).child(0)->getLockState(), LockState::OtherUser);
     EXPECT_EQ(scene(bob, 1).getLockState(), LockState::None);
@@ -184,10 +185,30 @@ TEST_F(SharedProject, NobodyWritesOverOrDeletesWhatTheyHaveNotSeen) {
     EXPECT_TRUE(ann.folder.read("Game/scenes_L1_Global_Free/5.scene").contains(R"(x="2")"));
 }
 
+TEST_F(SharedProject, AScreenAddedInOneLayoutOutlivesASaveFromAnother) {
+    path = ann.createProject("Variants", SaveMode::Split, 2);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    bob.document.changeLayout(*bob.document.layoutAt(1));
+    Screen& added = bob.addScreen("added");
+    bob.addObject(bob.addScene(added, "scene"), "image", "picture");
+    ASSERT_TRUE(bob.storage.splitFiles().insertScreen(added));
+
+    for (const bool reopens : {true, false}) {
+        ASSERT_TRUE(reopens ? bob.storage.openProject(path) : ann.storage.refresher().updateProject());
+        TestEditor& user = reopens ? bob : ann;
+        ASSERT_EQ(user.layout().allObjects().size(), 2);
+        EXPECT_TRUE(user.storage.refresher().updateScene(user.layout(), scene(user, 0)));
+    }
+    ASSERT_TRUE(ann.storage.saveProject());
+    for (const char* file : {"Variants/scenes_L1_Global_Free/2.scene", "Variants/scenes_L2_Global_Free/2.scene"})
+        EXPECT_TRUE(ann.folder.read(file).contains("picture")) << file;
+}
+
 TEST_F(SharedProject, ABrokenFileFailsTheRefreshAndKeepsItsItem) {
     const QString file = ann.folder.write("Game/scenes_L1_Global_Free/2.scene", "<scene id=");
     QFile changed(file);
-    ASSERT_TRUE(changed.open(QIODevice::ReadWrite) && changed.setFileTime(bob.clock.now(), QFile::FileModificationTime));
+    ASSERT_TRUE(changed.open(QIODevice::ReadWrite) &&
+                changed.setFileTime(bob.clock.now(), QFile::FileModificationTime));
     EXPECT_FALSE(bob.storage.refresher().updateProject());
     EXPECT_TRUE(bob.prompts.said("2.scene"));
     EXPECT_EQ(scene(bob, 0).childCount(), 1);
