@@ -1,0 +1,110 @@
+#include "levelcomposer/debugger/DebugServer.h"
+
+#include "common/formats/xml/XmlText.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+namespace tessarine::level {
+
+namespace {
+
+enum BreakpointAction { Continue = 1, Clear = 2 };
+
+/// The engine writes values unescaped and allows names that begin with a digit; XML allows neither.
+QString toWellFormedXml(const QString& engineText) {
+    QString xml;
+    bool inTag = false;
+    bool inValue = false;
+    for (const QChar c : engineText) {
+        if (c == '&' || (inValue && (c == '<' || c == '>'))) {
+            xml += QString(c).toHtmlEscaped();
+            continue;
+        }
+        const bool beginsName = inTag && !inValue && (xml.back().isSpace() || xml.back() == '<' || xml.back() == '/');
+        if (beginsName && c.isDigit())
+            xml += '_';
+        xml += c;
+        if (inTag && c == '"')
+            inValue = !inValue;
+        else if (!inValue && (c == '<' || c == '>'))
+            inTag = c == '<';
+    }
+    return xml;
+}
+
+} // namespace
+
+void DebugServer::handleMessage(const QJsonObject& object) {
+    const auto noteArrival = [this] {
+        emit appendToLog("viewer said:");
+        emit appendToLog({});
+    };
+    if (object.contains("bp")) {
+        handleStop(object["bp"].toObject());
+        noteArrival();
+    }
+    if (object.contains("object")) {
+        handleDump(object["object"].toObject());
+        noteArrival();
+    }
+    for (const QJsonValue entry : object["log"].toArray())
+        emit logMessageReceived(
+            {entry["level"].toInt(), entry["channel"].toString(), entry["funct"].toString(), entry["str"].toString()});
+}
+
+void DebugServer::handleStop(const QJsonObject& stop) {
+    if (stop["cont"].toDouble() != 0)
+        emit notifyContinueExecution();
+    else
+        emit notifyBreakpointHit(stop["id"].toInt(), stop["st"].toString());
+}
+
+void DebugServer::handleDump(const QJsonObject& dump) {
+    const QString text = toWellFormedXml(dump["data"].toString());
+    emit appendToLog("prepared GData:");
+    emit appendToLog(text);
+
+    XmlError error;
+    const std::unique_ptr<XmlElement> root = parseXml(text.toUtf8(), &error);
+    if (!root) {
+        const QString place = QString("\nLine: %1, Column: %2").arg(error.line).arg(error.column);
+        return m_prompts.warn("Error", "Debugger received corrupt GData\n" + error.message + place);
+    }
+    QVariantMap values = dump.toVariantMap();
+    values.remove("data");
+    emit statemachineReceived(*root, values, dump["time"].toString());
+}
+
+void DebugServer::sendEnableBreakpoint(bool enable, const Breakpoint& breakpoint) {
+    QJsonObject entry{{"id", breakpoint.objectId}, {"st", breakpoint.state.isEmpty() ? "*" : breakpoint.state}};
+    if (!enable)
+        entry.insert("act", Clear);
+    if (!breakpoint.param.isEmpty())
+        entry.insert("par", breakpoint.param);
+    sendMessage({{"bp", QJsonArray{entry}}});
+}
+
+void DebugServer::sendContinueDebugging() {
+    sendMessage({{"bp", QJsonArray{QJsonObject{{"act", Continue}}}}});
+}
+
+void DebugServer::requestObjectData(int objectId) {
+    sendMessage({{"object", QJsonObject{{"id", objectId}}}});
+}
+
+void DebugServer::highlightObject(int objectId) {
+    sendMessage({{"object", QJsonObject{{"id", objectId}, {"hl", 1}}}});
+}
+
+void DebugServer::sendEmptyObject() {
+    sendMessage({});
+}
+
+void DebugServer::sendMessage(const QJsonObject& object) {
+    emit messageForViewer(object);
+    emit appendToLog("Message sent:");
+    emit appendToLog(QJsonDocument(object).toJson());
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,136 @@
+#include "levelcomposer/dialogs/options/AppIcfProjectOptions.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "common/ui/Icons.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/settings/ScreenSettings.h"
+
+#include <QLabel>
+#include <QListWidget>
+#include <QPushButton>
+#include <QRegExpValidator>
+#include <QSlider>
+#include <QTabWidget>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kMostMemory = 40'000'000;
+constexpr int kMemoryStep = 500'000;
+constexpr int kLargestSide = 16'384;
+
+QSpinBox* sideField(const char* name, int value) {
+    auto* box = named(new QSpinBox, name);
+    box->setRange(1, kLargestSide);
+    box->setValue(value);
+    return box;
+}
+
+} // namespace
+
+AppIcfProjectOptions::AppIcfProjectOptions(AppIcfOptions& icf, Prompts& prompts)
+    : m_icf(icf), m_prompts(prompts), m_settings(named(new QListWidget, "screenSettings")) {
+    QWidget* memory = form({{tr("mb_graphics"), memoryField("mbEdit", icf.mbGrafics)},
+                            {tr("dynamic_textures"), memoryField("dynamicEdit", icf.dynamicTextures)}});
+    auto* tabs = new QTabWidget;
+    tabs->addTab(createGeneralTab(), tr("General"));
+    tabs->addTab(createLayoutTab(), tr("Layout"));
+    tabs->addTab(column({group(tr("Memory"), {memory}), nullptr}), tr("Memory"));
+    setLayout(boxOf(QBoxLayout::TopToBottom, {tabs}));
+}
+
+QWidget* AppIcfProjectOptions::createGeneralTab() {
+    QLineEdit* appTitle = m_fields.line("lineEditAppTitle", m_icf.appTitle);
+    appTitle->setValidator(new QRegExpValidator(QRegExp("^([A-Za-z0-9!-&(-/;-@_-+]*)$"), this));
+    return column(
+        {form({{tr("App Title:"), appTitle},
+               {tr("Win Title:"), m_fields.line("lineEditWinTitle", m_icf.winTitle)},
+               {tr("Align type"), m_fields.choice("alignType", {tr("Physical"), tr("Logical")}, m_icf.alignType)}}),
+         m_fields.check("mouseOverCheck", tr("mouseOver"), m_icf.mouseOver),
+         m_fields.check("pbsCheck", message(Message::ProgressBetweenScreens), m_icf.shNextScrProgress),
+         m_fields.check("saveCheck", tr("Save"), m_icf.defaultSave),
+         m_fields.check("cutCheck", tr("Cut"), m_icf.defaultCut),
+         m_fields.check("achievCheck", tr("Achievements"), m_icf.achievements),
+         m_fields.check("leaderboardsCheck", tr("Leaderboards"), m_icf.leaderboards),
+         m_fields.check("WhisperCheck", tr("Whispersync"), m_icf.whispersync), nullptr});
+}
+
+QWidget* AppIcfProjectOptions::createLayoutTab() {
+    m_settings->addItems(loadScreenSettings());
+    selectCurrentSetting();
+
+    QSpinBox* width = sideField("widthEdit", m_icf.winWidth);
+    QSpinBox* height = sideField("heightEdit", m_icf.winHeight);
+    auto* orientation = new QComboBox;
+    orientation->addItems({"Landscape", "Portrait"});
+    auto* add = named(new QPushButton(icon("add"), tr("Add")), "addSettingsButton");
+    connect(add, &QPushButton::clicked, this, [=, this] {
+        appendSetting(ScreenSetting{{width->value(), height->value()}, orientation->currentText()}.toText());
+        saveSettingsList();
+    });
+    auto* remove = named(new QPushButton(icon("remove"), tr("Delete")), "deleteSettings");
+    connect(remove, &QPushButton::clicked, this, [this] {
+        delete m_settings->currentItem();
+        m_settings->setCurrentRow(0);
+        saveSettingsList();
+    });
+    return column({group(tr("Settings"), {m_settings}), row({new QLabel(tr("Width")), width, new QLabel(tr("Height")),
+                                                             height, orientation, nullptr, add, remove})});
+}
+
+void AppIcfProjectOptions::selectCurrentSetting() {
+    const ScreenSetting current{{m_icf.winWidth, m_icf.winHeight}, m_icf.dispFixRot};
+    for (int i = 0; i < m_settings->count(); ++i) {
+        if (ScreenSetting::fromText(m_settings->item(i)->text()) == current)
+            return m_settings->setCurrentRow(i);
+    }
+    appendSetting(current.toText());
+}
+
+void AppIcfProjectOptions::appendSetting(const QString& text) {
+    m_settings->addItem(text);
+    m_settings->setCurrentRow(m_settings->count() - 1);
+}
+
+void AppIcfProjectOptions::saveSettingsList() {
+    QStringList lines;
+    for (int i = 0; i < m_settings->count(); ++i)
+        lines << m_settings->item(i)->text();
+    if (const Status saved = saveScreenSettings(lines); !saved)
+        m_prompts.warn(message(Message::Error), reasonOf(saved));
+}
+
+QWidget* AppIcfProjectOptions::memoryField(const char* name, QString& value) {
+    QLineEdit* line = m_fields.line(name, value);
+    line->setValidator(new QRegExpValidator(QRegExp("[0-9]+"), this));
+    auto* slider = new QSlider(Qt::Horizontal);
+    slider->setRange(0, kMostMemory);
+    slider->setSingleStep(kMemoryStep);
+    slider->setPageStep(2 * kMemoryStep);
+    slider->setTickInterval(2 * kMemoryStep);
+    slider->setTickPosition(QSlider::TicksAbove);
+    slider->setValue(value.toInt());
+    connect(slider, &QSlider::valueChanged, line, [line](int amount) {
+        if (line->text() != QString::number(amount))
+            line->setText(QString::number(amount));
+    });
+    connect(line, &QLineEdit::textChanged, slider, [line, slider](const QString& text) {
+        if (text.toDouble() > kMostMemory)
+            line->setText(QString::number(kMostMemory));
+        slider->setValue(line->text().toInt());
+    });
+    return row({line, slider});
+}
+
+void AppIcfProjectOptions::saveOptions() {
+    m_fields.store();
+    const QListWidgetItem* chosen = m_settings->currentItem();
+    if (const auto setting = chosen ? ScreenSetting::fromText(chosen->text()) : std::nullopt) {
+        m_icf.winWidth = setting->size.width();
+        m_icf.winHeight = setting->size.height();
+        m_icf.dispFixRot = setting->orientation;
+    }
+}
+
+} // namespace tessarine::level

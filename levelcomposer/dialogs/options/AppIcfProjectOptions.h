@@ -1,0 +1,34 @@
+#pragma once
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
+#include "levelcomposer/settings/AppIcfOptions.h"
+
+class QListWidget;
+
+namespace tessarine::level {
+
+/// The page with the game's titles, switches, window size and memory budget, all kept in "app.icf".
+class AppIcfProjectOptions : public ProjectOptionsWidget {
+    Q_OBJECT
+
+public:
+    AppIcfProjectOptions(AppIcfOptions& icf, Prompts& prompts);
+
+    void saveOptions() override;
+
+private:
+    QWidget* createGeneralTab();
+    QWidget* createLayoutTab();
+    QWidget* memoryField(const char* name, QString& value);
+    void selectCurrentSetting();
+    void appendSetting(const QString& text);
+    void saveSettingsList();
+
+    AppIcfOptions& m_icf;
+    Prompts& m_prompts;
+    FormFields m_fields;
+    QListWidget* m_settings;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,195 @@
+#include "levelcomposer/dialogs/options/OptionsDialog.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QHeaderView>
+#include <QLabel>
+#include <QPushButton>
+#include <QTabWidget>
+#include <QTableWidget>
+#include <QUrl>
+
+namespace tessarine::level {
+
+namespace {
+
+enum ButtonColumn { FromScreen, ButtonName, Preload, ToScreen };
+enum PackageColumn { PackId, PackLink };
+
+/// A button's "pr" says whether a progress screen is shown, which is needed when its screen is not loaded ahead.
+bool preloadsItsScreen(const SceneObject& button) {
+    return button.value("pr") == "0";
+}
+
+QTableWidget* createTable(const char* name, const QStringList& titles) {
+    auto* table = named(new QTableWidget(0, titles.size()), name);
+    table->setHorizontalHeaderLabels(titles);
+    table->horizontalHeader()->setHighlightSections(false);
+    table->horizontalHeader()->setStretchLastSection(true);
+    table->verticalHeader()->hide();
+    return table;
+}
+
+QWidget* selectionButtons(const QString& all, const QString& none, const std::function<void(bool)>& select) {
+    auto* selectAll = new QPushButton(all);
+    auto* selectNone = new QPushButton(none);
+    QObject::connect(selectAll, &QPushButton::clicked, [select] { select(true); });
+    QObject::connect(selectNone, &QPushButton::clicked, [select] { select(false); });
+    return row({selectAll, selectNone, nullptr});
+}
+
+} // namespace
+
+OptionsDialog::OptionsDialog(const ProjectOptionsContext& context)
+    : m_context(context), m_screen(context.document.currentScreen()),
+      m_screens(named(new QListWidget, "preloadScreensListWidget")),
+      m_packages(createTable("downloadablePackagesTableWidget", {tr("Packages"), tr("Link for download")})) {
+    auto* tabs = new QTabWidget;
+    tabs->addTab(createScreensTab(), tr("&Preloading screens"));
+    tabs->addTab(createButtonsTab(), tr("&Button setup"));
+    tabs->addTab(createPackagesTab(), tr("&Downloadable packages"));
+    tabs->setTabEnabled(0, m_screen != nullptr);
+    setLayout(boxOf(QBoxLayout::TopToBottom, {tabs}));
+}
+
+QWidget* OptionsDialog::createScreensTab() {
+    const auto list = [this](const QList<int>& ids, Qt::CheckState state) {
+        for (const int id : ids) {
+            if (const Screen* screen = m_screen->layout().getScreenById(id))
+                addScreenItem(*m_screens, *screen).setCheckState(state);
+        }
+    };
+    if (m_screen) {
+        list(m_screen->updatePreloadIds(), Qt::Checked);
+        list(m_screen->preloadIdsOff(), Qt::Unchecked);
+    }
+    const auto select = [this](bool checked) {
+        for (int i = 0; i < m_screens->count(); ++i)
+            m_screens->item(i)->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
+    };
+    return column({selectionButtons(tr("Select all screens"), tr("Deselect all screens"), select), m_screens});
+}
+
+QWidget* OptionsDialog::createButtonsTab() {
+    QTableWidget* table =
+        createTable("buttonSetupTableWidget", {tr("Screen (from)"), tr("Button"), tr("Preload"), tr("Screen (to)")});
+    table->setSelectionMode(QAbstractItemView::NoSelection);
+    if (const Layout* layout = m_context.document.currentLayout()) {
+        for (const Screen* screen : m_context.document.screensInTreeOrder(*layout)) {
+            QVector<SceneObject*> objects;
+            screen->collectObjects(objects);
+            for (SceneObject* object : objects) {
+                if (object->type() == "button" && !object->value("scr").isEmpty() && object->value("scr").toInt() >= 0)
+                    addButtonRow(*table, *screen, *object);
+            }
+        }
+    }
+    table->resizeColumnsToContents();
+    const auto select = [this](bool checked) {
+        for (const ButtonRow& entry : m_buttons)
+            entry.preload->setChecked(checked);
+    };
+    return column(
+        {new QLabel(tr("Preloading screens")), selectionButtons(tr("Select all"), tr("Deselect all"), select), table});
+}
+
+void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, SceneObject& button) {
+    const int index = table.rowCount();
+    table.insertRow(index);
+    const Screen* target = screen.layout().getScreenById(button.value("scr").toInt());
+    for (const auto& [cell, text] : {std::pair{FromScreen, screen.getName()},
+                                     {ButtonName, button.getName()},
+                                     {ToScreen, target ? target->getName() : QString("ERROR")}}) {
+        table.setItem(index, cell, new QTableWidgetItem(text));
+        table.item(index, cell)->setFlags(Qt::ItemIsEnabled);
+    }
+
+    auto* preload = named(new QCheckBox, "preloadCheckbox");
+    preload->setChecked(preloadsItsScreen(button));
+    table.setCellWidget(index, Preload, row({nullptr, preload, nullptr}));
+    // A button of a shared scene has a row under each of its screens.
+    for (const ButtonRow& other : m_buttons) {
+        if (other.button == &button) {
+            connect(preload, &QCheckBox::toggled, other.preload, &QCheckBox::setChecked);
+            connect(other.preload, &QCheckBox::toggled, preload, &QCheckBox::setChecked);
+        }
+    }
+    m_buttons.push_back({&button, preload});
+}
+
+QWidget* OptionsDialog::createPackagesTab() {
+    for (auto pack = m_context.packLinks.cbegin(); pack != m_context.packLinks.cend(); ++pack)
+        addPackageRow(QString::number(pack.key()), pack.value());
+    return column(
+        {new QLabel(tr("Downloadable packages")), m_packages,
+         row({nullptr, toolButton("addBtn", "add", tr("Add package"), [this] { addPackageRow("packID", {}); }),
+              toolButton("RemoveBtn", "remove", tr("Remove package"),
+                         [this] { m_packages->removeRow(m_packages->currentRow()); })})});
+}
+
+void OptionsDialog::addPackageRow(const QString& id, const QString& link) {
+    const int index = m_packages->rowCount();
+    m_packages->insertRow(index);
+    m_packages->setItem(index, PackId, new QTableWidgetItem(id));
+    m_packages->item(index, PackId)->setTextAlignment(Qt::AlignCenter);
+    m_packages->setItem(index, PackLink, new QTableWidgetItem(link));
+}
+
+void OptionsDialog::saveOptions() {
+    const std::optional<QMap<int, QString>> packages = checkedPackages();
+    saveScreens();
+    saveButtons();
+    if (packages && *packages != m_context.packLinks)
+        m_context.saveDownloadables(*packages);
+}
+
+void OptionsDialog::saveScreens() {
+    if (!m_screen)
+        return;
+    QList<int> preloaded;
+    QList<int> others;
+    for (int i = 0; i < m_screens->count(); ++i) {
+        const QListWidgetItem& item = *m_screens->item(i);
+        (item.checkState() == Qt::Checked ? preloaded : others) << screenIdOf(item);
+    }
+    if (preloaded == m_screen->preloadIds())
+        return;
+    m_screen->setPreloadIds(preloaded);
+    m_screen->setPreloadIdsOff(others);
+    m_screen->setProjectModified();
+}
+
+void OptionsDialog::saveButtons() {
+    for (const auto& [button, preload] : m_buttons) {
+        if (button && preload->isChecked() != preloadsItsScreen(*button))
+            button->propertyValueChanged("pr", preload->isChecked() ? "0" : "1");
+    }
+}
+
+std::optional<QMap<int, QString>> OptionsDialog::checkedPackages() const {
+    const auto warn = [this](const QString& text) { m_context.prompts.warn(message(Message::Error), text); };
+    QMap<int, QString> links;
+    for (int i = 0; i < m_packages->rowCount(); ++i) {
+        const int id = m_packages->item(i, PackId)->text().toInt();
+        if (id < 1 || links.contains(id)) {
+            warn(id < 1 ? message(Message::DownloadLinkIdTooSmall) : message(Message::DownloadLinkDoubled).arg(id));
+            return std::nullopt;
+        }
+        links.insert(id, m_packages->item(i, PackLink)->text().trimmed());
+    }
+
+    bool valid = true;
+    for (auto link = links.cbegin(); link != links.cend(); ++link) {
+        if (link->isEmpty()) {
+            warn(message(Message::DownloadLinkMissing).arg(link.key()));
+        } else if (!QUrl(*link).isValid()) {
+            warn(message(Message::DownloadLinkInvalid).arg(link.key()));
+            valid = false;
+        }
+    }
+    return valid ? std::optional(links) : std::nullopt;
+}
+
+} // namespace tessarine::level

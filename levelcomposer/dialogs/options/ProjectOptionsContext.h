@@ -1,0 +1,28 @@
+#pragma once
+
+#include "levelcomposer/dialogs/options/WorkModeChooser.h"
+#include "levelcomposer/model/ProjectDocument.h"
+#include "levelcomposer/settings/EditorSettings.h"
+
+namespace tessarine::level {
+
+/// The open project as the pages of its options see it.
+struct ProjectOptionsContext {
+    ProjectDocument& document;
+    EditorSettings& settings;
+    Prompts& prompts;
+    WorkModeGuard guard;
+
+    QString projectFolder;
+    QString resourceBaseFile;
+    /// Empty when the project has none yet.
+    QString textBaseFile;
+    /// The download links of the packs, by pack id.
+    QMap<int, QString> packLinks;
+
+    std::function<void(const QString& path)> setTextBaseFile;
+    /// Replaces the project's downloadable packs and writes them into its resource base.
+    std::function<void(const QMap<int, QString>& packLinks)> saveDownloadables;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,66 @@
+#include "levelcomposer/dialogs/options/ProjectOptionsDialog.h"
+
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/ui/Icons.h"
+#include "levelcomposer/dialogs/options/AppIcfDebugOptions.h"
+#include "levelcomposer/dialogs/options/AppIcfProjectOptions.h"
+#include "levelcomposer/dialogs/options/GeneralProjectOptions.h"
+#include "levelcomposer/dialogs/options/OptionsDialog.h"
+#include "levelcomposer/dialogs/options/ViewerXMLOptions.h"
+#include "levelcomposer/dialogs/options/profiles/ProfilesDialog.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QDialogButtonBox>
+#include <QListWidget>
+#include <QStackedWidget>
+
+namespace tessarine::level {
+
+ProjectOptionsDialog::ProjectOptionsDialog(ProjectOptionsContext context, QWidget* parent)
+    : QDialog(parent), m_context(std::move(context)), m_titles(named(new QListWidget, "listWidget")),
+      m_stack(new QStackedWidget) {
+    setWindowTitle(tr("Project Options..."));
+    addPage(new GeneralProjectOptions(m_context), "General Options", "settings");
+    addPage(new OptionsDialog(m_context), "Project Options", "checklist");
+    addPage(new ProfilesDialog(m_context.document), "Profiles Manager", "package");
+    addPage(new AppIcfProjectOptions(m_context.settings.icf, m_context.prompts), "Appicf Options", "screen");
+    addPage(new AppIcfDebugOptions(m_context.settings), "Debug Options", "debug");
+    addPage(new ViewerXMLOptions(m_context.projectFolder + "/viewer.xml", m_context.prompts), "Viewer.xml Options",
+            "devices");
+
+    constexpr int kSpacing = 4;
+    m_titles->setIconSize({24, 24});
+    m_titles->setSpacing(kSpacing);
+    m_titles->setFixedWidth(m_titles->sizeHintForColumn(0) + 4 * kSpacing);
+    connect(m_titles, &QListWidget::currentRowChanged, m_stack, &QStackedWidget::setCurrentIndex);
+    m_titles->setCurrentRow(0);
+
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    setLayout(boxOf(QBoxLayout::TopToBottom, {row({m_titles, m_stack}), buttons}));
+    resize(920, 560);
+}
+
+void ProjectOptionsDialog::addPage(ProjectOptionsWidget* page, const QString& title, const QString& iconName) {
+    page->layout()->setContentsMargins({});
+    m_pages.push_back(page);
+    m_stack->addWidget(page);
+    m_titles->addItem(new QListWidgetItem(icon(iconName), title));
+}
+
+void ProjectOptionsDialog::accept() {
+    // The first page goes last: a change of the work mode asks to save what the others have changed.
+    for (auto page = m_pages.rbegin(); page != m_pages.rend(); ++page)
+        (*page)->saveOptions();
+
+    EditorSettings& settings = m_context.settings;
+    settings.icf.writeEditorOptions(m_context.prompts);
+    if (const Status written = settings.project.writeEditorOptions(); !written)
+        m_context.prompts.warn(message(Message::Error), reasonOf(written));
+    setLogLevel(settings.project.editorLogMode);
+    QDialog::accept();
+}
+
+} // namespace tessarine::level

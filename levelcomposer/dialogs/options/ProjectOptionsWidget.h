@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QWidget>
+
+namespace tessarine::level {
+
+/// One page of the project options. It is made for one showing, with the values of that moment.
+class ProjectOptionsWidget : public QWidget {
+public:
+    /// Called on OK: writes the edited values to where they belong.
+    virtual void saveOptions() = 0;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,139 @@
+#include "levelcomposer/dialogs/options/ViewerXMLOptions.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "common/ui/Icons.h"
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QLabel>
+#include <QListWidget>
+#include <QPushButton>
+
+namespace tessarine::level {
+
+using Mode = AxisSetting::Mode;
+
+ViewerXMLOptions::ViewerXMLOptions(QString path, Prompts& prompts)
+    : m_path(std::move(path)), m_prompts(prompts), m_profiles(DeviceProfiles::load(m_path, prompts)),
+      m_rules(named(new QListWidget, "ListBox_settings")),
+      m_name(named(new QLineEdit("sample rule"), "Edit_Rule_Name")),
+      m_from(named(new QLineEdit("-1"), "Edit_opt_screen1")), m_to(named(new QLineEdit("-1"), "Edit_opt_screen2")),
+      m_progressBar(named(new QCheckBox(message(Message::ProgressBetweenScreens)), "CheckBoxProgressBar")) {
+    QWidget* sizes = row({new QLabel(tr("Apply when aspect ratio between:")), new QLabel(tr("From")), m_from,
+                          new QLabel(tr("To")), m_to});
+    QWidget* scale = form({{"X", createSetting(ViewerRule::ScaleX, {tr("Auto Scale X"), tr("Scale X"), tr("none")})},
+                           {"Y", createSetting(ViewerRule::ScaleY, {tr("Auto Scale Y"), tr("Scale Y"), tr("none")})}});
+    QWidget* position = form({{"X", createSetting(ViewerRule::PositionX, {tr("Auto Position X"), tr("Position X")})},
+                              {"Y", createSetting(ViewerRule::PositionY, {tr("Auto Position Y"), tr("Position Y")})}});
+    m_settings[ViewerRule::ScaleY].mode->setCurrentIndex(static_cast<int>(Mode::Fixed));
+    setLayout(boxOf(
+        QBoxLayout::TopToBottom,
+        {m_rules, createButtons(), form({{tr("Name of rule:"), m_name}}), group(tr("Screen sizes"), {sizes}),
+         row({group(tr("Scale settings"), {scale}), group(tr("Position settings"), {position})}), m_progressBar}));
+
+    setEnabled(m_profiles.has_value());
+    if (!m_profiles)
+        return;
+    m_progressBar->setChecked(m_profiles->progressBar());
+    m_progressBar->setEnabled(m_profiles->hasStartSettings());
+    connect(m_rules, &QListWidget::currentRowChanged, this, &ViewerXMLOptions::showRule);
+    showRules(-1);
+}
+
+QWidget* ViewerXMLOptions::createSetting(ViewerRule::Setting setting, const QStringList& modes) {
+    auto* mode = new QComboBox;
+    auto* value = new QLineEdit("1");
+    // The items stand in the order of the modes.
+    connect(mode, qOverload<int>(&QComboBox::currentIndexChanged), value,
+            [value](int index) { value->setEnabled(static_cast<Mode>(index) == Mode::Fixed); });
+    mode->addItems(modes);
+    m_settings[setting] = {mode, value};
+    return row({mode, value});
+}
+
+QPushButton* ViewerXMLOptions::createButton(const char* name, const QString& iconName, const QString& text,
+                                            std::function<void()> action) {
+    auto* button = named(new QPushButton(icon(iconName), text), name);
+    connect(button, &QPushButton::clicked, this, std::move(action));
+    return button;
+}
+
+QWidget* ViewerXMLOptions::createButtons() {
+    QPushButton* add = createButton("Button_add_item", "add", tr("Add rule"), [this] {
+        if (const std::optional<ViewerRule> rule = ruleFromForm()) {
+            m_profiles->addRule(*rule);
+            showRules(m_rules->count());
+        }
+    });
+    m_change = createButton("Button_change_item", "edit", tr("Change rule"), [this] {
+        if (const std::optional<ViewerRule> rule = ruleFromForm()) {
+            m_profiles->replaceRule(m_rules->currentRow(), *rule);
+            showRules(m_rules->currentRow());
+        }
+    });
+    m_delete = createButton("Button_Delete_Option", "delete", tr("Delete rule"), [this] {
+        m_profiles->removeRule(m_rules->currentRow());
+        showRules(-1);
+    });
+    m_up = createButton("button_up", "up", tr("Up"), [this] { moveRule(-1); });
+    m_down = createButton("button_down", "down", tr("Down"), [this] { moveRule(1); });
+    return row({add, m_change, m_delete, nullptr, m_up, m_down});
+}
+
+void ViewerXMLOptions::showRules(int currentRow) {
+    const QSignalBlocker quiet(m_rules);
+    m_rules->clear();
+    for (int i = 0; i < m_profiles->ruleCount(); ++i)
+        m_rules->addItem(m_profiles->describeRule(i));
+    m_rules->setCurrentRow(currentRow);
+    showRule(currentRow);
+}
+
+void ViewerXMLOptions::showRule(int index) {
+    m_change->setEnabled(index >= 0);
+    m_delete->setEnabled(index >= 0);
+    m_up->setEnabled(index > 0);
+    m_down->setEnabled(index >= 0 && index + 1 < m_rules->count());
+    if (index < 0)
+        return;
+
+    const ViewerRule rule = m_profiles->rule(index);
+    for (const auto& [line, text] : {std::pair{m_name, rule.name}, {m_from, rule.aspectFrom}, {m_to, rule.aspectTo}}) {
+        if (!text.isEmpty())
+            line->setText(text);
+    }
+    for (std::size_t i = 0; i < m_settings.size(); ++i) {
+        const int mode = static_cast<int>(rule.settings[i].mode);
+        m_settings[i].mode->setCurrentIndex(mode < m_settings[i].mode->count() ? mode
+                                                                               : static_cast<int>(Mode::Automatic));
+        if (rule.settings[i].mode == Mode::Fixed)
+            m_settings[i].value->setText(rule.settings[i].value);
+    }
+}
+
+std::optional<ViewerRule> ViewerXMLOptions::ruleFromForm() const {
+    if (!(m_from->text().toDouble() > 0 && m_to->text().toDouble() > 0)) {
+        m_prompts.warn(tr("Wrong parameters!"), tr("Aspect ratio must be greater than 0!"));
+        return std::nullopt;
+    }
+    ViewerRule rule{m_name->text(), m_from->text(), m_to->text()};
+    for (std::size_t i = 0; i < m_settings.size(); ++i)
+        rule.settings[i] = {static_cast<Mode>(m_settings[i].mode->currentIndex()), m_settings[i].value->text()};
+    return rule;
+}
+
+void ViewerXMLOptions::moveRule(int steps) {
+    const int index = m_rules->currentRow();
+    m_profiles->swapRules(index, index + steps);
+    showRules(index + steps);
+}
+
+void ViewerXMLOptions::saveOptions() {
+    if (!m_profiles)
+        return;
+    m_profiles->setProgressBar(m_progressBar->isChecked());
+    if (m_profiles->isModified() && !m_profiles->save(m_path))
+        warnFileNotOpen(m_path, m_prompts);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
+#include "levelcomposer/settings/DeviceProfiles.h"
+
+class QCheckBox;
+class QComboBox;
+class QLineEdit;
+class QListWidget;
+class QPushButton;
+
+namespace tessarine::level {
+
+/// The page with the rules that fit the game to a device's screen.
+class ViewerXMLOptions : public ProjectOptionsWidget {
+    Q_OBJECT
+
+public:
+    /// A file that cannot be read leaves the page disabled, and is never written over.
+    ViewerXMLOptions(QString path, Prompts& prompts);
+
+    void saveOptions() override;
+
+private:
+    struct SettingControls {
+        QComboBox* mode;
+        QLineEdit* value;
+    };
+
+    QWidget* createSetting(ViewerRule::Setting setting, const QStringList& modes);
+    QWidget* createButtons();
+    QPushButton* createButton(const char* name, const QString& iconName, const QString& text,
+                              std::function<void()> action);
+    void showRules(int currentRow);
+    void showRule(int index);
+    /// Nothing, after a warning, when the bounds are wrong.
+    [[nodiscard]] std::optional<ViewerRule> ruleFromForm() const;
+    void moveRule(int steps);
+
+    QString m_path;
+    Prompts& m_prompts;
+    std::optional<DeviceProfiles> m_profiles;
+    QListWidget* m_rules;
+    QLineEdit* m_name;
+    QLineEdit* m_from;
+    QLineEdit* m_to;
+    QCheckBox* m_progressBar;
+    std::array<SettingControls, ViewerRule::SettingCount> m_settings{};
+    QPushButton* m_change = nullptr;
+    QPushButton* m_delete = nullptr;
+    QPushButton* m_up = nullptr;
+    QPushButton* m_down = nullptr;
+};
+
+} // namespace tessarine::level

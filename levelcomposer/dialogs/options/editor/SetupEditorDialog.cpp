@@ -1,0 +1,214 @@
+#include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
+
+#include "common/environment/Folders.h"
+#include "common/ui/StyleSheets.h"
+#include "levelcomposer/dialogs/options/editor/UtilitiesTable.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QButtonGroup>
+#include <QColorDialog>
+#include <QDialogButtonBox>
+#include <QDir>
+#include <QLabel>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QTabWidget>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kColorProperty[] = "color";
+
+void showColor(QPushButton& button, const QColor& color) {
+    QPixmap swatch(button.iconSize());
+    swatch.fill(color);
+    button.setIcon(swatch);
+    button.setProperty(kColorProperty, color);
+}
+
+GuideColor colorToList(const QColor& color) {
+    return {QString::number(color.red()), QString::number(color.green()), QString::number(color.blue()),
+            QString::number(color.alpha())};
+}
+
+} // namespace
+
+SetupEditorDialog::SetupEditorDialog(EditorOptions& options, const WorkModeGuard& guard, Prompts& prompts,
+                                     QWidget* parent)
+    : QDialog(parent), m_options(options), m_workMode(new WorkModeChooser(options.workMode, guard, prompts)) {
+    setWindowTitle(tr("Setup Editor"));
+    auto* tabs = new QTabWidget;
+    tabs->addTab(createGeneralPage(), tr("General"));
+    tabs->addTab(createInterfacePage(), tr("Interface"));
+    tabs->addTab(createScenePage(), tr("Scene"));
+    tabs->addTab(createExportPage(), tr("Export"));
+    tabs->addTab(createDeployPage(), tr("Deploy"));
+    tabs->addTab(createBackupPage(), tr("Backup"));
+    tabs->addTab(createScriptsPage(), tr("Scripts"));
+
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
+    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
+    setLayout(boxOf(QBoxLayout::TopToBottom, {tabs, buttons}));
+    resize(700, 540);
+}
+
+QWidget* SetupEditorDialog::createGeneralPage() {
+    EditorOptions& o = m_options;
+    const QString folderCaption = message(Message::SelectExportFolder);
+    const QStringList renderModes{tr("Default render"), tr("Viewer render"), tr("Qt render")};
+    return column(
+        {m_workMode,
+         m_fields.check("findDialogCheckBox", tr("Auto switch to next item mode in \"Find\" dialog"),
+                        o.findDialogAutoSwitch),
+         group(tr("Render mode"),
+               {form({{tr("Select render mode"), m_fields.choice("renderModeComboBox", renderModes, o.renderMode)}})}),
+         form({{tr("Default export path"), m_fields.path("defaultExportPath", folderCaption, o.defaultExportDir)},
+               {tr("Default project path"), m_fields.path("defaultProjectPath", folderCaption, o.defaultProjectDir)},
+               {tr("Project options path"), m_fields.path("projectOptionsPath", folderCaption, o.projectOptionsDir)},
+               {tr("Hidden config db path"),
+                m_fields.path("hiddenConfig", tr("Config file"), o.defaultHiddenConfigDir, tr("Config (*.ini)"))},
+               {tr("Custom System Path"),
+                customFolder("customSysPath", tr("Custom System path"), systemDir(), o.customSysPath)},
+               {tr("Custom Tools Path"),
+                customFolder("customToolsPath", tr("Custom Tools path"), toolsDir(), o.customToolsPath)},
+               {tr("Custom Viewer Path"),
+                customFolder("customViewerPath", tr("Custom Viewer path"), viewerDir(), o.customViewerPath)}}),
+         nullptr});
+}
+
+PathField* SetupEditorDialog::customFolder(const char* name, const QString& caption, const QString& inEffect,
+                                           QString& value) {
+    auto* field = named(new PathField(caption), name);
+    field->setPath(inEffect);
+    m_fields.bind(value, [field] { return QDir::cleanPath(field->path()); });
+    return field;
+}
+
+QWidget* SetupEditorDialog::createInterfacePage() {
+    EditorOptions& o = m_options;
+    QComboBox* style = m_fields.choice("stylesheetComboBox", styleSheetNames(), o.styleSheet);
+    connect(style, &QComboBox::currentTextChanged, this, &applyStyleSheet);
+    return column(
+        {group(tr("Languages"), {m_fields.choice("langCB", o.getTranslationsList(), o.currentLang)}),
+         group(tr("Sets"), {m_fields.choice("setsCB", o.getSetsList(), o.currentSets)}), group(tr("Style"), {style}),
+         form({{tr("Toolbar Icons Size:"), m_fields.number("toolbarIconsSizeSB", 16, 64, o.toolbarIconSize)}}),
+         nullptr});
+}
+
+QWidget* SetupEditorDialog::createScenePage() {
+    EditorOptions& o = m_options;
+    QWidget* colors = row({column({colorRow(tr("Pivot-guide"), o.guidePivotColor),
+                                   colorRow(tr("Active pivot-guide"), o.guidePivotActiveColor),
+                                   colorRow(tr("Маркер выбранного объекта"), o.guideSelectedObjectColor)}),
+                           column({colorRow(tr("Geometry-guide"), o.guideGeometryColor),
+                                   colorRow(tr("Active geometry-guide"), o.guideGeometryActiveColor), nullptr})});
+    QWidget* guides = form(
+        {{tr("Толщина направляющих:"), m_fields.number("guidesWidthSB", 0, 99, o.guidesWidth)},
+         {tr("Радиус захвата при выравнивании:"), m_fields.number("guidesSnapRadiusSB", 0, 99, o.guidesSnapRadius)},
+         {{},
+          m_fields.check("guidesAskToSaveCheckBox", tr("Спрашивать о сохранении при выравнивании"), o.guidesAskToSave)},
+         {{},
+          m_fields.check("guidesAutosaveCheckBox", tr("Автоматически сохранять перед  выравниванием"),
+                         o.guidesAutosave)}});
+    return column({m_fields.check("moveSceneCheckBox", tr("move a scene with mouse or with keyboard"), o.moveScene),
+                   group(tr("Grid"), {m_fields.check("drawGridCheckBox", tr("draw a grid on the screen"), o.drawGrid),
+                                      form({{tr("Grid size:"), m_fields.number("gridSizeSB", 10, 500, o.gridSize)}})}),
+                   group(tr("Линейки и направляющие"), {colors, guides}), nullptr});
+}
+
+QWidget* SetupEditorDialog::colorRow(const QString& caption, GuideColor& value) {
+    auto* button = new QPushButton;
+    button->setFlat(true);
+    button->setFixedSize(35, 25);
+    button->setIconSize(button->size());
+    showColor(*button, QColor(value.value(0).toInt(), value.value(1).toInt(), value.value(2).toInt(),
+                              value.value(3, "255").toInt()));
+    const auto shown = [button] { return button->property(kColorProperty).value<QColor>(); };
+    connect(button, &QPushButton::clicked, this, [this, button, shown] {
+        const QColor chosen = QColorDialog::getColor(shown(), this, "Secelt color", QColorDialog::ShowAlphaChannel);
+        if (chosen.isValid())
+            showColor(*button, chosen);
+    });
+    m_fields.bind(value, [shown] { return colorToList(shown()); });
+    return row({button, new QLabel(caption), nullptr});
+}
+
+QWidget* SetupEditorDialog::createExportPage() {
+    EditorOptions& o = m_options;
+    return column(
+        {group(tr("Update project timer"),
+               {form({{tr("interval (s)"), m_fields.number("mainIntervalSpinBox", 1, 300, o.updateTimerInterval)},
+                      {tr("min interval (s)"),
+                       m_fields.number("minIntervalSpinBox", 1, 300, o.updateTimerMinInterval)}})}),
+         group(tr("Update Texture Export Time"),
+               {form({{tr("max time (minutes)"),
+                       m_fields.number("updateTextureSpinBox", 1, 1440, o.updateTextureExportTime)}})}),
+         group(tr("Export helper path"),
+               {m_fields.path("exportHelperPath", message(Message::SelectExportFolder), o.exportHelperPath)}),
+         nullptr});
+}
+
+QWidget* SetupEditorDialog::createDeployPage() {
+#ifdef Q_OS_WIN
+    const QString programs = tr("Deploy (*.exe)");
+#else
+    const QString programs = tr("Deploy (*)");
+#endif
+    return column({group(tr("Deploy tool path"),
+                         {m_fields.path("deployToolPath", tr("Deploy tool"), m_options.deployToolPath, programs)}),
+                   group(tr("Deploy config dir"),
+                         {m_fields.path("deployConfigDir", tr("Deploy config folder"), m_options.deployConfigDir)}),
+                   nullptr});
+}
+
+QWidget* SetupEditorDialog::createBackupPage() {
+    EditorOptions& o = m_options;
+    QCheckBox* autosave = m_fields.check("projectAutoSave", tr("autosave enabled"), o.autosaveEnabled);
+    QWidget* interval =
+        form({{tr("time between saves(min)"), m_fields.number("projectAutoSaveTime", 5, 99, o.autosaveTime)}});
+    interval->setEnabled(autosave->isChecked());
+    connect(autosave, &QCheckBox::toggled, interval, &QWidget::setEnabled);
+
+    auto* modes = new QButtonGroup(this);
+    const auto modeButton = [&](BackupMode mode, const char* name, const QString& text) {
+        auto* button = named(new QRadioButton(text), name);
+        button->setChecked(o.bakSaveMode == mode);
+        modes->addButton(button, static_cast<int>(mode));
+        return button;
+    };
+    QLineEdit* temporaryFolder = readOnlyLine(QDir::tempPath());
+    temporaryFolder->setEnabled(false);
+    QWidget* page =
+        column({autosave, interval, modeButton(BackupMode::BesideFile, "saveAsBefore", tr("Save as before")),
+                modeButton(BackupMode::TemporaryFolder, "saveInTMP", tr("Save in tmp directory")), temporaryFolder,
+                modeButton(BackupMode::ChosenFolder, "saveInUser", tr("Save in custom directory")),
+                m_fields.path("userDir", message(Message::SelectExportFolder), o.bakSaveDir), nullptr});
+    m_fields.bind(o.bakSaveMode, [modes] { return static_cast<BackupMode>(modes->checkedId()); });
+    return page;
+}
+
+QWidget* SetupEditorDialog::createScriptsPage() {
+    auto* table = new UtilitiesTable(m_options.utilities);
+    m_fields.bind(m_options.utilities, [table] { return table->utilities(); });
+    return column({group(tr("Utilities"), {table})});
+}
+
+void SetupEditorDialog::accept() {
+    m_options.workMode = m_workMode->confirmedMode();
+    m_fields.store();
+    m_options.updateTimerMinInterval = std::min(m_options.updateTimerMinInterval, m_options.updateTimerInterval);
+    setSystemDir(m_options.customSysPath);
+    setToolsDir(m_options.customToolsPath);
+    findViewerDir(m_options.customViewerPath, m_options.buildSuffix());
+    m_options.writeEditorOptions();
+    QDialog::accept();
+}
+
+void SetupEditorDialog::reject() {
+    applyStyleSheet(m_options.styleSheet);
+    QDialog::reject();
+}
+
+} // namespace tessarine::level

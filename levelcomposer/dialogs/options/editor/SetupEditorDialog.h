@@ -1,0 +1,39 @@
+#pragma once
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/options/WorkModeChooser.h"
+#include "levelcomposer/settings/EditorOptions.h"
+
+#include <QDialog>
+
+namespace tessarine::level {
+
+/// Edits LevelComposer's own preferences. OK stores them and puts the style and the folders into effect; the caller
+/// sees to the catalogue, the language, the autosave timer, the tool bar, the Utilities menu and the guides.
+class SetupEditorDialog : public QDialog {
+    Q_OBJECT
+
+public:
+    SetupEditorDialog(EditorOptions& options, const WorkModeGuard& guard, Prompts& prompts, QWidget* parent);
+
+    void accept() override;
+    void reject() override;
+
+private:
+    QWidget* createGeneralPage();
+    QWidget* createInterfacePage();
+    QWidget* createScenePage();
+    QWidget* createExportPage();
+    QWidget* createDeployPage();
+    QWidget* createBackupPage();
+    QWidget* createScriptsPage();
+    /// Shows the folder in effect, which becomes the custom one only when the user changes it.
+    PathField* customFolder(const char* name, const QString& caption, const QString& inEffect, QString& value);
+    QWidget* colorRow(const QString& caption, GuideColor& value);
+
+    EditorOptions& m_options;
+    FormFields m_fields;
+    WorkModeChooser* m_workMode;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,143 @@
+#include "levelcomposer/dialogs/options/profiles/ProfileWidget.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
+
+#include <QTreeWidget>
+
+namespace tessarine::level {
+
+namespace {
+
+/// The group's number on a top-level row, the screen's id on the rows below it.
+int numberOf(const QTreeWidgetItem& item) {
+    return item.data(0, kScreenIdRole).toInt();
+}
+
+} // namespace
+
+ProfileWidget::ProfileWidget(Layout& layout, QList<Profile> profiles, const QString& groupsTitle)
+    : m_layout(layout), m_original(profiles), m_profiles(std::move(profiles)),
+      m_screens(named(new QListWidget, "screensList")), m_groups(named(new QTreeWidget, "groupsTree")),
+      m_groupButtons(row({})) {
+    m_screens->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    m_groups->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    m_groups->setHeaderHidden(true);
+    m_groupButtons->layout()->setAlignment(Qt::AlignLeft);
+    const auto moveAllRight = [this] {
+        m_screens->selectAll();
+        moveRight();
+    };
+    m_moveButtons = column({nullptr, toolButton("moveRight", {}, ">", [this] { moveRight(); }),
+                            toolButton("moveLeft", {}, "<", [this] { moveLeft(); }),
+                            toolButton("moveAllRight", {}, ">>", moveAllRight),
+                            toolButton("moveAllLeft", {}, "<<", [this] { moveAllLeft(); }), nullptr});
+    for (QToolButton* button : m_moveButtons->findChildren<QToolButton*>())
+        button->setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Fixed);
+    setLayout(boxOf(QBoxLayout::LeftToRight, {group(tr("Screens"), {m_screens}), m_moveButtons,
+                                              group(groupsTitle, {m_groups, m_groupButtons})}));
+    this->layout()->setContentsMargins({});
+}
+
+void ProfileWidget::addGroupButton(QWidget* button) {
+    m_groupButtons->layout()->addWidget(button);
+}
+
+QStringList ProfileWidget::profileNames() const {
+    QStringList names;
+    for (const Profile& profile : m_profiles)
+        names << profile.name;
+    return names;
+}
+
+void ProfileWidget::addProfile(const QString& name) {
+    m_profiles.append({name});
+}
+
+void ProfileWidget::removeProfile(int index) {
+    if (index > 0 && index < m_profiles.size()) {
+        m_profiles.removeAt(index);
+        showProfile(index - 1);
+    }
+}
+
+void ProfileWidget::renameProfile(int index, const QString& name) {
+    m_profiles[index].name = name;
+}
+
+void ProfileWidget::showProfile(int index) {
+    m_shown = index;
+    m_moveButtons->setEnabled(index > 0);
+    m_groupButtons->setEnabled(index > 0);
+    refresh(groupsOf(shownProfile()).value(0));
+}
+
+bool ProfileWidget::applyChanges() {
+    if (m_profiles == m_original)
+        return false;
+    store(m_profiles.mid(1));
+    return true;
+}
+
+void ProfileWidget::refresh(int groupToSelect) {
+    const Profile& profile = shownProfile();
+    m_screens->clear();
+    for (const Screen* screen : m_layout.getScreens()) {
+        if (isOffered(profile, screen->id()))
+            addScreenItem(*m_screens, *screen);
+    }
+
+    m_groups->clear();
+    for (const int number : groupsOf(profile)) {
+        auto* groupItem = new QTreeWidgetItem(m_groups);
+        groupItem->setData(0, kScreenIdRole, number);
+        describeGroup(*groupItem, number);
+        for (const int id : profile.groups.value(number)) {
+            if (const Screen* screen = m_layout.getScreenById(id)) {
+                auto* item = new QTreeWidgetItem(groupItem, {screen->getName()});
+                item->setIcon(0, icon(screen->iconName()));
+                item->setData(0, kScreenIdRole, id);
+            }
+        }
+        if (number == groupToSelect)
+            m_groups->setCurrentItem(groupItem);
+    }
+    m_groups->expandAll();
+}
+
+int ProfileWidget::currentGroup() const {
+    const QTreeWidgetItem* item = m_groups->currentItem();
+    if (!item)
+        return -1;
+    return numberOf(item->parent() ? *item->parent() : *item);
+}
+
+void ProfileWidget::moveRight() {
+    const int target = currentGroup();
+    if (target < 0)
+        return;
+    for (int i = 0; i < m_screens->count(); ++i) {
+        const int id = screenIdOf(*m_screens->item(i));
+        if (m_screens->item(i)->isSelected() && mayJoin(target, id) &&
+            !shownProfile().groups.value(target).contains(id))
+            shownProfile().groups[target] << id;
+    }
+    refresh(target);
+}
+
+void ProfileWidget::moveLeft() {
+    for (const QTreeWidgetItem* item : m_groups->selectedItems()) {
+        if (item->parent())
+            shownProfile().groups[numberOf(*item->parent())].removeAll(numberOf(*item));
+    }
+    refresh(currentGroup());
+}
+
+void ProfileWidget::moveAllLeft() {
+    const int source = currentGroup();
+    if (shownProfile().groups.contains(source))
+        shownProfile().groups[source].clear();
+    refresh(source);
+}
+
+} // namespace tessarine::level

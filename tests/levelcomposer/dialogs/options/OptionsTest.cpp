@@ -1,0 +1,221 @@
+#include "tests/support/model/ModelRig.h"
+
+#include "common/environment/Folders.h"
+#include "common/formats/xml/XmlText.h"
+#include "levelcomposer/dialogs/options/ProjectOptionsDialog.h"
+#include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
+#include "tests/support/files/TestFolders.h"
+
+#include <QApplication>
+#include <QListWidget>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QTableWidget>
+
+namespace tessarine::level {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+const QByteArray kViewerXml = R"(<viewer><dev nm="tablet" w="1024" h="768" auto="1"/><dev nm="any" autoScX="0" sy="2"/>
+<banners x="1"/><default prj="project.ridova" scr="3"/></viewer>)";
+
+template <typename Widget>
+Widget& find(const QWidget& parent, const char* name) {
+    Widget* widget = parent.findChild<Widget*>(name);
+    if (!widget)
+        qFatal("There is no widget %s", name);
+    return *widget;
+}
+
+void click(const QWidget& parent, const char* name) {
+    find<QAbstractButton>(parent, name).click();
+}
+
+struct Options : testing::Test {
+    Options() {
+        EXPECT_TRUE(copyFolder(test::binFolder() / "system", toPath(folder / "system")));
+        settings.editor.customSysPath = folder / "system";
+        settings.editor.projectOptionsDir = folder.path();
+        settings.editor.writeEditorOptions();
+        EXPECT_TRUE(settings.load(prompts));
+        folder.write("viewer.xml", kViewerXml);
+        folder.write("app.icf",
+                     "[S3E]\nWinWidth=800\nWinHeight=600\n[Game]\nalignType=7\n[GameMemory]\nMB_GRAFICS=90000000\n");
+        settings.readProjectOptions(folder / "P.ridova");
+        settings.icf.readEditorOptions(folder.path(), "P");
+        context.projectFolder = folder.path();
+        context.packLinks = {{2, "http://a/2"}};
+        context.saveDownloadables = [this](const QMap<int, QString>& links) { savedPacks = links; };
+    }
+    ~Options() override {
+        openSettings(Program::LevelComposer)->clear();
+        setSystemDir(fromPath(test::binFolder() / "system"));
+    }
+
+    test::QtTemporaryFolder folder;
+    test::ModelRig rig;
+    test::RecordingPrompts& prompts = rig.prompts;
+    EditorSettings settings;
+    ProjectOptionsContext context{rig.document, settings, prompts};
+    std::optional<QMap<int, QString>> savedPacks;
+};
+
+TEST_F(Options, OkWithoutAChangeLosesNothing) {
+    rig.addScreen(5);
+    rig.addObject(*rig.scene, 9, "refs", {{"scr", "5"}});
+    rig.screen->setPreloadIds({5});
+    rig.layout->setPackProfiles({{"first", {{1, 2}}}});
+    rig.document.setCurrentScreen(rig.screen);
+    rig.document.resetModified();
+
+    ProjectOptionsDialog(context, nullptr).accept();
+
+    EXPECT_EQ(folder.read("viewer.xml"), kViewerXml);
+    for (const char* line : {"WinWidth=800", "alignType=7", "MB_GRAFICS=90000000"})
+        EXPECT_THAT(folder.read("app.icf").toStdString(), HasSubstr(line));
+    EXPECT_THAT(rig.screen->preloadIds(), ElementsAre(5));
+    EXPECT_THAT(rig.layout->getPackProfileNames(), ElementsAre("first"));
+    EXPECT_FALSE(rig.document.isModified() || savedPacks);
+    EXPECT_THAT(prompts.texts(), ElementsAre());
+}
+
+TEST_F(Options, TheChosenScreenSettingAndSwitchesReachTheGamesFile) {
+    ProjectOptionsDialog dialog(context, nullptr);
+    auto& sizes = find<QListWidget>(dialog, "screenSettings");
+    EXPECT_EQ(sizes.currentItem()->text(), "800x600 Landscape ratio:1.33333");
+    sizes.setCurrentItem(sizes.findItems("960x640 Landscape ratio:1.5", Qt::MatchExactly).at(0));
+    find<QLineEdit>(dialog, "mbEdit").setText("50000000");
+    click(dialog, "debugCheckBox");
+
+    dialog.accept();
+
+    AppIcfOptions stored;
+    stored.readEditorOptions(folder.path(), "P");
+    EXPECT_EQ(QSize(stored.winWidth, stored.winHeight), QSize(960, 640));
+    EXPECT_EQ(stored.mbGrafics, "40000000");
+    EXPECT_TRUE(stored.debugEnabled);
+}
+
+TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
+    ProjectOptionsDialog dialog(context, nullptr);
+    auto& rules = find<QListWidget>(dialog, "ListBox_settings");
+    EXPECT_EQ(rules.item(0)->text(), "tablet: w=1024 h=768: ");
+    click(dialog, "Button_add_item");
+    EXPECT_THAT(prompts.texts(), ElementsAre("Aspect ratio must be greater than 0!"));
+    rules.setCurrentRow(0);
+    find<QLineEdit>(dialog, "Edit_Rule_Name").setText("<wide & \"мир\">");
+    click(dialog, "Button_add_item");
+    click(dialog, "button_up");
+    click(dialog, "CheckBoxProgressBar");
+
+    dialog.accept();
+
+    const QByteArray file = folder.read("viewer.xml");
+    for (const char* kept : {R"(h="768" auto="1")", R"(<banners x="1"/>)", R"(scr="3" progressbar="0")"})
+        EXPECT_TRUE(file.contains(kept)) << kept;
+    EXPECT_EQ(find<QListWidget>(ProjectOptionsDialog(context, nullptr), "ListBox_settings").count(), 3);
+    const auto root = parseXml(file);
+    EXPECT_EQ(root->children()[1]->attribute("nm"), "<wide & \"мир\">");
+    EXPECT_EQ(root->children()[1]->attribute("aspE"), "1.33333");
+}
+
+TEST_F(Options, AViewerXmlThatCannotBeReadOrWrittenIsReportedAndKept) {
+    ProjectOptionsDialog dialog(context, nullptr);
+    click(dialog, "CheckBoxProgressBar");
+    QFile::setPermissions(folder / "viewer.xml", QFile::ReadOwner);
+    dialog.accept();
+    EXPECT_TRUE(prompts.said("viewer.xml not open!"));
+
+    QFile::remove(folder / "viewer.xml");
+    folder.write("viewer.xml", "<viewer><dev");
+    ProjectOptionsDialog(context, nullptr).accept();
+    EXPECT_TRUE(prompts.said("Viewer.xml not found at"));
+    EXPECT_EQ(folder.read("viewer.xml"), "<viewer><dev");
+}
+
+TEST_F(Options, ProfilesOfBothSectionsReachTheLayout) {
+    rig.addScreen(5);
+    ProjectOptionsDialog dialog(context, nullptr);
+    for (const char* name : {"packing", "preloading"}) {
+        const auto& section = find<QWidget>(dialog, name);
+        EXPECT_FALSE(find<QWidget>(section, "moveAllRight").isEnabled());
+        for (const char* button : {"addProfileButton", "addProfileButton", "removeProfileButton"})
+            click(section, button);
+        find<QListWidget>(section, "profilesList").item(1)->setText(name);
+        if (auto* addPack = section.findChild<QAbstractButton*>("addPack"))
+            addPack->click();
+        click(section, "moveAllRight");
+    }
+
+    dialog.accept();
+
+    EXPECT_THAT(rig.layout->getPackProfiles(), ElementsAre(PackProfile{"packing", {{1, 1}, {5, 1}}}));
+    EXPECT_THAT(rig.layout->getPreloadProfiles(), ElementsAre(PreloadProfile{"preloading", {{1, {5}}, {5, {}}}}));
+    EXPECT_TRUE(rig.document.isModified());
+}
+
+TEST_F(Options, OnlyAPackageTableThatPassesItsCheckIsSaved) {
+    struct Case {
+        const char *id, *link, *warning;
+        bool saved;
+    };
+    for (const Case& c : {Case{"packID", "http://b", "equal to or greater than 1", false},
+                          {"02", "http://b", "more than one link", false},
+                          {"3", "http://[", "is invalid for package 3", false},
+                          {"3", " ", "is missed for package 3", true}}) {
+        ProjectOptionsDialog dialog(context, nullptr);
+        click(dialog, "addBtn");
+        auto& table = find<QTableWidget>(dialog, "downloadablePackagesTableWidget");
+        table.item(1, 0)->setText(c.id);
+        table.item(1, 1)->setText(c.link);
+        dialog.accept();
+        EXPECT_TRUE(prompts.said(c.warning)) << c.warning;
+        EXPECT_EQ(savedPacks.has_value(), c.saved) << c.warning;
+    }
+}
+
+TEST_F(Options, TheWorkModeChangesOnlyWhenTheProjectAllowsIt) {
+    bool saved = false;
+    context.guard = {[] { return 1; }, [&] { return saved; }};
+    const auto choose = [&](const char* button) {
+        SetupEditorDialog dialog(settings.editor, context.guard, prompts, nullptr);
+        click(dialog, button);
+        dialog.accept();
+        return settings.editor.workMode;
+    };
+
+    EXPECT_EQ(choose("multiUserRadioButton"), WorkMode::SingleUser);
+    saved = true;
+    EXPECT_EQ(choose("multiUserRadioButton"), WorkMode::MultiUser);
+    EXPECT_EQ(choose("singleUserRadioButton"), WorkMode::MultiUser);
+    EXPECT_THAT(prompts.texts(), ElementsAre("Other users work with this project."));
+}
+
+TEST_F(Options, EditorSettingsAreStoredOnOkAndAPreviewIsUndoneOnCancel) {
+    folder.write("system/qss/Dark.qss", "QLabel{}");
+    SetupEditorDialog cancelled(settings.editor, {}, prompts, nullptr);
+    find<QComboBox>(cancelled, "stylesheetComboBox").setCurrentText("Dark");
+    EXPECT_EQ(qApp->styleSheet(), "QLabel{}");
+    cancelled.reject();
+    EXPECT_NE(qApp->styleSheet(), "QLabel{}");
+
+    SetupEditorDialog dialog(settings.editor, {}, prompts, nullptr);
+    find<QSpinBox>(dialog, "mainIntervalSpinBox").setValue(20);
+    find<QSpinBox>(dialog, "minIntervalSpinBox").setValue(50);
+    click(dialog, "saveAsBefore");
+    click(dialog, "addUtilityButton");
+    find<QTableWidget>(dialog, "utilitiesTable").item(0, 1)->setText("/opt/tool.sh");
+    dialog.accept();
+
+    EditorOptions stored;
+    stored.readEditorOptions();
+    EXPECT_EQ(stored.updateTimerMinInterval, 20);
+    EXPECT_EQ(stored.bakSaveMode, BackupMode::BesideFile);
+    EXPECT_EQ(stored.utilities.at(0).path, "/opt/tool.sh");
+    EXPECT_EQ(stored.customToolsPath, "");
+}
+
+} // namespace
+} // namespace tessarine::level
