@@ -1,0 +1,35 @@
+#pragma once
+
+#include "tests/support/viewer/GameRig.h"
+
+namespace tessarine::test {
+
+/// A game of one scene, given as a text. Add images (`media.addImage`, or `engine().images.addImage` for real pixels)
+/// and register classes first, then `load`.
+class SceneRig : public GameRig {
+public:
+    /// Objects take ids below these.
+    static constexpr int kScreenId = 1'000'001;
+    static constexpr int kOtherScreenId = 1'000'002;
+    static constexpr int kStageId = 1'000'003;
+
+    explicit SceneRig(Drawing drawing = Drawing::Recorded) : GameRig(drawing) {
+        project.write("viewer.xml", R"(<viewer><default prj="project.ridova" scr="0"/></viewer>)");
+        project.write("project.ridova", R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/></settings>
+            <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
+        project.write("imgs.vova", R"(<resources max_int_id="99" max_int_fid="99"><files/></resources>)");
+        openProject();
+    }
+    explicit SceneRig(std::string_view objects) : SceneRig() { load(objects); }
+
+    /// Shows a stage with these "obj" elements: initialised, started and drawn, with no time passed.
+    void load(std::string_view objects, std::string_view stageAttributes = {}) {
+        project.write("layout.xml", R"(<layout><stages><stg id="1000003" )" + std::string(stageAttributes) + ">" +
+                                        std::string(objects) + R"(</stg></stages><screens>
+            <scr id="1000001" w="800" h="600"><stg id="1000003"/></scr><scr id="1000002"/></screens></layout>)");
+        if (!settle())
+            throw std::runtime_error("the scene does not load: " + log.errors);
+    }
+};
+
+} // namespace tessarine::test

@@ -1,0 +1,203 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/SmallestGame.h"
+#include "viewer/core/options/GOptions.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+constexpr const char* kOptions = R"(<obj id="10" type="options"/>)";
+
+void goTo(GameRig& rig, int screenId) {
+    rig.engine().navigation.nextScreenId = screenId;
+    rig.step();
+    ASSERT_TRUE(rig.settle());
+}
+
+TEST(GViewer, PlaysTheSmallestGameInEveryStorageKind) {
+    for (int storage = 0; storage <= 3; ++storage) {
+        SCOPED_TRACE(storage);
+        GameRig rig;
+        rig.host.language = "de";
+        SmallestGame{storage}.writeTo(rig.project);
+        ASSERT_TRUE(rig.start());
+        rig.step();
+        EXPECT_EQ(rig.media.device.background, SmallestGame::kBackground);
+        EXPECT_EQ(rig.media.drawnImages().at(0).bounds, (GRectf{100, 200, 64, 64}));
+        EXPECT_EQ(rig.media.fonts.drawn().at(0).text, "Hallo");
+        EXPECT_EQ(rig.media.fonts.drawn().at(0).position, (GVec2f{370, 130}));
+
+        rig.click(400, 430);
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.media.device.background, SmallestGame::kSecondBackground);
+        EXPECT_THAT(rig.log.text, HasSubstr("GViewer::changeScreen 2 start"));
+        EXPECT_EQ(rig.engine().getObject(4) == nullptr, storage == 2) << "only scenes on demand are dropped";
+        goTo(rig, SmallestGame::kFirstScreen);
+        EXPECT_EQ(rig.media.drawnImages().size(), 1U);
+        EXPECT_EQ(rig.log.errors, "");
+    }
+}
+
+TEST(GViewer, LooseAndPackedFilesGiveTheSamePixels) {
+    std::vector<Bitmap> shots;
+    for (const bool packed : {false, true}) {
+        GameRig rig(Drawing::RealPixels);
+        SmallestGame{.packed = packed}.writeTo(rig.project);
+        ASSERT_TRUE(rig.start());
+        rig.step();
+        shots.push_back(rig.screenshot());
+        EXPECT_EQ(rig.log.errors, "");
+    }
+    EXPECT_EQ(colorAt(shots[0], 163, 263), SmallestGame::kLogo);
+    EXPECT_EQ(colorAt(shots[0], 164, 263), SmallestGame::kBackground);
+    EXPECT_TRUE(std::equal(shots[0].pixel(0, 0), shots[0].pixel(799, 599), shots[1].pixel(0, 0)));
+}
+
+TEST(GViewer, LoadsAnExportedJsonLayout) {
+    GameRig rig;
+    SmallestGame().writeTo(rig.project);
+    std::filesystem::remove(rig.project / "layout.xml");
+    rig.project.write("layout.json", R"({"_layout":[{"_screens":[{"_scr":[{"id":1,"_stg":[{"id":3}]}]}],
+        "_stages":[{"_stg":[{"id":3,"_obj":[{"id":4,"type":"image","res":1,"x":1.5}]}]}]}]})");
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.media.drawnImages().at(0).bounds.x, 1.5F);
+}
+
+TEST(GViewer, NamesEveryFileThatIsCutOffOrMissing) {
+    const std::tuple<int, const char*, bool> cases[] = {
+        {0, "project.ridova", false},      {0, "layout.xml", false}, {1, "scenes/3.scene", false},
+        {2, "scenes_main/3.scene", true},  {3, "screens_main/2.screen", true}, {0, "text.xml", true},
+        {0, "imgs/imgs.vova", true},       {0, "imgs/pics/logo.png", true}};
+    for (const auto& [storage, file, plays] : cases) {
+        for (const bool missing : {false, true}) {
+            GameRig rig;
+            SmallestGame{storage}.writeTo(rig.project);
+            rig.project.write(file, rig.project.read(file).substr(0, 40));
+            if (missing)
+                std::filesystem::remove(rig.project / file);
+            EXPECT_EQ(rig.start(), plays) << file;
+            rig.step(30);
+            rig.click(400, 430);
+            EXPECT_THAT(rig.log.errors, HasSubstr(std::filesystem::path(file).filename().string()));
+        }
+    }
+}
+
+TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
+    GameRig rig;
+    SmallestGame{.objects = kOptions}.writeTo(rig.project);
+    ASSERT_TRUE(rig.start());
+    goTo(rig, SmallestGame::kSecondScreen);
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
+    EXPECT_EQ(rig.engine().options()->getPrevScrId(), SmallestGame::kFirstScreen);
+
+    rig.engine().options()->setInt("reloadScrID", SmallestGame::kFirstScreen);
+    rig.object(10).state("save");
+    const Handle<GObject> oldButton = &rig.object(6);
+    rig.engine().navigation.needReload = true;
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(oldButton, nullptr);
+    EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
+
+    rig.media.config.set("Default", "save", "0");
+    rig.launch.screen = 1;
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
+}
+
+TEST(GViewer, GlobalScreensAreReadyFirstAndGreetAReturningPlayer) {
+    GameRig rig;
+    SmallestGame().writeTo(rig.project);
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="3"><obj id="4" type="image" x="9" res="1"/></stg>
+        <stg id="5"><obj id="10" type="options"/><obj id="100" type="image"/></stg></stages>
+        <screens><scr id="1"><stg id="3"/></scr><scr id="2" gl="2"><stg id="3"/><stg id="5"/></scr></screens></layout>)");
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.screenId(), 1);
+    EXPECT_EQ(rig.object(10).getRoot().id(), 2);
+    EXPECT_THAT(rig.log.errors, HasSubstr("wrong obj id =100"));
+
+    rig.game().onPause();
+    EXPECT_TRUE(rig.media.sounds.muted);
+    rig.game().onResume(true);
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), 2);
+    EXPECT_EQ(rig.media.drawnImages().size(), 1U);
+}
+
+TEST(GViewer, AScreenChangeWaitsItsDelayAndAWrongOneFreezesTheGame) {
+    SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" scr="1000002" delay="100"/>)");
+    rig.click(5, 5);
+    rig.step(90);
+    EXPECT_EQ(rig.screenId(), SceneRig::kScreenId);
+    rig.step(20);
+    EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
+    goTo(rig, 1);
+    EXPECT_THAT(rig.game().player().errors, ElementsAre("Wrong screen kind"));
+}
+
+TEST(GViewer, APressIsATapUnlessItMovesOrIsDoubled) {
+    SceneRig rig(R"(<obj id="1" type="button" w="500" h="500" tpR="1"><nst obj="2" st="count"/></obj>
+        <obj id="2" type="machine" n="0"><st id="a"/><st id="count"><set obj="-2" par="n" op="+" val="1"/></st></obj>)");
+    const auto tapsAfterAPause = [&] { return rig.step(300), rig.object(2).getParamInt("n"); };
+    rig.click(50, 50);
+    EXPECT_EQ(tapsAfterAPause(), 1);
+    rig.click(50, 50);
+    rig.click(65, 50);
+    EXPECT_EQ(tapsAfterAPause(), 1);
+    rig.press(50, 50);
+    rig.dragTo(70, 50);
+    rig.release(70, 50);
+    EXPECT_EQ(tapsAfterAPause(), 1);
+}
+
+TEST(GViewer, ShowsTheCursorOfWhatIsUnderThePointer) {
+    SceneRig rig;
+    rig.media.addImage(1, 8, 8);
+    rig.media.addImage(2, 8, 8);
+    rig.game().player().settings.mouseOver = true;
+    rig.load(R"(<obj id="1" type="options" curs="1"/><obj id="2" type="button" x="100" w="50" h="50" curs="2"/>)");
+    for (const auto& [x, image, state] : {std::tuple{110.0F, 2, "ov"}, {300.0F, 1, "up"}}) {
+        rig.game().onMouseHover({{x, 10}});
+        rig.step();
+        EXPECT_EQ(rig.media.drawnImages().back().clip, image);
+        EXPECT_EQ(rig.stateOf(2), state);
+    }
+    EXPECT_FALSE(rig.host.cursorVisible);
+}
+
+TEST(Placement, FollowsTheDeviceProfile) {
+    const std::tuple<const char*, GVec2f, GVec2f> cases[] = {
+        {R"(<dev auto="1"/>)", {160, 0}, {0.9375F, 0.9375F}},
+        {R"(<dev auto="2"/>)", {0, -120}, {1.25F, 1.25F}},
+        {R"(<dev autoScX="1" y="7"/>)", {0, 7}, {1.25F, 1.25F}},
+        {R"(<dev autoScY="1" sx="1" autoPosX="1"/>)", {128, 0}, {1, 0.9375F}},
+    };
+    for (const auto& [xml, origin, scale] : cases) {
+        GData profile;
+        ASSERT_TRUE(profile.loadFromString(xml));
+        const Placement placed = placeLayout(&profile, {1280, 720}, {1024, 768});
+        EXPECT_EQ(placed.origin, origin) << xml;
+        EXPECT_EQ(placed.scale, scale) << xml;
+    }
+    GData file;
+    ASSERT_TRUE(file.loadFromString(R"(<v><dev w="1024" h="768"/><dev aspB="1.3" aspE="1.4"/><dev aspB="1.5" aspE="1.5"/></v>)"));
+    for (const auto& [window, index] : {std::pair<GVec2f, int>{{768, 1024}, 0}, {{800, 600}, 1}, {{640, 960}, 2}, {{1280, 720}, 7}})
+        EXPECT_EQ(chooseDeviceProfile(file.children(), window, 7), index);
+}
+
+TEST(Placement, APinnedObjectKeepsItsDistanceFromTheEdge) {
+    SceneRig rig(R"(<obj id="1" type="image" x="780" y="10" alHor="3"/>)");
+    rig.game().player().settings.alignType = 0;
+    for (const int width : {1000, 700}) {
+        rig.game().resize(width, 600);
+        EXPECT_EQ(rig.object(1).localToScreen().x, width - 20);
+    }
+}
+
+} // namespace
+} // namespace tessarine::viewer

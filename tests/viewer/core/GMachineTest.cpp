@@ -1,0 +1,119 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/SmallestGame.h"
+#include "viewer/core/script/GMachine.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// The machine 1 with these commands as its first state, and the states "yes" and "no".
+std::string machine(const std::string& commands) {
+    return R"(<obj id="1" type="machine" w="50" h="50" n="10" word="pear"><st id="run">)" + commands +
+           R"(</st><st id="yes"/><st id="no"/></obj>)";
+}
+
+TEST(GMachine, PlaysTheCoinScript) {
+    GameRig rig;
+    SmallestGame{.objects = kCoinScript}.writeTo(rig.project);
+    ASSERT_TRUE(rig.start());
+    for (int taken = 1; taken <= 3; ++taken) {
+        EXPECT_EQ(rig.stateOf(12), "idle");
+        rig.click(510, 260);
+        rig.step(200);
+        EXPECT_EQ(rig.object(12).y, 210);
+        EXPECT_EQ(rig.object(12).alpha(), 0.5F);
+        EXPECT_EQ(rig.object(20).x, 100 * taken);
+        EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
+        rig.step(200);
+    }
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
+    EXPECT_THAT(rig.media.sounds.playedIds(), ElementsAre(7, 7, 7));
+}
+
+TEST(GMachine, InstantCommandsChooseTheNextState) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(<if par="n" op=">" val="9" go="yes"/>)", "yes"},
+        {R"(<if par="word" op=">" val="plum" go="yes"/>)", "run"},
+        {R"(<if par="missing" val="0" go="yes"/>)", "yes"},
+        {R"(<if st="run" not="1" go="yes"/><init go="no"/>)", "no"},
+        {R"(<set obj="-2" par="a.b" par2="n"/><set obj="-2" par="a.b" op="/" val="4"/><if par="a.b" val="2.5" go="yes"/>)", "yes"},
+        {R"(<set obj="-2" par="n" op="/" val="0"/><if par="n" val="10" go="yes"/>)", "yes"},
+        {R"(<switch par="n" cases="1:no, 10:yes" go="no"/>)", "yes"},
+        {R"(<switch par="word" cases="fig:yes" go="no"/>)", "no"},
+        {R"(<set obj="-2" st="yes"/><init go="no"/>)", "yes"},
+        {R"(<dance/><set obj="77" st="a"/><init go="nowhere"/><spline key="1,2" go="yes"/>)", "yes"},
+    };
+    for (const auto& [commands, expected] : cases)
+        EXPECT_EQ(SceneRig(machine(commands)).stateOf(1), expected) << commands;
+}
+
+TEST(GMachine, MovesArePartlyDoneHalfwayAndExactAtTheEnd) {
+    const std::tuple<const char*, GVec2f, GVec2f> cases[] = {
+        {R"(<move tx="80" dy="-8" tm="100" go="yes"/>)", {40, -4}, {80, -8}},
+        {R"(<phys tx="80" tm="100" go="yes"/>)", {20, 0}, {80, 0}},
+        {R"(<spline key="0,0,30,0,30,30" tm="100" go="yes"/>)", {30, 0}, {30, 30}},
+        {R"(<wait tm="100"/><wait tm="95" go="yes"/><wait tm="91" go="no"/>)", {}, {}},
+    };
+    for (const auto& [commands, halfway, end] : cases) {
+        SceneRig rig(machine(commands));
+        rig.step(50);
+        EXPECT_EQ(rig.object(1).position(), halfway) << commands;
+        EXPECT_TRUE(rig.object<GMachine>(1).running);
+        rig.step(50);
+        EXPECT_EQ(rig.object(1).position(), end) << commands;
+        EXPECT_EQ(rig.stateOf(1), "yes") << commands;
+        EXPECT_FALSE(rig.object<GMachine>(1).running);
+    }
+}
+
+TEST(GMachine, PlaysAClipOnceAndOnlyWhileVisible) {
+    SceneRig rig;
+    rig.media.addImage(3, 8, 8, {.frames = 4, .fps = 10, .loop = true});
+    rig.load(machine(R"(<play res="3" mus="5" go="yes"/>)"));
+    EXPECT_EQ(rig.media.sounds.music, 5);
+    rig.step(250);
+    EXPECT_EQ(rig.media.drawnImages().at(0).frame, 2);
+    rig.object(1).visible = false;
+    rig.step(500);
+    rig.object(1).visible = true;
+    rig.step(140);
+    EXPECT_EQ(rig.stateOf(1), "run");
+    rig.step(10);
+    EXPECT_EQ(rig.stateOf(1), "yes");
+    EXPECT_EQ(rig.object(1).clip.frame(), 3);
+}
+
+TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
+    SceneRig rig(machine(R"(<drag piv="0" x2="300" go="yes"/>)") + R"(<obj id="2" type="image" x="100" w="500" h="500"/>)");
+    rig.press(10, 10);
+    rig.dragTo(210, 110);
+    rig.dragTo(400, 130);
+    rig.release(400, 130);
+    EXPECT_EQ(rig.object(1).position(), (GVec2f{200, 120}));
+    EXPECT_EQ(rig.stateOf(1), "yes");
+}
+
+TEST(GMachine, AnswersItsGuest) {
+    SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
+                    <st id="answer"><set obj="-3" st="yes"/></st></obj>)" + machine(R"(<set obj="2" st="ask"/>)"));
+    rig.step();
+    EXPECT_EQ(rig.stateOf(1), "yes");
+}
+
+TEST(GMachine, ALoopThatBranchesIsStoppedAndLogged) {
+    SceneRig rig(machine(R"(<set obj="2" st="up"/>)") + R"(<obj id="2" type="button"/>
+        <obj id="3" type="button"><nst_ov obj="3" st="ov"/><nst_ov obj="3" st="ov"/></obj>
+        <obj id="4" type="machine"><st id="a"><init go="a"/></st></obj>)");
+    EXPECT_THAT(std::exchange(rig.log.errors, {}), HasSubstr("nested state changes, stopped at id=4"));
+    rig.object(3).state("ov");
+    EXPECT_THAT(rig.log.errors, HasSubstr("stopped at id=3"));
+    EXPECT_EQ(rig.object(1).state("yes"), 1);
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,153 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/scene/GGlobalTimer.h"
+#include "viewer/core/scene/GStage.h"
+#include "viewer/core/script/GMachine.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// Runs what a test gives it on each tick.
+struct Probe : GObject {
+    static constexpr ClassInfo kClass{"Probe", "probe", TypeCode{1000}};
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    void timer(float dt) override {
+        if (onTick)
+            onTick();
+        ++ticks;
+        GObject::timer(dt);
+    }
+    std::function<void()> onTick;
+    int ticks = 0;
+};
+
+TEST(GObject, AWalkSurvivesWhatObjectsDoToTheTree) {
+    SceneRig rig;
+    rig.engine().factory.Register<Probe>();
+    rig.load(R"(<obj id="1" type="probe"><obj id="2" type="probe"/><obj id="3" type="probe"/></obj>
+                <obj id="4" type="probe"/><obj id="5" type="probe"/>)");
+    const Handle<GObject> sibling = &rig.object(3);
+    rig.object<Probe>(2).onTick = [&] {
+        rig.object(1).destroy();
+        rig.object(5).insert(rig.object(4));
+        EXPECT_EQ(sibling, nullptr);
+    };
+    rig.step(20);
+    EXPECT_EQ(rig.engine().getObject(2), nullptr);
+    EXPECT_EQ(rig.object<Probe>(4).ticks, 2);
+}
+
+TEST(GObject, AVisitSortsByDepthAndInitialisesEachObjectOnce) {
+    SceneRig rig(R"(<obj id="1" type="machine" z="5"><st id="a"/><st id="b"/><obj id="2" type="image"/></obj>
+                    <obj id="3" type="machine" memo="1"><st id="a"/><st id="b"/></obj>)");
+    EXPECT_THAT(rig.object(SceneRig::kStageId).children(), ElementsAre(&rig.object(3), &rig.object(1)));
+    for (const int id : {1, 3}) {
+        rig.object(id).state("b");
+        rig.object(id).x = 40;
+    }
+    rig.engine().navigation.nextScreenId = SceneRig::kScreenId;
+    rig.step(30);
+    EXPECT_EQ(rig.object(2).initCount(), 2);
+    EXPECT_EQ(rig.stateOf(1) + rig.object(1).getParam("x"), "a0");
+    EXPECT_EQ(rig.stateOf(3) + rig.object(3).getParam("x"), "b40");
+}
+
+TEST(GObject, InsertKeepsThePlaceOnTheScreenAndRefusesAnAncestor) {
+    SceneRig rig(R"(<obj id="1" type="image" x="100" y="50" ang="90" sx="2" sy="4"/><obj id="2" type="image" x="60" y="70"/>)");
+    GObject& moved = rig.object(2);
+    rig.object(1).insert(moved);
+    EXPECT_NEAR((moved.position() - GVec2f{10, 10}).length(), 0, 1e-3);
+    EXPECT_NEAR((moved.localToScreen() - GVec2f{60, 70}).length(), 0, 1e-3);
+    EXPECT_EQ(moved.getAbsScaleY(), 1);
+    moved.insert(rig.object(1));
+    EXPECT_TRUE(moved.children().empty());
+}
+
+TEST(GObject, ClonesGetFreshIdsAndCopiesLeaveTheTemplateAlone) {
+    SceneRig rig(R"(<obj id="1" type="machine"><st id="a"/><obj id="2" type="image"/></obj>)");
+    GObject& clone = *rig.object(SceneRig::kStageId).addClone(rig.object(1));
+    EXPECT_EQ(clone.id(), SceneRig::kStageId + 1);
+    EXPECT_EQ(clone.getStateName(), "a");
+    EXPECT_THAT(clone.children(), ElementsAre(&rig.object(clone.id() + 1)));
+
+    rig.engine().create<GMachine>(rig.object(1).sharedParams()).ensureInit().destroy();
+    EXPECT_EQ(rig.object(2).parent(), &rig.object(1));
+}
+
+TEST(GObject, AGroupStandsForItsMemberOfTheWantedClass) {
+    SceneRig rig(R"(<obj id="1" type="group"/><obj id="2" type="image" gr="1"/><obj id="3" type="machine" gr="1"/>)");
+    EXPECT_EQ(rig.object(1).id(), 2);
+    EXPECT_EQ(rig.object<GMachine>(1).id(), 3);
+    EXPECT_EQ(rig.engine().getObject<GStage>(1), nullptr);
+}
+
+TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
+    SceneRig rig(R"(<obj id="1" type="image" persist="1"/>)");
+    rig.object(1).setParamInt("x", 33);
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.object(1).x, 33);
+    rig.engine().navigation.nextScreenId = SceneRig::kOtherScreenId;
+    rig.step();
+    EXPECT_FALSE(rig.host.folder.exists("obj_1.xml"));
+}
+
+TEST(GStage, IsDraggedZoomedAndFocusedWithoutUncoveringTheWindow) {
+    SceneRig rig;
+    rig.load(R"(<obj id="1" type="button" x="-50" y="-50" w="100" h="100" scr="1000002"/><obj id="2" type="image" x="90"/>)",
+             R"(x="400" y="300" w="1000" h="600" drag="1" max_scale="1.05" focObj="2" tmRecovery="100")");
+    auto& stage = rig.object<GStage>(SceneRig::kStageId);
+    rig.press(400, 300);
+    rig.dragTo(419, 300);
+    EXPECT_EQ(stage.x, 400);
+    rig.dragTo(540, 320);
+    EXPECT_EQ(stage.position(), (GVec2f{500, 300}));
+    rig.release(540, 320);
+    rig.step(50);
+    EXPECT_EQ(rig.screenId(), SceneRig::kScreenId) << "a drag is no click";
+
+    stage.state("focus");
+    rig.step(100);
+    EXPECT_EQ(stage.x, 310);
+    EXPECT_EQ(stage.getStateName(), "run");
+    rig.game().onWheel(Wheel::AwayFromUser, {400, 300});
+    EXPECT_EQ(stage.sx(), 1.05F);
+}
+
+TEST(GStage, ACloneStandsBesideItsSource) {
+    SceneRig rig(R"(<obj id="1" type="image"/>)");
+    auto& copy = *rig.object(SceneRig::kStageId).clone()->as<GStage>();
+    EXPECT_EQ(rig.object(1).localToScreen(), (GVec2f{200, 300}));
+    EXPECT_EQ(copy.children().at(0)->localToScreen({100, 0}), (GVec2f{650, 300}));
+    EXPECT_EQ(copy.sourceOf(*copy.children()[0]), &rig.object(1));
+}
+
+TEST(GGlobalTimer, FiresLateAfterTheGameWasClosed) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="time_to_timeout"/></obj>
+        <obj id="2" type="globaltimer" obj="3" st="time_to_timeout" paramName="taskID" paramValue="8" time="60"/>)");
+    rig.object(2).state("add");
+    rig.step(2000);
+    EXPECT_EQ(rig.object<GGlobalTimer>(2).timeLeft(3, "8"), 58);
+    rig.clock.elapsedMs = 100'000;
+    ASSERT_TRUE(rig.start());
+    rig.step();
+    EXPECT_EQ(rig.stateOf(3), "time_to_timeout");
+    EXPECT_EQ(rig.object(3).getParam("last_overtime") + "/" + rig.object(3).getParam("taskID"), "40/8");
+}
+
+TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {
+    SceneRig rig(R"(<obj id="1" type="statesmanager" obj="2" st="a"/><obj id="3" type="controls"><btn key="23" obj="1" st="next"/></obj>
+        <obj id="2" type="machine"><st id="idle"/><st id="b"/>
+            <st id="a"><set obj="1" par="st" val="b" st="add_state_last"/><set obj="1" st="next"/><init x="5"/></st></obj>)");
+    rig.object(1).state("add_state_last");
+    EXPECT_TRUE(rig.game().onKeyDown(Key::A));
+    EXPECT_EQ(rig.object(2).x, 5);
+    EXPECT_EQ(rig.stateOf(2), "b");
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,111 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// Stands for both the name field and the list of players.
+struct Form : GObject, ITextField, ITextList {
+    static constexpr ClassInfo kClass{"Form", "form", TypeCode{1001}};
+    using GObject::GObject;
+    std::string getText() const override { return text; }
+    std::string getDefaultText() const override { return getParamStr("default"); }
+    void setText(const std::string& value, Origin) override { text = value; }
+    void setRows(const std::vector<std::string>& names, int row) override { rows = names, selected = row; }
+    int selectedRow() const override { return selected; }
+
+    std::string text;
+    std::vector<std::string> rows;
+    int selected = -1;
+};
+
+constexpr const char* kOptions = R"(<obj id="1" type="options" lives="3"/>)";
+
+TEST(GOptions, ManagesPlayersThroughAFieldAndAList) {
+    SceneRig rig;
+    rig.engine().factory.Register<Form>();
+    rig.load(R"(<obj id="1" type="options" edit="2" table="2"><dupl_st obj="3" st="taken"/></obj>
+        <obj id="2" type="form" default="Очень длинное имя нового игрока"/><obj id="3" type="machine"><st id="a"/><st id="taken"/></obj>)");
+    auto& options = rig.object<GOptions>(1);
+    auto& form = rig.object<Form>(2);
+    for (const char* name : {"Ann", "Bob", "ANN"}) {
+        form.text = name;
+        options.state("add");
+    }
+    EXPECT_THAT(form.rows, ElementsAre("Ann", "Bob"));
+    EXPECT_EQ(form.selected, 0);
+    EXPECT_EQ(rig.stateOf(3), "taken");
+
+    options.state("delete");
+    options.state("delete");
+    EXPECT_THAT(form.rows, ElementsAre("Bob"));
+    options.setParam("p.score", "5");
+    EXPECT_EQ(options.getStr("p1.score"), "5");
+    options.state("clear_player");
+    EXPECT_EQ(options.getPlayerStr("name") + options.getPlayerStr("score"), "Bob");
+
+    for (const char* state : {"generate", "add", "generate"})
+        options.state(state);
+    EXPECT_EQ(form.text, "Очень длинное имя нового игро 1");
+}
+
+TEST(GOptions, ABrokenFileGivesWayToTheBackupAndAFailedLoadLosesNothing) {
+    SceneRig rig;
+    rig.host.folder.write("options.xml", "<obj lives=");
+    rig.host.folder.write("options.bak", R"(<obj lives="2"/>)");
+    rig.load(kOptions);
+    auto& options = rig.object<GOptions>(1);
+    EXPECT_THAT(rig.log.errors, HasSubstr("options.xml"));
+    EXPECT_FALSE(options.load("save_00007.xml", false));
+    EXPECT_EQ(options.getInt("lives"), 2);
+    EXPECT_FALSE(rig.host.folder.read("options.xml").starts_with('<'));
+}
+
+TEST(GOptions, ResetReturnsToTheSceneParameters) {
+    SceneRig rig(kOptions);
+    for (int round = 0; round < 2; ++round) {
+        rig.object<GOptions>(1).setInt("lives", 0);
+        rig.object(1).state("reset");
+        EXPECT_EQ(rig.object(1).getParam("lives"), "3");
+    }
+}
+
+TEST(GOptions, CountsDaysInARowAcrossTheNewYear) {
+    constexpr std::int64_t kDay = 86'400;
+    constexpr std::int64_t kLastNoonOf2021 = 1'640'952'000;
+    OptionsStore options;
+    for (const auto& [day, inARow] : {std::pair{-1, 1}, {0, 2}, {0, 2}, {1, 3}, {3, 1}}) {
+        PlayTime::countLaunch(options, kLastNoonOf2021 + day * kDay);
+        EXPECT_EQ(options.getInt("r_days"), inARow) << day;
+    }
+    EXPECT_EQ(options.getInt("r_launches"), 5);
+}
+
+TEST(GOptions, AppliesOnlyNewPatchesOfItsDevice) {
+    struct Server final : IGHTTP {
+        void setHandler(IGHTTPHandler* listener) override { handler = listener; }
+        void open(const std::string&, float) override {}
+        void post(std::string_view, const Headers&) override { handler->OnComplete(*this); }
+        void send() override {}
+        std::string_view getData() const override {
+            return R"(<r><field key="a.b" value="1"/><redeemPatch><field key="gold" value="9"/></redeemPatch>
+                <devPatch id="2" devID="NOT_DEFINED_ID"><field key="lives" value="7"/></devPatch>
+                <devPatch id="1" devID="NOT_DEFINED_ID"><field key="lives" value="0"/></devPatch>
+                <devPatch id="5" devID="other"><field key="lives" value="0"/></devPatch></r>)";
+        }
+        IGHTTPHandler* handler = nullptr;
+    };
+    SceneRig rig(kOptions);
+    rig.engine().createHttp = [] { return std::make_unique<Server>(); };
+    rig.object(1).state("send_options");
+    for (const auto& [path, value] : {std::pair{"a.b", "1"}, {"lives", "7"}, {"devPatch", "2"}, {"p.redeem_patch.patch0.key", "gold"}})
+        EXPECT_EQ(rig.object(1).getParam(path), value) << path;
+}
+
+} // namespace
+} // namespace tessarine::viewer

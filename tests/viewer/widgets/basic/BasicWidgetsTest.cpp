@@ -1,0 +1,149 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/widgets/basic/GButton.h"
+#include "viewer/widgets/basic/GCheckBox.h"
+#include "viewer/widgets/basic/GText.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// The texts of the last frame as "text@x,y".
+std::string drawnTexts(SceneRig& rig) {
+    std::string all;
+    for (const auto& drawn : rig.media.fonts.drawn())
+        all += formatText("%s%s@%g,%g", all.empty() ? "" : " ", drawn.text.c_str(), drawn.position.x, drawn.position.y);
+    return all;
+}
+
+TEST(GButton, AClickShowsItsLooksAndRunsItsActions) {
+    SceneRig rig;
+    for (const int image : {1, 2})
+        rig.media.addImage(image, 50, 50);
+    rig.load(R"(<obj id="1" type="button" res="1" rdn="2" sd="2" sdn="4" sup="5" exit="1">
+        <chg obj="2" par="x" val="70"/><nst obj="1" st="close"/><url link="https://example.org/a"/>
+        <mail to="a@example.org" subj="x&amp;y"/></obj><obj id="2" type="image" y="200" w="9" h="9"/>)");
+    rig.press(10, 10);
+    rig.step();
+    EXPECT_EQ(rig.media.drawnImages().at(0).clip, 2);
+    EXPECT_EQ(rig.media.drawnImages().at(0).bounds.w, 100);
+    EXPECT_EQ(rig.host.exitCode, std::nullopt);
+    rig.release(10, 10);
+    EXPECT_EQ(rig.object(2).x, 70);
+    EXPECT_THAT(rig.media.sounds.playedIds(), ElementsAre(4, 5));
+    EXPECT_THAT(rig.host.openedUrls, ElementsAre("https://example.org/a", "mailto:a@example.org?subject=x%26y&body="));
+    EXPECT_EQ(rig.host.exitCode, 0);
+    rig.click(72, 202);
+    EXPECT_EQ(rig.stateOf(1), "end") << "a press elsewhere must not bring it back";
+}
+
+TEST(GButton, RunsAsOftenAsItsParametersSay) {
+    const std::tuple<const char*, float, int> cases[] = {
+        {"", 10, 1}, {"", 90, 0}, {R"(rept="200")", 10, 3}, {R"(state="disable" tpR="1")", 10, 0}, {R"(passClk="1")", 10, 0},
+        {R"(tmBeg="5000")", 10, 0}};
+    for (const auto& [attributes, releaseX, runs] : cases) {
+        SceneRig rig(std::string(R"(<obj id="1" type="button" w="50" h="50" )") + attributes + "/>");
+        rig.press(10, 10);
+        rig.step(500);
+        rig.release(releaseX, 10);
+        if (releaseX < 50)
+            rig.step(500);
+        EXPECT_EQ(rig.object<GButton>(1).runCount(), runs) << attributes;
+    }
+}
+
+TEST(GButton, FadesInAndOut) {
+    SceneRig rig(R"(<obj id="1" type="button" al="0.8" tmBeg="100" tmOpn="100" tmCls="200"/>)");
+    rig.step(150);
+    EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.4F);
+    rig.step(50);
+    rig.object(1).state("close");
+    rig.step(150);
+    EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.2F);
+    EXPECT_EQ(rig.object(1).state("fly"), -1);
+    EXPECT_THAT(rig.log.text, HasSubstr("GButton::state: no state: fly"));
+}
+
+TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {
+    SceneRig rig(R"(<obj id="9" type="machine" y="99" k="1"><st id="a"/><st id="off"/></obj><obj id="1" type="groupbox">
+        <obj id="2" type="checkbox" w="20" h="20"><onIf obj="9" par="k" val="1"/><nstOff obj="9" st="off"/></obj>
+        <obj id="3" type="checkbox" x="50" w="20" h="20"/></obj>)");
+    EXPECT_TRUE(rig.object<GCheckBox>(2).isOn());
+    rig.click(55, 5);
+    EXPECT_EQ(rig.stateOf(2) + rig.stateOf(3) + rig.stateOf(9), "offonoff");
+    rig.click(55, 5);
+    EXPECT_FALSE(rig.object<GCheckBox>(3).isOn());
+}
+
+TEST(GImage, TilesAndStretchesOverItsBox) {
+    SceneRig rig;
+    rig.media.addImage(1, 30, 20);
+    rig.media.addImage(2, 0, 0);
+    rig.load(R"(<obj id="1" type="image" res="1" tile="1" w="100" h="50"/><obj id="2" type="image" res="1" tile="2" w="90" h="80"/>
+                <obj id="3" type="image" res="2" tile="1" w="100" h="50"/>)");
+    const std::vector<DrawnQuad> quads = rig.media.drawnImages();
+    ASSERT_EQ(quads.size(), 13U);
+    EXPECT_EQ(quads[11].bounds, (GRectf{90, 40, 10, 10}));
+    EXPECT_EQ(quads[12].bounds, (GRectf{0, 0, 90, 80}));
+    EXPECT_TRUE(rig.object(1).hitTest({95, 45}));
+    EXPECT_FALSE(rig.object(1).hitTest({105, 45}));
+    EXPECT_TRUE(rig.object(2).hitTest({89, 79}));
+    EXPECT_FALSE(rig.object(3).hitTest({5, 5}));
+}
+
+TEST(GImage, AFixedScaleIsHitWhereItIsDrawn) {
+    SceneRig rig;
+    rig.media.addImage(1, 30, 20);
+    rig.load(R"(<obj id="1" type="image" sx="2" sy="2"><obj id="2" type="image" res="1" sx="3" fsx="1" fsy="1"/></obj>)");
+    EXPECT_FLOAT_EQ(rig.media.drawnImages().at(0).bounds.w, 30);
+    EXPECT_FLOAT_EQ(rig.object(2).screenToLocal({30, 20}).x, 30);
+}
+
+TEST(GText, BreaksAndAlignsItsWords) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(txt="ab cd")", "ab@25,50 cd@55,50"},
+        {R"(txt="ab|c_d|" ha="r" va="t")", "ab@80,20 c d@70,40"},
+        {R"(txt="ab#cd#" ha="l")", "ab@0,50"},
+        {R"(txt="a waytoolongword b" ha="l" va="t" dx="5" skip="2")", "a@5,20 waytoolongword@5,42 b@5,64"},
+        {R"(txt="x" spl="10,30,90,30")", "x@5,30"},
+        {R"(txt="xyz" spl="10,30,90,30" tmLt="5")", "x@5,30 y@45,30 z@85,30"},
+    };
+    for (const auto& [attributes, expected] : cases) {
+        SceneRig rig(std::string(R"(<obj id="1" type="text" w="100" h="100" fs="20" )") + attributes + "/>");
+        rig.step(30);
+        EXPECT_EQ(drawnTexts(rig), expected) << attributes;
+    }
+    const TextLayout arabic("one two", {.size = {50, 50}, .rightToLeft = true}, [](auto text) { return 10.0F * text.size(); });
+    EXPECT_EQ(arabic.words().front().text, "two") << "the text's end makes the first line";
+}
+
+TEST(GText, TypesByLettersTurnsPagesAndCloses) {
+    SceneRig rig(R"(<obj id="1" type="text" w="100" fs="20" ha="l" va="t" txt="да#no" tmLt="100" light="2" auto="1">
+        <voice id="7"/><voice id="8"/></obj>)");
+    rig.step(50);
+    EXPECT_EQ(drawnTexts(rig), "д@0,20 а@10,20");
+    rig.step(250);
+    EXPECT_EQ(rig.object<GText>(1).currentPage(), 1);
+    rig.step(500);
+    EXPECT_EQ(rig.stateOf(1), "wait") << "the voice is still speaking";
+    rig.media.sounds.stopSoundById(8);
+    rig.step(30);
+    EXPECT_EQ(rig.stateOf(1), "end");
+}
+
+TEST(GText, ShowsOptionsAndVariables) {
+    SceneRig rig(R"(<obj id="1" type="options" greeting="N:N"/><obj id="3" type="image" n="5"/>
+        <obj id="2" type="text" fs="20" ha="l" va="t" txt="greeting"><var nm="N" obj="3" par="n"/></obj>)");
+    rig.step();
+    EXPECT_EQ(drawnTexts(rig), "5:5@0,20");
+    EXPECT_EQ(rig.object(2).getParam("textWidth"), "30");
+    rig.object<GText>(2).setText("");
+    rig.step();
+    EXPECT_EQ(drawnTexts(rig), "");
+}
+
+} // namespace
+} // namespace tessarine::viewer
