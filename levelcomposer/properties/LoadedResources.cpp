@@ -1,0 +1,108 @@
+#include "levelcomposer/properties/LoadedResources.h"
+
+#include "common/ui/Icons.h"
+
+#include <algorithm>
+
+namespace tessarine::level {
+
+namespace {
+
+QMap<int, FontResourceInfo> fontsByFontId(const ResourceBase& base) {
+    QMap<int, FontResourceInfo> fonts;
+    for (const FontResourceInfo& font : base.fonts)
+        fonts.insert(font.fntid, font);
+    return fonts;
+}
+
+} // namespace
+
+void LoadedResources::reloaded() {
+    m_pictures.clear();
+    m_formerPictures.clear();
+    emit changed();
+}
+
+template <typename Visit>
+void LoadedResources::visitMapsOf(ReferenceKind kind, Visit visit) const {
+    switch (kind) {
+    case ReferenceKind::Image:
+        visit(m_bases.base.images);
+        visit(m_bases.base.animations);
+        return visit(m_bases.base.models);
+    case ReferenceKind::Sound:
+        return visit(m_bases.base.sounds);
+    case ReferenceKind::Video:
+        return visit(m_bases.base.videos);
+    case ReferenceKind::Particles:
+        return visit(m_bases.base.particles);
+    case ReferenceKind::Config:
+        return visit(m_bases.base.configs);
+    case ReferenceKind::Font:
+        return visit(fontsByFontId(m_bases.base));
+    case ReferenceKind::Text:
+        return visit(m_bases.texts.texts);
+    default:
+        return;
+    }
+}
+
+std::optional<QString> LoadedResources::nameOf(ReferenceKind kind, int id) const {
+    std::optional<QString> name;
+    visitMapsOf(kind, [&](const auto& records) {
+        if (const auto* record = findRecord(records, id); record && !name)
+            name = record->name;
+    });
+    return name;
+}
+
+QList<LoadedResources::Entry> LoadedResources::entriesOf(ReferenceKind kind) const {
+    QList<Entry> entries;
+    visitMapsOf(kind, [&](const auto& records) {
+        for (auto record = records.cbegin(); record != records.cend(); ++record)
+            entries.append({record.key(), record->name});
+    });
+    std::stable_sort(entries.begin(), entries.end(), [](const Entry& left, const Entry& right) {
+        return left.name.compare(right.name, Qt::CaseInsensitive) < 0;
+    });
+    return entries;
+}
+
+QIcon LoadedResources::iconOf(ReferenceKind kind, int id) {
+    constexpr int kThumbnailSize = 32;
+    if (const QPixmap pixmap = kind == ReferenceKind::Image ? picture(id).pixmap : QPixmap(); !pixmap.isNull())
+        return pixmap.scaled(kThumbnailSize, kThumbnailSize, Qt::KeepAspectRatio);
+
+    static const QMap<ReferenceKind, const char*> names = {{ReferenceKind::Image, "image"},
+                                                           {ReferenceKind::Sound, "sound"},
+                                                           {ReferenceKind::Video, "video"},
+                                                           {ReferenceKind::Font, "font"},
+                                                           {ReferenceKind::Text, "text"}};
+    return icon(names.value(kind, "file"));
+}
+
+LoadedResources::Picture LoadedResources::picture(int id) {
+    auto found = m_pictures.constFind(id);
+    if (found == m_pictures.cend())
+        found = m_pictures.insert(id, m_formerPictures.contains(id) ? m_formerPictures.take(id) : loadPicture(id));
+    return *found;
+}
+
+LoadedResources::Picture LoadedResources::loadPicture(int id) const {
+    const ImageResourceInfo* record = m_bases.shownImage(id);
+    if (!record)
+        return {};
+    QImage image(m_bases.shownImagePath(id));
+    // The record is outside input, so the content is cut to what the file really holds.
+    if (const QRect content(record->tx, record->ty, record->cw, record->ch);
+        content.size() != image.size() && content.intersects(image.rect()))
+        image = image.copy(content & image.rect());
+    return {QPixmap::fromImage(image), {record->px, record->py}};
+}
+
+void LoadedResources::screenChanged() {
+    if (!m_pictures.isEmpty())
+        m_formerPictures = std::exchange(m_pictures, {});
+}
+
+} // namespace tessarine::level

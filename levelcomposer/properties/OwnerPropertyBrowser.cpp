@@ -1,0 +1,202 @@
+#include "levelcomposer/properties/OwnerPropertyBrowser.h"
+
+#include "common/ui/Icons.h"
+#include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
+
+#include <QMenu>
+
+namespace tessarine::level {
+
+namespace {
+
+/// Lets a pair that the catalogue does not know be shown as text.
+PropertyDef textDefinition(const QString& id) {
+    PropertyDef def;
+    def.code = PropertyTypeCode::Undefined;
+    def.id = id;
+    return def;
+}
+
+} // namespace
+
+void OwnerPropertyBrowser::bindOwners(const QList<PropertyOwner*>& owners) {
+    m_owners.clear();
+    m_link = std::make_unique<QObject>();
+    for (PropertyOwner* item : owners) {
+        m_owners << item;
+        connect(item, &PropertyOwner::usedPropertyValueChanged, m_link.get(), [this] {
+            if (!m_writing)
+                refreshValues();
+        });
+        connect(item, &PropertyOwner::addedPropertiesChanged, m_link.get(), [this] { followAddedProperties(); });
+        connect(item, &QObject::destroyed, m_link.get(), [this] { bindOwners({}); });
+    }
+    connect(&context().document.context(), &ModelContext::contentReplaced, m_link.get(), [this](PropertyOwner* item) {
+        if (m_owners.contains(item)) {
+            m_shownAddedIds = addedIds();
+            updatePropertyBrowser();
+        }
+    });
+    m_shownAddedIds = addedIds();
+    updatePropertyBrowser();
+}
+
+QStringList OwnerPropertyBrowser::addedIds() const {
+    QStringList ids;
+    for (const Property& pair : owner() ? owner()->addedProperties() : PropertyList())
+        ids << pair.id;
+    return ids;
+}
+
+void OwnerPropertyBrowser::followAddedProperties() {
+    if (const QStringList ids = addedIds(); std::exchange(m_shownAddedIds, ids) == ids)
+        refreshValues();
+    else
+        updatePropertyBrowser();
+}
+
+QString OwnerPropertyBrowser::commonValue(const QString& id) const {
+    const QString first = owner() ? owner()->value(id) : QString();
+    const bool same = std::ranges::all_of(m_owners, [&](const auto& item) { return item && item->value(id) == first; });
+    return same ? first : QString();
+}
+
+void OwnerPropertyBrowser::createMainProperties(const PropertyDefList& definitions, PropertyRow* parent) {
+    const bool several = ownerCount() > 1;
+    for (const PropertyDef& def : definitions) {
+        if (def.code == PropertyTypeCode::Group) {
+            PropertyRow* group = createGroupProperty(def, parent);
+            createMainProperties(def.children, group);
+            if (group->childCount() == 0)
+                delete group;
+        } else if (def.code == PropertyTypeCode::Add) {
+            if (!several)
+                createAddList(def, parent);
+        } else if (owner()->containsProperty(def.id) && (!several || def.selection)) {
+            createMainProperty(def, parent);
+        }
+    }
+}
+
+void OwnerPropertyBrowser::createUndefinedProperties() {
+    for (const Property& pair : owner()->properties()) {
+        if (!isGroupId(pair.id) && !owner()->definitions().find(pair.id))
+            createMainProperty(textDefinition(pair.id), nullptr);
+    }
+}
+
+void OwnerPropertyBrowser::createMainProperty(const PropertyDef& def, PropertyRow* parent) {
+    const auto write = [this, def](const QString& value) {
+        m_writing = true;
+        for (const QPointer<PropertyOwner>& item : QList(m_owners)) {
+            if (item)
+                writeMainValue(*item, def, value);
+        }
+        m_writing = false;
+        // The item may have refused the value, or changed others with it.
+        refreshValues();
+    };
+    if (PropertyRow* row = createProperty(
+            def, [this, id = def.id] { return commonValue(id); }, write, parent))
+        equipRow(*row);
+}
+
+void OwnerPropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
+    item.propertyValueChanged(def.id, value);
+}
+
+QList<int> OwnerPropertyBrowser::blockStarts() const {
+    QList<int> starts;
+    const PropertyList& pairs = owner()->addedProperties();
+    for (int index = 0; index < pairs.size(); ++index) {
+        if (pairs[index].value == kBlockBegin) {
+            starts << index;
+            index += pairs.getPropertyBlock(index).size() - 1;
+        }
+    }
+    return starts;
+}
+
+PropertyRow* OwnerPropertyBrowser::createBlock(int start, PropertyRow* parent) {
+    const PropertyList block = owner()->addedProperties().getPropertyBlock(start);
+    const QString kind = block.first().id;
+    const PropertyDef* known = owner()->definitions().find(kind);
+    const PropertyDef def = known ? *known : textDefinition(kind);
+
+    std::function<void()> press;
+    if (isEditable() && !def.children.isEmpty())
+        press = [this] { enableProperties(); };
+    PropertyRow* heading = createButtonProperty(def, tr("Parameters..."), icon("checklist"), press, parent);
+    heading->makeHeading();
+    heading->block = start;
+
+    const int end = start + block.size() - (block.size() > 1 && block.last() == Property{kind, kBlockEnd} ? 1 : 0);
+    for (int index = start + 1; index < end; ++index) {
+        const QString& id = block[index - start].id;
+        const PropertyDef* parameter = def.children.find(id);
+        const auto read = [this, index] {
+            return owner() && owner()->addedProperties().isValidIndex(index) ? owner()->addedProperties()[index].value
+                                                                             : QString();
+        };
+        const auto write = [this, index](const QString& value) { owner()->addedPropertyValueChanged(index, value); };
+        if (PropertyRow* row = createProperty(parameter ? *parameter : textDefinition(id), read, write, heading))
+            equipRow(*row);
+    }
+    return heading;
+}
+
+void OwnerPropertyBrowser::addBlock(const QString& propertyId, int after) {
+    if (owner() && isEditable())
+        selectBlock(owner()->addProperty(propertyId, after));
+}
+
+void OwnerPropertyBrowser::selectBlock(int start) {
+    const QList<PropertyRow*> all = rows();
+    const auto heading = std::ranges::find(all, start, &PropertyRow::block);
+    if (start != PropertyRow::kNoBlock && heading != all.end()) {
+        scrollToItem((*heading)->child((*heading)->childCount() - 1));
+        setCurrentItem(*heading, PropertyRow::kValueColumn);
+    }
+}
+
+void OwnerPropertyBrowser::enableProperties() {
+    if (!isEditable() || currentBlock() == PropertyRow::kNoBlock)
+        return;
+    EnablePropertiesDialog dialog(window());
+    dialog.prepareForEnabling(*owner(), currentBlock());
+    dialog.exec();
+}
+
+void OwnerPropertyBrowser::deleteCurrentBlock() {
+    if (isEditable() && currentBlock() != PropertyRow::kNoBlock && confirmDeletion() && owner())
+        owner()->deleteAddedProperty(currentBlock());
+}
+
+void OwnerPropertyBrowser::deletePropertyValue(PropertyRow& row) {
+    if (row.kind == RowKind::Button)
+        deleteCurrentBlock();
+    else
+        BasePropertyBrowser::deletePropertyValue(row);
+}
+
+void OwnerPropertyBrowser::fillContextMenu(QMenu& menu) {
+    BasePropertyBrowser::fillContextMenu(menu);
+    if (!isEditable() || ownerCount() != 1)
+        return;
+    menu.addSeparator();
+    if (currentBlock() != PropertyRow::kNoBlock) {
+        menu.addAction(icon("checklist"), tr("Parameters..."), this, &OwnerPropertyBrowser::enableProperties);
+        menu.addAction(icon("delete"), tr("Delete"), this, &OwnerPropertyBrowser::deleteCurrentBlock);
+    }
+    if (blockStarts().size() > 1) {
+        menu.addAction(icon("delete"), tr("Delete several..."), this, [this] {
+            if (!owner())
+                return;
+            EnablePropertiesDialog dialog(window());
+            dialog.prepareForDeleting(*owner(), blockStarts());
+            dialog.exec();
+        });
+    }
+}
+
+} // namespace tessarine::level

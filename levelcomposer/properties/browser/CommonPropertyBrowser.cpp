@@ -1,0 +1,217 @@
+#include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
+
+#include "levelcomposer/properties/browser/PropertyDelegate.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QScopedValueRollback>
+#include <QScrollBar>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kIndentation = 12;
+constexpr double kFirstNameShare = 0.48;
+
+/// Names a row in a way that outlives a rebuild.
+QString keyOf(const PropertyRow& row) {
+    const QString own = row.text(PropertyRow::kNameColumn) + '#' + QString::number(row.block);
+    return row.parentRow() ? keyOf(*row.parentRow()) + '/' + own : own;
+}
+
+} // namespace
+
+CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(parent), m_nameShare(kFirstNameShare) {
+    setHeaderLabels({tr("Property"), tr("Value")});
+    setItemDelegate(new PropertyDelegate(*this));
+    setEditTriggers(NoEditTriggers);
+    setIndentation(kIndentation);
+    setUniformRowHeights(true);
+    setExpandsOnDoubleClick(false);
+    setIconSize({16, 16});
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
+    header()->setSectionsMovable(false);
+
+    connect(header(), &QHeaderView::sectionResized, this, [this](int column, int, int width) {
+        if (column == PropertyRow::kNameColumn && !m_fittingColumns && viewport()->width() > 0)
+            m_nameShare = static_cast<double>(width) / viewport()->width();
+    });
+    connect(this, &QTreeWidget::itemCollapsed, this,
+            [this](QTreeWidgetItem* item) { m_folded.insert(keyOf(*static_cast<PropertyRow*>(item))); });
+    connect(this, &QTreeWidget::itemExpanded, this,
+            [this](QTreeWidgetItem* item) { m_folded.remove(keyOf(*static_cast<PropertyRow*>(item))); });
+}
+
+PropertyRow* CommonPropertyBrowser::rowAt(const QModelIndex& index) const {
+    return static_cast<PropertyRow*>(itemFromIndex(index));
+}
+
+QList<PropertyRow*> CommonPropertyBrowser::rows() const {
+    QList<PropertyRow*> all;
+    for (QTreeWidgetItemIterator item(const_cast<CommonPropertyBrowser*>(this)); *item; ++item)
+        all << static_cast<PropertyRow*>(*item);
+    return all;
+}
+
+PropertyRow* CommonPropertyBrowser::findRow(const QString& id) const {
+    for (PropertyRow* row : rows()) {
+        if (row->def.id == id)
+            return row;
+    }
+    return nullptr;
+}
+
+PropertyRow* CommonPropertyBrowser::addRow(const PropertyDef& def, RowKind kind, PropertyRow* parent) {
+    auto* row = new PropertyRow(def, kind);
+    row->block = parent ? parent->block : PropertyRow::kNoBlock;
+    (parent ? parent : invisibleRootItem())->addChild(row);
+    return row;
+}
+
+void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
+    const QString current = currentRow() ? keyOf(*currentRow()) : QString();
+    const int scrolled = verticalScrollBar()->value();
+    clear();
+    fill();
+    for (PropertyRow* row : rows()) {
+        const QString key = keyOf(*row);
+        row->setExpanded(!m_folded.contains(key));
+        if (key == current && !currentRow())
+            selectionModel()->setCurrentIndex(indexFromItem(row, PropertyRow::kValueColumn),
+                                              QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    }
+    doItemsLayout();
+    verticalScrollBar()->setValue(scrolled);
+}
+
+void CommonPropertyBrowser::commitValue(PropertyRow& row, const QString& value) {
+    if (!row.write || value == row.value)
+        return;
+    // Copies, because the write may rebuild the browser and so destroy the row.
+    const PropertyRow::Writer write = row.write;
+    const QString written = value;
+    setRowValue(row, written);
+    write(written);
+    emit propertyItemChanged();
+}
+
+void CommonPropertyBrowser::setRowValue(PropertyRow& row, const QString& value) {
+    row.value = value;
+    showValue(row);
+}
+
+QWidget* CommonPropertyBrowser::openEditor() const {
+    return state() == EditingState ? indexWidget(currentIndex().siblingAtColumn(PropertyRow::kValueColumn)) : nullptr;
+}
+
+void CommonPropertyBrowser::commitPendingEdit() {
+    if (QWidget* editor = openEditor()) {
+        commitData(editor);
+        closeEditor(editor, QAbstractItemDelegate::NoHint);
+    }
+}
+
+void CommonPropertyBrowser::pressCurrentRow() {
+    if (const auto press = currentRow() ? currentRow()->press : nullptr)
+        press();
+}
+
+void CommonPropertyBrowser::activate(PropertyRow& row, bool openList) {
+    setCurrentItem(&row, PropertyRow::kValueColumn);
+    if (row.kind == RowKind::Button) {
+        pressCurrentRow();
+    } else if (row.kind == RowKind::CheckBox) {
+        commitValue(row, row.value == row.def.cTrue ? row.def.cFalse : row.def.cTrue);
+    } else if (row.opensEditor() && state() != EditingState) {
+        edit(currentIndex());
+        if (auto* box = qobject_cast<QComboBox*>(openEditor()); box && openList && !box->isEditable())
+            box->showPopup();
+    }
+}
+
+PropertyRow* CommonPropertyBrowser::valueRowAt(QPoint position) const {
+    const QModelIndex index = indexAt(position);
+    return index.column() == PropertyRow::kValueColumn ? rowAt(index) : nullptr;
+}
+
+void CommonPropertyBrowser::mousePressEvent(QMouseEvent* event) {
+    commitPendingEdit();
+    if (!indexAt(event->pos()).isValid())
+        setCurrentItem(nullptr);
+    QTreeWidget::mousePressEvent(event);
+    m_pressed = event->button() == Qt::LeftButton ? indexAt(event->pos()) : QModelIndex();
+}
+
+void CommonPropertyBrowser::mouseReleaseEvent(QMouseEvent* event) {
+    QTreeWidget::mouseReleaseEvent(event);
+    const bool clicked = std::exchange(m_pressed, {}) == indexAt(event->pos());
+    if (PropertyRow* row = valueRowAt(event->pos()); row && clicked)
+        activate(*row, true);
+}
+
+void CommonPropertyBrowser::mouseDoubleClickEvent(QMouseEvent* event) {
+    if (event->button() == Qt::LeftButton && !valueRowAt(event->pos()))
+        emit browserDoubleClicked();
+}
+
+bool CommonPropertyBrowser::event(QEvent* event) {
+    // Delete belongs to the row, not to a shortcut of the window that would delete the whole object.
+    if (event->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent*>(event)->matches(QKeySequence::Delete)) {
+        event->accept();
+        return true;
+    }
+    return QTreeWidget::event(event);
+}
+
+void CommonPropertyBrowser::keyPressEvent(QKeyEvent* event) {
+    PropertyRow* row = state() == EditingState ? nullptr : currentRow();
+    const int key = event->key();
+    const bool typed = !event->text().isEmpty() && event->text().front().isPrint() &&
+                       !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier));
+    if (row && key == Qt::Key_Delete) {
+        emit deleteItemValue(row);
+    } else if (row && (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_F2 || key == Qt::Key_Space)) {
+        activate(*row, true);
+    } else if (row && typed && row->opensEditor()) {
+        activate(*row, false);
+        if (QWidget* editor = openEditor())
+            QApplication::sendEvent(editor, event);
+    } else {
+        QTreeWidget::keyPressEvent(event);
+        // A Return that ended an edit must not go on to press a dialog's default button.
+        if (key == Qt::Key_Return || key == Qt::Key_Enter)
+            event->accept();
+    }
+}
+
+void CommonPropertyBrowser::resizeEvent(QResizeEvent* event) {
+    const QScopedValueRollback fitting(m_fittingColumns, true);
+    setColumnWidth(PropertyRow::kNameColumn, qRound(m_nameShare * viewport()->width()));
+    QTreeWidget::resizeEvent(event);
+}
+
+QModelIndex CommonPropertyBrowser::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) {
+    if (action != MoveNext && action != MovePrevious)
+        return QTreeWidget::moveCursor(action, modifiers);
+    QModelIndex index = currentIndex().siblingAtColumn(PropertyRow::kNameColumn);
+    do {
+        index = action == MoveNext ? indexBelow(index) : indexAbove(index);
+    } while (index.isValid() && !rowAt(index)->opensEditor());
+    return index.siblingAtColumn(PropertyRow::kValueColumn);
+}
+
+void CommonPropertyBrowser::closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) {
+    const QPointer<CommonPropertyBrowser> alive(this);
+    QTreeWidget::closeEditor(editor, hint);
+    // Tab goes on editing in the next row.
+    const bool moved = hint == QAbstractItemDelegate::EditNextItem || hint == QAbstractItemDelegate::EditPreviousItem;
+    if (alive && moved && currentRow() && currentRow()->opensEditor())
+        activate(*currentRow(), false);
+}
+
+} // namespace tessarine::level

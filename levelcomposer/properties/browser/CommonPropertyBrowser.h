@@ -1,0 +1,73 @@
+#pragma once
+
+#include "levelcomposer/properties/browser/PropertyRow.h"
+
+#include <QSet>
+#include <QTreeWidget>
+
+namespace tessarine::level {
+
+/// A tree of names and values that is edited in place. It knows how each kind of row behaves under the mouse and the
+/// keyboard, and leaves what the values mean to its subclasses.
+class CommonPropertyBrowser : public QTreeWidget {
+    Q_OBJECT
+
+public:
+    explicit CommonPropertyBrowser(QWidget* parent = nullptr);
+
+    [[nodiscard]] PropertyRow* rowAt(const QModelIndex& index) const;
+    [[nodiscard]] PropertyRow* currentRow() const { return static_cast<PropertyRow*>(currentItem()); }
+    /// Every row, from top to bottom.
+    [[nodiscard]] QList<PropertyRow*> rows() const;
+    /// The first row of that property id, or null.
+    [[nodiscard]] PropertyRow* findRow(const QString& id) const;
+
+    /// The entries that the editor of a choice, suggestion or list row offers.
+    [[nodiscard]] virtual QList<PropertyChoice> choicesFor(const PropertyRow& row) const = 0;
+
+    /// Takes an edit: the row shows the value and writes it. The row may be gone afterwards.
+    void commitValue(PropertyRow& row, const QString& value);
+    /// Shows a value that was changed elsewhere.
+    void setRowValue(PropertyRow& row, const QString& value);
+    /// Takes over what is being typed; call it before the project is saved or run.
+    void commitPendingEdit();
+    void pressCurrentRow();
+
+signals:
+    /// A value was edited in this browser.
+    void propertyItemChanged();
+    /// The Delete key was pressed on a row.
+    void deleteItemValue(tessarine::level::PropertyRow* row);
+    /// A double click on a name or beside the rows.
+    void browserDoubleClicked();
+
+protected:
+    /// Sets the text and the icon of the value column from the row's value.
+    virtual void showValue(PropertyRow& row) = 0;
+    /// Adds the row at the end of `parent`, or of the top level.
+    PropertyRow* addRow(const PropertyDef& def, RowKind kind, PropertyRow* parent);
+    /// Replaces all rows by those that `fill` adds, keeping the current row, the folds and the scroll position.
+    void rebuildRows(const std::function<void()>& fill);
+
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    bool event(QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
+
+private:
+    /// Opens the editor of the row, toggles its box or presses its button.
+    void activate(PropertyRow& row, bool openList);
+    [[nodiscard]] QWidget* openEditor() const;
+    [[nodiscard]] PropertyRow* valueRowAt(QPoint position) const;
+
+    QPersistentModelIndex m_pressed;
+    QSet<QString> m_folded;
+    double m_nameShare;
+    bool m_fittingColumns = false;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,186 @@
+#include "levelcomposer/properties/browser/PropertyDelegate.h"
+
+#include "common/ui/Icons.h"
+#include "levelcomposer/properties/browser/ColorText.h"
+#include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
+#include "levelcomposer/properties/browser/NumberEditor.h"
+
+#include <QAction>
+#include <QComboBox>
+#include <QCompleter>
+#include <QLineEdit>
+#include <QListView>
+#include <QPainter>
+#include <QRegExpValidator>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kRowPadding = 9;
+constexpr int kVisibleChoices = 20;
+constexpr int kPopupMargin = 40;
+constexpr int kWidestPopup = 480;
+
+/// The text to store for what stands in the editor; the row's own value when that is not acceptable.
+QString editedValue(const PropertyRow& row, const QWidget& editor) {
+    if (const auto* number = qobject_cast<const NumberEditor*>(&editor))
+        return number->value();
+
+    if (const auto* line = qobject_cast<const QLineEdit*>(&editor)) {
+        if (line->text() == row.value || line->text().isEmpty())
+            return line->text().isEmpty() && row.def.id == "nm" ? row.value : line->text();
+        if (!line->hasAcceptableInput())
+            return row.value;
+        const bool withAlpha = row.def.code == PropertyTypeCode::ColorA;
+        return row.kind == RowKind::Color ? colorToText(colorFromText(line->text(), withAlpha), withAlpha)
+                                          : line->text();
+    }
+
+    const auto& box = static_cast<const QComboBox&>(editor);
+    if (box.isEditable())
+        return box.currentText();
+    if (box.currentIndex() < 0)
+        return row.value;
+    const QString chosen = box.currentData().toString();
+    return row.kind == RowKind::List ? row.withEntry(chosen) : chosen;
+}
+
+} // namespace
+
+PropertyDelegate::PropertyDelegate(CommonPropertyBrowser& browser)
+    : QStyledItemDelegate(&browser), m_browser(browser) {}
+
+void PropertyDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
+    const PropertyRow& row = *m_browser.rowAt(index);
+    const bool isValue = index.column() == PropertyRow::kValueColumn;
+    QStyleOptionViewItem cell = option;
+    cell.state &= ~QStyle::State_HasFocus;
+    if (isValue && !row.write)
+        cell.palette.setColor(QPalette::Text, option.palette.color(QPalette::Disabled, QPalette::Text));
+
+    if (isValue && row.kind == RowKind::Button) {
+        QStyleOptionButton button;
+        button.initFrom(&m_browser);
+        button.state = row.press && m_browser.isEnabled() ? QStyle::State_Enabled : QStyle::State_None;
+        button.rect = option.rect.adjusted(1, 1, -1, -1);
+        button.icon = row.icon(PropertyRow::kValueColumn);
+        button.iconSize = option.decorationSize;
+        const int room = button.rect.width() - (button.icon.isNull() ? 0 : button.iconSize.width()) - kRowPadding;
+        button.text = option.fontMetrics.elidedText(row.text(PropertyRow::kValueColumn), Qt::ElideRight, room);
+        painter->fillRect(option.rect, row.background(PropertyRow::kValueColumn));
+        m_browser.style()->drawControl(QStyle::CE_PushButton, &button, painter, &m_browser);
+    } else {
+        QStyledItemDelegate::paint(painter, cell, index);
+    }
+
+    painter->save();
+    painter->setPen(QColor(128, 128, 128, 56));
+    painter->drawLine(option.rect.bottomLeft(), option.rect.bottomRight());
+    if (isValue)
+        painter->drawLine(option.rect.topLeft(), option.rect.bottomLeft());
+    painter->restore();
+}
+
+QSize PropertyDelegate::sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const {
+    return {QStyledItemDelegate::sizeHint(option, index).width(), option.fontMetrics.height() + kRowPadding};
+}
+
+QWidget* PropertyDelegate::createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex& index) const {
+    const PropertyRow& row = *m_browser.rowAt(index);
+    if (index.column() != PropertyRow::kValueColumn || !row.opensEditor())
+        return nullptr;
+    if (row.kind == RowKind::Text || row.kind == RowKind::Color)
+        return createTextEditor(row, parent);
+    if (row.kind != RowKind::Number)
+        return createChoiceEditor(row, parent);
+
+    auto* editor = new NumberEditor(row.def, parent);
+    editor->setAutoFillBackground(true);
+    connect(editor, &NumberEditor::stepped, this, [this, editor] { commit(editor); });
+    return editor;
+}
+
+QLineEdit* PropertyDelegate::createTextEditor(const PropertyRow& row, QWidget* parent) const {
+    auto* editor = new QLineEdit(parent);
+    editor->setFrame(false);
+    editor->setMaxLength(std::numeric_limits<int>::max());
+    // The catalogue's patterns are written for QRegExp, which is more lenient about ranges.
+    const QRegExp pattern(row.kind == RowKind::Color ? "(#?([0-9A-Fa-f]{6}|[0-9A-Fa-f]{8}))?" : row.def.regexp);
+    if (!pattern.isEmpty() && pattern.isValid())
+        editor->setValidator(new QRegExpValidator(pattern, editor));
+
+    if (row.press) {
+        QAction* button = editor->addAction(icon(row.pressIcon), QLineEdit::TrailingPosition);
+        connect(button, &QAction::triggered, this, [this, editor] {
+            commitAndClose(editor);
+            // Later, because the button may open a dialog while the editor is on its way out.
+            QMetaObject::invokeMethod(&m_browser, &CommonPropertyBrowser::pressCurrentRow, Qt::QueuedConnection);
+        });
+    }
+    return editor;
+}
+
+QComboBox* PropertyDelegate::createChoiceEditor(const PropertyRow& row, QWidget* parent) const {
+    auto* editor = new QComboBox(parent);
+    editor->setStyleSheet("QComboBox { combobox-popup: 0; }");
+    editor->setMaxVisibleItems(kVisibleChoices);
+    editor->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    auto* list = new QListView;
+    list->setUniformItemSizes(true);
+    editor->setView(list);
+
+    QString longest;
+    for (const PropertyChoice& choice : m_browser.choicesFor(row)) {
+        editor->addItem(choice.text, choice.value);
+        if (choice.text.size() > longest.size())
+            longest = choice.text;
+    }
+    list->setMinimumWidth(std::min(kWidestPopup, editor->fontMetrics().horizontalAdvance(longest) + kPopupMargin));
+
+    if (row.kind == RowKind::Suggestions) {
+        editor->setEditable(true);
+        editor->setInsertPolicy(QComboBox::NoInsert);
+        // A popup, since inline completion would make a name impossible that is the start of another.
+        editor->completer()->setCompletionMode(QCompleter::PopupCompletion);
+        editor->completer()->setCaseSensitivity(Qt::CaseSensitive);
+    }
+    connect(editor, qOverload<int>(&QComboBox::activated), this, [this, editor] { commitAndClose(editor); });
+    return editor;
+}
+
+void PropertyDelegate::setEditorData(QWidget* editor, const QModelIndex& index) const {
+    const PropertyRow& row = *m_browser.rowAt(index);
+    if (auto* number = qobject_cast<NumberEditor*>(editor)) {
+        number->setValue(row.value);
+    } else if (auto* line = qobject_cast<QLineEdit*>(editor)) {
+        line->setText(row.value);
+    } else if (auto* box = qobject_cast<QComboBox*>(editor); box->isEditable()) {
+        box->setCurrentIndex(box->findText(row.value));
+        box->setEditText(row.value);
+        box->lineEdit()->selectAll();
+    } else {
+        box->setCurrentIndex(row.kind == RowKind::List ? -1 : box->findData(row.value));
+    }
+}
+
+void PropertyDelegate::setModelData(QWidget* editor, QAbstractItemModel*, const QModelIndex& index) const {
+    PropertyRow& row = *m_browser.rowAt(index);
+    m_browser.commitValue(row, editedValue(row, *editor));
+}
+
+void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
+                                            const QModelIndex&) const {
+    editor->setGeometry(option.rect.adjusted(1, 0, 0, -1));
+}
+
+void PropertyDelegate::commit(QWidget* editor) const {
+    emit const_cast<PropertyDelegate*>(this)->commitData(editor);
+}
+
+void PropertyDelegate::commitAndClose(QWidget* editor) const {
+    commit(editor);
+    emit const_cast<PropertyDelegate*>(this)->closeEditor(editor);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "levelcomposer/properties/PanelContext.h"
+#include "levelcomposer/properties/browser/PropertyRow.h"
+
+#include <QIcon>
+#include <QPointer>
+
+namespace tessarine::level {
+
+/// How the rows of a property type are edited; nothing for a type that has no editor.
+[[nodiscard]] std::optional<RowKind> rowKindOf(PropertyTypeCode code);
+
+/// Knows what stored values stand for in the open project: how to show one, and which others a row could take.
+class PropertyValues {
+public:
+    struct Shown {
+        QString text;
+        QIcon icon;
+        /// The value names something that the project lacks.
+        bool missing = false;
+    };
+
+    explicit PropertyValues(const PanelContext& context);
+
+    /// The object whose properties or states are edited: the one that a name of a state or parameter is meant for
+    /// when no other is named. Also forgets the objects that were looked up so far.
+    void setSubject(PropertyOwner* object);
+    /// The screen whose objects, with those of the global screens, are offered; null means the current screen.
+    void setContextObject(Screen* screen) { m_screen = screen; }
+    [[nodiscard]] Screen* screen() const;
+    /// The entries that stand before the objects; at first only "no".
+    void setSpecialIdNames(const QList<PropertyChoice>& names) { m_specialIds = names; }
+
+    /// For a list, `value` is one of its entries.
+    [[nodiscard]] Shown show(const PropertyDef& def, const QString& value) const;
+    [[nodiscard]] QList<PropertyChoice> choices(const PropertyRow& row) const;
+    /// The names of the states of the object that an object-id value refers to; of the subject when it names none.
+    [[nodiscard]] QStringList stateNames(const QString& objectId) const;
+
+private:
+    [[nodiscard]] QVector<SceneObject*> reachableObjects() const;
+    [[nodiscard]] const PropertyOwner* findObject(int id) const;
+    [[nodiscard]] const PropertyOwner* targetOf(const QString& objectId) const;
+    [[nodiscard]] Shown showReference(const PropertyDef& def, const QString& value) const;
+    [[nodiscard]] QList<PropertyChoice> referenceChoices(const PropertyDef& def) const;
+    [[nodiscard]] QList<PropertyChoice> screenChoices(const PropertyDef& def) const;
+    [[nodiscard]] QList<PropertyChoice> objectChoices() const;
+    [[nodiscard]] QStringList suggestions(const PropertyRow& row) const;
+    [[nodiscard]] QStringList nodeNames() const;
+
+    PanelContext m_context;
+    QPointer<PropertyOwner> m_subject;
+    QPointer<Screen> m_screen;
+    QList<PropertyChoice> m_specialIds;
+    mutable QHash<int, QPointer<SceneObject>> m_foundObjects;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,72 @@
+#include "levelcomposer/properties/dialogs/ObjectEditorDialog.h"
+
+#include "levelcomposer/properties/ObjectIcons.h"
+
+#include <QEvent>
+#include <QGuiApplication>
+
+namespace tessarine::level {
+
+ObjectEditorDialog::ObjectEditorDialog(const PanelContext& context, QWidget* parent)
+    : QDialog(parent), m_context(context) {
+    setWindowFlags((windowFlags() | Qt::WindowMaximizeButtonHint) & ~Qt::WindowContextHelpButtonHint);
+}
+
+void ObjectEditorDialog::setObject(SceneObject* object) {
+    m_object = object;
+    m_link = std::make_unique<QObject>();
+    if (object) {
+        const ModelContext& model = object->context();
+        connect(object, &QObject::destroyed, m_link.get(), [this] { dropObject(); });
+        connect(&model, &ModelContext::nameChanged, m_link.get(), [this] { updateWindowTitle(); });
+        connect(&model, &ModelContext::contentReplaced, m_link.get(), [this](const PropertyOwner* item) {
+            if (item == m_object)
+                dropObject();
+        });
+    }
+    updateWindowTitle();
+    objectChanged();
+}
+
+void ObjectEditorDialog::dropObject() {
+    setObject(nullptr);
+    reject();
+}
+
+void ObjectEditorDialog::updateWindowTitle() {
+    setWindowTitle(m_object ? caption() + " - " + nameWithId(m_object->getName(), m_object->id()) : caption());
+}
+
+QString ObjectEditorDialog::settingsName() const {
+    return QString(metaObject()->className()).section("::", -1);
+}
+
+void ObjectEditorDialog::showDialog() {
+    const EditorOptions& options = m_context.options;
+    if (!isVisible() && options.hasDialogSize(settingsName()))
+        resize(options.dialogSize(settingsName()));
+    // The screen that it was last on may be gone.
+    if (const QPoint place = options.dialogPos(settingsName());
+        !isVisible() && options.hasDialogPos(settingsName()) && QGuiApplication::screenAt(place))
+        move(place);
+    show();
+    raise();
+    activateWindow();
+}
+
+void ObjectEditorDialog::done(int result) {
+    if (isVisible()) {
+        m_context.options.setDialogPos(settingsName(), pos());
+        m_context.options.setDialogSize(settingsName(), size());
+        m_context.options.writeEditorOptions();
+    }
+    QDialog::done(result);
+}
+
+void ObjectEditorDialog::changeEvent(QEvent* event) {
+    if (event->type() == QEvent::LanguageChange)
+        setObject(m_object);
+    QDialog::changeEvent(event);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,226 @@
+#include "levelcomposer/properties/states/StateMachinePropertyBrowser.h"
+
+#include "common/ui/Icons.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/properties/states/SwitchCaseDialog.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QMimeData>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr auto kFunctionMimeType = "levelcomposer/statemachinefunction";
+constexpr auto kObjectValueMimeType = "levelcomposer/statemachineobjvalue";
+constexpr auto kStateNameId = "id";
+constexpr auto kThisObject = "-2";
+constexpr auto kGuestObject = "-3";
+
+QByteArray clipboardData(const char* mimeType) {
+    const QMimeData* data = QApplication::clipboard()->mimeData();
+    return data ? data->data(mimeType) : QByteArray();
+}
+
+void addCommands(QMenu& menu, const PropertyDefList& definitions, const std::function<void(const QString&)>& add) {
+    menu.setToolTipsVisible(true);
+    for (const PropertyDef& def : definitions) {
+        if (def.code == PropertyTypeCode::Add) {
+            menu.addAction(def.name.isEmpty() ? def.id : def.name, [add, id = def.id] { add(id); })
+                ->setToolTip(def.hint);
+        } else if (def.code == PropertyTypeCode::Group) {
+            menu.addSeparator();
+            addCommands(menu, def.children, add);
+        }
+    }
+}
+
+} // namespace
+
+StateMachinePropertyBrowser::StateMachinePropertyBrowser(const PanelContext& context, ObjectState& state, bool editable,
+                                                         QWidget* parent)
+    : OwnerPropertyBrowser(context, parent) {
+    setHeaderHidden(true);
+    values().setSpecialIdNames(
+        {{message(Message::No), QString::number(kNoId)}, {"this", kThisObject}, {"guest", kGuestObject}});
+    setEditable(editable);
+    bindOwners({&state});
+}
+
+void StateMachinePropertyBrowser::fillProperties() {
+    if (!owner())
+        return;
+    createMainProperties(owner()->definitions(), nullptr);
+    createUndefinedProperties();
+    const QList<int> starts = blockStarts();
+    for (const int start : starts)
+        createBlock(start, nullptr);
+    if (!isEditable())
+        return;
+
+    const auto add = [this, last = starts.value(starts.size() - 1, PropertyRow::kNoBlock)] {
+        QMenu menu;
+        fillCommandMenu(menu, last);
+        execBelowCurrentRow(menu);
+    };
+    createButtonProperty({}, tr("Add command"), icon("add"), add, nullptr);
+}
+
+void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
+    if (def.id != kStateNameId) {
+        item.propertyValueChanged(def.id, value);
+    } else if (subject() && subject()->createUniqueStateName(value) != value) {
+        showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
+    } else if (!value.isEmpty()) {
+        item.setName(value);
+        item.setProjectModified();
+    }
+}
+
+void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {
+    if (row.def.code == PropertyTypeCode::SplineEditor) {
+        row.press = [this] { emit splineRequested(); };
+        row.pressIcon = "spline";
+    } else if (row.def.id == "cases" && row.parentRow() && row.parentRow()->def.id == "switch") {
+        row.press = [this] { editCases(); };
+        row.pressIcon = "edit";
+    }
+}
+
+void StateMachinePropertyBrowser::editCases() {
+    const QString propertyId = currentRow()->def.id;
+    SwitchCaseDialog dialog(window());
+    dialog.load(currentRow()->value, values().stateNames({}));
+    const QPointer<StateMachinePropertyBrowser> alive(this);
+    if (dialog.exec() == QDialog::Accepted && alive)
+        commitToCurrentRow(propertyId, dialog.cases());
+}
+
+void StateMachinePropertyBrowser::startRenaming() {
+    if (PropertyRow* row = findRow(kStateNameId); row && row->opensEditor()) {
+        setCurrentItem(row, PropertyRow::kValueColumn);
+        edit(currentIndex());
+    }
+}
+
+void StateMachinePropertyBrowser::fillCommandMenu(QMenu& menu, int after) {
+    if (owner()) {
+        addCommands(menu, owner()->definitions(), [browser = QPointer(this), after](const QString& id) {
+            if (browser)
+                browser->addBlock(id, after);
+        });
+    }
+}
+
+int StateMachinePropertyBrowser::insertionBlock() const {
+    if (!owner() || currentBlock() != PropertyRow::kNoBlock)
+        return currentBlock();
+    const QList<int> starts = blockStarts();
+    return starts.value(starts.size() - 1, PropertyRow::kNoBlock);
+}
+
+int StateMachinePropertyBrowser::endOfBlock(int start) const {
+    return start == PropertyRow::kNoBlock ? 0 : start + owner()->addedProperties().getPropertyBlock(start).size();
+}
+
+bool StateMachinePropertyBrowser::isOnObjectId() const {
+    return currentRow() && currentRow()->def.code == PropertyTypeCode::ObjId;
+}
+
+void StateMachinePropertyBrowser::copy() {
+    if (currentBlock() == PropertyRow::kNoBlock)
+        return;
+    auto* data = new QMimeData;
+    if (isOnObjectId())
+        data->setData(kObjectValueMimeType, currentRow()->value.toUtf8());
+    else
+        data->setData(kFunctionMimeType,
+                      serializeProperties(owner()->addedProperties().getPropertyBlock(currentBlock())));
+    QApplication::clipboard()->setMimeData(data);
+}
+
+PropertyList StateMachinePropertyBrowser::copiedCommand() const {
+    const PropertyList block = deserializeProperties(clipboardData(kFunctionMimeType));
+    if (!owner() || block.size() < 2 || block.first().value != kBlockBegin || block.findBlockEnd(0) != block.size() - 1)
+        return {};
+    const PropertyDef* def = owner()->definitions().find(block.first().id);
+    return def && def->code == PropertyTypeCode::Add ? block : PropertyList();
+}
+
+void StateMachinePropertyBrowser::paste() {
+    if (!isEditable())
+        return;
+    bool isId = false;
+    const int objectId = clipboardData(kObjectValueMimeType).toInt(&isId);
+    if (isId && isOnObjectId()) {
+        commitValue(*currentRow(), QString::number(objectId));
+    } else if (const PropertyList command = copiedCommand(); !command.isEmpty()) {
+        const int position = endOfBlock(insertionBlock());
+        owner()->insertProperties(position, command);
+        selectBlock(position);
+    }
+}
+
+void StateMachinePropertyBrowser::moveCommand(int step) {
+    if (!isEditable() || currentBlock() == PropertyRow::kNoBlock)
+        return;
+    const int start = currentBlock();
+    const int place = blockStarts().indexOf(start) + step;
+    if (place < 0 || place >= blockStarts().size())
+        return;
+    const PropertyList command = owner()->addedProperties().getPropertyBlock(start);
+    owner()->deleteAddedProperty(start);
+    const int position = blockStarts().value(place, owner()->addedProperties().size());
+    owner()->insertProperties(position, command);
+    selectBlock(position);
+}
+
+void StateMachinePropertyBrowser::fillContextMenu(QMenu& menu) {
+    const bool inBlock = currentBlock() != PropertyRow::kNoBlock;
+    if (isEditable())
+        fillCommandMenu(*menu.addMenu(icon("add"), tr("Add command")), insertionBlock());
+    if (inBlock) {
+        menu.addAction(icon("copy"), isOnObjectId() ? tr("Copy object\tCtrl+C") : tr("Copy command\tCtrl+C"), this,
+                       &StateMachinePropertyBrowser::copy);
+    }
+    const bool pastesObject = isOnObjectId() && !clipboardData(kObjectValueMimeType).isEmpty();
+    if (isEditable() && (pastesObject || !copiedCommand().isEmpty())) {
+        menu.addAction(icon("paste"), pastesObject ? tr("Paste object\tCtrl+V") : tr("Paste command\tCtrl+V"), this,
+                       &StateMachinePropertyBrowser::paste);
+    }
+    if (isEditable() && inBlock) {
+        menu.addAction(icon("up"), tr("Move up\tCtrl+Up"), this, [this] { moveCommand(-1); });
+        menu.addAction(icon("down"), tr("Move down\tCtrl+Down"), this, [this] { moveCommand(1); });
+    }
+    menu.addSeparator();
+    OwnerPropertyBrowser::fillContextMenu(menu);
+}
+
+bool StateMachinePropertyBrowser::event(QEvent* event) {
+    // The main window's copy and paste are about tree items.
+    if (event->type() == QEvent::ShortcutOverride) {
+        const auto* key = static_cast<QKeyEvent*>(event);
+        if (key->matches(QKeySequence::Copy) || key->matches(QKeySequence::Paste)) {
+            event->accept();
+            return true;
+        }
+    }
+    return OwnerPropertyBrowser::event(event);
+}
+
+void StateMachinePropertyBrowser::keyPressEvent(QKeyEvent* event) {
+    const bool vertical = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down;
+    if (event->matches(QKeySequence::Copy))
+        copy();
+    else if (event->matches(QKeySequence::Paste))
+        paste();
+    else if (vertical && event->modifiers().testFlag(Qt::ControlModifier))
+        moveCommand(event->key() == Qt::Key_Up ? -1 : 1);
+    else
+        OwnerPropertyBrowser::keyPressEvent(event);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,265 @@
+#include "levelcomposer/sceneview/guides/GuideCommands.h"
+
+#include "common/ui/Icons.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/sceneview/RenderWidget.h"
+#include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+
+#include <QInputDialog>
+#include <QMenu>
+#include <QPainter>
+
+namespace tessarine::level {
+
+namespace {
+
+using Line = GuideCommands::Line;
+using Side = GuidesContainer::Side;
+
+constexpr bool kVertical = true;
+constexpr bool kHorizontal = false;
+constexpr int kFarthestGuide = 1'000'000;
+
+/// The x of a vertical line of the object, the y of a horizontal one. Turning and scaling are not looked at.
+int coordinateOf(const SceneObject& object, bool vertical, Line line) {
+    const double pivot = vertical ? object.getGlobalX() : object.getGlobalY();
+    const double start = pivot - (vertical ? object.getPivotX() : object.getPivotY());
+    const double length = vertical ? object.getW() : object.getH();
+    if (line == Line::Pivot)
+        return truncateToInt(pivot);
+    return truncateToInt(line == Line::Start ? start : start + (line == Line::Centre ? length / 2 : length));
+}
+
+/// The far edge as the guides all around an object have it: a whole size away from the near one.
+int farEdgeOf(const SceneObject& object, bool vertical) {
+    const double length = std::trunc(vertical ? object.getW() : object.getH());
+    return truncateToInt(coordinateOf(object, vertical, Line::Start) + length);
+}
+
+void shift(SceneObject& object, bool vertical, int offset) {
+    const QString axis = vertical ? "x" : "y";
+    object.setFloatProperty(axis, object.floatValue(axis) + static_cast<float>(offset));
+}
+
+} // namespace
+
+/// An entry of a snap menu; one without a name is a separator.
+struct GuideCommands::Snap {
+    const char* name = nullptr;
+    QString text;
+    const char* icon = nullptr;
+    bool vertical = false;
+    Line line = Line::Pivot;
+    Side side = Side::Either;
+
+    [[nodiscard]] GuideType type() const { return line == Line::Pivot ? GuideType::Pivot : GuideType::Geometry; }
+};
+
+GuideCommands::GuideCommands(SceneViewState& state) : m_state(state) {}
+
+void GuideCommands::fillObjectMenu(QMenu& menu) {
+    fillAddMenu(*menu.addMenu(icon("guides-add"), tr("Добавить направляющие")));
+    fillSnapMenu(*menu.addMenu(icon("snap-pivot-top"), tr("Переместить к пивотной направляющей")),
+                 {
+                     {"actionSnapToPGuide2", tr("Привязать к левой пивотной направляющей"), "snap-pivot-left",
+                      kVertical, Line::Pivot, Side::Before},
+                     {"actionSnapToPGuide4", tr("Привязать к правой пивотной направляющей"), "snap-pivot-right",
+                      kVertical, Line::Pivot, Side::After},
+                     {},
+                     {"actionSnapToPGuide1", tr("Привязать к верхней пивотной направляющей"), "snap-pivot-top",
+                      kHorizontal, Line::Pivot, Side::Before},
+                     {"actionSnapToPGuide3", tr("Привязать к нижней пивотной направляющей"), "snap-pivot-bottom",
+                      kHorizontal, Line::Pivot, Side::After},
+                 });
+    fillSnapMenu(*menu.addMenu(icon("snap-top"), tr("Переместить к геометрической направляющей")),
+                 {
+                     {"actionSnapToGGuide6", tr("Привязать к центром к ближайшей вертикальной направляющей"),
+                      "snap-center-vertical", kVertical, Line::Centre, Side::Either},
+                     {"actionSnapToGGuide2", tr("Привязать к левой геометрический направляющей"), "snap-left",
+                      kVertical, Line::Start, Side::Before},
+                     {"actionSnapToGGuide4", tr("Привязать к правой геометрический направляющей"), "snap-right",
+                      kVertical, Line::End, Side::After},
+                     {},
+                     {"actionSnapToGGuide5", tr("Привязать к центром к ближайшей горизонтальной направляющей"),
+                      "snap-center-horizontal", kHorizontal, Line::Centre, Side::Either},
+                     {"actionSnapToGGuide1", tr("Привязать к верхней геометрический направляющей"), "snap-top",
+                      kHorizontal, Line::Start, Side::Before},
+                     {"actionSnapToGGuide3", tr("Привязать к нижней геометрический направляющей"), "snap-bottom",
+                      kHorizontal, Line::End, Side::After},
+                 });
+}
+
+void GuideCommands::fillAddMenu(QMenu& menu) {
+    const auto add = [&](const char* name, const char* picture, const QString& text,
+                         const QList<std::pair<bool, Line>>& lines) {
+        menu.addAction(icon(picture), text, this, [this, lines] { addGuides(lines); })->setObjectName(name);
+    };
+    add("actionGuides1", "guides-pivot", tr("Направляющие к пивоту"),
+        {{kVertical, Line::Pivot}, {kHorizontal, Line::Pivot}});
+    add("actionGuides0", "guides-center", tr("Направляющие к геометрическому центру"),
+        {{kVertical, Line::Centre}, {kHorizontal, Line::Centre}});
+    add("actionGuides2", "guides-sides", tr("Направляющие к сторонам"),
+        {{kHorizontal, Line::Start}, {kVertical, Line::Start}, {kHorizontal, Line::End}, {kVertical, Line::End}});
+    menu.addSeparator();
+    add("actionGuides4", "guide-left", tr("Направляющая к левой стороне"), {{kVertical, Line::Start}});
+    add("actionGuides6", "guide-right", tr("Направляющая к правой стороне"), {{kVertical, Line::End}});
+    menu.addSeparator();
+    add("actionGuides3", "guide-top", tr("Направляющая к верхней стороне"), {{kHorizontal, Line::Start}});
+    add("actionGuides5", "guide-bottom", tr("Направляющая к нижней стороне"), {{kHorizontal, Line::End}});
+    menu.addSeparator();
+    menu.addAction(icon("guides-delete"), tr("Удалять направляющие вокруг объекта"), this,
+                   &GuideCommands::actionDeleteObjectGuides)
+        ->setObjectName("actionDeleteObjectGuides");
+}
+
+void GuideCommands::fillSnapMenu(QMenu& menu, const QList<Snap>& snaps) {
+    bool any = false;
+    for (const Snap& entry : snaps) {
+        if (!entry.name) {
+            menu.addSeparator();
+            continue;
+        }
+        QAction* action = menu.addAction(icon(entry.icon), entry.text, this, [this, entry] { snap(entry); });
+        action->setObjectName(entry.name);
+        action->setEnabled(m_state.mayChange(m_state.selected()) &&
+                           m_state.guides()->hasGuide(entry.type(), entry.vertical));
+        any = any || action->isEnabled();
+    }
+    menu.setEnabled(any);
+}
+
+void GuideCommands::addGuides(const QList<std::pair<bool, Line>>& lines) {
+    const SceneObject* object = m_state.selected();
+    if (!object)
+        return;
+    for (const auto& [vertical, line] : lines) {
+        const bool allAround = lines.size() > 1 && line == Line::End;
+        m_state.guides()->addGuide(vertical,
+                                   allAround ? farEdgeOf(*object, vertical) : coordinateOf(*object, vertical, line),
+                                   line == Line::Pivot ? GuideType::Pivot : GuideType::Geometry);
+    }
+    emit m_state.overlayChanged();
+}
+
+void GuideCommands::actionDeleteObjectGuides() {
+    const SceneObject* object = m_state.selected();
+    if (!object)
+        return;
+    GuidesContainer& guides = *m_state.guides();
+    for (const bool vertical : {kHorizontal, kVertical}) {
+        for (const int position : {coordinateOf(*object, vertical, Line::Start), farEdgeOf(*object, vertical),
+                                   coordinateOf(*object, vertical, Line::Pivot)})
+            guides.removeGuide(guides.findGuide(vertical, position, 1));
+    }
+    emit m_state.overlayChanged();
+}
+
+void GuideCommands::snap(const Snap& snap) {
+    SceneObject* object = m_state.selected();
+    if (!m_state.mayChange(object))
+        return;
+    const int position = coordinateOf(*object, snap.vertical, snap.line);
+    if (const auto offset = m_state.guides()->offsetToNearest(snap.type(), snap.vertical, position, snap.side))
+        shift(*object, snap.vertical, *offset);
+}
+
+void GuideCommands::deleteAllGuides() {
+    if (GuidesContainer* guides = m_state.guides())
+        guides->clear();
+    emit m_state.overlayChanged();
+}
+
+void GuideCommands::fillGuideMenu(QMenu& menu, int index) {
+    const Guide guide = m_state.guides()->at(index);
+    const auto add = [&](const char* name, const char* picture, const QString& text, auto change) {
+        QAction* action = menu.addAction(icon(picture), text, this, [this, index, change] {
+            if (GuidesContainer* guides = m_state.guides(); guides && guides->contains(index))
+                change(*guides);
+            emit m_state.overlayChanged();
+        });
+        action->setObjectName(name);
+        return action;
+    };
+
+    add("actionSnapNearbyObjects", "snap-top", tr("Move the marked objects onto the guide"),
+        [this, guide](GuidesContainer&) { snapNearbyObjects(guide); })
+        ->setEnabled(guide.visible && std::ranges::any_of(movableObjects(), [&](const SceneObject* object) {
+                         return offsetWithinRadius(*object, guide).value_or(0) != 0;
+                     }));
+    menu.addSeparator();
+    add("actionPlaceGuide", "edit", tr("Position..."), [this, index, guide](GuidesContainer& guides) {
+        const int position = QInputDialog::getInt(&m_state.canvas, tr("Guide"), guide.vertical ? "x" : "y",
+                                                  guide.position, -kFarthestGuide, kFarthestGuide);
+        if (m_state.guides() == &guides)
+            guides.moveGuide(index, {position, position});
+    });
+    const bool isPivot = guide.type == GuideType::Pivot;
+    add("actionSwitchGuideType", isPivot ? "guides-center" : "guides-pivot",
+        isPivot ? tr("Make it a geometry guide") : tr("Make it a pivot guide"),
+        [=](GuidesContainer& guides) { guides.at(index).type = isPivot ? GuideType::Geometry : GuideType::Pivot; });
+    add("actionHideGuide", "guides", guide.visible ? tr("Hide (its mark stays on the ruler)") : tr("Show"),
+        [=](GuidesContainer& guides) { guides.at(index).visible = !guide.visible; });
+    add("actionDeleteGuide", "guides-delete", tr("Delete"),
+        [=](GuidesContainer& guides) { guides.removeGuide(index); });
+}
+
+QVector<SceneObject*> GuideCommands::movableObjects() const {
+    QVector<SceneObject*> objects;
+    for (const Scene* scene : m_state.screen()->getScenes()) {
+        // In a shared project the user holds the lock of one scene only.
+        const bool held = !m_state.context.options.isMultiUser() || scene == m_state.context.document.currentScene();
+        if (held && m_state.mayChange(scene) && !scene->isHiddenInGame())
+            scene->collectChildren(objects, true);
+    }
+    return objects;
+}
+
+std::optional<int> GuideCommands::offsetWithinRadius(const SceneObject& object, const Guide& guide) const {
+    std::optional<int> nearest;
+    for (const Line line :
+         guide.type == GuideType::Pivot ? QList{Line::Pivot} : QList{Line::Start, Line::Centre, Line::End}) {
+        const qint64 offset = qint64{guide.position} - coordinateOf(object, guide.vertical, line);
+        if (std::abs(offset) <= (nearest ? std::abs(*nearest) : m_state.context.options.guidesSnapRadius))
+            nearest = static_cast<int>(offset);
+    }
+    return nearest;
+}
+
+void GuideCommands::snapNearbyObjects(const Guide& guide) {
+    if (!saveBeforeMoving() || !m_state.screen())
+        return;
+    // Parents come first, so a child is measured where its parent has taken it.
+    for (SceneObject* object : movableObjects())
+        shift(*object, guide.vertical, offsetWithinRadius(*object, guide).value_or(0));
+}
+
+bool GuideCommands::saveBeforeMoving() {
+    const PanelContext& context = m_state.context;
+    if (!context.document.isModified())
+        return true;
+    Answer answer = context.options.guidesAutosave ? Answer::Yes : Answer::No;
+    if (context.options.guidesAskToSave) {
+        answer =
+            context.prompts().ask({Severity::Question, message(Message::Warning), message(Message::ProjectNotSaved),
+                                   Answer::Yes | Answer::No | Answer::Cancel, Answer::Yes});
+    }
+    if (answer == Answer::Yes)
+        context.host.saveProject();
+    return answer != Answer::Cancel;
+}
+
+void GuideCommands::paintObjectsNearActiveGuide(QPainter& painter) {
+    GuidesContainer& guides = *m_state.guides();
+    if (!guides.contains(guides.activeGuide()))
+        return;
+    QPen pen(m_state.guideStyle().selectedObject, 2);
+    pen.setCosmetic(true);
+    painter.setPen(pen);
+    painter.setBrush(Qt::NoBrush);
+    for (const SceneObject* object : movableObjects()) {
+        if (offsetWithinRadius(*object, guides.at(guides.activeGuide())))
+            painter.drawPolygon(matrixOf(object).map(QPolygonF(objectRect(*object))));
+    }
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,124 @@
+#include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+
+#include "levelcomposer/model/ValueCodec.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr float kLowestZ = -100000;
+
+/// A fixed scale is the total one, so the parent's is divided out; that cannot be done when the parent's is 0.
+double ownScale(const QString& scale, float fixedScale, double parentScale) {
+    if (fixedScale != 0 && !qFuzzyIsNull(parentScale))
+        return fixedScale / parentScale;
+    return scale.isEmpty() ? 1 : scale.toFloat();
+}
+
+bool contains(const SceneObject& object, const QTransform& matrix, QPointF point) {
+    bool invertible = false;
+    const QPointF exact = matrix.inverted(&invertible).map(point);
+    const double x = std::round(exact.x());
+    const double y = std::round(exact.y());
+    const QRectF rect = objectRect(object);
+    return invertible && rect.left() < x && x < rect.right() && rect.top() < y && y < rect.bottom();
+}
+
+bool isTransparent(const SceneObject& object) {
+    return object.hasAlpha() && object.getAlpha() <= 0;
+}
+
+SceneObject* descendantAt(const SceneObject& object, const QTransform& matrix, QPointF point) {
+    SceneObject* best = nullptr;
+    float bestZ = kLowestZ;
+    for (const auto& child : object.childObjects()) {
+        if (child->isHiddenInGame() || child->getZ() < bestZ)
+            continue;
+        const QTransform childMatrix = matrixOf(*child, matrix);
+        const bool hit = !child->isHiddenInEditor() && contains(*child, childMatrix, point);
+        for (SceneObject* candidate : {hit ? child.get() : nullptr, descendantAt(*child, childMatrix, point)}) {
+            if (candidate && (!best || !isTransparent(*candidate))) {
+                best = candidate;
+                bestZ = child->getZ();
+            }
+        }
+    }
+    return best;
+}
+
+} // namespace
+
+QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix) {
+    const bool nested = object.parentObject() != nullptr;
+    QTransform own;
+    own.translate(object.getX(), object.getY());
+    own.rotate(object.getAngle());
+    own.scale(ownScale(object.value(QStringLiteral("sx")), nested ? object.getFixedScaleX() : 0, parentMatrix.m11()),
+              ownScale(object.value(QStringLiteral("sy")), nested ? object.getFixedScaleY() : 0, parentMatrix.m22()));
+    return own * parentMatrix;
+}
+
+QTransform matrixOf(const SceneObject* object) {
+    return object ? matrixOf(*object, matrixOf(object->parentObject())) : QTransform();
+}
+
+QRectF objectRect(const SceneObject& object) {
+    return {-QPointF(object.getPivotX(), object.getPivotY()), QSizeF(object.getW(), object.getH())};
+}
+
+bool containsPoint(const SceneObject& object, QPointF point) {
+    return contains(object, matrixOf(&object), point);
+}
+
+SceneObject* childAt(SceneObject& object, QPointF point) {
+    if (SceneObject* descendant = descendantAt(object, matrixOf(&object), point))
+        return descendant;
+    return !object.isHiddenInGame() && !object.isHiddenInEditor() && containsPoint(object, point) ? &object : nullptr;
+}
+
+Scene* findSceneAt(const Screen& screen, QPointF point) {
+    Scene* best = nullptr;
+    for (Scene* scene : screen.getScenes()) {
+        if (!scene->isHiddenInGame() && scene->getZ() >= (best ? best->getZ() : kLowestZ) &&
+            containsPoint(*scene, point))
+            best = scene;
+    }
+    return best;
+}
+
+SceneObject* findObjectAt(const Screen& screen, QPointF point) {
+    SceneObject* best = nullptr;
+    for (Scene* scene : screen.getScenes()) {
+        SceneObject* candidate = scene->isHiddenInGame() ? nullptr : childAt(*scene, point);
+        if (!candidate || candidate->getZ() < (best ? best->getZ() : kLowestZ))
+            continue;
+        if (!best || best->kind() == ItemKind::Scene || candidate != scene)
+            best = candidate;
+    }
+    return best;
+}
+
+QSize sceneSize(const Screen& screen) {
+    constexpr double kSpare = 1.1;
+    QSizeF size(screen.getWidth(), screen.getHeight());
+    const auto scaledSize = [](const SceneObject& object) {
+        return QSizeF(object.getScaleX() * object.getW(), object.getScaleY() * object.getH());
+    };
+    for (const Scene* scene : screen.getScenes()) {
+        size = size.expandedTo(scaledSize(*scene));
+        const QSizeF origin(scene->getX(), scene->getY());
+        for (const auto& object : scene->childObjects())
+            size = size.expandedTo(scaledSize(*object) + origin + QSizeF(object->getX(), object->getY()));
+    }
+    return {truncateToInt(size.width() * kSpare), truncateToInt(size.height() * kSpare)};
+}
+
+bool isLockedForEditing(const SceneObject& object) {
+    const Scene* scene = object.holdingScene();
+    return !scene || scene->isLockedForEditing();
+}
+
+} // namespace tessarine::level

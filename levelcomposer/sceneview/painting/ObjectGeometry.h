@@ -1,0 +1,31 @@
+#pragma once
+
+// Where objects lie on their screen, and which of them is under a point. Points are in the screen's coordinates.
+
+#include "levelcomposer/model/items/Screen.h"
+
+#include <QTransform>
+
+namespace tessarine::level {
+
+/// From the object's own coordinates to the screen's, given the same for its parent.
+[[nodiscard]] QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix);
+/// The identity for null.
+[[nodiscard]] QTransform matrixOf(const SceneObject* object);
+/// In the object's own coordinates, in which its pivot is the origin.
+[[nodiscard]] QRectF objectRect(const SceneObject& object);
+
+[[nodiscard]] bool containsPoint(const SceneObject& object, QPointF point);
+/// The object of the subtree to pick: the topmost, and a transparent one only when nothing else is there.
+[[nodiscard]] SceneObject* childAt(SceneObject& object, QPointF point);
+[[nodiscard]] Scene* findSceneAt(const Screen& screen, QPointF point);
+/// Prefers objects to scenes.
+[[nodiscard]] SceneObject* findObjectAt(const Screen& screen, QPointF point);
+
+/// The size that holds the screen, its scenes and their top objects, with a tenth to spare.
+[[nodiscard]] QSize sceneSize(const Screen& screen);
+
+/// Whether the user has locked the object's scene, or a screen that shows it.
+[[nodiscard]] bool isLockedForEditing(const SceneObject& object);
+
+} // namespace tessarine::level

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "levelcomposer/properties/PanelContext.h"
+
+#include <QPainter>
+#include <QPixmap>
+
+namespace tessarine::level {
+
+/// Draws the current screen. With the cache on, all that lies behind the live object and all that lies in front of it
+/// is kept in two pixmaps of the size of the view, so that dragging draws only the object itself.
+class TurboRender {
+public:
+    explicit TurboRender(const PanelContext& context) : m_context(context) {}
+
+    [[nodiscard]] bool isEnabled() const { return m_context.options.turboRender; }
+    /// Something other than the live object has changed. The work is done by the next `draw`.
+    void rebuild() { m_key = {}; }
+    /// `visible` is the part of the view that can be seen, in pixels; the painter's transform maps the screen to it.
+    void draw(QPainter& painter, const QRect& visible, const Screen& screen, const SceneObject* live);
+
+private:
+    struct Key {
+        const Screen* screen = nullptr;
+        const SceneObject* live = nullptr;
+        QTransform view;
+        QRect visible;
+        qreal pixelRatio = 1;
+
+        bool operator==(const Key&) const = default;
+    };
+
+    void render(QPainter& painter, QPainter* foreground, const Key& key);
+    void renderCache(const Key& key);
+
+    PanelContext m_context;
+    Key m_key;
+    QPixmap m_background;
+    QPixmap m_foreground;
+    bool m_liveIsShown = false;
+};
+
+} // namespace tessarine::level
