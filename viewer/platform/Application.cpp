@@ -1,0 +1,138 @@
+#include "viewer/platform/Application.h"
+
+#include "viewer/core/base/Log.h"
+#include "viewer/media/images/ImageDecoders.h"
+#include "viewer/media/sound/OSoundManager.h"
+
+#include <cstdlib>
+
+namespace tessarine::viewer {
+namespace {
+
+/// A press that comes this close to the window's edge ends there.
+constexpr float kDragMargin = 10;
+
+void openSurvey() {
+    const std::string survey = readFile("survey.txt").valueOr({});
+    openUrl(std::string(trimmed(std::string_view(survey).substr(0, survey.find('\n')))));
+}
+
+} // namespace
+
+Application::Application(Setup setup)
+    : m_setup(std::move(setup)), m_host(m_setup.window, m_setup.config), m_render(m_setup.device),
+      m_images(m_resources, m_render, m_setup.config) {
+    const auto [width, height] = m_setup.window.size();
+    m_render.init(width, height);
+    if (m_setup.config.getIcfInt("GameTrace", "atlasSwitches") == 1) {
+        m_render.traceAtlases([this](int fid) {
+            const GResFile* file = m_resources.findFile(fid);
+            return file ? std::optional(file->name) : std::nullopt;
+        });
+    }
+    if (m_setup.commandLine.time)
+        m_clock.startAt(*m_setup.commandLine.time);
+}
+
+int Application::run() {
+    writeSystemReport();
+    showSplash();
+    if (!m_fonts.emplace(m_render, m_setup.config, m_setup.dataFolders).hasFont())
+        return EXIT_FAILURE;
+    startGame();
+    const int exitCode = m_setup.window.run(*this);
+    openSurvey();
+    m_viewer->close();
+    return exitCode;
+}
+
+void Application::writeSystemReport() {
+    const auto [width, height] = m_setup.window.screenSize();
+    const std::string report = systemReport(width, height, m_setup.window.screenBitsPerPixel()) + GRenderOGL::report();
+    if (const Status written = writeFile(m_host.userFolder() / "viewer.info", report, Durability::Derived); !written)
+        logMessage("\n%s", written.reason().c_str());
+}
+
+void Application::showSplash() {
+    const Result<std::string> file = readFile("default.dat");
+    if (!file)
+        return;
+    Result<Bitmap> picture = decodeBmp(*file);
+    if (!picture) {
+        logError("Cannot show default.dat: %s", picture.reason().c_str());
+        return;
+    }
+    const TextureBuffer splash(m_render, std::move(*picture));
+    const IGRender::TextureRef texture = splash.texture();
+    const auto width = static_cast<float>(m_render.screenWidth());
+    const auto height = static_cast<float>(m_render.screenHeight());
+    m_render.startFrame();
+    m_render.drawImage(texture, {0, 0, texture.width, texture.height},
+                       QuadPoints{{{0, 0}, {0, height}, {width, height}, {width, 0}}});
+    m_render.endFrame();
+}
+
+void Application::startGame() {
+    const CommandLine& commandLine = m_setup.commandLine;
+    m_viewer.emplace(ViewerSetup{
+        .host = m_host,
+        .clock = m_clock,
+        .config = m_setup.config,
+        .render = m_render,
+        .images = m_images,
+        .fonts = *m_fonts,
+        .resources = m_resources,
+        .createSoundManager = [this] { return std::make_unique<OSoundManager>(m_resources, m_soundDevice); },
+        .debugMode = m_setup.debugMode,
+        .launch = {pathFromUtf8(commandLine.folder), commandLine.screen, commandLine.layout}});
+    m_viewer->init(m_render.screenWidth(), m_render.screenHeight());
+    m_viewer->loadDeviceSettings();
+    m_viewer->stepNext(LoadStep::BeginLoadFirstScreen);
+}
+
+void Application::tick(int dt) {
+    if (m_setup.instance.takeKnock())
+        m_setup.window.raise();
+    m_viewer->update(dt);
+    m_render.startFrame();
+    m_viewer->draw(m_render);
+    m_render.endFrame();
+    toggleFullscreen(m_viewer->fullScreenRequest());
+}
+
+void Application::mouseMove(GVec2f point) {
+    const GRectf dragArea{kDragMargin, kDragMargin, static_cast<float>(m_render.screenWidth()) - 2 * kDragMargin,
+                          static_cast<float>(m_render.screenHeight()) - 2 * kDragMargin};
+    if (m_pointerPressed && dragArea.contains(point))
+        m_viewer->onMouseDrag({point, true});
+    else if (m_pointerPressed)
+        lButtonUp(point);
+    m_viewer->onMouseHover({point, m_pointerPressed});
+}
+
+void Application::lButtonDown(GVec2f point) {
+    m_pointerPressed = true;
+    m_viewer->onMouseDown({point, true});
+}
+
+void Application::lButtonUp(GVec2f point) {
+    m_pointerPressed = false;
+    m_viewer->onMouseUp({point, false});
+}
+
+void Application::toggleFullscreen(bool on) {
+    if (on == m_setup.window.isFullscreen())
+        return;
+    logMessage("Switching fullscreen %s", on ? "on" : "off");
+    m_setup.window.setFullscreen(on);
+    m_viewer->setFullscreen(on);
+}
+
+void Application::resize(WindowSize size) {
+    if (size == WindowSize{m_render.screenWidth(), m_render.screenHeight()})
+        return;
+    m_render.init(size.width, size.height);
+    m_viewer->resize(size.width, size.height);
+}
+
+} // namespace tessarine::viewer

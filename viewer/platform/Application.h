@@ -1,0 +1,62 @@
+#pragma once
+
+#include "viewer/app/GViewer.h"
+#include "viewer/core/base/GameClock.h"
+#include "viewer/media/fonts/GFontManager.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/media/resources/GRes.h"
+#include "viewer/platform/DesktopHost.h"
+#include "viewer/platform/sound/OpenAlSoundDevice.h"
+#include "viewer/platform/system/CommandLine.h"
+#include "viewer/platform/system/SingleInstance.h"
+
+namespace tessarine::viewer {
+
+/// One game in the window: owns the player with its renderer, images, fonts and sound, and hands it the window's events.
+class Application final : private WindowListener {
+public:
+    struct Setup {
+        const CommandLine& commandLine;
+        const GameConfig& config;
+        bool debugMode;
+        const SingleInstance& instance;
+        OWindow& window;
+        RenderDevice& device;
+        DataFolders dataFolders;
+    };
+
+    explicit Application(Setup setup);
+
+    /// Plays until the window closes, and gives the exit code.
+    int run();
+
+private:
+    void writeSystemReport();
+    void showSplash();
+    void startGame();
+
+    void tick(int dt) override;
+    void mouseMove(GVec2f point) override;
+    void lButtonDown(GVec2f point) override;
+    void lButtonUp(GVec2f point) override;
+    void mouseWheel(Wheel direction, GVec2f point) override { m_viewer->onWheel(direction, point); }
+    void keyDown(Key key) override { m_viewer->onKeyDown(key); }
+    void keyUp(Key key) override { m_viewer->onKeyUp(key); }
+    void toggleFullscreen(bool on) override;
+    void resize(WindowSize size) override;
+    void deactivate() override { m_viewer->onPause(); }
+    void activate(bool restored) override { m_viewer->onResume(restored); }
+
+    Setup m_setup;
+    DesktopHost m_host;
+    SystemGameClock m_clock;
+    OpenAlSoundDevice m_soundDevice;
+    GRes m_resources;
+    IGRender m_render;
+    IGResImg m_images;
+    std::optional<GFontManager> m_fonts;
+    std::optional<GViewer> m_viewer;
+    bool m_pointerPressed = false;
+};
+
+} // namespace tessarine::viewer

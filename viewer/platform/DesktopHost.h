@@ -1,0 +1,28 @@
+#pragma once
+
+#include "viewer/core/Host.h"
+#include "viewer/platform/system/Desktop.h"
+#include "viewer/platform/window/OWindow.h"
+
+namespace tessarine::viewer {
+
+/// Answers the engine from the desktop and the window.
+class DesktopHost final : public Host {
+public:
+    DesktopHost(OWindow& window, const GameConfig& config) : m_window(window), m_config(config) {}
+
+    std::filesystem::path userFolder() override { return getUserDataFolder(m_config); }
+    void openUrl(const std::string& url) override { viewer::openUrl(url); }
+    void quit(int exitCode) override { m_window.quit(exitCode); }
+    void setCursorVisible(bool visible) override { m_window.setCursorVisible(visible); }
+    std::string deviceLanguage() override { return getDeviceLanguage(); }
+    /// The name under which games and their servers know every desktop.
+    std::string deviceOs() override { return "WindowsA"; }
+    std::string deviceModel() override { return "PC"; }
+
+private:
+    OWindow& m_window;
+    const GameConfig& m_config;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,90 @@
+#include "viewer/platform/Startup.h"
+
+#include "common/formats/icf/DebugAccess.h"
+#include "viewer/platform/Application.h"
+#include "viewer/platform/system/CrashHandler.h"
+#include "viewer/platform/system/ViewerLog.h"
+#include "viewer/platform/window/MessageBoxes.h"
+
+#include <cstdlib>
+#include <iostream>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr WindowSize kDefaultSize{1024, 768};
+
+CrashDump askForDump() {
+    constexpr CrashDump kAnswers[]{CrashDump::Full, CrashDump::Mini, CrashDump::None};
+    const std::optional<int> answer =
+        showAlertBox("Error",
+                     "Error occured! Press \"Yes\" for create full dump( large size ),\"No\" for create mini dump or "
+                     "\"Cancel\" not create dump;Please send crash.mdp to developers! Thank you.... ",
+                     {"Yes", "No", "Cancel"});
+    return answer ? kAnswers[*answer] : CrashDump::Mini;
+}
+
+void watchForCrashes() {
+#ifdef __SANITIZE_ADDRESS__
+    // The sanitizer's own report says more.
+    return;
+#endif
+    installCrashHandler({askForDump, [] { showAlertBox("Error", "crash dump can not be created or saved!"); }});
+}
+
+WindowSize wantedSize(const GameConfig& config) {
+    const auto side = [&](const char* key, int fallback) {
+        const int pixels = config.getIcfInt("S3E", key).value_or(0);
+        return pixels > 0 ? pixels : fallback;
+    };
+    return {side("WinWidth", kDefaultSize.width), side("WinHeight", kDefaultSize.height)};
+}
+
+int fail(const std::string& reason) {
+    logMessage("\n%s", reason.c_str());
+    showAlertBox("Error", reason);
+    return EXIT_FAILURE;
+}
+
+int play(const CommandLine& commandLine, const SingleInstance& instance) {
+    GameConfig config = GameConfig::load(".");
+    commandLine.applyTo(config);
+    const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;
+
+    Result<std::unique_ptr<OWindow>> window = OWindow::create(wantedSize(config));
+    if (!window)
+        return fail(window.reason());
+    const auto showAlert = [&](AlertKind kind, const std::string& title, const std::string& text) {
+        showAlertBox(title, text);
+        if (kind == AlertKind::Error)
+            (*window)->quit(EXIT_FAILURE);
+    };
+    ViewerLog log(debugMode ? std::optional("viewer.log") : std::nullopt, showAlert);
+
+    const DataFolders dataFolders{".", programFolder()};
+    const Result<std::unique_ptr<GRenderOGL>> device = (*window)->createRenderer(dataFolders);
+    if (!device)
+        return fail(device.reason());
+    return Application({commandLine, config, debugMode, instance, **window, **device, dataFolders}).run();
+}
+
+} // namespace
+
+int start(std::span<const std::string> arguments) {
+    const Result<CommandLine> commandLine = CommandLine::parse(arguments);
+    if (!commandLine) {
+        std::cerr << commandLine.reason() << "\n\n" << CommandLine::usage();
+        return EXIT_FAILURE;
+    }
+    if (commandLine->help) {
+        std::cout << CommandLine::usage();
+        return EXIT_SUCCESS;
+    }
+    const SingleInstance instance(runtimeFolder());
+    if (!instance.isFirst())
+        return EXIT_SUCCESS;
+    watchForCrashes();
+    return play(*commandLine, instance);
+}
+
+} // namespace tessarine::viewer
