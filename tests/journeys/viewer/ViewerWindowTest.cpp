@@ -22,7 +22,10 @@ protected:
     }
 
     RunningProgram& start(const QStringList& arguments = {}, const QString& folder = {}) {
-        RunningProgram& viewer = installation.start(Program::Viewer, arguments, folder.isEmpty() ? game.path() : folder);
+        // The pointer would be part of every picture.
+        display.xdotool({"mousemove", "0", "0"});
+        RunningProgram& viewer =
+            installation.start(Program::Viewer, arguments, folder.isEmpty() ? game.path() : folder);
         window = display.awaitWindow("^Tessarine Game Viewer$");
         return viewer;
     }
@@ -79,7 +82,6 @@ TEST_F(ViewerWindow, PlaysTheSmallestGameLooseAndPacked) {
     ResourcePackWriter pack(toPath(game / "imgs/res.dat"), 1);
     ASSERT_TRUE(pack.addFile(1, toPath(game / "imgs/pics/logo.png")) && pack.commit());
     ASSERT_TRUE(QFile::remove(game / "imgs/pics/logo.png"));
-    display.xdotool({"mousemove", "0", "0"});
     start();
     EXPECT_TRUE(awaitPicture([&] { return picture == loose; }));
 }
