@@ -1,0 +1,41 @@
+#include "assetcomposer/app/PivotEdit.h"
+
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
+#include "assetcomposer/base/resources/TImageResource.h"
+#include "common/formats/xml/XmlText.h"
+
+namespace tessarine::assets {
+
+PivotEdit::PivotEdit(TBaseResource& resource) : m_resource(resource), m_elementText(toXml(resource.node())) {
+    const auto remember = [this](TFrame* frame) { m_framePivots.emplace_back(frame, QPoint(frame->px, frame->py)); };
+    if (const auto* animation = dynamic_cast<TAnimationResource*>(&resource)) {
+        m_commonPivot = animation->commonPivot();
+        for (int index = 0; index < animation->frameCount(); ++index)
+            remember(animation->frame(index));
+    } else if (TFrame* frame = resource.previewFrame()) {
+        remember(frame);
+    }
+}
+
+void PivotEdit::keep() const {
+    if (auto* image = dynamic_cast<TImageResource*>(&m_resource))
+        image->writeImageXml();
+    else
+        m_resource.writeXml();
+    m_resource.rootBase().autoSave();
+}
+
+void PivotEdit::restoreItemPivots() const {
+    if (auto* animation = dynamic_cast<TAnimationResource*>(&m_resource))
+        animation->setCommonPivot(m_commonPivot);
+    for (const auto& [frame, pivot] : m_framePivots) {
+        frame->px = pivot.x();
+        frame->py = pivot.y();
+    }
+    // Another edit may have written the element in between, and the discarded pivots with it.
+    if (toXml(m_resource.node()) != m_elementText)
+        m_resource.save();
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QByteArray>
+#include <QPoint>
+
+#include <vector>
+
+namespace tessarine::assets {
+
+class TBaseResource;
+struct TFrame;
+
+/// The pivots that an image or an animation had when the user began to edit them in memory.
+/// The resource and its frames must outlive it.
+class PivotEdit {
+public:
+    explicit PivotEdit(TBaseResource& resource);
+
+    /// Writes the edited pivots and requests a save.
+    void keep() const;
+    void restoreItemPivots() const;
+
+private:
+    TBaseResource& m_resource;
+    QPoint m_commonPivot;
+    std::vector<std::pair<TFrame*, QPoint>> m_framePivots;
+    QByteArray m_elementText;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,178 @@
+#include "assetcomposer/app/SelectionPresenter.h"
+
+#include "assetcomposer/base/TResourcesContainer.h"
+#include "assetcomposer/base/resources/AtlasNodes.h"
+#include "assetcomposer/base/resources/MediaResources.h"
+
+#include <QListWidget>
+
+namespace tessarine::assets {
+
+SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
+    : m_form(form), m_prompts(session.context().prompts) {
+    m_laterRefresh.setSingleShot(true);
+    connect(&m_laterRefresh, &QTimer::timeout, this, &SelectionPresenter::refresh);
+    connect(form.tree.selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            &SelectionPresenter::SelectionChanged);
+    connect(&form.tree.projectModel(), &TProjectModel::aboutToRemoveItem, this,
+            [this](const TTreeItem* item) { forget(*item); });
+    // A rename or a move changes the paths that the panels have read.
+    connect(form.tree.itemDelegate(), &QAbstractItemDelegate::closeEditor, &m_laterRefresh,
+            qOverload<>(&QTimer::start));
+    connect(&form.tree.projectModel(), &TProjectModel::dropSuccessful, &m_laterRefresh, qOverload<>(&QTimer::start));
+    connect(&session, &ProjectSession::aboutToClose, this, &SelectionPresenter::settlePivotEdit);
+    connect(&session, &ProjectSession::projectChanged, this, [this, &session] {
+        m_currentFolder = nullptr;
+        showNothing();
+        m_form.tree.projectModel().setProject(session.project());
+        m_form.tree.expand(m_form.tree.model()->index(0, 0));
+        emit changed();
+    });
+
+    connectPivotBox(form.panels.image->pivotBox());
+    connectPivotBox(form.panels.animation->pivotBox());
+}
+
+void SelectionPresenter::refresh() {
+    m_laterRefresh.stop();
+    settlePivotEdit();
+    const TreeItems items = m_form.tree.selectedItems();
+    if (items.size() == 1) {
+        present(*items.first());
+    } else if (items.isEmpty()) {
+        showNothing();
+        if (TTreeItem* current = m_form.tree.currentTreeItem(); current && current->type() == ItemType::Image)
+            showInViewer(*current);
+    } else {
+        m_form.viewer.Reset();
+    }
+    if (items.size() > 1)
+        m_form.panels.image->setSeveralSelected(true);
+    emit changed();
+}
+
+void SelectionPresenter::refreshPanel() {
+    if (m_shown)
+        m_form.panels.showProperties(*m_shown);
+}
+
+void SelectionPresenter::refreshMarks() {
+    // An animation has no overrides, and filling its panel would drop the user's choice of frames.
+    if (!shown<TAnimationResource>())
+        refreshPanel();
+    emit changed();
+}
+
+void SelectionPresenter::settlePivotEdit() {
+    if (!m_pivotEdit)
+        return;
+    const PivotEdit edit = *m_pivotEdit;
+    dropPivotEdit();
+    if (m_prompts.confirm("Asset Composer", tr("Pivot has been modified. Save changes?")))
+        edit.keep();
+    else
+        edit.restoreItemPivots();
+    refreshPanel();
+}
+
+void SelectionPresenter::SelectionChanged() {
+    if (m_form.tree.projectModel().isChanging())
+        return;
+    // Without a selection, the item shown last stays on show.
+    if (m_form.tree.selectionModel()->hasSelection()) {
+        refresh();
+    } else {
+        settlePivotEdit();
+        emit changed();
+    }
+}
+
+void SelectionPresenter::present(TTreeItem& item) {
+    PropertyPanels& panels = m_form.panels;
+    auto* animation = dynamic_cast<TAnimationResource*>(&item);
+    m_shown = &item;
+    m_currentFolder = item.enclosingFolder();
+    m_form.viewer.Reset();
+    m_form.viewer.player().setAnimation(animation);
+    panels.sound->stopPlayback();
+    panels.image->setSeveralSelected(false);
+
+    const bool hasPanel = panels.showProperties(item);
+    m_form.panelDock.setVisible(hasPanel);
+    m_form.scrollArea.setVisible(item.type() != ItemType::Font);
+    m_form.fontPreview.setVisible(item.type() == ItemType::Font);
+    showInViewer(item);
+
+    if (animation) {
+        animation->setFrameEditMode(false);
+        panels.animation->frameList().setCurrentRow(0);
+    } else if (const auto* sound = shown<TSoundResource>()) {
+        panels.sound->openFile(sound->filePath());
+    } else if (const auto* font = shown<TFontResource>()) {
+        m_form.fontPreview.setHtml(panels.font->fontPreview(font->filePath()));
+    }
+}
+
+void SelectionPresenter::showInViewer(TTreeItem& item) {
+    if (auto* resource = dynamic_cast<TBaseResource*>(&item))
+        m_form.viewer.ShowResource(*resource);
+    else if (auto* atlas = dynamic_cast<TResourcesAtlass*>(&item))
+        m_form.viewer.ShowImage(&atlas->frame());
+    else
+        m_form.viewer.ShowDirectory(item);
+}
+
+void SelectionPresenter::showNothing() {
+    dropPivotEdit();
+    m_shown = nullptr;
+    m_form.viewer.Reset();
+    m_form.viewer.player().setAnimation(nullptr);
+    m_form.panels.sound->stopPlayback();
+    m_form.panelDock.hide();
+    m_form.fontPreview.hide();
+    m_form.scrollArea.show();
+}
+
+void SelectionPresenter::forget(const TTreeItem& removed) {
+    if (m_currentFolder && m_currentFolder->isWithin(removed))
+        m_currentFolder = nullptr;
+    if (m_shown && m_shown->isWithin(removed))
+        showNothing();
+    else
+        m_form.viewer.Reset();
+    m_laterRefresh.start();
+}
+
+void SelectionPresenter::connectPivotBox(PivotBox& box) {
+    connect(&box, &PivotBox::EditPivotToggle, this, &SelectionPresenter::toggleEditPivot);
+    connect(&m_form.viewer, &TImageViewer::pivotDragged, &box, &PivotBox::showPivot);
+    connect(&box, &PivotBox::pivotEdited, this, [this](QPoint pivot) {
+        auto* resource = shown<TBaseResource>();
+        if (!resource)
+            return;
+        resource->setPivotX(pivot.x(), !m_pivotEdit);
+        resource->setPivotY(pivot.y(), !m_pivotEdit);
+        m_form.viewer.update();
+    });
+}
+
+void SelectionPresenter::toggleEditPivot(bool on) {
+    if (auto* resource = shown<TBaseResource>(); resource && on) {
+        m_pivotEdit.emplace(*resource);
+        m_form.viewer.setEditPivot(true);
+        return;
+    }
+    if (m_pivotEdit)
+        m_pivotEdit->keep();
+    dropPivotEdit();
+    emit changed();
+}
+
+void SelectionPresenter::dropPivotEdit() {
+    m_pivotEdit.reset();
+    m_form.viewer.setEditPivot(false);
+    m_form.panels.image->pivotBox().stopPivotEdit();
+    m_form.panels.animation->pivotBox().stopPivotEdit();
+}
+
+} // namespace tessarine::assets

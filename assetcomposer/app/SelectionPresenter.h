@@ -1,0 +1,69 @@
+#pragma once
+
+#include "assetcomposer/app/MainForm.h"
+#include "assetcomposer/app/PivotEdit.h"
+
+#include <QTimer>
+
+#include <optional>
+
+namespace tessarine::assets {
+
+/// Shows the item that is selected in the tree in the viewer and in its panel, and runs the editing of its pivot.
+class SelectionPresenter : public QObject {
+    Q_OBJECT
+
+public:
+    SelectionPresenter(MainForm& form, ProjectSession& session);
+
+    /// The item whose panel is in front, when it is a `T`; else null.
+    template <typename T = TTreeItem>
+    [[nodiscard]] T* shown() const {
+        return dynamic_cast<T*>(m_shown);
+    }
+
+    template <typename T>
+    [[nodiscard]] std::vector<T*> selected() const {
+        std::vector<T*> found;
+        for (TTreeItem* item : m_form.tree.selectedItems()) {
+            if (auto* match = dynamic_cast<T*>(item))
+                found.push_back(match);
+        }
+        return found;
+    }
+
+    /// Where new items go; null when no folder is chosen.
+    [[nodiscard]] TResourcesDir* currentFolder() const { return m_currentFolder; }
+
+    /// Shows the selection anew, after its files or its content have changed.
+    void refresh();
+    /// Fills the panel again and leaves the viewer and a pivot edit alone.
+    void refreshPanel();
+    /// After a value was set: lets the panel show what the resource made of it, and which values are overrides.
+    void refreshMarks();
+    /// Ends a pivot edit, asking whether to keep it. Commands that change pivots or frames themselves begin with this.
+    void settlePivotEdit();
+
+signals:
+    void changed();
+
+private:
+    void SelectionChanged();
+    void present(TTreeItem& item);
+    void showInViewer(TTreeItem& item);
+    void showNothing();
+    void forget(const TTreeItem& removed);
+    void connectPivotBox(PivotBox& box);
+    void toggleEditPivot(bool on);
+    void dropPivotEdit();
+
+    MainForm& m_form;
+    Prompts& m_prompts;
+    TTreeItem* m_shown = nullptr;
+    TResourcesDir* m_currentFolder = nullptr;
+    std::optional<PivotEdit> m_pivotEdit;
+    /// Refreshes once the command that is changing the tree has finished.
+    QTimer m_laterRefresh;
+};
+
+} // namespace tessarine::assets

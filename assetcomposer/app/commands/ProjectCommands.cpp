@@ -1,0 +1,180 @@
+#include "assetcomposer/app/commands/ProjectCommands.h"
+
+#include "assetcomposer/app/UserOptions.h"
+#include "assetcomposer/app/dialogs/InputDialogs.h"
+#include "assetcomposer/app/dialogs/TProjectOptionsDialog.h"
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/commands/ItemFinder.h"
+#include "assetcomposer/views/OwnSettings.h"
+#include "common/ui/Windows.h"
+
+#include <QDir>
+#include <QMenu>
+#include <QMessageBox>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr char kOpenCaption[] = "Выберите файл проекта (*.resproj)";
+constexpr char kRecentKey[] = "recent_projects";
+constexpr int kRecentCount = 9;
+constexpr int kNoPlatform = -1;
+
+/// The search that finds an item again once the project has been read anew.
+TFindParams searchFor(const TTreeItem& item) {
+    if (const auto* resource = dynamic_cast<const TBaseResource*>(&item))
+        return {.mode = TFindParams::Mode::Id, .text = QString::number(resource->id())};
+    return {.match = TFindParams::Match::Equals, .caseSensitive = true, .text = item.name()};
+}
+
+/// Of the font ids that LevelComposer's objects use by default.
+QStringList missingFontIds(TRootBase& base) {
+    const std::vector<TFontResource*> fonts = base.all<TFontResource>();
+    QStringList missing;
+    for (int id : {0, 1}) {
+        if (std::ranges::count(fonts, id, &TFontResource::fontId) == 0)
+            missing << QString::number(id);
+    }
+    return missing;
+}
+
+} // namespace
+
+ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
+    m_actions.bind(Act::NewProject, this, &ProjectCommands::NewProject);
+    m_actions.bind(Act::OpenProject, this, &ProjectCommands::OpenProject);
+    m_actions.bind(Act::OpenExportedProject, this, &ProjectCommands::OpenExportedProject);
+    m_actions.bind(Act::OpenLastExport, &m_session, &ProjectSession::openLastExport);
+    m_actions.bind(Act::CloseProject, &m_session, &ProjectSession::closeProject);
+    m_actions.bind(Act::ExportAtlases, &m_session, &ProjectSession::exportAtlases);
+    m_actions.bind(Act::ShowLastExportTextures, this,
+                   [this](bool on) { on ? m_session.showLastExportTextures() : m_session.setMode(EditMode::Normal); });
+    bindToProject(Act::ProjectOptions, [this](TProject& project) { editProjectOptions(project); });
+    // Every save also brings the models' frame ids up to date.
+    for (Act id : {Act::Save, Act::UpdateModelFids})
+        bindToProject(id, [](TProject& project) { project.saveBases(); });
+
+    fillPlatforms();
+    updateRecentProjects();
+    connect(&m_session, &ProjectSession::openedForEditing, this, [this] {
+        updateRecentProjects(project()->projectFile());
+        alertAboutFonts();
+    });
+}
+
+void ProjectCommands::openAtStart(const QString& path) {
+    if (!path.isEmpty()) {
+        m_session.openProjectFile(path);
+        return;
+    }
+    if (!UserOptions::read().openProjectOnStart)
+        return;
+    const OwnSettings store;
+    const QString lastProject = store.value("last_project").toString();
+    if (store.value("last_dir").toString().compare(programFolder(), Qt::CaseInsensitive) == 0 &&
+        lastProject.startsWith(programFolder(), Qt::CaseInsensitive))
+        m_session.openProjectFile(lastProject + '/' + TProject::kFileName);
+    else
+        OpenProject();
+}
+
+void ProjectCommands::NewProject() {
+    TCreateNewProjectDialog dialog(m_prompts, m_files, window());
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    TRootBase* base = m_session.createProject(dialog.projectFolder(), dialog.resourcesDBName());
+    if (!base)
+        return;
+    if (!dialog.resourcesFolder().isEmpty()) {
+        const WaitCursor waiting;
+        m_adder.addImagesFromFolder(*base, dialog.resourcesFolder());
+    }
+    m_session.ensureSystemImage();
+    project()->saveBases();
+    updateRecentProjects(project()->projectFile());
+    m_form.tree.expand(m_form.tree.projectModel().indexOf(base));
+    m_form.tree.goToItem(base);
+}
+
+void ProjectCommands::OpenProject() {
+    m_session.openProjectFile(
+        m_files.openFile(kOpenCaption, defaultStartFolder(), tr("Project file (*.ridova);;Project file (*.resproj)")));
+}
+
+void ProjectCommands::OpenExportedProject() {
+    m_session.openExportedProject(m_files.openFile(kOpenCaption, defaultStartFolder(), tr("Project file (*.resproj)")));
+}
+
+void ProjectCommands::editProjectOptions(TProject& project) {
+    TProjectOptionsDialog dialog(project.options(), m_session.lastExportPath(), window());
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    project.options() = dialog.options();
+    OwnSettings().setValue("transparent_border_size", project.options().vBorder);
+    project.saveProjectFile();
+}
+
+void ProjectCommands::fillPlatforms() {
+    m_form.platforms.addItem("default", kNoPlatform);
+    for (const PlatformTypeDef& platform : m_session.platforms().platforms())
+        m_form.platforms.addItem(platform.nm, platform.id);
+    connect(&m_form.platforms, kComboBoxChanged, this, &ProjectCommands::choosePlatform);
+}
+
+void ProjectCommands::choosePlatform(int entry) {
+    const TTreeItem* current = m_form.tree.currentTreeItem();
+    const std::optional<TFindParams> search = current ? std::optional(searchFor(*current)) : std::nullopt;
+    m_session.selectPlatform(m_form.platforms.itemData(entry).toInt());
+
+    const QSignalBlocker showing(m_form.platforms);
+    m_form.platforms.setCurrentIndex(m_form.platforms.findData(m_session.platformId()));
+    if (search)
+        m_form.tree.goToItem(findItem(*project(), *search));
+}
+
+void ProjectCommands::alertAboutFonts() {
+    TRootBase* base = project()->firstBase();
+    const QStringList missing = base && project()->options().showFontAlert ? missingFontIds(*base) : QStringList();
+    if (missing.isEmpty() || isUnattended())
+        return;
+    const QString text =
+        QString(
+            "В базе ресурсов отсутсвуют шрифты с id %1 ,\n если их не добавить это вызовет показ предупреждения\n о "
+            "отсутсвии шрифтов в Level Composer при добавлении\n объектов использующих шрифт!"
+            "\nОбъекты с id 1:\nbutton,table,checkbox,edit,barchart.\n Объекты с id 0:\n"
+            "text,wheelOfFortune,tapthenew,words,solitaire.")
+            .arg(missing.join(" и "));
+    QMessageBox box(QMessageBox::Information, "Asset Composer", text, QMessageBox::Ok, window());
+    box.setCheckBox(checked<QCheckBox>("showAgainCB", "Показывать это окно каждый раз?"));
+    box.exec();
+    if (!box.checkBox()->isChecked()) {
+        project()->options().showFontAlert = false;
+        project()->saveProjectFile();
+    }
+}
+
+void ProjectCommands::updateRecentProjects(const QString& newest) {
+    OwnSettings store;
+    QStringList paths;
+    for (const QString& stored : QStringList{newest} + store.value(kRecentKey).toStringList()) {
+        const QString path = QDir::toNativeSeparators(QDir::cleanPath(stored));
+        if (paths.size() < kRecentCount && QFileInfo::exists(path) && !paths.contains(path))
+            paths << path;
+    }
+    store.setValue(kRecentKey, paths);
+
+    QMenu& menu = m_form.recentProjects;
+    // Not at once: one of them may be the action that has led here.
+    for (QAction* old : menu.actions()) {
+        menu.removeAction(old);
+        old->deleteLater();
+    }
+    for (const QString& path : std::as_const(paths)) {
+        const QString text = QString("&%1 %2").arg(menu.actions().size() + 1).arg(QString(path).replace('&', "&&"));
+        menu.addAction(text, this, [this, path] { m_session.openProjectFile(path); });
+    }
+    menu.setEnabled(!paths.isEmpty());
+}
+
+} // namespace tessarine::assets

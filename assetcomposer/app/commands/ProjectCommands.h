@@ -1,0 +1,29 @@
+#pragma once
+
+#include "assetcomposer/app/commands/CommandGroup.h"
+
+namespace tessarine::assets {
+
+/// Creating, opening, saving and closing projects, with the list of recent ones, the platform and the exports.
+class ProjectCommands : public CommandGroup {
+    Q_OBJECT
+
+public:
+    explicit ProjectCommands(const Workbench& bench);
+
+    /// Without a path, and when the user wants that: the project of the last run, or one that the user chooses.
+    void openAtStart(const QString& path);
+
+private:
+    void NewProject();
+    void OpenProject();
+    void OpenExportedProject();
+    void editProjectOptions(TProject& project);
+    void fillPlatforms();
+    void choosePlatform(int entry);
+    void alertAboutFonts();
+    /// Puts the file, if any, first and drops the files that are gone.
+    void updateRecentProjects(const QString& newest = {});
+};
+
+} // namespace tessarine::assets

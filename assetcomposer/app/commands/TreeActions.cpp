@@ -1,0 +1,92 @@
+#include "assetcomposer/app/commands/TreeActions.h"
+
+#include "assetcomposer/base/TResourcesContainer.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
+
+#include <QDesktopServices>
+#include <QUrl>
+
+namespace tessarine::assets {
+
+namespace {
+
+bool holdsOnlyImages(const TTreeItem& folder) {
+    for (int row = 0; row < folder.childCount(); ++row) {
+        if (folder.child(row)->type() != ItemType::Image)
+            return false;
+    }
+    return true;
+}
+
+std::vector<Act> menuFor(const TTreeItem& item) {
+    using enum Act;
+    constexpr int kBaseLevel = 1;
+    const bool folder = item.type() == ItemType::Folder;
+    const bool container = item.type() == ItemType::Container;
+    const bool inBase = item.level() == kBaseLevel + 1;
+
+    std::vector<Act> ids{CreateFolder, Separator, AddImages, AddAnimation, AddSounds, AddVideos, Separator};
+    const auto offer = [&ids](bool applies, std::initializer_list<Act> more) {
+        if (applies)
+            ids.insert(ids.end(), more);
+    };
+    offer(folder && inBase, {ConvertDirToContainer, Separator});
+    offer(container && inBase, {ConvertContainerToDir, Separator});
+    offer(folder || container, {MakeAllDynamic, MakeAllNotDynamic, Separator});
+    offer(folder && item.level() > kBaseLevel && holdsOnlyImages(item), {ConvertDirToAnimation, Separator});
+    offer(folder || container, {OpenDirectory, Separator});
+    offer(!container, {Cut});
+    offer(true, {Paste, Delete, Separator});
+    offer(item.type() == ItemType::Image, {ReplaceImage});
+    return ids;
+}
+
+} // namespace
+
+TreeActions::TreeActions(const Workbench& bench) : CommandGroup(bench) {
+    m_actions.bind(Act::Cut, this, [this] { setCutList(m_form.tree.selectedItems()); });
+    bindProjectChange(Act::Paste, [this](TProject&) { paste(); });
+    bindProjectChange(Act::Delete, [this](TProject&) { deleteItems(m_form.tree.selectedItems()); });
+    bindProjectChange(Act::ConvertDirToContainer, [this](TProject&) { convert(convertDirToContainer); });
+    bindProjectChange(Act::ConvertDirToAnimation, [this](TProject&) { convert(convertDirToAnimation); });
+    bindProjectChange(Act::ConvertContainerToDir, [this](TProject&) {
+        convert([](TResourcesDir& folder) {
+            auto* container = dynamic_cast<TResourcesContainer*>(&folder);
+            return container ? convertContainerToDir(*container) : nullptr;
+        });
+    });
+    m_actions.bind(Act::OpenDirectory, this, [this] {
+        if (const TResourcesDir* folder = m_selection.currentFolder())
+            QDesktopServices::openUrl(QUrl::fromLocalFile(folder->directory()));
+    });
+
+    connect(&m_form.tree, &QWidget::customContextMenuRequested, this, &TreeActions::ShowTreeCustomMenu);
+    connect(&m_session, &ProjectSession::projectChanged, this, [this] { setCutList({}); });
+    connect(&m_form.tree.projectModel(), &TProjectModel::aboutToRemoveItem, this, [this](const TTreeItem* removed) {
+        const auto leaves = [removed](const TTreeItem* item) { return item->isWithin(*removed); };
+        m_cutList.erase(std::remove_if(m_cutList.begin(), m_cutList.end(), leaves), m_cutList.end());
+    });
+}
+
+void TreeActions::setCutList(const TreeItems& items) {
+    m_cutList = items;
+    emit cutListChanged();
+}
+
+void TreeActions::paste() {
+    TTreeItem* target = m_form.tree.selectedItems().value(0);
+    if (target && !m_cutList.contains(target))
+        m_form.tree.ShowItemInView(moveItems(std::exchange(m_cutList, {}), *target));
+}
+
+void TreeActions::convert(const std::function<TTreeItem*(TResourcesDir&)>& conversion) {
+    if (TResourcesDir* folder = m_selection.currentFolder())
+        m_form.tree.goToItem(conversion(*folder));
+}
+
+void TreeActions::ShowTreeCustomMenu(QPoint point) {
+    if (const TTreeItem* item = m_form.tree.currentTreeItem(); item && m_selection.currentFolder())
+        m_actions.popUp(m_form.tree, point, menuFor(*item));
+}
+
+} // namespace tessarine::assets

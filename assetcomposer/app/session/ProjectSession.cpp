@@ -1,0 +1,242 @@
+#include "assetcomposer/app/session/ProjectSession.h"
+
+#include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/commands/TreeCommands.h"
+#include "common/environment/Folders.h"
+#include "common/environment/Log.h"
+#include "common/formats/xml/XmlText.h"
+
+#include <QCoreApplication>
+#include <QDir>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr char kExportIndex[] = "imgs/imgs.vova";
+
+/// The resource project of a LevelComposer project file; empty when that file is unreadable or names none.
+QString resourceProjectOf(const QFileInfo& levelComposerFile) {
+    const auto root = readXmlFile(levelComposerFile.absoluteFilePath());
+    const XmlElement* settings = root ? (*root)->child("settings") : nullptr;
+    const XmlElement* resource = settings ? settings->child("resource") : nullptr;
+    if (!resource)
+        return {};
+    QString folder = levelComposerFile.absolutePath();
+    if (const QString basePath = resource->attribute("path").replace('\\', '/'); !basePath.isEmpty())
+        folder += '/' + basePath + "/..";
+    return QDir::cleanPath(folder + '/' + TProject::kFileName);
+}
+
+} // namespace
+
+ProjectSession::ProjectSession(Prompts& prompts, Clock& clock, ProjectLink& link)
+    : m_link(link), m_context{prompts, clock} {
+    m_options.readEditorOptions();
+    setSystemDir(m_options.customSysPath);
+    setToolsDir(m_options.customToolsPath);
+    m_platforms = PlatformSets::load(systemDir(), prompts, PlatformSets::Reader::AssetComposer);
+    m_projectOptions = EditorProjectOptions(m_platforms);
+
+    m_context.openingBase = [this](const QString& folder) { readProjectOptions(folder); };
+    m_context.sendSavingState = [this](bool saving) {
+        m_link.send(peer::kLevelComposer, Command::AssetComposerSave, saving);
+    };
+    m_context.backupPolicy = readBackupPolicy;
+}
+
+ProjectSession::~ProjectSession() {
+    closeProject();
+}
+
+bool ProjectSession::openProjectFile(const QString& path) {
+    const QFileInfo file(path);
+    if (file.suffix() != "ridova")
+        return open(path, false, {});
+    return open(resourceProjectOf(file), false, QDir::cleanPath(file.absoluteFilePath()));
+}
+
+bool ProjectSession::openExportedProject(const QString& path) {
+    return open(path, true, {});
+}
+
+TRootBase* ProjectSession::createProject(const QString& folder, const QString& baseName) {
+    auto project = std::make_unique<TProject>(m_context);
+    if (!project->createProject(QDir(folder).absolutePath())) {
+        m_context.prompts.warn("Asset Composer", "Папка для нового проекта не пустая.");
+        return nullptr;
+    }
+    adopt(std::move(project), {});
+    m_project->saveProjectFile();
+    return addBase(baseName);
+}
+
+TRootBase* ProjectSession::addBase(const QString& name) {
+    const std::vector<TRootBase*> bases = m_project->bases();
+    if (std::ranges::count(bases, name, &TRootBase::name) > 0) {
+        m_context.prompts.warn("Ошибка", "База с таким именем уже существует!");
+        return nullptr;
+    }
+    TRootBase* base = m_project->addBase(name);
+    if (base)
+        m_project->saveProjectFile();
+    emit stateChanged();
+    return base;
+}
+
+void ProjectSession::closeProject() {
+    if (!m_project)
+        return;
+    m_levelComposerProjectFile.clear();
+    m_indexTimeBeforeExport.reset();
+    m_mode = EditMode::Normal;
+    replaceProject(nullptr);
+    m_link.disconnectFromProject();
+}
+
+void ProjectSession::selectPlatform(int platformId) {
+    const PlatformTypeDef* platform = m_platforms.platformById(platformId);
+    const QString tag = platform ? platform->tag() : QString();
+    if (!m_project) {
+        m_context.platformTag = tag;
+        m_platformId = platformId;
+        return;
+    }
+    if (m_mode == EditMode::Limited)
+        setMode(EditMode::Normal);
+    emit aboutToClose();
+    // Reading the project anew would lose the edits that could not be written.
+    if (!m_project->saveBases())
+        return;
+
+    const QString oldTag = std::exchange(m_context.platformTag, tag);
+    m_project->releaseLock();
+    if (std::unique_ptr<TProject> reopened = load(m_project->projectFile(), m_project->isExported())) {
+        const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(reopened));
+        m_platformId = platformId;
+        emit projectChanged();
+    } else {
+        m_context.platformTag = oldTag;
+        m_project->claimFolder();
+    }
+}
+
+void ProjectSession::ensureSystemImage() {
+    if (m_project && !m_project->isExported() && m_project->firstBase())
+        assets::ensureSystemImage(*m_project, systemDir() + "sysmessages/systemImg.png");
+}
+
+EditMode ProjectSession::mode() const {
+    return m_project && m_project->isExported() ? EditMode::ReadOnly : m_mode;
+}
+
+void ProjectSession::setMode(EditMode mode) {
+    if (m_mode == EditMode::Limited && m_project && m_project->firstBase())
+        m_project->firstBase()->unlinkLastExport();
+    m_mode = mode;
+    emit stateChanged();
+}
+
+void ProjectSession::openLastExport() {
+    // Copies, since opening replaces both.
+    if (checkLastExport())
+        open(QString(lastExportPath()), true, QString(m_levelComposerProjectFile));
+}
+
+void ProjectSession::showLastExportTextures() {
+    if (!m_project || !m_project->firstBase() || !checkLastExport()) {
+        emit stateChanged();
+        return;
+    }
+    setMode(EditMode::Limited);
+    m_context.prompts.warn("Last export", "You are switching to limited edit mode(can't add or delete'),\n to switch "
+                                          "it off press the button again. ");
+    m_project->firstBase()->linkLastExport(lastExportPath());
+}
+
+void ProjectSession::exportAtlases() {
+    // Export reads the bases from disk, where the latest edits may not have arrived yet.
+    if (!m_project || !m_project->saveBases())
+        return;
+    m_indexTimeBeforeExport = QFileInfo(atlasExportFolder() + kExportIndex).lastModified();
+    m_link.startEditor(
+        peer::kExport, programFolder(),
+        {"project_path", m_levelComposerProjectFile, "path", atlasExportFolder(), "exportFromAssetComposer", "true"});
+}
+
+void ProjectSession::endExport() {
+    const std::optional<QDateTime> before = std::exchange(m_indexTimeBeforeExport, std::nullopt);
+    TRootBase* base = m_project ? m_project->firstBase() : nullptr;
+    // Export reports its end in the same words when it has failed or was cancelled.
+    const QFileInfo index(atlasExportFolder() + kExportIndex);
+    if (before && base && index.exists() && index.lastModified() != *before) {
+        base->setValidExport(true);
+        base->save(true, true);
+    }
+    setMode(EditMode::Normal);
+}
+
+std::unique_ptr<TProject> ProjectSession::load(const QString& file, bool exported) {
+    const QFileInfo info(file);
+    auto project = std::make_unique<TProject>(m_context);
+    if (!info.exists() || !project->open(QDir::cleanPath(info.absolutePath()), info.fileName(), exported))
+        return nullptr;
+    return project;
+}
+
+bool ProjectSession::open(const QString& file, bool exported, const QString& levelComposerFile) {
+    std::unique_ptr<TProject> project = load(file, exported);
+    if (!project)
+        return false;
+    adopt(std::move(project), levelComposerFile);
+    if (!exported)
+        emit openedForEditing();
+    ensureSystemImage();
+    emit stateChanged();
+    return true;
+}
+
+void ProjectSession::adopt(std::unique_ptr<TProject> project, const QString& levelComposerFile) {
+    closeProject();
+    m_mode = EditMode::Normal;
+    m_levelComposerProjectFile = levelComposerFile;
+    m_lastDir = project->folder();
+    replaceProject(std::move(project));
+
+    if (const QFileInfo game(levelComposerFile); levelComposerFile.isEmpty())
+        m_link.connectToNewProject(m_project->folder(), {});
+    else
+        m_link.connectToNewProject(game.absolutePath(), game.baseName());
+}
+
+void ProjectSession::replaceProject(std::unique_ptr<TProject> project) {
+    if (m_project) {
+        emit aboutToClose();
+        m_project->saveBases();
+    }
+    // The old one lives until everybody has let go of its items.
+    const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(project));
+    emit projectChanged();
+}
+
+void ProjectSession::readProjectOptions(const QString& folder) {
+    if (m_projectOptions.readEditorOptions(m_options.projectOptionsDir, folder + "/proj.ridova",
+                                           !getAppNameSuffix().isEmpty()))
+        m_options.writeEditorOptions();
+    m_context.logMode = m_projectOptions.assetComposerLogMode;
+    setLogLevel(m_projectOptions.editorLogMode);
+    initLogFile(QCoreApplication::applicationFilePath());
+}
+
+bool ProjectSession::checkLastExport() {
+    if (lastExportPath().isEmpty())
+        m_context.prompts.warn("Last export", "There is no last export ");
+    return !lastExportPath().isEmpty();
+}
+
+QString ProjectSession::atlasExportFolder() const {
+    const QFileInfo game(m_levelComposerProjectFile);
+    return game.path() + QString("/../%1_%2_exported_atlasses/").arg(game.baseName(), game.dir().dirName());
+}
+
+} // namespace tessarine::assets

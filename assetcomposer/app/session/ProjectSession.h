@@ -1,0 +1,101 @@
+#pragma once
+
+#include "assetcomposer/app/session/EditorOptions.h"
+#include "assetcomposer/base/BaseContext.h"
+#include "assetcomposer/base/TProject.h"
+#include "common/environment/EditorProjectOptions.h"
+#include "common/environment/PlatformSets.h"
+#include "common/link/ProjectLink.h"
+
+#include <QDateTime>
+#include <QObject>
+
+#include <memory>
+
+namespace tessarine::assets {
+
+enum class EditMode {
+    Normal,
+    /// The textures of the last export are in the tree; nothing may be added or deleted.
+    Limited,
+    ReadOnly,
+};
+
+/// The project that AssetComposer has open: its opening and closing, its edit mode, its platform and its exports.
+class ProjectSession : public QObject {
+    Q_OBJECT
+
+public:
+    ProjectSession(Prompts& prompts, Clock& clock, ProjectLink& link);
+    ~ProjectSession() override;
+
+    /// Null while none is open.
+    [[nodiscard]] TProject* project() const { return m_project.get(); }
+    [[nodiscard]] BaseContext& context() { return m_context; }
+    [[nodiscard]] EditorOptions& options() { return m_options; }
+    [[nodiscard]] const PlatformSets& platforms() const { return m_platforms; }
+    /// The ".ridova" that the project was opened through; empty when there is none.
+    [[nodiscard]] const QString& levelComposerProjectFile() const { return m_levelComposerProjectFile; }
+    /// Where file dialogs start.
+    [[nodiscard]] QString& lastDir() { return m_lastDir; }
+
+    // When these fail, the open project stays as it is.
+    /// Takes a ".resproj", or a ".ridova" that leads to one.
+    bool openProjectFile(const QString& path);
+    bool openExportedProject(const QString& path);
+    /// Gives the base of the new project, or null.
+    TRootBase* createProject(const QString& folder, const QString& baseName);
+    /// Null, after telling the user, when it could not be added.
+    TRootBase* addBase(const QString& name);
+
+    /// Saves every base first.
+    void closeProject();
+    /// Reopens the project with the overrides of that platform; -1 for none.
+    void selectPlatform(int platformId);
+    [[nodiscard]] int platformId() const { return m_platformId; }
+    void ensureSystemImage();
+
+    /// An exported project is always read-only.
+    [[nodiscard]] EditMode mode() const;
+    void setMode(EditMode mode);
+
+    [[nodiscard]] const QString& lastExportPath() const { return m_projectOptions.lastResourceExportProjectPath; }
+    void openLastExport();
+    void showLastExportTextures();
+    void exportAtlases();
+    void endExport();
+
+signals:
+    /// The project is still whole.
+    void aboutToClose();
+    /// Another project is open, or none.
+    void projectChanged();
+    /// After `projectChanged`, for a project that the user has opened to edit.
+    void openedForEditing();
+    /// The mode, the bases or the validity of the export have changed.
+    void stateChanged();
+
+private:
+    [[nodiscard]] std::unique_ptr<TProject> load(const QString& file, bool exported);
+    bool open(const QString& file, bool exported, const QString& levelComposerFile);
+    void adopt(std::unique_ptr<TProject> project, const QString& levelComposerFile);
+    void replaceProject(std::unique_ptr<TProject> project);
+    void readProjectOptions(const QString& folder);
+    [[nodiscard]] bool checkLastExport();
+    [[nodiscard]] QString atlasExportFolder() const;
+
+    ProjectLink& m_link;
+    BaseContext m_context;
+    EditorOptions m_options;
+    PlatformSets m_platforms;
+    EditorProjectOptions m_projectOptions{m_platforms};
+    std::unique_ptr<TProject> m_project;
+    QString m_levelComposerProjectFile;
+    QString m_lastDir;
+    int m_platformId = -1;
+    EditMode m_mode = EditMode::Normal;
+    /// While an export that was asked for here runs: when its index was last written before it began.
+    std::optional<QDateTime> m_indexTimeBeforeExport;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,88 @@
+#include "assetcomposer/app/tree/QProjectTreeView.h"
+
+#include <QDragMoveEvent>
+#include <QMouseEvent>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr int kIconSize = 16;
+
+bool allowsMultipleSelection(ItemType type) {
+    using enum ItemType;
+    return type == Image || type == Animation || type == Sound || type == Video || type == Model || type == Container;
+}
+
+} // namespace
+
+QProjectTreeView::QProjectTreeView(QWidget* parent) : QTreeView(parent), m_model(new TProjectModel(this)) {
+    setObjectName("trvMainView");
+    setModel(m_model);
+    setContextMenuPolicy(Qt::CustomContextMenu);
+    setEditTriggers(DoubleClicked | SelectedClicked | EditKeyPressed);
+    setDragDropMode(InternalMove);
+    setDefaultDropAction(Qt::MoveAction);
+    setSelectionMode(ExtendedSelection);
+    setIconSize({kIconSize, kIconSize});
+    setHorizontalScrollMode(ScrollPerPixel);
+    setUniformRowHeights(true);
+    setAnimated(true);
+    setHeaderHidden(true);
+    connect(m_model, &TProjectModel::dropSuccessful, this, &QProjectTreeView::ShowItemInView);
+}
+
+TreeItems QProjectTreeView::selectedItems() const {
+    return TProjectModel::itemsFromIndexes(selectionModel()->selectedIndexes());
+}
+
+void QProjectTreeView::ShowItemInView(const TTreeItem* item) {
+    if (!item)
+        return;
+    const QModelIndex index = m_model->indexOf(item);
+    selectionModel()->setCurrentIndex(index, QItemSelectionModel::ClearAndSelect);
+    scrollTo(index);
+}
+
+void QProjectTreeView::goToItem(const TTreeItem* item) {
+    if (!item)
+        return;
+    ShowItemInView(item);
+    activateWindow();
+    setFocus();
+}
+
+void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
+    const TTreeItem* pressed = TProjectModel::itemFromIndex(indexAt(event->pos()));
+    const TTreeItem* current = currentTreeItem();
+    const bool extending =
+        (event->modifiers() & (Qt::ShiftModifier | Qt::ControlModifier)) && pressed && pressed != current;
+    if (!extending || (current && current->type() == pressed->type() && allowsMultipleSelection(current->type())))
+        QTreeView::mousePressEvent(event);
+}
+
+void QProjectTreeView::startDrag(Qt::DropActions actions) {
+    m_model->setDraggedItems(movableSelection());
+    QTreeView::startDrag(actions);
+    m_model->setDraggedItems({});
+}
+
+void QProjectTreeView::dragMoveEvent(QDragMoveEvent* event) {
+    QTreeView::dragMoveEvent(event);
+    if (!indexAt(event->pos()).isValid())
+        event->ignore();
+}
+
+TreeItems QProjectTreeView::movableSelection() const {
+    TreeItems movable;
+    for (TTreeItem* item : selectedItems()) {
+        if (!item->canDrag())
+            continue;
+        if (!movable.isEmpty() && item->level() != movable.first()->level())
+            return {};
+        movable << item;
+    }
+    return movable;
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "assetcomposer/app/tree/TProjectModel.h"
+
+#include <QTreeView>
+
+namespace tessarine::assets {
+
+/// The view of the resource tree, which owns its model. It speaks of items, not of indexes.
+class QProjectTreeView : public QTreeView {
+    Q_OBJECT
+
+public:
+    explicit QProjectTreeView(QWidget* parent = nullptr);
+
+    [[nodiscard]] TProjectModel& projectModel() const { return *m_model; }
+    /// Null when there is none.
+    [[nodiscard]] TTreeItem* currentTreeItem() const { return TProjectModel::itemFromIndex(currentIndex()); }
+    [[nodiscard]] TreeItems selectedItems() const;
+
+    /// Makes the item the current and only selected one, and scrolls to it. Null changes nothing.
+    void ShowItemInView(const TTreeItem* item);
+    /// Also gives the tree the keyboard.
+    void goToItem(const TTreeItem* item);
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override;
+    void startDrag(Qt::DropActions actions) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+
+private:
+    [[nodiscard]] TreeItems movableSelection() const;
+
+    TProjectModel* m_model;
+};
+
+} // namespace tessarine::assets

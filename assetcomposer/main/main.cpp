@@ -1,0 +1,35 @@
+#include "assetcomposer/app/TAssetComposer.h"
+#include "assetcomposer/views/OwnSettings.h"
+#include "common/link/HubConnection.h"
+#include "common/ui/MessageBoxPrompts.h"
+
+#include <QApplication>
+#include <QTimer>
+
+int main(int argc, char** argv) {
+    using namespace tessarine;
+    using namespace tessarine::assets;
+
+    const QApplication application(argc, argv);
+    introduceProgram(Program::AssetComposer);
+    QApplication::setApplicationName(OwnSettings::kApplicationName);
+
+    MessageBoxPrompts prompts;
+    if (qEnvironmentVariableIsSet("QT_PLUGIN_PATH")) {
+        prompts.warn("Warning!",
+                     QString("У вас определена переменная окружения\n QT_PLUGIN_PATH = %1.\n Для корректной "
+                             "работы пожалуйста удалите её.")
+                         .arg(qEnvironmentVariable("QT_PLUGIN_PATH")));
+    }
+
+    DialogFileChooser files;
+    SystemClock clock;
+    SystemProcessStarter starter;
+    HubConnection link(peer::kAssetComposer, starter);
+    TAssetComposer window({prompts, files, clock, starter, link});
+    prompts.setWindow(&window);
+    window.show();
+    // From the event loop, so that a request to quit is heard while the opening waits in a dialog.
+    QTimer::singleShot(0, &window, [&window] { window.start(CommandLine(QApplication::arguments())); });
+    return QApplication::exec();
+}

@@ -1,0 +1,128 @@
+#include "assetcomposer/views/Controls.h"
+
+#include "common/ui/Icons.h"
+
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QTabWidget>
+
+namespace tessarine::assets {
+
+namespace {
+
+constexpr int kDisplayWidth = 80;
+
+QBoxLayout* filled(QBoxLayout* layout, std::initializer_list<Cell> cells) {
+    for (const Cell& cell : cells) {
+        if (cell.widget)
+            layout->addWidget(cell.widget);
+        else if (cell.layout)
+            layout->addLayout(cell.layout);
+        else
+            layout->addStretch();
+    }
+    return layout;
+}
+
+} // namespace
+
+QSpinBox* spinBox(const QString& name, int minimum, int maximum, const QString& suffix) {
+    auto* box = named<QSpinBox>(name);
+    box->setRange(minimum, maximum);
+    box->setSuffix(suffix);
+    return box;
+}
+
+QDoubleSpinBox* doubleSpinBox(const QString& name, double minimum, double maximum, int decimals) {
+    auto* box = named<QDoubleSpinBox>(name);
+    box->setDecimals(decimals);
+    box->setRange(minimum, maximum);
+    return box;
+}
+
+QComboBox* comboBox(const QString& name, const QStringList& items) {
+    auto* box = named<QComboBox>(name);
+    box->addItems(items);
+    return box;
+}
+
+QSlider* slider(const QString& name, int minimum, int maximum, int value) {
+    auto* control = named<QSlider>(name, Qt::Horizontal);
+    control->setRange(minimum, maximum);
+    control->setValue(value);
+    return control;
+}
+
+QToolButton* toolButton(const QString& name, const QString& iconName, const QString& toolTip) {
+    auto* button = named<QToolButton>(name);
+    button->setIcon(icon(iconName));
+    button->setToolTip(toolTip);
+    button->setAutoRaise(true);
+    return button;
+}
+
+void makeDisplay(QAbstractSpinBox& box) {
+    box.setReadOnly(true);
+    box.setButtonSymbols(QAbstractSpinBox::NoButtons);
+    box.setAlignment(Qt::AlignCenter);
+    box.setMinimumWidth(kDisplayWidth);
+}
+
+QBoxLayout* row(std::initializer_list<Cell> cells) {
+    return filled(new QHBoxLayout, cells);
+}
+
+QBoxLayout* column(std::initializer_list<Cell> cells) {
+    return filled(new QVBoxLayout, cells);
+}
+
+QFormLayout* form(std::initializer_list<std::pair<QString, QWidget*>> rows) {
+    auto* layout = new QFormLayout;
+    for (const auto& [label, field] : rows) {
+        if (label.isEmpty())
+            layout->addRow(field);
+        else
+            layout->addRow(label, field);
+    }
+    return layout;
+}
+
+QGroupBox* group(const QString& name, const QString& title, QLayout* content) {
+    auto* box = named<QGroupBox>(name, title);
+    box->setLayout(content);
+    return box;
+}
+
+QWidget* tabs(std::initializer_list<std::pair<QString, QLayout*>> pages) {
+    auto* widget = named<QTabWidget>("tabWidget");
+    for (const auto& [title, content] : pages) {
+        auto* page = new QWidget;
+        page->setLayout(content);
+        widget->addTab(page, title);
+    }
+    return widget;
+}
+
+QWidget* okCancelButtons(QDialog& dialog) {
+    auto* buttons = named<QDialogButtonBox>("buttonBox", QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
+    QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
+    return buttons;
+}
+
+void setButtonActive(QWidget& button, bool active) {
+    const QString sheet = active ? "button_active" : "";
+    if (button.styleSheet() != sheet)
+        button.setStyleSheet(sheet);
+}
+
+void markOverridden(QWidget& control, bool overridden) {
+    QPalette palette;
+    if (overridden) {
+        for (QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+            palette.setColor(role, Qt::blue);
+    }
+    control.setPalette(palette);
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,87 @@
+#pragma once
+
+// The pieces that AssetComposer's forms are put together from. Each takes the control's object name first.
+
+#include <QBoxLayout>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDoubleSpinBox>
+#include <QFormLayout>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QSlider>
+#include <QSpinBox>
+#include <QToolButton>
+
+#include <initializer_list>
+#include <utility>
+
+class QDialog;
+
+namespace tessarine::assets {
+
+inline constexpr auto kSpinBoxChanged = qOverload<int>(&QSpinBox::valueChanged);
+inline constexpr auto kDoubleSpinBoxChanged = qOverload<double>(&QDoubleSpinBox::valueChanged);
+inline constexpr auto kComboBoxChanged = qOverload<int>(&QComboBox::currentIndexChanged);
+
+template <typename Widget, typename... Arguments>
+[[nodiscard]] Widget* named(const QString& name, Arguments&&... arguments) {
+    auto* widget = new Widget(std::forward<Arguments>(arguments)...);
+    widget->setObjectName(name);
+    return widget;
+}
+
+/// A check box or radio button that starts switched on.
+template <typename Button>
+[[nodiscard]] Button* checked(const QString& name, const QString& text) {
+    auto* button = named<Button>(name, text);
+    button->setChecked(true);
+    return button;
+}
+
+[[nodiscard]] QSpinBox* spinBox(const QString& name, int minimum, int maximum, const QString& suffix = {});
+[[nodiscard]] QDoubleSpinBox* doubleSpinBox(const QString& name, double minimum, double maximum, int decimals);
+[[nodiscard]] QComboBox* comboBox(const QString& name, const QStringList& items);
+[[nodiscard]] QSlider* slider(const QString& name, int minimum, int maximum, int value);
+[[nodiscard]] QToolButton* toolButton(const QString& name, const QString& iconName, const QString& toolTip);
+
+/// Turns a spin box into a display of its value.
+void makeDisplay(QAbstractSpinBox& box);
+
+/// A cell of a layout: a widget, a layout, or `kStretch`.
+struct Cell {
+    constexpr Cell() = default;
+    Cell(QWidget* content) : widget(content) {}
+    Cell(QLayout* content) : layout(content) {}
+
+    QWidget* widget = nullptr;
+    QLayout* layout = nullptr;
+};
+inline constexpr Cell kStretch;
+
+[[nodiscard]] QBoxLayout* row(std::initializer_list<Cell> cells);
+[[nodiscard]] QBoxLayout* column(std::initializer_list<Cell> cells);
+/// Rows of a label and its field; an empty label gives the field the whole row.
+[[nodiscard]] QFormLayout* form(std::initializer_list<std::pair<QString, QWidget*>> rows);
+[[nodiscard]] QGroupBox* group(const QString& name, const QString& title, QLayout* content);
+[[nodiscard]] QWidget* tabs(std::initializer_list<std::pair<QString, QLayout*>> pages);
+
+/// "OK" and "Cancel", wired to the dialog.
+[[nodiscard]] QWidget* okCancelButtons(QDialog& dialog);
+
+/// Marks a button for the application's style sheet to highlight.
+void setButtonActive(QWidget& button, bool active);
+
+/// Draws the control's text in blue while its value is the chosen platform's own.
+void markOverridden(QWidget& control, bool overridden);
+
+/// Sets a spin box or slider without its signals.
+template <typename Control, typename Value>
+void setQuietly(Control& control, Value value) {
+    const QSignalBlocker blocker(&control);
+    control.setValue(value);
+}
+
+} // namespace tessarine::assets

@@ -1,0 +1,67 @@
+#include "assetcomposer/views/editor/document/ImageDocument.h"
+
+namespace tessarine::assets {
+
+using Kind = THistoryItem::Kind;
+
+void ImageDocument::load(const QImage& file, int border, QPointF pivot, HitShapes shapes) {
+    const MovedImage trimmed =
+        trimTransparentBorder({stripBorder(file.convertToFormat(QImage::Format_ARGB32), border), {}});
+    m_shapes = std::move(shapes);
+    m_shapes.translate(trimmed.mapping.map(QPointF()));
+    m_loaded = {Kind::Loaded, {}, trimmed.mapping.map(pivot), trimmed.image};
+    m_history.clear();
+    restore(m_loaded);
+}
+
+void ImageDocument::setPivot(QPointF pivot) {
+    m_pivot = pivot;
+    emit pivotChanged();
+}
+
+void ImageDocument::anchorPivot(PivotAnchor anchor) {
+    m_lastAnchor = anchor;
+    setPivot(anchorPoint(anchor, m_image.size()));
+}
+
+void ImageDocument::applyCrop(const QPolygonF& outline, bool cropAlpha, PivotRule rule) {
+    apply(Kind::Crop, outline, cropToPolygon(m_image, outline, cropAlpha), rule);
+}
+
+void ImageDocument::applyRotate(double degrees) {
+    apply(Kind::Rotate, degrees, rotatePixmap(m_image, degrees), PivotRule::KeepOnPicture);
+}
+
+void ImageDocument::applyTransform(double scaleX, double scaleY) {
+    apply(Kind::Transform, QPointF(scaleX, scaleY), scalePixmap(m_image, scaleX, scaleY), PivotRule::KeepOnPicture);
+}
+
+void ImageDocument::applyErase(const Eraser& eraser, PivotRule rule) {
+    apply(Kind::Erase, eraser.strokeTexts(), {eraser.image(), {}}, rule);
+}
+
+void ImageDocument::undo() {
+    restore(m_history.undo().value_or(m_loaded));
+}
+
+void ImageDocument::redo() {
+    if (const std::optional<THistoryItem> state = m_history.redo())
+        restore(*state);
+}
+
+void ImageDocument::apply(Kind kind, const QVariant& data, const MovedImage& outcome, PivotRule rule) {
+    const MovedImage trimmed = trimTransparentBorder(outcome);
+    const QPointF pivot = rule == PivotRule::KeepOnPicture ? trimmed.mapping.map(m_pivot)
+                                                           : anchorPoint(m_lastAnchor, trimmed.image.size());
+    const THistoryItem state{kind, data, pivot, trimmed.image};
+    m_history.push(state);
+    restore(state);
+}
+
+void ImageDocument::restore(const THistoryItem& state) {
+    m_image = state.image;
+    emit imageChanged();
+    setPivot(state.pivot);
+}
+
+} // namespace tessarine::assets

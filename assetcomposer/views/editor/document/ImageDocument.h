@@ -1,0 +1,56 @@
+#pragma once
+
+#include "assetcomposer/views/editor/document/Eraser.h"
+#include "assetcomposer/views/editor/document/HitShapes.h"
+#include "assetcomposer/views/editor/document/ImageOperations.h"
+#include "assetcomposer/views/editor/document/PivotAnchor.h"
+#include "assetcomposer/views/editor/document/THistory.h"
+
+#include <QObject>
+
+namespace tessarine::assets {
+
+/// The picture, pivot and hit shapes that the image editor works on, all in the picture's pixel coordinates.
+class ImageDocument : public QObject {
+    Q_OBJECT
+
+public:
+    /// Where the pivot goes when an operation changes the picture's bounds.
+    enum class PivotRule { KeepOnPicture, LastAnchor };
+
+    /// Takes off the border and the transparent margins; pivot and shapes, given without the border, follow.
+    void load(const QImage& file, int border, QPointF pivot, HitShapes shapes);
+
+    [[nodiscard]] const QImage& image() const { return m_image; }
+    [[nodiscard]] QPointF pivot() const { return m_pivot; }
+    [[nodiscard]] HitShapes& shapes() { return m_shapes; }
+    [[nodiscard]] const HitShapes& shapes() const { return m_shapes; }
+
+    void setPivot(QPointF pivot);
+    void anchorPivot(PivotAnchor anchor);
+
+    void applyCrop(const QPolygonF& outline, bool cropAlpha, PivotRule rule);
+    void applyRotate(double degrees);
+    void applyTransform(double scaleX, double scaleY);
+    void applyErase(const Eraser& eraser, PivotRule rule);
+
+    void undo();
+    void redo();
+
+signals:
+    void imageChanged();
+    void pivotChanged();
+
+private:
+    void apply(THistoryItem::Kind kind, const QVariant& data, const MovedImage& outcome, PivotRule rule);
+    void restore(const THistoryItem& state);
+
+    QImage m_image;
+    QPointF m_pivot;
+    HitShapes m_shapes;
+    PivotAnchor m_lastAnchor = PivotAnchor::Centre;
+    THistoryItem m_loaded;
+    THistory m_history;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QImage>
+#include <QPointF>
+#include <QVariant>
+
+#include <optional>
+#include <vector>
+
+namespace tessarine::assets {
+
+/// The state of an image after one applied operation.
+struct THistoryItem {
+    enum class Kind { Loaded, Transform, Rotate, Crop, Erase };
+
+    Kind kind = Kind::Loaded;
+    /// What was applied: the two factors, the angle, the outline or the strokes.
+    QVariant data;
+    QPointF pivot;
+    QImage image;
+};
+
+/// The applied states of the image editor. The state before the first operation is not among them.
+class THistory {
+public:
+    void push(THistoryItem item);
+    /// The state to go back to; nothing when that is the state as loaded.
+    [[nodiscard]] std::optional<THistoryItem> undo();
+    /// Nothing when no state was undone.
+    [[nodiscard]] std::optional<THistoryItem> redo();
+    void clear();
+
+private:
+    std::vector<THistoryItem> m_done;
+    std::vector<THistoryItem> m_undone;
+};
+
+} // namespace tessarine::assets

@@ -1,0 +1,117 @@
+#include "assetcomposer/views/panels/TFontPropertiesWidget.h"
+
+#include <QDebug>
+#include <QFontDatabase>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QTableWidget>
+
+namespace tessarine::assets {
+
+namespace {
+
+enum Column { Key, Value, ColumnCount };
+
+constexpr int kHighestTypedId = 99;
+constexpr int kLocaleWidth = 60;
+
+struct Script {
+    const char* title;
+    const char* pangram;
+    const char* otherPangram;
+};
+
+constexpr Script kScripts[] = {
+    {"Cyrillic:", "Чушь: гид вёз кэб цапф, юный жмот съел хрящ.",
+     "Чуєш їх, доцю, га? Кумедна ж ти, прощайся без ґольфів!"},
+    {"West Europe:", "The quick brown fox jumps over the lazy dog.",
+     "Dès Noël où un zéphyr haï me vêt de glaçons würmiens je dîne d’exquis rôtis de bœuf au kir à l’aÿ d’âge mûr & "
+     "cætera!"},
+    {"Central Europe:", "Příliš žluťoučký kůň úpěl ďábelské ódy", "Pójdźże, kiń tę chmurność w głąb flaszy!"},
+};
+
+QString paragraph(const QString& family, int points, const QString& text, int marginBelow = 0) {
+    return QString(
+               R"(<p style=" margin-top:0px; margin-bottom:%1px;"><span style="font-size:%2pt;font-family:'%3'">%4</span></p>)")
+        .arg(marginBelow)
+        .arg(points)
+        .arg(family.toHtmlEscaped(), text.toHtmlEscaped());
+}
+
+} // namespace
+
+TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
+    : QWidget(parent), m_prompts(prompts), m_identity(new IdentityLine(IdentityLine::UseCount)),
+      m_fontId(spinBox("spinBox", 0, kHighestTypedId)), m_locale(named<QLineEdit>("leLocale")),
+      m_table(named<QTableWidget>("twLocale", 0, ColumnCount)) {
+    // Otherwise typing 12 would first claim the id 1.
+    m_fontId->setKeyboardTracking(false);
+    m_locale->setFixedWidth(kLocaleWidth);
+    m_locale->setToolTip(tr("if empty - default value"));
+    m_table->setHorizontalHeaderLabels({tr("locale"), tr("value")});
+    m_table->horizontalHeader()->setStretchLastSection(true);
+    auto* add = named<QPushButton>("pbLocale", tr("Add"));
+    auto* apply = named<QPushButton>("pbApply", tr("Apply"));
+    QWidget* koefs = group("groupBox", tr("Koef list:"),
+                           column({row({new QLabel(tr("Koef Locale")), m_locale, add, apply, kStretch}), m_table}));
+    setLayout(row({column({m_identity, form({{tr("Font Id:"), m_fontId}}), kStretch}), koefs}));
+
+    connect(m_fontId, kSpinBoxChanged, this, &TFontPropertiesWidget::fontIdChanged);
+    connect(add, &QPushButton::clicked, this, &TFontPropertiesWidget::addLocale);
+    connect(apply, &QPushButton::clicked, this, &TFontPropertiesWidget::applyFontTableChanges);
+}
+
+void TFontPropertiesWidget::showProperties(const TFontResource& font) {
+    const QSignalBlocker filling(this);
+    m_identity->showResource(font);
+    m_fontId->setMaximum(std::max(kHighestTypedId, font.fontId()));
+    m_fontId->setValue(font.fontId());
+    m_table->setRowCount(0);
+    for (auto entry = font.coefficients().begin(); entry != font.coefficients().end(); ++entry)
+        addKoefRow(entry.key(), entry.value());
+}
+
+TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {
+    TFontResource::Coefficients koefs;
+    for (int row = 0; row < m_table->rowCount(); ++row)
+        koefs[m_table->item(row, Key)->text()] = static_cast<QDoubleSpinBox*>(m_table->cellWidget(row, Value))->value();
+    return koefs;
+}
+
+QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
+    if (m_previewFontId >= 0)
+        QFontDatabase::removeApplicationFont(m_previewFontId);
+    m_previewFontId = QFontDatabase::addApplicationFont(fontFile);
+    const QStringList families = QFontDatabase::applicationFontFamilies(m_previewFontId);
+    qDebug() << "QFontDatabase::applicationFontFamilies : " << families;
+
+    const QString family = families.value(0, QFont().family());
+    QString html;
+    for (const auto& [title, pangram, otherPangram] : kScripts) {
+        html += paragraph(family, 12, title) + paragraph(family, 12, QString("12: ") + pangram) +
+                paragraph(family, 18, QString("18: ") + otherPangram) +
+                paragraph(family, 24, QString("24: ") + pangram, 8);
+    }
+    return html;
+}
+
+void TFontPropertiesWidget::addLocale() {
+    const QString locale = m_locale->text();
+    const QString key = locale.isEmpty() ? "koef" : "koef_" + locale;
+    if (!koefMap().contains(key))
+        addKoefRow(key, 0);
+    else
+        m_prompts.warn(tr("Locale exist"),
+                       locale.isEmpty() ? tr("Loacale already exist!") : tr("Loacale %1 already exist!").arg(key));
+}
+
+void TFontPropertiesWidget::addKoefRow(const QString& key, double value) {
+    auto* field = new QDoubleSpinBox;
+    field->setValue(value);
+    const int row = m_table->rowCount();
+    m_table->insertRow(row);
+    m_table->setItem(row, Key, new QTableWidgetItem(key));
+    m_table->setCellWidget(row, Value, field);
+}
+
+} // namespace tessarine::assets

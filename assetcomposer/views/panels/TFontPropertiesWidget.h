@@ -1,0 +1,42 @@
+#pragma once
+
+#include "assetcomposer/base/resources/TFontResource.h"
+#include "assetcomposer/views/panels/PanelParts.h"
+#include "common/environment/Prompts.h"
+
+class QLineEdit;
+class QTableWidget;
+
+namespace tessarine::assets {
+
+/// The panel of a font: its font id and its size coefficients by locale.
+class TFontPropertiesWidget : public QWidget {
+    Q_OBJECT
+
+public:
+    explicit TFontPropertiesWidget(Prompts& prompts, QWidget* parent = nullptr);
+
+    void showProperties(const TFontResource& font);
+    /// The table as it stands; of rows with one key, the last wins.
+    [[nodiscard]] TFontResource::Coefficients koefMap() const;
+
+    /// Pangrams in that font, as HTML. Only the font previewed last stays registered with the application.
+    [[nodiscard]] QString fontPreview(const QString& fontFile);
+
+signals:
+    void fontIdChanged(int id);
+    void applyFontTableChanges();
+
+private:
+    void addLocale();
+    void addKoefRow(const QString& key, double value);
+
+    Prompts& m_prompts;
+    IdentityLine* m_identity;
+    QSpinBox* m_fontId;
+    QLineEdit* m_locale;
+    QTableWidget* m_table;
+    int m_previewFontId = -1;
+};
+
+} // namespace tessarine::assets

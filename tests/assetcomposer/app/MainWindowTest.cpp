@@ -1,0 +1,288 @@
+#include "tests/support/assets/AssetProject.h"
+
+#include "assetcomposer/app/TAssetComposer.h"
+#include "assetcomposer/app/dialogs/InputDialogs.h"
+#include "tests/support/programs/RecordingLink.h"
+
+#include <QAbstractItemModelTester>
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QMimeData>
+
+namespace tessarine::assets {
+namespace {
+
+using test::attributesOf;
+
+/// Answers every file dialog with the same files.
+struct ScriptedFiles : FileChooser {
+    QStringList answer;
+
+    QString openFile(const QString&, const QString&, const QString&) override { return answer.value(0); }
+    QStringList openFiles(const QString&, const QString&, const QString&) override { return answer; }
+    QString saveFile(const QString&, const QString&, const QString&) override { return answer.value(0); }
+    QString folder(const QString&, const QString&) override { return answer.value(0); }
+};
+
+/// The real window over a project that a test first fills through `AssetProject` and then opens.
+struct MainWindowTest : testing::Test, test::AssetProject {
+    ScriptedFiles files;
+    test::RecordingStarter starter;
+    test::RecordingLink link{peer::kAssetComposer};
+    TAssetComposer window{{prompts, files, clock, starter, link}};
+    MainForm& form = window.form();
+    ProjectSession& session = window.session();
+    QAbstractItemModelTester modelCheck{form.tree.model(), QAbstractItemModelTester::FailureReportingMode::Fatal};
+    const QString projectFolder = project->folder();
+
+    void open(const QString& file = {}) {
+        const QString path = file.isEmpty() ? project->projectFile() : file;
+        project->saveBases();
+        project.reset();
+        ASSERT_TRUE(session.openProjectFile(path));
+    }
+
+    template <typename Item = TTreeItem>
+    Item* item(const QString& name) {
+        return dynamic_cast<Item*>(findItem(*session.project(), {.match = TFindParams::Match::Equals, .text = name}));
+    }
+    template <typename Item = TTreeItem>
+    Item& select(const QString& name) {
+        form.tree.ShowItemInView(item(name));
+        return *item<Item>(name);
+    }
+    QModelIndex indexOf(const QString& name) { return form.tree.projectModel().indexOf(item(name)); }
+    template <typename Control>
+    Control& control(const QString& name) {
+        return *form.panels.currentWidget()->findChild<Control*>(name);
+    }
+    void run(Act id) {
+        ASSERT_TRUE(form.actions[id].isEnabled()) << form.actions[id].text();
+        form.actions[id].trigger();
+    }
+    bool exists(const QString& path) const { return QFileInfo::exists(projectFolder + '/' + path); }
+};
+
+TEST_F(MainWindowTest, AddsAnImageWithABorderAndGivesItAMask) {
+    project->options().vBorder = 2;
+    project->saveProjectFile();
+    open();
+    select("main");
+    files.answer = QStringList{picture("Hero.PNG", {40, 40}, {10, 5, 10, 10})};
+    run(Act::AddImages);
+    const auto& hero = select<TImageResource>("hero");
+    control<QCheckBox>("alphaHitmaskCheckBox").click();
+
+    EXPECT_EQ(attributesOf(hero.node(), "cx cy px py hasmask"), "cx=10 cy=5 px=5 py=5 hasmask=1");
+    EXPECT_EQ(control<QSpinBox>("uiImageSizeWidth").value(), 14);
+    EXPECT_EQ(QFileInfo(hero.maskPath()).size(), 13);
+}
+
+TEST_F(MainWindowTest, RenamesCutsPastesAndConverts) {
+    base().addFolder("new")->addImage(picture("b.png"));
+    base().addImage(picture("a.png"));
+    open();
+    ASSERT_TRUE(form.tree.model()->setData(indexOf("new"), " Icons "));
+    select("a");
+    run(Act::Cut);
+    select("icons");
+    run(Act::Paste);
+    EXPECT_FALSE(form.actions[Act::Paste].isEnabled());
+    select("icons");
+    run(Act::ConvertDirToContainer);
+
+    EXPECT_TRUE(exists("main/icons/a.png"));
+    EXPECT_EQ(attributesOf(item<TImageResource>("a")->node(), "dir use"), "dir=icons/ use=0");
+    EXPECT_EQ(form.tree.currentTreeItem()->type(), ItemType::Container);
+    EXPECT_EQ(control<QComboBox>("textureSizeComboBox").currentText(), "1024");
+}
+
+TEST_F(MainWindowTest, ADropMovesOnlyIntoAFolderThatAccepts) {
+    base().addFolder("outer")->addFolder("inner")->addImage(picture("a.png"));
+    base().addFolder("other")->addImage(picture("b.png"));
+    open();
+    TProjectModel& model = form.tree.projectModel();
+    model.setDraggedItems({item("outer")});
+    const std::unique_ptr<QMimeData> data(model.mimeData({indexOf("outer")}));
+
+    EXPECT_FALSE(model.dropMimeData(data.get(), Qt::MoveAction, -1, 0, indexOf("inner")));
+    EXPECT_TRUE(model.dropMimeData(data.get(), Qt::MoveAction, -1, 0, indexOf("other")));
+    EXPECT_EQ(form.tree.currentTreeItem()->path(), "/main/other/outer");
+}
+
+TEST_F(MainWindowTest, AChosenPlatformGetsItsOwnValuesInBlue) {
+    base().addContainer("ui");
+    open();
+    select("ui");
+    form.platforms.setCurrentText("Linux");
+    auto& quality = control<QComboBox>("qualityComboBox");
+    quality.setCurrentIndex(2);
+
+    EXPECT_EQ(quality.palette().color(QPalette::ButtonText), Qt::blue);
+    EXPECT_TRUE(exists("locked"));
+    form.platforms.setCurrentIndex(0);
+    EXPECT_EQ(quality.currentIndex(), 0);
+    form.platforms.setCurrentText("Linux");
+    EXPECT_EQ(quality.currentIndex(), 2);
+}
+
+TEST_F(MainWindowTest, AContainerEditGoesToAllSelectedContainers) {
+    base().addContainer("one")->setTextureSize(300);
+    base().addContainer("two");
+    open();
+    select("one");
+    form.tree.selectionModel()->select(indexOf("two"), QItemSelectionModel::Select);
+    control<QComboBox>("qualityComboBox").setCurrentIndex(3);
+
+    for (const TResourcesContainer* container : session.project()->all<TResourcesContainer>()) {
+        EXPECT_EQ(container->quality().value(), 3);
+        EXPECT_EQ(container->textureSize().value(), 128);
+    }
+}
+
+TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
+    base().addAnimation("walk", {picture("1.png"), picture("2.png"), picture("3.png")});
+    open();
+    const auto& walk = select<TAnimationResource>("walk");
+    form.panels.animation->frameList().selectAll();
+    run(Act::AddFramesToOrderReversed);
+    form.panels.animation->orderTable().item(0, 1)->setData(Qt::EditRole, 150U);
+    EXPECT_EQ(attributesOf(walk.node(), "frames_order frames_duration"),
+              "frames_order=0,1,2,2,1,0 frames_duration=150,100,100,100,100,100");
+
+    form.panels.animation->frameList().setCurrentRow(1, QItemSelectionModel::ClearAndSelect);
+    run(Act::DeleteAnimFiles);
+    EXPECT_EQ(walk.node().attribute("frames_order"), "0,1,1,0");
+    EXPECT_EQ(form.panels.animation->orderTable().rowCount(), 4);
+
+    form.viewer.player().start();
+    session.closeProject();
+    EXPECT_FALSE(form.viewer.player().playing());
+}
+
+TEST_F(MainWindowTest, SelectingWritesNothing) {
+    base().addFont(artFile("font.ttf"))->setFontId(150);
+    base().addVideo(artFile("video.ogv"))->setPriority(0.125);
+    base().addSound(artFile("sound.ogg"));
+    base().addAnimation("walk", {picture("1.png")});
+    base().add3DModel(objModel("cube.obj"));
+    base().addConfig(artFile("config.json"));
+    base().addContainer("ui")->addImage(picture("a.png"));
+    open();
+    session.project()->firstBase()->setValidExport(true);
+
+    for (TTreeItem* one : session.project()->firstBase()->all<TTreeItem>())
+        form.tree.ShowItemInView(one);
+    EXPECT_TRUE(session.project()->firstBase()->validExport());
+    EXPECT_EQ(item<TFontResource>("font")->fontId(), 150);
+}
+
+TEST_F(MainWindowTest, APivotEditIsKeptOrRestoredAsTheUserSays) {
+    base().addImage(picture("a.png", {101, 51}));
+    open();
+    for (const auto& [answer, expected] : {std::pair(Answer::No, "px=50"), std::pair(Answer::Yes, "px=101")}) {
+        const auto& image = select<TImageResource>("a");
+        control<QPushButton>("button_pivot_toggle").click();
+        control<QPushButton>("button_pivot_9").click();
+        EXPECT_EQ(control<QPushButton>("button_pivot_9").styleSheet(), "button_active");
+        control<QCheckBox>("uiImageRotationModeCheckBox").click();
+        prompts.answers = {answer};
+        select("main");
+        EXPECT_EQ(attributesOf(image.node(), "px"), expected);
+    }
+}
+
+TEST_F(MainWindowTest, AnItemThatLeavesTheTreeIsForgotten) {
+    const int id = base().addImage(picture("a.png"))->id();
+    open();
+    select("a");
+    run(Act::Cut);
+    control<QPushButton>("button_pivot_toggle").click();
+    link.receive(peer::kLevelComposer, Command::DeleteResources, QString("%1,,x").arg(id));
+    select("main");
+
+    EXPECT_EQ(item("a"), nullptr);
+    EXPECT_NE(session.project()->resourceById(0), nullptr);
+    EXPECT_FALSE(form.actions[Act::Paste].isEnabled());
+    EXPECT_TRUE(link.hasSent(Command::AssetComposerEndDelete));
+}
+
+TEST_F(MainWindowTest, NothingCanBeChangedWhileReadOnly) {
+    base().addImage(picture("a.png"));
+    open();
+    select("a");
+    run(Act::Cut);
+    link.receive(peer::kHub, Command::ReadMode);
+
+    EXPECT_TRUE(window.windowTitle().endsWith("project.resproj (read-only)"));
+    for (Act id : {Act::Paste, Act::Delete, Act::AddImages, Act::ConvertDirToContainer, Act::ImportTilesConfig,
+                   Act::DeleteUnusedResources, Act::RemoveNotAdded, Act::Save, Act::ShapeEditor})
+        EXPECT_FALSE(form.actions[id].isEnabled()) << form.actions[id].text();
+    EXPECT_FALSE(form.tree.model()->setData(indexOf("a"), "b"));
+    link.receive(peer::kExport, Command::EndExport);
+    EXPECT_TRUE(form.actions[Act::Delete].isEnabled());
+}
+
+TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
+    base().addImage(picture("a.png"));
+    open();
+    link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+    run(Act::DeleteUnusedResources);
+    link.receive(peer::kLevelComposer, Command::CheckResourceUsage);
+    EXPECT_TRUE(exists("main/a.png"));
+    link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_FALSE(exists("main/a.png"));
+}
+
+TEST_F(MainWindowTest, LinkCommandsWaitForAnOpenDialog) {
+    open();
+    TAskNameDialog dialog(prompts, &window);
+    dialog.open();
+    link.receive(peer::kLevelComposer, Command::ImportResource, QJsonObject{{"hidcfg", 1}});
+    EXPECT_FALSE(link.hasSent(Command::ResourceImported));
+    dialog.reject();
+
+    ASSERT_TRUE(test::waitUntil([&] { return link.hasSent(Command::ResourceImported); }));
+    EXPECT_EQ(link.sent.back().params["cfgID"].toString(), "-1");
+}
+
+TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {
+    const QString basePath = "../" + QFileInfo(projectFolder).fileName() + "/main";
+    open(folder.write("game/go.ridova", ("<p><settings><resource path='" + basePath + "'/></settings></p>").toUtf8()));
+    EXPECT_EQ(link.name, "go");
+
+    for (bool succeeds : {false, true}) {
+        run(Act::ExportAtlases);
+        if (succeeds)
+            folder.write("go_game_exported_atlasses/imgs/imgs.vova", "<a/>");
+        link.receive(peer::kExport, Command::EndExport);
+        EXPECT_EQ(session.project()->firstBase()->validExport(), succeeds);
+    }
+}
+
+TEST_F(MainWindowTest, FindStepsThroughTheMatches) {
+    base().addImage(picture("btn1.png"));
+    base().addImage(picture("btn2.png"));
+    open();
+    window.findChild<QLineEdit*>("editFindStr")->setText("BTN");
+    for (const char* expected : {"btn1", "btn2", "btn2"}) {
+        window.findChild<QPushButton*>("findButton")->click();
+        EXPECT_EQ(form.tree.currentTreeItem()->name(), expected);
+    }
+    EXPECT_TRUE(prompts.said("Элемент с именем \"BTN\" не найден!"));
+}
+
+TEST_F(MainWindowTest, TheNewProjectDialogNamesEveryProblem) {
+    TCreateNewProjectDialog dialog(prompts, files, &window);
+    dialog.findChild<QLineEdit*>("projectFolderLineEdit")->setText(projectFolder);
+    dialog.findChild<QLineEdit*>("resourcesDBNameLineEdit")->setText("..");
+    dialog.findChild<QLineEdit*>("resourcesFolderLineEdit")->setText(folder / "missing");
+    dialog.accept();
+    EXPECT_EQ(prompts.shown.size(), 3U);
+    EXPECT_NE(dialog.result(), QDialog::Accepted);
+}
+
+} // namespace
+} // namespace tessarine::assets

@@ -1,0 +1,176 @@
+#include "tests/support/assets/AssetProject.h"
+
+#include "assetcomposer/views/Controls.h"
+#include "assetcomposer/views/editor/TImageShapeViewer.h"
+#include "assetcomposer/views/editor/TShapeEditorDialog.h"
+
+#include <QTest>
+
+namespace tessarine::assets {
+namespace {
+
+using Rule = ImageDocument::PivotRule;
+
+QImage opaque(int width, int height) {
+    QImage image(width, height, QImage::Format_ARGB32);
+    image.fill(Qt::red);
+    return image;
+}
+
+TEST(ImageDocument, PivotAndShapesFollowThePictureWhenLoadingTrimsIt) {
+    ImageDocument document;
+    document.load(opaque(4, 4).copy(-5, -3, 14, 12), 2, {4, 2}, {.polygons = {QPolygonF({QPointF(3, 1)})}});
+
+    EXPECT_EQ(document.image().size(), QSize(4, 4));
+    EXPECT_EQ(document.pivot(), QPointF(1, 1));
+    EXPECT_EQ(document.shapes().polygons[0][0], QPointF(0, 0));
+}
+
+TEST(ImageDocument, OperationsKeepThePivotOnItsPointAndAreUndone) {
+    struct Case {
+        std::function<void(ImageDocument&)> operation;
+        QSize size;
+        QPointF pivot;
+    };
+    const Case cases[] = {
+        {[](auto& d) { d.applyRotate(90); }, {4, 10}, {3, 2}},
+        {[](auto& d) { d.applyTransform(2, 0.5); }, {20, 2}, {4, 0.5}},
+        {[](auto& d) { d.applyTransform(-1, 1); }, {10, 4}, {8, 1}},
+        {[](auto& d) { d.applyCrop(QRectF(1, -2, 5, 5), true, Rule::KeepOnPicture); }, {5, 3}, {1, 1}},
+        {[](auto& d) { d.applyCrop(QRectF(-1, -2, 13, 8), false, Rule::KeepOnPicture); }, {13, 8}, {3, 3}},
+        {[](auto& d) { d.applyCrop(QRectF(0, 0, 5, 4), true, Rule::LastAnchor); }, {5, 4}, {2, 2}},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        ImageDocument document;
+        document.load(opaque(10, 4), 0, {2, 1}, {});
+        one.operation(document);
+        document.undo();
+        EXPECT_EQ(document.image(), opaque(10, 4));
+        EXPECT_EQ(document.pivot(), QPointF(2, 1));
+        document.redo();
+        EXPECT_EQ(document.image().size(), one.size);
+        EXPECT_EQ(document.pivot(), one.pivot);
+    }
+}
+
+TEST(Eraser, FadesTowardsTheRimAndStepsThroughStrokes) {
+    Eraser eraser(opaque(40, 10));
+    eraser.beginStroke({4, 0, 50}, {0.5, 0.5});
+    eraser.beginStroke({3, 100, 100}, {20, 5});
+    eraser.continueStroke({30.5, 5});
+    const auto alphaAt = [&](int x, int y) { return qAlpha(eraser.image().pixel(x, y)); };
+
+    EXPECT_THAT((std::array{alphaAt(0, 0), alphaAt(2, 0), alphaAt(4, 0), alphaAt(31, 5)}),
+                testing::ElementsAre(127, 191, 255, 0));
+    EXPECT_EQ(eraser.strokeTexts(), QStringList({"4,0,50|0.5:0.5;", "3,100,100|20:5;30.5:5;"}));
+    eraser.undo();
+    EXPECT_EQ(alphaAt(0, 0), 127);
+    EXPECT_EQ(alphaAt(31, 5), 255);
+    eraser.redo();
+    EXPECT_EQ(alphaAt(31, 5), 0);
+}
+
+TEST(HitShapes, AreWrittenOnceAndLeaveNoEmptyList) {
+    XmlElement image("img");
+    const HitShapes shapes{{7}, {QVector{QPointF(0, 0), QPointF(12.5, 3)}}, QPolygonF({QPointF(1, 2)})};
+    writeShapes(shapes, image);
+    writeShapes(shapes, image);
+    EXPECT_EQ(readShapes(image), shapes);
+    EXPECT_EQ(image.child("shapes")->children()[1]->attribute("v"), "0,0,12.5,3");
+    writeShapes({}, image);
+    EXPECT_EQ(image.child("shapes"), nullptr);
+}
+
+TEST(HitShapes, AMorphOutlineRunsClockwiseFromTheTopLeft) {
+    const QPolygonF outline({QPointF(10, 10), QPointF(0, 0), QPointF(0, 10), QPointF(10, 0)});
+    EXPECT_EQ(normalizeMorphPolygon(outline).order, QList<int>({1, 3, 0, 2}));
+}
+
+struct ShapeEditorTest : testing::Test, test::AssetProject {
+    TImageResource& image = *base().addImage(picture("hero.png", {10, 4}));
+    TShapeEditorDialog dialog{image};
+    TImageShapeViewer& viewer = *dialog.findChild<TImageShapeViewer*>();
+
+    ShapeEditorTest() { dialog.show(); }
+    void click(const QString& name) { dialog.findChild<QAbstractButton*>(name)->click(); }
+    QDoubleSpinBox& field(const QString& name) { return *dialog.findChild<QDoubleSpinBox*>(name); }
+    void pressAt(QPointF scenePoint) {
+        QTest::mouseClick(viewer.viewport(), Qt::LeftButton, {}, viewer.mapFromScene(scenePoint));
+    }
+
+    void rotateAndAddCircle() {
+        click("button_mode_rotate");
+        field("spinbox_transform_ang").setValue(90);
+        for (const char* button :
+             {"button_rotate_apply", "button_mode_undo", "button_mode_redo", "button_mode_shape", "button_shape_Add"})
+            click(button);
+        pressAt({30, 0});
+    }
+};
+
+TEST_F(ShapeEditorTest, SaveWritesPictureAndShapesAndKeepsTheSettings) {
+    image.setName("renamed");
+    image.setDynamic(true);
+    image.setHasMask(true);
+    rotateAndAddCircle();
+    dialog.accept();
+
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(4, 10));
+    EXPECT_EQ(test::attributesOf(image.node(), "nm modified dyn hasmask px py"),
+              "nm=renamed modified=1 dyn=1 hasmask=1 px=2 py=5");
+    EXPECT_EQ(readShapes(image.node()).circleRadii, QList<double>{30});
+}
+
+TEST_F(ShapeEditorTest, CancelChangesNothing) {
+    rotateAndAddCircle();
+    dialog.reject();
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(10, 4));
+    EXPECT_EQ(image.node().child("shapes"), nullptr);
+}
+
+TEST_F(ShapeEditorTest, APolygonIsClosedOnItsFirstPoint) {
+    for (const char* button : {"button_mode_shape", "radioButton_shapePoly", "button_shape_Add"})
+        click(button);
+    for (QPointF point : {QPointF(-5, -2), QPointF(25, -2), QPointF(60, 60)})
+        pressAt(point);
+    QTest::keyClick(&viewer, Qt::Key_Delete);
+    for (QPointF point : {QPointF(25, 18), QPointF(-4, -1), QPointF(90, 90)})
+        pressAt(point);
+    dialog.accept();
+    EXPECT_EQ(image.node().child("shapes")->child("shape")->attribute("v"), "0,0,30,0,30,20");
+}
+
+TEST_F(ShapeEditorTest, StrokesAreNotDiscardedUnaskedAndAnEmptyPictureIsNotSaved) {
+    click("button_mode_erase");
+    for (const char* name : {"spinBox_erase_bhard", "spinBox_erase_bopacity"})
+        dialog.findChild<QSpinBox*>(name)->setValue(100);
+    pressAt({0, 0});
+    prompts.answers = {Answer::No};
+    click("button_mode_crop");
+    EXPECT_EQ(dialog.findChild<QWidget*>("button_mode_erase")->styleSheet(), "button_active");
+
+    click("button_erase_apply");
+    dialog.accept();
+    EXPECT_TRUE(prompts.said("empty"));
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(10, 4));
+}
+
+TEST_F(ShapeEditorTest, TypedValuesScaleAndCrop) {
+    click("button_mode_scale");
+    click("checkBox_scale_sync");
+    field("spinbox_transform_sx").setValue(2);
+    EXPECT_EQ(dialog.findChild<QSpinBox*>("spinbox_transform_y")->value(), 8);
+    click("button_transform_apply");
+    click("button_mode_crop");
+    field("spinbox_crop_ang").setValue(400);
+    EXPECT_EQ(field("spinbox_crop_ang").value(), -320);
+    field("spinbox_crop_ang").setValue(0);
+    dialog.findChild<QSpinBox*>("spinbox_crop_w")->setValue(7);
+    click("button_crop_apply");
+    dialog.accept();
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(7, 8));
+}
+
+} // namespace
+} // namespace tessarine::assets

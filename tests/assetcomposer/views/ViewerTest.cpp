@@ -1,0 +1,79 @@
+#include "tests/support/assets/AssetProject.h"
+
+#include "assetcomposer/views/panels/OggDecoder.h"
+#include "assetcomposer/views/viewer/TImageViewer.h"
+
+#include <QApplication>
+#include <QProcess>
+#include <QWheelEvent>
+
+namespace tessarine::assets {
+namespace {
+
+struct ViewerTest : testing::Test, test::AssetProject {
+    TImageViewer viewer;
+};
+
+TEST_F(ViewerTest, ShowsAFolderAtOnceAndItsThumbnailsLater) {
+    for (const char* name : {"a.png", "b.png", "c.png", "d.png"})
+        base().addImage(picture(name, {40, 40}));
+    base().addSound(artFile("e.ogg"));
+    base().addAnimation("walk", {picture("walk/1.png")});
+    viewer.setAvailableWidth(500);
+    viewer.ShowDirectory(base());
+
+    EXPECT_EQ(viewer.minimumSize(), QSize(480, 696));
+    const auto thumbnailIsThere = [&] { return viewer.grab().toImage().pixelColor(40, 40) == Qt::red; };
+    EXPECT_FALSE(thumbnailIsThere());
+    EXPECT_TRUE(test::waitUntil(thumbnailIsThere));
+}
+
+TEST_F(ViewerTest, ZoomsAboutTheCentreOfThePicture) {
+    viewer.resize(400, 400);
+    viewer.ShowResource(*base().addImage(picture("a.png", {100, 50})));
+    QWheelEvent doubling({}, {}, {}, {0, 10'000}, Qt::NoButton, Qt::ControlModifier, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(&viewer, &doubling);
+
+    const QImage shown = viewer.grab().toImage();
+    EXPECT_EQ(shown.pixelColor(105, 155), Qt::red);
+    EXPECT_EQ(shown.pixelColor(295, 245), Qt::red);
+    EXPECT_NE(shown.pixelColor(305, 255), Qt::red);
+}
+
+TEST_F(ViewerTest, PlaysEachStepForItsDuration) {
+    TAnimationResource& walk = *base().addAnimation("walk", {picture("0.png"), picture("1.png"), picture("2.png")});
+    walk.setOrder({{2, 100}, {0, 200}, {1, 100}});
+    TAnimationPlayer player;
+    player.setAnimation(&walk);
+    player.setFPS(10);
+    player.setLooped(true);
+    int tick = 0;
+    QStringList shown;
+    QObject::connect(&player, &TAnimationPlayer::frameDue,
+                     [&](TFrame* frame) { shown << QString("%1@%2").arg(frame->name).arg(tick); });
+
+    player.start();
+    for (tick = 1; tick <= 500; ++tick)
+        player.Update();
+    EXPECT_EQ(shown, QStringList({"0@100", "1@300", "2@400", "0@500"}));
+
+    player.setLooped(false);
+    for (tick = 1; tick <= 300; ++tick)
+        player.Update();
+    EXPECT_FALSE(player.playing());
+}
+
+TEST_F(ViewerTest, DecodesOggInItsOwnFormatAndSurvivesOtherFiles) {
+    const QString path = folder / "tone.ogg";
+    ASSERT_EQ(QProcess::execute("ffmpeg",
+                                {"-nostdin", "-v", "error", "-f", "lavfi", "-i", "sine=d=1:r=22050", "-ac", "2", path}),
+              0);
+    const OggSound sound = loadOgg(path, OggParts::HeaderAndSamples);
+    EXPECT_EQ(sound.sampleRate, 22050);
+    EXPECT_NEAR(sound.seconds, 1, 0.02);
+    EXPECT_NEAR(sound.pcm.size(), 22050 * 4, 2048);
+    EXPECT_TRUE(loadOgg(artFile("not.ogg"), OggParts::HeaderAndSamples).pcm.isEmpty());
+}
+
+} // namespace
+} // namespace tessarine::assets

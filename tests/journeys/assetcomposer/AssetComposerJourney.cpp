@@ -1,0 +1,51 @@
+#include "tests/support/assets/AssetProject.h"
+
+#include "common/environment/Programs.h"
+#include "tests/support/programs/Display.h"
+#include "tests/support/programs/Installation.h"
+#include "tests/support/programs/ScriptedPeer.h"
+
+#include <QDir>
+
+namespace tessarine::test {
+namespace {
+
+struct AssetComposerJourney : testing::Test, AssetProject {
+    Display display;
+    Installation installation{&display};
+};
+
+TEST_F(AssetComposerJourney, AProjectMadeFromAFolderIsThereAfterARestartAndObeysLevelComposer) {
+    picture("hero.png");
+    const QString home = folder / "new";
+    QDir().mkpath(home);
+    installation.settings("Asset composer")->setValue("open_project_onstart", false);
+
+    RunningProgram& first = installation.start(Program::AssetComposer);
+    ASSERT_FALSE(display.awaitWindow("^Asset Composer 2014").isEmpty());
+    display.press("ctrl+n");
+    ASSERT_FALSE(display.awaitWindow("новой базы").isEmpty());
+    display.type(home + "\t\tmain\t" + (folder / "art"));
+    display.press("Return");
+    ASSERT_TRUE(waitUntil([&] { return folder.read("new/main/main.vova").contains("System/"); }));
+    EXPECT_TRUE(folder.exists("new/main/art/hero.png"));
+    EXPECT_TRUE(folder.exists("new/locked"));
+    ASSERT_FALSE(display.awaitWindow("project.resproj").isEmpty());
+    display.press("ctrl+q");
+    ASSERT_EQ(first.awaitExit(), 0) << first.output();
+    EXPECT_FALSE(folder.exists("new/locked"));
+
+    RunningProgram& second = installation.start(Program::AssetComposer, {home + "/project.resproj"});
+    ScriptedPeer levelComposer(peer::kLevelComposer);
+    // The alert about the missing fonts holds back the link until it is answered.
+    ASSERT_FALSE(display.awaitWindow("^Asset Composer$").isEmpty());
+    ASSERT_TRUE(levelComposer.join(installation.hubPort(), home));
+    display.press("Return");
+    ASSERT_TRUE(levelComposer.await(Command::AssetComposerStarted));
+    levelComposer.send(peer::kAssetComposer, Command::DeleteResources, "1");
+    ASSERT_TRUE(levelComposer.await(Command::AssetComposerEndDelete)) << second.output();
+    EXPECT_FALSE(folder.exists("new/main/art/hero.png"));
+}
+
+} // namespace
+} // namespace tessarine::test
