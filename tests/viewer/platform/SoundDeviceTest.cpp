@@ -5,6 +5,11 @@
 
 #include <gtest/gtest.h>
 
+// libsndfile keeps this block when it refuses an Ogg file that is cut off.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:vorbis_info_init";
+}
+
 namespace tessarine::viewer {
 namespace {
 

@@ -13,6 +13,13 @@ namespace {
 constexpr const char* kTitle = "Tessarine Game Viewer";
 constexpr int kFramePeriodMs = 5;
 
+// Under the sanitizer the graphics driver stays loaded, or all that its globals hold would count as leaked.
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool kChecksLeaks = true;
+#else
+constexpr bool kChecksLeaks = false;
+#endif
+
 GVec2f pointAt(int x, int y) {
     return {static_cast<float>(x), static_cast<float>(y)};
 }
@@ -115,11 +122,14 @@ Status OWindow::open(WindowSize wanted) {
 }
 
 OWindow::~OWindow() {
+    if (kChecksLeaks && m_context)
+        SDL_GL_LoadLibrary(nullptr);
     if (m_context)
         SDL_GL_DeleteContext(m_context);
     if (m_window)
         SDL_DestroyWindow(m_window);
-    SDL_Quit();
+    if (!kChecksLeaks)
+        SDL_Quit();
 }
 
 Result<std::unique_ptr<GRenderOGL>> OWindow::createRenderer(DataFolders folders) {
