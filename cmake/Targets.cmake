@@ -155,9 +155,19 @@ endfunction()
 # Each header of cmake/pch is compiled once and shared by all targets of its kind.
 function(_tessarine_add_precompiled header)
     add_library(pch_${header} OBJECT EXCLUDE_FROM_ALL ${PROJECT_SOURCE_DIR}/cmake/pch/Empty.cpp)
-    target_precompile_headers(pch_${header} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/pch/${header}.h)
+    target_precompile_headers(pch_${header} PRIVATE <cmake/pch/${header}.h>)
     target_link_libraries(pch_${header} PRIVATE ${ARGN})
+    file(CONFIGURE OUTPUT CMakeFiles/pch_${header}.dir/cmake_pch.hxx.gch.sum CONTENT "${header} ${pch_fingerprint}")
 endfunction()
+
+# ccache reads this in place of a compiled header, which is huge and never comes out the same twice.
+file(GLOB pch_headers ${PROJECT_SOURCE_DIR}/cmake/pch/*.h)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${pch_headers})
+set(pch_fingerprint ${CMAKE_CXX_COMPILER_VERSION} ${Qt5_VERSION} ${GTest_VERSION})
+foreach(header IN LISTS pch_headers)
+    file(SHA1 ${header} hash)
+    list(APPEND pch_fingerprint ${hash})
+endforeach()
 
 _tessarine_add_precompiled(Standard)
 _tessarine_add_precompiled(QtCore Qt5::Core)
