@@ -1,0 +1,57 @@
+#pragma once
+
+#include "levelcomposer/history/ProjectStructure.h"
+#include "levelcomposer/model/ModelEdit.h"
+
+namespace tessarine::level {
+
+/// An item that came into the tree, left it or moved in it. The edit owns the item for as long as the tree does not.
+struct TreeEdit {
+    [[nodiscard]] static TreeEdit added(PropertyOwner& item, const TreePlace& place);
+    [[nodiscard]] static TreeEdit deleted(DetachedItem item, const TreePlace& place);
+
+    /// False, and nothing changes, when the tree no longer allows the step.
+    bool play(ProjectStructure& structure, bool forwards);
+
+    HistoryAction action = HistoryAction::ChangeFocus;
+    QPointer<PropertyOwner> object;
+    /// An added item comes from no parent, and a deleted one goes to none.
+    TreePlace from;
+    TreePlace to;
+    DetachedItem detached;
+    /// How a moved object's position changed to keep it where it is drawn.
+    std::optional<ObjectMoved> shift;
+    /// The scenes whose references were turned to a pasted copy, and the ids that this exchanged.
+    QList<QPointer<Scene>> repointed;
+    IdMap copiedIds;
+};
+
+/// One step of the edit history.
+class HistoryEntry {
+public:
+    using Edit = std::variant<ModelEdit, TreeEdit>;
+
+    explicit HistoryEntry(Edit edit);
+
+    [[nodiscard]] const Edit& edit() const { return m_edit; }
+    [[nodiscard]] HistoryAction action() const;
+    [[nodiscard]] bool isOfStateMachine() const { return action() >= HistoryAction::SmAddState; }
+    /// The items that playing the entry needs. One that was destroyed is null.
+    [[nodiscard]] const QList<QPointer<PropertyOwner>>& items() const { return m_items; }
+
+    /// Whether both take one value from the same start to the same end. Edits that add or remove something never do.
+    [[nodiscard]] bool isSameAction(const HistoryEntry& other) const { return matches(other, false); }
+    [[nodiscard]] bool isInverseOf(const HistoryEntry& other) const { return matches(other, true); }
+    /// Extends this entry by the next change of the same value. False for any other entry.
+    bool merge(const HistoryEntry& next);
+
+    bool play(ProjectStructure& structure, bool forwards);
+
+private:
+    [[nodiscard]] bool matches(const HistoryEntry& other, bool reversed) const;
+
+    Edit m_edit;
+    QList<QPointer<PropertyOwner>> m_items;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,122 @@
+#include "levelcomposer/history/LogHistoryManager.h"
+
+#include "levelcomposer/history/HistoryText.h"
+
+namespace tessarine::level {
+namespace {
+
+// An entry that is dropped frees what it owns, and the manager hears of that. So an entry first leaves its list and is
+// destroyed only when the list is whole again.
+
+void dropAll(LogHistoryManager::Entries& entries) {
+    LogHistoryManager::Entries().swap(entries);
+}
+
+void dropOldest(LogHistoryManager::Entries& entries, int kept) {
+    LogHistoryManager::Entries dropped;
+    for (; std::ssize(entries) > kept; entries.pop_front())
+        dropped.push_back(std::move(entries.front()));
+}
+
+} // namespace
+
+LogHistoryManager::LogHistoryManager(ProjectStructure& structure, const Clock& clock, int historySize)
+    : m_structure(structure), m_log(clock), m_historySize(std::max(historySize, 0)) {
+    structure.document().context().setHistory(this);
+    connect(&structure.document(), &ProjectDocument::currentLayoutChanged, this, &LogHistoryManager::clear);
+}
+
+LogHistoryManager::~LogHistoryManager() {
+    m_structure.document().context().setHistory(nullptr);
+    blockSignals(true);
+    stopLog();
+}
+
+bool LogHistoryManager::startLog(const QString& projectName) {
+    clear();
+    m_recording = true;
+    return m_log.open(projectName);
+}
+
+void LogHistoryManager::stopLog() {
+    m_recording = false;
+    clear();
+    m_log.close();
+}
+
+void LogHistoryManager::clear() {
+    const Entries undone = std::exchange(m_redoList, {});
+    dropAll(m_undoList);
+    emit listsChanged();
+}
+
+void LogHistoryManager::addEntry(HistoryEntry::Edit edit) {
+    HistoryEntry entry(std::move(edit));
+    const bool stores = m_recording && m_pauses == 0;
+    if (entry.action() == HistoryAction::ChangeFocus || (stores && isRepeat(entry)))
+        return;
+    if (m_log.isOpen())
+        m_log.writeLines(recordTexts(entry));
+    if (stores)
+        store(std::move(entry));
+}
+
+bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
+    return (!m_undoList.empty() && entry.isSameAction(m_undoList.back())) ||
+           (!m_redoList.empty() && entry.isInverseOf(m_redoList.back()));
+}
+
+void LogHistoryManager::store(HistoryEntry entry) {
+    dropAll(m_redoList);
+    trimHistory();
+    if (!entry.items().contains(nullptr) && (m_undoList.empty() || !m_undoList.back().merge(entry))) {
+        for (const PropertyOwner* item : entry.items())
+            connect(item, &QObject::destroyed, this, &LogHistoryManager::itemDestroyed, Qt::UniqueConnection);
+        m_undoList.push_back(std::move(entry));
+    }
+    emit listsChanged();
+}
+
+bool LogHistoryManager::undo() {
+    return !m_undoList.empty() && m_undoList.back().isOfStateMachine() && undoAction();
+}
+
+bool LogHistoryManager::redo() {
+    return !m_redoList.empty() && m_redoList.back().isOfStateMachine() && redoAction();
+}
+
+bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
+    if (!m_recording || source.empty())
+        return false;
+    const Pause pause(*this);
+    HistoryEntry entry = std::move(source.back());
+    source.pop_back();
+    if (!entry.play(m_structure, forwards)) {
+        // The project is no longer what the other entries take it for.
+        clear();
+        return false;
+    }
+    if (const auto* edit = std::get_if<TreeEdit>(&entry.edit())) {
+        PropertyOwner* holder = (forwards ? edit->to : edit->from).parent;
+        PropertyOwner* former = (forwards ? edit->from : edit->to).parent;
+        emit treeEditPlayed(holder ? edit->object.data() : nullptr, holder ? holder : former);
+    }
+    if (!entry.items().contains(nullptr))
+        target.push_back(std::move(entry));
+    trimHistory();
+    emit listsChanged();
+    return true;
+}
+
+void LogHistoryManager::trimHistory() {
+    dropOldest(m_undoList, m_historySize);
+    dropOldest(m_redoList, m_historySize);
+}
+
+void LogHistoryManager::itemDestroyed() {
+    const auto isBroken = [](const HistoryEntry& entry) { return entry.items().contains(nullptr); };
+    if (std::ranges::any_of(m_undoList, isBroken) || std::ranges::any_of(m_redoList, isBroken))
+        clear();
+}
+
+} // namespace tessarine::level

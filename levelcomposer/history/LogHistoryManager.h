@@ -1,0 +1,76 @@
+#pragma once
+
+#include "levelcomposer/history/HistoryEntry.h"
+#include "levelcomposer/history/HistoryLog.h"
+
+#include <deque>
+
+namespace tessarine::level {
+
+/// The undo and redo lists of the open project, and its log of edits. The model reports to it for as long as it lives.
+/// Both lists are emptied when another layout becomes current, and when an item that an entry needs is destroyed.
+class LogHistoryManager : public QObject, public HistorySink {
+    Q_OBJECT
+
+public:
+    using Entries = std::deque<HistoryEntry>;
+
+    /// While one lives, edits are logged but not stored.
+    class Pause {
+    public:
+        explicit Pause(LogHistoryManager& history) : m_history(history) { ++m_history.m_pauses; }
+        ~Pause() { --m_history.m_pauses; }
+        Q_DISABLE_COPY_MOVE(Pause)
+
+    private:
+        LogHistoryManager& m_history;
+    };
+
+    /// Each list keeps `historySize` entries.
+    LogHistoryManager(ProjectStructure& structure, const Clock& clock, int historySize);
+    ~LogHistoryManager() override;
+
+    /// Begins an empty history. False when it has to do without a log file.
+    bool startLog(const QString& projectName);
+    void stopLog();
+    [[nodiscard]] bool isRecording() const { return m_recording; }
+    [[nodiscard]] HistoryLog& log() { return m_log; }
+
+    void record(ModelEdit edit) override { addEntry(std::move(edit)); }
+    void addEntry(HistoryEntry::Edit edit);
+    void clear();
+
+    /// Oldest first.
+    [[nodiscard]] const Entries& undoList() const { return m_undoList; }
+    [[nodiscard]] const Entries& redoList() const { return m_redoList; }
+
+    /// These give whether a step was played.
+    bool undoAction() { return step(m_undoList, m_redoList, false); }
+    bool redoAction() { return step(m_redoList, m_undoList, true); }
+    /// The same, but only for an edit of a state machine.
+    bool undo();
+    bool redo();
+
+signals:
+    /// An entry came, went or changed lists.
+    void listsChanged();
+    /// A step of the tree has left the item under `parent`; with a null item, has taken something from there.
+    void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent);
+
+private:
+    [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
+    void store(HistoryEntry entry);
+    bool step(Entries& source, Entries& target, bool forwards);
+    void trimHistory();
+    void itemDestroyed();
+
+    ProjectStructure& m_structure;
+    HistoryLog m_log;
+    Entries m_undoList;
+    Entries m_redoList;
+    int m_historySize;
+    int m_pauses = 0;
+    bool m_recording = false;
+};
+
+} // namespace tessarine::level

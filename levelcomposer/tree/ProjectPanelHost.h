@@ -1,0 +1,43 @@
+#pragma once
+
+#include "levelcomposer/properties/PanelHost.h"
+#include "levelcomposer/tree/core/Project.h"
+
+namespace tessarine::level {
+
+class ObjectEditorDialogs;
+class ProjectPropertyBrowser;
+class ProjectTreeView;
+class SceneView;
+
+/// The widgets that show what is selected in the project.
+struct ProjectPanels {
+    ProjectTreeView& tree;
+    ProjectPropertyBrowser& properties;
+    ObjectEditorDialogs& editors;
+    SceneView& scene;
+};
+
+/// The controller's half of what the panels ask of their host; the window derives from it and adds the rest.
+class ProjectPanelHost : public PanelHost {
+public:
+    explicit ProjectPanelHost(Project& project) : m_project(project) {}
+
+    /// From now on the panels follow the selection, the modes and the commands. They are to be destroyed together.
+    void connectPanels(const ProjectPanels& panels);
+
+    [[nodiscard]] bool isReadOnly() const override;
+    [[nodiscard]] bool canEditScene() const override;
+    [[nodiscard]] SceneObject* currentTreeObject() const override;
+    void selectObject(SceneObject& object) override;
+    void navigateToObject(int objectId) override;
+    void addDroppedObject(std::unique_ptr<SceneObject> object) override;
+    void undo() override { m_project.undoStateEdit(); }
+    void redo() override { m_project.redoStateEdit(); }
+
+private:
+    Project& m_project;
+    QPointer<ObjectEditorDialogs> m_editors;
+};
+
+} // namespace tessarine::level

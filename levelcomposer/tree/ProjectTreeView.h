@@ -1,0 +1,51 @@
+#pragma once
+
+#include "levelcomposer/tree/core/TreeCommands.h"
+
+#include <QTreeView>
+
+namespace tessarine::level {
+
+/// The widget of the project tree, with its own rules for keys, clicks and drags.
+class ProjectTreeView : public QTreeView {
+    Q_OBJECT
+
+public:
+    /// The commands and their project outlive the view.
+    explicit ProjectTreeView(TreeCommands& commands, QWidget* parent = nullptr);
+
+    /// Expands or collapses the current row and every row below it.
+    void setCurrentItemExpanded(bool expand);
+    /// The selected rows that a drag moves; none when they lie at different depths.
+    [[nodiscard]] QModelIndexList collectDraggedItems();
+
+signals:
+    /// A shortcut asks for the editor behind the object's property of that type.
+    void editorRequested(tessarine::level::SceneObject* object, tessarine::level::PropertyTypeCode code);
+    /// A listener that opens the object's editor says so through `opened`.
+    void objectDoubleClicked(tessarine::level::SceneObject* object, bool* opened);
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void startDrag(Qt::DropActions actions) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+
+private:
+    void setUpColumns();
+    void expandToScreens();
+    void setExpandedRecursive(const QModelIndex& index, bool expand);
+    [[nodiscard]] bool canExtendSelectionTo(const QModelIndex& index) const;
+    void openEditorFor(int key);
+    bool handlePlainKey(int key);
+
+    TreeCommands& m_commands;
+    Project& m_project;
+    /// What `collectDraggedItems` gave when this view's drag began.
+    QList<QPersistentModelIndex> m_dragged;
+    bool m_expandsAllNext = true;
+};
+
+} // namespace tessarine::level

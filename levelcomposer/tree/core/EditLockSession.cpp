@@ -1,0 +1,125 @@
+#include "levelcomposer/tree/core/EditLockSession.h"
+
+#include "common/environment/Log.h"
+#include "levelcomposer/tree/core/LogLevels.h"
+#include "levelcomposer/tree/core/TreeItem.h"
+
+namespace tessarine::level {
+namespace {
+
+void logStep(const QString& text) {
+    writeLog(kStepLogLevel, text);
+}
+
+/// What is locked, read and written for the item.
+PropertyOwner& unitOf(PropertyOwner& item) {
+    Scene* scene = item.holdingScene();
+    return scene ? *scene : item;
+}
+
+void logEntering(const PropertyOwner& item) {
+    const bool free = !isUserLocked(item);
+    switch (item.kind()) {
+    case ItemKind::Layout:
+        return logStep("edit layout");
+    case ItemKind::Folder:
+        return logStep("edit folder");
+    case ItemKind::Screen:
+        return logStep("edit screen");
+    case ItemKind::Scene:
+        logStep("edit Scene");
+        logStep("check if Scene or parent Screen is locked(not because of edit, but user locked)");
+        if (free)
+            logStep("scene is not locked and we can edit it");
+        return;
+    default:
+        logStep("edit SceneObject");
+        logStep("check if parent Scene or parent Screen is locked(not because of edit, but user locked)");
+        if (free)
+            logStep("scene and screen is not locked and we can edit SceneObject");
+    }
+}
+
+} // namespace
+
+bool EditLockSession::covers(const PropertyOwner* item) const {
+    return item && m_edited && (item == m_edited || item->holdingScene() == m_edited);
+}
+
+bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
+    switchOffEditMode();
+    logStep("Project::switchOnEditMode start");
+    logEntering(item);
+    m_layout = m_storage.context().document.currentLayout();
+    PropertyOwner& unit = unitOf(item);
+    if (unit.kind() != ItemKind::Layout && !isUserLocked(unit))
+        m_lock = takeLock(unit);
+    if (m_lock) {
+        m_edited = &unit;
+        m_enteredKind = item.kind();
+        reread(unit);
+        if (auto* scene = qobject_cast<Scene*>(&unit))
+            markScene(*scene, LockState::ThisUser);
+    }
+    logStep("Project::switchOnEditMode end");
+    return isActive();
+}
+
+void EditLockSession::switchOffEditMode() {
+    if (!isActive())
+        return;
+    logStep("Project::switchOffEditMode start");
+    const HeldLock lock = std::exchange(m_lock, nullptr);
+    // An item that was deleted meanwhile must not get its file back.
+    if (const QPointer<PropertyOwner> unit = std::exchange(m_edited, nullptr); unit && m_layout)
+        write(*unit);
+    logStep("Project::switchOffEditMode end");
+}
+
+bool EditLockSession::showNewest(PropertyOwner& item) {
+    if (item.kind() == ItemKind::Layout || item.kind() == ItemKind::Folder || isUserLocked(item))
+        return false;
+    reread(unitOf(item));
+    return true;
+}
+
+HeldLock EditLockSession::takeLock(const PropertyOwner& unit) {
+    if (unit.kind() == ItemKind::Folder)
+        return m_storage.locks().lockProject();
+    const SplitKind kind = unit.kind() == ItemKind::Screen ? SplitKind::Screen : SplitKind::Scene;
+    return m_storage.locks().lockItem(kind, *m_layout, unit.id());
+}
+
+void EditLockSession::reread(PropertyOwner& unit) {
+    if (auto* screen = qobject_cast<Screen*>(&unit))
+        m_storage.refresher().updateScreen(*screen);
+    else if (auto* scene = qobject_cast<Scene*>(&unit))
+        m_storage.refresher().updateScene(*m_storage.context().document.currentLayout(), *scene);
+}
+
+void EditLockSession::write(PropertyOwner& unit) {
+    if (const auto* folder = qobject_cast<ProjectFolder*>(&unit)) {
+        logStep("switchOffEditMode for folder");
+        m_storage.projectFile().execChangeFolderName(*folder);
+    } else if (auto* screen = qobject_cast<Screen*>(&unit)) {
+        logStep("switchOffEditMode for screen");
+        m_storage.splitFiles().execSaveScreen(*screen);
+    } else {
+        logStep(m_enteredKind == ItemKind::Scene ? "switchOffEditMode for scene" : "switchOffEditMode for SceneObject");
+        saveAndUnlockScene(static_cast<Scene&>(unit));
+    }
+}
+
+void EditLockSession::saveAndUnlockScene(Scene& scene) {
+    logStep("Project::saveAndUnlockScene start");
+    markScene(scene, LockState::None);
+    m_storage.splitFiles().execSaveScene(*m_layout, scene);
+    logStep("Project::saveAndUnlockScene end");
+}
+
+void EditLockSession::markScene(Scene& scene, LockState state) {
+    scene.setLockState(state);
+    emit m_storage.context().lockStateChanged(&scene);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "levelcomposer/storage/ProjectDataManager.h"
+
+namespace tessarine::level {
+
+/// Edit mode in a project that several users share: the lock of one folder, screen or scene, which is re-read when the
+/// lock is taken and written when it is given back. An object is edited through its scene.
+class EditLockSession {
+public:
+    explicit EditLockSession(ProjectDataManager& storage) : m_storage(storage) {}
+
+    [[nodiscard]] bool isActive() const { return m_lock != nullptr; }
+    /// Whether the item is the one in edit mode, or lies in that scene.
+    [[nodiscard]] bool covers(const PropertyOwner* item) const;
+
+    /// Refuses a layout and a user-locked item silently, and another user's lock with a warning.
+    /// Like `showNewest`, it may replace the objects of a scene, `item` among them.
+    bool switchOnEditMode(PropertyOwner& item);
+    void switchOffEditMode();
+    /// What view mode needs: re-reads the item without a lock. False for what cannot be viewed.
+    bool showNewest(PropertyOwner& item);
+
+private:
+    [[nodiscard]] HeldLock takeLock(const PropertyOwner& unit);
+    void reread(PropertyOwner& unit);
+    void write(PropertyOwner& unit);
+    void saveAndUnlockScene(Scene& scene);
+    void markScene(Scene& scene, LockState state);
+
+    ProjectDataManager& m_storage;
+    HeldLock m_lock;
+    QPointer<PropertyOwner> m_edited;
+    QPointer<Layout> m_layout;
+    ItemKind m_enteredKind = ItemKind::Scene;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,322 @@
+#include "levelcomposer/tree/core/Project.h"
+
+#include <QScopedValueRollback>
+
+namespace tessarine::level {
+
+Project::Command::Command(Project& project) : m_project(project) {
+    ++m_project.m_commands;
+}
+
+Project::Command::~Command() {
+    if (--m_project.m_commands > 0)
+        return;
+    m_project.followSelection();
+    emit m_project.contentChanged();
+}
+
+Project::Project(ProjectDataManager& storage)
+    : m_storage(storage), m_structure(storage.context().document),
+      m_history(m_structure, storage.context().clock, storage.context().settings.editor.logHistorySize),
+      m_model(m_structure, storage.context().settings.editor) {
+    connectDocument();
+    connectStorage();
+    connect(&m_selection, &QItemSelectionModel::selectionChanged, this, &Project::followSelection);
+    connect(&m_selection, &QItemSelectionModel::currentChanged, this, &Project::stateChanged);
+    connect(&m_model, &TreeModel::treeModelChangedSignal, this, &Project::contentChanged);
+    connect(&m_model, &TreeModel::sceneUnchecked, this, &Project::selectCheckedSceneAbove);
+    connect(&m_history, &LogHistoryManager::treeEditPlayed, this, &Project::selectPlayed);
+    startHistory();
+    showCurrentLayout();
+}
+
+Project::~Project() = default;
+
+void Project::connectDocument() {
+    connect(&document(), &ProjectDocument::aboutToUnload, this, [this] {
+        const Command command(*this);
+        switchOffEditMode();
+        m_history.stopLog();
+        m_model.setupLayout(nullptr);
+    });
+    connect(&document(), &ProjectDocument::layoutsChanged, this, &Project::startHistory);
+    connect(&document(), &ProjectDocument::currentLayoutChanged, this, &Project::showCurrentLayout);
+}
+
+void Project::connectStorage() {
+    const StorageContext& context = m_storage.context();
+    connect(&context, &StorageContext::sceneReread, this, [this](const Scene* scene) { reloadRows(*scene); });
+    connect(&context, &StorageContext::structureReread, this, [this] {
+        if (const Layout* layout = document().currentLayout())
+            reloadRows(*layout);
+    });
+    connect(&context, &StorageContext::lockStateChanged, this, [this](const Scene* scene) { m_model.refreshRows(scene, true); });
+}
+
+void Project::startHistory() {
+    if (!m_history.isRecording() && !document().layouts().empty())
+        m_history.startLog(m_storage.getProjectName());
+}
+
+void Project::showCurrentLayout() {
+    const Command command(*this);
+    Layout* layout = document().currentLayout();
+    if (layout)
+        document().folderTree().matchScreens(layout->getScreenIds());
+    m_model.setupLayout(layout);
+    select(layoutModelIndex());
+}
+
+void Project::reloadRows(const PropertyOwner& owner) {
+    const Command command(*this);
+    m_model.reload(owner);
+    // The selected items may be the same ones with other values.
+    m_announced = {nullptr};
+}
+
+void Project::setNotReady(bool notReady) {
+    m_notReady = notReady;
+    emit stateChanged();
+}
+
+void Project::setReadMode(bool readMode) {
+    emit pendingEditsNeeded();
+    const Command command(*this);
+    m_readMode = readMode;
+    m_model.setReadOnly(readMode);
+}
+
+void Project::setUpdating(bool updating) {
+    m_updating = updating;
+    emit stateChanged();
+}
+
+bool Project::acceptsCommands() const {
+    return isReady() && document().currentLayout() && !m_readMode && !m_updating;
+}
+
+Layout& Project::addLayout(std::unique_ptr<Layout> layout) {
+    if (const Layout* current = document().currentLayout()) {
+        layout->setNewLayout(true);
+        layout->syncWithLayout(*current);
+    }
+    Layout& added = document().addLayout(std::move(layout));
+    document().setModified();
+    return added;
+}
+
+void Project::changeLayout(Layout* layout) {
+    if (!layout || layout == document().currentLayout())
+        return;
+    emit pendingEditsNeeded();
+    const Command command(*this);
+    const QScopedValueRollback rebuilding(m_notReady, true);
+    switchOffEditMode();
+    document().changeLayout(*layout);
+    if (isMultiUser())
+        writeMissingFiles(*layout);
+}
+
+void Project::writeMissingFiles(const Layout& layout) {
+    // What the layout has just taken over from the other one cannot be locked and re-read without a file of its own.
+    const auto lacksFile = [&](SplitKind kind, int id) {
+        return !QFileInfo::exists(m_storage.paths().splitFile(kind, layout.getName(), id));
+    };
+    for (Scene* scene : layout.getScenes()) {
+        if (lacksFile(SplitKind::Scene, scene->id()) && !m_storage.splitFiles().execSaveScene(layout, *scene))
+            return;
+    }
+    for (Screen* screen : layout.getScreens()) {
+        if (lacksFile(SplitKind::Screen, screen->id()) && !m_storage.splitFiles().execSaveScreen(*screen))
+            return;
+    }
+}
+
+void Project::deleteLayout(const Layout* layout) {
+    emit pendingEditsNeeded();
+    const Command command(*this);
+    if (layout == document().currentLayout())
+        switchOffEditMode();
+    document().deleteLayout(layout);
+}
+
+int Project::currentScreenPosition() const {
+    const Screen* screen = document().currentScreen();
+    return screen ? std::max(document().folderTree().getScreenIDs().indexOf(screen->id()), 0) : 0;
+}
+
+QModelIndex Project::currentIndex() const {
+    return m_selection.currentIndex().siblingAtColumn(TreeRows::NameColumn);
+}
+
+QModelIndexList Project::selectedRows() const {
+    // Only the name column can be selected.
+    return m_selection.selectedIndexes();
+}
+
+QList<PropertyOwner*> Project::selectedItems() const {
+    QList<PropertyOwner*> items;
+    QSet<const PropertyOwner*> listed{nullptr};
+    for (const QModelIndex& row : selectedRows()) {
+        if (PropertyOwner* item = TreeRows::ownerOf(row); !listed.contains(item)) {
+            listed << item;
+            items << item;
+        }
+    }
+    return items;
+}
+
+TreeItem* Project::leadItem() const {
+    return m_selection.isSelected(currentIndex()) ? currentItem() : TreeRows::itemOf(selectedRows().value(0));
+}
+
+SceneObject* Project::selectedObject() const {
+    const TreeItem* item = leadItem();
+    return item ? item->sceneOrObject() : nullptr;
+}
+
+void Project::select(const QModelIndex& index) {
+    if (index.isValid())
+        m_selection.setCurrentIndex(index.siblingAtColumn(TreeRows::NameColumn), QItemSelectionModel::ClearAndSelect);
+}
+
+bool Project::select(const PropertyOwner* item) {
+    const QModelIndex index = m_model.indexForOwner(item, document().currentScreen());
+    select(index);
+    return index.isValid();
+}
+
+PropertyOwner* Project::selectById(int id) {
+    const Layout* layout = document().currentLayout();
+    if (!layout)
+        return nullptr;
+    PropertyOwner* item = layout->getScreenById(id);
+    if (!item)
+        item = layout->findObject(id);
+    return select(item) ? item : nullptr;
+}
+
+void Project::selectCheckedSceneAbove(const QModelIndex& index) {
+    for (int row = index.row() - 1; row >= 0; --row) {
+        if (TreeRows::itemOf(index.siblingAtRow(row))->isChecked())
+            return select(index.siblingAtRow(row));
+    }
+}
+
+void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* parent) {
+    const QModelIndex holder = m_model.indexForOwner(parent, document().currentScreen());
+    if (holder.isValid())
+        select(item ? m_model.index(m_structure.rowOf(*item, *parent), 0, holder) : holder);
+}
+
+void Project::followSelection() {
+    if (m_commands > 0 || m_following)
+        return;
+    {
+        const QScopedValueRollback following(m_following, true);
+        const QModelIndexList rows = selectedRows();
+        if (rows.size() != 1 || !m_editSession.covers(TreeRows::ownerOf(rows.first())))
+            switchOffEditMode();
+        if (rows.size() != 1 || m_viewed != rows.first())
+            m_viewed = QModelIndex();
+        normaliseSelection();
+        if (const TreeItem* item = leadItem())
+            makeCurrent(*item);
+    }
+    const QList<PropertyOwner*> items = selectedItems();
+    if (const QList<QPointer<PropertyOwner>> selected(items.begin(), items.end()); selected != m_announced) {
+        m_announced = selected;
+        emit selectionChanged();
+    }
+    emit stateChanged();
+}
+
+void Project::normaliseSelection() {
+    const QModelIndexList rows = selectedRows();
+    if (rows.isEmpty())
+        return select(currentIndex());
+    const PropertyOwner* first = TreeRows::ownerOf(rows.first());
+    QItemSelection alike;
+    for (const QModelIndex& row : rows) {
+        if (const PropertyOwner* item = TreeRows::ownerOf(row); first && item && item->type() == first->type())
+            alike.select(row, row);
+    }
+    if (alike.size() == rows.size())
+        return;
+    m_selection.select(alike, QItemSelectionModel::ClearAndSelect);
+    if (!m_selection.isSelected(currentIndex()))
+        m_selection.setCurrentIndex(rows.first(), QItemSelectionModel::NoUpdate);
+}
+
+void Project::makeCurrent(const TreeItem& item) {
+    Screen* screen = item.holdingScreen();
+    if (!screen || !item.getPropertyOwner())
+        return;
+    if (screen != document().currentScreen())
+        document().setCurrentScreen(screen);
+    document().setCurrentScene(item.getPropertyOwner()->holdingScene());
+}
+
+void Project::changeTreeItemEditMode() {
+    if (!isMultiUser() || m_updating || m_commands > 0)
+        return;
+    const Command command(*this);
+    PropertyOwner* item = TreeRows::ownerOf(currentIndex());
+    const bool onlyLeaves = m_editSession.covers(item);
+    switchOffEditMode();
+    if (!item || onlyLeaves || !acceptsCommands())
+        return;
+    m_viewed = QModelIndex();
+    select(currentIndex());
+    m_history.clear();
+    m_editSession.switchOnEditMode(*item);
+}
+
+void Project::switchOffEditMode() {
+    if (!isInEditMode())
+        return;
+    emit pendingEditsNeeded();
+    const Command command(*this);
+    m_editSession.switchOffEditMode();
+    // Without the lock an undo would change what others may be writing.
+    m_history.clear();
+    emit editModeLeft();
+}
+
+void Project::changeTreeItemViewMode() {
+    if (!isMultiUser() || !isReady() || m_updating || m_commands > 0)
+        return;
+    const Command command(*this);
+    if (std::exchange(m_viewed, QModelIndex()).isValid())
+        return;
+    switchOffEditMode();
+    const QPersistentModelIndex row = currentIndex();
+    if (PropertyOwner* item = TreeRows::ownerOf(row); item && m_editSession.showNewest(*item))
+        m_viewed = row;
+}
+
+PanelAccess Project::panelAccess() const {
+    if (m_readMode || isInViewMode())
+        return PanelAccess::ReadOnly;
+    const QList<PropertyOwner*> items = selectedItems();
+    const auto isOpen = [this](const PropertyOwner* item) { return canEdit(item) && !isUserLocked(*item); };
+    return !items.isEmpty() && std::ranges::all_of(items, isOpen) ? PanelAccess::Editable : PanelAccess::Disabled;
+}
+
+bool Project::canEdit(const PropertyOwner* item) const {
+    return !m_readMode && (!isMultiUser() || m_editSession.covers(item));
+}
+
+bool Project::canPlay() const {
+    return acceptsCommands() && (!isMultiUser() || isInEditMode());
+}
+
+bool Project::play(bool (LogHistoryManager::*step)()) {
+    if (!canPlay())
+        return false;
+    emit pendingEditsNeeded();
+    const Command command(*this);
+    return (m_history.*step)();
+}
+
+} // namespace tessarine::level

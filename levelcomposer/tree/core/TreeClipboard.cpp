@@ -1,0 +1,179 @@
+#include "levelcomposer/tree/core/TreeClipboard.h"
+
+#include "common/environment/Log.h"
+#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "levelcomposer/tree/core/ItemCopies.h"
+#include "levelcomposer/tree/core/LogLevels.h"
+
+namespace tessarine::level {
+namespace {
+
+/// Logs the start and the end of a paste in multi-user work.
+class PasteLog {
+public:
+    PasteLog(const Project& project, const QString& subject, Placement placement) {
+        if (project.isMultiUser())
+            m_name = QString("MainWindow::paste%1Item%2ItemMultiUserMode ")
+                         .arg(subject, placement == Placement::Into ? "Into" : "After");
+        write("start");
+    }
+    ~PasteLog() { write("end"); }
+
+private:
+    void write(const QString& word) const {
+        if (!m_name.isEmpty())
+            writeLog(kStepLogLevel, m_name + word);
+    }
+
+    QString m_name;
+};
+
+QString logNameOf(ItemKind kind) {
+    switch (kind) {
+    case ItemKind::Folder:
+        return "Folder";
+    case ItemKind::Screen:
+        return "Screen";
+    case ItemKind::Scene:
+        return "Scene";
+    default:
+        return "SceneObject";
+    }
+}
+
+bool refersInto(const Scene& scene, SceneObject& source) {
+    QList<int> referenced;
+    getObjectIds(scene, referenced);
+    const QSet<int> ids(referenced.begin(), referenced.end());
+    QVector<SceneObject*> copied;
+    source.collectObjects(copied);
+    return std::ranges::any_of(copied, [&](const SceneObject* object) { return ids.contains(object->id()); });
+}
+
+/// Puts the copy of an object where its original is drawn.
+void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent) {
+    if (source.parentObject() == &parent)
+        return;
+    copy.setPropertyValueSilently("x", floatToText(source.getGlobalX() - parent.getGlobalX()));
+    copy.setPropertyValueSilently("y", floatToText(source.getGlobalY() - parent.getGlobalY()));
+}
+
+} // namespace
+
+void TreeClipboard::remember(bool cut) {
+    const QModelIndex index = m_project.currentIndex();
+    if (m_project.isUpdating() || !index.parent().isValid())
+        return;
+    m_copied = index;
+    m_cutMode = cut;
+    if (!m_project.isReadMode())
+        m_project.document().setModified();
+    emit m_project.stateChanged();
+}
+
+bool TreeClipboard::fits(Placement placement) const {
+    const TreeItem* copied = TreeRows::itemOf(m_copied);
+    const TreeItem* current = m_project.currentItem();
+    if (!copied || !copied->getPropertyOwner() || !current || copied->isAncestorOf(*current))
+        return false;
+    return (placement == Placement::After || copied != current) &&
+           TreeTarget(m_project.currentIndex(), placement).accepts(copied->kind());
+}
+
+bool TreeClipboard::canPaste(Placement placement) const {
+    if (!fits(placement))
+        return false;
+    const PropertyOwner* from = TreeRows::ownerOf(m_copied.parent());
+    const PropertyOwner* to = TreeTarget(m_project.currentIndex(), placement).place().parent;
+    return !isCut() || (from && m_project.structure().canMove(*TreeRows::ownerOf(m_copied), *from, *to));
+}
+
+bool TreeClipboard::canPasteLink(Placement placement) const {
+    return fits(placement) && !m_cutMode && TreeRows::itemOf(m_copied)->scene() &&
+           m_project.structure().canInsert(*TreeRows::ownerOf(m_copied),
+                                           *TreeTarget(m_project.currentIndex(), placement).place().parent);
+}
+
+bool TreeClipboard::refusesPaste() {
+    if (m_project.isUpdating())
+        m_copied = QModelIndex();
+    return !m_project.acceptsCommands();
+}
+
+void TreeClipboard::pasteTreeItem(Placement placement) {
+    if (refusesPaste() || !canPaste(placement))
+        return;
+    if (!isCut()) {
+        const PasteLog log(m_project, "Tree", placement);
+        pasteCopy(m_copied, m_project.currentIndex(), placement);
+        return;
+    }
+    const QModelIndex source = std::exchange(m_copied, QModelIndex());
+    const TreeTarget target(m_project.currentIndex(), placement);
+    m_cutMode = false;
+    m_editor.moveItems({source}, target.parent(), target.place().row, HistoryAction::CutPasteInTree);
+}
+
+void TreeClipboard::pasteSharedTreeItem(Placement placement) {
+    if (!refusesPaste() && canPasteLink(placement))
+        m_editor.addItem(DetachedItem::link(*TreeRows::itemOf(m_copied)->scene()), {m_project.currentIndex(), placement});
+}
+
+bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement) {
+    const PasteLog log(m_project, logNameOf(TreeRows::itemOf(source)->kind()), placement);
+    const TreeTarget target(at, placement);
+    Layout& layout = *m_project.document().currentLayout();
+    TreeTransaction transaction(m_project);
+    if (!transaction.lockChildrenOf(target.parent()) || !source.isValid() || !target.place().parent)
+        return false;
+    Repointing repointing{scenesToRepoint(*TreeRows::itemOf(source), *TreeRows::itemOf(target.parent()), placement)};
+    for (Scene* scene : std::as_const(repointing.scenes)) {
+        if (!transaction.lockScene(layout, *scene))
+            return false;
+    }
+
+    const PropertyOwner* original = TreeRows::ownerOf(source);
+    if (!original || !target.place().parent ||
+        (m_project.isMultiUser() && !m_project.storage().session().reserveIds(countCopiedIds(*original, layout))))
+        return false;
+    CopyIds ids;
+    DetachedItem copy = copyItem(*original, layout, ids);
+    if (copy.item && original->kind() == ItemKind::Object)
+        keepGlobalPosition(static_cast<SceneObject&>(*copy.item), static_cast<const SceneObject&>(*original),
+                           static_cast<SceneObject&>(*target.place().parent));
+    repointing.copiedIds = ids.copiedIdMap;
+    return m_editor.addItem(std::move(copy), target, repointing);
+}
+
+QList<QPointer<Scene>> TreeClipboard::scenesToRepoint(const TreeItem& source, const TreeItem& parent,
+                                                      Placement placement) const {
+    const Screen* screen = parent.holdingScreen();
+    if (!screen)
+        return {};
+    // The neighbours of a pasted scene take to the copy. Those of a pasted object do so only in multi-user work, and
+    // only on a screen that does not show the original.
+    Scene* home = source.getPropertyOwner()->holdingScene();
+    const bool shared = m_project.isMultiUser();
+    if (!(source.scene() ? shared || placement == Placement::Into : shared && !screen->getScenes().contains(home)))
+        return {};
+    QList<QPointer<Scene>> scenes;
+    for (Scene* scene : screen->getScenes()) {
+        if (scene != home && refersInto(*scene, *source.sceneOrObject()))
+            scenes << scene;
+    }
+    return scenes;
+}
+
+void TreeClipboard::makeSceneUnshared() {
+    const QPersistentModelIndex index = m_project.currentIndex();
+    const Scene* scene = index.isValid() ? TreeRows::itemOf(index)->scene() : nullptr;
+    if (!m_project.acceptsCommands() || !scene || !scene->isShared())
+        return;
+    // All that the deletion locks is locked before the copy is made.
+    TreeTransaction transaction(m_project);
+    if (!transaction.lockChildrenOf(index) || !pasteCopy(index, index, Placement::After))
+        return;
+    m_editor.deleteItem(index);
+}
+
+} // namespace tessarine::level

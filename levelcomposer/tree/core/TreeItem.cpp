@@ -1,0 +1,59 @@
+#include "levelcomposer/tree/core/TreeItem.h"
+
+#include "levelcomposer/model/OwnedLists.h"
+
+namespace tessarine::level {
+
+bool isUserLocked(const PropertyOwner& item) {
+    if (const auto* screen = qobject_cast<const Screen*>(&item))
+        return screen->isLocked();
+    const Scene* scene = item.holdingScene();
+    return scene && scene->isLockedForEditing();
+}
+
+TreeItem* TreeItem::child(int row) const {
+    return ownedAt(m_children, row);
+}
+
+bool TreeItem::isAncestorOf(const TreeItem& item) const {
+    return item.m_parent && (item.m_parent == this || isAncestorOf(*item.m_parent));
+}
+
+Screen* TreeItem::holdingScreen() const {
+    return m_kind == ItemKind::Screen || !m_parent ? screen() : m_parent->holdingScreen();
+}
+
+LockState TreeItem::lockState() const {
+    return sceneOrObject() ? sceneOrObject()->getLockState() : LockState::None;
+}
+
+bool TreeItem::isChecked() const {
+    return sceneOrObject() && !sceneOrObject()->isHiddenInGame();
+}
+
+bool TreeItem::isHidden() const {
+    return sceneOrObject() ? sceneOrObject()->isHiddenInEditor() : m_hidden;
+}
+
+bool TreeItem::canAcceptItem(const TreeItem& item) const {
+    return m_owner && m_owner->canAcceptTreeItem(item.m_kind);
+}
+
+void TreeItem::insertChild(int row, std::unique_ptr<TreeItem> child) {
+    child->m_parent = this;
+    insertOwned(m_children, row, std::move(child));
+    renumberFrom(row);
+}
+
+std::unique_ptr<TreeItem> TreeItem::takeChild(int row) {
+    std::unique_ptr<TreeItem> taken = takeOwned(m_children, row);
+    renumberFrom(row);
+    return taken;
+}
+
+void TreeItem::renumberFrom(int row) {
+    for (; row < childCount(); ++row)
+        m_children[row]->m_row = row;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "levelcomposer/tree/core/Project.h"
+
+namespace tessarine::level {
+
+/// One change of the project in either work mode: lock, re-read, change, write. In single-user work the locking and
+/// the writing do nothing and succeed. The locks go with the transaction; those of edit mode are shared and stay.
+///
+/// A lock takes in what others have written, which may replace or remove items and rows: hold them by
+/// QPersistentModelIndex or QPointer, and look at them again once everything is locked. Failures have been reported.
+class TreeTransaction {
+public:
+    using OwnStale = ProjectLocks::OwnStale;
+
+    explicit TreeTransaction(Project& project, OwnStale ownStale = OwnStale::Wait);
+    ~TreeTransaction();
+
+    [[nodiscard]] bool lockProject();
+    [[nodiscard]] bool lockScreen(Screen& screen);
+    [[nodiscard]] bool lockScene(const Layout& layout, Scene& scene);
+    /// A scene of the current layout with every screen that shows it, since their files list its resources.
+    [[nodiscard]] bool lockSceneAndScreens(Scene& scene);
+    /// Whatever files say which children the row has. False also when the row is gone afterwards.
+    [[nodiscard]] bool lockChildrenOf(const QPersistentModelIndex& parent);
+
+    bool saveScreen(Screen& screen);
+    bool saveScene(const Layout& layout, Scene& scene);
+    /// The screens are written only when the scene was.
+    bool saveSceneAndScreens(Scene& scene);
+    /// Gives files to the screens and scenes in a new item that have none.
+    bool saveNewFiles(PropertyOwner& item);
+    /// Writes down that the item now lies under `parent`.
+    bool savePlace(PropertyOwner& item, PropertyOwner& parent);
+
+private:
+    bool hold(HeldLock lock);
+    [[nodiscard]] SharedProjectFile::Position positionOf(const PropertyOwner& item, const PropertyOwner& parent) const;
+
+    Project::Command m_command;
+    Project& m_project;
+    ProjectDataManager& m_storage;
+    bool m_shared;
+    OwnStale m_ownStale;
+    std::vector<HeldLock> m_locks;
+};
+
+} // namespace tessarine::level
