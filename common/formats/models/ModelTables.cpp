@@ -76,8 +76,11 @@ Status ensurePackColumn(sql::Database& database) {
 
 Status createModelTables(sql::Database& database) {
     return database.transaction([&] {
-        const Status created = database.execute(std::string(kTables) + kOuterTriggers + surfaceTrigger());
-        return created ? ensurePackColumn(database) : created;
+        for (const std::string& script : {std::string(kTables), std::string(kOuterTriggers), surfaceTrigger()}) {
+            if (Status created = database.execute(script); !created)
+                return created;
+        }
+        return ensurePackColumn(database);
     });
 }
 
