@@ -1,0 +1,10 @@
+#pragma once
+
+#include "export/assets/state/ExportContext.h"
+
+namespace tessarine::exporting {
+
+/// Moves the files of that "imgs" folder, and of the pack folders beside it, into one "res.dat" for each pack.
+[[nodiscard]] bool packAllResourcesRelease(ExportContext& context, const QString& resourceFolder);
+
+} // namespace tessarine::exporting

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "export/assets/state/ExportContext.h"
+
+namespace tessarine::exporting {
+
+/// In an incremental export, takes the converted files of unchanged textures from the cache into the converted copy
+/// `targetRoot`. Any other export empties the cache. Follows `saveResourceBase`.
+[[nodiscard]] bool copyResourcesFromIncrementalExport(ExportContext& context, const QString& targetRoot);
+
+} // namespace tessarine::exporting

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "export/assets/state/ExportContext.h"
+
+namespace tessarine::exporting {
+
+/// What the resource base of an earlier export says.
+struct PreviousExport {
+    struct File {
+        FileKind kind = FileKind::Texture;
+        QString dir;
+        QString name;
+        int pack = 0;
+    };
+
+    /// Their `fid` is the key of their file.
+    level::ResourceBase records;
+    QMap<int, File> files;
+};
+
+/// The reason of a failure is the message for the user.
+Result<PreviousExport> readExportBase(const QString& path);
+
+/// The base in the export's resource folder. Empty when there is none, or a broken one, which is reported.
+[[nodiscard]] PreviousExport loadPreviousExportBase(ExportContext& context);
+
+/// Points the unchanged records of `context.resources` at the files that the previous export left, and deletes its
+/// other files and its base. Follows `findResourcesToExport`.
+[[nodiscard]] bool deleteUnneededAtlasses(ExportContext& context, const PreviousExport& previous);
+
+} // namespace tessarine::exporting

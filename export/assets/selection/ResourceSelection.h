@@ -1,0 +1,27 @@
+#pragma once
+
+// The steps that decide what goes into a build.
+
+#include "export/assets/state/ExportContext.h"
+
+namespace tessarine::exporting {
+
+/// Every build of the Export program has it, as a file of its own.
+inline constexpr int kSystemImageId = 0;
+
+/// Those of the current layout, in tree order.
+[[nodiscard]] QList<level::Screen*> currentScreens(const ExportContext& context);
+
+/// Notices screens that belong to a pack, and makes the folders of their packs.
+[[nodiscard]] bool prepareScreenPackFolders(ExportContext& context);
+/// Fills the selection from the scenes. Outside the editor it adds tile sets, a default font and the system image.
+[[nodiscard]] bool findResourcesToExport(ExportContext& context);
+/// Takes what the level files list out of the selection.
+[[nodiscard]] bool removeLevelResources(ExportContext& context);
+/// Fails when two selected ids name one picture file. Follows `exportImages`.
+[[nodiscard]] bool checkResourceReferenceDuplicates(ExportContext& context);
+
+/// One line for each place where the layout uses the resource.
+[[nodiscard]] QStringList findResourceReferences(const level::Layout* layout, int resourceId);
+
+} // namespace tessarine::exporting

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <QSize>
+#include <QStringList>
+
+namespace tessarine::exporting {
+
+/// The platform types that the export treats specially, by their id in "Platform.sets".
+namespace platform {
+/// Its compressed textures are square, and it plays MP4 files under their own suffix.
+inline constexpr int kIos = 2;
+/// These two take MP3 sounds and JPEG XR textures only.
+inline constexpr int kFlash = 6;
+inline constexpr int kWeb = 9;
+} // namespace platform
+
+/// What the user has asked of an export. The defaults are those of Export's command line.
+struct ExportSettings {
+    QString exportRoot;
+    int mode = 0;
+    bool releaseMode = true;
+    int platformTypeId = platform::kIos;
+    bool packResources = true;
+    bool makeTextures = true;
+    QSize textureSize{2048, 2048};
+    int textureQuality = 0;
+    int textureOptimization = 0;
+    bool convertToPvr = false;
+    int jpegQuality = 0;
+    QStringList checkedLayoutNames;
+    /// The root of the cache of incremental exports.
+    QString helperPath;
+    int packProfileIndex = -1;
+    bool forceContainerSettings = false;
+    int preloadProfileIndex = -1;
+    bool packDynamicResources = true;
+    bool incrementalExport = false;
+    bool expressExport = false;
+    bool imgColorCorrosion = false;
+    bool assetComposerReadMode = false;
+    bool exportCurrentLayoutOnly = false;
+    bool updateImgMasks = false;
+    int exportType = 0;
+    QStringList checkedPackNames;
+    bool dontUseForIncrementalExport = true;
+    /// In megabytes; 0 or less for no limit.
+    int datMaxSize = 5;
+    bool addPacksResourcesExclude = false;
+    int textsExportType = 1;
+    bool dontPackExternalResources = true;
+
+    float scaleX = 1;
+    float scaleY = 1;
+    /// How long one run of a texture encoder may take.
+    int textureTimeLimitMinutes = 10;
+
+    [[nodiscard]] bool isForBrowser() const {
+        return platformTypeId == platform::kFlash || platformTypeId == platform::kWeb;
+    }
+};
+
+} // namespace tessarine::exporting
