@@ -7,7 +7,6 @@
 
 #include <QAction>
 #include <QComboBox>
-#include <QCompleter>
 #include <QLineEdit>
 #include <QListView>
 #include <QPainter>
@@ -56,8 +55,6 @@ void PropertyDelegate::paint(QPainter* painter, const QStyleOptionViewItem& opti
     const bool isValue = index.column() == PropertyRow::kValueColumn;
     QStyleOptionViewItem cell = option;
     cell.state &= ~QStyle::State_HasFocus;
-    if (isValue && !row.write)
-        cell.palette.setColor(QPalette::Text, option.palette.color(QPalette::Disabled, QPalette::Text));
 
     if (isValue && row.kind == RowKind::Button) {
         QStyleOptionButton button;
@@ -141,9 +138,8 @@ QComboBox* PropertyDelegate::createChoiceEditor(const PropertyRow& row, QWidget*
     if (row.kind == RowKind::Suggestions) {
         editor->setEditable(true);
         editor->setInsertPolicy(QComboBox::NoInsert);
-        // A popup, since inline completion would make a name impossible that is the start of another.
-        editor->completer()->setCompletionMode(QCompleter::PopupCompletion);
-        editor->completer()->setCaseSensitivity(Qt::CaseSensitive);
+        // Completion would make it hard to type a name that is the start of another.
+        editor->setCompleter(nullptr);
     }
     connect(editor, qOverload<int>(&QComboBox::activated), this, [this, editor] { commitAndClose(editor); });
     return editor;

@@ -66,7 +66,9 @@ void StateMachinePropertyBrowser::fillProperties() {
         fillCommandMenu(menu, last);
         execBelowCurrentRow(menu);
     };
-    createButtonProperty({}, tr("Add command"), icon("add"), add, nullptr);
+    PropertyDef newCommand;
+    newCommand.name = tr("Command");
+    createButtonProperty(newCommand, tr("Add..."), icon("add"), add, nullptr);
 }
 
 void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {

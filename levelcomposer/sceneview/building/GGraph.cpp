@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <cmath>
 
 namespace tessarine::level {
 
@@ -83,7 +84,8 @@ void GGraph::removeNode(int node) {
 void GGraph::addEdge(int from, int to, int type, int weight) {
     const QPointF start = m_nodes[from].position;
     const QPointF end = m_nodes[to].position;
-    const QPointF middle(static_cast<int>(start.x() + end.x()) / 2, static_cast<int>(start.y() + end.y()) / 2);
+    const auto half = [](double a, double b) { return std::trunc((std::trunc(a) + std::trunc(b)) / 2); };
+    const QPointF middle(half(start.x(), end.x()), half(start.y(), end.y()));
     m_edges.append({from, to, type, weight, GBreakedSpline({start, middle, end}), true});
 }
 

@@ -66,6 +66,8 @@ void GraphMode::buildNodeToolBar() {
 void GraphMode::buildEdgeToolBar() {
     QToolBar& bar = *m_edgeToolBar;
     setUpToolBar(bar, "graphToolBarEdge");
+    // With captions it would not fit a small window, and its last button is the way out.
+    bar.setToolButtonStyle(Qt::ToolButtonIconOnly);
     connect(addAction(bar, {"actionNode_mode", tr("Node mode"), tr("Switch to node mode"), "graph-node"}),
             &QAction::triggered, this, &GraphMode::nodeMode);
     addTool(bar, Tool::AddEdge, {"actionAddGraphEdge", tr("Add"), tr("Add graph edge"), "graph-edge-add"});

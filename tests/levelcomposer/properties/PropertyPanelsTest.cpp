@@ -1,0 +1,303 @@
+#include "tests/support/panels/PanelRig.h"
+
+#include "levelcomposer/properties/Drops.h"
+#include "levelcomposer/properties/ExtendedPropertyBrowser.h"
+#include "levelcomposer/properties/ProjectPropertyBrowser.h"
+#include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
+#include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
+#include "levelcomposer/properties/states/StateColumn.h"
+#include "levelcomposer/properties/states/SwitchCaseDialog.h"
+
+#include <QComboBox>
+#include <QListWidget>
+#include <QMenu>
+#include <QMimeData>
+#include <QTest>
+
+namespace tessarine::level {
+namespace {
+
+using test::dropOn;
+using test::resourceDrag;
+using test::trigger;
+
+QPoint valuePoint(CommonPropertyBrowser& browser, const PropertyRow* row) {
+    browser.scrollToItem(row);
+    return {browser.viewport()->width() - 30, browser.visualItemRect(row).center().y()};
+}
+
+/// Clicks the value of a row, and gives the editor that opens.
+QWidget* click(CommonPropertyBrowser& browser, const PropertyRow* row) {
+    QCoreApplication::processEvents();
+    QTest::mouseClick(browser.viewport(), Qt::LeftButton, {}, valuePoint(browser, row));
+    return browser.indexWidget(browser.currentIndex());
+}
+
+void type(CommonPropertyBrowser& browser, const PropertyRow* row, const QString& text) {
+    QWidget* editor = click(browser, row);
+    ASSERT_TRUE(editor);
+    QTest::keyClick(editor, Qt::Key_A, Qt::ControlModifier);
+    QTest::keyClick(editor, Qt::Key_Backspace);
+    QTest::keyClicks(editor, text);
+    QTest::keyClick(editor, Qt::Key_Return);
+    QCoreApplication::processEvents();
+}
+
+void choose(CommonPropertyBrowser& browser, const PropertyRow* row, const QString& text) {
+    auto* box = qobject_cast<QComboBox*>(click(browser, row));
+    ASSERT_TRUE(box);
+    ASSERT_GE(box->findText(text), 0) << text;
+    box->hidePopup();
+    box->setCurrentText(text);
+    emit box->activated(box->currentIndex());
+    QCoreApplication::processEvents();
+}
+
+struct PropertyPanel : testing::Test, test::PanelRig {
+    PropertyPanel() {
+        panel.resize(360, 760);
+        panel.show();
+        panel.setOwner(&object);
+    }
+    bool drop(const QString& id, const QMimeData& data) {
+        return dropOn(*panel.viewport(), valuePoint(panel, panel.findRow(id)), data);
+    }
+
+    SceneObject& object = addObject(*scene, 10, "every");
+    ProjectPropertyBrowser panel{panels, editors};
+};
+
+TEST(PropertyTypes, EveryKeywordHasAnEditor) {
+    for (int code = 1; code <= static_cast<int>(PropertyTypeCode::Config); ++code) {
+        const auto type = static_cast<PropertyTypeCode>(code);
+        EXPECT_TRUE(getTypeKeyword(type).isEmpty() || rowKindOf(type)) << code;
+    }
+}
+
+TEST_F(PropertyPanel, TypedValuesAreStoredWithinTheirDefinition) {
+    const char* cases[][3] = {{"x", "12,5", "12.5"},   {"x", "", "12.5"},
+                              {"al", "0.456", "0.46"}, {"al", "7", "1"},
+                              {"count", "-4", "0"},    {"rgb", "#00ff7f", "00FF7F"},
+                              {"rgb", "12", "00FF7F"}, {"argb", "102030", "FF102030"},
+                              {"nm", "door", "door"},  {"nm", "", "door"}};
+    for (const auto& [id, typed, stored] : cases) {
+        type(panel, panel.findRow(id), typed);
+        EXPECT_EQ(object.value(id), stored) << id << " typed " << typed;
+    }
+}
+
+TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
+    object.setPropertyValueSilently("al", "0.12345");
+    panel.updateContent();
+    click(panel, panel.findRow("al"));
+    QWidget* editor = click(panel, panel.findRow("x"));
+    QTest::keyClicks(editor, "5");
+    QTest::keyClick(editor, Qt::Key_Escape);
+    EXPECT_FALSE(document.isModified());
+}
+
+TEST_F(PropertyPanel, ChoicesStoreValuesAndIds) {
+    addObject(addScene(addScreen(3), 4), 11);
+    layout->getScreenById(3)->setGlobalType(1);
+    const char* cases[][3] = {
+        {"on", "yes", "1"},           {"kind", "high", "7"},         {"scr", "screen3 (id=3)", "3"},
+        {"obj", "o11 (id=11)", "11"}, {"obj", "no", "-1"},           {"snd", "ding (id=8)", "8"},
+        {"imgs", "red (id=5)", "5"},  {"imgs", "blue (id=6)", "5,6"}};
+    for (const auto& [id, chosen, stored] : cases) {
+        choose(panel, panel.findRow(id), chosen);
+        EXPECT_EQ(object.value(id), stored) << id;
+    }
+    click(panel, panel.findRow("box"));
+    EXPECT_EQ(object.value("box"), "on");
+}
+
+TEST_F(PropertyPanel, DropsFillReferencesAndDeleteEmptiesThem) {
+    EXPECT_TRUE(drop("res", *resourceDrag(DraggedType::Animation, {7})));
+    EXPECT_EQ(object.value("w"), "100");
+    EXPECT_EQ(panel.findRow("w")->value, "100");
+    EXPECT_EQ(calls, QStringList{"one atlas 7"});
+    drop("imgs", *resourceDrag(DraggedType::Image, {5, 6, 5}));
+    drop("txts", *dragMimeData(encodeDrag(TextsDrag{"/project", "text", {9, 9}})));
+    drop("obj", *sceneObjectsMimeData({10}));
+    EXPECT_EQ(object.value("imgs") + ' ' + object.value("txts") + ' ' + object.value("obj"), "5,6 9,9 10");
+
+    for (PropertyRow* row : {panel.findRow("imgs")->childRow(0), panel.findRow("res")}) {
+        panel.setCurrentItem(row);
+        QTest::keyClick(&panel, Qt::Key_Delete);
+    }
+    EXPECT_EQ(object.value("imgs") + '|' + object.value("res"), "6|");
+}
+
+TEST_F(PropertyPanel, UnfitDropsAreRefused) {
+    EXPECT_FALSE(drop("snd", *resourceDrag(DraggedType::Image, {5})));
+    drop("snd", *resourceDrag(DraggedType::Sound, {99}));
+    drop("snd", *resourceDrag(DraggedType::Sound, {8}, "other"));
+    EXPECT_EQ(prompts.texts(), (QStringList{"Sound resource (id=99) not found!",
+                                            "Invalid resource base info:\npath: /project\nname: other"}));
+    panel.setEditable(false);
+    EXPECT_FALSE(drop("snd", *resourceDrag(DraggedType::Sound, {8})));
+    EXPECT_FALSE(click(panel, panel.findRow("x")));
+    EXPECT_FALSE(document.isModified());
+}
+
+TEST_F(PropertyPanel, BlocksAreAddedExtendedDeletedAndFollowUndo) {
+    click(panel, panel.findRow("nst"));
+    type(panel, panel.findRow("st"), "run");
+    EnablePropertiesDialog dialog;
+    dialog.prepareForEnabling(object, 0);
+    dialog.findChild<QListWidget*>()->item(0)->setCheckState(Qt::Unchecked);
+    dialog.findChild<QListWidget*>()->item(2)->setCheckState(Qt::Checked);
+    dialog.accept();
+    EXPECT_EQ(object.addedProperties(), (PropertyList{{"nst", "b"}, {"st", "run"}, {"delay", "5"}, {"nst", "e"}}));
+
+    panel.setCurrentItem(panel.findRow("delay")->parent());
+    prompts.answers = {Answer::Yes};
+    QTest::keyClick(&panel, Qt::Key_Delete);
+    EXPECT_FALSE(panel.findRow("delay"));
+    EXPECT_EQ(history.actionNumbers(), (std::vector{15, 14, 17, 16}));
+    undo();
+    EXPECT_TRUE(panel.findRow("delay"));
+}
+
+TEST_F(PropertyPanel, SeveralObjectsShareOnlyTheMarkedProperties) {
+    SceneObject& other = addObject(*scene, 11, "every", {{"x", "4"}});
+    panel.setOwners({&object, &other});
+    EXPECT_FALSE(panel.findRow("nm"));
+    EXPECT_EQ(panel.findRow("x")->value, "");
+    type(panel, panel.findRow("x"), "9");
+    EXPECT_EQ(object.value("x") + other.value("x"), "99");
+    scene->removeChild(&other);
+    EXPECT_TRUE(panel.rows().isEmpty());
+}
+
+TEST_F(PropertyPanel, TypeChangeRefusesSecondSingleAndCorruptTypes) {
+    addObject(*scene, 11, "options");
+    panel.changeType("options");
+    panel.changeType(kErrorObjectType);
+    EXPECT_TRUE(prompts.said("Ids of existing object is 11") && prompts.said("to corrupt object"));
+    panel.changeType("machine");
+    EXPECT_TRUE(panel.findRow("states"));
+}
+
+TEST_F(PropertyPanel, ChooseObjectDialogNarrowsByParent) {
+    addObject(object, 12);
+    addObject(object, 11);
+    ChooseObjectDialog dialog;
+    dialog.load(screen, 12);
+    auto* objects = dialog.findChild<QListWidget*>("objectsListWidget");
+    EXPECT_EQ(objects->currentRow(), 2);
+    dialog.findChild<QListWidget*>("parentslistWidget")->setCurrentRow(1);
+    dialog.accept();
+    EXPECT_EQ(dialog.chosenId(), -1);
+    objects->setCurrentRow(0);
+    dialog.accept();
+    EXPECT_EQ(dialog.chosenName(), "o11");
+}
+
+TEST_F(PropertyPanel, LevelBlocksAreEditedThroughTheColumnFilter) {
+    SceneObject& pet = addObject(*scene, 11, "pet");
+    const LevelAddress first = *pet.specialData()->add({}, "A");
+    ExtendedPropertyBrowser browser(panels);
+    browser.show();
+    browser.setOwner(&pet, first);
+    EXPECT_FALSE(browser.findRow("q"));
+    click(browser, browser.findRow("B"));
+    type(browser, browser.findRow("r"), "tail");
+    EXPECT_EQ(pet.specialData()->value(first + LevelAddress{{"B", 0}}, "r"), "tail");
+}
+
+struct StatesEditor : testing::Test, test::PanelRig {
+    StateMachinePropertyBrowser& browser() { return dialog->currentColumn()->browser(); }
+    void addState(const QString& name) {
+        ASSERT_TRUE(trigger(*dialog, "addState"));
+        QCoreApplication::processEvents();
+        type(browser(), browser().findRow("id"), name);
+    }
+    void addCommand(int entry) {
+        QMenu menu;
+        browser().fillCommandMenu(menu, browser().insertionBlock());
+        menu.actions()[entry]->trigger();
+    }
+    QString script(int state) {
+        QStringList words;
+        for (const Property& pair : machine.states()[state]->addedProperties())
+            words << pair.id + '=' + pair.value;
+        return words.join(' ');
+    }
+
+    SceneObject& machine = addObject(*scene, 10, "machine");
+    QPointer<ObjectStatesDialog> dialog =
+        static_cast<ObjectStatesDialog*>(editors.showEditor(machine, PropertyTypeCode::StatesEditor));
+};
+
+TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
+    addState("idle");
+    addState("take");
+    addCommand(1);
+    choose(browser(), browser().findRow("obj"), "this");
+    EXPECT_EQ(browser().choicesFor(*browser().findRow("st")).size(), 2);
+    type(browser(), browser().findRow("st"), "idle");
+    QTest::keyClick(&browser(), Qt::Key_C, Qt::ControlModifier);
+
+    dialog->selectStateColumn("idle");
+    addCommand(0);
+    QTest::keyClick(&browser(), Qt::Key_V, Qt::ControlModifier);
+    QTest::keyClick(&browser(), Qt::Key_Up, Qt::ControlModifier);
+    EXPECT_EQ(script(0), "set=b obj=-2 st=idle set=e click=b go= click=e");
+
+    while (!history.edits.empty())
+        ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
+    EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
+}
+
+TEST_F(StatesEditor, StatesAreCopiedMovedAndDeletedAndKeepUniqueNames) {
+    addState("a");
+    addState("a");
+    EXPECT_TRUE(prompts.said("already a state"));
+    for (const char* command : {"moveStateLeft", "copyState", "pasteState", "deleteState"})
+        EXPECT_TRUE(trigger(*dialog, command)) << command;
+    EXPECT_EQ(machine.states().size(), 3U);
+    prompts.answers = {Answer::Yes};
+    trigger(*dialog, "deleteState");
+    ASSERT_EQ(dialog->columns().size(), 2);
+    EXPECT_EQ(dialog->columns()[0]->state()->getName() + dialog->columns()[1]->state()->getName(), "new_statea");
+}
+
+TEST_F(StatesEditor, OneDialogForEachObjectWhichClosesWithIt) {
+    EXPECT_EQ(editors.showEditor(machine, PropertyTypeCode::StatesEditor), dialog);
+    readOnly = true;
+    EXPECT_TRUE(editors.openObjectEditor(machine));
+    EXPECT_FALSE(trigger(*dialog, "addState") || document.isModified());
+    EXPECT_FALSE(editors.openObjectEditor(addObject(*scene, 11)));
+
+    const auto deleted = scene->removeChild(&machine);
+    editors.updateObjectStatesDialog();
+    EXPECT_TRUE(test::waitUntil([&] { return !dialog || !dialog->isVisible(); }));
+}
+
+TEST_F(StatesEditor, DebuggerSnapshotsDoNotTakeOverTheEditor) {
+    for (int report = 0; report < 2; ++report) {
+        auto state = std::make_unique<ObjectState>(context, "params");
+        state->setProperties({{"id", "state 3 at T"}, {"st", "idle"}, {"a", "1 (5)"}});
+        editors.showDebuggerState(std::make_unique<SceneObject>(context, 10, "machine", "m"), {}, std::move(state));
+    }
+    EXPECT_EQ(dialog->object(), &machine);
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (auto* snapshot = qobject_cast<ObjectStatesDialog*>(window);
+            snapshot && snapshot != dialog && snapshot->isVisible()) {
+            ASSERT_EQ(snapshot->columns().size(), 1);
+            EXPECT_EQ(snapshot->columns()[0]->browser().findRow("a")->value, "1 (5)");
+            return;
+        }
+    }
+    FAIL() << "no snapshot is shown";
+}
+
+TEST(SwitchCases, KeepTheirOrderAndDropThoseWithoutAState) {
+    SwitchCaseDialog dialog;
+    dialog.load("2:b,x,1:a", {"a", "b"});
+    EXPECT_EQ(dialog.cases(), "2:b,1:a");
+}
+
+} // namespace
+} // namespace tessarine::level

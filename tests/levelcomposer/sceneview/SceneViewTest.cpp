@@ -1,0 +1,252 @@
+#include "tests/support/panels/PanelRig.h"
+
+#include "levelcomposer/objects/ObjectIsomap.h"
+#include "levelcomposer/properties/states/StateColumn.h"
+#include "levelcomposer/sceneview/RenderWidget.h"
+#include "levelcomposer/sceneview/SceneView.h"
+#include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+
+#include <QLineEdit>
+#include <QMainWindow>
+#include <QMenu>
+#include <QMimeData>
+#include <QSettings>
+#include <QTest>
+
+namespace tessarine::level {
+namespace {
+
+using test::sendMouse;
+using test::trigger;
+
+struct SceneViewTest : testing::Test, test::PanelRig {
+    SceneViewTest() {
+        window.setCentralWidget(view);
+        view->attachToWindow(window, settings);
+        window.resize(800, 600);
+        window.show();
+        QCoreApplication::processEvents();
+    }
+    QPoint pixel(QPoint point) { return canvas.viewMatrix().map(point); }
+    void drag(QPoint from, QPoint to) {
+        sendMouse(canvas, QEvent::MouseButtonPress, pixel(from));
+        sendMouse(canvas, QEvent::MouseMove, pixel((from + to) / 2));
+        sendMouse(canvas, QEvent::MouseMove, pixel(to));
+        sendMouse(canvas, QEvent::MouseButtonRelease, pixel(to));
+    }
+    void click(QPoint point) { drag(point, point); }
+    QImage picture() { return canvas.grab(QRect(pixel({0, 0}), QSize(450, 350))).toImage(); }
+    bool runFromMenu(QPoint point, const char* name) {
+        QMenu menu;
+        view->fillContextMenu(menu, pixel(point));
+        return trigger(menu, name);
+    }
+    static QString values(const SceneObject& object, const QStringList& ids = {"x", "y"}) {
+        QStringList texts;
+        for (const QString& id : ids)
+            texts << object.value(id);
+        return texts.join(' ');
+    }
+
+    SceneObject& red = addImage(*scene, 10, 100, 100);
+    QSettings settings{folder / "window.ini", QSettings::IniFormat};
+    QMainWindow window;
+    SceneView* view = new SceneView(panels, editors);
+    RenderWidget& canvas = view->state().canvas;
+};
+
+TEST_F(SceneViewTest, ClickSelectsAndDragAndArrowsMove) {
+    EXPECT_EQ(picture().pixelColor(150, 110), QColor(Qt::red));
+    drag({110, 110}, {140, 130});
+    EXPECT_EQ(treeObject, &red);
+    EXPECT_EQ(picture().pixelColor(180, 110), QColor(Qt::green));
+    QTest::keyClick(&canvas, Qt::Key_Right, Qt::ShiftModifier);
+    QTest::keyClick(&canvas, Qt::Key_Up);
+    EXPECT_EQ(values(red), "140 119");
+}
+
+TEST_F(SceneViewTest, LocksAndSwitchesKeepThingsInPlace) {
+    screen->setLocked(true);
+    drag({110, 110}, {140, 130});
+    QTest::keyClick(&canvas, Qt::Key_Right);
+    screen->setLocked(false);
+    drag({300, 200}, {320, 200});
+    view->commands().disableObjectMovements->trigger();
+    drag({110, 110}, {140, 130});
+    EXPECT_FALSE(document.isModified());
+
+    view->commands().disableObjectMovements->trigger();
+    view->commands().moveSceneByMouse->trigger();
+    drag({110, 110}, {140, 130});
+    EXPECT_EQ(values(*scene) + ' ' + values(red), "30 20 100 100");
+}
+
+TEST_F(SceneViewTest, PickingFollowsDepthAlphaAndTransforms) {
+    SceneObject& blue = addImage(*scene, 11, 100, 100, 6);
+    EXPECT_EQ(findObjectAt(*screen, {100, 100}), &blue);
+    blue.setAlpha(0);
+    EXPECT_EQ(findObjectAt(*screen, {100, 100}), &red);
+    EXPECT_EQ(findObjectAt(*screen, {50, 100}), scene);
+    red.setAngle(90);
+    EXPECT_EQ(findObjectAt(*screen, {100, 140}), &red);
+
+    SceneObject& child = addImage(red, 12, 100, 0);
+    child.setFloatProperty("fsx", 1);
+    drag({100, 200}, {110, 200});
+    EXPECT_EQ(values(child), "100 -10");
+}
+
+TEST_F(SceneViewTest, HandlesScaleAndTurnInFewUndoStepsAndCanBeCancelled) {
+    click({100, 100});
+    view->commands().toggleObjectScale->trigger();
+    drag({150, 125}, {250, 150});
+    EXPECT_EQ(values(red, {"sx", "sy", "x", "y"}), "2 1.5 150 112.5");
+    EXPECT_LE(history.edits.size(), 4U);
+    click({350, 250});
+    EXPECT_TRUE(red.isSelected());
+    QTest::keyClick(&canvas, Qt::Key_Escape);
+    EXPECT_EQ(values(red, {"sx", "sy", "x", "y"}), "1 1 100 100");
+
+    view->commands().toggleObjectRotation->trigger();
+    drag({150, 125}, {75, 150});
+    EXPECT_EQ(red.value("ang"), "90");
+    undo();
+    EXPECT_EQ(red.value("ang"), "0");
+}
+
+TEST_F(SceneViewTest, TheCacheShowsWhatDirectDrawingShows) {
+    addImage(*scene, 11, 60, 90, 6).setZ(-1);
+    SceneObject& front = addImage(*scene, 12, 170, 130, 6);
+    view->commands().turboRender->trigger();
+    sendMouse(canvas, QEvent::MouseButtonPress, pixel({115, 85}));
+    picture();
+    sendMouse(canvas, QEvent::MouseMove, pixel({125, 95}));
+    const QImage dragged = picture();
+    sendMouse(canvas, QEvent::MouseButtonRelease, pixel({125, 95}));
+    EXPECT_EQ(dragged.pixelColor(80, 100), QColor(Qt::red));
+    EXPECT_EQ(dragged.pixelColor(140, 120), QColor(Qt::blue));
+    front.setX(300);
+    EXPECT_EQ(picture().pixelColor(140, 120), QColor(Qt::red));
+}
+
+TEST_F(SceneViewTest, GuidesAreLaidSnappedToAndDeleted) {
+    GuidesContainer& guides = *view->state().guides();
+    EXPECT_FALSE(runFromMenu({80, 90}, "actionSnapToGGuide1"));
+    for (const int y : {60, 40, 90})
+        guides.addGuide(false, y, GuideType::Geometry);
+    EXPECT_TRUE(runFromMenu({80, 110}, "actionSnapToGGuide1"));
+    EXPECT_EQ(values(red), "100 85");
+    runFromMenu({80, 100}, "actionSnapToGGuide5");
+    EXPECT_EQ(values(red), "100 90");
+
+    view->commands().deleteAllGuides->trigger();
+    runFromMenu({80, 100}, "actionGuides2");
+    EXPECT_EQ(guides.guides(), (QVector<Guide>{{false, 65}, {true, 50}, {false, 115}, {true, 150}}));
+    drag({150, 250}, {157, 250});
+    runFromMenu({80, 100}, "actionDeleteObjectGuides");
+    EXPECT_EQ(guides.guides(), (QVector<Guide>{{true, 157}}));
+
+    prompts.answers = {Answer::Yes};
+    runFromMenu({157, 250}, "actionSnapNearbyObjects");
+    EXPECT_EQ(calls, QStringList{"save"});
+    EXPECT_EQ(red.value("x"), "107");
+}
+
+TEST_F(SceneViewTest, AGuideIsPulledOutOfARuler) {
+    QWidget& ruler = *view->findChild<QWidget*>("widget_roler_top");
+    const QPoint target = ruler.mapFromGlobal(canvas.mapToGlobal(pixel({200, 220})));
+    sendMouse(ruler, QEvent::MouseButtonPress, {200, 5});
+    sendMouse(ruler, QEvent::MouseMove, target);
+    sendMouse(ruler, QEvent::MouseButtonRelease, target);
+    EXPECT_EQ(view->state().guides()->guides(), (QVector<Guide>{{false, 220}}));
+}
+
+TEST_F(SceneViewTest, ZoomKeepsThePointUnderThePointer) {
+    const QPoint before = canvas.mapToGlobal(pixel({300, 200}));
+    QWheelEvent wheel(pixel({300, 200}), before, {}, {0, 12000}, {}, Qt::ControlModifier, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(&canvas, &wheel);
+    EXPECT_EQ(canvas.zoom(), 3);
+    EXPECT_EQ(canvas.mapToGlobal(pixel({300, 200})), before);
+}
+
+TEST_F(SceneViewTest, DropsCreateObjectsInTheCurrentScene) {
+    scene->setX(20);
+    test::dropOn(canvas, pixel({220, 150}), *test::resourceDrag(DraggedType::Image, {6}));
+    test::dropOn(canvas, pixel({0, 0}), *dragMimeData(encodeDrag(TextsDrag{"/project", "text", {9}})));
+    EXPECT_FALSE(test::dropOn(canvas, pixel({0, 0}), *test::resourceDrag(DraggedType::Sound, {8})));
+    ASSERT_EQ(scene->childCount(), 3);
+    EXPECT_EQ(values(*scene->child(1), {"type", "nm", "res", "x", "y", "w", "h"}), "image blue 6 200 150 100 50");
+    EXPECT_EQ(values(*scene->child(2), {"type", "txtID"}), "text 9");
+
+    document.setCurrentScene(nullptr);
+    test::dropOn(canvas, pixel({0, 0}), *test::resourceDrag(DraggedType::Image, {6}));
+    EXPECT_EQ(prompts.texts(), QStringList{"Select scene first!"});
+}
+
+TEST_F(SceneViewTest, APathOfAStateIsBuiltInTheParentsCoordinates) {
+    red.setX(5.5F);
+    SceneObject& machine = addObject(red, 11, "machine");
+    ObjectState& state = machine.addState();
+    state.setAddedProperties({{"spline", "b"}, {"key", "10,20"}, {"spline", "e"}});
+    auto* dialog = static_cast<ObjectStatesDialog*>(editors.showEditor(machine, PropertyTypeCode::StatesEditor));
+    StateMachinePropertyBrowser& browser = dialog->currentColumn()->browser();
+    browser.setCurrentItem(browser.findRow("key"));
+    ASSERT_TRUE(trigger(*dialog, "buildSpline"));
+    EXPECT_TRUE(view->isBuilding() && !dialog->isVisible());
+
+    click({105, 200});
+    click({205, 100});
+    trigger(window, "actionCloseUncloseSpline");
+    EXPECT_FALSE(trigger(window, "actionAddSplineKnot"));
+    drag({105, 200}, {115, 210});
+    trigger(window, "actionStopSplineBuildingWithSave");
+    EXPECT_EQ(state.addedProperties().value("key"), "10,20,110,110,200,0,10,20");
+    EXPECT_TRUE(!view->isBuilding() && dialog->isVisible());
+}
+
+struct MapDialog : ObjectEditorDialog {
+    using ObjectEditorDialog::ObjectEditorDialog;
+    void objectChanged() override {}
+    [[nodiscard]] QString caption() const override { return "map"; }
+};
+
+TEST_F(SceneViewTest, AGraphIsBuiltAndSavedOnlyWithUniqueNames) {
+    editors.registerEditor(PropertyTypeCode::IsomapEditor,
+                           [&](QWidget* parent) { return new MapDialog(panels, parent); });
+    SceneObject& map = addObject(*scene, 11, "isomap", {{"x", "10"}});
+    ObjectIsomap(*map.specialData()).setGraph({{"gone", 0, 0}, {"a", 10, 10}}, {{0, 1, 0, 1, "0,0,5,5,10,10"}});
+    editors.showEditor(map, PropertyTypeCode::IsomapEditor)->done(ObjectEditorDialog::kBuildGraph);
+
+    click({220, 110});
+    trigger(window, "actionSelectGraphNode");
+    click({220, 110});
+    auto* name = window.findChild<QLineEdit*>("graphNodeNameLineEdit");
+    QTest::keyClicks(name, "a");
+    trigger(window, "actionEdge_mode");
+    click({20, 10});
+    trigger(window, "actionDeleteGraphNode");
+    click({10, 0});
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    trigger(window, "actionStopGraphBuildingWithoutSave");
+    EXPECT_TRUE(prompts.said("Graph is invalid.") && view->isBuilding());
+
+    trigger(window, "actionSelectGraphNode");
+    QTest::keyClicks(name, "2");
+    QTest::keyClick(&canvas, Qt::Key_Down);
+    trigger(window, "actionStopGraphBuildingWithoutSave");
+    const ObjectIsomap saved(*map.specialData());
+    EXPECT_EQ(saved.getNodes(), (QList<GraphNode>{{"a", 10, 10}, {"a2", 210, 111}}));
+    EXPECT_EQ(saved.getEdges(), (QList<GraphEdgeInfo>{{1, 0, 0, 3, "210,111,110,60,10,10"}}));
+}
+
+TEST_F(SceneViewTest, ClosingTheProjectEndsEveryMode) {
+    editors.splineEditor(red, "1,2", [](const QString&) { ADD_FAILURE(); });
+    ASSERT_TRUE(view->isBuilding());
+    document.unloadProject();
+    click({100, 100});
+    picture();
+    EXPECT_FALSE(view->isBuilding());
+}
+
+} // namespace
+} // namespace tessarine::level
