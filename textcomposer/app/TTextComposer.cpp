@@ -29,6 +29,7 @@ constexpr QSize kToolIconSize(32, 32);
 const Setting<QSize> kWindowSize{"MainWindow/size", {960, 640}};
 const Setting<QPoint> kWindowPosition{"MainWindow/pos", {200, 200}};
 constexpr int kDockWidth = 620;
+const QList<int> kDockHeights{340, 200};
 
 bool isDialogOpen() {
     return QApplication::activeModalWidget() != nullptr;
@@ -232,6 +233,7 @@ void TTextComposer::createDocks() {
     addDock("project_dock", tr("Texts Table"), page);
     addDock("properties_dock", tr("Image viewer"), new TImageViewerScrollArea(m_session, this));
     resizeDocks({m_docks.front()}, {kDockWidth}, Qt::Horizontal);
+    resizeDocks(m_docks, kDockHeights, Qt::Vertical);
 }
 
 bool TTextComposer::isAvailable(Needs needs) const {
@@ -270,8 +272,10 @@ void TTextComposer::restoreWindowState() {
         dock->move(store.value(dockKey(dock, "pos"), dock->pos()).toPoint());
         if (const QSize size = store.value(dockKey(dock, "size")).toSize(); size.isValid()) {
             dock->resize(size);
-            if (!dock->isFloating())
-                resizeDocks({dock}, {size.width()}, Qt::Horizontal);
+            if (dock->isFloating())
+                continue;
+            resizeDocks({dock}, {size.width()}, Qt::Horizontal);
+            resizeDocks({dock}, {size.height()}, Qt::Vertical);
         }
     }
 }

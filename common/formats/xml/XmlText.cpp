@@ -2,7 +2,8 @@
 
 #include "common/files/qt/QtFiles.h"
 
-#include <QSet>
+#include <QBuffer>
+#include <QHash>
 #include <QTextCodec>
 #include <QXmlStreamReader>
 
@@ -17,12 +18,15 @@ constexpr int kDeepestNesting = 500;
 class NamePool {
 public:
     QString get(const QStringRef& name) {
-        const auto found = m_names.constFind(QString::fromRawData(name.unicode(), name.size()));
-        return found != m_names.cend() ? *found : *m_names.insert(QString(name.unicode(), name.size()));
+        if (const auto found = m_names.constFind(name); found != m_names.cend())
+            return *found;
+        const QString copy(name.unicode(), name.size());
+        return *m_names.insert(copy, copy);
     }
 
 private:
-    QSet<QString> m_names;
+    /// Each key looks into its own value.
+    QHash<QStringView, QString> m_names;
 };
 
 struct ListReader {
@@ -186,7 +190,11 @@ std::unique_ptr<XmlElement> parseXml(const QByteArray& text, XmlError* error) {
 
 std::unique_ptr<XmlElement> parseXmlList(const QByteArray& text, const QString& listName,
                                          const std::function<bool(const XmlElement&)>& take, XmlError* error) {
-    QXmlStreamReader reader(text);
+    // Given the bytes themselves, the reader would decode them all at once.
+    QBuffer buffer;
+    buffer.setData(text);
+    buffer.open(QIODevice::ReadOnly);
+    QXmlStreamReader reader(&buffer);
     reader.setNamespaceProcessing(false);
     NamePool names;
     std::unique_ptr<XmlElement> root;

@@ -1,0 +1,155 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "common/formats/drag/DragPayload.h"
+#include "tests/textcomposer/app/WindowTest.h"
+#include "textcomposer/app/CommandLine.h"
+#include "textcomposer/app/TImageViewer.h"
+#include "textcomposer/app/dialogs/TImageAcceptDialog.h"
+#include "textcomposer/app/table/SpellCheckItem.h"
+#include "textcomposer/app/table/TTableWidget.h"
+#include "textcomposer/app/table/TextEdit.h"
+
+#include <QApplication>
+#include <QDropEvent>
+#include <QMenu>
+#include <QTest>
+
+namespace tessarine::texts {
+namespace {
+
+using namespace test;
+using testing::ElementsAre;
+
+std::unique_ptr<QMimeData> dragOf(const QString& project, const QList<DraggedResource>& resources) {
+    return dragMimeData(encodeDrag(ResourceDrag{project, resources}));
+}
+
+bool dropOn(QWidget& widget, const QMimeData& data) {
+    QDragEnterEvent enter({}, Qt::CopyAction, &data, Qt::LeftButton, {});
+    QDropEvent drop({}, Qt::CopyAction, &data, Qt::LeftButton, {});
+    QApplication::sendEvent(&widget, &enter);
+    return enter.isAccepted() && QApplication::sendEvent(&widget, &drop) && drop.isAccepted();
+}
+
+struct Editing : WindowTest {
+    TTableWidget& table = *window.findChild<TTableWidget*>();
+    TTreeView& tree = *window.findChild<TTreeView*>();
+
+    Editing() {
+        window.show();
+        window.records().findText(0);
+    }
+};
+
+TEST_F(Editing, SaveTakesWhatIsStillBeingTyped) {
+    table.setCurrentCell(1, Sentence1);
+    table.editItem(table.currentItem());
+    table.findChild<TextEdit*>()->insertPlainText("Ja\u00A0!");
+    action("actionSave").trigger();
+    EXPECT_TRUE(folder.read("texts.xml").contains("<c n=\"1\" v=\"Ja\u00A0!\"/>"));
+    EXPECT_EQ(text(0).voiceIds(kGerman), "9");
+}
+
+TEST_F(Editing, AnAddressEditedAfterASaveGoesToItsPlatform) {
+    window.records().findText(2);
+    session.saveFile();
+    table.item(platformNames().indexOf("amazon"), 0)->setText("amzn://b");
+    session.saveFile();
+    EXPECT_THAT(rowsOf(folder / "texts.db",
+                       "SELECT PlatformName, URL FROM Text_Platform NATURAL JOIN Text_PlatformLocalization"),
+                ElementsAre("amazon|amzn://b", "ios|itms://a"));
+}
+
+TEST_F(Editing, SoundsJoinTheVoiceCellOnceAndOutliveOtherEdits) {
+    const auto sound = dragOf("", {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
+    EXPECT_FALSE(table.dropMimeData(1, Word, sound.get(), Qt::CopyAction));
+    EXPECT_FALSE(table.dropMimeData(1, Voice, dragOf("", {{"main", "", "a.png", 13}}).get(), Qt::CopyAction));
+    for (int repeat = 0; repeat < 2; ++repeat)
+        EXPECT_TRUE(table.dropMimeData(1, Voice, sound.get(), Qt::CopyAction));
+    table.item(1, Word)->setText("Auf");
+    EXPECT_EQ(text(0).text(kGerman, Voice) + ' ' + text(0).voiceIds(kGerman), "los.ogg,ja.ogg 9,12");
+    table.item(1, Voice)->setText("");
+    EXPECT_EQ(text(0).voiceIds(kGerman), "");
+}
+
+TEST_F(Editing, ImagesOfTheOwnResourceBaseAreAttachedAndMoved) {
+    session.base()->setResourceFile(folder / "main/main.vova");
+    auto& viewer = *window.findChild<TImageViewer*>();
+    EXPECT_FALSE(dropOn(viewer, *dragOf(folder.path(), {{"other", "", "a", 7}})));
+    EXPECT_TRUE(dropOn(viewer, *dragOf(folder.path(), {{"main", "", "a", 7}, {"main", "", "b", 9}})));
+    QTest::mousePress(&viewer, Qt::RightButton, {}, {50, 50});
+    viewer.findChild<QMenu*>()->actions()[2]->trigger();
+    EXPECT_THAT(text(0).resources, ElementsAre(AttachedImage{9, 1}, AttachedImage{7, 2}));
+    EXPECT_TRUE(session.isUnsaved());
+}
+
+TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
+    TTextsFile& base = *session.base();
+    const TRecord& inner = base.addTextRecord("a", *base.rootFolder().folder("menu"));
+    tree.reveal(base.model().indexForItem(&inner));
+    for (const TTreeItem* item : std::initializer_list<const TTreeItem*>{base.recordsById()[2], inner.parentItem(),
+                                                                         &text(0), &base.rootFolder()})
+        tree.selectionModel()->select(base.model().indexForItem(item), QItemSelectionModel::Select);
+    prompts.answers = {Answer::Ok};
+    action("actionDelete_Record").trigger();
+    EXPECT_THAT(outlineOf(base), ElementsAre("1 texts.xml/Quit"));
+    EXPECT_EQ(table.isEnabled(), session.currentRecord() != nullptr);
+}
+
+TEST_F(Editing, TheExportDialogWantsAFileAndALanguage) {
+    TImportExportFileDialog dialog(TImportExportFileDialog::Mode::ImportCsv, {"en"}, session.services(), nullptr);
+    dialog.accept();
+    dialog.findChild<QLineEdit*>()->setText(" missing.csv ");
+    dialog.findChild<QListWidget*>()->item(kGerman)->setCheckState(Qt::Checked);
+    dialog.accept();
+    EXPECT_THAT(prompts.texts(),
+                ElementsAre("Text file not chosen.", "No one language is chosen.", "Text file not found."));
+    EXPECT_NE(dialog.result(), QDialog::Accepted);
+}
+
+TEST(CellMarkup, PlaceholdersBecomeCodesOrVanish) {
+    const QString typed = "$c0xFF[color input]a $c0xFF[id input]";
+    TImageAcceptDialog dialog(nullptr);
+    EXPECT_FALSE(dropOn(dialog, *dragOf("", {{"main", "", "s", 5, DraggedType::Sound}})));
+    EXPECT_EQ(resolveMarkup(
+                  typed, [] { return QColor(); }, [&] { return dialog.resourceId(); }),
+              "a ");
+    EXPECT_TRUE(dropOn(dialog, *dragOf("", {{"main", "", "i", 1234}})));
+    EXPECT_EQ(resolveMarkup(
+                  typed, [] { return QColor(128, 0, 171); }, [&] { return dialog.resourceId(); }),
+              "$c0xFF8000ABa $id1234");
+}
+
+QStringList wrongWords(const QString& text, const QString& code, SpellCheckDictionaries& dictionaries) {
+    QStringList wrong;
+    for (const auto& [word, correct] :
+         SpellCheckItem(text, code, dictionaries).data(kVerdictsRole).value<WordAndFlagList>()) {
+        if (!correct)
+            wrong << word;
+    }
+    return wrong;
+}
+
+TEST(SpellChecking, TheShippedDictionaryJudgesEnglishOnly) {
+    SpellCheckDictionaries dictionaries(dictionaryConfigPath());
+    const QString text = "(Hello),  wrold -- e-mail red|blue red|bleu\u2026";
+    EXPECT_THAT(wrongWords(text, "en", dictionaries), ElementsAre("wrold", "red|bleu\u2026"));
+    EXPECT_THAT(wrongWords(text, "de", dictionaries), ElementsAre());
+}
+
+TEST(SpellChecking, WordsAreAskedInTheEncodingOfTheAffixFile) {
+    const QtTemporaryFolder folder;
+    folder.write("words/ru.aff", "# Russian\nSET KOI8-R");
+    folder.write("words/ru.dic", "1\n\xC4\xC1\n");
+    SpellCheckDictionaries dictionaries(folder.write("config.ini", "[dict]\npath=words/\n[ru]\npath=ru\n"));
+    EXPECT_THAT(wrongWords("да ад", "ru", dictionaries), ElementsAre("ад"));
+}
+
+TEST(CommandLine, TheRecordIdFollowsAnyThreeCharacters) {
+    const std::pair<QString, int> cases[] = {{"id=7", 7}, {"xx=12", 12}, {"id=", -1}, {"id=abc", -1}};
+    for (const auto& [argument, id] : cases)
+        EXPECT_EQ(CommandLine::parse({"a.xml", "5322", "1", argument}).recordId, id) << argument;
+}
+
+} // namespace
+} // namespace tessarine::texts

@@ -1,0 +1,155 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "tests/support/files/FullDisk.h"
+#include "tests/textcomposer/app/WindowTest.h"
+
+#include <QJsonArray>
+#include <QJsonObject>
+#include <QSignalSpy>
+
+namespace tessarine::texts {
+namespace {
+
+using namespace test;
+using testing::ElementsAre;
+using Session = WindowTest;
+
+const QByteArray kProject =
+    R"(<project><settings><string_resource base_name="texts" path="lang"/></settings></project>)";
+
+TEST_F(Session, SaveBacksUpAndWritesTheDatabase) {
+    const QByteArray original = folder.read("texts.xml");
+    folder.write("texts.db", "old");
+    session.setUnsaved();
+    EXPECT_EQ(window.windowTitle(), "Text Composer - " + folder / "texts.xml" + " *");
+    action("actionSave").trigger();
+    EXPECT_EQ(window.windowTitle(), "Text Composer - " + folder / "texts.xml");
+    EXPECT_EQ(folder.read("texts.xml.bak"), original);
+    EXPECT_EQ(folder.read("texts.db.bak"), "old");
+    EXPECT_THAT(rowsOf(folder / "texts.db", "SELECT Word FROM Text_LangLocalization"),
+                ElementsAre("Go", "Los", "Stop"));
+}
+
+TEST_F(Session, ABaseWhoseSaveDidNotHappenStaysOpenAndUnsaved) {
+    session.setUnsaved();
+    prompts.answers = {Answer::Save, Answer::Discard, Answer::Save};
+    {
+        const FullDisk disk(100);
+        session.closeTextsBase();
+    }
+    EXPECT_TRUE(prompts.said(folder / "texts.xml" + " has not been saved"));
+    EXPECT_TRUE(session.base() && session.isUnsaved());
+
+    session.newFile();
+    EXPECT_FALSE(window.close()) << "Save As was cancelled";
+    EXPECT_EQ(window.windowTitle(), "Text Composer - Untitled *");
+}
+
+TEST_F(Session, WhatCannotBeOpenedLeavesTheOpenBase) {
+    const TTextsFile* open = session.base();
+    folder.write("locked/export.lock", "");
+    folder.write("locked/game.ridova", kProject);
+    const std::pair<QString, QString> cases[] = {
+        {folder.write("cut.xml", "<p><ts>"), "cut.xml, line 1"},
+        {folder.write("bare.ridova", "<project/>"), "names no texts base"},
+        {folder.write("locked/lang/texts.xml", "<p/>"), "export is now in progress"},
+    };
+    for (const auto& [path, complaint] : cases) {
+        session.openTextsOrProject(path);
+        EXPECT_TRUE(prompts.said(complaint)) << complaint;
+        EXPECT_EQ(session.base(), open);
+    }
+}
+
+TEST_F(Session, JoinsTheProjectThatNamesItsTexts) {
+    const QString texts = folder.write("game/lang/texts.xml", "<p/>");
+    session.openTextsOrProject(folder.write("game/game.ridova", kProject));
+    EXPECT_EQ(session.base()->fileName(), texts);
+    EXPECT_EQ(link.folder + ' ' + link.name, folder / "game game");
+    action("actionStartAssetComposer").trigger();
+    EXPECT_EQ(link.sent.back().params["args"], (QJsonArray{folder / "game/project.resproj", "-1", "0", "id=-1"}));
+
+    session.openTextsOrProject(texts);
+    EXPECT_EQ(link.folder + link.name, folder / "game");
+    EXPECT_FALSE(action("actionStartAssetComposer").isEnabled());
+    session.openTextsOrProject(folder.write("game/lang/other.xml", "<p/>"));
+    EXPECT_EQ(link.folder, folder / "game/lang");
+}
+
+TEST_F(Session, AMissingResourceFileCanBeReplaced) {
+    files.path = folder.write("res/main.vova", R"(<r><images><img id="7" dir="ui/" src="ok.png"/></images></r>)");
+    prompts.answers = {Answer::Yes};
+    session.openTextsOrProject(folder.write("b.xml", R"(<p rfile="gone.vova"/>)"));
+    ASSERT_TRUE(session.findFrame(7) && session.isUnsaved());
+    EXPECT_EQ(session.findFrame(7)->folderPath, folder / "res/ui/");
+    session.saveFile();
+    EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="res/main.vova")"));
+}
+
+TEST_F(Session, AutosaveAsksUnlessToldNotTo) {
+    session.autosaveFile();
+    EXPECT_FALSE(folder.exists("texts.db"));
+    settings::kAutosaveWarning.set(false);
+    session.autosaveFile();
+    EXPECT_TRUE(folder.exists("texts.db"));
+    EXPECT_EQ(prompts.shown.size(), 1U);
+}
+
+using EditorLink = WindowTest;
+
+TEST_F(EditorLink, ImportsAndDeletesOnRequestAndAnswersOnceSaved) {
+    const QString item = folder.write("item.xml", textsFileWith(R"(<t n="Sword" d="x/" iid="50" rid="5" tps="0"/>)"));
+    link.receive("LC", Command::ImportResource, QJsonObject{{"path", item}, {"idArray", "5"}, {"valueArray", "105"}});
+    EXPECT_EQ(link.sent.back(), (LinkMessage{"TC", "LC", Command::ResourceImported, idMapToParams({{50, 3}}), true}));
+    EXPECT_TRUE(folder.read("texts.xml").contains(R"(iid="3" rid="105")"));
+
+    window.records().findText(1);
+    link.receive("LC", Command::DeleteText, "1,,x,3");
+    EXPECT_EQ(link.sent.back().command, Command::TextComposerEndDelete);
+    EXPECT_THAT(rowsOf(folder / "texts.db", "SELECT DISTINCT TextID FROM Text_LangLocalization"), ElementsAre("0"));
+}
+
+TEST_F(EditorLink, AnExportLocksTheBaseButLosesNoEdits) {
+    session.setUnsaved();
+    link.receive("SR", Command::Register, "read_only");
+    EXPECT_TRUE(link.hasSent(Command::TextComposerStarted));
+    EXPECT_TRUE(window.windowTitle().endsWith(" *(read-only)"));
+    EXPECT_FALSE(action("actionSave").isEnabled());
+
+    link.receive("LC", Command::DeleteText, "0");
+    EXPECT_TRUE(link.hasSent(Command::TextComposerEndDelete));
+    EXPECT_EQ(session.base()->records().size(), 3U);
+    EXPECT_FALSE(session.maybeSave());
+    EXPECT_EQ(prompts.shown.back().answers, Answer::Discard | Answer::Cancel);
+
+    link.receive("LC", Command::EndExport);
+    EXPECT_TRUE(session.isReadOnly());
+    link.receive("EX", Command::EndExport);
+    EXPECT_TRUE(action("actionSave").isEnabled());
+}
+
+TEST_F(EditorLink, StopAsksAboutUnsavedEdits) {
+    const QSignalSpy stopped(&window, &TTextComposer::stopped);
+    session.setUnsaved();
+    prompts.answers = {Answer::Cancel, Answer::Save};
+    link.receive("SR", Command::StopEditor);
+    EXPECT_EQ(stopped.size(), 0);
+    link.receive("SR", Command::StopEditor);
+    EXPECT_EQ(stopped.size(), 1);
+    EXPECT_TRUE(folder.exists("texts.db"));
+}
+
+TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {
+    QDialog dialog(&window);
+    dialog.open();
+    link.receive("SR", Command::RegisterFailed, "Project is already opened!");
+    link.receive("SR", Command::Pong);
+    EXPECT_EQ(link.sent.back(), (LinkMessage{"TC", "SR", Command::UndefinedCommand, 28}));
+    EXPECT_TRUE(session.base());
+    dialog.reject();
+    EXPECT_TRUE(waitUntil([&] { return !session.base(); }));
+    EXPECT_TRUE(prompts.said("Project is already opened!"));
+}
+
+} // namespace
+} // namespace tessarine::texts

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "tests/support/programs/RecordingLink.h"
+#include "tests/support/texts/TextsSamples.h"
+#include "textcomposer/app/TTextComposer.h"
+
+#include <QAction>
+
+namespace tessarine::test {
+
+/// Gives the same answer to every file dialog.
+struct FixedFileChooser : texts::FileChooser {
+    QString path;
+
+    QString fileToOpen(const QString&, const QString&) override { return path; }
+    QString fileToSave(const QString&, const QString&) override { return path; }
+};
+
+/// The main window with the sample base open, and fakes for the world around it.
+struct WindowTest : testing::Test {
+    QtTemporaryFolder folder;
+    RecordingPrompts prompts;
+    FixedFileChooser files;
+    ManualClock clock;
+    RecordingLink link{peer::kTextComposer};
+    texts::TTextComposer window{{prompts, files, clock, link}, {}};
+    texts::TextsSession& session = window.session();
+
+    WindowTest() { session.openTextsOrProject(folder.write("texts.xml", textsFileWith(kSampleRecords))); }
+    ~WindowTest() override { texts::Settings().clear(); }
+
+    QAction& action(const char* name) { return *window.findChild<QAction*>(name); }
+    texts::TTextRecord& text(int id) const { return textRecord(*session.base(), id); }
+};
+
+} // namespace tessarine::test

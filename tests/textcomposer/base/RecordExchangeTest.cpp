@@ -1,0 +1,114 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "tests/support/texts/TextsSamples.h"
+#include "textcomposer/base/exchange/ConfigTextsImport.h"
+#include "textcomposer/base/exchange/FolderImport.h"
+#include "textcomposer/base/exchange/RecordCopy.h"
+#include "textcomposer/base/exchange/RecordRemoval.h"
+#include "textcomposer/base/exchange/ResourceBase.h"
+
+#include <QJsonDocument>
+
+namespace tessarine::texts {
+namespace {
+
+using namespace test;
+using testing::ElementsAre;
+
+struct RecordExchange : TextsBaseTest {
+    TextsSource source(const QByteArray& records, const QByteArray& stamp = {}) {
+        return parseTexts("<p timeStamp='" + stamp + "'><ts>" + records + "</ts></p>", {}, prompts);
+    }
+};
+
+TEST_F(RecordExchange, ItemTextsReuseTheirTwinsAndRenumberImages) {
+    const TextsSource item = source(R"(
+        <t n="Play" d="other/" iid="0"><l n="en"><c n="0" v="Go"/></l></t>
+        <t n="Site" d="other/" iid="7" t="url"/>
+        <t n="Quit" d="other/Menu/" iid="8" rid="5,6" tps="1"><l n="ar"><c n="0" v="&#x631;&#x62F;" o="&#x62F;&#x631;"/></l></t>)");
+    EXPECT_EQ(importItemTexts(*base, item, {{5, 105}}), (QMap<int, int>{{7, 2}, {8, 3}}));
+    EXPECT_EQ(text(3).path(), "texts.xml/Menu/");
+    EXPECT_THAT(text(3).resources, ElementsAre(AttachedImage{6, 0}, AttachedImage{105, 1}));
+    EXPECT_EQ(text(3).languages[kArabic].fields[Word].shown, "\u0631\u062F");
+}
+
+TEST_F(RecordExchange, AnotherBaseIsCopiedWholeAndAsksBeforeASecondCopy) {
+    const TextsSource other = source(R"(<t n="a" d="Base/Menu/"/><t n="b" d="Base/" t="url"/>)");
+    EXPECT_TRUE(importBaseIntoFolder(*base, other, "in", prompts));
+    EXPECT_FALSE(importBaseIntoFolder(*base, other, "in", prompts));
+    EXPECT_THAT(outlineOf(*base).filter("/in/"), ElementsAre("3 texts.xml/in/Menu/a", "4 texts.xml/in/b"));
+}
+
+TEST_F(RecordExchange, SystemTextsAreMergedOncePerStampAndUpdatedInPlace) {
+    const QByteArray records = R"(<t n="m" d="sys/" iid="40" rid="7" tps="1"><l n="en"><c n="0" v="Old"/></l></t>)";
+    EXPECT_TRUE(updateSystemTexts(*base, source(records, "1"), "menu"));
+    EXPECT_FALSE(updateSystemTexts(*base, source(records, "1"), "menu"));
+    EXPECT_TRUE(updateSystemTexts(*base, source(QByteArray(records).replace("Old", "New"), "2"), "menu"));
+    EXPECT_FALSE(updateSystemTexts(*base, source({}), "menu"));
+    EXPECT_TRUE(saved().contains(R"(d="texts.xml/menu_1/" iid="3" systid="40" rid="7" tps="1">)"));
+    EXPECT_EQ(text(3).text(kEnglish, Word), "New");
+
+    deleteTexts(*base, {3});
+    EXPECT_FALSE(deleteUnusedSystemTexts(*base, {3}));
+    EXPECT_TRUE(deleteUnusedSystemTexts(*base, {}));
+    EXPECT_EQ(base->records().size(), 3U);
+}
+
+TEST_F(RecordExchange, DeletingTakesEmptiedFoldersAlongButNoLinks) {
+    base->addTextRecord("a", base->folderByPath(base->rootFolder(), "menu/deep"));
+    deleteTexts(*base, {1, 2, 3});
+    EXPECT_THAT(outlineOf(*base), ElementsAre("0 texts.xml/Play", "2 texts.xml/Site"));
+    EXPECT_EQ(base->rootFolder().folders().size(), 1U);
+}
+
+TEST_F(RecordExchange, ConfigPlaceholdersBecomeIdsOfRecordsMadeOnce) {
+    const QByteArray outside = "{\n\"a\": \"{txt:12}\"\n}";
+    const QString list = folder.write("cfg/l.json", R"({"name": "ns", "levels": [{"dir": "one"}, {"dir": ".."}]})");
+    folder.write("l.json", outside);
+    for (const char* place : {"cfg/one", "."})
+        folder.write(QString(place) + "/resources/resources.json",
+                     R"({"texts": [{"id": 12, "lang": [{"name": "de", "s3": "Drei"}]}]})");
+    for (int run = 0; run < 2; ++run) {
+        folder.write("cfg/one/l.json", "{\n \"title\": \"{txt:12}\",\n \"b\": \"{txt:13}\"\n}");
+        ASSERT_TRUE(ConfigTextsImport(*base, prompts).importLevelList(list));
+        EXPECT_EQ(QJsonDocument::fromJson(folder.read("cfg/one/l.json")).toJson(QJsonDocument::Compact),
+                  R"({"b":"{txt:13}","resources":{"texts":[3]},"title":3})");
+    }
+    EXPECT_EQ(folder.read("l.json"), outside);
+    EXPECT_EQ(text(3).path() + text(3).name() + text(3).text(kGerman, Sentence3), "texts.xml/cfg_texts/12Drei");
+}
+
+TEST_F(RecordExchange, ImageFoldersBecomeRecordsOnce) {
+    for (const char* file :
+         {"My Items/Big Tree/_#_Big Tree.png", "My Items/Shield/s.jpeg", "My Items/Shield/Old/x.txt"})
+        folder.write(file, "");
+    FolderImport first(*base);
+    first.createRecordsFromFolder(folder / "My Items");
+    EXPECT_EQ(first.report(),
+              "name: Big_Tree, path: texts.xml/My Items/\nname: Old, path: texts.xml/My Items/Shield/\n");
+    EXPECT_EQ(text(3).text(kRussian, Word), "Big Tree");
+    EXPECT_EQ(text(3).oid, "texts.xml/My Items/_#_Big Tree.png");
+
+    FolderImport second(*base);
+    second.createRecordsFromFolder(folder / "My Items");
+    EXPECT_FALSE(second.changedBase());
+}
+
+TEST_F(RecordExchange, OnlyTheImagesOfTickedFoldersBecomeRecords) {
+    const QString path = folder.write(
+        "r.vova",
+        R"(<r><images><img id="1" nm="top" dir="ui/"/><img id="2" nm="ok" dir="ui/menu/"/><img id="3" nm="bg+fx" dir="ui/menu/"/></images></r>)");
+    ResourceFolder root = resourceTree(*readFrames(path, prompts));
+    root.folders.front().folders.front().checked = true;
+
+    base = TTextsFile::newFile(prompts, clock);
+    fillFromResources(*base, root);
+    EXPECT_THAT(outlineOf(*base), ElementsAre("0 Untitled/ui/menu/ok"));
+    EXPECT_TRUE(text(0).hasResource(2));
+    addTextRecords(*base, base->rootFolder(), root, false);
+    EXPECT_THAT(outlineOf(*base), ElementsAre("2 Untitled/menu/bg+fx", "1 Untitled/menu/ok", "0 Untitled/ui/menu/ok"));
+    EXPECT_TRUE(text(1).resources.empty());
+}
+
+} // namespace
+} // namespace tessarine::texts

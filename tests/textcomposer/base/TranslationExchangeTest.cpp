@@ -1,0 +1,112 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "tests/support/texts/TextsSamples.h"
+#include "textcomposer/base/exchange/TextsExport.h"
+#include "textcomposer/base/exchange/TextsImport.h"
+
+namespace tessarine::texts {
+namespace {
+
+using namespace test;
+using testing::ElementsAre;
+
+struct TranslationExchange : TextsBaseTest {
+    bool importLines(const QByteArray& lines, const QStringList& codes = {"de"}) {
+        return importCsv(*base, folder.write("in.csv", lines), codes, prompts);
+    }
+};
+
+TEST_F(TranslationExchange, CsvHasALineForEachRecordAndLanguage) {
+    text(0).setText(kGerman, Sentence1, "a\tb\nc", "today");
+    const QByteArray lines = "id\tpath\tname\tlang\tdate\tword\tsentence1\tsentence2\tsentence3\n0\ttexts.xml/"
+                             "\tPlay\tde\ttoday\tLos\ta b c\t\tDrei\n";
+    ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"de"}, false, prompts));
+    EXPECT_EQ(folder.read("out.csv"), lines);
+    EXPECT_TRUE(prompts.said("ids:\n0"));
+    ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"de"}, true, prompts));
+    EXPECT_EQ(folder.read("out.csv"), lines + "1\ttexts.xml/\tQuit\tde\t05.03.20 14:07:09\t\t\t\t\n");
+
+    EXPECT_FALSE(exportTxt(*base, folder / "texts.xml/out.csv", {"de"}, true, prompts));
+    EXPECT_TRUE(prompts.said("Export file has not been created."));
+}
+
+TEST_F(TranslationExchange, CsvReplacesTheChosenLanguagesButNotTheVoice) {
+    ASSERT_TRUE(importLines("\xEF\xBB\xBFnote\tid\tlang\tword\r\n\t0\tde\t\"Auf\"\r\n\t1\ten\tHalt\r\n\t2\tde\tx\r\n"));
+    EXPECT_TRUE(prompts.shown.empty());
+    EXPECT_TRUE(
+        saved().contains(R"(<l n="de" d="05.03.20 14:07:09" r="9" v="los.ogg"><c n="0" v="&quot;Auf&quot;"/></l>)"));
+    EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
+}
+
+TEST_F(TranslationExchange, ArabicSurvivesARoundTripAsTyped) {
+    const QString typed = "\u0628\u064A\u062A";
+    text(0).setText(kArabic, Word, typed, "d");
+    ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"ar"}, true, prompts));
+    prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(importCsv(*base, folder / "out.csv", {"ar"}, prompts));
+    EXPECT_EQ(text(0).text(kArabic, Word), typed);
+}
+
+TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
+    const QByteArray before = saved();
+    const std::pair<QByteArray, QString> cases[] = {
+        {"id;lang;word\n0;de;A\n\n1;de;B", "sting number 2 with text: \n"},
+        {"id;lang;word\nx;de;A", "sting number 1 with text: x;de;A"},
+        {"word;id;lang\nA;0", "sting number 1 with text: A;0"},
+        {"id;lang;word\n0;de;\xFC"
+         "ber",
+         "sting number 1 with text: 0;de;"},
+        {"id;lang;word\n0;de;A", "does not correspond"},
+    };
+    for (const auto& [lines, complaint] : cases) {
+        prompts.shown.clear();
+        EXPECT_FALSE(importLines(lines));
+        EXPECT_TRUE(prompts.said(complaint)) << complaint;
+    }
+    for (const char* unusable : {"", "id", "id;word\n0;A"})
+        EXPECT_FALSE(importLines(unusable));
+    prompts.answers = {Answer::Yes, Answer::No};
+    EXPECT_FALSE(importLines("id;lang;word\n0;de;A\n9;de;B"));
+    EXPECT_TRUE(prompts.said("with id=9 not found"));
+    EXPECT_EQ(saved(), before);
+}
+
+TEST_F(TranslationExchange, CsvAsNewRecordsStaysBelowTheTopFolder) {
+    const QString path = folder.write(
+        "in.csv", "id,lang,word,name,path\n9,de,Neun,nine,/texts.xml//menu\n10,en,Ten\n10,de,Zehn\nx,fr,Non\n");
+    ASSERT_TRUE(importCsvAsNew(*base, path, {"en", "de"}, prompts));
+    EXPECT_THAT(outlineOf(*base).mid(0, 3),
+                ElementsAre("4 texts.xml/menu/nine", "3 texts.xml/root/!!NONAME!!", "0 texts.xml/Play"));
+    EXPECT_EQ(text(3).text(kEnglish, Word) + text(3).text(kGerman, Word), "TenZehn");
+    EXPECT_EQ(base->nextId(), 5);
+}
+
+TEST_F(TranslationExchange, XmlGoesOutAndComesBackByLanguage) {
+    ASSERT_TRUE(exportXml(*base, folder / "out.xml", {"de"}, prompts));
+    const QByteArray exported = folder.read("out.xml");
+    EXPECT_FALSE(exported.contains("Stop"));
+    EXPECT_TRUE(exported.contains("itms://a"));
+
+    const QByteArray edited =
+        QByteArray(exported).replace("Los", "Auf").replace("los.ogg", "x").replace(R"(<c n="4" v="Drei"/>)", "");
+    ASSERT_TRUE(importXml(*base, folder.write("in.xml", edited), {"de"}, prompts));
+    EXPECT_TRUE(prompts.shown.empty());
+    EXPECT_TRUE(saved().contains(R"(v="los.ogg"><c n="0" v="Auf"/></l>)"));
+    EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
+}
+
+TEST_F(TranslationExchange, XmlOfOtherRecordsIsMatchedByIdOrNotAtAll) {
+    const QString path = folder.write(
+        "in.xml", textsFileWith(R"(<t iid="001"><l n="de"><c n="0" v="Halt"/></l></t><t n="x" iid="8"/>)"));
+    prompts.answers = {Answer::Yes, Answer::No, Answer::Yes, Answer::Yes};
+    EXPECT_FALSE(importXml(*base, path, {"de"}, prompts));
+    EXPECT_EQ(text(1).text(kGerman, Word), "");
+    EXPECT_TRUE(importXml(*base, path, {"de"}, prompts));
+    EXPECT_EQ(text(1).text(kGerman, Word), "Halt");
+
+    EXPECT_FALSE(importXml(*base, folder.write("in.xml", "<p>\n<ts></p>"), {"de"}, prompts));
+    EXPECT_TRUE(prompts.said("Cannot open import file in.xml\n") && prompts.said("\nLine: 2, Column: "));
+}
+
+} // namespace
+} // namespace tessarine::texts
