@@ -1,5 +1,5 @@
+#include "tests/support/viewer/GameVariants.h"
 #include "tests/support/viewer/SceneRig.h"
-#include "tests/support/viewer/SmallestGame.h"
 #include "viewer/core/options/GOptions.h"
 
 #include <gmock/gmock.h>
@@ -69,9 +69,9 @@ TEST(GViewer, LoadsAnExportedJsonLayout) {
 
 TEST(GViewer, NamesEveryFileThatIsCutOffOrMissing) {
     const std::tuple<int, const char*, bool> cases[] = {
-        {0, "project.ridova", false},      {0, "layout.xml", false}, {1, "scenes/3.scene", false},
-        {2, "scenes_main/3.scene", true},  {3, "screens_main/2.screen", true}, {0, "text.xml", true},
-        {0, "imgs/imgs.vova", true},       {0, "imgs/pics/logo.png", true}};
+        {0, "project.ridova", false},     {0, "layout.xml", false},           {1, "scenes/3.scene", false},
+        {2, "scenes_main/3.scene", true}, {3, "screens_main/2.screen", true}, {0, "text.xml", true},
+        {0, "imgs/imgs.vova", true},      {0, "imgs/pics/logo.png", true}};
     for (const auto& [storage, file, plays] : cases) {
         for (const bool missing : {false, true}) {
             GameRig rig;
@@ -185,8 +185,10 @@ TEST(Placement, FollowsTheDeviceProfile) {
         EXPECT_EQ(placed.scale, scale) << xml;
     }
     GData file;
-    ASSERT_TRUE(file.loadFromString(R"(<v><dev w="1024" h="768"/><dev aspB="1.3" aspE="1.4"/><dev aspB="1.5" aspE="1.5"/></v>)"));
-    for (const auto& [window, index] : {std::pair<GVec2f, int>{{768, 1024}, 0}, {{800, 600}, 1}, {{640, 960}, 2}, {{1280, 720}, 7}})
+    ASSERT_TRUE(file.loadFromString(
+        R"(<v><dev w="1024" h="768"/><dev aspB="1.3" aspE="1.4"/><dev aspB="1.5" aspE="1.5"/></v>)"));
+    for (const auto& [window, index] :
+         {std::pair<GVec2f, int>{{768, 1024}, 0}, {{800, 600}, 1}, {{640, 960}, 2}, {{1280, 720}, 7}})
         EXPECT_EQ(chooseDeviceProfile(file.children(), window, 7), index);
 }
 

@@ -1,6 +1,6 @@
-#include "tests/support/viewer/SceneRig.h"
-#include "tests/support/viewer/SmallestGame.h"
 #include "viewer/core/script/GMachine.h"
+#include "tests/support/viewer/GameVariants.h"
+#include "tests/support/viewer/SceneRig.h"
 
 #include <gmock/gmock.h>
 
@@ -41,7 +41,8 @@ TEST(GMachine, InstantCommandsChooseTheNextState) {
         {R"(<if par="word" op=">" val="plum" go="yes"/>)", "run"},
         {R"(<if par="missing" val="0" go="yes"/>)", "yes"},
         {R"(<if st="run" not="1" go="yes"/><init go="no"/>)", "no"},
-        {R"(<set obj="-2" par="a.b" par2="n"/><set obj="-2" par="a.b" op="/" val="4"/><if par="a.b" val="2.5" go="yes"/>)", "yes"},
+        {R"(<set obj="-2" par="a.b" par2="n"/><set obj="-2" par="a.b" op="/" val="4"/><if par="a.b" val="2.5" go="yes"/>)",
+         "yes"},
         {R"(<set obj="-2" par="n" op="/" val="0"/><if par="n" val="10" go="yes"/>)", "yes"},
         {R"(<switch par="n" cases="1:no, 10:yes" go="no"/>)", "yes"},
         {R"(<switch par="word" cases="fig:yes" go="no"/>)", "no"},
@@ -89,7 +90,8 @@ TEST(GMachine, PlaysAClipOnceAndOnlyWhileVisible) {
 }
 
 TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
-    SceneRig rig(machine(R"(<drag piv="0" x2="300" go="yes"/>)") + R"(<obj id="2" type="image" x="100" w="500" h="500"/>)");
+    SceneRig rig(machine(R"(<drag piv="0" x2="300" go="yes"/>)") +
+                 R"(<obj id="2" type="image" x="100" w="500" h="500"/>)");
     rig.press(10, 10);
     rig.dragTo(210, 110);
     rig.dragTo(400, 130);
@@ -100,7 +102,8 @@ TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
 
 TEST(GMachine, AnswersItsGuest) {
     SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
-                    <st id="answer"><set obj="-3" st="yes"/></st></obj>)" + machine(R"(<set obj="2" st="ask"/>)"));
+                    <st id="answer"><set obj="-3" st="yes"/></st></obj>)" +
+                 machine(R"(<set obj="2" st="ask"/>)"));
     rig.step();
     EXPECT_EQ(rig.stateOf(1), "yes");
 }

@@ -1,0 +1,44 @@
+#include "tests/support/programs/Installation.h"
+#include "tests/support/viewer/GameVariants.h"
+
+#include <gtest/gtest.h>
+
+namespace tessarine::test {
+namespace {
+
+TEST(CoinGame, ThreeCoinsOpenTheSecondScreenWhereTheNextRunStarts) {
+    const TemporaryFolder game;
+    SmallestGame{.storage = 3, .objects = std::string(kCoinScript) + R"(<obj id="10" type="options"/>)"}.writeTo(game);
+    const Display display;
+    Installation installation(&display);
+    QString window;
+    const auto start = [&]() -> RunningProgram& {
+        RunningProgram& viewer = installation.start(Program::Viewer, {}, fromPath(game.path()));
+        window = display.awaitWindow("^Tessarine Game Viewer$");
+        return viewer;
+    };
+    const auto awaitColor = [&](QRgb color, const QList<QPoint>& points) {
+        return waitUntil([&] {
+            const QImage picture = display.screenshot(window);
+            return std::ranges::all_of(points,
+                                       [&](QPoint at) { return picture.valid(at) && picture.pixel(at) == color; });
+        });
+    };
+
+    RunningProgram& viewer = start();
+    const QPoint coinFoot(530, 313);
+    for (int taken = 0; taken < 3; ++taken) {
+        // The marker has moved on, and the coin is back in its place.
+        ASSERT_TRUE(awaitColor(qRgb(255, 0, 0), {{100 * taken + 30, 30}, coinFoot})) << viewer.output();
+        display.click(window, coinFoot);
+    }
+    EXPECT_TRUE(awaitColor(kSecondScreenColor, {coinFoot}));
+    viewer.process().terminate();
+    EXPECT_EQ(viewer.awaitExit(), 0);
+
+    start();
+    EXPECT_TRUE(awaitColor(kSecondScreenColor, {coinFoot}));
+}
+
+} // namespace
+} // namespace tessarine::test
