@@ -90,9 +90,10 @@ void HubConnection::onHubUnreachable() {
 
 bool HubConnection::startServer() {
     writeLog("EditorDataTransfer::StartServer");
-    ProcessCall call{programFolder() + '/' + programFileName(Program::EditorHub), {}, programFolder()};
+    ProcessCall call{
+        programFolder() + '/' + programFileName(Program::EditorHub), {kHubInBackgroundOption}, programFolder()};
     if (QCoreApplication::instance()->property("platformName") == "offscreen")
-        call.arguments = QStringList{"-platform", "offscreen", kHubUntilIdleOption};
+        call.arguments << QStringList{"-platform", "offscreen"};
     const bool started = m_starter.startDetached(call).ok();
     writeLog(started ? "EditorDataTransfer::StartServer started" : "EditorDataTransfer::StartServer not started");
     return started;

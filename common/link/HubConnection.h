@@ -9,8 +9,9 @@
 
 namespace tessarine {
 
-/// Makes a hub that has no screen to be quit from end with its last client.
-inline constexpr char kHubUntilIdleOption[] = "--until-idle";
+/// For a hub that the user did not start: it keeps its window out of the way, and when it has no screen to be quit
+/// from, it ends with its last client.
+inline constexpr char kHubInBackgroundOption[] = "--background";
 
 /// The real link: finds or starts the hub, proves that it is one, asks for the project's port and registers there.
 class HubConnection : public ProjectLink {

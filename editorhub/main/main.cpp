@@ -10,6 +10,10 @@ using namespace tessarine;
 
 namespace {
 
+bool inBackground() {
+    return QCoreApplication::arguments().contains(kHubInBackgroundOption);
+}
+
 int runWithWindow(hub::EditorDataTransfer& hub, ProcessStarter& starter) {
     QApplication::setWindowIcon(icon("editor-hub"));
     QApplication::setQuitOnLastWindowClosed(false);
@@ -17,8 +21,8 @@ int runWithWindow(hub::EditorDataTransfer& hub, ProcessStarter& starter) {
     hub::MainWindow window(hub, starter, prompts);
     prompts.setWindow(&window);
     QObject::connect(&window, &hub::MainWindow::quitRequested, &QCoreApplication::quit);
-    // The editor that has just started the hub keeps the keyboard.
-    window.setAttribute(Qt::WA_ShowWithoutActivating);
+    if (!window.livesInTray() && inBackground())
+        window.setWindowState(Qt::WindowMinimized);
     window.setVisible(!window.livesInTray());
     return QApplication::exec();
 }
@@ -40,7 +44,7 @@ int runUnattended(hub::EditorDataTransfer& hub) {
         if (!hub.hasClients())
             QCoreApplication::quit();
     });
-    if (QCoreApplication::arguments().contains(kHubUntilIdleOption))
+    if (inBackground())
         idleCheck.start(kIdleCheckMs);
     return QApplication::exec();
 }

@@ -28,8 +28,6 @@ struct WriterJourney : testing::Test {
 
     void start(const QStringList& arguments) {
         installation.start(Program::TextComposer, arguments);
-        // The hub, which the program starts, would otherwise open its window over this one in mid-test.
-        ASSERT_FALSE(display.awaitWindow("Editor Hub").isEmpty());
         window = display.awaitWindow("Text ?Composer.*2014");
         display.xdotool({"windowraise", window});
     }
