@@ -88,10 +88,7 @@ void TAssetComposer::start(const CommandLine& commandLine) {
 }
 
 void TAssetComposer::closeEvent(QCloseEvent* event) {
-    m_selection.settlePivotEdit();
-    TProject* project = m_session.project();
-    if (project && !project->isExported() && !project->saveBases() &&
-        !m_bench.prompts.confirm(windowTitle(), tr("The project could not be saved. Quit all the same?"), Answer::No)) {
+    if (!m_session.mayLeaveProject()) {
         event->ignore();
         return;
     }
@@ -100,7 +97,7 @@ void TAssetComposer::closeEvent(QCloseEvent* event) {
     store.setValue(kWindowKeys + QString("state"), saveState(kStateVersion));
     storePlace(*this, store, kWindowKeys);
     store.setValue("last_dir", programFolder());
-    if (project) {
+    if (const TProject* project = m_session.project()) {
         store.setValue("last_project", project->folder());
         storePlace(m_form.viewerDock, store, kViewerKeys);
     }

@@ -46,7 +46,10 @@ ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
     m_actions.bind(Act::OpenProject, this, &ProjectCommands::OpenProject);
     m_actions.bind(Act::OpenExportedProject, this, &ProjectCommands::OpenExportedProject);
     m_actions.bind(Act::OpenLastExport, &m_session, &ProjectSession::openLastExport);
-    m_actions.bind(Act::CloseProject, &m_session, &ProjectSession::closeProject);
+    m_actions.bind(Act::CloseProject, this, [this] {
+        if (m_session.mayLeaveProject())
+            m_session.closeProject();
+    });
     m_actions.bind(Act::ExportAtlases, &m_session, &ProjectSession::exportAtlases);
     m_actions.bind(Act::ShowLastExportTextures, this,
                    [this](bool on) { on ? m_session.showLastExportTextures() : m_session.setMode(EditMode::Normal); });

@@ -61,6 +61,8 @@ bool ProjectSession::openExportedProject(const QString& path) {
 }
 
 TRootBase* ProjectSession::createProject(const QString& folder, const QString& baseName) {
+    if (!mayLeaveProject())
+        return nullptr;
     auto project = std::make_unique<TProject>(m_context);
     if (!project->createProject(QDir(folder).absolutePath())) {
         m_context.prompts.warn("Asset Composer", "Папка для нового проекта не пустая.");
@@ -82,6 +84,15 @@ TRootBase* ProjectSession::addBase(const QString& name) {
         m_project->saveProjectFile();
     emit stateChanged();
     return base;
+}
+
+bool ProjectSession::mayLeaveProject() {
+    if (!m_project)
+        return true;
+    emit aboutToClose();
+    return m_project->saveBases() ||
+           m_context.prompts.confirm("Asset Composer", tr("The project could not be saved. Close it all the same?"),
+                                     Answer::No);
 }
 
 void ProjectSession::closeProject() {
@@ -186,7 +197,7 @@ std::unique_ptr<TProject> ProjectSession::load(const QString& file, bool exporte
 
 bool ProjectSession::open(const QString& file, bool exported, const QString& levelComposerFile) {
     std::unique_ptr<TProject> project = load(file, exported);
-    if (!project)
+    if (!project || !mayLeaveProject())
         return false;
     adopt(std::move(project), levelComposerFile);
     if (!exported)

@@ -48,6 +48,8 @@ public:
     /// Null, after telling the user, when it could not be added.
     TRootBase* addBase(const QString& name);
 
+    /// Saves, and when that fails asks whether to give up the edits. False when the user would rather stay.
+    [[nodiscard]] bool mayLeaveProject();
     /// Saves every base first.
     void closeProject();
     /// Reopens the project with the overrides of that platform; -1 for none.

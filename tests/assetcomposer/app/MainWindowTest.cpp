@@ -2,6 +2,7 @@
 
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
+#include "tests/support/files/FullDisk.h"
 #include "tests/support/programs/RecordingLink.h"
 
 #include <QAbstractItemModelTester>
@@ -260,6 +261,16 @@ TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {
         link.receive(peer::kExport, Command::EndExport);
         EXPECT_EQ(session.project()->firstBase()->validExport(), succeeds);
     }
+}
+
+TEST_F(MainWindowTest, AProjectThatCannotBeSavedStaysOpenUnlessTheUserInsists) {
+    open();
+    const test::FullDisk full;
+    run(Act::CloseProject);
+    EXPECT_NE(session.project(), nullptr);
+    prompts.answers = {Answer::Yes};
+    run(Act::CloseProject);
+    EXPECT_EQ(session.project(), nullptr);
 }
 
 TEST_F(MainWindowTest, FindStepsThroughTheMatches) {
