@@ -7,6 +7,8 @@
 
 namespace tessarine::exporting {
 
+enum class ReportLevel { Critical, Warning, Information };
+
 /// A text file that is complete after each line. Lines are dropped while it is not open.
 class ExportLog {
 public:

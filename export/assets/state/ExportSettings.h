@@ -52,7 +52,7 @@ struct ExportSettings {
     float scaleX = 1;
     float scaleY = 1;
     /// How long one run of a texture encoder may take.
-    int textureTimeLimitMinutes = 10;
+    int textureTimeLimitMinutes = 30;
 
     [[nodiscard]] bool isForBrowser() const {
         return platformTypeId == platform::kFlash || platformTypeId == platform::kWeb;

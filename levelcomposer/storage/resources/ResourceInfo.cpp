@@ -120,6 +120,7 @@ void AnimationResourceInfo::readXml(const XmlElement& element, const QString& pl
     loop = element.intAttribute("loop");
     tm = platformSetting(element, platformTag, "tm", -1);
     rm = platformSetting(element, platformTag, "rm") != 0;
+    alwaysOne = element.intAttribute("alwaysOne") != 0;
     offpx = element.intAttribute("offpx");
     offpy = element.intAttribute("offpy");
     framesOrder = element.attribute("frames_order");

@@ -87,6 +87,8 @@ struct AnimationResourceInfo : BaseResourceInfo {
     int loop = 0;
     int tm = -1;
     bool rm = false;
+    /// All frames must lie on one atlas page.
+    bool alwaysOne = false;
     int offpx = 0;
     int offpy = 0;
     QString framesOrder;
