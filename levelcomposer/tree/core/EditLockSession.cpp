@@ -1,6 +1,7 @@
 #include "levelcomposer/tree/core/EditLockSession.h"
 
 #include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
 #include "levelcomposer/tree/core/LogLevels.h"
 #include "levelcomposer/tree/core/TreeItem.h"
 
@@ -42,6 +43,11 @@ void logEntering(const PropertyOwner& item) {
 
 } // namespace
 
+bool rereadProjectFile(ProjectDataManager& storage) {
+    return readFile(storage.getProjectFilePath()).valueOr({}) == storage.context().stored.projectText ||
+           storage.refresher().updateProject();
+}
+
 bool EditLockSession::covers(const PropertyOwner* item) const {
     return item && m_edited && (item == m_edited || item->holdingScene() == m_edited);
 }
@@ -58,7 +64,9 @@ bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
         m_edited = &unit;
         m_enteredKind = item.kind();
         reread(unit);
-        if (auto* scene = qobject_cast<Scene*>(&unit))
+        if (!m_edited)
+            m_lock.reset();
+        else if (auto* scene = qobject_cast<Scene*>(m_edited))
             markScene(*scene, LockState::ThisUser);
     }
     logStep("Project::switchOnEditMode end");
@@ -95,6 +103,8 @@ void EditLockSession::reread(PropertyOwner& unit) {
         m_storage.refresher().updateScreen(*screen);
     else if (auto* scene = qobject_cast<Scene*>(&unit))
         m_storage.refresher().updateScene(*m_storage.context().document.currentLayout(), *scene);
+    else
+        rereadProjectFile(m_storage);
 }
 
 void EditLockSession::write(PropertyOwner& unit) {

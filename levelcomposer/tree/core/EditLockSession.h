@@ -4,6 +4,9 @@
 
 namespace tessarine::level {
 
+/// Refreshes the project when somebody else has written its project file. False when that fails.
+bool rereadProjectFile(ProjectDataManager& storage);
+
 /// Edit mode in a project that several users share: the lock of one folder, screen or scene, which is re-read when the
 /// lock is taken and written when it is given back. An object is edited through its scene.
 class EditLockSession {

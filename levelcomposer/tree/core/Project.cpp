@@ -69,7 +69,13 @@ void Project::showCurrentLayout() {
 
 void Project::reloadRows(const PropertyOwner& owner) {
     const Command command(*this);
+    QList<QPersistentModelIndex> ancestors;
+    for (QModelIndex row = currentIndex().parent(); row.isValid(); row = row.parent())
+        ancestors << row;
     m_model.reload(owner);
+    // When the current row has gone and left no neighbour, the nearest row that was above it takes over.
+    while (!currentIndex().isValid() && !ancestors.isEmpty())
+        select(ancestors.takeFirst());
     // The selected items may be the same ones with other values.
     m_announced = {nullptr};
 }

@@ -115,11 +115,11 @@ bool TreeEditor::deleteItem(const QPersistentModelIndex& index) {
 }
 
 bool TreeEditor::lockForDeletion(TreeTransaction& transaction, const QPersistentModelIndex& index) {
-    PropertyOwner& item = *TreeRows::ownerOf(index);
-    if (Scene* scene = item.holdingScene())
+    if (Scene* scene = TreeRows::ownerOf(index)->holdingScene())
         return transaction.lockSceneAndScreens(*scene);
-    if (!transaction.lockProject())
+    if (!transaction.lockProject() || !index.isValid())
         return false;
+    PropertyOwner& item = *TreeRows::ownerOf(index);
     const bool isFolder = item.kind() == ItemKind::Folder;
     for (PropertyOwner* owner : isFolder ? m_project.structure().childrenOf(item) : QList{&item}) {
         auto& screen = static_cast<Screen&>(*owner);

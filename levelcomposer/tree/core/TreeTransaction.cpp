@@ -16,7 +16,7 @@ bool TreeTransaction::hold(HeldLock lock) {
 }
 
 bool TreeTransaction::lockProject() {
-    return !m_shared || hold(m_storage.locks().lockProject());
+    return !m_shared || (hold(m_storage.locks().lockProject()) && rereadProjectFile(m_storage));
 }
 
 bool TreeTransaction::lockScreen(Screen& screen) {
@@ -45,7 +45,7 @@ bool TreeTransaction::lockChildrenOf(const QPersistentModelIndex& parent) {
     if (Scene* scene = owner->holdingScene())
         return lockSceneAndScreens(*scene) && parent.isValid();
     auto* screen = qobject_cast<Screen*>(owner);
-    return screen ? lockScreen(*screen) : lockProject();
+    return (screen ? lockScreen(*screen) : lockProject()) && parent.isValid();
 }
 
 bool TreeTransaction::saveScreen(Screen& screen) {

@@ -1,0 +1,115 @@
+#include "levelcomposer/history/LogHistoryManager.h"
+#include "tests/support/model/ModelRig.h"
+
+namespace tessarine::level {
+namespace {
+
+class History : public testing::Test, public test::ModelRig {
+protected:
+    History() {
+        document.folderTree().matchScreens({screen->id()});
+        manager.log().setFolder(folder / "logs");
+        manager.startLog("Demo");
+    }
+
+    void remove(PropertyOwner& item, PropertyOwner& parent) {
+        const TreePlace place{&parent, structure.rowOf(item, parent)};
+        manager.addEntry(TreeEdit::deleted(structure.take(item, parent), place));
+    }
+
+    test::QtTemporaryFolder folder;
+    test::ManualClock clock;
+    ProjectStructure structure{document};
+    LogHistoryManager manager{structure, clock, 3};
+    SceneObject& object = addObject(*scene, 17, "image", {{"x", "100"}, {"y", "200"}});
+};
+
+TEST_F(History, ARunOfChangesToOneValueIsOneStep) {
+    object.setX(150);
+    object.setY(250);
+    object.setZ(10);
+    object.setZ(20);
+    ASSERT_EQ(manager.undoList().size(), 2U);
+
+    ASSERT_TRUE(manager.undoAction() && manager.undoAction());
+    EXPECT_FALSE(manager.undoAction());
+    EXPECT_EQ(QPointF(object.getX(), object.getY()), QPointF(100, 200));
+    ASSERT_TRUE(manager.redoAction() && manager.redoAction());
+    EXPECT_EQ(QPointF(object.getX(), object.getY()), QPointF(150, 250));
+    EXPECT_EQ(object.getZ(), 20);
+}
+
+TEST_F(History, OnlyANewEditEmptiesTheRedoList) {
+    object.propertyValueChanged("x", "150");
+    manager.undoAction();
+    manager.record({&object, ObjectMoved{{"150", "200"}, {"100", "200"}}});
+    {
+        const LogHistoryManager::Pause pause(manager);
+        object.setZ(5);
+    }
+    EXPECT_EQ(manager.redoList().size(), 1U);
+    EXPECT_TRUE(manager.undoList().empty());
+    object.setZ(6);
+    EXPECT_TRUE(manager.redoList().empty());
+}
+
+TEST_F(History, TrimmingFreesWhatTheOldestEntryDeletedAndKeepsTheOthers) {
+    const QPointer<SceneObject> deleted = &addObject(*scene, 18);
+    deleted->setZ(1);
+    remove(*deleted, *scene);
+    for (const char* id : {"x", "z", "w"})
+        object.propertyValueChanged(id, "7");
+    EXPECT_TRUE(deleted);
+    object.propertyValueChanged("h", "7");
+    EXPECT_FALSE(deleted);
+    EXPECT_EQ(manager.undoList().size(), 4U);
+}
+
+TEST_F(History, ForgetsEverythingWhenAnItemIsDestroyedOrTheLayoutChanges) {
+    scene->setZ(1);
+    object.setZ(1);
+    scene->removeChild(&object);
+    EXPECT_TRUE(manager.undoList().empty());
+
+    scene->setZ(2);
+    document.changeLayout(addLayout("other"));
+    EXPECT_TRUE(manager.undoList().empty());
+}
+
+TEST_F(History, TheStatesEditorPlaysOnlyItsOwnEdits) {
+    SceneObject& machine = addObject(*scene, 18, "machine");
+    object.setZ(1);
+    machine.addState();
+    EXPECT_TRUE(manager.undo());
+    EXPECT_TRUE(machine.states().empty());
+    EXPECT_FALSE(manager.undo());
+    EXPECT_EQ(object.getZ(), 1);
+    EXPECT_TRUE(manager.redo());
+}
+
+TEST_F(History, LogsEachChangeAndClosesOnce) {
+    object.setX(150);
+    object.setX(160);
+    manager.record({&object, BlockContentChanged{4, "move", {Property{"a", "1"}}, {{"a", "2"}, {"b", "%1"}}}});
+    remove(object, *scene);
+    manager.stopLog();
+    manager.stopLog();
+    EXPECT_EQ(QString(folder.read("logs/Demo__20200305-140709.log")),
+              "LOG IS STARTED AT 14:07:09 05.03.2020  --  HAVE FUN!\n\n"
+              "14:07:09 ::  action: 9(moveObject) Object: 17 (o17) - moved from <100:200> to <150:200>\n"
+              "14:07:09 ::  action: 9(moveObject) Object: 17 (o17) - moved from <150:200> to <160:200>\n"
+              "14:07:09 ::  action: 17(addedPropListChanged) Object: 17 (o17) - added property list changed (4:move)\n"
+              " From:\t\tTo:\n5:a=1\t5:a=2\n\t6:b=%1\n"
+              "14:07:09 ::  action: 1(deleteObject) Object: 17 (o17) deleted from parent 2 (" +
+                  scene->getName() + ")\n14:07:09 ::  LOG IS OVER --  GOOD DAY SIR!\n");
+}
+
+TEST_F(History, WorksWithoutALogFile) {
+    manager.log().setFolder(folder.write("file", "") + "/logs");
+    EXPECT_FALSE(manager.startLog("Demo"));
+    object.setX(1);
+    EXPECT_TRUE(manager.undoAction());
+}
+
+} // namespace
+} // namespace tessarine::level

@@ -1,0 +1,91 @@
+#include "levelcomposer/tree/TreeActions.h"
+#include "tests/support/tree/TreeRig.h"
+
+#include <QMenu>
+#include <QTest>
+
+namespace tessarine::level {
+namespace {
+
+using enum TreeCommand;
+
+class TreeView : public testing::Test, public test::TreeRig {
+protected:
+    TreeView() {
+        createSample();
+        view.resize(300, 500);
+        view.show();
+        QTest::keyClick(&view, Qt::Key_F10);
+    }
+
+    void click(const QModelIndex& index, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::mouseClick(view.viewport(), Qt::LeftButton, modifiers, view.visualRect(index).center());
+    }
+
+    ProjectTreeView view{commands};
+    TreeActions actions{commands, view};
+};
+
+TEST_F(TreeView, EveryRowAndActionHasAnIcon) {
+    for (const QString path : {"", "extras", "menu", "menu/back", "menu/back/sky"}) {
+        for (const int column : {TreeRows::NameColumn, TreeRows::EyeColumn})
+            EXPECT_FALSE(at(path).siblingAtColumn(column).data(Qt::DecorationRole).value<QIcon>().isNull()) << path;
+    }
+    for (const QAction* action : actions.findChildren<QAction*>())
+        EXPECT_FALSE(action->icon().isNull() || action->text().isEmpty()) << action->objectName();
+}
+
+TEST_F(TreeView, ClicksExtendTheSelectionOnlyWithinAScreenAndTheEyeLeavesIt) {
+    click(at("menu/back/sky"));
+    click(at("extras/level/field/tree"), Qt::ControlModifier);
+    click(at("menu/back"), Qt::ControlModifier);
+    click(at("extras").siblingAtColumn(TreeRows::EyeColumn));
+    EXPECT_EQ(project.selectedRows(), QModelIndexList{at("menu/back/sky")});
+    EXPECT_TRUE(objectAt("extras/level/field/tree").isHiddenInEditor());
+}
+
+TEST_F(TreeView, KeysDeleteAndOpenEditors) {
+    QList<PropertyTypeCode> requested;
+    QObject::connect(&view, &ProjectTreeView::editorRequested, [&](SceneObject*, PropertyTypeCode code) { requested << code; });
+    addObjectRow("menu/back", "machine", "logic");
+    QTest::keyClick(&view, Qt::Key_E, Qt::ControlModifier);
+    QTest::keyClick(&view, Qt::Key_M, Qt::ControlModifier);
+    EXPECT_EQ(requested, QList{PropertyTypeCode::StatesEditor});
+
+    QTest::keyClick(&view, Qt::Key_Up, Qt::ShiftModifier);
+    prompts.answers = {Answer::Yes};
+    QTest::keyClick(&view, Qt::Key_Delete);
+    EXPECT_EQ(outline("menu/back"), "sky sun(ray)");
+    actions.action(Undo)->trigger();
+    EXPECT_EQ(outline("menu/back"), "sky sun(ray) logic");
+}
+
+TEST_F(TreeView, DragsOnlyUnlockedRowsOfOneDepth) {
+    select({"menu/back/sky", "menu/back/sun/ray"});
+    EXPECT_TRUE(view.collectDraggedItems().isEmpty());
+    run(LockScreen, "extras/level");
+    select({"menu/back/sky", "extras/level/field/tree"});
+    EXPECT_EQ(view.collectDraggedItems(), QModelIndexList{at("menu/back/sky")});
+    EXPECT_TRUE(prompts.said("Cannot drag because the screen is locked"));
+}
+
+TEST_F(TreeView, ThePasteKeysAndTheMenuFollowTheCurrentRow) {
+    run(Copy, "menu/back");
+    select({"extras/level"});
+    EXPECT_EQ(actions.action(PasteInto)->shortcut(), QKeySequence(QKeySequence::Paste));
+    select({"extras/level/field"});
+    EXPECT_EQ(actions.action(PasteLinkAfter)->shortcut(), QKeySequence("Ctrl+Shift+V"));
+    EXPECT_TRUE(actions.action(PasteInto)->shortcut().isEmpty());
+
+    run(LockScene, "menu/back");
+    QMenu menu;
+    actions.fillContextMenu(menu);
+    EXPECT_EQ(menu.actions().first()->text(), "Unlock scene");
+    project.setReadMode(true);
+    QMenu none;
+    actions.fillContextMenu(none);
+    EXPECT_TRUE(none.isEmpty());
+}
+
+} // namespace
+} // namespace tessarine::level

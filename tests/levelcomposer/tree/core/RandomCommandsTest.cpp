@@ -1,0 +1,175 @@
+#include "levelcomposer/model/items/ObjectState.h"
+#include "levelcomposer/tree/core/TreeSearch.h"
+#include "tests/support/tree/TreeRig.h"
+
+#include <QAbstractItemModelTester>
+
+#include <random>
+
+namespace tessarine::level {
+namespace {
+
+using enum TreeCommand;
+
+/// Above this the user mostly deletes, so that the model tester, which walks all rows at each change, stays quick.
+constexpr int kCrowdedRows = 30;
+constexpr int kEndlessHistory = 100'000;
+
+/// Gives commands to whatever happens to be selected, whether they apply or not.
+class RandomUser : public test::TreeRig {
+public:
+    RandomUser(const QString& name, unsigned seed, int historySize) : TreeRig(name, Types::Sample, historySize), m_random(seed) {}
+
+    void undoableStep() {
+        const QModelIndexList rows = allRows();
+        project.select(pick(rows));
+        if (chance(5))
+            project.selectionModel().select(pick(rows), QItemSelectionModel::Select);
+        prompts.answers = {Answer::Yes};
+        if (rows.size() > kCrowdedRows && chance(2))
+            commands.run(Delete);
+        else if (chance(5))
+            edit();
+        else if (chance(5))
+            dropSomewhere(rows);
+        else if (chance(4))
+            pasteSomewhere(rows);
+        else
+            commands.run(pick(QList{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem, NewSceneInItem, NewSceneInItem,
+                                    NewSceneAfterItem, NewSceneObjectInItem, NewSceneObjectInItem, NewSceneObjectAfterItem,
+                                    Delete, MakeSceneUnshared, Undo, Redo}));
+    }
+
+    void anyStep() {
+        if (!chance(5))
+            return undoableStep();
+        prompts.answers = {Answer::No};
+        const std::function<void()> steps[] = {
+            [&] { commands.run(pick(QList{LockScreen, LockScene, Delete, UnlockAll})); },
+            [&] { model.setData(project.currentIndex().siblingAtColumn(below(2)), {}, Qt::CheckStateRole); },
+            [&] { project.changeTreeItemEditMode(); edit(); },
+            [&] { project.changeTreeItemViewMode(); },
+            [&] { project.isMultiUser() ? refresh() : project.changeLayout(document.layoutAt(below(2))); },
+        };
+        steps[below(std::size(steps))]();
+    }
+
+    void refresh() {
+        project.switchOffEditMode();
+        EXPECT_TRUE(storage.refresher().updateProject()) << prompts.texts().last();
+    }
+
+    /// The layout's file, and the rows, which the project file holds beside a counter that only grows.
+    QString saved() {
+        EXPECT_TRUE(storage.saveProject());
+        const auto file = readFile(storage.paths().file(storage.paths().layoutFileName(layout().getName())));
+        EXPECT_TRUE(file);
+        return outline() + file.valueOr({});
+    }
+
+private:
+    int below(std::size_t bound) { return static_cast<int>(m_random() % bound); }
+    bool chance(int oneIn) { return below(oneIn) == 0; }
+    template <typename Item>
+    Item pick(const QList<Item>& items) { return items[below(items.size())]; }
+
+    QModelIndexList allRows() {
+        QModelIndexList rows;
+        for (const TreeItem* item = model.layoutItem(); item; item = nextItem(*item, true))
+            rows << model.indexOfItem(item);
+        return rows;
+    }
+
+    void dropSomewhere(QModelIndexList rows) {
+        rows.erase(std::remove_if(rows.begin(), rows.end(), [&](const QModelIndex& row) {
+                       return !TreeRows::itemOf(row)->canAcceptItem(*project.currentItem()) && row.parent().isValid();
+                   }), rows.end());
+        drop(project.selectedRows(), pick(rows), below(4) - 1);
+    }
+
+    void pasteSomewhere(const QModelIndexList& rows) {
+        commands.run(chance(3) ? Cut : Copy);
+        const TreeCommand command = pick(QList{PasteInto, PasteAfter, PasteLinkInto, PasteLinkAfter});
+        for (int tries = 0; tries < 5 && !commands.isEnabled(command); ++tries)
+            project.select(pick(rows));
+        commands.run(command);
+    }
+
+    void edit() {
+        SceneObject* object = project.currentItem()->sceneObject();
+        if (!object || !project.canEdit(object)) {
+            model.setData(project.currentIndex().parent().isValid() ? project.currentIndex() : QModelIndex(), QString("n%1").arg(below(100)));
+        } else if (chance(3)) {
+            object->propertyValueChanged(pick(QStringList{"x", "y", "ang", "sync"}), QString::number(below(2)));
+        } else if (object->type() == "image" || chance(5)) {
+            object->propertyValueChanged("type", pick(QStringList{"image", "machine", "button"}));
+        } else if (object->type() == "button") {
+            const QString target = QString::number(TreeRows::ownerOf(pick(allRows()))->id());
+            object->insertProperties(0, {{"nst", "b"}, {"obj", target}, {"nst", "e"}});
+        } else if (!object->states().empty() && chance(3)) {
+            object->deleteState(object->states().front().get());
+        } else {
+            object->addState().addProperty("wait");
+        }
+    }
+
+    std::mt19937 m_random;
+    QAbstractItemModelTester m_tester{&model, QAbstractItemModelTester::FailureReportingMode::Fatal};
+};
+
+TEST(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
+    RandomUser user("Ann", 1, kEndlessHistory);
+    user.createSample(SaveMode::OneFile, 2);
+    for (int round = 0; round < 20; ++round) {
+        const QString start = user.saved();
+        user.project.history().clear();
+        for (int step = 0; step < 100; ++step) {
+            user.undoableStep();
+            ASSERT_TRUE(user.rowsMirrorItems()) << "round " << round << ", step " << step;
+        }
+        const QString end = user.saved();
+        const std::size_t steps = user.project.history().undoList().size();
+        while (user.project.undo()) {
+        }
+        ASSERT_EQ(user.saved(), start) << "round " << round;
+        for (std::size_t step = 0; step < steps; ++step)
+            ASSERT_TRUE(user.project.redo());
+        ASSERT_EQ(user.saved(), end) << "round " << round;
+        user.project.changeLayout(user.document.layoutAt(round % 2));
+    }
+}
+
+TEST(RandomCommands, AShortHistoryAndLayoutSwitchesLeaveTheTreeWhole) {
+    RandomUser user("Ann", 2, 3);
+    const QString path = user.createSample(SaveMode::OneFile, 2);
+    for (int step = 0; step < 3000; ++step) {
+        user.anyStep();
+        ASSERT_TRUE(user.rowsMirrorItems()) << "step " << step;
+    }
+    const QString end = user.saved();
+    ASSERT_TRUE(user.storage.openProject(path));
+    EXPECT_TRUE(end.startsWith(user.outline()));
+}
+
+TEST(RandomCommands, TwoUsersEndWithTheSameProject) {
+    RandomUser ann("Ann", 3, 50);
+    RandomUser bob("Bob", 4, 50);
+    const QString path = ann.createSample(SaveMode::Split);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    for (int step = 0; step < 1500; ++step) {
+        RandomUser& user = step % 5 < 3 ? ann : bob;
+        user.anyStep();
+        ASSERT_TRUE(user.rowsMirrorItems()) << "step " << step;
+    }
+    ann.project.switchOffEditMode();
+    bob.refresh();
+    ann.refresh();
+    EXPECT_EQ(ann.outline(), bob.outline());
+    EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
+    const QString rows = bob.outline();
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_EQ(bob.outline(), rows);
+}
+
+} // namespace
+} // namespace tessarine::level

@@ -1,0 +1,176 @@
+#include "tests/support/tree/TreeRig.h"
+
+#include <QAbstractItemModelTester>
+#include <QRegularExpression>
+
+namespace tessarine::level {
+namespace {
+
+using enum TreeCommand;
+
+class TwoUsers : public testing::Test {
+protected:
+    void SetUp() override {
+        path = ann.createSample(SaveMode::Split, 2);
+        ASSERT_TRUE(bob.storage.openProject(path));
+    }
+
+    static void pressSpace(test::TreeRig& user, const QString& row) {
+        user.select({row});
+        user.project.changeTreeItemEditMode();
+    }
+    /// The rows that somebody who opens the project now gets.
+    QString stored() const {
+        test::TreeRig newcomer("Cid");
+        EXPECT_TRUE(newcomer.storage.openProject(path)) << newcomer.prompts.texts().join('\n');
+        return newcomer.outline();
+    }
+
+    test::TreeRig ann{"Ann"};
+    test::TreeRig bob{"Bob"};
+    QAbstractItemModelTester tester{&bob.model, QAbstractItemModelTester::FailureReportingMode::Fatal};
+    QString path;
+};
+
+TEST_F(TwoUsers, OneEditsASceneAtATimeAndTheOtherThenSeesTheChange) {
+    ann.select({"menu/back"});
+    EXPECT_EQ(ann.project.panelAccess(), PanelAccess::Disabled);
+    pressSpace(ann, "menu/back");
+    pressSpace(bob, "menu/back/sky");
+    EXPECT_TRUE(bob.prompts.said("File has been locked by user ("));
+    EXPECT_FALSE(bob.project.isEditing());
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    EXPECT_EQ(bob.project.currentItem()->lockState(), LockState::OtherUser);
+
+    ann.select({"menu/back/sky"});
+    ASSERT_EQ(ann.project.panelAccess(), PanelAccess::Editable);
+    ann.objectAt("menu/back/sky").setX(77);
+    EXPECT_TRUE(ann.project.canUndo());
+    ann.project.changeTreeItemEditMode();
+    EXPECT_FALSE(ann.project.canUndo());
+    EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
+
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    ASSERT_EQ(bob.project.selectedObject(), &bob.objectAt("menu/back/sky"));
+    EXPECT_EQ(bob.project.selectedObject()->getX(), 77);
+}
+
+TEST_F(TwoUsers, BothModesShowTheNewestFileAndEndWithTheSelection) {
+    pressSpace(ann, "menu/back/sun");
+    ann.objectAt("menu/back/sun").setX(1);
+    ann.select({"menu"});
+    EXPECT_FALSE(ann.project.isEditing());
+
+    bob.select({"menu/back/sun"});
+    bob.project.changeTreeItemViewMode();
+    EXPECT_EQ(bob.project.panelAccess(), PanelAccess::ReadOnly);
+    EXPECT_EQ(bob.project.selectedObject()->getX(), 1);
+    bob.select({"menu/back/sky"});
+    EXPECT_FALSE(bob.project.isInViewMode());
+
+    pressSpace(ann, "extras");
+    TreeRows::ownerOf(ann.at("extras"))->setName("bonus");
+    ann.run(NewSceneObjectInItem, "menu/back");
+    pressSpace(bob, "menu/back/sun/ray");
+    EXPECT_EQ(bob.project.panelAccess(), PanelAccess::Editable);
+    EXPECT_EQ(bob.outline("menu"), "back(sky sun(ray) new_object)");
+    EXPECT_THAT(stored().toStdString(), testing::HasSubstr("bonus("));
+}
+
+TEST_F(TwoUsers, ACommandInEditModeLeavesItsLockInPlace) {
+    pressSpace(ann, "menu/back");
+    const QStringList locks = ann.lockFiles();
+    const QDateTime start = ann.clock.now();
+    ann.run(NewSceneObjectAfterItem, "menu/back/sky");
+    ann.remove({"menu/back/sun"});
+    EXPECT_EQ(ann.clock.now(), start);
+    EXPECT_EQ(ann.lockFiles(), locks);
+    EXPECT_EQ(ann.project.panelAccess(), PanelAccess::Editable);
+
+    const QString file = ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), ann.objectAt("menu/back").id());
+    ann.remove({"menu/back"});
+    EXPECT_FALSE(ann.project.isEditing());
+    EXPECT_FALSE(QFileInfo::exists(file));
+    EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
+}
+
+TEST_F(TwoUsers, ARefusedLockChangesNothing) {
+    bob.paste("menu/back", PasteLinkInto, "extras/level");
+    const QString before = bob.outline();
+    pressSpace(ann, "menu/back");
+    bob.run(NewSceneObjectInItem, "menu/back");
+    bob.remove({"menu/back/sky"});
+    bob.paste("extras/level/field/tree", PasteInto, "menu/back");
+    bob.run(MakeSceneUnshared, "extras/level/back");
+    bob.drop({bob.at("menu/back/sky")}, bob.at("extras/level/field"));
+    EXPECT_EQ(bob.prompts.texts().filter("locked by user").size(), 5);
+    EXPECT_EQ(bob.outline(), before);
+    EXPECT_EQ(stored(), before);
+    EXPECT_EQ(bob.lockFiles().size(), 1);
+}
+
+TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {
+    ann.remove({"menu/back/sun"});
+    ann.create(NewSceneInItem, "menu", "front");
+    ann.create(NewScreenInItem, "extras", "boss");
+    bob.run(NewSceneObjectInItem, "menu/back/sun");
+    bob.run(NewSceneObjectInItem, "menu/back");
+    ASSERT_TRUE(bob.drop({bob.at("menu")}, bob.at("extras")));
+    const QString expected = "extras(menu(back(sky new_object) front) level(field(tree)) boss)";
+    EXPECT_EQ(stored(), expected);
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    EXPECT_EQ(ann.outline(), expected);
+}
+
+TEST_F(TwoUsers, MovingWhatTheOtherHasDeletedDoesNotBringItsRowBack) {
+    ann.remove({"extras"});
+    EXPECT_FALSE(bob.drop({bob.at("extras")}, bob.at(""), 0));
+    EXPECT_EQ(stored(), "menu(back(sky sun(ray)))");
+}
+
+TEST_F(TwoUsers, EveryCommandIsInTheFilesAtOnce) {
+    const std::function<void()> steps[] = {
+        [&] { ann.paste("extras", PasteAfter, "menu"); },
+        [&] { ann.remove({"extras"}); },
+        [&] { ann.paste("menu", PasteInto, "extras"); },
+        [&] { ann.paste("menu/back", PasteLinkAfter, "extras/level/field"); },
+        [&] { ann.paste("menu/back/sun", PasteAfter, "extras/level/field/tree"); },
+        [&] { ann.drop({ann.at("menu/back/sky")}, ann.at("extras/level/field/tree")); },
+        [&] { ann.drop({ann.at("extras/level/field")}, ann.at("menu")); },
+        [&] { ann.run(MakeSceneUnshared, "menu/back"); ann.remove({"menu/back/sun"}); },
+        [&] { ann.drop({ann.at("extras")}, ann.at(""), 0); },
+        [&] { ann.remove({"extras/level"}); },
+    };
+    for (const auto& step : steps) {
+        const QString before = ann.outline();
+        step();
+        EXPECT_NE(ann.outline(), before);
+        EXPECT_EQ(stored(), ann.outline());
+        ASSERT_TRUE(bob.storage.refresher().updateProject());
+        EXPECT_EQ(bob.outline(), ann.outline());
+    }
+    EXPECT_THAT(ann.prompts.texts().filter(QRegularExpression("^(?!Delete)")), testing::IsEmpty());
+    EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
+    EXPECT_FALSE(ann.project.canUndo());
+}
+
+TEST_F(TwoUsers, ALockedFlagThatTheOtherHasSetMeanwhileStays) {
+    ann.run(LockScene, "menu/back");
+    bob.run(LockScene, "menu/back");
+    EXPECT_TRUE(bob.objectAt("menu/back").isLocked());
+    pressSpace(bob, "menu/back/sky");
+    EXPECT_FALSE(bob.project.isInEditMode());
+    EXPECT_THAT(bob.prompts.texts(), testing::IsEmpty());
+}
+
+TEST_F(TwoUsers, WhatWasMadeInOneLayoutCanBeEditedInTheOther) {
+    pressSpace(ann, "menu");
+    ann.project.changeLayout(ann.document.layoutAt(1));
+    EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
+    ann.run(NewSceneObjectInItem, "menu/back");
+    EXPECT_EQ(ann.outline("menu"), "back(sky sun(ray) new_object)");
+    EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
+}
+
+} // namespace
+} // namespace tessarine::level
