@@ -46,6 +46,8 @@ public:
     [[nodiscard]] static QString saveModeText(SaveMode mode);
 
     [[nodiscard]] bool isOpen() const { return !getProjectFilePath().isEmpty(); }
+    /// The open project is split, and this user has joined those who work on it.
+    [[nodiscard]] bool isShared() const { return m_joined; }
     [[nodiscard]] const ProjectPaths& paths() const { return m_context.stored.paths; }
     [[nodiscard]] QString getProjectFilePath() const { return paths().projectFile(); }
     [[nodiscard]] QString getProjectDir() const { return paths().folder(); }

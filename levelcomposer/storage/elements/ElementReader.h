@@ -31,6 +31,8 @@ public:
     void rereadScene(Scene& scene, const XmlElement& element);
     void rereadScreen(Screen& screen, const XmlElement& element);
 
+    /// Appends the state that the element describes.
+    void loadState(SceneObject& object, const XmlElement& element);
     /// The scenes that a screen's element names.
     [[nodiscard]] static QList<int> sceneIdsOf(const XmlElement& screenElement);
 
@@ -40,7 +42,6 @@ public:
 private:
     void loadObjectElement(SceneObject& object, const XmlElement& element);
     void loadScreenElement(Screen& screen, const XmlElement& element);
-    void loadState(SceneObject& object, const XmlElement& element);
 
     ModelContext& m_context;
     std::vector<NamedId> m_idsMet;

@@ -1,0 +1,81 @@
+#include "levelcomposer/dialogs/project/LayoutPages.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+
+#include <QBoxLayout>
+#include <QLabel>
+
+namespace tessarine::level {
+
+namespace {
+
+template <typename Type>
+QStringList namesOf(const std::vector<Type>& types) {
+    QStringList names;
+    for (const Type& type : types)
+        names << type.nm;
+    return names;
+}
+
+} // namespace
+
+CheckList::CheckList(const char* name) {
+    setObjectName(name);
+}
+
+void CheckList::setNames(const QStringList& names) {
+    clear();
+    for (const QString& name : names)
+        (new QListWidgetItem(name, this))->setCheckState(Qt::Unchecked);
+}
+
+QList<int> CheckList::checkedRows() const {
+    QList<int> rows;
+    for (int row = 0; row < count(); ++row) {
+        if (item(row)->checkState() == Qt::Checked)
+            rows << row;
+    }
+    return rows;
+}
+
+QWidget* headedPage(const QString& info, QWidget* content) {
+    auto* rule = named(new QFrame, "topLine");
+    rule->setFrameShape(QFrame::HLine);
+    rule->setFrameShadow(QFrame::Sunken);
+    auto* page = new QWidget;
+    auto* layout = new QVBoxLayout(page);
+    layout->setContentsMargins({});
+    layout->addWidget(named(new QLabel(info), "infoLabel"));
+    layout->addWidget(rule);
+    layout->addWidget(content, 1);
+    return page;
+}
+
+LayoutPages::LayoutPages(const LayoutSets& sets)
+    : displayPage(headedPage(tr("Select device orientation profile."), layoutTypes)),
+      storePage(headedPage(tr("Select application store and type of distribution."), row({marketTypes, distributionTypes}))),
+      m_sets(sets) {
+    reset();
+}
+
+void LayoutPages::reset() {
+    layoutTypes->setNames(namesOf(m_sets.layoutTypes()));
+    marketTypes->setNames(namesOf(m_sets.marketTypes()));
+    distributionTypes->setNames(namesOf(m_sets.distributionTypes()));
+    int row = 0;
+    for (const LayoutTypeDef& type : m_sets.layoutTypes())
+        layoutTypes->item(row++)->setToolTip(QString("%1 x %2").arg(type.w).arg(type.h));
+}
+
+std::vector<LayoutChoice> LayoutPages::choices() const {
+    std::vector<LayoutChoice> all;
+    for (const int display : layoutTypes->checkedRows()) {
+        for (const int market : marketTypes->checkedRows()) {
+            for (const int distribution : distributionTypes->checkedRows())
+                all.push_back({m_sets.layoutTypes()[display], m_sets.marketTypes()[market], m_sets.distributionTypes()[distribution]});
+        }
+    }
+    return all;
+}
+
+} // namespace tessarine::level

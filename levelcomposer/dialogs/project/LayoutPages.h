@@ -1,0 +1,44 @@
+#pragma once
+
+#include "levelcomposer/settings/LayoutSets.h"
+
+#include <QListWidget>
+
+namespace tessarine::level {
+
+/// A list of names to tick.
+class CheckList : public QListWidget {
+public:
+    explicit CheckList(const char* name);
+
+    /// All unticked.
+    void setNames(const QStringList& names);
+    [[nodiscard]] QList<int> checkedRows() const;
+};
+
+/// A line of explanation and a rule above `content`.
+[[nodiscard]] QWidget* headedPage(const QString& info, QWidget* content);
+
+/// The two wizard pages on which layouts are chosen: the displays, then the stores and ways of distribution.
+class LayoutPages {
+    Q_DECLARE_TR_FUNCTIONS(LayoutPages)
+
+public:
+    /// The catalogue outlives the pages, which the wizard that shows them owns.
+    explicit LayoutPages(const LayoutSets& sets);
+
+    void reset();
+    /// Every combination of what is ticked.
+    [[nodiscard]] std::vector<LayoutChoice> choices() const;
+
+    CheckList* const layoutTypes = new CheckList("layoutTypeListWidget");
+    CheckList* const marketTypes = new CheckList("marketTypeListWidget");
+    CheckList* const distributionTypes = new CheckList("distributionTypeListWidget");
+    QWidget* const displayPage;
+    QWidget* const storePage;
+
+private:
+    const LayoutSets& m_sets;
+};
+
+} // namespace tessarine::level

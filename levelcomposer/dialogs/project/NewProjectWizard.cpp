@@ -1,0 +1,92 @@
+#include "levelcomposer/dialogs/project/NewProjectWizard.h"
+
+#include "common/environment/Programs.h"
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QFileInfo>
+#include <QGroupBox>
+#include <QLayout>
+#include <QLineEdit>
+#include <QPushButton>
+
+namespace tessarine::level {
+
+NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prompts, FileChooser& files, QWidget* parent)
+    : Wizard(tr("New project"), parent), m_settings(settings), m_prompts(prompts), m_files(files),
+      m_name(named(new QLineEdit, "projectNameLineEdit")), m_base(named(new QLineEdit, "projectBaseLineEdit")),
+      m_parentFolder(named(readOnlyLine({}), "projectParentFolderLineEdit")), m_layouts(settings.layouts) {
+    addPage(createFirstPage());
+    addPage(m_layouts.displayPage);
+    addPage(m_layouts.storePage);
+}
+
+QWidget* NewProjectWizard::createFirstPage() {
+    m_base->setPlaceholderText(tr("A new base; leave empty to copy an existing one"));
+    auto* browse = named(new QPushButton(tr("Browse...")), "projectParentFolderBrowsePushButton");
+    browse->setAutoDefault(false);
+    connect(browse, &QPushButton::clicked, this, [this] {
+        if (const QString folder = m_files.folder(message(Message::SelectFolder), m_parentFolder->text()); !folder.isEmpty())
+            m_parentFolder->setText(folder);
+    });
+    QWidget* fields = column({form({{tr("Project name"), m_name}, {tr("Project base"), m_base}}),
+                              group(tr("Project parent folder"), {row({m_parentFolder, browse})}), nullptr});
+    fields->layout()->setContentsMargins({});
+    return headedPage(tr("New project will be created with resource database."), fields);
+}
+
+void NewProjectWizard::reset(Create create) {
+    m_create = std::move(create);
+    const QString& usual = m_settings.editor.defaultProjectDir;
+    m_parentFolder->setText(QFileInfo(usual).isDir() ? usual : programFolder());
+    m_layouts.reset();
+    showPage(0);
+}
+
+NewProject NewProjectWizard::wish() const {
+    return {m_parentFolder->text().trimmed(), m_name->text().trimmed(), m_base->text().trimmed(), m_resourceProjectFile, m_layouts.choices()};
+}
+
+bool NewProjectWizard::finishPage(int index) {
+    enum Page { Names, Displays };
+    if (index == Names)
+        return checkPage1();
+    if (index == Displays)
+        return require(!m_layouts.layoutTypes->checkedRows().isEmpty(), message(Message::NoOrientationSelected));
+    return checkPage3() && makeProject();
+}
+
+bool NewProjectWizard::require(bool condition, const QString& complaint) {
+    if (!condition)
+        showError(m_prompts, complaint);
+    return condition;
+}
+
+bool NewProjectWizard::checkPage1() {
+    const NewProject project = wish();
+    bool complete = require(!project.name.isEmpty(), message(Message::ProjectNameMissing));
+    m_resourceProjectFile.clear();
+    if (project.baseName.isEmpty()) {
+        m_resourceProjectFile = m_files.openFile(message(Message::AssetProjectFile), programFolder() + "/..",
+                                                 tr("Asset Composer Files (*.%1)").arg("resproj"));
+        complete &= require(!m_resourceProjectFile.isEmpty(), message(Message::ProjectBaseMissing));
+    }
+    const QString folder = project.parentFolder + '/' + project.name;
+    return require(!project.parentFolder.isEmpty(), message(Message::ProjectParentFolderMissing)) && complete &&
+           require(!QFileInfo::exists(folder), message(Message::ProjectFolderExists).arg(folder));
+}
+
+bool NewProjectWizard::checkPage3() {
+    const bool hasStore = require(!m_layouts.marketTypes->checkedRows().isEmpty(), message(Message::NoStoreSelected));
+    return require(!m_layouts.distributionTypes->checkedRows().isEmpty(), message(Message::NoDistributionSelected)) && hasStore;
+}
+
+bool NewProjectWizard::makeProject() {
+    const NewProject project = wish();
+    if (!m_create(project))
+        return false;
+    m_prompts.inform(windowTitle(), message(Message::ProjectCreated).arg(project.name));
+    return true;
+}
+
+} // namespace tessarine::level

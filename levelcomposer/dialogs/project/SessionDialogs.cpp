@@ -1,0 +1,57 @@
+#include "levelcomposer/dialogs/project/SessionDialogs.h"
+
+#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/settings/ScreenSettings.h"
+#include "levelcomposer/storage/ProjectDataManager.h"
+
+#include <QApplication>
+#include <QInputDialog>
+
+namespace tessarine::level {
+
+bool SessionDialogs::askNewProject(const std::function<bool(const NewProject&)>& create) {
+    if (!m_wizard)
+        m_wizard = std::make_unique<NewProjectWizard>(m_settings, m_prompts, m_files, &m_window);
+    m_wizard->reset(create);
+    return m_wizard->exec() == QDialog::Accepted;
+}
+
+std::optional<QString> SessionDialogs::askProjectName() {
+    ProjectWorningDialog dialog(&m_window);
+    return dialog.exec() == QDialog::Accepted ? std::optional(dialog.getProjectName()) : std::nullopt;
+}
+
+std::optional<SaveMode> SessionDialogs::askSaveMode(SaveMode present) {
+    const QStringList modes{ProjectDataManager::saveModeText(SaveMode::OneFile), ProjectDataManager::saveModeText(SaveMode::Split)};
+    bool accepted = false;
+    const QString chosen = QInputDialog::getItem(&m_window, message(Message::SaveProject), QObject::tr("Save mode:"), modes,
+                                                 modes.indexOf(ProjectDataManager::saveModeText(present)), false, &accepted);
+    if (!accepted)
+        return std::nullopt;
+    return chosen == modes.first() ? SaveMode::OneFile : SaveMode::Split;
+}
+
+std::optional<ViewerStartOptions> SessionDialogs::askViewerOptions() {
+    StartViewerWithDiffTime dialog(loadScreenSettings(), &m_window);
+    return dialog.exec() == QDialog::Accepted ? std::optional(dialog.options()) : std::nullopt;
+}
+
+bool SessionDialogs::awaitResourceSave() {
+    return ResourceSaveOngoingDialog(m_link, &m_window).exec() == QDialog::Accepted;
+}
+
+bool SessionDialogs::isAsking() const {
+    return QApplication::activeModalWidget() || QApplication::activePopupWidget();
+}
+
+Answer EditorPrompts::ask(const Prompt& prompt) {
+    constexpr int kMostLinesInABox = 12;
+    if (prompt.answers != Answers(Answer::Ok) || prompt.text.count('\n') < kMostLinesInABox)
+        return MessageBoxPrompts::ask(prompt);
+    MessageDialog(prompt.title, (prompt.text + '\n' + prompt.details).trimmed(), QApplication::activeWindow()).exec();
+    return Answer::Ok;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,191 @@
+#include "levelcomposer/link/EditorDataTransfer.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/Programs.h"
+#include "levelcomposer/model/items/Scene.h"
+#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "levelcomposer/storage/ProjectDataManager.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+
+#include <map>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kTrafficLogLevel = 6;
+
+/// The commands that say nothing but that something has happened.
+const std::map<Command, void (EditorDataTransfer::*)()> kPlainNotices = {
+    {Command::UpdateGraphResources, &EditorDataTransfer::updateGraphRes},
+    {Command::AssetComposerStarted, &EditorDataTransfer::assetComposerStarted},
+    {Command::TextComposerStarted, &EditorDataTransfer::textComposerStarted},
+    {Command::AssetComposerEndDelete, &EditorDataTransfer::assetComposerEndDelete},
+    {Command::TextComposerEndDelete, &EditorDataTransfer::textComposerEndDelete},
+    {Command::StopEditor, &EditorDataTransfer::stopRequest},
+    {Command::TextComposerStopped, &EditorDataTransfer::textComposerStopped},
+    {Command::AssetComposerStopped, &EditorDataTransfer::assetComposerStopped},
+    {Command::ReadMode, &EditorDataTransfer::readMode},
+    {Command::ViewerStarted, &EditorDataTransfer::viewerStartedMode},
+    {Command::ViewerStopped, &EditorDataTransfer::viewerClosed},
+};
+
+/// What can end the editor, lock its project or name a folder that it clears is taken from one sender only.
+bool comesFromItsSender(const LinkMessage& message) {
+    switch (message.command) {
+    case Command::StopEditor:
+    case Command::Register:
+    case Command::RegisterFailed:
+    case Command::ReadMode:
+        return message.from == peer::kHub;
+    case Command::EndExport:
+        return message.from == peer::kExport;
+    default:
+        return true;
+    }
+}
+
+QJsonObject importParams(QJsonObject params, const QString& path, bool hiddenConfig) {
+    params["path"] = path;
+    if (hiddenConfig)
+        params["hidcfg"] = "1";
+    return params;
+}
+
+QJsonArray joined(std::initializer_list<const IdList*> lists) {
+    QJsonArray all;
+    for (const IdList* list : lists) {
+        for (const int id : *list)
+            all.append(id);
+    }
+    return all;
+}
+
+} // namespace
+
+EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectDataManager& storage)
+    : m_link(link), m_storage(storage) {
+    connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
+    connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopRequest);
+}
+
+bool EditorDataTransfer::startExport(const QStringList& arguments) {
+    return m_link.startEditor(peer::kExport, programFolder(), arguments);
+}
+
+bool EditorDataTransfer::startAssetComposer(const QStringList& arguments) {
+    return m_link.startEditor(peer::kAssetComposer, programFolder(), arguments);
+}
+
+bool EditorDataTransfer::startTextComposer(const QStringList& arguments) {
+    return m_link.startEditor(peer::kTextComposer, programFolder(), arguments);
+}
+
+bool EditorDataTransfer::stopAssetComposer() {
+    return m_link.send(peer::kHub, Command::StopEditor, peer::kAssetComposer);
+}
+
+bool EditorDataTransfer::stopTextComposer() {
+    return m_link.send(peer::kHub, Command::StopEditor, peer::kTextComposer);
+}
+
+bool EditorDataTransfer::deleteResources(const QString& ids) {
+    return m_link.request(peer::kAssetComposer, Command::DeleteResources, ids);
+}
+
+bool EditorDataTransfer::deleteTexts(const QString& ids) {
+    return m_link.request(peer::kTextComposer, Command::DeleteText, ids);
+}
+
+bool EditorDataTransfer::importResources(const QString& path, bool hiddenConfig) {
+    return m_link.request(peer::kAssetComposer, Command::ImportResource, importParams({}, path, hiddenConfig));
+}
+
+bool EditorDataTransfer::importTexts(const QString& path, const QMap<int, int>& resourceIds, bool hiddenConfig) {
+    return m_link.request(peer::kTextComposer, Command::ImportResource,
+                          importParams(idMapToParams(resourceIds), path, hiddenConfig));
+}
+
+bool EditorDataTransfer::updateAlwaysOneFlag(const QString& animationId) {
+    return m_link.request(peer::kAssetComposer, Command::UpdateAlwaysOneFlag, animationId);
+}
+
+bool EditorDataTransfer::sendDebuggerMessage(const QJsonObject& message) {
+    return m_link.sendMessage({peer::kDebugger, peer::kViewer, Command::Debugger, message});
+}
+
+void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
+    if (logLevel() == kTrafficLogLevel)
+        writeLog(QString::fromUtf8(QJsonDocument(message.toObject()).toJson(QJsonDocument::Compact)));
+    if (!comesFromItsSender(message))
+        return;
+    if (const auto notice = kPlainNotices.find(message.command); notice != kPlainNotices.end())
+        return emit(this->*notice->second)();
+
+    switch (message.command) {
+    case Command::CheckUsage:
+        return answerUsage(message.from);
+    case Command::Register:
+        return acceptRegistration(message.params.toString());
+    case Command::ResourceImported:
+        return acceptImportResult(message);
+    case Command::EndExport:
+        return emit endExport(message.params.toString());
+    case Command::Debugger:
+        if (message.hasParams())
+            emit jsonMessage(message.params.toObject());
+        return;
+    case Command::RegisterFailed:
+        if (message.hasParams())
+            emit registerFailed(message.params.toString());
+        return;
+    case Command::AssetComposerSave:
+        if (message.hasParams())
+            emit assetComposerSaveOngoing(message.params.toBool());
+        return;
+    case Command::UpdateTextResources:
+    case Command::ShowError:
+        return;
+    default:
+        m_link.answerUndefined(message);
+    }
+}
+
+void EditorDataTransfer::answerUsage(const QString& asker) {
+    ResIds ids;
+    IdList fonts;
+    const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
+    for (const auto& layout : m_storage.context().document.layouts()) {
+        for (const Scene* scene : layout->getScenes()) {
+            getResIds(*scene, ids);
+            getFontIdsMapped(*scene, fonts, fontIdMap);
+        }
+    }
+    if (asker == peer::kAssetComposer)
+        m_link.send(asker, Command::CheckResourceUsage,
+                    joined({&ids.screens, &ids.images, &ids.sounds, &ids.videos, &ids.particles, &fonts, &ids.configs}));
+    else if (asker == peer::kTextComposer)
+        m_link.send(asker, Command::CheckResourceUsage, joined({&ids.texts}));
+    else
+        m_link.sendMessage({{}, {}, Command::CheckResourceUsage, QJsonArray()});
+}
+
+void EditorDataTransfer::acceptRegistration(const QString& notice) {
+    if (notice == kReadOnlyNotice)
+        emit readMode();
+    else if (notice == kViewerStartedNotice)
+        emit viewerStartedMode();
+}
+
+void EditorDataTransfer::acceptImportResult(const LinkMessage& message) {
+    const QJsonObject params = message.params.toObject();
+    if (message.from == peer::kTextComposer)
+        emit textComposerEndImport(idMapFromParams(params));
+    else if (message.from == peer::kAssetComposer)
+        emit assetComposerEndImport(idMapFromParams(params),
+                                    params.contains("cfgID") ? params["cfgID"].toString().toInt() : -1);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "common/link/ProjectLink.h"
+
+#include <QJsonObject>
+#include <QMap>
+
+namespace tessarine::level {
+
+class ProjectDataManager;
+
+/// LevelComposer's commands on the editor link: what arrives becomes a signal, and each request has an operation.
+/// A request is lost, and gives false, while the project is not connected.
+class EditorDataTransfer : public QObject {
+    Q_OBJECT
+
+public:
+    /// Both outlive this object.
+    EditorDataTransfer(ProjectLink& link, ProjectDataManager& storage);
+
+    [[nodiscard]] ProjectLink& connection() const { return m_link; }
+
+    /// These have the hub start a program of this installation, or raise the one that is running.
+    bool startExport(const QStringList& arguments);
+    bool startAssetComposer(const QStringList& arguments);
+    bool startTextComposer(const QStringList& arguments);
+    bool stopAssetComposer();
+    bool stopTextComposer();
+
+    bool deleteResources(const QString& ids);
+    bool deleteTexts(const QString& ids);
+    bool importResources(const QString& path, bool hiddenConfig);
+    /// `resourceIds` maps the ids that the texts refer to onto those that the resources got in this project.
+    bool importTexts(const QString& path, const QMap<int, int>& resourceIds, bool hiddenConfig);
+    bool updateAlwaysOneFlag(const QString& animationId);
+    bool sendDebuggerMessage(const QJsonObject& message);
+
+signals:
+    void updateGraphRes();
+    void assetComposerStarted();
+    void textComposerStarted();
+    void assetComposerEndDelete();
+    void textComposerEndDelete();
+    void stopRequest();
+    void textComposerStopped();
+    void assetComposerStopped();
+    void textComposerEndImport(const QMap<int, int>& oldToNewTextIds);
+    /// `configId` is -1 unless a hidden-object configuration was imported.
+    void assetComposerEndImport(const QMap<int, int>& oldToNewResourceIds, int configId);
+    /// A message of the Viewer for the debugger.
+    void jsonMessage(const QJsonObject& message);
+    /// The hub has refused this editor for the project.
+    void registerFailed(const QString& reason);
+    void readMode();
+    /// The folder is empty after an export that failed.
+    void endExport(const QString& exportFolder);
+    void viewerStartedMode();
+    void viewerClosed();
+    void assetComposerSaveOngoing(bool saving);
+
+private:
+    void acceptProjectDataObject(const LinkMessage& message);
+    void answerUsage(const QString& asker);
+    void acceptRegistration(const QString& notice);
+    void acceptImportResult(const LinkMessage& message);
+
+    ProjectLink& m_link;
+    ProjectDataManager& m_storage;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,58 @@
+#include "common/environment/Clock.h"
+#include "common/environment/Folders.h"
+#include "common/environment/Log.h"
+#include "common/link/HubConnection.h"
+#include "common/ui/DialogFileChooser.h"
+#include "common/ui/Icons.h"
+#include "common/ui/StyleSheets.h"
+#include "levelcomposer/mainwindow/MainWindow.h"
+
+#include <QApplication>
+#include <QTimer>
+
+#include <cstdlib>
+
+using namespace tessarine;
+using namespace tessarine::level;
+
+namespace {
+
+void warnOfPluginPath(Prompts& prompts) {
+    if (qEnvironmentVariableIsSet("QT_PLUGIN_PATH"))
+        prompts.warn("Warning!", QString("У вас определена переменная окружения\n QT_PLUGIN_PATH = %1.\n Для корректной "
+                                         "работы пожалуйста удалите её.").arg(qEnvironmentVariable("QT_PLUGIN_PATH")));
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    QApplication application(argc, argv);
+    introduceProgram(Program::LevelComposer);
+    QApplication::setWindowIcon(icon("level-composer"));
+    EditorPrompts prompts;
+    warnOfPluginPath(prompts);
+
+    EditorSettings settings;
+    ObjectTypeSets sets;
+    const EditorOptions& options = settings.editor;
+    if (!settings.load(prompts) || !sets.loadSets(prompts, options.currentSets.isEmpty() ? kDefaultSetsName : options.currentSets))
+        return EXIT_FAILURE;
+    setToolsDir(options.customToolsPath);
+    findViewerDir(options.customViewerPath, options.buildSuffix());
+    initLogFile(QApplication::applicationFilePath());
+    applyStyleSheet(options.styleSheet);
+
+    SystemClock clock;
+    SystemProcessStarter starter;
+    DialogFileChooser files;
+    HubConnection link(peer::kLevelComposer, starter);
+    ProjectDocument document(sets, prompts);
+    ProjectDataManager storage(document, sets, settings, clock);
+    MainWindow window({storage, sets, link, files, starter});
+    prompts.setWindow(&window);
+    window.show();
+
+    if (const QString project = QApplication::arguments().value(1); !project.isEmpty())
+        QTimer::singleShot(0, &window, [&window, project] { window.workbench().session.openProject(project); });
+    return QApplication::exec();
+}

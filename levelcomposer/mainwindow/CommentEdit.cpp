@@ -1,0 +1,32 @@
+#include "levelcomposer/mainwindow/CommentEdit.h"
+
+#include <QSignalBlocker>
+
+namespace tessarine::level {
+
+CommentEdit::CommentEdit(Project& project) : m_project(project) {
+    setObjectName("commentEdit");
+    setFixedHeight(50);
+    setPlaceholderText(tr("Comment on the selected item"));
+    connect(&project, &Project::selectionChanged, this, &CommentEdit::showComment);
+    connect(&project, &Project::stateChanged, this, [this] { setReadOnly(!m_owner || !m_project.canEdit(m_owner)); });
+    connect(this, &QPlainTextEdit::textChanged, this, &CommentEdit::updateComment);
+    showComment();
+}
+
+void CommentEdit::showComment() {
+    const QList<PropertyOwner*> items = m_project.selectedItems();
+    m_owner = items.size() == 1 ? items.first() : nullptr;
+    const QSignalBlocker quiet(this);
+    setPlainText(m_owner ? m_owner->getComment() : QString());
+    setReadOnly(!m_owner || !m_project.canEdit(m_owner));
+}
+
+void CommentEdit::updateComment() {
+    if (!m_owner || m_owner->getComment() == toPlainText())
+        return;
+    m_owner->setComment(toPlainText());
+    m_owner->setProjectModified();
+}
+
+} // namespace tessarine::level

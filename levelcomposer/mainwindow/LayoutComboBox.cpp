@@ -1,0 +1,34 @@
+#include "levelcomposer/mainwindow/LayoutComboBox.h"
+
+#include "common/ui/Icons.h"
+
+#include <QSignalBlocker>
+
+namespace tessarine::level {
+
+LayoutComboBox::LayoutComboBox(Project& project) : m_project(project) {
+    setObjectName("layoutComboBox");
+    setFocusPolicy(Qt::StrongFocus);
+    setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
+    ProjectDocument& document = project.document();
+    connect(&document, &ProjectDocument::layoutsChanged, this, &LayoutComboBox::refill);
+    connect(&document, &ProjectDocument::currentLayoutChanged, this, &LayoutComboBox::refill);
+    connect(&document.context(), &ModelContext::nameChanged, this, [this](const PropertyOwner* item) {
+        if (item->kind() == ItemKind::Layout)
+            refill();
+    });
+    connect(this, qOverload<int>(&QComboBox::currentIndexChanged), this, [this](int index) {
+        m_project.changeLayout(m_project.document().layoutAt(index));
+    });
+    refill();
+}
+
+void LayoutComboBox::refill() {
+    const QSignalBlocker quiet(this);
+    clear();
+    for (const auto& layout : m_project.document().layouts())
+        addItem(icon("layout"), layout->getName());
+    setCurrentIndex(m_project.document().currentLayoutIndex());
+}
+
+} // namespace tessarine::level

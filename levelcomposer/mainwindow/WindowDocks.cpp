@@ -1,0 +1,108 @@
+#include "levelcomposer/mainwindow/WindowDocks.h"
+
+#include <QBoxLayout>
+#include <QCoreApplication>
+#include <QScreen>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr QSize kFirstWindowSize(1280, 800);
+/// What the window manager's frame may take of the screen.
+constexpr QSize kFrameAllowance(8, 40);
+constexpr int kProjectDockWidth = 270;
+constexpr int kPropertiesDockWidth = 290;
+constexpr int kLeastDockWidth = 200;
+
+} // namespace
+
+WindowDocks::WindowDocks(QMainWindow& window, QSettings& store, const Contents& contents)
+    : m_window(window), m_store(store), m_project(createDock("projectDockWidget", {contents.layoutBox, contents.tree})),
+      m_properties(createDock("propertiesDockWidget", {contents.properties})),
+      m_draggable(createDock("draggableSceneObjectsDockWidget", {contents.draggableObjects})) {
+    window.setDockNestingEnabled(true);
+    arrangeAsNew();
+    m_draggable->hide();
+    retranslate();
+}
+
+QDockWidget* WindowDocks::createDock(const char* name, std::initializer_list<QWidget*> widgets) {
+    auto* content = new QWidget;
+    content->setMinimumWidth(kLeastDockWidth);
+    auto* layout = new QVBoxLayout(content);
+    layout->setContentsMargins(0, 0, 2, 0);
+    layout->setSpacing(4);
+    for (QWidget* widget : widgets)
+        layout->addWidget(widget);
+
+    auto* dock = new QDockWidget(&m_window);
+    dock->setObjectName(name);
+    dock->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea);
+    dock->setWidget(content);
+    return dock;
+}
+
+/// The tree and the properties are both long lists, so each gets the window's whole height.
+void WindowDocks::arrangeAsNew() {
+    for (const Dock& dock : m_docks)
+        dock.widget->setFloating(false);
+    m_window.addDockWidget(Qt::RightDockWidgetArea, m_project);
+    m_window.splitDockWidget(m_project, m_properties, Qt::Horizontal);
+    m_window.splitDockWidget(m_project, m_draggable, Qt::Vertical);
+    m_window.resizeDocks({m_project, m_properties}, {kProjectDockWidth, kPropertiesDockWidth}, Qt::Horizontal);
+}
+
+void WindowDocks::reset() {
+    for (const Dock& dock : m_docks) {
+        for (const char* setting : {"floating", "pos", "size", "dockarea"})
+            m_store.remove(dock.key + setting);
+    }
+    m_project->show();
+    m_properties->show();
+    arrangeAsNew();
+}
+
+void WindowDocks::readWindowSettings() {
+    const QRect screen = m_window.screen()->availableGeometry();
+    const QSize firstSize = kFirstWindowSize.boundedTo(screen.size() - kFrameAllowance);
+    const QSize spare = (screen.size() - kFrameAllowance - firstSize) / 2;
+    m_window.resize(m_store.value("editor_size", firstSize).toSize());
+    m_window.move(m_store.value("editor_pos", screen.topLeft() + QPoint(spare.width(), spare.height())).toPoint());
+    if (m_store.value("editor_maximized").toBool())
+        m_window.setWindowState(Qt::WindowMaximized);
+    for (const Dock& dock : m_docks)
+        restore(dock);
+    // The docks' own keys cannot say how docks of one area stand to each other.
+    m_window.restoreState(m_store.value("editor_dock_arrangement").toByteArray());
+}
+
+void WindowDocks::restore(const Dock& dock) {
+    const auto area = static_cast<Qt::DockWidgetArea>(m_store.value(dock.key + "dockarea").toInt());
+    if (area == Qt::LeftDockWidgetArea)
+        m_window.addDockWidget(area, dock.widget);
+    dock.widget->setFloating(m_store.value(dock.key + "floating").toBool());
+    dock.widget->move(m_store.value(dock.key + "pos", dock.widget->pos()).toPoint());
+    dock.widget->resize(m_store.value(dock.key + "size", dock.widget->size()).toSize());
+}
+
+void WindowDocks::writeWindowSettings() {
+    m_store.setValue("editor_pos", m_window.pos());
+    m_store.setValue("editor_size", m_window.size());
+    m_store.setValue("editor_maximized", m_window.isMaximized());
+    m_store.setValue("editor_dock_arrangement", m_window.saveState());
+    for (const Dock& dock : m_docks) {
+        m_store.setValue(dock.key + "floating", dock.widget->isFloating());
+        m_store.setValue(dock.key + "pos", dock.widget->pos());
+        m_store.setValue(dock.key + "size", dock.widget->size());
+        m_store.setValue(dock.key + "dockarea", static_cast<int>(m_window.dockWidgetArea(dock.widget)));
+    }
+}
+
+void WindowDocks::retranslate() {
+    m_project->setWindowTitle(QCoreApplication::translate("MainWindow", "&Layout"));
+    m_properties->setWindowTitle(QCoreApplication::translate("MainWindow", "&Properties"));
+    m_draggable->setWindowTitle(QCoreApplication::translate("MainWindow", "&Draggable SceneObjects"));
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,15 @@
+#include "levelcomposer/mainwindow/commands/CommandGroups.h"
+
+#include "levelcomposer/mainwindow/commands/HelpCommands.h"
+#include "levelcomposer/mainwindow/commands/LayoutCommands.h"
+
+namespace tessarine::level {
+
+CommandGroups createCommandGroups(const Workbench& bench) {
+    CommandGroups groups;
+    groups.push_back(std::make_unique<LayoutCommands>(bench));
+    groups.push_back(std::make_unique<HelpCommands>(bench));
+    return groups;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "levelcomposer/mainwindow/workbench/Workbench.h"
+
+namespace tessarine::level {
+
+/// Adds layouts to the open project and deletes them.
+class LayoutCommands : public QObject {
+    Q_OBJECT
+
+public:
+    explicit LayoutCommands(const Workbench& bench);
+
+private:
+    void showAddNewLayoutDialog();
+    void showDeleteLayoutDialog();
+    [[nodiscard]] bool hasLayout(const LayoutChoice& choice) const;
+
+    const Workbench& m_bench;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "common/ui/UtilitiesMenu.h"
+#include "levelcomposer/dialogs/options/WorkModeChooser.h"
+#include "levelcomposer/mainwindow/workbench/Workbench.h"
+
+#include <QTranslator>
+
+namespace tessarine::level {
+
+/// The editor's settings and the project's options: shows their dialogs and puts what they say into effect.
+class SettingsCommands : public QObject {
+    Q_OBJECT
+
+public:
+    /// `sets` are those of the document.
+    SettingsCommands(const Workbench& bench, ObjectTypeSets& sets);
+
+signals:
+    /// The editor's settings were accepted.
+    void settingsChanged();
+
+private:
+    void showSetupEditorDialog();
+    void showProjectOptionsDialog();
+    [[nodiscard]] WorkModeGuard workModeGuard() const;
+    void saveDownloadables(const QMap<int, QString>& packLinks);
+    void loadLanguage();
+    void loadSets();
+    void createUtilitiesMenu();
+    [[nodiscard]] QStringList utilityArguments() const;
+
+    const Workbench& m_bench;
+    ObjectTypeSets& m_sets;
+    QTranslator m_translator;
+    UtilitiesMenu m_utilitiesMenu;
+};
+
+} // namespace tessarine::level

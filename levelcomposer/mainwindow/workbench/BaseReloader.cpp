@@ -1,0 +1,55 @@
+#include "levelcomposer/mainwindow/workbench/BaseReloader.h"
+
+#include <QFileInfo>
+
+#include <utility>
+
+namespace tessarine::level {
+
+BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, ProjectSession& session, EditorDataTransfer& link)
+    : m_storage(storage), m_shown(shown), m_session(session) {
+    connect(&session, &ProjectSession::projectOpened, this, &BaseReloader::projectReplaced);
+    connect(&session, &ProjectSession::projectClosed, this, &BaseReloader::projectReplaced);
+    connect(&link, &EditorDataTransfer::updateGraphRes, this, [this] { m_resourceBaseReloadPending = true; });
+    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) { m_resourceBaseReloadPending |= !saving; });
+}
+
+BaseReloader::FileStamp BaseReloader::stampOf(const QString& path) {
+    const QFileInfo file(path);
+    return {file.lastModified(), file.size()};
+}
+
+void BaseReloader::projectReplaced() {
+    m_resourceStamp = stampOf(m_storage.resources().resourceBaseFile());
+    m_textStamp = stampOf(m_storage.resources().textBaseFile());
+    m_resourceBaseReloadPending = false;
+    m_shown.reloaded();
+}
+
+void BaseReloader::updateResources() {
+    ProjectResources& resources = m_storage.resources();
+    const FileStamp stamp = stampOf(resources.resourceBaseFile());
+    if (!m_storage.isOpen() || (stamp == m_resourceStamp && !m_resourceBaseReloadPending))
+        return;
+    m_resourceStamp = stamp;
+    m_resourceBaseReloadPending = false;
+    if (resources.loadResourceBase(m_storage.context().prompts, ProjectResources::Reload::Always))
+        m_shown.reloaded();
+}
+
+void BaseReloader::updateTexts() {
+    ProjectResources& resources = m_storage.resources();
+    const FileStamp stamp = stampOf(resources.textBaseFile());
+    if (m_storage.isOpen() && std::exchange(m_textStamp, stamp) != stamp && resources.loadTextBase(m_storage.context().prompts))
+        m_shown.reloaded();
+}
+
+void BaseReloader::applicationActivated() {
+    if (m_session.isBusy())
+        return;
+    if (!m_session.isAssetComposerSaving())
+        updateResources();
+    updateTexts();
+}
+
+} // namespace tessarine::level

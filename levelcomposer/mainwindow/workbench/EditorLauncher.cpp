@@ -1,0 +1,74 @@
+#include "levelcomposer/mainwindow/workbench/EditorLauncher.h"
+
+#include "common/ui/ForeignWindows.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kNone = -1;
+
+ProcessCall callOf(Program program, const QStringList& arguments) {
+    return {programFolder() + '/' + programFileName(program, getAppNameSuffix()), arguments, programFolder()};
+}
+
+QStringList baseArguments(const QString& path, EditorLauncher::StartMode mode) {
+    return {QDir::cleanPath(path), QString::number(kNone), QString::number(static_cast<int>(mode))};
+}
+
+} // namespace
+
+EditorLauncher::EditorLauncher(ProjectDataManager& storage, EditorDataTransfer& link, ProcessStarter& starter,
+                               std::function<CurrentProperty()> currentProperty)
+    : m_storage(storage), m_link(link), m_starter(starter), m_currentProperty(std::move(currentProperty)) {}
+
+int EditorLauncher::idOrCurrent(int id, std::initializer_list<PropertyTypeCode> types) const {
+    const CurrentProperty current = m_currentProperty();
+    const bool refers = std::ranges::count(types, current.type) > 0 && !current.value.isEmpty();
+    return id == kNone && refers ? current.value.toInt() : id;
+}
+
+void EditorLauncher::callAssetComposer(int resourceId, const QString& exportPath, StartMode mode) {
+    using enum PropertyTypeCode;
+    QStringList arguments{QString()};
+    if (m_storage.resources().resourceLocation.isSet()) {
+        arguments = baseArguments(exportPath.isEmpty() ? m_storage.getProjectFilePath() : exportPath, mode);
+        arguments << QString("id=%1").arg(idOrCurrent(resourceId, {ResId, SndId, VideoId}));
+        if (!exportPath.isEmpty())
+            arguments << "1";
+    }
+    if (exportPath.isEmpty()) {
+        if (!m_link.connection().isRegistered() || !m_link.startAssetComposer(arguments))
+            startDirectly(Program::AssetComposer, arguments);
+    } else if (!m_assetComposerProcess.startOrActivate(callOf(Program::AssetComposer, arguments))) {
+        showError(m_storage.context().prompts, message(Message::AssetComposerNotStarted));
+    }
+}
+
+void EditorLauncher::callTextComposer(int textId) {
+    QStringList arguments{QString()};
+    if (m_storage.resources().textLocation.isSet()) {
+        arguments = baseArguments(m_storage.resources().textBaseFile(), StartMode::Edit);
+        if (const int id = idOrCurrent(textId, {PropertyTypeCode::StrId}); id != kNone)
+            arguments << QString("id=%1").arg(id);
+    }
+    if (!m_link.connection().isRegistered() || !m_link.startTextComposer(arguments))
+        startDirectly(Program::TextComposer, arguments);
+}
+
+void EditorLauncher::startDirectly(Program program, const QStringList& arguments) {
+    const std::pair key(program, arguments.first());
+    if (const auto running = m_started.find(key); running != m_started.end() && m_starter.isRunning(running->second))
+        return raiseWindowOfProcess(running->second);
+    if (const Result<qint64> started = m_starter.startDetached(callOf(program, arguments)))
+        m_started[key] = *started;
+    else
+        showError(m_storage.context().prompts, message(program == Program::AssetComposer ? Message::AssetComposerNotStarted : Message::TextComposerNotStarted));
+}
+
+} // namespace tessarine::level

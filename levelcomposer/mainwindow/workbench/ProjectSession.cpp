@@ -1,0 +1,310 @@
+#include "levelcomposer/mainwindow/workbench/ProjectSession.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/XmlDocuments.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/tree/core/LogLevels.h"
+#include "levelcomposer/model/items/Scene.h"
+
+#include <QScopedValueRollback>
+
+#include <chrono>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kSaveLogLevel = 6;
+constexpr int kRetryMs = 200;
+
+QString projectFilter() {
+    return ProjectSession::tr("Level Composer Files (*.%1)").arg(kProjectSuffix);
+}
+
+} // namespace
+
+ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, SessionQuestions& questions,
+                               FileChooser& files, Progress& progress)
+    : m_project(project), m_storage(project.storage()), m_link(link.connection()), m_questions(questions),
+      m_files(files), m_progress(progress) {
+    connect(&link, &EditorDataTransfer::registerFailed, this, &ProjectSession::closeRefusedProject);
+    connect(&link, &EditorDataTransfer::readMode, this, [this] { m_project.setReadMode(true); });
+    connect(&link, &EditorDataTransfer::viewerStartedMode, this, [this] { setViewerMode(true); });
+    connect(&link, &EditorDataTransfer::viewerClosed, this, [this] { setViewerMode(false); });
+    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) { m_assetComposerSaving = saving; });
+    connect(&link, &EditorDataTransfer::assetComposerStopped, this, [this] { m_assetComposerSaving = false; });
+    connect(&m_scripts, &ScriptWatcher::scriptsChanged, &project.document(), &ProjectDocument::setModified);
+    connect(&m_autosaveTimer, &QTimer::timeout, this, [this] {
+        if (isIdle() && !m_project.isMultiUser() && m_project.document().isModified())
+            saveEntireProject();
+    });
+    updateAutosaveTimer();
+}
+
+bool ProjectSession::isIdle() const {
+    return !m_busy && !m_project.isEditing() && !m_project.isUpdating() && !m_questions.isAsking();
+}
+
+bool ProjectSession::whileBusy(const std::function<bool()>& work) {
+    m_busy = true;
+    m_project.setNotReady(true);
+    const bool done = work();
+    m_busy = false;
+    m_project.setNotReady(false);
+    return done;
+}
+
+bool ProjectSession::mayLeaveProject(const QString& editModeWarning) {
+    if (m_busy || m_project.isUpdating())
+        return false;
+    if (m_project.isEditing()) {
+        showError(m_project.prompts(), editModeWarning);
+        return false;
+    }
+    return m_project.isMultiUser() || querySaveProject();
+}
+
+bool ProjectSession::mayReplaceProject() {
+    return mayLeaveProject(tr("To reopen a project please switch off edit mode!"));
+}
+
+bool ProjectSession::newProject() {
+    const auto create = [this](const NewProject& wish) {
+        return whileBusy([&] { return m_storage.createProject(wish); });
+    };
+    if (!mayReplaceProject() || !m_questions.askNewProject(create))
+        return false;
+    adoptProject();
+    return true;
+}
+
+bool ProjectSession::chooseAndOpenProject() {
+    if (!mayReplaceProject())
+        return false;
+    const QString start = m_storage.isOpen() ? m_storage.getProjectDir() : m_storage.context().settings.editor.defaultProjectDir;
+    const QString path = m_files.openFile(message(Message::OpenProject), start, projectFilter());
+    return !path.isEmpty() && open(path);
+}
+
+bool ProjectSession::openProject(const QString& path) {
+    writeLog(kStepLogLevel, "MainWindow::openProject start");
+    const bool opened = checkFileExists(path, m_project.prompts()) && mayReplaceProject() && open(path);
+    writeLog(kStepLogLevel, "MainWindow::openProject end");
+    return opened;
+}
+
+bool ProjectSession::reopenProject() {
+    if (!m_storage.isOpen())
+        return false;
+    const PropertyOwner* selected = m_project.selectedObject();
+    if (!selected)
+        selected = m_project.document().currentScreen();
+    const std::optional<int> selectedId = selected ? std::optional(selected->id()) : std::nullopt;
+
+    if (!mayLeaveProject(tr("To close a project please switch off edit mode!")) ||
+        !open(m_storage.getProjectFilePath(), m_storage.getProjectName()))
+        return false;
+    if (selectedId)
+        m_project.selectById(*selectedId);
+    return true;
+}
+
+bool ProjectSession::open(const QString& path, QString projectName) {
+    if (!ProjectDataManager::needsProjectName(path)) {
+        projectName.clear();
+    } else if (projectName.isEmpty()) {
+        projectName = m_questions.askProjectName().value_or(QString());
+        if (projectName.isEmpty())
+            return false;
+    }
+    const bool opened = whileBusy([&] {
+        const bool read = m_storage.openProject(path, {.projectName = projectName, .progress = &m_progress});
+        m_progress.finish();
+        return read;
+    });
+    if (opened)
+        adoptProject();
+    else
+        showError(m_project.prompts(), message(Message::ProjectNotOpen));
+    return opened;
+}
+
+void ProjectSession::adoptProject() {
+    adoptProjectFolder();
+    emit projectFileUsed(m_storage.getProjectFilePath());
+    emit projectOpened();
+}
+
+/// What the hub has said of the project before no longer holds; it repeats what still does.
+void ProjectSession::adoptProjectFolder() {
+    m_viewerMode = false;
+    m_assetComposerSaving = false;
+    m_project.setReadMode(false);
+    // The hub admits one LevelComposer to a project, so those who share one stay away from it.
+    if (m_storage.isOpen() && !m_project.isMultiUser())
+        m_link.connectToNewProject(m_storage.getProjectDir(), m_storage.getProjectName());
+    else
+        m_link.disconnectFromProject();
+    m_scripts.watchScripts(m_storage.getProjectDir());
+    emit stateChanged();
+}
+
+bool ProjectSession::closeProject() {
+    {
+        // Closing may save although a Viewer is running.
+        const QScopedValueRollback withoutViewer(m_viewerMode, false);
+        if (!mayLeaveProject(tr("To close a project please switch off edit mode!")))
+            return false;
+    }
+    close();
+    return true;
+}
+
+bool ProjectSession::closeForExit() {
+    if (m_project.isInEditMode()) {
+        m_project.prompts().warn(message(Message::Warning), message(Message::ExitEditMode));
+        return false;
+    }
+    return closeProject();
+}
+
+void ProjectSession::close() {
+    m_storage.closeProject();
+    adoptProjectFolder();
+    emit projectClosed();
+}
+
+void ProjectSession::closeRefusedProject(const QString& reason) {
+    if (!isIdle()) {
+        QTimer::singleShot(kRetryMs, this, [this, reason, refused = m_storage.getProjectFilePath()] {
+            if (m_storage.getProjectFilePath() == refused)
+                closeRefusedProject(reason);
+        });
+        return;
+    }
+    m_project.document().resetModified();
+    m_project.prompts().warn(tr("Project not registred on server"), reason);
+    close();
+}
+
+bool ProjectSession::querySaveProject() {
+    emit m_project.pendingEditsNeeded();
+    if (!m_storage.isOpen() || !m_project.document().isModified())
+        return true;
+    const Answer answer = m_project.prompts().ask({Severity::Question, message(Message::Warning), message(Message::ProjectNotSaved),
+                                                   Answer::Yes | Answer::No | Answer::Cancel, Answer::Yes});
+    if (answer != Answer::Yes)
+        return answer == Answer::No;
+    if (!canSave())
+        showError(m_project.prompts(), tr("The project cannot be saved while the Viewer or an export is running."));
+    return saveEntireProject();
+}
+
+bool ProjectSession::canSave() const {
+    return m_project.isReady() && !m_project.isReadMode() && !m_viewerMode;
+}
+
+bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
+    emit m_project.pendingEditsNeeded();
+    return whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
+}
+
+bool ProjectSession::saveProject() {
+    if (!m_project.isReady() || m_project.isReadMode())
+        return false;
+    const std::optional<SaveMode> mode = m_questions.askSaveMode(m_storage.saveMode());
+    return mode && save(m_storage.getProjectFilePath(), *mode, true);
+}
+
+bool ProjectSession::saveEntireProject() {
+    const std::pair<bool, const char*> steps[] = {{true, "start"},
+                                                  {true, "project found"},
+                                                  {m_project.isReady(), "project loaded"},
+                                                  {!m_project.isReadMode(), "not read mode"},
+                                                  {!m_viewerMode, "not viewer mode"},
+                                                  {true, "not the first save"}};
+    for (const auto& [passed, line] : steps) {
+        if (!passed)
+            return false;
+        writeLog(kSaveLogLevel, QString("MainWindow::saveEntireProject ") + line);
+    }
+    const bool saved = save(m_storage.getProjectFilePath(), m_project.isMultiUser() ? SaveMode::Split : SaveMode::OneFile, true);
+    writeLog(kStepLogLevel, "MainWindow::saveEntireProject end");
+    return saved;
+}
+
+bool ProjectSession::saveProjectAs() {
+    if (!canSave())
+        return false;
+    const QString formerFolder = m_storage.getProjectDir();
+    QString path = m_files.saveFile(message(Message::SaveProject), formerFolder, projectFilter());
+    if (path.isEmpty())
+        return false;
+    if (QFileInfo(path).suffix() != kProjectSuffix) {
+        path += QString(".") + kProjectSuffix;
+        // The file dialog has asked only about the name as it was typed.
+        if (QFileInfo::exists(path) &&
+            !m_project.prompts().confirm(message(Message::SaveProject), tr("%1 already exists.\nDo you want to replace it?").arg(path), Answer::No))
+            return false;
+    }
+    const std::optional<SaveMode> mode = m_questions.askSaveMode(m_storage.saveMode());
+    if (!mode || !save(path, *mode, false))
+        return false;
+    if (m_storage.getProjectDir() != formerFolder)
+        adoptProjectFolder();
+    emit projectFileUsed(path);
+    return true;
+}
+
+bool ProjectSession::saveSplitProject() {
+    if (!canSave())
+        return false;
+    writeLog(kStepLogLevel, "MainWindow::saveSplitProject start");
+    const QString path = m_storage.getProjectFilePath();
+    bool done = save(path, SaveMode::Split, true);
+    if (done && !m_project.isMultiUser()) {
+        writeLog(kStepLogLevel, "if we in single user mode switch to multi user");
+        m_storage.context().settings.setWorkMode(WorkMode::MultiUser);
+        done = open(path, m_storage.getProjectName());
+        // Everything is saved, and multi-user commands need a project that was opened as a shared one.
+        if (!done)
+            close();
+    }
+    writeLog(kStepLogLevel, "MainWindow::saveSplitProject end");
+    return done;
+}
+
+void ProjectSession::saveIfShared() {
+    if (m_project.isMultiUser() && m_project.document().isModified())
+        saveEntireProject();
+}
+
+void ProjectSession::followWorkMode() {
+    EditorSettings& settings = m_storage.context().settings;
+    const bool shared = m_storage.isShared();
+    if (m_storage.isOpen() && shared != m_project.isMultiUser()) {
+        settings.setWorkMode(shared ? WorkMode::MultiUser : WorkMode::SingleUser);
+        m_project.switchOffEditMode();
+        if (!shared)
+            saveSplitProject();
+        else if (canSave() && save(m_storage.getProjectFilePath(), SaveMode::OneFile, true))
+            open(m_storage.getProjectFilePath(), m_storage.getProjectName());
+    }
+    emit stateChanged();
+}
+
+void ProjectSession::updateAutosaveTimer() {
+    const EditorOptions& options = m_storage.context().settings.editor;
+    if (options.autosaveEnabled)
+        m_autosaveTimer.start(std::chrono::minutes(std::max(options.autosaveTime, 1)));
+    else
+        m_autosaveTimer.stop();
+}
+
+void ProjectSession::setViewerMode(bool viewerMode) {
+    m_viewerMode = viewerMode;
+    writeLog(kSaveLogLevel, viewerMode ? "viewerStartedMode save disabled" : "viewerClosed save enabled");
+    emit stateChanged();
+}
+
+} // namespace tessarine::level

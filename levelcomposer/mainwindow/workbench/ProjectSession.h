@@ -1,0 +1,92 @@
+#pragma once
+
+#include "common/environment/FileChooser.h"
+#include "common/environment/Progress.h"
+#include "levelcomposer/link/EditorDataTransfer.h"
+#include "levelcomposer/mainwindow/workbench/ScriptWatcher.h"
+#include "levelcomposer/mainwindow/workbench/SessionQuestions.h"
+#include "levelcomposer/tree/core/Project.h"
+
+#include <QTimer>
+
+namespace tessarine::level {
+
+/// The commands on the project as a whole: new, open, save, split and close, with the hub's registration and the
+/// autosave. Each gives false when it did not do its work; the project that was open is then as it was.
+class ProjectSession : public QObject {
+    Q_OBJECT
+
+public:
+    /// All of these outlive the session.
+    ProjectSession(Project& project, EditorDataTransfer& link, SessionQuestions& questions, FileChooser& files,
+                   Progress& progress);
+
+    bool newProject();
+    /// Asks for the file.
+    bool chooseAndOpenProject();
+    bool openProject(const QString& path);
+    /// Selects again what was selected.
+    bool reopenProject();
+    bool closeProject();
+    /// Closes the project because the program is ending.
+    bool closeForExit();
+
+    /// Offers to save unsaved changes. True when they are saved, given up by the user, or there are none.
+    [[nodiscard]] bool querySaveProject();
+    /// Asks for the save mode.
+    bool saveProject();
+    /// As one file; a shared project stays split.
+    bool saveEntireProject();
+    bool saveProjectAs();
+    /// Splits the project and goes on with it in multi-user mode.
+    bool saveSplitProject();
+    /// Writes a change beyond the tree, such as a new layout, into a shared project, which has no Save command.
+    void saveIfShared();
+    /// Brings the project's files in line with the work mode that the user has just chosen, or else takes that back.
+    void followWorkMode();
+    /// Starts or stops the autosave as the editor's options say.
+    void updateAutosaveTimer();
+
+    /// A Viewer is playing this project, which is not saved meanwhile.
+    [[nodiscard]] bool isViewerMode() const { return m_viewerMode; }
+    [[nodiscard]] bool isAssetComposerSaving() const { return m_assetComposerSaving; }
+    /// The project is being read or written.
+    [[nodiscard]] bool isBusy() const { return m_busy; }
+    /// Neither a command nor a question is under way.
+    [[nodiscard]] bool isIdle() const;
+
+signals:
+    /// A project was opened or created, and is shown.
+    void projectOpened();
+    void projectClosed();
+    /// A project was opened from this file, or saved to it.
+    void projectFileUsed(const QString& path);
+    void stateChanged();
+
+private:
+    bool whileBusy(const std::function<bool()>& work);
+    [[nodiscard]] bool mayLeaveProject(const QString& editModeWarning);
+    [[nodiscard]] bool mayReplaceProject();
+    [[nodiscard]] bool canSave() const;
+    bool open(const QString& path, QString projectName = {});
+    void adoptProject();
+    void adoptProjectFolder();
+    void close();
+    bool save(const QString& path, SaveMode mode, bool removeOld);
+    void setViewerMode(bool viewerMode);
+    void closeRefusedProject(const QString& reason);
+
+    Project& m_project;
+    ProjectDataManager& m_storage;
+    ProjectLink& m_link;
+    SessionQuestions& m_questions;
+    FileChooser& m_files;
+    Progress& m_progress;
+    ScriptWatcher m_scripts;
+    QTimer m_autosaveTimer;
+    bool m_busy = false;
+    bool m_viewerMode = false;
+    bool m_assetComposerSaving = false;
+};
+
+} // namespace tessarine::level

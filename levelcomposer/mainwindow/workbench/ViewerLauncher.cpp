@@ -1,0 +1,135 @@
+#include "levelcomposer/mainwindow/workbench/ViewerLauncher.h"
+
+#include "common/environment/Folders.h"
+#include "common/environment/Log.h"
+#include "common/environment/Programs.h"
+#include "common/files/qt/QtFiles.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/settings/IniFile.h"
+#include "levelcomposer/storage/project/ViewerFiles.h"
+
+#include <QFile>
+#include <QStandardPaths>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kIdFileName[] = "projectID";
+
+Status writeViewerScript(const QString& path, QString viewer) {
+    if (const Status made = makeFolder(QFileInfo(path).path()); !made)
+        return made;
+    const QString script = QString("#!/bin/sh\necho \"$@\"\nexec '%1' \"$@\"\n").arg(viewer.replace('\'', "'\\''"));
+    const Status written = writeFile(path, script.toUtf8());
+    QFile::setPermissions(path, QFile::permissions(path) | QFile::ExeOwner | QFile::ExeGroup | QFile::ExeOther);
+    return written;
+}
+
+/// Where the Viewer keeps the saved games of the project with this configuration file.
+QString gameDataFolder(const QString& configFile) {
+    const IniFile config(configFile);
+    const auto folderName = [&](const char* key, const QString& fallback) {
+        const QString name = config.getValue("Game", key).value_or(QString()).replace('/', '_').replace('\\', '_');
+        return isPlainName(name) ? name : fallback;
+    };
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + folderName("Publisher", kOrganisationName) + '/' + folderName("AppTitle", "Viewer");
+}
+
+} // namespace
+
+QString viewerScriptPath() {
+    return QDir(programFolder()).absoluteFilePath(toolsDir() + "start_viewer.sh");
+}
+
+ViewerLauncher::ViewerLauncher(Project& project, ProjectSession& session, ProjectUpdater& updater, ProjectLink& link,
+                               SessionQuestions& questions, ProcessStarter& starter)
+    : m_project(project), m_storage(project.storage()), m_session(session), m_updater(updater), m_link(link),
+      m_questions(questions), m_starter(starter) {}
+
+void ViewerLauncher::saveAndRunViewer() {
+    m_session.saveEntireProject();
+    runViewer();
+}
+
+void ViewerLauncher::runViewer(Start start) {
+    if (!m_project.isReady() || (m_session.isAssetComposerSaving() && !m_questions.awaitResourceSave()))
+        return;
+    m_storage.context().settings.icf.copyIcfToApplicationDir();
+    const bool prepared = m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveProject();
+    // The refresh of a shared project may have taken the screen away.
+    if (!prepared || !checkScreenSelected())
+        return;
+    const std::optional<ViewerStartOptions> options = start == Start::WithOptions ? m_questions.askViewerOptions() : ViewerStartOptions();
+    const ViewerStart where{m_project.currentScreenPosition(), m_project.document().currentLayoutIndex()};
+    if (!options || !m_storage.saveViewerFiles(where))
+        return;
+
+    const ProcessCall call{viewerDir() + programFileName(Program::Viewer), arguments(where, *options), programFolder()};
+    if (start == Start::ThroughScript ? !startThroughScript(call) : !m_viewerProcess.startOrActivate(call))
+        showError(m_project.prompts(), message(Message::ViewerNotStarted));
+    else if (start != Start::ThroughScript)
+        emit viewerLaunched();
+}
+
+bool ViewerLauncher::checkScreenSelected() const {
+    const bool selected = m_project.document().currentScreen() != nullptr;
+    if (!selected)
+        m_project.prompts().warn(message(Message::Warning), message(Message::SelectScreenFirst));
+    return selected;
+}
+
+bool ViewerLauncher::prepareSharedProject() {
+    if (m_project.isEditing() || m_project.isUpdating())
+        return false;
+    m_updater.updateProject();
+    if (const QString idFile = m_storage.paths().file(kIdFileName); QFileInfo::exists(idFile)) {
+        const std::optional<int> nextId = m_storage.session().sharedNextId();
+        if (!nextId) {
+            writeLog(1, QString("MainWindow::runViewer can't open file %1").arg(idFile));
+            showError(m_project.prompts(), message(Message::IdFileNotOpen).arg(idFile));
+            return false;
+        }
+        if (!m_storage.projectFile().updateProjectUid(*nextId)) {
+            showError(m_project.prompts(), message(Message::IdNotUpdated).arg(m_storage.getProjectFilePath()));
+            return false;
+        }
+    }
+    m_project.setNotReady(true);
+    m_storage.splitFiles().saveUnlockedScreens();
+    m_project.setNotReady(false);
+    return true;
+}
+
+QStringList ViewerLauncher::arguments(const ViewerStart& start, const ViewerStartOptions& options) const {
+    QStringList all{"--dir", m_storage.getProjectDir(), "--scr", QString::number(start.screen), "--lay", QString::number(start.layout)};
+    if (m_link.isRegistered())
+        all << "--debugger_host" << "127.0.0.1" << "--debugger_port" << QString::number(m_link.projectPort());
+    all << "--runner" << "editor";
+    for (const auto& [name, value] : {std::pair("--time", options.time), {"--width", options.width}, {"--height", options.height}}) {
+        if (!value.isEmpty())
+            all << name << value;
+    }
+    return all;
+}
+
+bool ViewerLauncher::startThroughScript(ProcessCall call) {
+    const QString viewer = std::exchange(call.program, viewerScriptPath());
+    return (QFileInfo::exists(call.program) || writeViewerScript(call.program, viewer)) && m_starter.startDetached(call);
+}
+
+void ViewerLauncher::deleteTempData() {
+    const Prompt question{.text = tr("Файл options.xml будет удалён безвозвратно!"),
+                          .answers = Answer::Yes | Answer::No,
+                          .preferred = Answer::Yes,
+                          .informativeText = tr("Продолжить?")};
+    if (!m_storage.isOpen() || m_project.prompts().ask(question) != Answer::Yes)
+        return;
+    const QString data = gameDataFolder(m_storage.context().settings.icf.filePath());
+    for (const QString& path : QStringList{m_storage.paths().file("options.xml"), programFolder() + "/options.xml", data + "/options.xml", data + "/options.bak"}) {
+        if (QFileInfo::exists(path) && !QFile::remove(path))
+            showError(m_project.prompts(), tr("The file cannot be deleted.\n%1").arg(path));
+    }
+}
+
+} // namespace tessarine::level

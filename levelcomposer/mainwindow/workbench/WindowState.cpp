@@ -1,0 +1,63 @@
+#include "levelcomposer/mainwindow/workbench/WindowState.h"
+
+#include "levelcomposer/model/Messages.h"
+
+#include <QFileInfo>
+#include <QObject>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kBuildStamp[] = "Mon Nov  6 09:54:39 2017";
+
+} // namespace
+
+bool isMet(Needs needs, const WindowState& state) {
+    const bool ready = state.ready && !state.building;
+    switch (needs) {
+    case Needs::Nothing:
+        return true;
+    case Needs::Project:
+        return ready;
+    case Needs::Layout:
+        return ready && state.hasLayout;
+    case Needs::Writable:
+        return ready && !state.readMode && !state.updating;
+    case Needs::NoViewer:
+        return ready && !state.viewerMode;
+    case Needs::Options:
+        return ready && state.hasLayout && !state.viewerMode;
+    case Needs::Savable:
+        return isMet(Needs::Options, state) && !state.multiUser;
+    case Needs::SingleUser:
+        return ready && !state.multiUser;
+    case Needs::MultiUser:
+        return ready && state.multiUser;
+    case Needs::Exportable:
+        return ready && (state.multiUser ? !state.hasOtherUsers : !state.viewerMode && !state.hasLostScenes);
+    }
+    return false;
+}
+
+QString windowTitleFor(const WindowState& state) {
+    QString title = message(Message::WindowTitle).arg(kBuildStamp);
+    if (!state.projectFile.isEmpty()) {
+        const char* mode = state.readMode ? "read-only" : state.multiUser ? "multi-user" : "single-user";
+        title = QString("%1 %2 -(%3) %4").arg(state.projectName, title, mode, state.projectFile);
+        if (state.updating)
+            title = QString("%1   UPDATING ...").arg(title);
+    }
+    return "[*]" + title;
+}
+
+QString usersInfoText(const QStringList& infoFiles) {
+    QStringList users;
+    for (const QString& file : infoFiles) {
+        const QString name = QFileInfo(file).baseName();
+        users << (name.contains('_') ? name.section('_', 1) : QObject::tr("unknown user"));
+    }
+    return users.isEmpty() ? QObject::tr("There are no other users") : users.join('\n');
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,31 @@
+#include "tests/support/window/WindowRig.h"
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QTimer>
+
+namespace tessarine::test {
+
+void WindowRig::trigger(level::Action action) const {
+    if (isEnabled(action))
+        bench().actions[action]->trigger();
+}
+
+void WindowRig::saveAndOpen() {
+    EXPECT_TRUE(storage.saveProject());
+    EXPECT_TRUE(bench().session.openProject(storage.getProjectFilePath()));
+}
+
+void WindowRig::onNextDialog(std::function<void(QDialog&)> use) {
+    auto* poll = new QTimer(&window);
+    QObject::connect(poll, &QTimer::timeout, poll, [poll, use = std::move(use)] {
+        if (auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget())) {
+            poll->stop();
+            use(*dialog);
+        }
+    });
+    poll->start();
+}
+
+} // namespace tessarine::test

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "levelcomposer/mainwindow/MainWindow.h"
+#include "tests/support/programs/RecordingLink.h"
+#include "tests/support/project/TestEditor.h"
+
+namespace tessarine::test {
+
+/// Answers each file dialog with the next of `answers`, and cancels it when there is none.
+struct ScriptedFileChooser : FileChooser {
+    QStringList answers;
+
+    QString openFile(const QString&, const QString&, const QString&) override { return next(); }
+    QStringList openFiles(const QString&, const QString&, const QString&) override { return std::exchange(answers, {}); }
+    QString saveFile(const QString&, const QString&, const QString&) override { return next(); }
+    QString folder(const QString&, const QString&) override { return next(); }
+
+private:
+    QString next() { return answers.isEmpty() ? QString() : answers.takeFirst(); }
+};
+
+/// LevelComposer's real window, with recording stand-ins for the user, the hub and other programs.
+class WindowRig : public TestEditor {
+public:
+    using TestEditor::TestEditor;
+
+    [[nodiscard]] const level::Workbench& bench() const { return window.workbench(); }
+    [[nodiscard]] bool isEnabled(level::Action action) const { return bench().actions[action]->isEnabled(); }
+    /// As the user would: a disabled action does nothing.
+    void trigger(level::Action action) const;
+    /// Saves what the `TestEditor` has added and opens it through the window, so that the tree shows it.
+    void saveAndOpen();
+    /// Has `use` operate the next modal dialog that opens.
+    void onNextDialog(std::function<void(QDialog&)> use);
+
+    RecordingLink link{peer::kLevelComposer};
+    RecordingStarter starter;
+    ScriptedFileChooser files;
+    level::MainWindow window{{storage, sets, link, files, starter}};
+};
+
+} // namespace tessarine::test
