@@ -9,6 +9,11 @@ namespace tessarine::exporting {
 /// The name of a build's resource base, and of the folder that it lies in.
 inline constexpr char kResourceBaseName[] = "imgs";
 
+/// Up to and including the last "/".
+[[nodiscard]] QString folderPart(const QString& name);
+/// What follows the last "/".
+[[nodiscard]] QString namePart(const QString& name);
+
 /// The folder of a pack's files, without a trailing "/".
 [[nodiscard]] QString packFolder(const QString& resourceDir, int pack);
 [[nodiscard]] QString packFilePath(const QString& resourceDir, const ExportFile& file);

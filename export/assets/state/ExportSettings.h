@@ -54,6 +54,10 @@ struct ExportSettings {
     /// How long one run of a texture encoder may take.
     int textureTimeLimitMinutes = 30;
 
+    /// A texture's quality and optimisation, with the export's own in place of -1.
+    [[nodiscard]] std::pair<int, int> orOwn(int quality, int optimization) const {
+        return {quality == -1 ? textureQuality : quality, optimization == -1 ? textureOptimization : optimization};
+    }
     [[nodiscard]] bool isForBrowser() const {
         return platformTypeId == platform::kFlash || platformTypeId == platform::kWeb;
     }

@@ -107,11 +107,15 @@ XmlElement& ImageResourceInfo::writeXml(XmlElement& parent, int id, int fileId, 
     setUnless(element, "dynNotAnim", dynNotAnim, 0);
     setUnless(element, "hasmask", hasMask, 0);
     setUnless(element, "hid", hitMaskId, -1);
+    writeShapes(element);
+    return element;
+}
+
+void ImageResourceInfo::writeShapes(XmlElement& element) const {
     for (const ShapeInfo& shape : shapes) {
         const char* attribute = std::ranges::find(kShapeAttributes, shape.kind, &ShapeAttribute::kind)->name;
         element.ensureChild("shapes").append("shape").setAttribute(attribute, shape.value);
     }
-    return element;
 }
 
 void AnimationResourceInfo::readXml(const XmlElement& element, const QString& platformTag) {

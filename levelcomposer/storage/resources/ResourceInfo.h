@@ -80,6 +80,8 @@ struct ImageResourceInfo : BaseResourceInfo {
     void readXml(const XmlElement& element, const QString& platformTag = {});
     /// `hitMaskId` is the file number of the mask; -1 leaves it out.
     XmlElement& writeXml(XmlElement& parent, int id, int fileId, int hitMaskId = -1) const;
+    /// Appends "shapes" unless there are none.
+    void writeShapes(XmlElement& element) const;
 };
 
 struct AnimationResourceInfo : BaseResourceInfo {

@@ -1,0 +1,63 @@
+#include "export/assets/resources/PictureSizes.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "export/assets/packing/PageImages.h"
+#include "export/assets/state/ExportSettings.h"
+
+#include <QFileInfo>
+#include <QImageReader>
+#include <bit>
+
+namespace tessarine::exporting {
+
+namespace {
+
+/// A picture with a palette has no zero pixel of its own.
+QImage withFullColours(const QImage& picture) {
+    return picture.convertToFormat(picture.hasAlphaChannel() ? QImage::Format_ARGB32 : QImage::Format_RGB32);
+}
+
+int paddedSide(int side) {
+    return static_cast<int>(std::bit_ceil(static_cast<unsigned>(side)));
+}
+
+} // namespace
+
+QImage addBorder(const QImage& picture, int width) {
+    if (width <= 0 || picture.isNull())
+        return picture;
+    const QImage source = withFullColours(picture);
+    QImage grown(source.size().grownBy({width, width, width, width}), source.format());
+    for (int y = 0; y < grown.height(); ++y) {
+        const auto* from = reinterpret_cast<const QRgb*>(source.scanLine(std::clamp(y - width, 0, source.height() - 1)));
+        auto* to = reinterpret_cast<QRgb*>(grown.scanLine(y));
+        to = std::fill_n(to, width, from[0]);
+        to = std::copy_n(from, source.width(), to);
+        std::fill_n(to, width, from[source.width() - 1]);
+    }
+    return grown;
+}
+
+bool needsSquareTextures(int platformTypeId, int quality, int optimization) {
+    return platformTypeId == platform::kIos && (quality == 2 || (quality == 1 && optimization == 1));
+}
+
+Status extendPicture(const QString& path, QSize size) {
+    const QSize present = QImageReader(path).size();
+    if (present.expandedTo(size) == present)
+        return {};
+    const QImage picture(path);
+    if (picture.isNull())
+        return failure("Cannot read the picture " + path);
+    return savePicture(withFullColours(picture).copy(QRect({}, present.expandedTo(size))), path);
+}
+
+Status setImageSizePower2(const QString& path, bool square) {
+    const QSize size = QImageReader(path).size();
+    if (size.isEmpty() || !QStringList{"png", "jpg", "jpeg"}.contains(QFileInfo(path).suffix().toLower()))
+        return {};
+    const QSize padded(paddedSide(size.width()), paddedSide(size.height()));
+    return extendPicture(path, square ? padded.expandedTo(padded.transposed()) : padded);
+}
+
+} // namespace tessarine::exporting

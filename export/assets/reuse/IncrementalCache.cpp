@@ -1,0 +1,102 @@
+#include "export/assets/reuse/IncrementalCache.h"
+
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "export/assets/reuse/PreviousExport.h"
+#include "export/assets/state/ExportPaths.h"
+
+namespace tessarine::exporting {
+
+namespace {
+
+using PageOfPicture = QMap<QString, int>;
+
+/// The number of the page of each image, by its id, and of each frame, by its animation's id and that number.
+PageOfPicture pagesOf(const PreviousExport& build) {
+    PageOfPicture pages;
+    const auto add = [&](const QString& key, int fileId) {
+        if (const auto* file = level::findRecord(build.files, fileId); file && file->kind == FileKind::Texture)
+            pages.insert(key, fileId);
+    };
+    for (auto image = build.records.images.cbegin(); image != build.records.images.cend(); ++image)
+        add(QString::number(image.key()), image->fid);
+    for (auto animation = build.records.animations.cbegin(); animation != build.records.animations.cend(); ++animation) {
+        for (const level::ImageResourceInfo& frame : animation->frames)
+            add(QString("%1_%2").arg(animation.key()).arg(frame.fid), frame.fid);
+    }
+    return pages;
+}
+
+QString withoutSuffix(const QString& path) {
+    return folderPart(path) + QFileInfo(path).completeBaseName();
+}
+
+/// Copies a converted page and its alpha files, all or none. The bases are paths without a suffix.
+bool copyConverted(const QString& sourceBase, const QString& targetBase, const QString& extension) {
+    if (!QFileInfo::exists(sourceBase + extension))
+        return false;
+    QStringList copied;
+    for (const QString& ending : QStringList{extension, "_a.png", "_a.pvr_a8", "_a.jxr"}) {
+        const QString source = sourceBase + ending;
+        const QString target = targetBase + ending;
+        if (!QFileInfo::exists(source))
+            continue;
+        if (!copyFile(source, target, IfExists::Fail, Durability::Derived)) {
+            writeLog(1, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
+            for (const QString& path : std::as_const(copied))
+                QFile::remove(path);
+            return false;
+        }
+        copied << target;
+    }
+    return true;
+}
+
+void reusePages(ExportContext& context, const QString& uncompressed, const QString& compressed, const QString& target) {
+    const QString exported = context.exportFolder + "common/";
+    const Result<PreviousExport> old = readExportBase(getResourceBasePath(uncompressed + kResourceBaseName));
+    const Result<PreviousExport> fresh = readExportBase(getResourceBasePath(exported + kResourceBaseName));
+    if (!old || !fresh)
+        return;
+    const ExportSettings& settings = context.settings;
+    FileTable& files = context.state.files;
+    const PageOfPicture oldPages = pagesOf(*old);
+    const PageOfPicture freshPages = pagesOf(*fresh);
+    std::set<std::pair<int, int>> compared;
+    for (auto entry = freshPages.cbegin(); entry != freshPages.cend(); ++entry) {
+        const int row = *entry - files.fileId(FileKind::Texture, 0);
+        if (!oldPages.contains(entry.key()) || row < 0 || row >= files.count(FileKind::Texture))
+            continue;
+        ExportFile& page = files.at(FileKind::Texture, row);
+        if (page.reused || !compared.emplace(*entry, oldPages[entry.key()]).second)
+            continue;
+        const PreviousExport::File oldPage = old->files[oldPages[entry.key()]];
+        const QString oldPath = getPackImagePath(oldPage.dir + oldPage.name, oldPage.pack);
+        const QString path = getPackImagePath(page.name, page.pack);
+        const QString digest = level::getFileMd5(exported + path);
+        if (digest.isEmpty() || digest != level::getFileMd5(uncompressed + oldPath))
+            continue;
+        const auto [quality, optimization] = settings.orOwn(page.quality, page.optimization);
+        page.reused = copyConverted(withoutSuffix(compressed + oldPath), withoutSuffix(target + path),
+                                    getTextureExtension(quality, optimization, settings.platformTypeId));
+    }
+}
+
+} // namespace
+
+bool copyResourcesFromIncrementalExport(ExportContext& context, const QString& targetRoot) {
+    if (context.settings.helperPath.isEmpty() || context.settings.checkedLayoutNames.isEmpty())
+        return true;
+    const QString cache = context.settings.helperPath + '/' + getExportCacheFolder(context);
+    const QString compressed = cache + "compressed/common/";
+    const QString uncompressed = cache + "uncompressed/common/";
+    if (context.settings.incrementalExport) {
+        reusePages(context, uncompressed, compressed, targetRoot + "/common/");
+    } else {
+        std::ignore = removeFolder(compressed);
+        std::ignore = removeFolder(uncompressed);
+    }
+    return true;
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,67 @@
+#include "export/assets/selection/LevelConfigs.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "levelcomposer/model/ValueCodec.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+namespace tessarine::exporting {
+
+namespace {
+
+QJsonObject readJson(const QString& projectFolder, const QString& name) {
+    const std::optional<QString> path = containedPath(projectFolder, name);
+    return path ? QJsonDocument::fromJson(readFile(*path).valueOr({})).object() : QJsonObject();
+}
+
+QList<int> idsOf(const QJsonValue& list) {
+    QList<int> ids;
+    for (const QJsonValue id : list.toArray())
+        ids << id.toInt();
+    return ids;
+}
+
+} // namespace
+
+QStringList filesNamedBy(const QList<level::Screen*>& screens, const QString& propertyId) {
+    QVector<level::SceneObject*> objects;
+    for (const level::Screen* screen : screens)
+        screen->collectObjects(objects);
+    QStringList names;
+    for (const level::SceneObject* object : std::as_const(objects))
+        names += object->value(propertyId).split(';', Qt::SkipEmptyParts);
+    names.removeDuplicates();
+    return names;
+}
+
+QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& configFile) {
+    QList<LevelEntry> entries;
+    for (const QJsonValue level : readJson(projectFolder, configFile).value("levels").toArray())
+        entries.append({level["file"].toString(), level["pack"].toInt()});
+    return entries;
+}
+
+QList<LevelEntry> readLevelConfigs(const QString& projectFolder, const QList<level::Screen*>& screens) {
+    QList<LevelEntry> entries;
+    for (const QString& configFile : filesNamedBy(screens, "configFile"))
+        entries += readLevelConfig(projectFolder, configFile);
+    return entries;
+}
+
+LevelResources readLevelResources(const QString& projectFolder, const QString& levelFile) {
+    const QJsonValue resources = readJson(projectFolder, levelFile).value("res");
+    return {idsOf(resources["images"]), idsOf(resources["sounds"]), idsOf(resources["texts"])};
+}
+
+QList<int> readTilesetImages(const QString& projectFolder, const QString& mapFile) {
+    QList<int> ids;
+    for (const QJsonValue tileset : readJson(projectFolder, mapFile).value("tilesets").toArray()) {
+        if (const QJsonValue id = tileset["imageid"]; !id.isUndefined() && id.toInt() != level::kNoId)
+            ids << id.toInt();
+    }
+    return ids;
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,179 @@
+#include "export/assets/selection/ResourceSelection.h"
+
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "export/assets/selection/LevelConfigs.h"
+#include "export/assets/state/ExportPaths.h"
+#include "levelcomposer/model/Messages.h"
+
+namespace tessarine::exporting {
+
+using level::Message;
+using level::message;
+
+namespace {
+
+QList<level::Scene*> scenesToExport(const ExportContext& context) {
+    if (context.settings.exportCurrentLayoutOnly) {
+        const level::Layout* current = context.document.currentLayout();
+        return current ? current->getScenes() : QList<level::Scene*>();
+    }
+    QList<level::Scene*> scenes;
+    for (const level::Layout* layout : context.layoutsToExport)
+        scenes += layout->getScenes();
+    return scenes;
+}
+
+void collectTilesetImages(ExportContext& context) {
+    for (const QString& mapFile : filesNamedBy(currentScreens(context), "file_name")) {
+        for (const int id : readTilesetImages(context.projectFolder(), mapFile))
+            context.state.selection.images.add(id);
+    }
+}
+
+void addDefaultFont(ExportContext& context) {
+    const auto& fonts = context.resources.base.fonts;
+    if (fonts.isEmpty()) {
+        context.reporter.report(ReportLevel::Information, "There is no fonts in the project");
+    } else if (context.state.selection.fonts.isEmpty()) {
+        writeLog(1, QString("Default font %1").arg(fonts.firstKey()));
+        context.state.selection.fonts.add(fonts.firstKey());
+    }
+}
+
+bool addSystemImage(ExportContext& context) {
+    if (!context.resources.base.images.contains(kSystemImageId))
+        return context.reporter.fail("There is no system img in the project.\nOpen and then close Asset Composer");
+    if (context.state.selection.images.add(kSystemImageId))
+        context.state.selection.resourcePackMap.insert(kSystemImageId, 0);
+    return true;
+}
+
+void removeIds(level::IdList& list, const QList<int>& ids) {
+    const QSet<int> removed(ids.begin(), ids.end());
+    for (const int id : std::exchange(list, {})) {
+        if (!removed.contains(id))
+            list.add(id);
+    }
+}
+
+QStringList pictureFilesOf(const ExportContext& context, int id) {
+    if (const auto* image = level::findRecord(context.resources.base.images, id))
+        return {image->fileName().toLower()};
+    QStringList names;
+    if (const auto* animation = level::findRecord(context.state.exported.animations, id)) {
+        for (const level::ImageResourceInfo& frame : animation->frames)
+            names << animation->frameFileName(frame);
+    }
+    return names;
+}
+
+} // namespace
+
+QList<level::Screen*> currentScreens(const ExportContext& context) {
+    const level::Layout* layout = context.document.currentLayout();
+    return layout ? context.document.screensInTreeOrder(*layout) : QList<level::Screen*>();
+}
+
+bool prepareScreenPackFolders(ExportContext& context) {
+    ExportState& state = context.state;
+    state.screenPacksUsed = false;
+    state.usedPackIds = {0};
+    state.selection.resourcePackMap.clear();
+
+    const QList<level::Screen*> screens = currentScreens(context);
+    if (context.document.folderTree().getScreenIDs().size() != screens.size())
+        return context.reporter.fail(message(Message::ScreenOrderNotFormed));
+    for (const level::Screen* screen : screens) {
+        if (const int pack = screen->getPackId(); pack > 0) {
+            state.screenPacksUsed = true;
+            if (const Status made = makeFolder(packFolder(context.exportResourceDir, pack)); !made)
+                return context.reporter.fail(reasonOf(made));
+        }
+        if (!context.reporter.proceed())
+            return false;
+    }
+    return true;
+}
+
+bool findResourcesToExport(ExportContext& context) {
+    ExportSelection& selection = context.state.selection = {};
+    const QList<level::Scene*> scenes = scenesToExport(context);
+    const level::IdMap fontIdMap = context.resources.base.getFontIdMap();
+    context.reporter.start(message(Message::FindingResources), scenes.size());
+    for (const level::Scene* scene : scenes) {
+        if (context.state.screenPacksUsed) {
+            level::getResIdsByPack(*scene, selection, selection.resourcePackMap);
+            level::getFontIdsByPack(*scene, selection.fonts, fontIdMap, selection.resourcePackMap);
+        } else {
+            level::getResIds(*scene, selection);
+            level::getFontIdsMapped(*scene, selection.fonts, fontIdMap);
+        }
+        if (!context.reporter.proceed())
+            return false;
+    }
+    if (context.kind == RunKind::Editor)
+        return true;
+    collectTilesetImages(context);
+    addDefaultFont(context);
+    return addSystemImage(context);
+}
+
+bool removeLevelResources(ExportContext& context) {
+    LevelResources listed;
+    for (const LevelEntry& entry : readLevelConfigs(context.projectFolder(), currentScreens(context))) {
+        const LevelResources resources = readLevelResources(context.projectFolder(), entry.file);
+        listed.images += resources.images;
+        listed.sounds += resources.sounds;
+        listed.texts += resources.texts;
+    }
+    removeIds(context.state.selection.images, listed.images);
+    removeIds(context.state.selection.sounds, listed.sounds);
+    removeIds(context.state.selection.texts, listed.texts);
+    return true;
+}
+
+bool checkResourceReferenceDuplicates(ExportContext& context) {
+    const QList<int>& ids = context.state.selection.images.list();
+    QHash<QString, QList<int>> positionsOfFile;
+    // For each position in the list, the later ones that share a file with it.
+    std::map<int, QList<int>> sharers;
+    for (int position = 0; position < ids.size(); ++position) {
+        const QStringList names = pictureFilesOf(context, ids[position]);
+        for (const QString& name : names) {
+            for (const int earlier : positionsOfFile.value(name))
+                sharers[earlier] << position;
+        }
+        for (const QString& name : names)
+            positionsOfFile[name] << position;
+    }
+    if (sharers.empty())
+        return true;
+
+    QStringList lines;
+    for (const auto& [position, others] : sharers) {
+        lines << QString::number(ids[position]);
+        for (const int other : others)
+            lines.last() += QString(", %1").arg(ids[other]);
+    }
+    context.reporter.logReport(ReportLevel::Critical, "Duplication resource reference IDs\n" + lines.join('\n'));
+    context.reporter.host().showDuplicates(lines);
+    return false;
+}
+
+QStringList findResourceReferences(const level::Layout* layout, int resourceId) {
+    QStringList lines;
+    for (const level::Screen* screen : layout ? layout->getScreens() : QList<level::Screen*>()) {
+        for (const level::Scene* scene : screen->getScenes()) {
+            QStringList usages;
+            level::getResUsage(*scene, resourceId, usages, {.lineWithObjectId = false});
+            for (const QString& usage : std::as_const(usages))
+                lines << QString("screen:%1(id=%2), scene:%3(id=%4), object:%5")
+                             .arg(screen->getName(), QString::number(screen->id()), scene->getName(),
+                                  QString::number(scene->id()), usage);
+        }
+    }
+    return lines;
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,90 @@
+#include "export/assets/state/ExportPaths.h"
+
+#include "levelcomposer/storage/resources/TextureRules.h"
+
+#include <QDir>
+
+namespace tessarine::exporting {
+
+QString folderPart(const QString& name) {
+    return name.left(name.lastIndexOf('/') + 1);
+}
+
+QString namePart(const QString& name) {
+    return name.mid(name.lastIndexOf('/') + 1);
+}
+
+QString packFolder(const QString& resourceDir, int pack) {
+    return QDir::cleanPath(resourceDir) + (pack > 0 ? QString::number(pack) : QString());
+}
+
+QString packFilePath(const QString& resourceDir, const ExportFile& file) {
+    return QDir::cleanPath(packFolder(resourceDir, file.pack) + '/' + file.name);
+}
+
+QString getResDatPath(int pack) {
+    return getPackImagePath("res.dat", pack);
+}
+
+QString getPackImagePath(const QString& name, int pack) {
+    return packFilePath(kResourceBaseName, {.name = name, .pack = pack});
+}
+
+QString getResourceBasePath(const QString& resourceDir) {
+    return level::ResourceLocation{resourceDir, kResourceBaseName}.filePath(level::kResourceBaseSuffix);
+}
+
+QString getParentFolderPath(const QString& file) {
+    return QDir::cleanPath(QFileInfo(file).absolutePath() + "/..");
+}
+
+QString getMaskFileName(const QString& file) {
+    const int dot = file.lastIndexOf('.');
+    return dot < 0 ? QString() : QString(file.left(dot) + ".msk");
+}
+
+QString getIncrementalExportFolder(const ExportContext& context) {
+    const QString folder = QDir::cleanPath(context.exportFolder);
+    return folderPart(folder) + QString("%1_%2_%3_%4")
+                                    .arg(context.platform.tag(), level::getQualityKeyword(context.settings.textureQuality),
+                                         level::getSizeSpeedKeyword(context.settings.textureOptimization),
+                                         namePart(folder));
+}
+
+QString getIncrementalResourceFolder(const ExportContext& context) {
+    return getIncrementalExportFolder(context) + '/' +
+           QDir(context.exportFolder).relativeFilePath(QFileInfo(context.exportResourceDir).absoluteFilePath());
+}
+
+QString getExportCacheFolder(const ExportContext& context) {
+    QString project = QFileInfo(context.projectFile).completeBaseName();
+    QStringList folders = context.projectFolder().split('/', Qt::SkipEmptyParts);
+    for (const char separator : {'.', '#'}) {
+        if (!folders.isEmpty())
+            project += separator + folders.takeLast();
+    }
+    return QString("%1/%2/%3/")
+        .arg(project, context.platform.nm, QFileInfo(context.settings.checkedLayoutNames.value(0)).baseName());
+}
+
+QString getTextureExtension(int quality, int optimization, int platformTypeId) {
+    struct Row {
+        QList<int> platformTypeIds;
+        /// By quality, then by optimisation.
+        const char* extensions[3][2];
+    };
+    static const Row rows[] = {{{1}, {{".png", ".jxr"}, {".jpg", ".etc1"}, {".etc1", ".etc1"}}},
+                               {{2}, {{".png", ".jxr"}, {".jpg", ".pvr"}, {".pvr", ".pvr"}}},
+                               {{3, 8}, {{".png", ".jxr"}, {".jpg", ".bc3"}, {".jpg", ".bc3"}}},
+                               {{4}, {{".png", ".jxr"}, {".jpg", ".jxr"}, {".jpg", ".jxr"}}}};
+    if (platformTypeId == platform::kFlash || platformTypeId == platform::kWeb)
+        return ".jxr";
+    const bool known = quality >= 0 && quality <= 2 && (optimization == 0 || optimization == 1);
+    for (const Row& row : rows) {
+        if (known && row.platformTypeIds.contains(platformTypeId))
+            return row.extensions[quality][optimization];
+    }
+    return ".png";
+}
+
+} // namespace tessarine::exporting

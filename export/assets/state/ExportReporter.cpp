@@ -1,0 +1,87 @@
+#include "export/assets/state/ExportReporter.h"
+
+#include "levelcomposer/model/Messages.h"
+
+namespace tessarine::exporting {
+
+using level::Message;
+using level::message;
+
+namespace {
+
+struct ReportForm {
+    const char* name;
+    Severity severity;
+    Message title;
+    Answers answers;
+    Answer preferred;
+};
+
+ReportForm formOf(ReportLevel level) {
+    if (level == ReportLevel::Critical)
+        return {"CRITICAL", Severity::Critical, Message::Error, Answer::Ok, Answer::Ok};
+    if (level == ReportLevel::Warning)
+        return {"WARNING", Severity::Warning, Message::Warning, Answer::Ignore | Answer::Cancel, Answer::Ignore};
+    return {"INFO", Severity::Information, Message::Information, Answer::Ok, Answer::Ok};
+}
+
+QString labelFor(const QString& stepText) {
+    return message(Message::Exporting) + '\n' + stepText;
+}
+
+} // namespace
+
+void ExportLog::open(const QString& path) {
+    m_file.close();
+    m_file.setFileName(path);
+    m_file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered);
+}
+
+void ExportLog::writeLine(const QString& line) {
+    if (m_file.isOpen())
+        m_file.write(line.toUtf8().append('\n'));
+}
+
+void ExportReporter::openLogs(const QString& exportFolder) {
+    m_runLog.open(exportFolder + "exportLog.txt");
+    m_texturesLog.open(exportFolder + "pack_textures_Log.txt");
+}
+
+void ExportReporter::closeLogs() {
+    m_runLog.close();
+    m_texturesLog.close();
+}
+
+void ExportReporter::logStep(const QString& text) {
+    logLine(m_clock.now().toString("[hh-mm-ss]") + text);
+}
+
+void ExportReporter::logReport(ReportLevel level, const QString& text) {
+    logLine(QString("error: %1 Error message: %2").arg(formOf(level).name, text));
+}
+
+bool ExportReporter::report(ReportLevel level, const QString& text) {
+    logReport(level, text);
+    const ReportForm form = formOf(level);
+    const bool cancelled =
+        !m_host.skipsErrors() &&
+        m_host.prompts().ask({form.severity, message(form.title), text, form.answers, form.preferred}) == Answer::Cancel;
+    return level != ReportLevel::Critical && !cancelled;
+}
+
+void ExportReporter::appendProgressText(const QString& text) {
+    m_host.progress().setLabel(labelFor(text));
+}
+
+bool ExportReporter::proceed() {
+    advance();
+    return !cancelled();
+}
+
+void ExportReporter::start(const QString& label, int total) {
+    // A new stretch would make the host forget a cancel that no step has seen yet.
+    if (!cancelled())
+        m_host.progress().start(labelFor(label), total);
+}
+
+} // namespace tessarine::exporting
