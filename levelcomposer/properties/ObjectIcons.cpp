@@ -10,6 +10,34 @@
 
 namespace tessarine::level {
 
+namespace {
+
+/// For the types that the system folder has no picture of.
+QString sharedIconName(const QString& type) {
+    static const QHash<QString, QString> names{{"image", "image"},
+                                               {"text", "text"},
+                                               {"video", "video"},
+                                               {"animation", "animation"},
+                                               {"object3d", "model"},
+                                               {"button", "object-button"},
+                                               {"checkbox", "check"},
+                                               {"groupbox", "container"},
+                                               {"group", "container"},
+                                               {"machine", "object-machine"},
+                                               {"statesmanager", "object-machine"},
+                                               {"mwindow", "object-window"},
+                                               {"globaltimer", "object-timer"},
+                                               {"options", "settings"},
+                                               {"controls", "devices"},
+                                               {"effect", "particles"},
+                                               {"isomap", "graph-node"},
+                                               {"hidobj", "find"},
+                                               {kErrorObjectType, "warning"}};
+    return names.value(type, "object");
+}
+
+} // namespace
+
 QIcon typeIcon(const QString& type) {
     static const QHash<QString, QString> files = [] {
         QHash<QString, QString> found;
@@ -17,8 +45,8 @@ QIcon typeIcon(const QString& type) {
             found.insert(file.baseName(), file.filePath());
         return found;
     }();
-    const QString path = files.value(type, files.value("unknown"));
-    return path.isEmpty() ? icon("unknown") : QIcon(path);
+    const QString path = files.value(type);
+    return path.isEmpty() ? icon(sharedIconName(type)) : QIcon(path);
 }
 
 QIcon itemIcon(const PropertyOwner& item) {

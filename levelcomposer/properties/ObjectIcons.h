@@ -8,7 +8,7 @@ namespace tessarine::level {
 
 class PropertyOwner;
 
-/// The picture of an object type in the system folder's "objecticons", or that of an unknown type.
+/// The picture of an object type in the system folder's "objecticons", or else one of the shared set.
 [[nodiscard]] QIcon typeIcon(const QString& type);
 /// The type's icon for a scene object, the item's own icon for anything else.
 [[nodiscard]] QIcon itemIcon(const PropertyOwner& item);
