@@ -7,6 +7,7 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "levelcomposer/model/Messages.h"
+#include "levelcomposer/storage/resources/TextureRules.h"
 
 #include <QBuffer>
 
@@ -21,6 +22,8 @@ namespace {
 /// A model's texture up to this size is never cropped.
 constexpr int kSmallTextureSide = 64;
 constexpr int kScaledJpegQuality = 100;
+/// The lightest compression; no pixel is lost at any.
+constexpr int kFastPngQuality = 85;
 
 QStringList partsOf(const QString& list) {
     QStringList parts = list.split(',', Qt::SkipEmptyParts);
@@ -42,6 +45,12 @@ void scaleShape(level::ShapeInfo& shape, float scaleX, float scaleY) {
     for (int i = 0; i < numbers.size(); ++i)
         numbers[i] = QString::number(scaledBy(numbers[i].toDouble(), i % 2 == 0 ? scaleX : scaleY));
     shape.value = numbers.join(',');
+}
+
+/// The atlas step packs or pads, and so encodes again, a picture with a side that is no power of two.
+int pngQuality(const ExportSettings& settings, QSize size) {
+    const bool mayStay = level::isPowerOfTwo(size.width()) && level::isPowerOfTwo(size.height());
+    return settings.makeTextures && !mayStay ? kFastPngQuality : -1;
 }
 
 Status saveAsJpeg(const QImage& picture, const QString& path) {
@@ -81,7 +90,8 @@ QList<int> shownFrames(const level::AnimationResourceInfo& animation) {
 }
 
 Result<ImageResourceInfo> PictureExporter::exportImage(int id, const ImageResourceInfo& image) const {
-    Result<ImageResourceInfo> record = exportPicture(image, {image.fileName(), message(Message::ImageFileNotFound).arg(id)});
+    Result<ImageResourceInfo> record =
+        exportPicture(image, {image.fileName(), message(Message::ImageFileNotFound).arg(id)});
     if (!record)
         return record;
     if (id == kSystemImageId) {
@@ -118,7 +128,9 @@ Result<level::ModelResourceInfo> PictureExporter::exportModel(int id, const leve
     const ImageResourceInfo& texture = model.texture;
     const bool mayCrop = std::max(texture.cw, texture.ch) > kSmallTextureSide;
     if (!mayCrop)
-        writeLog(1, QString("model texture %1 is smaller then 64 x 64").arg(m_context.resources.filePath(texture.fileName())));
+        writeLog(
+            1,
+            QString("model texture %1 is smaller then 64 x 64").arg(m_context.resources.filePath(texture.fileName())));
     const Result<ImageResourceInfo> exported = exportPicture(
         texture, {texture.fileName(), QString("Texture for model id=%1 is not found in %2").arg(id), mayCrop});
     if (!exported)
@@ -155,7 +167,9 @@ Result<ImageResourceInfo> PictureExporter::exportPicture(const ImageResourceInfo
 
 Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& from, const QString& to,
                                      bool mayCrop) const {
-    const auto notCopied = [&](const QString& why) { return failure(message(Message::ImageNotCopied).arg(to) + '\n' + why); };
+    const auto notCopied = [&](const QString& why) {
+        return failure(message(Message::ImageNotCopied).arg(to) + '\n' + why);
+    };
     QImage picture(from);
     if (picture.isNull())
         return notCopied("Cannot read the picture " + from);
@@ -170,14 +184,16 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     if (isScaled)
         picture = picture.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
     if (picture.isNull())
-        return failure(message(Message::ImageNotScaled).arg(to, QString::number(size.width()), QString::number(size.height())));
+        return failure(
+            message(Message::ImageNotScaled).arg(to, QString::number(size.width()), QString::number(size.height())));
 
     const bool isPng = QFileInfo(from).suffix().toLower() == "png";
     const int border = isPng ? std::max(record.bs, 0) : 0;
     Status written;
     if (isScaled || border > 0) {
         content = QRect(QPoint(border, border), picture.size());
-        written = isPng ? savePicture(addBorder(picture, border), to) : saveAsJpeg(picture, to);
+        picture = addBorder(picture, border);
+        written = isPng ? savePicture(picture, to, pngQuality(m_settings, picture.size())) : saveAsJpeg(picture, to);
     } else {
         written = copyFile(from, to, IfExists::Replace, Durability::Derived);
     }
