@@ -1,5 +1,6 @@
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/environment/PluginPath.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/MessageBoxPrompts.h"
 
@@ -15,12 +16,7 @@ int main(int argc, char** argv) {
     QApplication::setApplicationName(OwnSettings::kApplicationName);
 
     MessageBoxPrompts prompts;
-    if (qEnvironmentVariableIsSet("QT_PLUGIN_PATH")) {
-        prompts.warn("Warning!",
-                     QString("У вас определена переменная окружения\n QT_PLUGIN_PATH = %1.\n Для корректной "
-                             "работы пожалуйста удалите её.")
-                         .arg(qEnvironmentVariable("QT_PLUGIN_PATH")));
-    }
+    warnAboutPluginPath(prompts);
 
     DialogFileChooser files;
     SystemClock clock;

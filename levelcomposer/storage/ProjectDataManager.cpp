@@ -61,7 +61,10 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     const ObjectTypeSets formerSets = m_sets;
     std::optional<LoadedProject> project = readProject(path, options, isNew);
     const bool shared = project && project->stored.saveMode == SaveMode::Split;
-    if (!project || (shared && !m_session.join(project->stored.paths, project->neededNextId))) {
+    // Export must not end the session of this user's own editor when it leaves.
+    const bool joins = shared && !(options.forExportProgram && !m_joined &&
+                                   QFileInfo::exists(project->stored.paths.file(m_context.settings.user.getUserInfoFileName())));
+    if (!project || (joins && !m_session.join(project->stored.paths, project->neededNextId))) {
         project.reset();
         if (m_sets.loadedSetsVersion() != formerSets.loadedSetsVersion())
             m_sets = formerSets;
@@ -74,7 +77,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
 
     m_context.stored = std::move(project->stored);
     m_context.stored.name = options.projectName.isEmpty() ? paths().baseName() : options.projectName;
-    setJoined(shared);
+    setJoined(joins);
     EditorSettings& settings = m_context.settings;
     settings.readProjectOptions(getProjectFilePath());
     settings.setWorkMode(workModeFor(saveMode()));

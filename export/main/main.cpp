@@ -1,0 +1,56 @@
+#include "common/environment/Folders.h"
+#include "common/environment/Log.h"
+#include "common/environment/PluginPath.h"
+#include "common/link/HubConnection.h"
+#include "common/ui/DialogProgress.h"
+#include "common/ui/Icons.h"
+#include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/StyleSheets.h"
+#include "common/ui/Windows.h"
+#include "export/app/ExportSession.h"
+#include "export/app/MainWindow.h"
+#include "export/app/UnattendedPrompts.h"
+
+#include <QApplication>
+
+int main(int argc, char** argv) {
+    using namespace tessarine;
+    using namespace tessarine::exporting;
+
+    allowRunningWithoutDisplay();
+    QApplication application(argc, argv);
+    introduceProgram(Program::Export);
+    QApplication::setWindowIcon(icon("export"));
+    const ExportArguments arguments = ExportArguments::parse(QApplication::arguments().mid(1));
+
+    MessageBoxPrompts boxes;
+    UnattendedPrompts console;
+    Prompts& prompts = isUnattended() ? static_cast<Prompts&>(console) : boxes;
+    warnAboutPluginPath(prompts);
+
+    level::EditorSettings settings;
+    if (!settings.load(prompts))
+        return arguments.params.isEmpty() ? 0 : 1;
+    setToolsDir(settings.editor.customToolsPath);
+    initLogFile(QApplication::applicationFilePath());
+    writeLog(1, "Start Log");
+    applyStyleSheet(settings.editor.styleSheet);
+
+    MainWindow window;
+    boxes.setWindow(&window);
+    DialogProgress progress(&window);
+    SystemClock clock;
+    SystemProcessStarter starter;
+    HubConnection link(peer::kExport, starter);
+    ExportSession session({prompts, progress, clock, starter, link}, settings);
+    window.setSession(session);
+    QObject::connect(&session, &ExportSession::finished, &application, &QApplication::quit, Qt::QueuedConnection);
+    if (isUnattended())
+        QObject::connect(&session, &ExportSession::idle, &session, &ExportSession::finished);
+
+    window.show();
+    QTimer::singleShot(0, &session, [&] { session.start(arguments); });
+    QApplication::exec();
+    writeLog(1, "End Log");
+    return session.exitCode();
+}

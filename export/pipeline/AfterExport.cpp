@@ -1,0 +1,64 @@
+#include "export/pipeline/AfterExport.h"
+
+#include "common/environment/Folders.h"
+#include "common/environment/XmlDocuments.h"
+#include "common/files/qt/QtFiles.h"
+#include "export/pipeline/layouts/ProjectFiles.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/storage/project/ViewerFiles.h"
+
+namespace tessarine::exporting {
+
+namespace {
+
+#ifdef Q_OS_WIN
+constexpr char kScriptSuffix[] = ".cmd";
+#else
+constexpr char kScriptSuffix[] = ".sh";
+#endif
+
+Status writeViewerXml(const QString& folder, const QString& projectFolder, Prompts& prompts) {
+    const auto root = openXmlDocument(projectFolder + "/viewer.xml", prompts, IfMissing::Silent, getAppNameSuffix());
+    if (!root)
+        return level::ensureViewerXml(folder, {}, prompts);
+    XmlElement& start = root->ensureChild("default");
+    start.setAttribute("scr", start.attribute("scr", "0"));
+    start.setAttribute("prj", level::kViewerProjectFileName);
+    // A build has one layout, whichever the project was last run with.
+    start.setAttribute("lay", 0);
+    return writeFile(folder + "/viewer.xml", toXml(*root, {.standaloneNo = true}), Durability::Derived);
+}
+
+} // namespace
+
+void launchBuildScript(const QString& name, const PlatformTypeDef& platform, ProcessStarter& starter, Prompts& prompts) {
+    const QString folder = systemDir() + "scripts";
+    if (!starter.startDetached({folder + '/' + name + kScriptSuffix, {platform.os, platform.pv}, folder}))
+        level::showError(prompts, level::message(level::Message::ScriptNotStarted));
+}
+
+Result<QString> makePlayableFolder(const QString& buildFolder, const QString& layoutFolderName,
+                                   const level::AppIcfOptions& icf, Prompts& prompts, const QString& applicationDir) {
+    const QString folder = buildFolder + "/exportall";
+    const QString layoutFolder = buildFolder + "/platforms/" + layoutFolderName;
+    if (!isPlainName(layoutFolderName) || !QFileInfo(layoutFolder).isDir())
+        return failure(level::message(level::Message::ExportFolderNotCopied).arg(layoutFolder, folder));
+
+    Status made = removeFolder(folder);
+    for (const QString& part : {buildFolder + "/common", layoutFolder}) {
+        if (made)
+            made = copyFolder(part, folder, IfExists::Skip);
+    }
+    if (made)
+        made = copyFile(icf.filePath(), folder + "/app.icf", IfExists::Skip, Durability::Derived);
+    if (made)
+        made = writeViewerXml(folder, icf.projectDir, prompts);
+    for (const QString& font : icf.fontFiles()) {
+        const bool projectHasIt = QFileInfo::exists(icf.projectDir + "/res/" + font);
+        if (made)
+            made = copyProjectFile(font, folder + "/res", (projectHasIt ? icf.projectDir : applicationDir) + "/res");
+    }
+    return made ? Result<QString>(folder) : made.failure();
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "export/assets/state/ExportSettings.h"
+
+#include <QMap>
+
+namespace tessarine::exporting {
+
+/// Export's command line: pairs of a key and a value.
+struct ExportArguments {
+    /// `arguments` come without the program's path. A later pair wins, and a key without a value is dropped.
+    [[nodiscard]] static ExportArguments parse(const QStringList& arguments);
+
+    QString projectPath;
+    /// Every pair but the project's path. Without any, no export is asked for.
+    QMap<QString, QString> params;
+};
+
+/// What the pairs of Export's command line mean.
+struct ExportParams {
+    /// A key that is absent leaves its default; for the layouts that is the current one.
+    [[nodiscard]] static ExportParams fromMap(const QMap<QString, QString>& params, const QString& currentLayoutName);
+    /// The command line that has Export do this for the project.
+    [[nodiscard]] QStringList toArguments(const QString& projectPath) const;
+
+    ExportSettings settings;
+    bool fromAssetComposer = false;
+    bool launchScriptAfterwards = false;
+};
+
+} // namespace tessarine::exporting

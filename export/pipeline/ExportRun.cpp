@@ -1,0 +1,328 @@
+#include "export/pipeline/ExportRun.h"
+
+#include "common/environment/Folders.h"
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "export/assets/atlases/AtlasBuilder.h"
+#include "export/assets/output/ResDatWriter.h"
+#include "export/assets/output/ResourceIndexWriter.h"
+#include "export/assets/output/TextureConversion.h"
+#include "export/assets/placement/FilePlacer.h"
+#include "export/assets/placement/ScreenPacks.h"
+#include "export/assets/resources/ResourceSteps.h"
+#include "export/assets/reuse/IncrementalCache.h"
+#include "export/assets/reuse/PreviousExport.h"
+#include "export/assets/selection/ResourceSelection.h"
+#include "export/assets/state/ExportPaths.h"
+#include "export/pipeline/layouts/LayoutFolderWriter.h"
+#include "export/pipeline/layouts/ProjectFiles.h"
+#include "export/pipeline/packs/AdditionalPacks.h"
+#include "export/pipeline/run/ConvertedCopy.h"
+#include "export/pipeline/run/SettingsEcho.h"
+#include "export/pipeline/run/Steps.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QScopeGuard>
+
+namespace tessarine::exporting {
+
+using level::message;
+using level::Message;
+
+namespace {
+
+constexpr int kQualityCount = 3;
+constexpr int kOptimizationCount = 2;
+constexpr int kNoProfile = -1;
+
+ExportSettings completed(ExportSettings settings, const level::EditorOptions& editor, RunKind kind) {
+    settings.helperPath = editor.exportHelperPath;
+    settings.textureTimeLimitMinutes = editor.updateTextureExportTime;
+    if (settings.exportRoot.isEmpty())
+        settings.exportRoot = editor.defaultExportDir;
+    if (kind == RunKind::AssetComposer) {
+        settings.exportCurrentLayoutOnly = false;
+    } else if (kind == RunKind::Editor) {
+        settings.dontUseForIncrementalExport = false;
+        settings.datMaxSize = 0;
+        settings.addPacksResourcesExclude = false;
+        settings.textsExportType = 1;
+        settings.dontPackExternalResources = false;
+    }
+    return settings;
+}
+
+QString absoluteFolder(const QString& folder) {
+    return QDir::cleanPath(QDir(folder).absolutePath()) + '/';
+}
+
+} // namespace
+
+ExportRun::ExportRun(level::ProjectDataManager& storage, ExportHost& host, const ExportSettings& settings, RunKind kind,
+                     ToolRunner* tools)
+    : m_storage(storage), m_projectOptions(storage.context().settings.project), m_host(host),
+      m_reporter(host, storage.context().clock),
+      m_context{.document = storage.context().document,
+                .reporter = m_reporter,
+                .tools = tools ? *tools : m_systemTools,
+                .kind = kind,
+                .settings = completed(settings, storage.context().settings.editor, kind),
+                .projectFile = storage.getProjectFilePath(),
+                .resources = storage.resources()} {
+    for (const auto& layout : m_context.document.layouts()) {
+        if (settings.checkedLayoutNames.contains(layout->getName()))
+            m_context.layoutsToExport << layout.get();
+    }
+}
+
+bool ExportRun::exportProject() {
+    m_reporter.finish();
+    const auto endProgress = qScopeGuard([this] { m_host.progress().finish(); });
+    const bool inPlace = m_context.kind == RunKind::AssetComposer;
+    if (!checkSettings() || !(inPlace ? prepareAtlasFolder() : makeDatedFolder() && prepareCommonFolder()))
+        return false;
+
+    m_reporter.openLogs(exportFolder());
+    m_reporter.logStep("Start Export");
+    for (const QString& line : settingsEcho(m_context))
+        m_reporter.logLine(line);
+    const bool succeeded = inPlace ? updateAtlases() : exportBuild();
+    m_reporter.logStep(succeeded ? "End export" : "Export failed");
+    m_reporter.closeLogs();
+    m_context.state = {};
+    return succeeded;
+}
+
+bool ExportRun::refuse(const QString& text) {
+    level::showError(m_host.prompts(), text);
+    return false;
+}
+
+bool ExportRun::checkSettings() {
+    const ExportSettings& settings = m_context.settings;
+    if (!m_context.document.currentLayout())
+        return refuse(message(Message::ProjectNotOpen));
+    if (settings.exportRoot.isEmpty())
+        return refuse(message(Message::SelectExportFolder));
+    const PlatformTypeDef* platform = m_storage.context().settings.platforms.platformById(settings.platformTypeId);
+    if (!platform)
+        return refuse(QObject::tr("There is no platform with the id %1.").arg(settings.platformTypeId));
+    m_context.platform = *platform;
+    if (settings.textureQuality < 0 || settings.textureQuality >= kQualityCount)
+        return refuse(QObject::tr("There is no texture quality %1.").arg(settings.textureQuality));
+    if (settings.textureOptimization < 0 || settings.textureOptimization >= kOptimizationCount)
+        return refuse(QObject::tr("There is no texture optimization %1.").arg(settings.textureOptimization));
+    return true;
+}
+
+bool ExportRun::makeDatedFolder() {
+    if (inEditor() && m_context.settings.exportCurrentLayoutOnly) {
+        m_context.exportFolder = absoluteFolder(systemDir() + "temp/projects/Tarvelmont/project");
+    } else {
+        const QString stamp = m_storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
+        m_context.exportFolder =
+            absoluteFolder(m_context.settings.exportRoot + '/' + m_storage.paths().baseName() + stamp);
+        if (!makeFolder(exportFolder()))
+            return refuse(message(Message::ProjectFolderNotCreated));
+    }
+    m_context.exportResourceDir = exportFolder() + "common/" + kResourceBaseName;
+    m_exportPvrFolder = getIncrementalExportFolder(m_context);
+    if (hasMainPart(m_context.settings) || inEditor())
+        recordStart();
+    return true;
+}
+
+bool ExportRun::prepareCommonFolder() {
+    if (m_context.settings.expressExport)
+        return true;
+    // Both folders are there already when the default build runs again, or two exports start within a second.
+    if (!cleanCommonFolder(exportFolder()) || !removeFolder(m_exportPvrFolder))
+        return refuse(message(Message::CommonFolderNotCleared));
+    if (!makeFolder(m_context.exportResourceDir))
+        return refuse(message(Message::BaseFolderNotCreated));
+    return level::createResourceProjectFile(exportFolder() + "common", kResourceBaseName, m_host.prompts());
+}
+
+bool ExportRun::prepareAtlasFolder() {
+    const QString folder = absoluteFolder(m_context.settings.exportRoot);
+    // This run deletes and replaces files in its folder, which the caller is free to choose.
+    if (isWithinFolder(folder, m_context.projectFile) || isWithinFolder(folder, m_context.resources.resourceBaseFile()))
+        return refuse(QObject::tr("The export folder must not hold the project.\n%1").arg(folder));
+    m_context.exportFolder = folder;
+    m_context.exportResourceDir = folder + kResourceBaseName;
+    if (!makeFolder(folder))
+        return refuse(message(Message::ProjectFolderNotCreated));
+    return m_context.settings.expressExport || makeFolder(m_context.exportResourceDir) ||
+           refuse(message(Message::BaseFolderNotCreated));
+}
+
+bool ExportRun::updateAtlases() {
+    const ExportSettings& settings = m_context.settings;
+    const PreviousExport previous = loadPreviousExportBase(m_context);
+    updateResourceBase();
+    level::Layout& layout = *m_context.document.currentLayout();
+    layout.selectPackProfile(settings.packProfileIndex);
+
+    const auto deleteUnneeded = [&](ExportContext& context) { return deleteUnneededAtlasses(context, previous); };
+    const bool updated =
+        settings.expressExport ||
+        runSteps(m_context, {{"find resources to export", findResourcesToExport},
+                             {"Delete unneded atlasses", deleteUnneeded},
+                             {"init resources for export", initResourcesForExport},
+                             {"export graphic", exportImages},
+                             {"export hitmasks", exportHitMasks},
+                             {"export sound", exportSounds},
+                             {"export configs", exportConfigs},
+                             {"export video", exportVideos},
+                             {"export font", exportFonts},
+                             {"export MP", exportParticles},
+                             {"export 3D", copyModelsDatabase},
+                             {"create texture atlasses", atlasStep(settings.imgColorCorrosion), settings.makeTextures},
+                             {"move resources to export root", moveAtlasses},
+                             {"save vova", saveResourceBase}});
+    layout.restorePackIds();
+    tidyFolder(exportFolder());
+    return updated;
+}
+
+bool ExportRun::exportBuild() {
+    const ExportSettings& settings = m_context.settings;
+    const bool withMainPart = hasMainPart(settings);
+    const bool masksConfirmed = !settings.updateImgMasks || askToUpdateMasks();
+    bool succeeded = withMainPart ? exportMainPart(masksConfirmed) : masksConfirmed;
+    if (succeeded && withMainPart)
+        recordEnd();
+
+    if (hasAdditionalPacks(settings) && masksConfirmed && !m_abandoned) {
+        m_context.resources.loadResourceBase(m_host.prompts(), level::ProjectResources::Reload::Always,
+                                             m_context.platform.tag());
+        succeeded = AdditionalPacks(m_context, m_exportPvrFolder).exportPacks() && succeeded;
+    }
+    if (succeeded && !withMainPart && inEditor())
+        recordEnd();
+    return succeeded;
+}
+
+bool ExportRun::askToUpdateMasks() {
+    m_host.callAssetComposer({}, true);
+    return m_host.ask(QObject::tr("Run asset composer to update masks.Wait for it to update."),
+                      QObject::tr("Do you want to continue export?"));
+}
+
+bool ExportRun::exportMainPart(bool masksConfirmed) {
+    updateResourceBase();
+    level::Layout& layout = *m_context.document.currentLayout();
+    const int packProfile = m_context.settings.packProfileIndex;
+    const bool profileFound = layout.selectPackProfile(packProfile) || packProfile == kNoProfile;
+    const auto restorePacks = qScopeGuard([&] { layout.restorePackIds(); });
+
+    const bool exported = masksConfirmed && (inEditor() || checkProfiles(profileFound)) &&
+                          runSteps(m_context, {{"check pack screens", prepareScreenPackFolders}}) &&
+                          (m_context.settings.expressExport || (exportResources() && convertResources()));
+    tidyFolder(exportFolder() + "common");
+    return exported && exportLayouts();
+}
+
+void ExportRun::updateResourceBase() {
+    m_context.resources.loadResourceBase(m_host.prompts(), level::ProjectResources::Reload::Always,
+                                         m_context.platform.tag());
+    m_reporter.logStep("Update resource base");
+}
+
+bool ExportRun::checkProfiles(bool packProfileFound) {
+    const bool preloadProfileFound =
+        m_context.settings.preloadProfileIndex < m_context.document.currentLayout()->getPreloadProfiles().size();
+    if (!packProfileFound)
+        m_host.tell(QObject::tr("Selected Packs Profile is not saved.\n Please save project and restart export"), {});
+    else if (!preloadProfileFound)
+        m_host.tell(QObject::tr("Selected Preload Profile is not saved.\n Please save project and restart export"), {});
+    return packProfileFound && preloadProfileFound;
+}
+
+bool ExportRun::exportResources() {
+    const ExportSettings& settings = m_context.settings;
+    const bool excludesPacks = hasAdditionalPacks(settings) && settings.addPacksResourcesExclude;
+    return runSteps(m_context,
+                    {{"find resources to export", findResourcesToExport},
+                     {"remove resources from additional packs", removeLevelResources, excludesPacks},
+                     {"init resources for export", initResourcesForExport},
+                     {"export graphic", exportImages},
+                     {"export hitmasks", exportHitMasks},
+                     {"export sound", exportSounds},
+                     {"export config", exportConfigs, !inEditor()},
+                     {"export video", exportVideos},
+                     {"export font", exportFonts},
+                     {"export MP", exportParticles},
+                     {"export 3D", copyModelsDatabase},
+                     {"check for shared scenes", checkResourceReferenceDuplicates},
+                     {"create texture atlasses", atlasStep(settings.imgColorCorrosion), settings.makeTextures},
+                     {"pack screens", packScreens},
+                     {"move resources to export root", moveAtlasses},
+                     {"save vova", [this](ExportContext&) { return saveVova(); }}});
+}
+
+bool ExportRun::saveVova() {
+    // The copy comes first: writing a resource base also changes the models database beside it.
+    if (!abandonUnless(copyExportFolder(m_context, exportFolder(), m_exportPvrFolder)) || !saveResourceBase(m_context))
+        return false;
+    const QString resourceProject = m_context.exportResourceDir + "/../project.resproj";
+    m_projectOptions.lastResourceExportProjectPath = resourceProject;
+    writeProjectOptions();
+    if (!m_context.settings.assetComposerReadMode)
+        return true;
+    m_host.callAssetComposer(resourceProject, false);
+    return m_host.ask(QObject::tr("Run asset composer read mode."), QObject::tr("Do you want to continue?"));
+}
+
+bool ExportRun::convertResources() {
+    const ExportSettings& settings = m_context.settings;
+    const QString folder = getIncrementalResourceFolder(m_context);
+    return runSteps(
+        m_context,
+        {{settings.incrementalExport ? "copy resources from incremental export folder" : nullptr,
+          stepOn(copyResourcesFromIncrementalExport, m_exportPvrFolder)},
+         {"pack resources", stepOn(transformTextures, folder)},
+         {"copy current export to incremental export folder", stepOn(saveIncrementalExportCopy, m_exportPvrFolder),
+          !settings.dontUseForIncrementalExport},
+         {"pack resources in dat", stepOn(packAllResourcesRelease, folder), settings.packResources},
+         {"save new vova", stepOn(saveResourceBaseTo, getResourceBasePath(folder))}});
+}
+
+bool ExportRun::exportLayouts() {
+    const bool express = m_context.settings.expressExport;
+    const PlatformExportPaths previous = m_projectOptions.getExportPath(m_context.platform.nm);
+    LayoutFolderWriter layouts(m_context, express ? previous.lastProjectPath : QString());
+
+    const auto takeOver = [&](ExportContext& context) {
+        return abandonUnless(copyPreviousResources(context, previous, m_exportPvrFolder)) && layouts.updateLayoutJson();
+    };
+    return runSteps(m_context, {{"save layout and lvl files", [&](ExportContext&) { return layouts.saveLayouts(); }},
+                                {"copy prev export resources", takeOver, express}}) &&
+           abandonUnless(copyPlatformFolders(m_context, m_exportPvrFolder));
+}
+
+bool ExportRun::abandonUnless(bool copied) {
+    m_abandoned |= !copied;
+    return copied;
+}
+
+void ExportRun::recordStart() {
+    m_projectOptions.unfinishedExportPaths << exportFolder();
+    m_projectOptions.unfinishedExportPVRPaths << m_exportPvrFolder;
+    writeProjectOptions();
+}
+
+void ExportRun::recordEnd() {
+    if (hasMainPart(m_context.settings) && !m_context.settings.expressExport)
+        m_projectOptions.setExportPath(m_context.platform.id, {exportFolder(), m_exportPvrFolder});
+    m_projectOptions.removeLastExportPath();
+    m_projectOptions.removeLastExportPVRPath();
+    writeProjectOptions();
+}
+
+void ExportRun::writeProjectOptions() {
+    if (const Status written = m_projectOptions.writeEditorOptions(); !written)
+        writeLog(reasonOf(written));
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,104 @@
+#include "export/pipeline/layouts/LuaBundler.h"
+
+#include "common/environment/Folders.h"
+#include "common/files/qt/QtFiles.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QDir>
+
+namespace tessarine::exporting {
+
+namespace {
+
+const QByteArray kByteOrderMark = "\xEF\xBB\xBF";
+const QByteArray kEndMarker = "--## End script.";
+const QByteArray kBlockStart = "--[[";
+const QByteArray kBlockEnd = "]]";
+const QByteArray kReferenceStart = "ID(\"";
+const QByteArray kReferenceEnd = "\")";
+
+/// The bundle holds the library itself, and the Viewer provides its module.
+bool requiresBuiltIn(const QByteArray& line) {
+    return line.contains("require") && (line.contains("\"lib\"") || line.contains("\"viewer\""));
+}
+
+QByteArray withoutBlockComments(QByteArray line, bool& inComment) {
+    if (inComment) {
+        const int end = line.indexOf(kBlockEnd);
+        if (end < 0)
+            return {};
+        inComment = false;
+        line.remove(0, end + kBlockEnd.size());
+    }
+    const int start = line.indexOf(kBlockStart);
+    if (start < 0)
+        return line;
+    const int end = line.indexOf(kBlockEnd, start);
+    if (end < 0) {
+        inComment = true;
+        return line.left(start);
+    }
+    return line.count(kBlockStart) == 1 ? line.remove(start, end + kBlockEnd.size() - start) : line;
+}
+
+bool holdsCode(const QByteArray& line) {
+    const QByteArray compact = QByteArray(line).replace(' ', "");
+    return !compact.isEmpty() && (!compact.startsWith("--") || line.contains(kBlockStart));
+}
+
+} // namespace
+
+void LuaBundler::appendLuaScript(const QByteArray& script) {
+    QByteArray code;
+    bool inComment = false;
+    for (QByteArray line : script.mid(script.startsWith(kByteOrderMark) ? kByteOrderMark.size() : 0).split('\n')) {
+        if (line.contains(kEndMarker))
+            break;
+        if (line.endsWith('\r'))
+            line.chop(1);
+        line = withoutBlockComments(line, inComment);
+        if (!holdsCode(line) || requiresBuiltIn(line))
+            continue;
+        if (!resolveReferences(line))
+            return;
+        code += line + '\n';
+    }
+    if (!code.isEmpty())
+        m_bundle += code + '\n';
+}
+
+bool LuaBundler::resolveReferences(QByteArray& line) const {
+    for (int start = line.indexOf(kReferenceStart); start >= 0; start = line.indexOf(kReferenceStart, start)) {
+        const int nameStart = start + kReferenceStart.size();
+        const int nameEnd = line.indexOf('"', nameStart);
+        if (nameEnd < 0 || line.mid(nameEnd, kReferenceEnd.size()) != kReferenceEnd) {
+            level::showError(m_prompts, QObject::tr("A script is left out of scripts.lua for a malformed reference:\n%1")
+                                            .arg(QString::fromUtf8(line)));
+            return false;
+        }
+        const int id = m_names.getObjectIdByName(QString::fromUtf8(line.mid(nameStart, nameEnd - nameStart)), m_prompts);
+        if (id < 0)
+            return false;
+        line.replace(start, nameEnd + kReferenceEnd.size() - start, QByteArray::number(id));
+    }
+    return true;
+}
+
+Status exportLuaScripts(const level::Layout& layout, const QString& projectFolder, const QString& targetFolder,
+                        Prompts& prompts) {
+    const QDir scripts(projectFolder + "/script");
+    if (!scripts.exists())
+        return {};
+    const level::NameDictionary names(layout);
+    LuaBundler bundler(names, prompts);
+    bundler.appendLuaScript(readFile(systemDir() + "lua/lib.lua").valueOr({}));
+    for (const QString& name : scripts.entryList({"*.lua"}, QDir::Files, QDir::Name | QDir::IgnoreCase))
+        bundler.appendLuaScript(readFile(scripts.filePath(name)).valueOr({}));
+
+    const QString path = targetFolder + "/scripts.lua";
+    if (const Status written = writeFile(path, bundler.bundle(), Durability::Derived); !written)
+        return failure(level::message(level::Message::NamedFileNotOpen).arg(path) + '\n' + reasonOf(written));
+    return {};
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,254 @@
+#include "export/pipeline/packs/AdditionalPacks.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "export/assets/output/ResDatWriter.h"
+#include "export/assets/output/ResourceIndexWriter.h"
+#include "export/assets/output/TextureConversion.h"
+#include "export/assets/output/ZipArchive.h"
+#include "export/assets/placement/FilePlacer.h"
+#include "export/assets/placement/ScreenPacks.h"
+#include "export/assets/resources/ResourceSteps.h"
+#include "export/assets/selection/ResourceSelection.h"
+#include "export/assets/state/ExportPaths.h"
+#include "export/pipeline/layouts/ProjectFiles.h"
+#include "export/pipeline/run/ConvertedCopy.h"
+#include "export/pipeline/run/Steps.h"
+#include "export/pipeline/texts/BuildTexts.h"
+#include "levelcomposer/model/Messages.h"
+#include "textcomposer/base/storage/TTextsDB.h"
+
+#include <QDir>
+
+namespace tessarine::exporting {
+
+using level::message;
+using level::Message;
+
+namespace {
+
+constexpr char kPackPrefix[] = "pack_";
+constexpr char kPacksFolder[] = "common/additional_packs";
+
+bool renameFile(ExportContext& context, const QString& from, const QString& to) {
+    if (from == to)
+        return true;
+    QFile::remove(to);
+    return QFile::rename(from, to) || context.reporter.fail(message(Message::FileNotCopied).arg(from, to));
+}
+
+} // namespace
+
+QString packName(int number) {
+    return kPackPrefix + QString::number(number);
+}
+
+QStringList collectPackNames(const level::ProjectDocument& document, const QString& projectFolder) {
+    QStringList names;
+    if (const level::Layout* layout = document.currentLayout()) {
+        for (const LevelEntry& entry : readLevelConfigs(projectFolder, document.screensInTreeOrder(*layout)))
+            names << packName(entry.pack);
+    }
+    names.removeDuplicates();
+    return names;
+}
+
+AdditionalPacks::AdditionalPacks(ExportContext& context, QString pvrFolder)
+    : m_context(context), m_pvrFolder(std::move(pvrFolder)),
+      m_packingFolder(m_pvrFolder + '/' + kPacksFolder + '/' + kResourceBaseName),
+      m_levels(readLevelConfigs(context.projectFolder(), currentScreens(context))) {
+    context.exportResourceDir = context.exportFolder + kPacksFolder + '/' + kResourceBaseName;
+    ExportSettings& settings = context.settings;
+    settings.releaseMode = true;
+    settings.packResources = true;
+    settings.packDynamicResources = true;
+    settings.makeTextures = true;
+    settings.convertToPvr = true;
+    settings.dontUseForIncrementalExport = true;
+    settings.incrementalExport = false;
+}
+
+QString AdditionalPacks::exportSide() const {
+    return packFolder(m_context.exportResourceDir, m_context.state.currentPackNumber);
+}
+
+QString AdditionalPacks::convertedSide() const {
+    return packFolder(m_packingFolder, m_context.state.currentPackNumber);
+}
+
+bool AdditionalPacks::exportPacks() {
+    ExportReporter& reporter = m_context.reporter;
+    if (!inEditor())
+        reporter.logLine(m_config.levelsText());
+    bool allExported = true;
+    for (QString name : m_context.settings.checkedPackNames) {
+        allExported &= exportPack(name.remove(kPackPrefix).toInt());
+        tidyFolder(m_context.exportFolder + "common");
+        tidyFolder(m_pvrFolder + "/common");
+        if (m_abandoned || reporter.cancelled())
+            return false;
+    }
+    if (inEditor())
+        return allExported;
+
+    reporter.logLine(m_config.text());
+    return writeBuildFile(m_context, m_pvrFolder + "/common/dynamic_conf.sj", m_config.stored()) && allExported &&
+           (!hasMainPart(m_context.settings) || movePacksIntoCommon());
+}
+
+bool AdditionalPacks::exportPack(int number) {
+    m_context.state = {.screenPacksUsed = true, .currentPackNumber = number};
+    selectResources();
+    for (const QString& folder : {m_context.exportResourceDir, exportSide()}) {
+        if (!succeeded(m_context, makeFolder(folder), message(Message::ExportFolderNotCreated).arg(folder)))
+            return false;
+    }
+    return exportResources() && (inEditor() ? finishArchive() : finishDownloadable());
+}
+
+void AdditionalPacks::selectResources() {
+    const int pack = m_context.state.currentPackNumber;
+    m_levelFiles.clear();
+    for (const LevelEntry& entry : m_levels) {
+        if (entry.pack == pack)
+            m_levelFiles << entry.file;
+    }
+    m_levelFiles.removeDuplicates();
+
+    ExportSelection& selection = m_context.state.selection;
+    const auto select = [&](level::IdList& list, const QList<int>& ids) {
+        for (const int id : ids) {
+            if (list.add(id))
+                selection.resourcePackMap.insert(id, pack);
+        }
+    };
+    for (const QString& file : m_levelFiles) {
+        const LevelResources used = readLevelResources(m_context.projectFolder(), file);
+        select(selection.images, used.images);
+        select(selection.sounds, used.sounds);
+        for (const int id : used.texts) {
+            selection.texts.add(id);
+            const level::TextInfo text = m_context.resources.texts.texts.value(id);
+            select(selection.images, text.imageIds);
+            select(selection.sounds, text.soundIds);
+        }
+    }
+}
+
+bool AdditionalPacks::exportResources() {
+    return runSteps(m_context, {{"init resources for export packs", initResourcesForExport},
+                                {"export graphic packs", exportImages},
+                                {"export hitmasks packs", exportHitMasks},
+                                {"export sound packs", exportSounds},
+                                {"export config packs", exportConfigs, !inEditor()},
+                                {"create texture atlasses packs", atlasStep(false)},
+                                {"pack screens packs", packScreens},
+                                {"move resources to export root packs", moveAtlasses},
+                                {"save vova packs", [this](ExportContext&) { return saveVova(); }},
+                                {"pack resources", stepOn(transformTextures, m_packingFolder)}});
+}
+
+bool AdditionalPacks::saveVova() {
+    // Without a main part, the first pack makes the converted copy.
+    m_abandoned = !(QFileInfo::exists(m_pvrFolder) ? copyExportFolder(m_context, exportSide(), convertedSide())
+                                                   : copyExportFolder(m_context, m_context.exportFolder, m_pvrFolder));
+    return !m_abandoned && saveResourceBase(m_context) &&
+           renameFile(m_context, getResourceBasePath(m_context.exportResourceDir), getResourceBasePath(exportSide()));
+}
+
+bool AdditionalPacks::saveTexts() {
+    if (!m_context.resources.textLocation.isSet() || m_context.state.selection.texts.isEmpty())
+        return true;
+    if (inEditor())
+        return copyTextsDatabase(m_context, exportSide()) && copyTextsDatabase(m_context, convertedSide());
+
+    const std::unique_ptr<XmlElement> selected = readSelectedTexts(m_context, SystemTexts::SelectedOnly);
+    m_abandoned = !selected;
+    const QString name = QString("/%1.xml").arg(kTextBaseName);
+    texts::TTextsDB database(m_context.reporter.host().prompts());
+    if (!selected || !database.save(exportSide() + name, *selected) || !database.save(convertedSide() + name, *selected))
+        return false;
+    m_context.state.addAsset(texts::TTextsDB::databasePath(convertedSide() + name));
+    return true;
+}
+
+bool AdditionalPacks::copyLevels() {
+    const QString projectFolder = m_context.projectFolder();
+    for (const QString& file : m_levelFiles) {
+        // A pack is flat: a level lies in it under its name alone.
+        const std::optional<QString> source = containedPath(projectFolder, file);
+        const QString from = source ? QFileInfo(*source).path() : projectFolder;
+        const QString name = source ? QFileInfo(*source).fileName() : file;
+        Status copied = copyProjectFile(name, exportSide(), from);
+        if (copied)
+            copied = copyProjectFile(name, convertedSide(), from);
+        if (!copied)
+            m_context.reporter.report(ReportLevel::Information, reasonOf(copied));
+        else if (!inEditor())
+            m_context.state.addAsset(convertedSide() + '/' + name);
+    }
+    return true;
+}
+
+/// Everything, the resource base included, goes into the pack's "res.dat".
+bool AdditionalPacks::finishDownloadable() {
+    const QString index = getResourceBasePath(convertedSide());
+    m_context.state.currentPackVovaPath = index;
+    return saveTexts() && copyLevels() &&
+           runSteps(m_context, {{"save new vova", stepOn(saveResourceBaseTo, index)},
+                                {"pack resources in dat", stepOn(packAllResourcesRelease, m_packingFolder)}}) &&
+           zipDownloadable();
+}
+
+bool AdditionalPacks::zipDownloadable() {
+    const QDir folder(convertedSide());
+    const QString digest = level::getFileMd5(folder.filePath("res.dat"));
+    const QString datName = QString("res_%1.dat").arg(digest);
+    const QString dat = folder.filePath(datName);
+    const QString archive = folder.filePath(digest + ".zip");
+    if (!renameFile(m_context, folder.filePath("res.dat"), dat) ||
+        !succeeded(m_context, writeZip(archive, {dat}), message(Message::NamedFileNotOpen).arg(archive)))
+        return false;
+    m_config.addPack({.number = m_context.state.currentPackNumber,
+                      .url = QString("%1/%2.zip").arg(folder.dirName(), digest),
+                      .archiveSize = QFileInfo(archive).size(),
+                      .md5 = digest,
+                      .datName = datName,
+                      .datSize = QFileInfo(dat).size()});
+    QFile::remove(dat);
+    return true;
+}
+
+/// The editor's packs hold their resource base, texts and levels beside "res.dat".
+bool AdditionalPacks::finishArchive() {
+    return runSteps(m_context, {{"pack resources in dat", stepOn(packAllResourcesRelease, m_packingFolder)},
+                                {"save new vova", stepOn(saveResourceBaseTo, getResourceBasePath(convertedSide()))}}) &&
+           saveTexts() && copyLevels() && zipArchive();
+}
+
+bool AdditionalPacks::zipArchive() {
+    const QDir folder(convertedSide());
+    QStringList files;
+    for (const QString& name : folder.entryList(QDir::Files))
+        files << folder.filePath(name);
+    const QString archive = folder.filePath("pack_arch.zip");
+    if (const Status zipped = writeZip(archive, files); !zipped)
+        return m_context.reporter.report(ReportLevel::Warning, reasonOf(zipped));
+    const QString name = QString("%1_%2.zip").arg(m_context.state.currentPackNumber).arg(level::getFileMd5(archive));
+    if (!renameFile(m_context, archive, folder.filePath(name)))
+        return false;
+    for (const QString& file : files)
+        QFile::remove(file);
+    return true;
+}
+
+bool AdditionalPacks::movePacksIntoCommon() {
+    const QString packs = m_pvrFolder + '/' + kPacksFolder;
+    const QString common = m_pvrFolder + "/common";
+    // Nothing of the main part may be replaced.
+    Status moved = copyFolder(packs, common, IfExists::Fail);
+    if (moved)
+        moved = removeFolder(packs);
+    return succeeded(m_context, moved, message(Message::ExportFolderNotCopied).arg(packs, common));
+}
+
+} // namespace tessarine::exporting

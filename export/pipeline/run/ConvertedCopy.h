@@ -1,0 +1,23 @@
+#pragma once
+
+// The copies between an export folder, its converted copy `pvrFolder`, earlier exports and the cache.
+
+#include "common/environment/EditorProjectOptions.h"
+#include "export/assets/state/ExportContext.h"
+
+namespace tessarine::exporting {
+
+/// Merges a folder into another and reports a failure.
+[[nodiscard]] bool copyExportFolder(ExportContext& context, const QString& source, const QString& target);
+
+/// For an express export: takes both "common" folders from the last full one.
+[[nodiscard]] bool copyPreviousResources(ExportContext& context, const PlatformExportPaths& previous,
+                                         const QString& pvrFolder);
+
+/// Gives the converted copy the layouts' folders, and both folders the name of the project that they come from.
+[[nodiscard]] bool copyPlatformFolders(ExportContext& context, const QString& pvrFolder);
+
+/// Keeps both folders in the cache of incremental exports, and what it held before beside them. Never fails an export.
+bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder);
+
+} // namespace tessarine::exporting
