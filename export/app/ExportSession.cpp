@@ -5,7 +5,6 @@
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
-#include "export/pipeline/PromptingHost.h"
 #include "export/pipeline/layouts/LuaBundler.h"
 #include "levelcomposer/model/Messages.h"
 
@@ -36,17 +35,29 @@ private:
     const bool& m_closed;
 };
 
-/// Shows reports only when the user has asked for them.
-class ProgramHost : public PromptingHost {
+class ProgramHost : public ExportHost {
 public:
     ProgramHost(Prompts& prompts, Progress& progress, const OptionsForExport& options)
-        : PromptingHost(prompts, progress), m_options(options) {}
+        : m_prompts(prompts), m_progress(progress), m_options(options) {}
 
+    [[nodiscard]] Progress& progress() override { return m_progress; }
+    [[nodiscard]] Prompts& prompts() override { return m_prompts; }
     [[nodiscard]] bool skipsErrors() const override { return m_options.skipErrors; }
 
 private:
+    Prompts& m_prompts;
+    Progress& m_progress;
     const OptionsForExport& m_options;
 };
+
+/// The run's log from its first report on: a report that was skipped is nowhere else to be read.
+QString loggedReports(const ExportRun& run) {
+    if (run.exportFolder().isEmpty())
+        return {};
+    const QByteArray log = readFile(run.exportFolder() + "exportLog.txt").valueOr({});
+    const int first = log.indexOf("\nerror: ");
+    return first < 0 ? QString() : QString::fromUtf8(log.mid(first).trimmed());
+}
 
 } // namespace
 
@@ -62,7 +73,8 @@ ExportSession::ExportSession(const ExportServices& services, level::EditorSettin
 
 void ExportSession::start(const ExportArguments& arguments) {
     m_params = arguments.params;
-    if (!m_sets.loadSets(m_services.prompts, m_settings.editor.currentSets)) {
+    const QString& sets = m_settings.editor.currentSets;
+    if (!m_sets.loadSets(m_services.prompts, sets.isEmpty() ? level::kDefaultSetsName : sets)) {
         emit finished();
         return;
     }
@@ -121,7 +133,8 @@ void ExportSession::autosaveEntireProject() {
         !m_storage.saveProject(m_storage.getProjectFilePath(), m_storage.saveMode(), {.forExportProgram = true}))
         return;
     const QString folder = m_storage.getProjectDir();
-    if (const Status bundled = exportLuaScripts(*m_document.currentLayout(), folder, folder, m_services.prompts); !bundled)
+    if (const Status bundled = exportLuaScripts(*m_document.currentLayout(), folder, folder, m_services.prompts);
+        !bundled)
         m_services.prompts.critical(message(Message::Error), reasonOf(bundled));
 }
 
@@ -159,16 +172,14 @@ QString ExportSession::runExport(const ExportParams& params) {
     Prompts& prompts = m_services.prompts;
     ClosableProgress progress(m_services.progress, m_closeRequested);
     ProgramHost host(prompts, progress, m_options);
-    ExportRun run(m_storage, host, params.settings, params.fromAssetComposer ? RunKind::AssetComposer : RunKind::Program);
+    ExportRun run(m_storage, host, params.settings,
+                  params.fromAssetComposer ? RunKind::AssetComposer : RunKind::Program);
     m_succeeded = run.exportProject();
     if (!m_succeeded) {
-        // Skipped reports are nowhere else to be read.
-        const QString log = run.exportFolder() + "exportLog.txt";
-        const bool hasLog = !run.exportFolder().isEmpty() && QFileInfo::exists(log);
         prompts.ask({.severity = Severity::Warning,
                      .title = message(Message::Error),
                      .text = message(Message::ExportFailed),
-                     .informativeText = hasLog ? tr("See %1").arg(log) : QString()});
+                     .details = loggedReports(run)});
         return {};
     }
     if (params.launchScriptAfterwards) {

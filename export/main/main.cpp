@@ -38,7 +38,9 @@ int main(int argc, char** argv) {
 
     MainWindow window;
     boxes.setWindow(&window);
-    DialogProgress progress(&window);
+    DialogProgress dialog(&window);
+    SilentProgress silent;
+    Progress& progress = isUnattended() ? static_cast<Progress&>(silent) : dialog;
     SystemClock clock;
     SystemProcessStarter starter;
     HubConnection link(peer::kExport, starter);
@@ -47,8 +49,9 @@ int main(int argc, char** argv) {
     QObject::connect(&session, &ExportSession::finished, &application, &QApplication::quit, Qt::QueuedConnection);
     if (isUnattended())
         QObject::connect(&session, &ExportSession::idle, &session, &ExportSession::finished);
+    else
+        window.show();
 
-    window.show();
     QTimer::singleShot(0, &session, [&] { session.start(arguments); });
     QApplication::exec();
     writeLog(1, "End Log");

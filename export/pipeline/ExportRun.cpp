@@ -52,6 +52,11 @@ ExportSettings completed(ExportSettings settings, const level::EditorOptions& ed
     return settings;
 }
 
+bool mayContinue(Prompts& prompts, const QString& text, const QString& question) {
+    return prompts.ask({.text = text, .answers = Answer::Ok | Answer::Cancel, .informativeText = question}) ==
+           Answer::Ok;
+}
+
 QString absoluteFolder(const QString& folder) {
     return QDir::cleanPath(QDir(folder).absolutePath()) + '/';
 }
@@ -61,14 +66,14 @@ QString absoluteFolder(const QString& folder) {
 ExportRun::ExportRun(level::ProjectDataManager& storage, ExportHost& host, const ExportSettings& settings, RunKind kind,
                      ToolRunner* tools)
     : m_storage(storage), m_projectOptions(storage.context().settings.project), m_host(host),
-      m_reporter(host, storage.context().clock),
-      m_context{.document = storage.context().document,
-                .reporter = m_reporter,
-                .tools = tools ? *tools : m_systemTools,
-                .kind = kind,
-                .settings = completed(settings, storage.context().settings.editor, kind),
-                .projectFile = storage.getProjectFilePath(),
-                .resources = storage.resources()} {
+      m_reporter(host, storage.context().clock), m_context{.document = storage.context().document,
+                                                           .reporter = m_reporter,
+                                                           .tools = tools ? *tools : m_systemTools,
+                                                           .kind = kind,
+                                                           .settings = completed(
+                                                               settings, storage.context().settings.editor, kind),
+                                                           .projectFile = storage.getProjectFilePath(),
+                                                           .resources = storage.resources()} {
     for (const auto& layout : m_context.document.layouts()) {
         if (settings.checkedLayoutNames.contains(layout->getName()))
             m_context.layoutsToExport << layout.get();
@@ -205,8 +210,8 @@ bool ExportRun::exportBuild() {
 
 bool ExportRun::askToUpdateMasks() {
     m_host.callAssetComposer({}, true);
-    return m_host.ask(QObject::tr("Run asset composer to update masks.Wait for it to update."),
-                      QObject::tr("Do you want to continue export?"));
+    return mayContinue(m_host.prompts(), QObject::tr("Run asset composer to update masks.Wait for it to update."),
+                       QObject::tr("Do you want to continue export?"));
 }
 
 bool ExportRun::exportMainPart(bool masksConfirmed) {
@@ -233,9 +238,11 @@ bool ExportRun::checkProfiles(bool packProfileFound) {
     const bool preloadProfileFound =
         m_context.settings.preloadProfileIndex < m_context.document.currentLayout()->getPreloadProfiles().size();
     if (!packProfileFound)
-        m_host.tell(QObject::tr("Selected Packs Profile is not saved.\n Please save project and restart export"), {});
+        m_host.prompts().inform(
+            {}, QObject::tr("Selected Packs Profile is not saved.\n Please save project and restart export"));
     else if (!preloadProfileFound)
-        m_host.tell(QObject::tr("Selected Preload Profile is not saved.\n Please save project and restart export"), {});
+        m_host.prompts().inform(
+            {}, QObject::tr("Selected Preload Profile is not saved.\n Please save project and restart export"));
     return packProfileFound && preloadProfileFound;
 }
 
@@ -271,21 +278,21 @@ bool ExportRun::saveVova() {
     if (!m_context.settings.assetComposerReadMode)
         return true;
     m_host.callAssetComposer(resourceProject, false);
-    return m_host.ask(QObject::tr("Run asset composer read mode."), QObject::tr("Do you want to continue?"));
+    return mayContinue(m_host.prompts(), QObject::tr("Run asset composer read mode."),
+                       QObject::tr("Do you want to continue?"));
 }
 
 bool ExportRun::convertResources() {
     const ExportSettings& settings = m_context.settings;
     const QString folder = getIncrementalResourceFolder(m_context);
-    return runSteps(
-        m_context,
-        {{settings.incrementalExport ? "copy resources from incremental export folder" : nullptr,
-          stepOn(copyResourcesFromIncrementalExport, m_exportPvrFolder)},
-         {"pack resources", stepOn(transformTextures, folder)},
-         {"copy current export to incremental export folder", stepOn(saveIncrementalExportCopy, m_exportPvrFolder),
-          !settings.dontUseForIncrementalExport},
-         {"pack resources in dat", stepOn(packAllResourcesRelease, folder), settings.packResources},
-         {"save new vova", stepOn(saveResourceBaseTo, getResourceBasePath(folder))}});
+    return runSteps(m_context,
+                    {{settings.incrementalExport ? "copy resources from incremental export folder" : nullptr,
+                      stepOn(copyResourcesFromIncrementalExport, m_exportPvrFolder)},
+                     {"pack resources", stepOn(transformTextures, folder)},
+                     {"copy current export to incremental export folder",
+                      stepOn(saveIncrementalExportCopy, m_exportPvrFolder), !settings.dontUseForIncrementalExport},
+                     {"pack resources in dat", stepOn(packAllResourcesRelease, folder), settings.packResources},
+                     {"save new vova", stepOn(saveResourceBaseTo, getResourceBasePath(folder))}});
 }
 
 bool ExportRun::exportLayouts() {

@@ -1,6 +1,7 @@
 #include "common/environment/Clock.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/environment/PluginPath.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
@@ -15,27 +16,18 @@
 using namespace tessarine;
 using namespace tessarine::level;
 
-namespace {
-
-void warnOfPluginPath(Prompts& prompts) {
-    if (qEnvironmentVariableIsSet("QT_PLUGIN_PATH"))
-        prompts.warn("Warning!", QString("У вас определена переменная окружения\n QT_PLUGIN_PATH = %1.\n Для корректной "
-                                         "работы пожалуйста удалите её.").arg(qEnvironmentVariable("QT_PLUGIN_PATH")));
-}
-
-} // namespace
-
 int main(int argc, char** argv) {
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
     QApplication::setWindowIcon(icon("level-composer"));
     EditorPrompts prompts;
-    warnOfPluginPath(prompts);
+    warnAboutPluginPath(prompts);
 
     EditorSettings settings;
     ObjectTypeSets sets;
     const EditorOptions& options = settings.editor;
-    if (!settings.load(prompts) || !sets.loadSets(prompts, options.currentSets.isEmpty() ? kDefaultSetsName : options.currentSets))
+    if (!settings.load(prompts) ||
+        !sets.loadSets(prompts, options.currentSets.isEmpty() ? kDefaultSetsName : options.currentSets))
         return EXIT_FAILURE;
     setToolsDir(options.customToolsPath);
     findViewerDir(options.customViewerPath, options.buildSuffix());

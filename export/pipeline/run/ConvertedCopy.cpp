@@ -68,8 +68,9 @@ bool copyPlatformFolders(ExportContext& context, const QString& pvrFolder) {
 bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder) {
     if (context.settings.helperPath.isEmpty() || context.settings.checkedLayoutNames.isEmpty())
         return true;
-    const QString uncompressed = getExportCacheFolder(context) + "uncompressed";
-    const QString compressed = getExportCacheFolder(context) + "compressed";
+    const QString cache = context.settings.helperPath + '/' + getExportCacheFolder(context);
+    const QString uncompressed = cache + "uncompressed";
+    const QString compressed = cache + "compressed";
     Status saved = renewCacheFolder(context.exportFolder, uncompressed);
     if (saved)
         saved = renewCacheFolder(pvrFolder, compressed);

@@ -13,6 +13,8 @@ namespace {
 
 constexpr int kGeneratedImages = 20;
 constexpr int kGroupSize = 10;
+/// Beyond those of the other pictures, whose files have their ids.
+constexpr int kSystemImageFileId = 1000;
 
 QByteArray sampleTypes() {
     const QString place = R"(<property type="string" id="nm"/><property type="group" name="Place">
@@ -45,6 +47,8 @@ QByteArray sampleTypes() {
         <isomap name="isomap">%2<property type="isomap_editor" id="isomap_setup">
             <property type="add" id="node" name="node"><property type="string" id="nm"/>
                 <property type="float" id="x" value="0"/></property></property></isomap>
+        <levels name="levels">%2<property type="hidcfg" id="configFile"/><property type="file" id="data"/>
+            <property type="script" id="script"/><property type="strid" id="txtID"/></levels>
         <stat name="stat">%2<property type="events_editor" id="events_editor">
             <property type="add" id="event" name="event"><property type="string" id="name"/></property></property></stat>
         </objects></types>)")
@@ -103,7 +107,8 @@ Scene& TestEditor::addScene(Screen& screen, const QString& name) {
     return scene;
 }
 
-SceneObject& TestEditor::addObject(SceneObject& parent, const QString& type, const QString& name, const PropertyList& values) {
+SceneObject& TestEditor::addObject(SceneObject& parent, const QString& type, const QString& name,
+                                   const PropertyList& values) {
     auto object = std::make_unique<SceneObject>(document.context(), document.context().createID(), type, name);
     for (const Property& pair : values)
         object->setPropertyValueSilently(pair.id, pair.value);
@@ -112,6 +117,16 @@ SceneObject& TestEditor::addObject(SceneObject& parent, const QString& type, con
 }
 
 int TestEditor::addImage(const QString& name, QSize size, const QColor& colour) {
+    const int id = storage.resources().base.maxIntId + 1;
+    storeImage(id, name, size, colour);
+    return id;
+}
+
+void TestEditor::addSystemImage() {
+    storeImage(0, "systemImg", {4, 4}, Qt::white);
+}
+
+void TestEditor::storeImage(int id, const QString& name, QSize size, const QColor& colour) {
     ProjectResources& resources = storage.resources();
     ImageResourceInfo image;
     image.name = name;
@@ -125,18 +140,18 @@ int TestEditor::addImage(const QString& name, QSize size, const QColor& colour) 
     picture.fill(colour);
     EXPECT_TRUE(picture.save(resources.filePath(image.fileName())));
 
-    const int id = resources.base.maxIntId + 1;
+    const int highestId = std::max(id, resources.base.maxIntId);
+    const int fileId = id > 0 ? id : kSystemImageFileId;
     editXmlFile(resources.resourceBaseFile(), [&](XmlElement& root) {
-        root.setAttribute("max_int_id", id);
-        image.writeXml(root.ensureChild("images"), id, id);
+        root.setAttribute("max_int_id", highestId);
+        image.writeXml(root.ensureChild("images"), id, fileId);
         XmlElement& file = root.ensureChild("files").ensureChild("atlases").append("atl");
-        file.setAttribute("fid", id);
+        file.setAttribute("fid", fileId);
         file.setAttribute("dir", image.dir);
         file.setAttribute("nm", image.src);
-        root.setAttribute("max_int_fid", id + 1);
+        root.setAttribute("max_int_fid", std::max(fileId + 1, root.intAttribute("max_int_fid")));
     });
     EXPECT_TRUE(resources.loadResourceBase(prompts, ProjectResources::Reload::Always));
-    return id;
 }
 
 int TestEditor::addText(const QString& text) {
@@ -176,8 +191,9 @@ void TestEditor::generate(ProjectSize size) {
                                       {"y", QString::number(i * 53 % 700 / (place == 0 ? 1 : kGroupSize))},
                                       {"res", QString::number(images[i % kGeneratedImages])},
                                       {"scr", QString::number(screens[(sceneNumber + 1) % size.screens]->id())}};
-            SceneObject& object = addObject(place == 0 ? scene : *group, sets.getObjectTypeInfo(wanted) ? wanted : "image",
-                                            QString("object%1").arg(i), values);
+            SceneObject& object =
+                addObject(place == 0 ? scene : *group, sets.getObjectTypeInfo(wanted) ? wanted : "image",
+                          QString("object%1").arg(i), values);
             if (place == 0)
                 group = &object;
             if (object.type() == "machine") {

@@ -19,14 +19,15 @@ struct ProjectSize {
 class TestEditor {
 public:
     /// The shipped object catalogue, or a small fixed one with "image", "text", "button", "machine", "options",
-    /// "isomap" and "stat".
+    /// "isomap", "levels" and "stat".
     enum class Types { Shipped, Sample };
 
     explicit TestEditor(Types types = Types::Shipped, const QString& userName = "Ann");
 
     /// Creates and opens an empty project in `folder`, with layouts "L1_Global_Free", "L2_Global_Free", ... of 1024 by
     /// 768 and the resource base "res". Gives the path of its project file.
-    QString createProject(const QString& name = "Game", level::SaveMode mode = level::SaveMode::OneFile, int layouts = 1);
+    QString createProject(const QString& name = "Game", level::SaveMode mode = level::SaveMode::OneFile,
+                          int layouts = 1);
 
     [[nodiscard]] level::Layout& layout() const { return *document.currentLayout(); }
 
@@ -40,6 +41,8 @@ public:
 
     /// Puts a picture of one colour, with its pivot in the middle, into the resource base. Gives its id.
     int addImage(const QString& name, QSize size, const QColor& colour = Qt::red);
+    /// Puts the picture with the id 0 there, which every export needs. AssetComposer would at its first start.
+    void addSystemImage();
     /// Puts an English text into the texts base. Gives its id.
     int addText(const QString& text);
 
@@ -55,6 +58,9 @@ public:
     level::EditorSettings settings;
     level::ProjectDocument document{sets, prompts};
     level::ProjectDataManager storage{document, sets, settings, clock};
+
+private:
+    void storeImage(int id, const QString& name, QSize size, const QColor& colour);
 };
 
 } // namespace tessarine::test

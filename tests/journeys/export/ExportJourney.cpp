@@ -1,0 +1,114 @@
+#include "tests/support/programs/Installation.h"
+
+#include "export/pipeline/AfterExport.h"
+#include "tests/support/programs/ScriptedPeer.h"
+#include "tests/support/project/TestEditor.h"
+
+#include <QDir>
+#include <QJsonArray>
+#include <QJsonObject>
+
+namespace tessarine::test {
+namespace {
+
+class ExportJourney : public testing::Test {
+protected:
+    ExportJourney() {
+        editor.addSystemImage();
+        level::Scene& scene = editor.addScene(editor.addScreen("first"), "scene");
+        const auto place = [&](const QString& name, QSize size, const QColor& colour, const QString& x) {
+            editor.addObject(scene, "image", name,
+                             {{"res", QString::number(editor.addImage(name, size, colour))}, {"x", x}});
+        };
+        place("wide", {200, 60}, Qt::red, "-100");
+        place("glass", {90, 240}, QColor(0, 0, 255, 128), "0");
+        const QString text = QString::number(editor.addText("Ready to play"));
+        editor.addObject(
+            scene, "text", "title",
+            {{"txtID", text}, {"y", "-250"}, {"w", "600"}, {"h", "100"}, {"fs", "40"}, {"fc1", "ff00ff00"}});
+        EXPECT_TRUE(editor.storage.saveProject());
+    }
+
+    [[nodiscard]] QStringList arguments() const { return {"project_path", project, "path", editor.folder / "out"}; }
+
+    static bool showsEverything(const QImage& picture) {
+        QSet<QRgb> colours;
+        for (int y = 0; y < picture.height(); y += 2) {
+            for (int x = 0; x < picture.width(); x += 2)
+                colours.insert(picture.pixel(x, y));
+        }
+        return colours.contains(qRgb(255, 0, 0)) && colours.contains(qRgb(0, 255, 0));
+    }
+
+    TestEditor editor;
+    QString project = editor.createProject();
+};
+
+TEST_F(ExportJourney, WithoutDisplayOrHubGivesABuildThatLooksLikeTheProject) {
+    Installation headless;
+    RunningProgram& exporter = headless.start(Program::Export, arguments());
+    ASSERT_EQ(exporter.awaitExit(), 0) << exporter.output();
+    EXPECT_TRUE(waitUntil([&] { return headless.processesOf(Program::EditorHub).isEmpty(); }));
+    const QStringList builds = QDir(editor.folder / "out").entryList({"ios_best_size_Game_*"});
+    ASSERT_EQ(builds.size(), 1);
+    const Result<QString> playable =
+        exporting::makePlayableFolder(editor.folder / "out/" + builds[0], "L1_Global_Free", editor.settings.icf,
+                                      editor.prompts, headless.binFolder());
+    ASSERT_TRUE(playable) << playable.reason();
+
+    const Display display({1280, 900});
+    Installation desktop(&display);
+    display.xdotool({"mousemove", "0", "0"});
+    QImage picture;
+    const auto play = [&](const QString& folder, const std::function<bool()>& isRight) {
+        RunningProgram& viewer = desktop.start(Program::Viewer, {}, folder);
+        const QString window = display.awaitWindow("Game");
+        EXPECT_TRUE(waitUntil([&] { return !(picture = display.screenshot(window)).isNull() && isRight(); }))
+            << viewer.output();
+        viewer.process().terminate();
+        EXPECT_EQ(viewer.awaitExit(), 0) << viewer.output();
+    };
+    ASSERT_TRUE(copyFolder(desktop.binFolder() + "/res", editor.folder / "Game/res", IfExists::Skip));
+    play(editor.folder / "Game", [&] { return showsEverything(picture); });
+    const QImage fromProject = picture;
+
+    editor.storage.closeProject();
+    ASSERT_TRUE(removeFolder(editor.folder / "Game"));
+    play(*playable, [&] { return picture == fromProject; });
+}
+
+TEST_F(ExportJourney, WithoutDisplayAFailureEndsWithOneAndNamesTheFile) {
+    Installation headless;
+    editor.folder.write(
+        "Game/" + QDir(editor.folder / "Game").relativeFilePath(editor.storage.resources().filePath("wide.png")),
+        "no picture");
+    RunningProgram& corrupt = headless.start(Program::Export, arguments());
+    EXPECT_EQ(corrupt.awaitExit(), 1);
+    EXPECT_TRUE(corrupt.output().contains("wide.png")) << corrupt.output();
+
+    project += ".absent";
+    RunningProgram& missing = headless.start(Program::Export, arguments());
+    EXPECT_EQ(missing.awaitExit(), 1);
+    EXPECT_TRUE(missing.output().contains(project)) << missing.output();
+}
+
+TEST_F(ExportJourney, StartedThroughTheHubItEndsTheEditorsReadMode) {
+    Installation headless;
+    headless.environment().insert("QT_QPA_PLATFORM", "offscreen");
+    headless.start(Program::EditorHub);
+    ScriptedPeer levelComposer(peer::kLevelComposer);
+    ASSERT_TRUE(levelComposer.join(headless.hubPort(), editor.storage.getProjectDir()));
+    levelComposer.send(peer::kHub, Command::StartEditor,
+                       QJsonObject{{"name", peer::kExport},
+                                   {"path", headless.binFolder()},
+                                   {"args", QJsonArray::fromStringList(arguments())}});
+
+    EXPECT_TRUE(levelComposer.await(Command::ReadMode));
+    const std::optional<LinkMessage> end = levelComposer.await(Command::EndExport);
+    ASSERT_TRUE(end);
+    EXPECT_TRUE(QFileInfo::exists(end->params.toString() + "/common/imgs/res.dat"));
+    EXPECT_TRUE(waitUntil([&] { return headless.processesOf(Program::Export).isEmpty(); }));
+}
+
+} // namespace
+} // namespace tessarine::test
