@@ -3,9 +3,11 @@
 #include "common/environment/Programs.h"
 #include "common/ui/Icons.h"
 
+#include <QComboBox>
 #include <QFileDialog>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QPushButton>
 #include <QTableWidget>
 #include <QToolButton>
 
@@ -49,7 +51,7 @@ UtilitiesTable::UtilitiesTable(QWidget* parent)
     auto* layout = new QGridLayout(this);
     layout->addWidget(add, 0, 0);
     layout->addWidget(remove, 0, 1);
-    layout->addWidget(m_table, 1, 0, 1, 3);
+    layout->addWidget(m_table, 1, 0, 1, -1);
     layout->setColumnStretch(2, 1);
 
     connect(add, &QToolButton::clicked, this, [this] { addUtilityRow({}); });
@@ -60,6 +62,19 @@ void UtilitiesTable::setUtilities(const QList<Utility>& utilities) {
     m_table->setRowCount(0);
     for (const Utility& utility : utilities)
         addUtilityRow(utility);
+}
+
+void UtilitiesTable::offerPlugins(const QList<Utility>& plugins) {
+    auto* names = new QComboBox;
+    for (const Utility& plugin : plugins)
+        names->addItem(plugin.name);
+    auto* add = new QPushButton(tr("add plugin"));
+    names->setEnabled(!plugins.isEmpty());
+    add->setEnabled(!plugins.isEmpty());
+    connect(add, &QPushButton::clicked, this, [=, this] { addUtilityRow(plugins.at(names->currentIndex())); });
+    auto* grid = static_cast<QGridLayout*>(layout());
+    grid->addWidget(names, 0, 3);
+    grid->addWidget(add, 0, 4);
 }
 
 QList<Utility> UtilitiesTable::utilities() const {

@@ -16,6 +16,8 @@ public:
     explicit UtilitiesTable(QWidget* parent = nullptr);
 
     void setUtilities(const QList<Utility>& utilities);
+    /// Lets the user add these ready-made entries by their names.
+    void offerPlugins(const QList<Utility>& plugins);
     /// Empty rows included.
     [[nodiscard]] QList<Utility> utilities() const;
 

@@ -2,7 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/ui/StyleSheets.h"
-#include "levelcomposer/dialogs/options/editor/UtilitiesTable.h"
+#include "common/ui/UtilitiesTable.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QButtonGroup>
@@ -30,6 +30,18 @@ void showColor(QPushButton& button, const QColor& color) {
 GuideColor colorToList(const QColor& color) {
     return {QString::number(color.red()), QString::number(color.green()), QString::number(color.blue()),
             QString::number(color.alpha())};
+}
+
+/// The entries of "plugins/config.ini" whose files exist.
+QList<Utility> installedPlugins() {
+    const QSettings list(systemDir() + "plugins/config.ini", QSettings::IniFormat);
+    QList<Utility> plugins;
+    for (const QString& entry : list.childGroups()) {
+        const QString path = QDir(programFolder()).absoluteFilePath(list.value(entry + "/path").toString());
+        if (QFileInfo::exists(path))
+            plugins.append({list.value(entry + "/name").toString(), path});
+    }
+    return plugins;
 }
 
 } // namespace
@@ -190,9 +202,19 @@ QWidget* SetupEditorDialog::createBackupPage() {
 }
 
 QWidget* SetupEditorDialog::createScriptsPage() {
-    auto* table = new UtilitiesTable(m_options.utilities);
-    m_fields.bind(m_options.utilities, [table] { return table->utilities(); });
-    return column({group(tr("Utilities"), {table})});
+    QList<Utility> shown;
+    for (const auto& [name, path] : m_options.utilities)
+        shown.append({name, path});
+    auto* table = new UtilitiesTable;
+    table->setUtilities(shown);
+    table->offerPlugins(installedPlugins());
+    m_fields.bind(m_options.utilities, [table] {
+        std::vector<EditorUtility> edited;
+        for (const auto& [name, path] : table->utilities())
+            edited.push_back({name, path});
+        return edited;
+    });
+    return column({table});
 }
 
 void SetupEditorDialog::accept() {
