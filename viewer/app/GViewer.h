@@ -51,6 +51,7 @@ public:
     void onWheel(Wheel direction, GVec2f point) { m_input.onWheel(direction, point); }
     bool onKeyDown(Key key) { return m_input.onKeyDown(key); }
     void onKeyUp(Key key) { m_input.onKeyUp(key); }
+    void onText(std::string_view text) { m_input.onText(text); }
 
     void onPause();
     /// `restored` is true when the window comes back from being minimised.

@@ -5,6 +5,7 @@
 #include "viewer/core/scene/GControls.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/sound/ISoundManager.h"
+#include "viewer/widgets/basic/controls/GEdit.h"
 
 #include <algorithm>
 
@@ -12,7 +13,8 @@ namespace tessarine::viewer {
 
 bool InputRouter::inputBlocked() const {
     const IStore* store = m_engine.singletons.store;
-    return !m_player.screenLoader.isLoaded() || m_player.loadingScreen || (store && store->getState() == IStore::kStateBuying);
+    return !m_player.screenLoader.isLoaded() || m_player.loadingScreen ||
+           (store && store->getState() == IStore::kStateBuying);
 }
 
 GScreen* InputRouter::listeningScreen() const {
@@ -69,7 +71,8 @@ void InputRouter::onMouseDrag(const PointerEvent& event) {
         return;
     screen->mouseMv(event);
     const float scale = std::max(m_player.placement.scale.x, m_player.placement.scale.y);
-    if (static_cast<float>(m_player.settings.touchMoveDistance) * scale * scale <= (event.pos - m_downPoint).lengthSquared())
+    if (static_cast<float>(m_player.settings.touchMoveDistance) * scale * scale <=
+        (event.pos - m_downPoint).lengthSquared())
         m_tapPending = false;
     m_screens.changeScreen();
 }
@@ -99,7 +102,22 @@ void InputRouter::onWheel(Wheel direction, GVec2f point) {
         screen->mouseWheelDn({point});
 }
 
+GEdit* InputRouter::typingField() const {
+    GObject* field = m_engine.singletons.edit;
+    const bool shown = field && field->isVisible() && &field->getRoot() == m_player.currentScreen.get();
+    return shown ? field->as<GEdit>() : nullptr;
+}
+
+void InputRouter::onText(std::string_view text) {
+    if (GEdit* field = inputBlocked() ? nullptr : typingField())
+        field->type(text);
+}
+
 bool InputRouter::onKeyDown(Key key) {
+    const bool writes =
+        key == Key::Space || (key >= Key::Digit0 && key < Key::F1) || (key >= Key::Pad0 && key < Key::F11);
+    if (writes && typingField())
+        return false;
     if (m_engine.debugMode)
         handleDebugKey(key);
     GControls* controls = m_engine.singletons.controls;

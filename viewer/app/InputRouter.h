@@ -4,11 +4,14 @@
 
 namespace tessarine::viewer {
 
+class GEdit;
+
 /// Hands the window's input to the current screen, finds taps and double presses in it, and keeps the mouse cursor.
 /// Points are window pixels.
 class InputRouter {
 public:
-    InputRouter(Player& player, ScreenSwitcher& screens) : m_player(player), m_engine(player.engine), m_screens(screens) {}
+    InputRouter(Player& player, ScreenSwitcher& screens)
+        : m_player(player), m_engine(player.engine), m_screens(screens) {}
 
     void onMouseDown(const PointerEvent& event);
     void onMouseUp(const PointerEvent& event);
@@ -18,6 +21,8 @@ public:
     /// True when the game has bound the key.
     bool onKeyDown(Key key);
     void onKeyUp(Key key);
+    /// Goes to the edit field that has the keyboard.
+    void onText(std::string_view text);
     /// While a screen loads or a purchase runs.
     [[nodiscard]] bool inputBlocked() const;
 
@@ -30,6 +35,8 @@ public:
 private:
     /// The current screen while it takes input.
     [[nodiscard]] GScreen* listeningScreen() const;
+    /// The edit field that has the keyboard, while the player can see it.
+    [[nodiscard]] GEdit* typingField() const;
     void countPress(GScreen& screen, const PointerEvent& event);
     void deliverTap();
     void handleDebugKey(Key key);

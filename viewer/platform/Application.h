@@ -12,7 +12,8 @@
 
 namespace tessarine::viewer {
 
-/// One game in the window: owns the player with its renderer, images, fonts and sound, and hands it the window's events.
+/// One game in the window: owns the player with its renderer, images, fonts and sound, and hands it the window's
+/// events.
 class Application final : private WindowListener {
 public:
     struct Setup {
@@ -42,6 +43,7 @@ private:
     void mouseWheel(Wheel direction, GVec2f point) override { m_viewer->onWheel(direction, point); }
     void keyDown(Key key) override { m_viewer->onKeyDown(key); }
     void keyUp(Key key) override { m_viewer->onKeyUp(key); }
+    void textInput(std::string_view text) override { m_viewer->onText(text); }
     void toggleFullscreen(bool on) override;
     void resize(WindowSize size) override;
     void deactivate() override { m_viewer->onPause(); }

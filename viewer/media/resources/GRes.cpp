@@ -115,7 +115,7 @@ std::string GRes::packDir(int pack) const {
     }
     if (!m_packs[pack].remote)
         return m_baseDir;
-    return m_packFolders ? m_packFolders(m_packs[pack].url) : std::string();
+    return m_packFolders ? m_packFolders(m_packs[pack].url, pack) : std::string();
 }
 
 std::string GRes::loosePath(const GResFile& file) const {

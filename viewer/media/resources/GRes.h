@@ -26,8 +26,8 @@ public:
         std::string url;
         std::string md5;
     };
-    /// The folder of the downloaded pack with this address.
-    using PackFolders = std::function<std::string(const std::string& url)>;
+    /// The folder of the downloaded pack with this address and number.
+    using PackFolders = std::function<std::string(const std::string& url, int pack)>;
 
     /// Also connects "viewer.db" in `dbDir`. False when there is no packed data, which leaves the loose files.
     bool open(const std::string& dbDir, const std::string& baseDir, const std::string& resFileName);

@@ -186,6 +186,9 @@ void OWindow::dispatch(const SDL_Event& event, WindowListener& listener) {
     case SDL_KEYUP:
         dispatchKey(event.key, listener);
         break;
+    case SDL_TEXTINPUT:
+        listener.textInput(event.text.text);
+        break;
     case SDL_MOUSEMOTION:
         listener.mouseMove(m_pointer = pointAt(event.motion.x, event.motion.y));
         break;
@@ -214,6 +217,10 @@ void OWindow::dispatchKey(const SDL_KeyboardEvent& event, WindowListener& listen
             listener.toggleFullscreen(!m_fullscreen);
         return;
     }
+    if (pressed && symbol.sym == SDLK_BACKSPACE)
+        listener.textInput("\b");
+    else if (pressed && (symbol.sym == SDLK_RETURN || symbol.sym == SDLK_KP_ENTER))
+        listener.textInput("\r");
     // On a Cyrillic or Greek layout a letter key counts as the Latin letter in its place.
     const bool foreignLetter =
         symbol.sym > 0xFF && symbol.scancode >= SDL_SCANCODE_A && symbol.scancode <= SDL_SCANCODE_Z;

@@ -40,6 +40,8 @@ public:
     virtual void mouseWheel(Wheel direction, GVec2f point) = 0;
     virtual void keyDown(Key key) = 0;
     virtual void keyUp(Key key) = 0;
+    /// What the player types, as UTF-8, with "\b" for Backspace and "\r" for Enter.
+    virtual void textInput(std::string_view text) = 0;
     virtual void toggleFullscreen(bool on) = 0;
     virtual void resize(WindowSize size) = 0;
     /// Called in turns, `deactivate` first. `restored` tells that the window had been minimised.

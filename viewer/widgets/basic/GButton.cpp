@@ -40,11 +40,8 @@ bool GButton::init() {
     m_downScale = getParamFloat("sd", sx());
     m_overScale = getParamFloat("so") != 0 ? getParamFloat("so") : sx();
     m_scales = m_downScale != sx() && m_downScale != 0;
-    m_baseAlpha = alpha();
+    m_fade = Fade(*this);
     m_disabledAlpha = getParamFloat("dis_al", alpha());
-    m_tmBeg = getParamFloat("tmBeg");
-    m_tmOpn = getParamFloat("tmOpn");
-    m_tmCls = getParamFloat("tmCls");
     m_tmPause = getParamFloat("tmPause");
     m_repeatPeriod = static_cast<float>(getParamInt("rept"));
     m_overlay = getParamBool("overlay");
@@ -73,23 +70,33 @@ void GButton::enterState(int code) {
         return;
     recordState(code);
     switch (getState<State>()) {
-    case State::Beg: m_tmBeg != 0 ? setAlpha(0) : state(State::Open); break;
-    case State::Open: fadeIn(); break;
-    case State::Up: enterUp(previous); break;
-    case State::Down: showLook(m_down, {m_downScale, m_downScale}); break;
+    case State::Beg:
+    case State::Open:
+    case State::Close:
+        fade();
+        break;
+    case State::Up:
+        enterUp(previous);
+        break;
+    case State::Down:
+        showLook(m_down, {m_downScale, m_downScale});
+        break;
     case State::Over:
         showLook(m_over.hasImage() ? m_over : m_normal, {m_overScale, m_overScale});
         engine().playSound(getParamInt("sov", kNoId));
         setParamObjects("chg_ov");
         setStateObjects("nst_ov");
         break;
-    case State::Close: fadeOut(); break;
-    case State::End: setAlpha(0); break;
+    case State::End:
+        setAlpha(0);
+        break;
     case State::Disable:
         setAlpha(m_disabledAlpha);
         clip = m_disabled;
         break;
-    case State::Pause: clip = m_normal; break;
+    case State::Pause:
+        clip = m_normal;
+        break;
     }
 }
 
@@ -100,8 +107,8 @@ void GButton::showLook(const GClip& look, GVec2f scale) {
 }
 
 void GButton::enterUp(State previous) {
-    if (m_disabledAlpha != m_baseAlpha)
-        setAlpha(m_baseAlpha);
+    if (m_disabledAlpha != m_fade.baseAlpha)
+        setAlpha(m_fade.baseAlpha);
     showLook(m_normal, m_baseScale);
     if (previous == State::Open || previous == State::Up || previous == State::Pause)
         return;
@@ -110,17 +117,12 @@ void GButton::enterUp(State previous) {
     setStateObjects("nst_up");
 }
 
-void GButton::fadeIn() {
-    const bool over = stateTime >= m_tmOpn;
-    setAlpha(over ? m_baseAlpha : m_baseAlpha * stateTime / m_tmOpn);
-    if (over)
+void GButton::fade() {
+    if (is(State::Beg) && m_fade.wait(*this))
+        state(State::Open);
+    else if (is(State::Open) && m_fade.in(*this))
         state(State::Up);
-}
-
-void GButton::fadeOut() {
-    if (stateTime < m_tmCls)
-        setAlpha(m_baseAlpha * (1 - stateTime / m_tmCls));
-    else
+    else if (is(State::Close) && m_fade.out(*this))
         state(State::End);
 }
 
@@ -128,12 +130,8 @@ void GButton::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
-    if (is(State::Beg) && stateTime >= m_tmBeg) {
-        state(State::Open);
-    } else if (is(State::Open)) {
-        fadeIn();
-    } else if (is(State::Close)) {
-        fadeOut();
+    if (is(State::Beg) || is(State::Open) || is(State::Close)) {
+        fade();
     } else if (is(State::Pause) && stateTime > m_tmPause) {
         state(State::Up);
     } else if (is(State::Down) && m_repeatPeriod > 0 && (m_repeatSum += dt) >= m_repeatPeriod) {

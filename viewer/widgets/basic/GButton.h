@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/GObject.h"
+#include "viewer/widgets/basic/Fade.h"
 
 namespace tessarine::viewer {
 
@@ -43,8 +44,7 @@ private:
     bool isHit(GVec2f point);
     void showLook(const GClip& look, GVec2f scale);
     void enterUp(State previous);
-    void fadeIn();
-    void fadeOut();
+    void fade();
     void drawDefaultLook(IGRender& render) const;
 
     GClip m_normal = clip;
@@ -54,11 +54,8 @@ private:
     GVec2f m_baseScale{1, 1};
     float m_downScale = 1;
     float m_overScale = 1;
-    float m_baseAlpha = 1;
+    Fade m_fade;
     float m_disabledAlpha = 1;
-    float m_tmBeg = 0;
-    float m_tmOpn = 0;
-    float m_tmCls = 0;
     float m_tmPause = 0;
     float m_repeatPeriod = 0;
     float m_repeatSum = 0;

@@ -2,16 +2,9 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/media/render/IGRender.h"
-
-#include <algorithm>
+#include "viewer/widgets/basic/Tiling.h"
 
 namespace tessarine::viewer {
-namespace {
-
-/// A box that needs more is a mistake, and drawing it all would stall the game.
-constexpr int kMostTiles = 1 << 16;
-
-} // namespace
 
 bool GImage::init() {
     if (!GObject::init())
@@ -46,10 +39,10 @@ void GImage::draw(IGRender& render) {
     const GVec2f correction = scaleCorrection();
     render.scale(correction.x, correction.y);
     if (tile == Tile::Repeat) {
-        drawTiles(render);
+        drawTiles(render, clip, {0, 0, w, h});
     } else if (tile != Tile::Stretch) {
         clip.draw(render);
-    } else if (const GVec2f size = frameSize(); size.x > 0 && size.y > 0) {
+    } else if (const GVec2f size = frameSize(clip); size.x > 0 && size.y > 0) {
         const DrawScope stretched(render);
         render.scale(w / size.x, h / size.y);
         clip.draw(render);
@@ -57,27 +50,17 @@ void GImage::draw(IGRender& render) {
     GObject::draw(render);
 }
 
-void GImage::drawTiles(IGRender& render) const {
-    const GVec2f size = frameSize();
-    if (size.x <= 0 || size.y <= 0 || w <= 0)
-        return;
-    int left = kMostTiles;
-    for (GVec2f at; at.y < h && left > 0; at.y += size.y) {
-        for (at.x = 0; at.x < w && left > 0; at.x += size.x, --left)
-            clip.drawEx(render, {0, 0, std::min(size.x, w - at.x), std::min(size.y, h - at.y)}, at);
-    }
-}
-
 bool GImage::hitTest(GVec2f point) {
     if (!clip.hasImage() || (tile != Tile::Repeat && tile != Tile::Stretch))
         return GObject::hitTest(point);
     if (tile == Tile::Repeat)
         return recordHit(hitsTile(point), HitKind::Image);
-    return recordHit(w != 0 && h != 0 && clip.hitTest({point.x * clip.w() / w, point.y * clip.h() / h}), HitKind::Image);
+    return recordHit(w != 0 && h != 0 && clip.hitTest({point.x * clip.w() / w, point.y * clip.h() / h}),
+                     HitKind::Image);
 }
 
 bool GImage::hitsTile(GVec2f point) const {
-    const GVec2f size = frameSize();
+    const GVec2f size = frameSize(clip);
     const GVec2f pivot{clip.getDx(), clip.getDy()};
     const GVec2f inBox = point + pivot;
     if (size.x <= 0 || size.y <= 0 || !GRectf{0, 0, w, h}.strictlyContains(inBox))

@@ -24,8 +24,6 @@ public:
 private:
     /// What undoes the ancestors' scales for an image of a fixed size on the screen.
     [[nodiscard]] GVec2f scaleCorrection() const;
-    [[nodiscard]] GVec2f frameSize() const { return {clip.w(), clip.h()}; }
-    void drawTiles(IGRender& render) const;
     [[nodiscard]] bool hitsTile(GVec2f point) const;
 
     GVec2f m_fixedScale;

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "viewer/core/DrawScope.h"
 #include "viewer/core/GObject.h"
+#include "viewer/media/render/IGRender.h"
 
 namespace tessarine::viewer {
 
@@ -10,8 +12,23 @@ inline void readLook(GClip& look, const GObject& widget, std::string_view key, i
     look.setRes(image >= 0 ? image : fallback);
 }
 
+/// Draws an image with its pivot at a point.
+inline void drawAt(IGRender& render, const GClip& image, GVec2f point) {
+    if (!image.hasImage())
+        return;
+    const DrawScope scope(render);
+    render.translate(point.x, point.y);
+    image.draw(render);
+}
+
 /// The colours of a button or check box without an image.
 inline constexpr IGColor kActiveFill = IGColor::fromRgb(0xDDDDDD);
 inline constexpr int kLabelFontSize = 16;
+
+/// A widget's "fs". A size that nobody could read gives way to that of a label.
+[[nodiscard]] inline int readFontSize(const GObject& widget, int fallback = kLabelFontSize) {
+    const int size = widget.getParamInt("fs", fallback);
+    return size < 2 ? kLabelFontSize : size;
+}
 
 } // namespace tessarine::viewer

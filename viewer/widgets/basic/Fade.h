@@ -1,0 +1,34 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+/// How a widget comes and goes. Each step goes by the widget's state time and tells whether it is over.
+struct Fade {
+    Fade() = default;
+    explicit Fade(const GObject& widget)
+        : baseAlpha(widget.alpha()), tmBeg(widget.getParamFloat("tmBeg")), tmOpn(widget.getParamFloat("tmOpn")),
+          tmCls(widget.getParamFloat("tmCls")) {}
+
+    bool wait(GObject& widget) const {
+        if (widget.stateTime < tmBeg)
+            widget.setAlpha(0);
+        return widget.stateTime >= tmBeg;
+    }
+    bool in(GObject& widget) const {
+        widget.setAlpha(widget.stateTime < tmOpn ? baseAlpha * widget.stateTime / tmOpn : baseAlpha);
+        return widget.stateTime >= tmOpn;
+    }
+    bool out(GObject& widget) const {
+        widget.setAlpha(widget.stateTime < tmCls ? baseAlpha * (1 - widget.stateTime / tmCls) : 0);
+        return widget.stateTime >= tmCls;
+    }
+
+    float baseAlpha = 1;
+    float tmBeg = 0;
+    float tmOpn = 0;
+    float tmCls = 0;
+};
+
+} // namespace tessarine::viewer

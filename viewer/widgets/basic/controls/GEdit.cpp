@@ -1,0 +1,205 @@
+#include "viewer/widgets/basic/controls/GEdit.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/media/fonts/IGFontManager.h"
+#include "viewer/media/render/IGRender.h"
+#include "viewer/widgets/basic/CutScope.h"
+#include "viewer/widgets/basic/Look.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kDefaultFontSize = 18;
+constexpr int kDefaultMaxChars = 50;
+constexpr std::size_t kMostChars = 1024;
+constexpr std::u32string_view kRefused = UR"set(~!@#$%^&*()_+{}:"|<>?-=[];'\,./)set";
+constexpr float kPadding = 4;
+constexpr float kCaretWidth = 1.5F;
+/// As a multiple of the height of the capitals.
+constexpr float kCaretHeight = 1.5F;
+constexpr float kBlinkPeriodMs = 1000;
+
+} // namespace
+
+StateNames GEdit::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "default", "edit", "error", "show", "hide"};
+    return kNames;
+}
+
+bool GEdit::init() {
+    if (!GObject::init() || getState<State>() != State::Idle)
+        return false;
+    m_font = getParamInt("fn", hasParams() ? 1 : 0);
+    m_fontSize = readFontSize(*this, hasParams() ? kDefaultFontSize : kLabelFontSize);
+    const int row = getParamInt("txtID", kNoId);
+    m_defaultText = row >= 0 ? engine().getText(row) : getParamStr("txt");
+    m_textColor = IGColor::fromRgb(getParamHex("fc_n", kBlack.argb()));
+    m_backgroundColor = IGColor::fromRgb(getParamHex("bc_n", kWhite.argb()));
+    m_align = static_cast<Align>(getParamInt("alH"));
+    m_maxChars = getParamInt("maxCh", kDefaultMaxChars);
+    setText(m_defaultText, Origin::Generated);
+    return true;
+}
+
+void GEdit::start() {
+    setText(m_defaultText, Origin::Generated);
+    if (visible)
+        createControl();
+    GObject::start();
+}
+
+void GEdit::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"res_n", "res_err"});
+}
+
+bool GEdit::hasKeyboard() const {
+    return engine().singletons.edit.get() == this;
+}
+
+void GEdit::releaseKeyboard() {
+    if (hasKeyboard())
+        engine().singletons.edit = nullptr;
+}
+
+void GEdit::createControl() {
+    m_hasControl = true;
+    engine().singletons.edit = this;
+    store(m_text);
+}
+
+void GEdit::refreshControl() {
+    if (visible && !m_hasControl) {
+        createControl();
+    } else if (!visible) {
+        m_hasControl = false;
+        releaseKeyboard();
+    }
+}
+
+void GEdit::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    if (entered != State::Show && entered != State::Hide)
+        return recordState(code);
+    visible = entered == State::Show;
+    refreshControl();
+}
+
+void GEdit::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave) {
+        m_hasControl = false;
+        releaseKeyboard();
+    }
+    GObject::sayToAll(message);
+}
+
+void GEdit::setText(const std::string& text, Origin origin) {
+    state(origin == Origin::Generated ? State::Default : State::Edit);
+    m_caret = kMostChars;
+    store(decodeUtf8(text));
+}
+
+void GEdit::store(std::u32string text) {
+    text.resize(
+        std::min({text.size(), kMostChars, m_maxChars > 0 ? static_cast<std::size_t>(m_maxChars) : kMostChars}));
+    text.erase(0, text.find_first_not_of(U' '));
+    std::erase_if(text, [](char32_t character) { return kRefused.find(character) != kRefused.npos; });
+    m_text = std::move(text);
+    m_caret = std::min(m_caret, m_text.size());
+    m_blinkTime = 0;
+    // The objects that are told next may read it.
+    setParam("text", getText());
+    setStateObjects(m_text.empty() ? "empty_st" : "full_st");
+}
+
+void GEdit::beginEditing() {
+    if (getState<State>() == State::Default)
+        setText({}, Origin::Stored);
+}
+
+void GEdit::type(std::string_view keystrokes) {
+    for (const char32_t character : decodeUtf8(keystrokes)) {
+        if (character == kEnter) {
+            onEnter();
+            continue;
+        }
+        beginEditing();
+        std::u32string text = m_text;
+        if (character == kBackspace && m_caret > 0)
+            text.erase(--m_caret, 1);
+        else if (character >= U' ' && kRefused.find(character) == kRefused.npos)
+            text.insert(m_caret++, 1, character);
+        state(State::Edit);
+        store(std::move(text));
+    }
+}
+
+void GEdit::onEnter() {
+    if (params().has("tkey") && engine().options())
+        engine().options()->setPlayerStr(getParamStr("tkey"), getText());
+    setStateObjects("enter_st");
+}
+
+bool GEdit::mouseDn(const PointerEvent& event) {
+    const GVec2f point = globalToLocal(event.pos);
+    if (!visible || !hitTest(point))
+        return false;
+    engine().singletons.edit = this;
+    beginEditing();
+    selectFont();
+    const float offset = point.x - textLeft();
+    for (m_caret = 0; m_caret < m_text.size() && widthOf(m_caret) + widthOf(m_caret + 1) < 2 * offset;)
+        ++m_caret;
+    return true;
+}
+
+void GEdit::timer(float dt) {
+    refreshControl();
+    m_blinkTime = std::fmod(m_blinkTime + dt, kBlinkPeriodMs);
+    GObject::timer(dt);
+}
+
+void GEdit::selectFont() const {
+    if (IGFontManager* fonts = engine().fonts) {
+        fonts->setFont(m_font);
+        fonts->setSize(static_cast<float>(m_fontSize));
+    }
+}
+
+float GEdit::widthOf(std::size_t characters) const {
+    return engine().fonts ? engine().fonts->textWidth(encodeUtf8(m_text.substr(0, characters))) : 0;
+}
+
+float GEdit::textLeft() const {
+    const float room = w - 2 * kPadding;
+    const float spare = room - widthOf(m_text.size());
+    if (spare < 0)
+        return kPadding + std::min(room - widthOf(m_caret), 0.0F);
+    if (m_align == Align::Usual || m_align == Align::Centre)
+        return kPadding + spare / 2;
+    return kPadding + (m_align == Align::Right ? spare : 0);
+}
+
+void GEdit::draw(IGRender& render) {
+    if (!visible)
+        return;
+    const DrawScope scope(render, *this);
+    const CutScope cut(render, getAbsAngle() == 0 ? Cut::Box : Cut::None, {0, 0, w, h});
+    render.setRGB(m_backgroundColor);
+    render.drawStateRect(0, 0, w, h);
+    selectFont();
+    const float left = textLeft();
+    render.setColor(m_textColor);
+    render.drawText(getText(), left, h / 2);
+    if (hasKeyboard() && m_blinkTime < kBlinkPeriodMs / 2) {
+        const float height = kCaretHeight * static_cast<float>(m_fontSize);
+        render.setRGB(m_textColor);
+        render.drawStateRect(left + widthOf(m_caret), (h - height) / 2, kCaretWidth, height);
+    }
+}
+
+} // namespace tessarine::viewer

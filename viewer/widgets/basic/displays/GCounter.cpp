@@ -1,0 +1,258 @@
+#include "viewer/widgets/basic/displays/GCounter.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr char kDivider = ':';
+constexpr int kDividerFrame = 10;
+constexpr int kSecondsPerMinute = 60;
+constexpr int kSecondsPerTenMinutes = 600;
+constexpr double kSecondMs = 1000;
+
+int digitCount(std::int64_t number) {
+    return number == 0 ? 0 : static_cast<int>(std::to_string(number).size());
+}
+
+StoredValue storage(const GCounter& counter) {
+    return {counter, StoredValue::Scope::Global};
+}
+
+} // namespace
+
+StateNames GCounter::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg", "open", "wait", "init",  "reset", "read", "min",
+                                                  "max", "inc",  "dec",  "close", "save",  "end",  "read_anim"};
+    return kNames;
+}
+
+bool GCounter::init() {
+    if (!GObject::init())
+        return false;
+    if (!hasParams())
+        return true;
+    passClk = static_cast<PassClick>(getParamInt("passClk", 1));
+    m_min = getParamInt("min");
+    m_max = getParamInt("max");
+    if (m_max < m_min)
+        std::swap(m_min, m_max);
+    m_delta = getParamInt("dval", 1);
+    readValues();
+    m_digitGap = getParamFloat("digShift");
+    m_align = static_cast<Align>(getParamInt("left"));
+    m_fade = Fade(*this);
+    m_tmChg = getParamInt("tmChg");
+    m_tmChgIt = getParamInt("tmChgIt");
+    m_velChg = getParamFloat("velChg");
+    m_mode = static_cast<Mode>(getParamInt("time"));
+    m_font = DigitFont(*this);
+    m_divider = getParamStr("divider", ":");
+    m_maxWidth = getParamFloat("sw");
+    loadValue();
+    state(State::Wait);
+    return true;
+}
+
+void GCounter::readValues() {
+    value = getParamInt("val");
+    m_value2 = getParamInt("val2");
+    setParamInt("val", value);
+    visible = value >= m_min && (m_max == 0 || value <= m_max) && getParamBool("vis", true);
+}
+
+void GCounter::loadValue() {
+    m_value2 = getParamInt("val2");
+    if (const std::string stored = storage(*this).load(); !stored.empty())
+        setParamInt("val", value = toInt(stored));
+}
+
+void GCounter::loadAndShow() {
+    m_value2 = getParamInt("val2");
+    const std::string stored = storage(*this).load();
+    if (!stored.empty())
+        countTo(toInt(stored), -1);
+}
+
+void GCounter::saveValue(int newValue) {
+    setParamInt("val", value = newValue);
+    storage(*this).save(std::to_string(value));
+}
+
+void GCounter::showValue(std::int64_t newValue, std::int64_t max) {
+    if (max > 0) {
+        setParamInt("val", newValue);
+        setParamInt("max", max);
+        init();
+    }
+    value = truncateToInt(static_cast<double>(newValue));
+    setParamInt("new_val", newValue);
+    state(State::Save);
+}
+
+void GCounter::countTo(int newValue, int max) {
+    if (max > 0) {
+        setParamInt("max", max);
+        init();
+    }
+    // Initialising loads the stored value, which may be the goal itself; the count starts from the one on display.
+    const int from = value;
+    const int distance = truncateToInt(std::abs(static_cast<double>(newValue) - from));
+    setParamInt("dval", distance);
+    init();
+    value = from;
+    m_delta = distance;
+    state(newValue < from ? State::Dec : State::Inc);
+}
+
+void GCounter::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    if (isCounting() && is(entered)) {
+        const char* name = entered == State::Inc ? "ST_INC" : "ST_DEC";
+        logMessage("\nGCounter::state(): set %s during %s", name, name);
+    }
+    recordState(code);
+    switch (entered) {
+    case State::Init:
+        init();
+        break;
+    case State::Reset:
+    case State::Read:
+    case State::Min:
+    case State::Max:
+    case State::Save:
+        runInstantState(entered);
+        break;
+    case State::Inc:
+    case State::Dec:
+        step(entered == State::Inc);
+        break;
+    case State::End:
+        setAlpha(0);
+        break;
+    case State::ReadAnimated:
+        state(State::Wait);
+        loadAndShow();
+        break;
+    default:
+        fade();
+    }
+}
+
+void GCounter::runInstantState(State entered) {
+    if (entered == State::Reset)
+        readValues();
+    else if (entered == State::Read)
+        loadValue();
+    else if (entered != State::Save)
+        saveValue(entered == State::Min ? m_min : m_max);
+    else
+        saveValue(getParamInt("new_val", value) >= m_min ? getParamInt("new_val", value) : value);
+    state(State::Wait);
+}
+
+void GCounter::step(bool up) {
+    const double change = up ? m_delta : -static_cast<double>(m_delta);
+    const int before = value;
+    saveValue(truncateToInt(value + change));
+    if (up ? value > m_max : value < m_min) {
+        if (checkConditions(up ? "maxIf" : "minIf"))
+            setStateParamObjects(up ? "maxChg" : "minChg");
+        saveValue(up ? m_max : m_min);
+    } else if (checkConditions(up ? "incIf" : "decIf")) {
+        setStateParamObjects(up ? "incChg" : "decChg");
+    }
+    if (m_velChg > 0)
+        m_tmChg = truncateToInt(m_delta * kSecondMs / m_velChg);
+    m_stepSum = 0;
+    m_shown = m_countFrom = before;
+    if (m_tmChg == 0)
+        state(State::Wait);
+}
+
+void GCounter::fade() {
+    if (is(State::Beg) && m_fade.wait(*this))
+        state(State::Open);
+    else if (is(State::Open) && m_fade.in(*this))
+        state(State::Wait);
+    else if (is(State::Close) && m_fade.out(*this))
+        state(State::End);
+}
+
+void GCounter::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    isCounting() ? count(dt) : fade();
+}
+
+void GCounter::count(float dt) {
+    if (stateTime >= static_cast<float>(m_tmChg)) {
+        state(State::Wait);
+    } else if ((m_stepSum += dt) >= static_cast<float>(m_tmChgIt)) {
+        m_stepSum = 0;
+        m_shown = truncateToInt(m_countFrom + (static_cast<double>(value) - m_countFrom) * stateTime / m_tmChg);
+    }
+}
+
+void GCounter::draw(IGRender& render) {
+    if (!visible || is(State::End) || (!clip.hasImage() && !m_font.isUsed()))
+        return;
+    const DrawScope scope(render, *this);
+    drawCells(render);
+    GObject::draw(render);
+}
+
+GCounter::Cells GCounter::cells() const {
+    const std::int64_t number = std::abs(std::int64_t{isCounting() ? m_shown : value});
+    if (m_mode == Mode::Time) {
+        return {std::to_string(number / kSecondsPerMinute) +
+                    formatText(":%02d", static_cast<int>(number % kSecondsPerMinute)),
+                2 + digitCount(number / kSecondsPerTenMinutes)};
+    }
+    if (m_mode == Mode::Fraction) {
+        const std::int64_t whole = std::abs(std::int64_t{m_value2});
+        return {std::to_string(number) + kDivider + std::to_string(whole), 1 + digitCount(number) + digitCount(whole)};
+    }
+    return {std::to_string(number), std::max(digitCount(number) - 1, 0)};
+}
+
+void GCounter::drawCells(IGRender& render) const {
+    float width = engine().images.w(clip.res());
+    if (m_font.isUsed()) {
+        m_font.select(render);
+        width = 0;
+        for (char digit = '0'; digit <= '9'; ++digit)
+            width = std::max(width, render.textWidth({&digit, 1}));
+    }
+    const auto [characters, steps] = cells();
+    const float pitch = width + m_digitGap;
+    const float reach = pitch * static_cast<float>(steps);
+    const DrawScope scope(render);
+    if (m_mode == Mode::Number && m_maxWidth > 0 && reach > m_maxWidth)
+        render.scale(m_maxWidth / reach, m_maxWidth / reach);
+    if (m_align == Align::Left || m_align == Align::Centre)
+        render.translate(m_align == Align::Left ? reach : reach / 2, 0);
+    for (auto character = characters.rbegin(); character != characters.rend(); ++character) {
+        drawCell(render, *character, width);
+        render.translate(-pitch, 0);
+    }
+}
+
+void GCounter::drawCell(IGRender& render, char character, float width) const {
+    if (m_font.isUsed()) {
+        const std::string text = character == kDivider ? m_divider : std::string(1, character);
+        render.drawText(text, (width - render.textWidth(text)) / 2, 0);
+    } else if (character != kDivider || clip.getFrameCount() > kDividerFrame) {
+        GClip cell = clip;
+        cell.setFrame(character == kDivider ? kDividerFrame : character - '0');
+        cell.draw(render);
+    }
+}
+
+} // namespace tessarine::viewer

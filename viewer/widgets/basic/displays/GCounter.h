@@ -1,0 +1,76 @@
+#pragma once
+
+#include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/widgets/basic/Fade.h"
+#include "viewer/widgets/basic/displays/DigitFont.h"
+
+namespace tessarine::viewer {
+
+/// Shows a number digit by digit, steps it within limits and keeps it in the options.
+class GCounter : public GObject, public IValueDisplay {
+public:
+    static constexpr ClassInfo kClass{"GCounter", "counter", TypeCode{23}};
+    enum class State { Beg, Open, Wait, Init, Reset, Read, Min, Max, Inc, Dec, Close, Save, End, ReadAnimated };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+
+    /// Jumps to the value.
+    void showValue(std::int64_t newValue, std::int64_t max) override;
+    /// Counts to the value as "inc" and "dec" do.
+    void countTo(int newValue, int max);
+
+    int value = 0;
+
+protected:
+    void enterState(int code) override;
+
+private:
+    enum class Mode { Number, Time, Fraction };
+    enum class Align { Right, Left, Centre };
+    /// The characters to draw, and over how many steps from cell to cell they are aligned.
+    struct Cells {
+        std::string characters;
+        int steps;
+    };
+
+    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
+    [[nodiscard]] bool isCounting() const { return is(State::Inc) || is(State::Dec); }
+    void readValues();
+    void loadValue();
+    void loadAndShow();
+    void saveValue(int newValue);
+    void runInstantState(State state);
+    void step(bool up);
+    void count(float dt);
+    void fade();
+    [[nodiscard]] Cells cells() const;
+    void drawCells(IGRender& render) const;
+    void drawCell(IGRender& render, char character, float width) const;
+
+    Fade m_fade;
+    DigitFont m_font;
+    std::string m_divider;
+    Mode m_mode = Mode::Number;
+    Align m_align = Align::Right;
+    int m_value2 = 0;
+    int m_min = 0;
+    int m_max = 0;
+    int m_delta = 1;
+    /// What is drawn while the counter counts.
+    int m_shown = 0;
+    int m_countFrom = 0;
+    int m_tmChg = 0;
+    int m_tmChgIt = 0;
+    float m_stepSum = 0;
+    float m_velChg = 0;
+    float m_digitGap = 0;
+    float m_maxWidth = 0;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,196 @@
+#include "viewer/widgets/basic/displays/GProgress.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr float kDefaultMax = 100;
+constexpr float kDefaultSpeed = 10;
+constexpr float kNoNewValue = -1;
+constexpr float kSecondMs = 1000;
+
+} // namespace
+
+StateNames GProgress::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg", "idle", "change", "next", "update", "animate", "end"};
+    return kNames;
+}
+
+bool GProgress::init() {
+    if (!GObject::init())
+        return false;
+    if (!hasParams())
+        return true;
+    passClk = static_cast<PassClick>(getParamInt("passClk", 1));
+    m_value = m_target = 0;
+    m_currentRange = nullptr;
+    readParams();
+    if (const std::string first = getParamStr("state"); !first.empty() && first != "init")
+        state(first);
+    return true;
+}
+
+void GProgress::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"resBBord", "resTail", "resCurr"});
+    for (const GDataPtr& range : params().findGroup("range")) {
+        if (const int tail = range->getInt("resTail", kNoId); tail >= 0)
+            lists.video.push_back(tail);
+    }
+}
+
+void GProgress::readParams() {
+    m_decreasing = getParamInt("chType") != 0;
+    m_speed = getParamFloat("vel", kDefaultSpeed);
+    m_min = getParamFloat("minVal");
+    m_max = getParamFloat("maxVal", kDefaultMax);
+    m_ranges = params().findGroup("range");
+    m_bar.readParams();
+    if (m_currentRange)
+        m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
+
+    const std::string stored = StoredValue(*this, StoredValue::Scope::Global).load();
+    m_shown = stored.empty() ? getParamFloat("val") : toFloat(stored);
+    if (const float given = getParamFloat("new_val", kNoNewValue); given != kNoNewValue)
+        m_shown = given;
+    if (m_shown != m_value) {
+        m_target = m_shown;
+        state(State::Change);
+    }
+    updateRange();
+}
+
+void GProgress::showValue(std::int64_t value, std::int64_t max) {
+    setParamInt("new_val", value);
+    if (max > 0)
+        setParamInt("maxVal", max);
+    state(State::Update);
+}
+
+void GProgress::enterState(int code) {
+    switch (static_cast<State>(code)) {
+    case State::Change:
+        applyChange();
+        break;
+    case State::Next:
+        next();
+        break;
+    case State::Update:
+        update();
+        break;
+    case State::End:
+        setParamObjects("parEnd");
+        setStateObjects("stEnd");
+        recordState(State::End);
+        break;
+    default:
+        break;
+    }
+}
+
+void GProgress::applyChange() {
+    if (m_value == m_target)
+        return;
+    m_value = m_target;
+    m_endFired = false;
+    save();
+    setParamObjects("parCh");
+    setStateObjects("stCh");
+    recordState(State::Animate);
+    updateRange();
+}
+
+void GProgress::next() {
+    const float step = getParamFloat("chVal", 1);
+    const bool overshoots = !m_decreasing && m_value + step > m_max;
+    m_target = m_decreasing ? std::max(m_min, m_value - step) : std::min(m_value + step, m_max);
+    if (overshoots)
+        state(State::End);
+    applyChange();
+    m_endFired = overshoots;
+    // A step during the last move must not leave the bar short of its end.
+    if (m_shown != m_value)
+        recordState(State::Animate);
+}
+
+void GProgress::update() {
+    readParams();
+    save();
+    if (m_shown != m_max)
+        recordState(State::Idle);
+    else if (getState<State>() != State::End)
+        state(State::End);
+}
+
+void GProgress::save() {
+    setParam("val", formatFixed(m_value, 2));
+    StoredValue(*this, StoredValue::Scope::Global).save(formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2));
+}
+
+void GProgress::timer(float dt) {
+    if (visible && getState<State>() == State::Animate)
+        animate(dt);
+    GObject::timer(dt);
+}
+
+void GProgress::animate(float dt) {
+    const float direction = m_value < m_shown ? -1 : 1;
+    m_shown += m_speed * dt / kSecondMs * direction;
+    if ((m_shown - m_value) * direction >= 0) {
+        m_shown = m_value;
+        if (m_value != (m_decreasing ? m_min : m_max))
+            recordState(State::Idle);
+        else if (std::exchange(m_endFired, false))
+            recordState(State::End);
+        else
+            state(State::End);
+    }
+    updateRange();
+}
+
+void GProgress::updateRange() {
+    const auto found = std::ranges::find_if(m_ranges, [this](const GDataPtr& range) {
+        return range->getFloat("begVal") <= m_shown && m_shown <= range->getFloat("endVal", kDefaultMax);
+    });
+    const GDataPtr entered = found != m_ranges.end() ? *found : nullptr;
+    const GDataPtr left = std::exchange(m_currentRange, entered);
+    if (left == entered)
+        return;
+    if (left)
+        tellRangeObject(*left, "objEnd", "stEnd");
+    m_bar.setTail((entered ? *entered : params()).getInt("resTail", kNoId));
+    if (entered)
+        tellRangeObject(*entered, "objBeg", "stBeg");
+}
+
+void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey) const {
+    if (GObject* target = getObject(range.getInt(objectKey, kNoId)); target && range.has(stateKey))
+        target->state(range.getStr(stateKey));
+}
+
+bool GProgress::mouseUp(const PointerEvent& event) {
+    if (!takesInput() || alpha() == 0)
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseUp, local, Order::FirstToLast))
+        return true;
+    if (!hitTest(local.pos))
+        return false;
+    setParamObjects("chg_up");
+    setStateObjects("nst_up");
+    return passClk != PassClick::PassOn;
+}
+
+void GProgress::draw(IGRender& render) {
+    if (!visible)
+        return;
+    const DrawScope scope(render, *this);
+    m_bar.draw(render, m_max == m_min ? 1 : (m_shown - m_min) / (m_max - m_min));
+    GObject::draw(render);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+/// A handle in a groove that stands for a value from 0 to 1. It can scroll a list, and then follows it.
+class GSlider : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GSlider", "slider", TypeCode{93}};
+    enum class State { Increase, Decrease };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool capturedMove(GVec2f screenPoint) override;
+    bool capturedRelease(GVec2f screenPoint) override;
+
+    [[nodiscard]] float value() const { return m_value; }
+    /// Fires the groups of the change and tells the target.
+    void setValue(float value);
+
+protected:
+    void enterState(int code) override;
+
+private:
+    [[nodiscard]] float along(GVec2f vector) const { return m_vertical ? vector.y : vector.x; }
+    [[nodiscard]] float travel() const { return along({w, h}) - 2 * m_margin; }
+    [[nodiscard]] float valueAt(GVec2f point) const;
+    [[nodiscard]] GVec2f handlePosition() const;
+    void drawGroovePart(IGRender& render, const GClip& image, float start, float length) const;
+
+    GClip m_handle = clip;
+    GClip m_groove = clip;
+    GClip m_grooveBegin = clip;
+    GClip m_grooveEnd = clip;
+    Handle<GObject> m_target;
+    float m_value = 0;
+    float m_shift = 0;
+    float m_margin = 0;
+    bool m_vertical = false;
+    bool m_reversed = false;
+    bool m_dragging = false;
+};
+
+} // namespace tessarine::viewer

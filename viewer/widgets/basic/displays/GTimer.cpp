@@ -1,0 +1,292 @@
+#include "viewer/widgets/basic/displays/GTimer.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr std::int64_t kSecondMs = 1000;
+constexpr int kMinute = 60;
+constexpr int kHour = 3600;
+constexpr int kHoursPerDay = 24;
+constexpr int kDefaultDays = 3;
+constexpr int kMostTwoDigitHours = 99;
+constexpr int kThreeDigits = 1000;
+/// Where "relMin" starts, in seconds since 1970.
+constexpr std::int64_t kMinutesEpoch = 1'345'037'700;
+/// Within these the stored product cannot overflow.
+constexpr std::int64_t kLongestTime = std::int64_t{1} << 48;
+constexpr std::int64_t kLargestMultiplier = 1 << 14;
+
+StoredValue storage(const GTimer& timer) {
+    return {timer, StoredValue::Scope::Player, ".time"};
+}
+
+std::string clockText(std::int64_t milliseconds, const GTimer::Face& face) {
+    const std::int64_t seconds = std::max<std::int64_t>(milliseconds / kSecondMs, 0);
+    const auto hours =
+        static_cast<int>(face.hourDigits == 2 ? std::min<std::int64_t>(seconds / kHour, kMostTwoDigitHours)
+                                              : seconds / kHour % kThreeDigits);
+    const auto twoDigits = [](std::int64_t number) {
+        return formatText("%02d", static_cast<int>(number % (kMostTwoDigitHours + 1)));
+    };
+    std::string text;
+    if (face.showHours)
+        text = (face.hourDigits > 2 ? formatText("%03d", hours) : twoDigits(hours)) + (face.showMinutes ? ":" : "");
+    if (face.showMinutes)
+        text += twoDigits(seconds % kHour / kMinute) + (face.showSeconds ? ":" : "");
+    if (face.showSeconds)
+        text += twoDigits(seconds % (face.showHours || face.showMinutes ? kMinute : kHour));
+    return text;
+}
+
+} // namespace
+
+StateNames GTimer::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg",   "open", "start", "run",  "save",  "fast", "pause",
+                                                  "alarm", "add",  "del",   "stop", "close", "end",  "time"};
+    return kNames;
+}
+
+bool GTimer::init() {
+    if (!GObject::init())
+        return false;
+    if (!hasParams())
+        return true;
+    showLook(false);
+    face.font = DigitFont(*this);
+    face.hourDigits = getParamInt("hDig", 2);
+    face.showHours = getParamBool("shH");
+    face.showMinutes = getParamBool("shM", true);
+    face.showSeconds = getParamBool("shS", true);
+    face.digitGap = getParamFloat("digShift");
+    face.colonGap = getParamFloat("colShift");
+    face.shift = {getParamFloat("dx"), getParamFloat("dy")};
+    m_fade = Fade(*this);
+    m_reverse = getParamInt("reverse") != 0;
+    m_value = m_startValue = getParamInt("val");
+    load();
+    state(State::Pause);
+    if (params().has("result") && engine().options())
+        m_value = engine().options()->getPlayerInt(getParamStr("result"));
+    return true;
+}
+
+void GTimer::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"digNorm", "digAlarm", "colNorm", "colAlarm"});
+}
+
+void GTimer::showLook(bool alarm) {
+    readLook(face.digits, *this, alarm ? "digAlarm" : "digNorm", getParamInt("digNorm", kNoId));
+    readLook(face.colon, *this, alarm ? "colAlarm" : "colNorm", getParamInt("colNorm", kNoId));
+}
+
+void GTimer::setTime(std::int64_t milliseconds, std::int64_t multiplier) {
+    m_value = std::clamp(milliseconds, -kLongestTime, kLongestTime);
+    m_multiplier = std::clamp<std::int64_t>(multiplier, 1, kLargestMultiplier);
+}
+
+void GTimer::load() {
+    const StoredValue stored = storage(*this);
+    setTime(m_value, strToInt64(stored.load(".mult")));
+    if (const std::string time = stored.load(); !time.empty()) {
+        setTime(strToInt64(time) / m_multiplier, m_multiplier);
+        visible = true;
+    }
+}
+
+void GTimer::save() const {
+    const StoredValue stored = storage(*this);
+    stored.save(std::to_string(m_value * m_multiplier));
+    stored.save(std::to_string(m_multiplier), ".mult");
+}
+
+void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
+    const std::int64_t hours = milliseconds / (kHour * kSecondMs);
+    // Days are shown in the place of the hours.
+    const bool inDays = hours / kHoursPerDay > getParamInt("days", kDefaultDays);
+    face.showHours = inDays || hours > 0;
+    face.showMinutes = !inDays;
+    face.showSeconds = !face.showHours;
+    const int unit = inDays ? kHoursPerDay : 1;
+    setTime(milliseconds / unit, unit);
+    if (!inDays)
+        checkLowStates();
+}
+
+bool GTimer::checkLowStates() {
+    bool matched = false;
+    for (const GDataPtr& threshold : params().findGroup("nstLow")) {
+        if (threshold->getInt64("val") < m_value)
+            continue;
+        matched = true;
+        if (GObject* target = getObject(threshold->getInt("obj", kNoId)); target && threshold->has("st"))
+            target->state(threshold->getStr("st"), this);
+    }
+    return matched;
+}
+
+void GTimer::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    if (entered == State::Time)
+        return storeDate();
+    const int previous = getState();
+    recordState(code);
+    switch (entered) {
+    case State::Beg:
+        if (m_fade.wait(*this))
+            state(State::Open);
+        break;
+    case State::Open:
+        fade();
+        break;
+    case State::Start:
+        m_value = m_startValue;
+        m_secondSum = 0;
+        state(State::Run);
+        break;
+    case State::Run:
+        setAlpha(m_fade.baseAlpha);
+        showLook(false);
+        break;
+    case State::Save:
+    case State::End:
+        save();
+        break;
+    case State::Fast:
+    case State::Alarm:
+        showLook(true);
+        break;
+    case State::Add:
+    case State::Del: {
+        const std::int64_t change = getParamInt("delta") * kSecondMs;
+        setTime(entered == State::Add ? m_value + change : std::max<std::int64_t>(m_value - change, 0), m_multiplier);
+        save();
+        state(previous);
+        break;
+    }
+    case State::Close:
+        save();
+        setParamObjects("chgEnd");
+        setStateObjects("nstEnd");
+        setAlpha(m_fade.baseAlpha);
+        break;
+    default:
+        break;
+    }
+}
+
+void GTimer::storeDate() {
+    constexpr int kFirstYear = 1900;
+    const std::int64_t now = engine().clock.now();
+    const std::tm date = localTime(now);
+    setParam("curYear", formatText("%.4d", date.tm_year + kFirstYear));
+    for (const auto& [key, number] : {std::pair{"curMon", date.tm_mon + 1},
+                                      {"curDay", date.tm_mday},
+                                      {"curHour", date.tm_hour},
+                                      {"curMin", date.tm_min},
+                                      {"curSec", date.tm_sec}})
+        setParam(key, formatText("%.2d", number));
+    setParamInt("relMin", (now - kMinutesEpoch) / kMinute);
+}
+
+void GTimer::fade() {
+    if (is(State::Beg) && m_fade.wait(*this))
+        state(State::Open);
+    else if (is(State::Open) && m_fade.in(*this))
+        state(State::Start);
+    else if (is(State::Close) && m_fade.out(*this))
+        state(State::End);
+}
+
+void GTimer::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    if (is(State::Run) || is(State::Alarm))
+        run(dt);
+    else if (is(State::Fast))
+        runFast(dt);
+    else
+        fade();
+}
+
+bool GTimer::countSeconds(std::int64_t seconds) {
+    setTime(m_value + (m_reverse ? -seconds : seconds) * kSecondMs, m_multiplier);
+    const bool runOut = m_reverse && m_value < 0;
+    if (runOut)
+        m_value = 0;
+    return !runOut;
+}
+
+void GTimer::run(float dt) {
+    if ((m_secondSum += dt) < kSecondMs)
+        return;
+    m_secondSum -= kSecondMs;
+    if (!countSeconds(1))
+        state(State::Close);
+    setObjectValue(getParamObject("progress"), m_value, m_startValue);
+    checkLowStates();
+    if (getParamBool("deactsave"))
+        save();
+}
+
+void GTimer::runFast(float dt) {
+    const std::int64_t sum =
+        std::int64_t{truncateToInt(m_secondSum)} + std::max(truncateToInt(getParamFloat("fast", 1) * dt), 0);
+    countSeconds(sum / kSecondMs);
+    m_secondSum = static_cast<float>(sum % kSecondMs);
+}
+
+void GTimer::sayToAll(Broadcast message) {
+    if ((message == Broadcast::Pause || message == Broadcast::Close) && getParamBool("deactsave")) {
+        logMessage("\n\n\nGTimer::sayToAll - lost focus \n\n\n");
+        save();
+    }
+    GObject::sayToAll(message);
+}
+
+void GTimer::draw(IGRender& render) {
+    if (!visible)
+        return;
+    const DrawScope scope(render, *this);
+    clip.draw(render);
+    drawClock(render, m_value, face);
+    GObject::draw(render);
+}
+
+void GTimer::drawClock(IGRender& render, std::int64_t milliseconds, Face face) {
+    const bool written = face.font.isUsed();
+    if (written)
+        face.font.select(render);
+    const float digit = written ? render.textWidth("0") : face.digits.w();
+    const float colon = written ? render.textWidth(":") : face.colon.w();
+    const std::string text = clockText(milliseconds, face);
+    const auto stepAfter = [&](std::size_t i) {
+        return text[i] == ':' || text[i + 1] == ':' ? (colon + digit) / 2 + face.colonGap : digit + face.digitGap;
+    };
+    float reach = 0;
+    for (std::size_t i = 0; i + 1 < text.size(); ++i)
+        reach += stepAfter(i);
+
+    const DrawScope scope(render);
+    render.translate(std::ceil(-reach / 2) + face.shift.x, face.shift.y);
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (written) {
+            render.drawText(text.substr(i, 1), text[i] == ':' ? colon / 2 : 0, 0);
+        } else if (text[i] == ':') {
+            face.colon.draw(render);
+        } else {
+            face.digits.setFrame(text[i] - '0');
+            face.digits.draw(render);
+        }
+        render.translate(stepAfter(i), 0);
+    }
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/widgets/basic/Fade.h"
+#include "viewer/widgets/basic/displays/DigitFont.h"
+
+namespace tessarine::viewer {
+
+/// A clock that counts up or down once a second and keeps its time in the options.
+class GTimer : public GObject, public IValueDisplay {
+public:
+    static constexpr ClassInfo kClass{"GTimer", "timer", TypeCode{21}};
+    enum class State { Beg, Open, Start, Run, Save, Fast, Pause, Alarm, Add, Del, Stop, Close, End, Time };
+
+    /// What a clock shows, and in which font or images.
+    struct Face {
+        GClip digits;
+        GClip colon;
+        DigitFont font;
+        bool showHours = false;
+        bool showMinutes = true;
+        bool showSeconds = true;
+        int hourDigits = 2;
+        float digitGap = 0;
+        float colonGap = 0;
+        GVec2f shift;
+    };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    void sayToAll(Broadcast message) override;
+
+    /// Chooses the units that suit the time, up to whole days, and checks the thresholds.
+    void showValue(std::int64_t milliseconds, std::int64_t max) override;
+    /// In milliseconds.
+    [[nodiscard]] std::int64_t value() const { return m_value; }
+    /// The options keep the time multiplied by `multiplier`.
+    void setTime(std::int64_t milliseconds, std::int64_t multiplier = 1);
+    /// Fires every threshold that the time is at or below, and tells whether there was one.
+    bool checkLowStates();
+    void save() const;
+
+    /// Centred on the origin.
+    static void drawClock(IGRender& render, std::int64_t milliseconds, Face face);
+
+    Face face{clip, clip};
+
+protected:
+    void enterState(int code) override;
+
+private:
+    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
+    void load();
+    void showLook(bool alarm);
+    void storeDate();
+    void fade();
+    void run(float dt);
+    void runFast(float dt);
+    /// False when a countdown has run out.
+    bool countSeconds(std::int64_t seconds);
+
+    Fade m_fade;
+    std::int64_t m_value = 0;
+    std::int64_t m_multiplier = 1;
+    int m_startValue = 0;
+    float m_secondSum = 0;
+    bool m_reverse = false;
+};
+
+} // namespace tessarine::viewer
