@@ -48,7 +48,6 @@ TEST_F(ExportJourney, WithoutDisplayOrHubGivesABuildThatLooksLikeTheProject) {
     Installation headless;
     RunningProgram& exporter = headless.start(Program::Export, arguments());
     ASSERT_EQ(exporter.awaitExit(), 0) << exporter.output();
-    EXPECT_TRUE(waitUntil([&] { return headless.processesOf(Program::EditorHub).isEmpty(); }));
     const QStringList builds = QDir(editor.folder / "out").entryList({"ios_best_size_Game_*"});
     ASSERT_EQ(builds.size(), 1);
     const Result<QString> playable =

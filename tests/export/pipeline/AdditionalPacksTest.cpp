@@ -1,0 +1,103 @@
+#include "tests/export/pipeline/RunFixture.h"
+
+#include "common/formats/ResourcePack.h"
+#include "export/pipeline/packs/AdditionalPacks.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <quazip5/JlCompress.h>
+
+namespace tessarine::exporting {
+namespace {
+
+class AdditionalPacksTest : public RunFixture {
+protected:
+    AdditionalPacksTest() {
+        write("levels.json", R"({"levels": [{"file": "lv/two.json", "pack": 2}, {"file": "lv/one.json", "pack": 1},
+                                            {"file": "lv/free.json"}]})");
+        const QString level = R"({"res": {"images": [%1], "texts": [%2]}})";
+        write("lv/one.json", level.arg(tree).arg(text).toUtf8());
+        write("lv/two.json", level.arg(rock).arg("").toUtf8());
+        write("lv/free.json", "{}");
+        levels.setPropertyValueSilently("configFile", "levels.json");
+        editor.addObject(scene, "levels", "again", {{"configFile", "levels.json"}});
+        settings.exportType = 2;
+        settings.checkedPackNames = QStringList{"pack_1", "pack_2"};
+    }
+
+    /// As a game reads it.
+    [[nodiscard]] QJsonValue configs() const {
+        QByteArray stream = read(build + "common/dynamic_conf.sj");
+        const QByteArray key = QByteArray::number(stream.size());
+        for (int i = 0; i < stream.size(); ++i)
+            stream.data()[i] ^= key[i % key.size()];
+        return QJsonDocument::fromJson(qUncompress(QByteArray("\0\1\0\0", 4) + stream))["result"]["configs"];
+    }
+    [[nodiscard]] QJsonArray listedPacks() const { return configs()[1]["downloadables"][0]["pack"].toArray(); }
+
+    int tree = editor.addImage("tree", {20, 20}, Qt::green);
+    int rock = editor.addImage("rock", {24, 20}, Qt::gray);
+};
+
+TEST_F(AdditionalPacksTest, AreNamedInTheOrderOfTheirLevels) {
+    EXPECT_EQ(collectPackNames(editor.document, editor.storage.getProjectDir()),
+              (QStringList{"pack_2", "pack_1", "pack_0"}));
+}
+
+TEST_F(AdditionalPacksTest, AreZippedAndListedForDownload) {
+    for (const auto& [type, folder] : {std::pair{2, "common/"}, {3, "common/additional_packs/"}}) {
+        settings.exportType = type;
+        ASSERT_TRUE(run()) << log();
+        EXPECT_EQ(QFileInfo::exists(build + "platforms"), type == 2);
+        EXPECT_EQ(QFileInfo::exists(build + "common/additional_packs"), type == 3);
+        EXPECT_EQ(configs()[0]["levels"].toArray().size(), 3);
+        EXPECT_EQ(configs()[0]["levels"][0]["file"], "two.json");
+        ASSERT_EQ(listedPacks().size(), 2);
+
+        const QJsonValue pack = listedPacks().at(0);
+        const QString archive = build + folder + pack["url"].toString();
+        EXPECT_EQ(filesIn(build + folder + "imgs1").keys(), QStringList{pack["md5"].toString() + ".zip"});
+        EXPECT_EQ(pack["fsize"].toString().toInt(), read(archive).size());
+        const QString dat = JlCompress::extractFile(archive, pack["fName"].toString(), editor.folder / "pack.dat");
+        EXPECT_EQ(level::getFileMd5(dat), pack["md5"].toString());
+        EXPECT_TRUE(read(dat).contains(editor.folder.read("Game/lv/one.json")));
+        EXPECT_TRUE(read(dat).contains("SQLite format"));
+        EXPECT_THAT(ResourcePackReader::open(toPath(dat))->read(0).value_or(""), testing::HasSubstr("one.json"));
+        EXPECT_TRUE(read(dated + "common/additional_packs/imgs1/text.db").contains("Hello"));
+        EXPECT_FALSE(read(dat).contains("Unused"));
+    }
+}
+
+TEST_F(AdditionalPacksTest, LeaveTheirLevelsOutOfAMainPart) {
+    settings.exportType = 1;
+    ASSERT_TRUE(run()) << log();
+    EXPECT_EQ(filesIn(layoutFile("lv")).keys(), QStringList{"free.json"});
+    EXPECT_FALSE(QFileInfo::exists(build + "common/dynamic_conf.sj"));
+}
+
+TEST_F(AdditionalPacksTest, DoNotHideAnEarlierFailure) {
+    settings.mode = 2;
+    EXPECT_FALSE(run());
+    EXPECT_EQ(listedPacks().size(), 2);
+
+    settings.mode = 0;
+    ASSERT_TRUE(writeFile(editor.storage.resources().shownImagePath(tree), "no picture"));
+    EXPECT_FALSE(run());
+    ASSERT_EQ(listedPacks().size(), 1) << log();
+    EXPECT_EQ(listedPacks().at(0)["p"], 2);
+}
+
+TEST_F(AdditionalPacksTest, AreArchivesInTheEditor) {
+    settings.exportType = 3;
+    ASSERT_TRUE(run(RunKind::Editor)) << log();
+    const QString folder = build + "common/additional_packs/imgs1/";
+    const QStringList files = filesIn(folder).keys();
+    ASSERT_EQ(files.size(), 1);
+    EXPECT_EQ(files[0], "1_" + level::getFileMd5(folder + files[0]) + ".zip");
+    EXPECT_THAT(JlCompress::getFileList(folder + files[0]),
+                testing::UnorderedElementsAre("res.dat", "imgs.vova", "text.db", "one.json"));
+    EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty());
+}
+
+} // namespace
+} // namespace tessarine::exporting

@@ -1,0 +1,256 @@
+#include "tests/export/pipeline/RunFixture.h"
+
+#include "common/environment/Folders.h"
+#include "export/pipeline/AfterExport.h"
+#include "export/pipeline/layouts/ProjectFiles.h"
+#include "tests/support/files/FullDisk.h"
+#include "tests/support/files/TestFolders.h"
+
+#include <QJsonDocument>
+#include <QProcess>
+#include <QScopeGuard>
+
+namespace tessarine::exporting {
+namespace {
+
+using ExportRunTest = RunFixture;
+
+TEST_F(ExportRunTest, WritesABuildAndLeavesTheProjectAlone) {
+    write("script/main.lua", "show(ID(\"logo\"))");
+    write("viewer.db", "");
+    const auto project = filesIn(editor.folder / "Game");
+
+    ASSERT_TRUE(run()) << log();
+    EXPECT_EQ(dated, editor.folder / "out/Game_2020-03-05__14-07-10/");
+    EXPECT_EQ(build, editor.folder / "out/ios_best_size_Game_2020-03-05__14-07-10/");
+    EXPECT_EQ(steps().join(','),
+              "Start Export,Update resource base,check pack screens,find resources to export,init resources for export,"
+              "export graphic,export hitmasks,export sound,export config,export video,export font,export MP,export 3D,"
+              "check for shared scenes,create texture atlasses,pack screens,move resources to export root,save vova,"
+              "pack resources,pack resources in dat,save new vova,save layout and lvl files,End export");
+    EXPECT_EQ(echoedLines(), 26);
+    for (const char* name : {"imgs/res.dat", "imgs/imgs.vova", "viewer.db", "project.resproj", "fromProject.ini"})
+        EXPECT_TRUE(QFileInfo::exists(build + "common/" + name)) << name;
+    EXPECT_EQ(filesIn(layoutFile("")).keys(),
+              (QStringList{"layout.json", "project.ridova", "scripts.lua", "text.db", "text.xml"}));
+    EXPECT_TRUE(read(layoutFile("scripts.lua")).contains("show(" + QByteArray::number(scene.child(1)->id()) + ')'));
+
+    EXPECT_TRUE(filesIn(editor.folder / "Game") == project);
+    EXPECT_FALSE(editor.document.isModified());
+    EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty());
+    EXPECT_TRUE(host.steps.finished);
+}
+
+TEST_F(ExportRunTest, AnExpressExportTakesTheLastFullOnesResources) {
+    settings.expressExport = true;
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(log().contains("Previous export is non existent"));
+    EXPECT_EQ(steps().last(), "Export failed");
+
+    settings.expressExport = false;
+    settings.textsExportType = 2;
+    ASSERT_TRUE(run()) << log();
+    const QByteArray packed = read(build + "common/imgs/res.dat");
+    const QJsonDocument layout = QJsonDocument::fromJson(read(layoutFile("layout.json")));
+    const auto texts = filesIn(layoutFile("texts"));
+    EXPECT_TRUE(texts["text.xml"].contains("Hello") && !texts["text.xml"].contains("Unused"));
+    EXPECT_TRUE(texts["text_en.json"].contains("Hello"));
+
+    settings.expressExport = true;
+    ASSERT_TRUE(run()) << log();
+    EXPECT_EQ(steps().join(','), "Start Export,Update resource base,check pack screens,save layout and lvl files,"
+                                 "copy prev export resources,End export");
+    EXPECT_TRUE(read(build + "common/imgs/res.dat") == packed);
+    EXPECT_EQ(QJsonDocument::fromJson(read(layoutFile("layout.json"))).toJson(), layout.toJson());
+    EXPECT_EQ(filesIn(layoutFile("texts")), texts);
+}
+
+struct CountingTools : SystemToolRunner {
+    using SystemToolRunner::SystemToolRunner;
+    int encodings = 0;
+    bool failing = false;
+
+    ToolOutcome run(const ProcessCall& call, std::chrono::milliseconds timeLimit) override {
+        encodings += call.program.contains("PVRTexToolCL");
+        return failing ? ToolOutcome{ToolOutcome::End::Failed} : SystemToolRunner::run(call, timeLimit);
+    }
+};
+
+TEST_F(ExportRunTest, ASecondIncrementalExportStartsNoEncoder) {
+    setToolsDir(fromPath(test::binFolder() / "tools"));
+    CountingTools counting(host.steps);
+    tools = &counting;
+    settings.platformTypeId = 8;
+    settings.textureQuality = 1;
+    settings.textureOptimization = 1;
+    settings.convertToPvr = true;
+    settings.incrementalExport = true;
+    settings.dontUseForIncrementalExport = false;
+
+    counting.failing = true;
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(log().contains("error: CRITICAL"));
+
+    counting.failing = false;
+    counting.encodings = 0;
+    ASSERT_TRUE(run()) << log();
+    EXPECT_GT(std::exchange(counting.encodings, 0), 0);
+    const QByteArray packed = read(build + "common/imgs/res.dat");
+    ASSERT_TRUE(run()) << log();
+    EXPECT_EQ(counting.encodings, 0);
+    EXPECT_TRUE(read(build + "common/imgs/res.dat") == packed);
+}
+
+TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
+    const QString shipped = systemDir();
+    const auto restore = qScopeGuard([&] { setSystemDir(shipped); });
+    setSystemDir(editor.folder.path());
+    settings.exportCurrentLayoutOnly = true;
+    for (const bool express : {false, false, true}) {
+        settings.expressExport = express;
+        ASSERT_TRUE(run(RunKind::Editor)) << log();
+        EXPECT_EQ(dated, editor.folder / "temp/projects/Tarvelmont/project/");
+        EXPECT_EQ(echoedLines(), 21);
+        EXPECT_FALSE(steps().contains("export config"));
+        EXPECT_EQ(steps().contains("copy current export to incremental export folder"), !express);
+        EXPECT_TRUE(read(build + "platforms/ios/layout.json").contains(R"("fids":"1")") ||
+                    read(build + "platforms/ios/layout.json").contains(R"("fids":"2")"));
+        EXPECT_TRUE(QFileInfo::exists(build + "common/imgs/res.dat"));
+    }
+
+    const Result<QString> playable =
+        makePlayableFolder(build, "ios", editor.settings.icf, host.boxes, editor.folder.path());
+    EXPECT_THAT(playable.reason(), testing::HasSubstr("main.ttf"));
+}
+
+TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
+    write("viewer.db", "");
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    EXPECT_EQ(dated, editor.folder / "out/");
+    EXPECT_EQ(echoedLines(), 23);
+    const QStringList names = filesIn(dated).keys();
+    EXPECT_TRUE(names.contains("imgs/imgs.vova"));
+
+    editor.folder.write("out/viewer.db", "stale");
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    EXPECT_EQ(filesIn(dated).keys(), names);
+    EXPECT_FALSE(read(dated + "viewer.db").contains("stale"));
+
+    settings.exportRoot = editor.folder / "Game";
+    EXPECT_FALSE(run(RunKind::AssetComposer));
+    EXPECT_TRUE(host.boxes.said("must not hold the project"));
+}
+
+TEST_F(ExportRunTest, RefusesSettingsThatItCannotFollow) {
+    const std::pair<std::function<void()>, const char*> cases[] = {
+        {[&] { settings.platformTypeId = 0; }, "no platform with the id 0"},
+        {[&] { settings.textureQuality = 5; }, "no texture quality 5"},
+        {[&] { settings.exportRoot = projectFile; }, "Project folder creation is failed."},
+        {[&] { settings.packProfileIndex = 0; }, "Selected Packs Profile is not saved."},
+        {[&] { settings.preloadProfileIndex = 0; }, "Selected Preload Profile is not saved."},
+        {[&] { settings.mode = 2; }, "mode 2"},
+        {[&] { settings.updateImgMasks = true; }, "Run asset composer to update masks."},
+        {[&] { settings.assetComposerReadMode = true; }, "Run asset composer read mode."},
+        {[&] { settings.checkedLayoutNames = QStringList{"typo"}; }, "typo"}};
+    const ExportSettings sound = settings;
+    host.skipping = false;
+    for (const auto& [spoil, words] : cases) {
+        settings = sound;
+        spoil();
+        EXPECT_FALSE(run()) << words;
+        EXPECT_TRUE(host.boxes.said(words)) << words;
+    }
+}
+
+TEST_F(ExportRunTest, NamesAFileThatIsMissingOrCorrupt) {
+    const QString logo = editor.storage.resources().shownImagePath(picture);
+    const QString texts = editor.storage.resources().textBaseFile();
+    const std::pair<QString, bool> cases[] = {{logo, false}, {logo, true}, {texts, true}};
+    host.skipping = false;
+    for (const auto& [path, missing] : cases) {
+        const QByteArray whole = read(path);
+        ASSERT_TRUE(missing ? QFile::remove(path) : writeFile(path, whole.left(20)).ok());
+        EXPECT_FALSE(run()) << path;
+        EXPECT_TRUE(log().contains(QFileInfo(path).fileName())) << log();
+        EXPECT_EQ(steps().last(), "Export failed");
+        ASSERT_TRUE(writeFile(path, whole));
+    }
+    EXPECT_EQ(editor.settings.project.unfinishedExportPaths.size(), 3);
+}
+
+TEST_F(ExportRunTest, AMissingTextsDatabaseIsTheUsersDecision) {
+    ASSERT_TRUE(QFile::remove(editor.folder / "Game/text.db"));
+    host.skipping = false;
+    host.boxes.answers = {Answer::Ignore, Answer::Cancel};
+    EXPECT_TRUE(run());
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(host.boxes.said("text.db"));
+}
+
+TEST_F(ExportRunTest, AFullDiskNeverGivesASuccess) {
+    write("script/main.lua", QByteArray("call()\n").repeated(40'000));
+    host.skipping = false;
+    for (const rlim_t room : {100, 1'000, 200'000}) {
+        host.boxes.shown.clear();
+        const test::FullDisk disk(room);
+        EXPECT_FALSE(run()) << room;
+        EXPECT_TRUE(host.boxes.said(settings.exportRoot)) << room << host.boxes.texts().join('\n');
+    }
+    EXPECT_TRUE(host.boxes.said("scripts.lua"));
+}
+
+TEST_F(ExportRunTest, ACancelAtAnyPointFailsAndTakesThePackProfileBack) {
+    editor.layout().setPackProfiles({{"far", {{screen.id(), 2}}}});
+    settings.packProfileIndex = 0;
+    ASSERT_TRUE(run()) << log();
+    EXPECT_TRUE(QFileInfo::exists(build + "common/imgs2"));
+    const int total = host.steps.steps;
+    for (int done = 0; done <= total; ++done) {
+        host.steps = {};
+        host.steps.cancelAfter = done;
+        EXPECT_FALSE(run()) << done;
+        EXPECT_EQ(steps().last(), "Export failed");
+        EXPECT_EQ(editor.layout().currentPackProfile().packIds[screen.id()], 0);
+    }
+}
+
+TEST_F(ExportRunTest, ALayoutNamedLikeAPathFailsAndTheOthersAreWritten) {
+    editor.layout().setNameWithoutCheck("..");
+    settings.checkedLayoutNames = QStringList{"..", kSecondLayout};
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(QFileInfo::exists(dated + "common/imgs/imgs.vova"));
+    EXPECT_TRUE(QFileInfo::exists(dated + "platforms/" + kSecondLayout + "/layout.json"));
+}
+
+TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
+    write("data/map.bin", "map");
+    write("script/hero.lua", "hero()");
+    editor.folder.write("secret", "kept");
+    levels.setPropertyValueSilently("data", "data/map.bin");
+    levels.setPropertyValueSilently("script", "hero");
+    editor.addObject(levels, "levels", "escaping", {{"data", "../secret"}});
+
+    ASSERT_TRUE(run()) << log();
+    EXPECT_EQ(read(layoutFile("data/map.bin")), "map");
+    EXPECT_TRUE(log().contains("File not copied."));
+    EXPECT_FALSE(QFileInfo::exists(dated + "platforms/secret"));
+
+    EXPECT_EQ(copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
+    EXPECT_EQ(filesIn(editor.folder / "item").keys(), (QStringList{"data/map.bin", "script/hero.lua"}));
+    EXPECT_EQ(editor.folder.read("secret"), "kept");
+}
+
+TEST_F(ExportRunTest, NotesTheLayoutsSubversionRevision) {
+    const QString repository = editor.folder / "repository";
+    const QString project = editor.folder / "Game";
+    ASSERT_EQ(QProcess::execute("svnadmin", {"create", repository}), 0);
+    for (const QStringList& arguments : {QStringList{"checkout", "file://" + repository, project},
+                                         {"add", "--force", project},
+                                         {"commit", "-m", "First", project}})
+        ASSERT_EQ(QProcess::execute("svn", arguments + QStringList{"-q"}), 0);
+    ASSERT_TRUE(run()) << log();
+    EXPECT_EQ(read(layoutFile("revision.svn")), "1");
+}
+
+} // namespace
+} // namespace tessarine::exporting
