@@ -1,65 +1,107 @@
-// The asset stage of a full export, beside the least that it has to do: decode the sources and encode the pages.
+// A full export, beside the bare work that it cannot avoid: decoding the sprites and encoding the pages on one core.
+// The argument is the number of sprites; forty share a screen.
 
-#include "export/assets/state/ExportPaths.h"
 #include "tests/support/exporting/AssetStage.h"
 
-#include <QBuffer>
+#include "common/formats/xml/XmlText.h"
+#include "export/pipeline/ExportRun.h"
 
+#include <QBuffer>
+#include <QDirIterator>
 #include <benchmark/benchmark.h>
 
-namespace tessarine {
+#include <sys/resource.h>
+
+namespace tessarine::exporting {
 namespace {
 
-constexpr int kSpritesOnScreen = 40;
+constexpr int kSpritesOnAScreen = 40;
 
-void addScreens(test::AssetStage& stage, int screens) {
-    for (int screen = 0; screen < screens; ++screen) {
-        QList<int> ids;
-        for (int i = 0; i < kSpritesOnScreen; ++i)
-            ids << stage.addImage(QString("s%1/%2.png").arg(screen).arg(i), {32 + i * 37 % 128, 32 + i * 59 % 128}, 1);
-        stage.show(ids);
+struct SpriteProject : test::TestEditor {
+    explicit SpriteProject(int sprites) : TestEditor(Types::Sample) {
+        createProject();
+        addSystemImage();
+        settings.editor.exportHelperPath = folder / "cache";
+        level::ProjectResources& resources = storage.resources();
+        const auto base = *readXmlFile(resources.resourceBaseFile());
+        int id = resources.base.maxIntId;
+        level::Scene* scene = nullptr;
+        for (int i = 0; i < sprites; ++i) {
+            level::ImageResourceInfo image;
+            image.name = QString("sprite%1").arg(++id);
+            image.src = image.name + ".png";
+            image.cw = 32 + i * 37 % 160;
+            image.ch = 32 + i * 53 % 160;
+            sources << resources.filePath(image.fileName());
+            require(test::patternPicture({image.cw, image.ch}, i).save(sources.last()));
+            image.writeXml(base->ensureChild("images"), id, id);
+            if (i % kSpritesOnAScreen == 0)
+                scene = &addScene(addScreen("screen"), "scene");
+            addObject(*scene, "image", image.name).setPropertyValueSilently("res", QString::number(id));
+        }
+        base->setAttribute("max_int_id", id);
+        require(writeFile(resources.resourceBaseFile(), toXml(*base)).ok());
+        require(resources.loadResourceBase(prompts, level::ProjectResources::Reload::Always));
+    }
+
+    void require(bool done) const {
+        if (!done)
+            qFatal("Not done: %s", qUtf8Printable((prompts.texts() + host.boxes.texts()).join('\n')));
+    }
+
+    /// Gives the folder of the pages.
+    QString exportAll() {
+        clock.sleep(1000);
+        host.boxes.answers = {Answer::Ignore};
+        ExportRun run(storage, host, {.exportRoot = folder / "out", .checkedLayoutNames = {layout().getName()}},
+                      RunKind::Program);
+        require(run.exportProject());
+        return run.exportFolder() + "common/imgs";
+    }
+
+    QStringList sources;
+    test::RecordingExportHost host;
+};
+
+void decodeAndEncode(benchmark::State& state) {
+    SpriteProject project(static_cast<int>(state.range(0)));
+    const QString pages = project.exportAll();
+    for ([[maybe_unused]] auto round : state) {
+        for (const QString& source : project.sources)
+            project.require(!QImage(source).isNull());
+        for (QDirIterator files(pages, {"*.png"}, QDir::Files); files.hasNext();) {
+            state.PauseTiming();
+            const QImage page(files.next());
+            state.ResumeTiming();
+            QBuffer encoded;
+            project.require(page.save(&encoded, "png"));
+        }
     }
 }
 
 void fullExport(benchmark::State& state) {
-    test::AssetStage stage;
-    addScreens(stage, static_cast<int>(state.range(0)) / kSpritesOnScreen);
-    for (auto _ : state) {
-        if (!stage.exportResources() || !stage.convertAndPack())
-            state.SkipWithError(qPrintable(stage.problems()));
-    }
+    SpriteProject project(static_cast<int>(state.range(0)));
+    for ([[maybe_unused]] auto round : state)
+        project.exportAll();
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    state.counters["peak_MiB"] = static_cast<double>(usage.ru_maxrss) / 1024;
 }
+
+BENCHMARK(decodeAndEncode)
+    ->Arg(2'000)
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 BENCHMARK(fullExport)
+    ->Arg(200)
     ->Arg(2'000)
     ->Arg(20'000)
+    ->Unit(benchmark::kMillisecond)
     ->Iterations(1)
     ->MeasureProcessCPUTime()
-    ->UseRealTime()
-    ->Unit(benchmark::kMillisecond);
-
-void decodeAndEncodeOnOneCore(benchmark::State& state) {
-    test::AssetStage stage;
-    addScreens(stage, static_cast<int>(state.range(0)) / kSpritesOnScreen);
-    if (!stage.exportResources())
-        return state.SkipWithError(qPrintable(stage.problems()));
-    std::vector<QImage> pages;
-    for (const exporting::ExportFile& file : stage.context->state.files.rows(exporting::FileKind::Texture))
-        pages.emplace_back(exporting::packFilePath(stage.context->exportResourceDir, file));
-    for (auto _ : state) {
-        for (const level::ImageResourceInfo& image : std::as_const(stage.base.images))
-            benchmark::DoNotOptimize(QImage(stage.context->resources.filePath(image.fileName())));
-        for (const QImage& page : pages) {
-            QBuffer encoded;
-            page.save(&encoded, "png");
-        }
-    }
-}
-BENCHMARK(decodeAndEncodeOnOneCore)
-    ->Arg(2'000)
-    ->Iterations(1)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime()
-    ->Unit(benchmark::kMillisecond);
+    ->UseRealTime();
 
 } // namespace
-} // namespace tessarine
+} // namespace tessarine::exporting
