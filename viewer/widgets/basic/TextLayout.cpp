@@ -9,12 +9,12 @@
 namespace tessarine::viewer {
 namespace {
 
-/// The words and the single characters "|" and "#".
-std::vector<std::string_view> tokens(std::string_view text) {
+/// The words and the single characters that are `breaks`.
+std::vector<std::string_view> tokens(std::string_view text, std::string_view breaks) {
     std::vector<std::string_view> found;
     for (std::string_view run : strTok(text, " \t\r\n\v\f")) {
         while (!run.empty()) {
-            found.push_back(run.substr(0, std::max<std::size_t>(run.find_first_of("|#"), 1)));
+            found.push_back(run.substr(0, std::max<std::size_t>(run.find_first_of(breaks), 1)));
             run.remove_prefix(found.back().size());
         }
     }
@@ -54,7 +54,7 @@ TextLayout::TextLayout(std::string_view text, const Style& style, const Measure&
 }
 
 void TextLayout::wrap(std::string_view text, const Style& style, const Measure& measure) {
-    std::vector<std::string_view> pieces = tokens(text);
+    std::vector<std::string_view> pieces = tokens(text, style.plain ? "|" : "|#");
     if (style.rightToLeft)
         std::ranges::reverse(pieces);
     const GVec2f origin = style.margin + style.shift - style.pivot;
@@ -62,14 +62,15 @@ void TextLayout::wrap(std::string_view text, const Style& style, const Measure& 
     int line = 0;
     int page = 0;
     for (const std::string_view piece : pieces) {
-        if (piece == "|" || piece == "#") {
+        if (piece == "|" || (piece == "#" && !style.plain)) {
             line = piece == "|" ? line + 1 : 0;
             page += piece == "#" ? 1 : 0;
             lineText.clear();
             continue;
         }
-        const std::string word = strReplaceAll(piece, "_", " ");
-        if (!lineText.empty() && measure(word + (style.rightToLeft ? " " : "") + lineText) > style.size.x - 2 * style.margin.x) {
+        const std::string word = style.plain ? std::string(piece) : strReplaceAll(piece, "_", " ");
+        if (!lineText.empty() &&
+            measure(word + (style.rightToLeft ? " " : "") + lineText) > style.size.x - 2 * style.margin.x) {
             ++line;
             lineText.clear();
         }
@@ -85,6 +86,7 @@ void TextLayout::wrap(std::string_view text, const Style& style, const Measure& 
         ++current.end;
         lineText += word + ' ';
     }
+    m_lineCount = line + 1;
 }
 
 void TextLayout::alignLines(const Style& style) {

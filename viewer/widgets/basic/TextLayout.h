@@ -11,8 +11,8 @@ namespace tessarine::viewer {
 
 class GBreakedSpline;
 
-/// A text broken into words, lines and pages within a box. "|" ends a line, "#" a page, and "_" is a space that does not
-/// break.
+/// A text broken into words, lines and pages within a box. "|" ends a line, "#" a page, and "_" is a space that does
+/// not break.
 class TextLayout {
 public:
     using Measure = std::function<float(std::string_view)>;
@@ -29,6 +29,8 @@ public:
         std::string horizontal;
         std::string vertical;
         bool rightToLeft = false;
+        /// "#" and "_" are letters like any other.
+        bool plain = false;
     };
     struct Word {
         std::string text;
@@ -48,6 +50,8 @@ public:
     [[nodiscard]] const std::vector<Word>& words() const { return m_words; }
     /// Those that hold a word.
     [[nodiscard]] const std::vector<Range>& lines() const { return m_lines; }
+    /// Of the last page, empty ones included.
+    [[nodiscard]] int lineCount() const { return m_lineCount; }
     [[nodiscard]] int pageCount() const { return m_words.empty() ? 0 : m_words.back().page + 1; }
     [[nodiscard]] Range page(int index) const;
     /// From the line's first word to the end of its last, with no height.
@@ -63,6 +67,7 @@ private:
 
     std::vector<Word> m_words;
     std::vector<Range> m_lines;
+    int m_lineCount = 0;
 };
 
 /// One letter of a text that follows a path.

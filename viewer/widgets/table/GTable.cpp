@@ -1,0 +1,372 @@
+#include "viewer/widgets/table/GTable.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/widgets/basic/GButton.h"
+#include "viewer/widgets/basic/ScrollMessages.h"
+#include "viewer/widgets/table/cells/TemplateItem.h"
+#include "viewer/widgets/table/layout/TablePainter.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+using Step = TableAxis::Step;
+
+struct Arrow {
+    std::string_view key;
+    std::string_view action;
+    TableAxis TableLayout::*axis;
+    bool forward;
+};
+constexpr Arrow kArrows[] = {{"iLBtn", "prev", &TableLayout::columns, false},
+                             {"iRBtn", "next", &TableLayout::columns, true},
+                             {"iUpBtn", "up", &TableLayout::rows, false},
+                             {"iDnBtn", "down", &TableLayout::rows, true}};
+
+void readAxis(TableAxis& axis, const GObject& table, std::string_view visibleKey, std::string_view fixedKey,
+              std::string_view firstKey) {
+    const float visible = std::clamp<float>(table.getParamFloat(visibleKey), 1, TableGrid::kMostCells);
+    axis.visible = axis.initialVisible = static_cast<int>(visible);
+    axis.fraction = visible - std::trunc(visible);
+    axis.fixed = table.getParamBool(fixedKey, true);
+    axis.loop = table.getParamBool("scrLoop");
+    axis.first = std::clamp(table.getParamInt(firstKey), 0, TableGrid::kMostCells);
+}
+
+} // namespace
+
+GTable::GTable(Engine& engine, GDataPtr params)
+    : GObject(engine, std::move(params)), TableContents(static_cast<GObject&>(*this)) {}
+
+StateNames GTable::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle",    "beg",    "open",       "show",         "drag", "fly",
+                                                  "first",   "prev",   "next",       "up",           "down", "last",
+                                                  "refresh", "reload", "flyto",      "press",        "play", "stop",
+                                                  "close",   "end",    "select_all", "deselect_all", "clear"};
+    return kNames;
+}
+
+bool GTable::init() {
+    if (!GObject::init())
+        return false;
+    m_layout.style = TableStyle(*this);
+    m_layout.columns = m_layout.rows = {};
+    m_grid.byRows = getParamBool("bystr");
+    m_grid.fillEmpty = getParamBool("fillEmpty");
+    readAxes();
+    m_input.readParams();
+    build();
+    state(State::Show);
+    return true;
+}
+
+void GTable::readAxes() {
+    readAxis(m_layout.columns, *this, "cShw", "fixX", "curCol");
+    readAxis(m_layout.rows, *this, "rShw", "fixY", "curRow");
+}
+
+void GTable::start() {
+    if (clip.hasImage()) {
+        px = clip.getDx();
+        py = clip.getDy();
+    }
+    // A template that was initialised after the table has become visible again.
+    for (const auto& cell : layout().childCells()) {
+        if (cell->kind == Cell::Kind::Template)
+            hideTemplateOf(cell->object);
+    }
+    GObject::start();
+    refresh();
+    layout().placeObjects();
+    updateTargets();
+    fly();
+    moveCursor(0, 0, false);
+    bindArrowButtons();
+}
+
+void GTable::getResources(ResourceLists& lists) {
+    addImageParams(lists, {"cursor", "resCBg", "crRes", "resVSplit", "resHSplit", "indResOn", "indResOff"});
+    for (const auto& cell : m_grid.cells()) {
+        for (const int image : {cell->image.res(), cell->overlay.res()}) {
+            if (image >= 0 && !engine().images.dynamic(image))
+                lists.video.push_back(image);
+        }
+        if (cell->kind == Cell::Kind::Reference && cell->object)
+            cell->object->getResources(lists);
+    }
+    GObject::getResources(lists);
+}
+
+void GTable::enterState(int code) {
+    if (initCount() == 0) {
+        constexpr const char* kNotInitialised = "GTable::state ERROR table is not initialised!!!";
+        logMessage("%s", kNotInitialised);
+        consoleLog("%s", kNotInitialised);
+    }
+    switch (static_cast<State>(code)) {
+    case State::First:
+        return scrollBy(Step::First, Step::First);
+    case State::Prev:
+        return scrollBy(Step::PageBack, {});
+    case State::Next:
+        return scrollBy(Step::PageForward, {});
+    case State::Up:
+        return scrollBy({}, Step::Back);
+    case State::Down:
+        return scrollBy({}, Step::Forward);
+    case State::Last:
+        return scrollBy(Step::Last, Step::Last);
+    case State::Play:
+        m_input.scroller()->fastFinish = false;
+        return scrollBy(Step::PageForward, {}, State::Play);
+    case State::Stop:
+        m_input.scroller()->fastFinish = true;
+        return recordState(State::Idle);
+    case State::Refresh:
+        reloadParams();
+        return restart();
+    case State::Reload:
+        reloadParams();
+        build();
+        return restart();
+    case State::FlyTo:
+        reloadParams();
+        updateTargets();
+        return recordState(State::Fly);
+    case State::SelectAll:
+        return selectAll(true);
+    case State::DeselectAll:
+        return selectAll(false);
+    case State::Clear:
+        return clear();
+    default:
+        recordState(code);
+    }
+}
+
+void GTable::reloadParams() {
+    m_layout.style.readDisplay(*this);
+    readAxes();
+    const GObject* wanted = getParamObject("curCellObj");
+    if (const Cell* cell = wanted ? findObjectCell(*wanted) : nullptr) {
+        m_layout.columns.first = cell->column;
+        m_layout.rows.first = cell->row;
+    }
+    m_layout.invalidate();
+    setFirstCol(m_layout.columns.first);
+    setFirstRow(m_layout.rows.first);
+}
+
+void GTable::restart() {
+    start();
+    m_layout.columns.offset = m_layout.columns.target;
+    m_layout.rows.offset = m_layout.rows.target;
+    recordState(State::Show);
+}
+
+void GTable::scrollBy(std::optional<Step> column, std::optional<Step> row, State followUp) {
+    if (row)
+        setFirstRow(layout().rows.step(*row));
+    if (column)
+        setFirstCol(layout().columns.step(*column));
+    updateTargets();
+    fly(followUp);
+}
+
+void GTable::setFirstCol(int column) {
+    setFirstLine(layout().columns, column, "curCol", "rl");
+}
+
+void GTable::setFirstRow(int row) {
+    setFirstLine(layout().rows, row, "curRow", "ud");
+}
+
+void GTable::setFirstLine(TableAxis& axis, int line, std::string_view key, std::string_view groupSuffixes) {
+    line = std::clamp(line, -TableGrid::kMostCells, 2 * TableGrid::kMostCells);
+    const int lastFirst = axis.count() - axis.visible;
+    setParamInt(key, line > std::max(lastFirst, 0) ? line - lastFirst - 1 : line);
+    if (const int former = std::exchange(axis.first, line); former != line) {
+        const char suffix = groupSuffixes[line > former ? 0 : 1];
+        setParamObjects(std::string("chpgpr") + suffix);
+        setStateObjects(std::string("chpgst") + suffix);
+    }
+    updateArrowButtons();
+}
+
+void GTable::updateTargets() {
+    layout().columns.updateTarget();
+    layout().rows.updateTarget();
+    updateArrowButtons();
+}
+
+void GTable::fly(State followUp) {
+    recordState(State::Fly);
+    m_followUp = followUp;
+}
+
+void GTable::snap() {
+    setFirstCol(layout().columns.step(Step::Nearest));
+    setFirstRow(layout().rows.step(Step::Nearest));
+    updateTargets();
+}
+
+void GTable::onCellsRemoved() {
+    snap();
+    fly();
+}
+
+int GTable::say(GObject*, Message message, int value) {
+    TableAxis& axis = message == scroll::kSetX || message == scroll::kGetX ? layout().columns : layout().rows;
+    const double range = std::max(axis.range(), 0.0F);
+    if (message == scroll::kReleased) {
+        snap();
+    } else if (message == scroll::kSetX || message == scroll::kSetY) {
+        // A flight in progress would pull the window away from under the slider.
+        axis.offset = axis.target = static_cast<float>(range * value / scroll::kEnd);
+    } else if ((message == scroll::kGetX || message == scroll::kGetY) && range > 0) {
+        return truncateToInt(std::round(axis.offset / range * scroll::kEnd));
+    }
+    return 0;
+}
+
+bool GTable::moveCursor(int column, int row, bool toggle) {
+    if (!hasCursor() || column > m_grid.columns() || row < 0 || row > m_grid.rows())
+        return false;
+    m_cursorColumn = column;
+    m_cursorRow = row;
+    Cell* cell = getCell(row, column);
+    const bool wasSelected = cell && cell->selected;
+    if (!getParamBool("msel"))
+        selectAll(false);
+    if (!cell)
+        return true;
+    cell->selected = !toggle || !wasSelected;
+    if (cell->selected != wasSelected)
+        setStateObjects(wasSelected ? "deselst" : "selst");
+    return true;
+}
+
+void GTable::selectAll(bool selected) {
+    if (selected && !getParamBool("msel"))
+        return;
+    for (const auto& cell : m_grid.cells())
+        cell->selected = selected;
+}
+
+void GTable::goToCell(int index) {
+    const auto [row, column] = m_grid.positionOf(index);
+    setFirstCol(column);
+    setFirstRow(row);
+    state(State::Refresh);
+    if (column >= 0)
+        moveCursor(column, row, false);
+}
+
+int GTable::cursorCellIndex() const {
+    return m_cursorColumn >= 0 && m_cursorRow >= 0 ? m_grid.indexOf(m_cursorRow, m_cursorColumn) : -1;
+}
+
+std::vector<int> GTable::selectedIndices() const {
+    std::vector<int> indices;
+    for (const auto& cell : m_grid.cells()) {
+        if (cell->selected)
+            indices.push_back(indexOf(cell.get()));
+    }
+    return indices;
+}
+
+void GTable::setRows(const std::vector<std::string>& rows, int selected) {
+    ensureInit();
+    clear();
+    for (const std::string& row : rows)
+        addTextCell(row);
+    moveCursor(0, selected, false);
+}
+
+void GTable::bindArrowButtons() {
+    for (const Arrow& arrow : kArrows) {
+        if (auto* button = getParamObject<GButton>(arrow.key)) {
+            button->setParamInt("nst.obj", id());
+            button->setParam("nst.st", arrow.action);
+        }
+    }
+    updateArrowButtons();
+}
+
+void GTable::updateArrowButtons() {
+    using ButtonState = GButton::State;
+    for (const Arrow& arrow : kArrows) {
+        auto* button = params().has(arrow.key) ? getParamObject<GButton>(arrow.key) : nullptr;
+        if (!button)
+            continue;
+        const TableAxis& axis = m_layout.*arrow.axis;
+        const bool enabled = axis.loop || (arrow.forward ? axis.first + axis.visible <= axis.last : axis.first != 0);
+        // Opening a button that is in use would cut its press short.
+        const auto present = button->getState<ButtonState>();
+        if (!enabled || present < ButtonState::Open || present > ButtonState::Over)
+            button->state(enabled ? ButtonState::Open : ButtonState::Disable);
+    }
+}
+
+bool GTable::listens() const {
+    return takesInput() && alpha() != 0 && getState<State>() != State::Beg && getState<State>() != State::End;
+}
+
+bool GTable::turnWheel(const PointerEvent& event, State action) {
+    if (!listens() || !hitTest(globalToLocal(event.pos)))
+        return false;
+    state(action);
+    return consumes();
+}
+
+void GTable::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    updateHiding();
+    for (const auto& cell : layout().cellsInView()) {
+        cell->image.timer(dt);
+        cell->overlay.timer(dt);
+    }
+    const std::shared_ptr<Scrollig> scroller = m_input.scroller();
+    scroller->timer(dt);
+    if (getState<State>() == State::Fly && scroller->step(dt))
+        state(m_followUp);
+}
+
+void GTable::draw(IGRender& render) {
+    if (!visible || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    clip.draw(render);
+    drawCells(render);
+    m_input.indicator().draw(render);
+}
+
+void GTable::drawCells(IGRender& render) {
+    const CutScope cut(render, m_layout.style.cut, box());
+    const TablePainter painter(render, layout(), m_grid);
+    if (engine().showFrames)
+        painter.drawOutlines();
+    const TableGrid::Cells cells = m_layout.cellsInView();
+    for (const auto& cell : cells) {
+        m_drawingCell = cell.get();
+        painter.drawCell(*cell);
+    }
+    m_drawingCell = nullptr;
+    m_layout.placeObjects();
+    GObject::draw(render);
+    for (const auto& cell : cells) {
+        if (cell->selected && cursorCellIndex() >= 0)
+            painter.drawCursor(*cell);
+    }
+    constexpr IGColor kCyan = IGColor::fromRgb(0x00FFFF);
+    if (engine().showFrames)
+        TablePainter::drawOutline(render, box(), kCyan);
+}
+
+} // namespace tessarine::viewer

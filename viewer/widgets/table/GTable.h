@@ -1,0 +1,109 @@
+#pragma once
+
+#include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/widgets/table/cells/TableContents.h"
+#include "viewer/widgets/table/input/TableInput.h"
+
+namespace tessarine::viewer {
+
+/// A window onto a grid of texts, images and objects, which scripts, arrow buttons and the pointer can scroll.
+/// `TableContents` fills it, and `layout()` tells where its cells lie.
+class GTable : public GObject, public TableContents, public ITextList {
+public:
+    static constexpr ClassInfo kClass{"GTable", "table", TypeCode{10}};
+    enum class State {
+        Idle,
+        Beg,
+        Open,
+        Show,
+        Drag,
+        Fly,
+        First,
+        Prev,
+        Next,
+        Up,
+        Down,
+        Last,
+        Refresh,
+        Reload,
+        FlyTo,
+        Press,
+        Play,
+        Stop,
+        Close,
+        End,
+        SelectAll,
+        DeselectAll,
+        Clear
+    };
+
+    GTable(Engine& engine, GDataPtr params);
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override { return listens() && m_input.press(event) && consumes(); }
+    bool mouseMv(const PointerEvent& event) override { return listens() && m_input.move(event) && consumes(); }
+    bool mouseUp(const PointerEvent& event) override { return listens() && m_input.release(event) && consumes(); }
+    bool capturedRelease(GVec2f screenPoint) override { return mouseUp({screenToParent(screenPoint)}); }
+    bool mouseWheelUp(const PointerEvent& event) override { return turnWheel(event, State::Down); }
+    bool mouseWheelDn(const PointerEvent& event) override { return turnWheel(event, State::Up); }
+    int say(GObject* from, Message message, int value) override;
+
+    void setRows(const std::vector<std::string>& rows, int selected) override;
+    int selectedRow() const override { return m_cursorRow; }
+
+    /// These fire the groups of a page change. `updateTargets` and `fly` then take the window there.
+    void setFirstCol(int column);
+    void setFirstRow(int row);
+    void updateTargets();
+    /// `followUp` is entered on arrival.
+    void fly(State followUp = State::Idle);
+    /// Aims at the nearest column and row.
+    void snap();
+
+    /// Selects the cell there, or with `toggle` flips it. False without a cursor image or outside the grid.
+    bool moveCursor(int column, int row, bool toggle);
+    void goToCell(int index);
+    /// Numbers in the order of filling; -1 for none. The current cell is the one that is being drawn.
+    [[nodiscard]] int currentCellIndex() const { return indexOf(m_drawingCell); }
+    [[nodiscard]] int touchedCellIndex() const { return indexOf(m_input.touchedCell()); }
+    [[nodiscard]] int cursorCellIndex() const;
+    [[nodiscard]] std::vector<int> selectedIndices() const;
+
+protected:
+    void enterState(int code) override;
+
+private:
+    bool isBusy() const override { return m_input.isBusy(); }
+    void onRefresh() override { updateArrowButtons(); }
+    void onCellsRemoved() override;
+
+    [[nodiscard]] bool listens() const;
+    [[nodiscard]] bool consumes() const { return passClk != PassClick::PassOn; }
+    [[nodiscard]] int indexOf(const Cell* cell) const { return cell ? m_grid.indexOf(cell->row, cell->column) : -1; }
+    [[nodiscard]] bool hasCursor() const { return getParamInt("cursor", kNoId) >= 0; }
+    bool turnWheel(const PointerEvent& event, State action);
+    void readAxes();
+    void reloadParams();
+    void restart();
+    void scrollBy(std::optional<TableAxis::Step> column, std::optional<TableAxis::Step> row,
+                  State followUp = State::Idle);
+    void setFirstLine(TableAxis& axis, int line, std::string_view key, std::string_view groupSuffixes);
+    void selectAll(bool selected);
+    void bindArrowButtons();
+    void updateArrowButtons();
+    void drawCells(IGRender& render);
+
+    TableInput m_input{*this};
+    State m_followUp = State::Idle;
+    const Cell* m_drawingCell = nullptr;
+    int m_cursorColumn = -1;
+    int m_cursorRow = -1;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,116 @@
+#include "viewer/widgets/table/cells/CellText.h"
+
+#include "viewer/core/base/Text.h"
+#include "viewer/media/fonts/IGFontManager.h"
+#include "viewer/media/render/IGRender.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr float kHeightWithoutFont = 16;
+constexpr float kWidthWithoutFont = 10;
+constexpr float kSingleLineHeight = 1.5F;
+
+float offsetFor(CellText::Align align, float spare) {
+    if (align == CellText::Align::Usual || align == CellText::Align::Centre)
+        return spare / 2;
+    return align == CellText::Align::End ? spare : 0;
+}
+
+} // namespace
+
+TextLayout::Measure CellText::measureWith(IGFontManager* fonts) {
+    return [fonts](std::string_view text) {
+        return fonts ? fonts->textWidth(text) : kWidthWithoutFont * static_cast<float>(text.size());
+    };
+}
+
+float CellText::lineHeight(const IGFontManager* fonts) {
+    return fonts ? fonts->getSize() : kHeightWithoutFont;
+}
+
+void CellText::setText(std::string text, IGFontManager* fonts) {
+    m_text = std::move(text);
+    m_words.clear();
+    m_format.reset();
+    m_size = {measureWith(fonts)(m_text), lineHeight(fonts)};
+}
+
+std::string CellText::getText() const {
+    if (m_words.empty())
+        return m_text;
+    std::string joined = m_words.front().text;
+    for (std::size_t i = 1; i < m_words.size(); ++i)
+        joined += (m_words[i].pos.y == m_words[i - 1].pos.y ? ' ' : '\n') + m_words[i].text;
+    return joined;
+}
+
+bool CellText::format(const Format& format, IGFontManager* fonts) {
+    if (std::exchange(m_format, format) == format || m_text.empty())
+        return false;
+    GVec2f size;
+    if (format.wrap) {
+        size = wrap(format, fonts);
+    } else {
+        size = {measureWith(fonts)(m_text), kSingleLineHeight * lineHeight(fonts)};
+        m_words = {{m_text, {0, lineHeight(fonts)}, size.x}};
+        align({0, 1}, size.x, format);
+    }
+    for (TextLayout::Word& word : m_words)
+        word.pos.y += offsetFor(format.vertical, format.box.y - size.y);
+    return std::exchange(m_size, size) != size;
+}
+
+GVec2f CellText::wrap(const Format& format, IGFontManager* fonts) {
+    const TextLayout::Measure measure = measureWith(fonts);
+    const TextLayout layout(m_text,
+                            {.size = format.box,
+                             .lineHeight = lineHeight(fonts),
+                             .lineGap = format.lineSkip,
+                             .rightToLeft = format.rightToLeft,
+                             .plain = true},
+                            measure);
+    m_words = layout.words();
+    float widest = 0;
+    for (const TextLayout::Range line : layout.lines()) {
+        const float width = layout.extent(line).w + (format.rightToLeft ? measure(" ") : 0);
+        widest = std::max(widest, width);
+        align(line, width, format);
+    }
+    return {widest, (format.lineSkip + lineHeight(fonts)) * static_cast<float>(layout.lineCount())};
+}
+
+void CellText::align(TextLayout::Range line, float width, const Format& format) {
+    for (std::size_t i = line.first; i < line.end; ++i)
+        m_words[i].pos.x += offsetFor(format.horizontal, format.box.x - width);
+}
+
+void CellText::draw(IGRender& render, GVec2f at) const {
+    for (const TextLayout::Word& word : m_words)
+        render.drawText(word.text, at.x + word.pos.x, at.y + word.pos.y);
+}
+
+void CellText::drawStrike(IGRender& render, GVec2f at, float thickness) const {
+    for (auto first = m_words.begin(); first != m_words.end();) {
+        const auto end =
+            std::find_if(first + 1, m_words.end(), [&](const auto& word) { return word.pos.y != first->pos.y; });
+        const TextLayout::Word& last = *(end - 1);
+        render.drawStateRect(at.x + first->pos.x, at.y + first->pos.y - thickness / 2,
+                             last.pos.x + last.width - first->pos.x, thickness);
+        first = end;
+    }
+}
+
+GVec2f CellText::charPosition(std::size_t index, IGFontManager* fonts) const {
+    for (const TextLayout::Word& word : m_words) {
+        const std::size_t length = decodeUtf8(word.text).size() + 1;
+        if (index < length)
+            return word.pos + GVec2f{measureWith(fonts)(utf8Prefix(word.text, index)), 0};
+        index -= length;
+    }
+    return {};
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,70 @@
+#include "viewer/widgets/table/cells/TemplateItem.h"
+
+#include "viewer/widgets/basic/GImage.h"
+#include "viewer/widgets/basic/GText.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr std::string_view kTemplateKey = "cellTemplate";
+
+/// Makes the commands of a copy act on its own parts.
+void retarget(const GData& element, const GObject::CloneIds& ids) {
+    for (const GDataPtr& state : element.findGroup("st")) {
+        for (const GDataPtr& command : state->findGroup("set")) {
+            const auto found = std::ranges::find(ids, command->getInt("obj", kNoId), &std::pair<int, int>::first);
+            if (found != ids.end())
+                command->setValueInt("obj", found->second);
+        }
+    }
+    for (const GDataPtr& child : element.findGroup("obj"))
+        retarget(*child, ids);
+}
+
+bool isInside(const GObject* object, const GObject& original) {
+    for (; object; object = object->parent()) {
+        if (object == &original || object->getParamInt(kTemplateKey, kNoId) == original.id())
+            return true;
+    }
+    return false;
+}
+
+} // namespace
+
+GObject* createFromTemplate(GObject& table, int templateId) {
+    GObject* original = table.getObject(templateId);
+    if (!original || original->getType() == TypeCode::Stage || original->getType() == TypeCode::Screen ||
+        isInside(&table, *original))
+        return nullptr;
+    original->visible = false;
+    GObject::CloneIds ids;
+    GObject* item = original->clone(&ids);
+    if (!item)
+        return nullptr;
+    retarget(item->params(), ids);
+    item->params().setValueInt(kTemplateKey, original->id());
+    table.addChild(*item);
+    item->ensureInit().start();
+    return item;
+}
+
+void hideTemplateOf(const GObject* item) {
+    if (GObject* original = item ? item->getParamObject(kTemplateKey) : nullptr)
+        original->visible = false;
+}
+
+void setTemplateText(GObject& item, std::string_view text) {
+    if (const auto texts = item.findByType<GText>(); !texts.empty())
+        texts.front()->setText(text);
+}
+
+void setTemplateImage(GObject& item, int image) {
+    if (const auto images = item.findByType<GImage>(); !images.empty()) {
+        images.front()->setParamInt("res", image);
+        images.front()->clip.setRes(image);
+    }
+}
+
+} // namespace tessarine::viewer

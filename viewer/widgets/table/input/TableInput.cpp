@@ -1,0 +1,104 @@
+#include "viewer/widgets/table/input/TableInput.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/scene/Actions.h"
+#include "viewer/widgets/table/GTable.h"
+
+namespace tessarine::viewer {
+
+void TableInput::readParams() {
+    m_scroller = Scrollig::create(m_table);
+    m_indicator.emplace(m_table);
+}
+
+std::shared_ptr<TableCell> TableInput::cellAt(GVec2f point) const {
+    TableCell* cell = m_table.layout().cellAtPoint(point);
+    return cell ? cell->shared_from_this() : nullptr;
+}
+
+bool TableInput::passToContent(const TableCell& cell, Handler handler, const PointerEvent& local) {
+    if (!cell.showsObject())
+        return cell.kind == TableCell::Kind::Image;
+    GObject& object = *cell.object;
+    const bool wasBusy = std::exchange(m_busy, true);
+    bool taken = false;
+    if (cell.kind == TableCell::Kind::Object) {
+        taken = (object.*handler)(local);
+    } else {
+        const bool wasVisible = std::exchange(object.visible, true);
+        taken =
+            (object.*handler)({local.pos - m_table.layout().contentCentre(cell) + object.position(), local.pressed});
+        object.visible = wasVisible;
+    }
+    m_busy = wasBusy;
+    return taken;
+}
+
+bool TableInput::press(const PointerEvent& event) {
+    const PointerEvent local = m_table.toLocal(event);
+    if (m_indicator->press(local.pos))
+        return true;
+    const bool onTable = m_table.hitTest(local.pos);
+    m_scroller->press(local.pos, onTable && event.pressed);
+    if (onTable)
+        m_table.state(GTable::State::Press);
+    const std::shared_ptr<TableCell> cell = cellAt(local.pos);
+    m_touched = cell;
+    return cell && passToContent(*cell, &GObject::mouseDn, local);
+}
+
+bool TableInput::move(const PointerEvent& event) {
+    const PointerEvent local = m_table.toLocal(event);
+    const Scrollig::Move move = m_scroller->move(local.pos);
+    if (move == Scrollig::Move::NotPressed || move == Scrollig::Move::Waiting)
+        return move == Scrollig::Move::Waiting;
+    if (move == Scrollig::Move::Began)
+        m_table.GObject::mouseDn(event);
+    // A drag must hear of its end, whatever lies under the pointer then.
+    if (Engine& engine = m_table.engine(); !engine.pointerOwner && m_table.passClk == PassClick::Take)
+        engine.pointerOwner = &m_table;
+    m_table.state(GTable::State::Drag);
+    const std::shared_ptr<TableCell> under = cellAt(local.pos);
+    for (const auto& cell : m_table.layout().cellsInView()) {
+        if (cell->kind == TableCell::Kind::Object || cell == under)
+            passToContent(*cell, &GObject::mouseMv, local);
+    }
+    return true;
+}
+
+bool TableInput::release(const PointerEvent& event) {
+    const PointerEvent local = m_table.toLocal(event);
+    const std::shared_ptr<Scrollig> scroller = m_scroller;
+    const bool wasPressed = scroller->isPressed();
+    bool tapped = false;
+    if (scroller->isTap(local.pos)) {
+        m_table.state(GTable::State::Press);
+        tapped = tap(local);
+    } else {
+        for (const auto& cell : m_table.layout().cellsInView()) {
+            if (cell->showsObject() && cell->object->getType() == TypeCode::Button)
+                cell->object->onPressLost();
+        }
+    }
+    if (wasPressed) {
+        scroller->release(!tapped);
+        m_table.fly();
+    }
+    return tapped;
+}
+
+bool TableInput::tap(const PointerEvent& local) {
+    const std::shared_ptr<TableCell> cell = cellAt(local.pos);
+    if (!cell)
+        return false;
+    if (!passToContent(*cell, &GObject::mouseUp, local) && cell->kind == TableCell::Kind::Object)
+        return false;
+    if (!cell->showsObject() && !cell->linkGroup.empty())
+        openUrl(m_table, cell->linkGroup);
+    m_table.moveCursor(cell->column, cell->row, true);
+    m_touched = cell;
+    m_table.setStateObjects("tapst");
+    return true;
+}
+
+} // namespace tessarine::viewer

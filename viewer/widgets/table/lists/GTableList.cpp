@@ -1,0 +1,25 @@
+#include "viewer/widgets/table/lists/GTableList.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+bool GTableList::init() {
+    if (!GObject::init())
+        return false;
+    m_kind = std::max(getParamInt("kind", 1), 0);
+    return true;
+}
+
+void GTableList::start() {
+    GObject::start();
+    m_table = getParamObject<GTable>("table");
+    if (m_table)
+        m_table->clear();
+    else if (params().has("table"))
+        log("GTableList::start() wrong tbl=%d", getParamInt("table"));
+    else
+        log("GTableList::start() tbl=-1");
+}
+
+} // namespace tessarine::viewer
