@@ -5,6 +5,7 @@
 #include "export/assets/selection/LevelConfigs.h"
 #include "export/assets/state/ExportPaths.h"
 #include "levelcomposer/model/Messages.h"
+#include "levelcomposer/model/scans/ReferenceReports.h"
 
 namespace tessarine::exporting {
 
@@ -168,9 +169,7 @@ QStringList findResourceReferences(const level::Layout* layout, int resourceId) 
             QStringList usages;
             level::getResUsage(*scene, resourceId, usages, {.lineWithObjectId = false});
             for (const QString& usage : std::as_const(usages))
-                lines << QString("screen:%1(id=%2), scene:%3(id=%4), object:%5")
-                             .arg(screen->getName(), QString::number(screen->id()), scene->getName(),
-                                  QString::number(scene->id()), usage);
+                lines << level::referenceLine(*screen, *scene, usage);
         }
     }
     return lines;

@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/CommandGroups.h"
 
+#include "levelcomposer/analysis/ui/AnalysisCommands.h"
 #include "levelcomposer/mainwindow/commands/HelpCommands.h"
 #include "levelcomposer/mainwindow/commands/LayoutCommands.h"
 
@@ -8,6 +9,7 @@ namespace tessarine::level {
 CommandGroups createCommandGroups(const Workbench& bench) {
     CommandGroups groups;
     groups.push_back(std::make_unique<LayoutCommands>(bench));
+    groups.push_back(std::make_unique<AnalysisCommands>(bench));
     groups.push_back(std::make_unique<HelpCommands>(bench));
     return groups;
 }

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 
 namespace tessarine::level {
 namespace {
@@ -136,11 +137,35 @@ QString usageLine(const WalkedValue& found, const ScanOptions& options) {
     return !traits || traits->lineWithObjectId ? line + objectId(*object) : line;
 }
 
-template <typename Matches>
-void collectUsage(const PropertyOwner& item, QStringList& lines, const ScanOptions& options, Matches&& matches) {
+UsageKind usageKindOf(ReferenceKind kind) {
+    if (kind == ReferenceKind::Text)
+        return UsageKind::Text;
+    return kind == ReferenceKind::Object ? UsageKind::Object : UsageKind::Resource;
+}
+
+/// Visits every id of that kind. Who uses a text also uses the resources that are attached to it.
+template <typename Visit>
+void walkUses(const PropertyOwner& item, UsageKind usage, const ScanOptions& options, Visit&& visit) {
+    walkReferences(item, options, [&](const WalkedValue& found, ReferenceKind kind, int id) {
+        if (id == kNoId || kind == ReferenceKind::Screen || kind == ReferenceKind::Font)
+            return;
+        if (usageKindOf(kind) == usage) {
+            visit(found, id);
+        } else if (kind == ReferenceKind::Text && usage == UsageKind::Resource) {
+            const TextAttachments attached = item.context().resources().textAttachments(id);
+            for (int resourceId : attached.images + attached.sounds)
+                visit(found, resourceId);
+        }
+    });
+}
+
+void collectUsage(const PropertyOwner& item, UsageKind kind, int wantedId, QStringList& lines,
+                  const ScanOptions& options) {
+    if (wantedId == kNoId)
+        return;
     std::optional<QSet<QString>> known;
-    const auto report = [&](const WalkedValue& found, ReferenceKind kind, int id) {
-        if (id == kNoId || !matches(kind, id))
+    const auto report = [&](const WalkedValue& found, int id) {
+        if (id != wantedId)
             return;
         if (!known)
             known.emplace(lines.cbegin(), lines.cend());
@@ -149,12 +174,12 @@ void collectUsage(const PropertyOwner& item, QStringList& lines, const ScanOptio
             lines.append(line);
         }
     };
-    walkReferences(item, options, report);
+    walkUses(item, kind, options, report);
     if (const auto* layout = options.withChildren ? qobject_cast<const Layout*>(&item) : nullptr) {
         for (const Screen* screen : layout->getScreens())
-            walkReferences(*screen, options, report);
+            walkUses(*screen, kind, options, report);
         for (const Scene* scene : layout->getScenes())
-            walkReferences(*scene, options, report);
+            walkUses(*scene, kind, options, report);
     }
 }
 
@@ -163,6 +188,46 @@ QList<int> ownObjectIds(const SceneObject& object) {
     getObjectIds(object, ids, {.withChildren = false});
     return ids;
 }
+
+/// Makes one record for each object and remaining depth.
+class DependencyCollector {
+public:
+    DependencyCollector(DependencyOptions options, std::function<SceneObject*(int)> findObject)
+        : m_options(options), m_findObject(std::move(findObject)) {}
+
+    std::shared_ptr<const Dependencies> recordOf(const SceneObject& object, int depth) {
+        std::shared_ptr<const Dependencies>& known = m_records[{&object, depth}];
+        if (known)
+            return known;
+        Dependencies record = resourcesOf(object);
+        IdList handled;
+        for (int id : depth > 0 ? ownObjectIds(object) : QList<int>()) {
+            if (const SceneObject* referenced = handled.add(id) ? m_findObject(id) : nullptr)
+                record.objects.push_back(recordOf(*referenced, depth - 1));
+        }
+        known = std::make_shared<const Dependencies>(std::move(record));
+        return known;
+    }
+
+private:
+    [[nodiscard]] Dependencies resourcesOf(const SceneObject& object) const {
+        ResIds ids;
+        getResIds(object, ids);
+        Dependencies record{object.id(), object.getName(), object.type()};
+        if (m_options.keepResources) {
+            record.images = ids.images.list();
+            record.sounds = ids.sounds.list();
+            record.videos = ids.videos.list();
+        }
+        if (m_options.keepTexts)
+            record.texts = ids.texts.list();
+        return record;
+    }
+
+    DependencyOptions m_options;
+    std::function<SceneObject*(int)> m_findObject;
+    std::map<std::pair<const SceneObject*, int>, std::shared_ptr<const Dependencies>> m_records;
+};
 
 } // namespace
 
@@ -212,26 +277,26 @@ void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMa
 }
 
 void getResUsage(const PropertyOwner& item, int resourceId, QStringList& lines, ScanOptions options) {
-    if (resourceId == kNoId)
-        return;
-    collectUsage(item, lines, options, [&](ReferenceKind kind, int id) {
-        if (kind == ReferenceKind::Text) {
-            const TextAttachments attached = item.context().resources().textAttachments(id);
-            return attached.images.contains(resourceId) || attached.sounds.contains(resourceId);
-        }
-        return id == resourceId && kind != ReferenceKind::Screen && kind != ReferenceKind::Object &&
-               kind != ReferenceKind::Font;
-    });
+    collectUsage(item, UsageKind::Resource, resourceId, lines, options);
 }
 
 void getTextUsage(const PropertyOwner& item, int textId, QStringList& lines, ScanOptions options) {
-    collectUsage(item, lines, options,
-                 [&](ReferenceKind kind, int id) { return kind == ReferenceKind::Text && id == textId; });
+    collectUsage(item, UsageKind::Text, textId, lines, options);
 }
 
 void getObjectUsage(const PropertyOwner& item, int objectId, QStringList& lines, ScanOptions options) {
-    collectUsage(item, lines, options,
-                 [&](ReferenceKind kind, int id) { return kind == ReferenceKind::Object && id == objectId; });
+    collectUsage(item, UsageKind::Object, objectId, lines, options);
+}
+
+QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind, const std::function<bool(int)>& wanted) {
+    QHash<int, QStringList> usage;
+    walkUses(root, kind, {}, [&](const WalkedValue& found, int id) {
+        if (wanted(id))
+            usage[id].append(usageLine(found, {}));
+    });
+    for (QStringList& lines : usage)
+        lines.removeDuplicates();
+    return usage;
 }
 
 void getObjectIds(const PropertyOwner& item, QList<int>& ids, ScanOptions options) {
@@ -250,26 +315,7 @@ void findObjectsReferencing(SceneObject& root, int objectId, QVector<SceneObject
 
 Dependencies buildDependencyMap(SceneObject& object, DependencyOptions options,
                                 const std::function<SceneObject*(int)>& findObject) {
-    ResIds ids;
-    getResIds(object, ids, {.withChildren = false});
-    Dependencies dependencies{&object};
-    if (options.keepResources) {
-        dependencies.images = ids.images.list();
-        dependencies.sounds = ids.sounds.list();
-        dependencies.videos = ids.videos.list();
-    }
-    if (options.keepTexts)
-        dependencies.texts = ids.texts.list();
-
-    if (options.depth > 0 && options.followObjects) {
-        --options.depth;
-        IdList handled;
-        for (int id : ownObjectIds(object)) {
-            if (SceneObject* referenced = handled.add(id) ? findObject(id) : nullptr)
-                dependencies.objects.push_back(buildDependencyMap(*referenced, options, findObject));
-        }
-    }
-    return dependencies;
+    return *DependencyCollector(options, findObject).recordOf(object, options.followObjects ? options.depth : 0);
 }
 
 } // namespace tessarine::level

@@ -5,10 +5,12 @@
 
 #include "levelcomposer/model/items/SceneObject.h"
 
+#include <QHash>
 #include <QSet>
 #include <QStringList>
 
 #include <functional>
+#include <memory>
 
 namespace tessarine::level {
 
@@ -70,19 +72,28 @@ void getResUsage(const PropertyOwner& item, int resourceId, QStringList& lines, 
 void getTextUsage(const PropertyOwner& item, int textId, QStringList& lines, ScanOptions options = {});
 void getObjectUsage(const PropertyOwner& item, int objectId, QStringList& lines, ScanOptions options = {});
 
+enum class UsageKind { Resource, Text, Object };
+/// The same lines for every id that `wanted` accepts, by id, in one walk.
+[[nodiscard]] QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind,
+                                                   const std::function<bool(int)>& wanted);
+
 /// Every object id as it is written, repeats and -1 included.
 void getObjectIds(const PropertyOwner& item, QList<int>& ids, ScanOptions options = {});
 /// Appends `root` and each of its descendants when it refers to the object.
 void findObjectsReferencing(SceneObject& root, int objectId, QVector<SceneObject*>& found);
 
-/// What an object depends on.
+/// What an object and its descendants show and play, and the objects that it refers to itself.
+/// It stays valid when the project changes.
 struct Dependencies {
-    SceneObject* object = nullptr;
+    int id = 0;
+    QString name;
+    QString type;
     QList<int> images;
     QList<int> sounds;
     QList<int> videos;
     QList<int> texts;
-    std::vector<Dependencies> objects;
+    /// An object that many paths reach at one depth has one record, or the records would grow exponentially.
+    std::vector<std::shared_ptr<const Dependencies>> objects;
 };
 
 struct DependencyOptions {

@@ -49,7 +49,7 @@ bool matchesItem(const TreeItem& item, ItemSearchCriteria& criteria) {
         return item.sceneOrObject() && !item.isChecked();
     default:
         return item.sceneObject() && (criteria.text == kAllTypes || criteria.text == owner.type()) &&
-               matchesProperty(*item.sceneObject(), criteria);
+               (!criteria.accepts || criteria.accepts(*item.sceneObject())) && matchesProperty(*item.sceneObject(), criteria);
     }
 }
 

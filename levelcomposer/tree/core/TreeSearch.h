@@ -35,6 +35,8 @@ struct ItemSearchCriteria {
     QString newValue;
     /// When valid, the walk continues after this row.
     QModelIndex start;
+    /// When set, the modes that look at values pass over the objects that it refuses.
+    std::function<bool(const SceneObject&)> accepts;
 };
 
 /// The next or the previous row in the order of the fully expanded tree; null at either end.

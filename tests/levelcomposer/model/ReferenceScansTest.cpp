@@ -121,9 +121,9 @@ TEST(Dependencies, AreFollowedToTheGivenDepthThroughCycles) {
     const Dependencies map =
         buildDependencyMap(object, {.depth = 2}, [&](int id) { return rig.layout->findObject(id); });
     ASSERT_EQ(map.objects.size(), 1u);
-    ASSERT_EQ(map.objects[0].objects.size(), 1u);
-    EXPECT_TRUE(map.objects[0].objects[0].objects.empty());
-    EXPECT_THAT(map.objects[0].images, ElementsAre(3));
+    ASSERT_EQ(map.objects[0]->objects.size(), 1u);
+    EXPECT_TRUE(map.objects[0]->objects[0]->objects.empty());
+    EXPECT_THAT(map.objects[0]->images, ElementsAre(3));
 
     QVector<SceneObject*> users;
     findObjectsReferencing(*rig.scene, 99, users);

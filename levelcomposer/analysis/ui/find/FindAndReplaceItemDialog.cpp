@@ -1,0 +1,100 @@
+#include "levelcomposer/analysis/ui/find/FindAndReplaceItemDialog.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/model/Messages.h"
+
+namespace tessarine::level {
+namespace {
+
+const QString kTraceProperty = QStringLiteral("trace");
+
+} // namespace
+
+FindAndReplaceItemDialog::FindAndReplaceItemDialog(Project& project)
+    : SearchPage(project), m_type(named(new QComboBox, "cbType")), m_property(named(new QComboBox, "cbPropertie")),
+      m_value(named(new QComboBox, "cbVlaue")), m_text(named(new QLineEdit, "findText")),
+      m_replaceNext(m_texts.button("findButton", QT_TR_NOOP("Replace next"), [this] { replace(false); })),
+      m_replaceAll(m_texts.button("replaceAllButton", QT_TR_NOOP("Replace All"), [this] { replace(true); })) {
+    m_property->addItems({kTraceProperty, "txt"});
+    m_value->addItem("откл", "0");
+    m_value->addItem("вкл", "1");
+    QPushButton* find = m_texts.button("findnNextButton", QT_TR_NOOP("Find"), [this] { findNext(); });
+    setLayout(boxOf(QBoxLayout::TopToBottom, {row({m_type, m_property, m_value}), m_text, createScopeGroups(), nullptr,
+                                              row({nullptr, find, m_replaceNext, m_replaceAll})}));
+    setFocusProxy(m_type);
+    followProperty();
+    connect(m_property, &QComboBox::currentTextChanged, this, &FindAndReplaceItemDialog::followProperty);
+    connect(m_text, &QLineEdit::returnPressed, this, &FindAndReplaceItemDialog::findNext);
+}
+
+void FindAndReplaceItemDialog::fillLists() {
+    QStringList names;
+    for (const ObjectTypeEntry& type : project().document().context().sets().objectTypes())
+        names << type.name;
+    names.sort();
+    m_type->clear();
+    m_type->addItems(QStringList{kAllTypes} + names);
+    m_property->setCurrentIndex(0);
+    m_value->setCurrentIndex(0);
+}
+
+bool FindAndReplaceItemDialog::isTrace() const {
+    return m_property->currentText() == kTraceProperty;
+}
+
+void FindAndReplaceItemDialog::followProperty() {
+    m_text->setEnabled(!isTrace());
+    m_value->setEnabled(isTrace());
+    m_replaceNext->setEnabled(isTrace());
+    m_replaceAll->setEnabled(isTrace());
+}
+
+ItemSearchCriteria FindAndReplaceItemDialog::attributeCriteria(SearchMode mode) const {
+    const QString type = m_type->currentText();
+    ItemSearchCriteria search = criteria(mode, type == kAllTypes ? type : project().document().context().sets().getPairKey(type));
+    search.caseSensitive = true;
+    search.propertyId = m_property->currentText();
+    search.value = isTrace() ? m_value->currentData().toString() : m_text->text();
+    return search;
+}
+
+void FindAndReplaceItemDialog::findNext() {
+    ItemSearchCriteria search = attributeCriteria(SearchMode::ValueContains);
+    const QModelIndex found = findItem(project().treeModel(), search, project().currentIndex());
+    if (found.isValid())
+        select(found);
+    else
+        project().prompts().warn(message(Message::Warning), message(Message::NoObjectWithAttribute).arg(search.propertyId, search.value));
+}
+
+void FindAndReplaceItemDialog::replace(bool all) {
+    if (project().isMultiUser() && !project().isInEditMode()) {
+        project().prompts().warn(message(Message::Warning), tr("In multi-user mode only the item that is in edit mode can be changed."));
+        return;
+    }
+    const Prompt question{.text = tr("Selected attribute of all objects\nof the selected type will be replaced."),
+                          .answers = Answer::Ok | Answer::Cancel,
+                          .preferred = Answer::Cancel,
+                          .informativeText = tr("Do you want to continue?")};
+    if ((all && project().prompts().ask(question) != Answer::Ok) || !project().acceptsCommands())
+        return;
+
+    emit project().pendingEditsNeeded();
+    ItemSearchCriteria search = attributeCriteria(SearchMode::SetValue);
+    search.accepts = [this](const SceneObject& object) { return project().canEdit(&object); };
+    search.replaceAll = all;
+    if (all)
+        search.start = {};
+    // An entry for each object would push everything else out of the history.
+    const LogHistoryManager::Pause pause(project().history());
+    select(findItem(project().treeModel(), search, all ? QModelIndex() : project().currentIndex()));
+}
+
+void FindAndReplaceItemDialog::select(const QModelIndex& row) {
+    if (row.isValid()) {
+        continueFromCurrent();
+        project().select(row);
+    }
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,73 @@
+#include "levelcomposer/analysis/ui/find/FindItemDialog.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QValidator>
+
+namespace tessarine::level {
+
+FindItemDialog::FindItemDialog(Project& project)
+    : SearchPage(project), m_prompt(named(new QLabel, "promptLabel")), m_field(named(new QLineEdit, "editFindStr")),
+      m_matchCase(m_texts.make<QCheckBox>("caseCheckBox", QT_TR_NOOP("Match case"))),
+      m_byName(m_texts.make<QRadioButton>("byNameRadioButton", QT_TR_NOOP("by name"))),
+      m_byId(m_texts.make<QRadioButton>("byIDRadioButton", QT_TR_NOOP("by id"))) {
+    auto* byState = m_texts.make<QRadioButton>("byStateRadioButton", QT_TR_NOOP("by inactive state"));
+    QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
+    setLayout(boxOf(QBoxLayout::TopToBottom,
+                    {m_prompt, row({m_field, m_matchCase}), m_texts.group(QT_TR_NOOP("Find object"), {row({m_byName, m_byId, byState})}),
+                     createScopeGroups(), nullptr, row({nullptr, find})}));
+    setFocusProxy(m_field);
+    m_byName->setChecked(true);
+    m_texts.add([this] { followMode(); });
+
+    for (const QRadioButton* button : {m_byName, m_byId, byState})
+        connect(button, &QRadioButton::toggled, this, &FindItemDialog::followMode);
+    connect(m_field, &QLineEdit::returnPressed, this, &FindItemDialog::findNext);
+}
+
+void FindItemDialog::setObjectId(int id) {
+    if (id >= 0) {
+        m_field->setText(QString::number(id));
+        m_byId->setChecked(true);
+    }
+    m_field->selectAll();
+}
+
+void FindItemDialog::setNameText(const QString& name) {
+    m_byName->setChecked(true);
+    m_field->setText(name);
+}
+
+SearchMode FindItemDialog::mode() const {
+    if (m_byName->isChecked())
+        return SearchMode::NamePrefix;
+    return m_byId->isChecked() ? SearchMode::Id : SearchMode::Unchecked;
+}
+
+void FindItemDialog::followMode() {
+    m_field->setEnabled(mode() != SearchMode::Unchecked);
+    if (mode() == SearchMode::Id) {
+        m_prompt->setText(tr("Enter object id"));
+        acceptOnlyDigits(*m_field);
+    } else {
+        m_prompt->setText(mode() == SearchMode::NamePrefix ? tr("Enter object name") : QString());
+        delete m_field->validator();
+    }
+}
+
+void FindItemDialog::findNext() {
+    ItemSearchCriteria search = criteria(mode(), m_field->text());
+    search.caseSensitive = m_matchCase->isChecked();
+    if (search.mode == SearchMode::Id && !checkId(search.text))
+        return;
+    const QModelIndex found = findItem(project().treeModel(), search, project().currentIndex());
+    if (found.isValid() && project().storage().context().settings.editor.findDialogAutoSwitch)
+        continueFromCurrent();
+    if (search.mode == SearchMode::Unchecked)
+        showResult(found, message(Message::NoInactiveObject));
+    else
+        showResult(found, message(search.mode == SearchMode::Id ? Message::NoObjectWithId : Message::NoObjectWithName).arg(search.text));
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,39 @@
+#include "levelcomposer/analysis/ui/find/FindItemResDialog.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/model/Messages.h"
+
+#include <QLabel>
+
+namespace tessarine::level {
+
+FindItemResDialog::FindItemResDialog(Project& project, ReferenceTarget target)
+    : SearchPage(project), m_target(target), m_field(named(new QLineEdit, "editFindStr")) {
+    const bool isText = target == ReferenceTarget::Text;
+    auto* prompt = m_texts.make<QLabel>("promptLabel", isText ? QT_TR_NOOP("Enter text resource id") : QT_TR_NOOP("Enter res id"));
+    QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
+    setLayout(boxOf(QBoxLayout::TopToBottom, {prompt, m_field, createScopeGroups(), nullptr, row({nullptr, find})}));
+    setFocusProxy(m_field);
+    if (!isText)
+        acceptOnlyDigits(*m_field);
+    connect(m_field, &QLineEdit::returnPressed, this, &FindItemResDialog::findNext);
+}
+
+void FindItemResDialog::setId(int id) {
+    if (id >= 0)
+        m_field->setText(QString::number(id));
+    m_field->selectAll();
+}
+
+void FindItemResDialog::findNext() {
+    const ItemSearchCriteria search = criteria(SearchMode::NamePrefix, m_field->text().trimmed());
+    if (search.text.isEmpty() || !checkId(search.text))
+        return;
+    const TreeRows& rows = project().treeModel();
+    const QModelIndex from = project().currentIndex();
+    showResult(m_target == ReferenceTarget::Text ? findTextResource(rows, search, from)
+                   : findResource(rows, search, project().storage().resources().base.getFontIdMap(), from),
+               message(Message::NoTextWithId).arg(search.text));
+}
+
+} // namespace tessarine::level
