@@ -2,21 +2,32 @@
 
 #include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/images/IGResImg.h"
 
 namespace tessarine::viewer {
 namespace {
 
 void logPlacement(const Placement& placed, const GData& profile) {
-    for (const auto& [name, value] : {std::pair{"_deviceW", placed.device.x}, {"_deviceH", placed.device.y},
-                                      {"_originX", placed.origin.x}, {"_originY", placed.origin.y},
-                                      {"_scaleX", placed.scale.x}, {"_scaleY", placed.scale.y}})
+    for (const auto& [name, value] : {std::pair{"_deviceW", placed.device.x},
+                                      {"_deviceH", placed.device.y},
+                                      {"_originX", placed.origin.x},
+                                      {"_originY", placed.origin.y},
+                                      {"_scaleX", placed.scale.x},
+                                      {"_scaleY", placed.scale.y}})
         logMessage("\n %s = %.0f", name, value);
     logMessage("\n auto_val = %d", profile.getInt("auto"));
     for (const char* key : {"autoScX", "autoScY", "autoPosX", "autoPosY"})
         logMessage("\n %s = %d", key, profile.getInt(key));
     logMessage("\n");
     flushLog();
+}
+
+/// What the fonts are rasterised for.
+float textScale(const Placement& placed, const GData& profile) {
+    if (profile.getBool("autoScX"))
+        return placed.window.x / placed.layout.x;
+    return profile.getBool("autoScY") ? placed.window.y / placed.layout.y : 1;
 }
 
 } // namespace
@@ -33,9 +44,12 @@ void Player::applyDeviceProfile() {
     const GData blank;
     const bool listed = deviceIndex >= 0 && deviceIndex < std::ssize(profiles);
     const GData& profile = listed ? *profiles[static_cast<std::size_t>(deviceIndex)] : blank;
-    const Placement before = std::exchange(placement, placeLayout(profiles.empty() ? nullptr : &profile, engine.windowSize, layoutSize));
+    const Placement before =
+        std::exchange(placement, placeLayout(profiles.empty() ? nullptr : &profile, engine.windowSize, layoutSize));
     engine.layoutScale = placement.scale;
     logPlacement(placement, profile);
+    if (!currentScreen)
+        engine.fonts->setSizeFactor(textScale(placement, profile));
 
     if (GOptions* options = engine.singletons.options)
         options->setPosition(engine.windowSize * 0.5F);

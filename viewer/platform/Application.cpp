@@ -11,6 +11,11 @@ namespace {
 
 /// A press that comes this close to the window's edge ends there.
 constexpr float kDragMargin = 10;
+constexpr int kLoadingFrameMs = 30;
+
+bool isStarting(LoadStep step) {
+    return step >= LoadStep::LoadConfigs && step <= LoadStep::LoadFirstScreenResources;
+}
 
 void openSurvey() {
     const std::string survey = readFile("survey.txt").valueOr({});
@@ -93,11 +98,19 @@ void Application::startGame() {
 void Application::tick(int dt) {
     if (m_setup.instance.takeKnock())
         m_setup.window.raise();
-    m_viewer->update(dt);
+    update(dt);
     m_render.startFrame();
     m_viewer->draw(m_render);
     m_render.endFrame();
     toggleFullscreen(m_viewer->fullScreenRequest());
+}
+
+void Application::update(int dt) {
+    // An update takes one loading step. Quick ones share a frame, or each would wait for the display.
+    const std::int64_t deadline = m_clock.milliseconds() + kLoadingFrameMs;
+    m_viewer->update(dt);
+    while (isStarting(m_viewer->player().steps.step()) && m_clock.milliseconds() < deadline)
+        m_viewer->update(0);
 }
 
 void Application::mouseMove(GVec2f point) {

@@ -35,6 +35,7 @@ private:
     void writeSystemReport();
     void showSplash();
     void startGame();
+    void update(int dt);
 
     void tick(int dt) override;
     void mouseMove(GVec2f point) override;

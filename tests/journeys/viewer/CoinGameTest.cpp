@@ -18,19 +18,22 @@ TEST(CoinGame, ThreeCoinsOpenTheSecondScreenWhereTheNextRunStarts) {
         return viewer;
     };
     const auto awaitColor = [&](QRgb color, const QList<QPoint>& points) {
-        return waitUntil([&] {
-            const QImage picture = display.screenshot(window);
-            return std::ranges::all_of(points,
-                                       [&](QPoint at) { return picture.valid(at) && picture.pixel(at) == color; });
-        });
+        // Twice in a row, since one picture may be part of one frame and part of the next.
+        const auto isRight = [&, seen = 0](const QImage& picture) mutable {
+            const bool all = std::ranges::all_of(points, [&](QPoint at) { return picture.pixel(at) == color; });
+            return (seen = all ? seen + 1 : 0) == 2;
+        };
+        return !display.awaitPicture(window, isRight).isNull();
     };
 
     RunningProgram& viewer = start();
+    // Apart, since the pointer is part of the picture.
+    const QPoint coinTop(505, 255);
     const QPoint coinFoot(530, 313);
     for (int taken = 0; taken < 3; ++taken) {
         // The marker has moved on, and the coin is back in its place.
         ASSERT_TRUE(awaitColor(qRgb(255, 0, 0), {{100 * taken + 30, 30}, coinFoot})) << viewer.output();
-        display.click(window, coinFoot);
+        display.click(window, coinTop);
     }
     EXPECT_TRUE(awaitColor(kSecondScreenColor, {coinFoot}));
     viewer.process().terminate();

@@ -31,7 +31,7 @@ protected:
     }
 
     bool awaitPicture(const std::function<bool()>& isRight) {
-        return waitUntil([&] { return !(picture = display.screenshot(window)).isNull() && isRight(); });
+        return !display.awaitPicture(window, [&](const QImage& seen) { return picture = seen, isRight(); }).isNull();
     }
     bool awaitBackground(QRgb color) {
         return awaitPicture([&] { return picture.pixel(30, 30) == color; });
@@ -102,9 +102,53 @@ TEST_F(ViewerWindow, SpeaksThePlayersLanguageAndGoesFullscreenAndBack) {
     EXPECT_GT(titleInk().width(), 250);
 
     display.press("alt+Return");
-    EXPECT_TRUE(awaitPicture([&] { return picture.width() == 1280 && picture.pixel(1270, 790) == kFirstScreenColor; }));
+    ASSERT_TRUE(waitUntil([&] { return display.geometryOf(window) == QRect(0, 0, 1280, 800); }));
+    EXPECT_TRUE(awaitPicture([&] { return picture.pixel(1270, 790) == kFirstScreenColor; }));
     display.press("alt+Return");
-    EXPECT_TRUE(awaitPicture([&] { return picture.width() == 800 && picture.pixel(130, 230) == qRgb(255, 0, 0); }));
+    // The window takes its size, its frame and its place one after the other.
+    EXPECT_TRUE(waitUntil([&] {
+        picture = display.screenshot(window);
+        return picture.width() == 800 && picture.pixel(100, 200) == qRgb(255, 0, 0);
+    }));
+}
+
+TEST_F(ViewerWindow, ShowsItsSplashWarnsOfNoSoundAndEndsWithTheSurvey) {
+    QImage splash(5, 4, QImage::Format_RGB888);
+    splash.fill(Qt::blue);
+    splash.setPixel(0, 0, qRgb(255, 255, 0));
+    ASSERT_TRUE(splash.save(game / "default.dat", "BMP"));
+    game.write("survey.txt", "https://example.org/?a=1&b=$HOME\r\nnot this");
+    QFile(game.write("path/xdg-open", "#!/bin/sh\necho \"$#:$1\" > opened"))
+        .setPermissions(QFile::ReadOwner | QFile::ExeOwner);
+    installation.environment().insert("PATH", game / "path");
+    installation.environment().insert("ALSOFT_DRIVERS", "absent");
+
+    RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
+    ASSERT_TRUE(waitUntil([&] { return viewer.output().contains("No sound card was found."); }));
+    // A search by title does not find SDL's boxes.
+    ASSERT_TRUE(waitUntil([&] { return display.xdotool({"getactivewindow", "getwindowname"}) == "Warning"; }));
+    window = display.findWindow("^Tessarine Game Viewer$");
+    EXPECT_TRUE(awaitBackground(qRgb(255, 255, 0)));
+    EXPECT_EQ(picture.pixel(30, 570), qRgb(0, 0, 255));
+    display.press("Return");
+    EXPECT_TRUE(awaitFirstScreen());
+    close(viewer);
+    EXPECT_TRUE(waitUntil([&] { return game.read("opened") == "1:https://example.org/?a=1&b=$HOME\n"; }));
+}
+
+TEST_F(ViewerWindow, TheWheelZoomsAStage) {
+    game.write("layout.xml", game.read("layout.xml").replace(R"(x="0" y="0")", R"(x="400" y="300" max_scale="2")"));
+    start();
+    const auto awaitLogoCorner = [&](QRgb color) {
+        return awaitPicture([&] { return picture.pixel(505, 505) == color; });
+    };
+    ASSERT_TRUE(awaitLogoCorner(qRgb(255, 0, 0)));
+    constexpr int kWheelAway = 4;
+    constexpr int kWheelToward = 5;
+    display.click(window, {400, 300}, kWheelAway);
+    EXPECT_TRUE(awaitLogoCorner(kFirstScreenColor));
+    display.click(window, {400, 300}, kWheelToward);
+    EXPECT_TRUE(awaitLogoCorner(qRgb(255, 0, 0)));
 }
 
 TEST_F(ViewerWindow, NamesAFileThatIsCutOffAndStillCloses) {

@@ -28,6 +28,7 @@ public:
 
     std::vector<int> loaded;
     std::string language;
+    float sizeFactor = 1;
 
     [[nodiscard]] std::vector<DrawnText> drawn() const {
         return m_frame == m_render.frameCount() ? m_drawn : std::vector<DrawnText>();
@@ -37,14 +38,18 @@ public:
     [[nodiscard]] int getFont() const override { return m_font; }
     void setSize(float size) override { m_size = size; }
     [[nodiscard]] float getSize() const override { return m_size; }
+    void setSizeFactor(float factor) override { sizeFactor = factor; }
     void drawText(std::string_view text, float x, float y) override {
         if (m_frame != m_render.frameCount())
             m_drawn.clear();
         m_frame = m_render.frameCount();
         const viewer::IGVector3 at = m_render.transformPoint({x, y, 0});
-        m_drawn.push_back({std::string(text), {at.x, at.y}, m_font, m_size, m_render.textColor(), m_render.alpha(), effects()});
+        m_drawn.push_back(
+            {std::string(text), {at.x, at.y}, m_font, m_size, m_render.textColor(), m_render.alpha(), effects()});
     }
-    void drawChar(char32_t character, float x, float y) override { drawText(viewer::encodeUtf8({&character, 1}), x, y); }
+    void drawChar(char32_t character, float x, float y) override {
+        drawText(viewer::encodeUtf8({&character, 1}), x, y);
+    }
     float textWidth(std::string_view text) override {
         return static_cast<float>(viewer::decodeUtf8(text).size()) * m_size / 2;
     }

@@ -1,6 +1,7 @@
 #include "tests/support/programs/Display.h"
 
 #include <QRegularExpression>
+#include <QThread>
 #include <QtEndian>
 
 namespace tessarine::test {
@@ -10,7 +11,7 @@ namespace {
 /// The words of an XWD file's header that matter here.
 enum XwdWord { HeaderSize = 0, Width = 4, Height = 5, BytesPerLine = 12, ColourCount = 19, WordCount = 25 };
 
-QImage decodeXwd(const QByteArray& file) {
+QImage decodeXwd(const QByteArray& file, QRect area) {
     constexpr int kColourSize = 12;
     if (file.size() < WordCount * 4)
         return {};
@@ -19,6 +20,7 @@ QImage decodeXwd(const QByteArray& file) {
         reinterpret_cast<const uchar*>(file.constData()) + word(HeaderSize) + word(ColourCount) * kColourSize;
     // The screen leaves the fourth byte of a pixel undefined.
     return QImage(pixels, word(Width), word(Height), word(BytesPerLine), QImage::Format_RGB32)
+        .copy(area)
         .convertToFormat(QImage::Format_RGB888)
         .convertToFormat(QImage::Format_RGB32);
 }
@@ -107,9 +109,29 @@ void Display::click(const QString& window, QPoint point, int button) const {
              QString::number(button)});
 }
 
+QRect Display::areaOf(const QString& window) const {
+    return window.isEmpty() ? QRect() : geometryOf(window);
+}
+
+QImage Display::grab(QRect area) const {
+    return decodeXwd(m_folder.read("Xvfb_screen0"), area);
+}
+
 QImage Display::screenshot(const QString& window) const {
-    const QImage screen = decodeXwd(m_folder.read("Xvfb_screen0"));
-    return window.isEmpty() ? screen : screen.copy(geometryOf(window));
+    return grab(areaOf(window));
+}
+
+QImage Display::awaitPicture(const QString& window, const std::function<bool(const QImage&)>& isRight) const {
+    constexpr int kPauseMs = 30;
+    const QRect area = areaOf(window);
+    QImage picture;
+    const bool seen = waitUntil([&] {
+        // Looking is costly, and the program needs the time more.
+        QThread::msleep(kPauseMs);
+        picture = grab(area);
+        return !picture.isNull() && isRight(picture);
+    });
+    return seen ? picture : QImage();
 }
 
 } // namespace tessarine::test

@@ -37,9 +37,14 @@ public:
 
     /// The whole screen, or one window.
     [[nodiscard]] QImage screenshot(const QString& window = {}) const;
+    /// Waits until a window that keeps its place, or the whole screen, looks right. Gives that picture, or a null one.
+    [[nodiscard]] QImage awaitPicture(const QString& window, const std::function<bool(const QImage&)>& isRight) const;
 
 private:
     [[nodiscard]] QProcessEnvironment environment() const;
+    /// Null for the whole screen.
+    [[nodiscard]] QRect areaOf(const QString& window) const;
+    [[nodiscard]] QImage grab(QRect area) const;
 
     QtTemporaryFolder m_folder;
     QString m_name;

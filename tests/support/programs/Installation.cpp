@@ -70,6 +70,8 @@ Installation::Installation(const Display* display) {
         m_environment.insert(variable, homeFolder() + name);
     }
     m_environment.remove("QT_QPA_PLATFORM");
+    // Tests already run side by side; the software driver's thread for each core would only wait for the others.
+    m_environment.insert("LP_NUM_THREADS", "0");
     if (display) {
         m_environment.insert("DISPLAY", display->name());
         m_environment.remove("SDL_VIDEODRIVER");

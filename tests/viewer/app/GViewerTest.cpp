@@ -192,6 +192,18 @@ TEST(Placement, FollowsTheDeviceProfile) {
         EXPECT_EQ(chooseDeviceProfile(file.children(), window, 7), index);
 }
 
+TEST(Placement, FontsAreRasterisedForAnAxisThatIsFitted) {
+    for (const auto& [fit, factor] : {std::pair{"autoScX", 2.0F}, {"autoScY", 3.0F}, {"autoPosX", 1.0F}}) {
+        GameRig rig;
+        SmallestGame().writeTo(rig.project);
+        rig.project.write("project.ridova", strReplaceAll(rig.project.read("project.ridova"), R"(w="800" h="600")",
+                                                          R"(w="400" h="200")"));
+        rig.project.write("viewer.xml", formatText(R"(<viewer><dev %s="1"/></viewer>)", fit));
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.media.fonts.sizeFactor, factor) << fit;
+    }
+}
+
 TEST(Placement, APinnedObjectKeepsItsDistanceFromTheEdge) {
     SceneRig rig(R"(<obj id="1" type="image" x="780" y="10" alHor="3"/>)");
     rig.game().player().settings.alignType = 0;

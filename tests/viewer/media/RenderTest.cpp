@@ -117,6 +117,25 @@ TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
     EXPECT_EQ(gl.pixel(62, 62), kRed);
 }
 
+TEST(OpenGl, APartOfACaptureIsDrawnUprightInALaterFrame) {
+    OffscreenGl gl(30, 20);
+    GRes resources;
+    IGResImg images(resources, gl.render, GameConfig());
+    images.beginCapture();
+    gl.render.drawRect(0, 0, 30, 20, kGreen);
+    gl.render.drawRect(20, 10, 10, 5, kRed);
+    images.endCapture();
+
+    gl.render.setClearColor(kBlack);
+    gl.render.startFrame();
+    images.drawCapture(20, 10, 10, 10);
+    EXPECT_EQ(gl.pixel(9, 4), kRed);
+    EXPECT_EQ(gl.pixel(9, 5), kGreen);
+    EXPECT_EQ(gl.pixel(10, 5), kBlack);
+    images.releaseCapture();
+    EXPECT_EQ(gl.render.statistics().liveTextures, 0);
+}
+
 TEST(Fonts, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
     OffscreenGl gl(300, 100);
     GameConfig config;
@@ -141,6 +160,48 @@ TEST(Fonts, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
         fonts.setSize(size);
         gl.render.drawText("H", 0, 0);
     }
+}
+
+TEST(Fonts, LettersSurviveTheGrowthOfTheirAtlas) {
+    OffscreenGl gl(100, 100);
+    GameConfig config;
+    config.read("[Fonts]\nfont_0=main\natlasW=128");
+    GFontManager fonts(gl.render, config, {binFolder()});
+    gl.render.setClearColor(kBlack);
+    gl.render.setColor(kWhite);
+    gl.render.setFontSize(40);
+    const auto frameWith = [&](std::string_view unseen) {
+        gl.render.startFrame();
+        gl.render.drawText("A", 20, 50);
+        gl.render.drawText(unseen, 200, 50);
+        return gl.render.readPixels();
+    };
+    const Bitmap growing = frameWith("BCDEFGHIJKLMNOP");
+    EXPECT_EQ(inkOf(growing).h, 40);
+    EXPECT_TRUE(frameWith("") == growing);
+    EXPECT_EQ(gl.render.statistics().liveTextures, 1);
+}
+
+TEST(Fonts, WithTheSizeFactorMagnifiedTextIsAsSharpAsLargeText) {
+    OffscreenGl gl(200, 100);
+    GameConfig config;
+    config.read("[Fonts]\nfont_0=main");
+    GFontManager fonts(gl.render, config, {binFolder()});
+    gl.render.setClearColor(kBlack);
+    gl.render.setColor(kWhite);
+    const auto draw = [&](int size, float scale) {
+        gl.render.startFrame();
+        gl.render.scale(scale, scale);
+        gl.render.setFontSize(size);
+        gl.render.drawText("Wg", 20 / scale, 40 / scale);
+        return gl.render.readPixels();
+    };
+    const Bitmap large = draw(48, 1);
+    fonts.setSize(24);
+    const float width = fonts.textWidth("Wg");
+    fonts.setSizeFactor(2);
+    EXPECT_TRUE(draw(24, 2) == large);
+    EXPECT_FLOAT_EQ(fonts.textWidth("Wg"), width);
 }
 
 TEST(Fonts, ABorderLiesInsideTheLetter) {

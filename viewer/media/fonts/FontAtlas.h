@@ -6,7 +6,8 @@
 
 namespace tessarine::viewer {
 
-/// A texture that glyphs are packed into, shelf by shelf.
+/// A texture that glyphs are packed into, shelf by shelf. It starts low and grows to its full height as it fills, since
+/// most games need a few shelves only and the driver rebuilds all mipmaps for every new glyph.
 class FontAtlas {
 public:
     /// With `dump`, the first upload also writes the raw pixels to the working folder.
@@ -19,10 +20,17 @@ public:
     /// Uploads for the last time and frees the pixels; nothing may be inserted afterwards.
     void close();
 
+    /// Good until the next `insert`.
     [[nodiscard]] IGRender::TextureRef texture() const { return m_texture; }
 
 private:
-    TextureBuffer m_buffer;
+    void growTo(int rows);
+    void dump() const;
+
+    IGRender& m_render;
+    int m_width;
+    int m_height;
+    std::optional<TextureBuffer> m_buffer;
     IGRender::TextureRef m_texture;
     int m_number;
     bool m_dump;

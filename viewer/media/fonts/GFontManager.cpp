@@ -124,6 +124,11 @@ void GFontManager::setLanguage(std::string_view code) {
     unloadGlyphs();
 }
 
+void GFontManager::setSizeFactor(float factor) {
+    if (factor > 0 && std::exchange(m_sizeFactor, factor) != factor)
+        unloadGlyphs();
+}
+
 void GFontManager::restoreContext() {
     logMessage("\nGFontManager::restoreContext");
     unloadGlyphs();
@@ -149,7 +154,7 @@ GFontManager::Face* GFontManager::currentFace() {
     const auto [entry, isNew] = m_faces.try_emplace({m_current, size, hashOf(effects())});
     if (isNew) {
         const float quality = static_cast<float>(font.qualitySize) * (size < kSmallText ? kSmallTextBoost : 1);
-        const float rasterHeight = std::min(size * quality / kPlainQuality, kLargestRaster);
+        const float rasterHeight = std::min(size * m_sizeFactor * quality / kPlainQuality, kLargestRaster);
         entry->second = {rasterHeight / static_cast<float>(font.file->capHeight()), size / rasterHeight};
     }
     return &entry->second;
@@ -191,12 +196,14 @@ void GFontManager::placeGlyph(const Bitmap& bitmap, FontGlyph& glyph) {
         place = m_atlases.emplace_back(m_render, m_atlasWidth, m_atlasHeight, m_atlasCounter++, dump).insert(bitmap);
     }
     constexpr int kMargin = TrueTypeFont::kMargin;
-    glyph.texture = m_atlases.back().texture();
+    glyph.atlas = &m_atlases.back();
     glyph.source = {place->x + kMargin, place->y + kMargin, place->w - 2 * kMargin, place->h - 2 * kMargin};
 }
 
 void GFontManager::drawGlyph(const FontGlyph& glyph, float x, float y) {
-    m_render.drawImage(glyph.texture, glyph.source, IGVector3{x + glyph.offset.x, y + glyph.offset.y, 0},
+    if (!glyph.atlas)
+        return;
+    m_render.drawImage(glyph.atlas->texture(), glyph.source, IGVector3{x + glyph.offset.x, y + glyph.offset.y, 0},
                        effects().empty() ? m_render.textColor() : kWhite);
 }
 

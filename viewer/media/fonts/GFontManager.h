@@ -31,6 +31,7 @@ public:
     [[nodiscard]] int getFont() const override { return m_current; }
     void setSize(float size) override { m_size = size; }
     [[nodiscard]] float getSize() const override { return m_size * m_fonts[m_current].koef; }
+    void setSizeFactor(float factor) override;
     void drawText(std::string_view text, float x, float y) override;
     void drawChar(char32_t character, float x, float y) override;
     [[nodiscard]] float textWidth(std::string_view text) override;
@@ -55,7 +56,8 @@ private:
         int glyphIndex = 0;
         float advance = 0;
         GVec2f offset;
-        IGRender::TextureRef texture;
+        /// Null for a glyph without pixels.
+        const FontAtlas* atlas = nullptr;
         GRect source;
     };
     /// The glyphs of one font, size and list of effects.
@@ -82,6 +84,7 @@ private:
     std::array<PlatformFont, kFontCount> m_fonts;
     int m_current = 0;
     float m_size = 16;
+    float m_sizeFactor = 1;
     std::string m_language;
     std::map<std::tuple<int, float, std::uint64_t>, Face> m_faces;
     int m_atlasWidth;

@@ -22,6 +22,8 @@ public:
     virtual void setSize(float size) = 0;
     /// The height of the capitals as they are drawn.
     [[nodiscard]] virtual float getSize() const = 0;
+    /// How much the window magnifies the layout. Glyphs are rasterised that much larger and keep their size.
+    virtual void setSizeFactor(float factor) = 0;
     void addEffect(const IGTextEffectBorder& effect) { m_effects.push_back(effect); }
     void clearEffects() { m_effects.clear(); }
     [[nodiscard]] const std::vector<IGTextEffectBorder>& effects() const { return m_effects; }

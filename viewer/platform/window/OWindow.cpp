@@ -11,7 +11,7 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr const char* kTitle = "Tessarine Game Viewer";
-constexpr int kFramePeriodMs = 5;
+constexpr int kShortestFrameMs = 5;
 
 // Under the sanitizer the graphics driver stays loaded, or all that its globals hold would count as leaked.
 #ifdef __SANITIZE_ADDRESS__
@@ -22,6 +22,16 @@ constexpr bool kChecksLeaks = false;
 
 GVec2f pointAt(int x, int y) {
     return {static_cast<float>(x), static_cast<float>(y)};
+}
+
+/// A little under the display's own period: that keeps up with a swap that waits for the display, and where it does not
+/// wait (a hidden window, a software driver) no core is spent on frames that nobody sees.
+int framePeriodMs(SDL_Window* window) {
+    constexpr int kUsualRate = 60;
+    constexpr int kLeadMs = 2;
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
+    return std::max(1000 / std::max(mode.refresh_rate, kUsualRate) - kLeadMs, kShortestFrameMs);
 }
 
 /// Four tiles of a mosaic.
@@ -159,14 +169,15 @@ void OWindow::raise() {
 }
 
 int OWindow::run(WindowListener& listener) {
-    Uint32 lastTick = SDL_GetTicks();
+    const int period = framePeriodMs(m_window);
+    Uint32 lastTick = SDL_GetTicks() - period;
     while (!m_exitCode) {
         const Uint32 now = SDL_GetTicks();
         const int elapsed = static_cast<int>(now - lastTick);
         SDL_Event event;
-        if (SDL_WaitEventTimeout(&event, std::max(kFramePeriodMs - elapsed, 0))) {
+        if (SDL_WaitEventTimeout(&event, std::max(period - elapsed, 0))) {
             dispatch(event, listener);
-        } else if (elapsed >= kFramePeriodMs) {
+        } else if (elapsed >= period) {
             lastTick = now;
             listener.tick(elapsed);
         }
@@ -236,7 +247,7 @@ void OWindow::dispatchChange(const SDL_WindowEvent& event, WindowListener& liste
     case SDL_WINDOWEVENT_FOCUS_LOST:
         setActive(false, listener);
         // SDL lets go of all keys as the focus leaves, so a release just now means that Alt was held: Alt+Tab.
-        if (m_fullscreen && m_altReleasedAt && event.timestamp - *m_altReleasedAt <= kFramePeriodMs)
+        if (m_fullscreen && m_altReleasedAt && event.timestamp - *m_altReleasedAt <= kShortestFrameMs)
             SDL_MinimizeWindow(m_window);
         break;
     case SDL_WINDOWEVENT_MINIMIZED:

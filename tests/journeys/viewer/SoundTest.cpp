@@ -1,0 +1,70 @@
+#include "tests/support/media/SmallestGame.h"
+#include "tests/support/programs/Installation.h"
+
+#include <QtEndian>
+
+namespace tessarine::test {
+namespace {
+
+/// What there is to hear in a square wave.
+struct Tone {
+    int swings = 0;
+    /// The mean distance from silence while it sounds.
+    double level = 0;
+};
+
+/// `recording` is a WAV file of 16 bits and one channel, possibly still being written.
+Tone listenTo(const QByteArray& recording) {
+    constexpr int kChunkHeader = 8;
+    constexpr int kNoise = 1000;
+    Tone tone;
+    int sounding = 0;
+    int last = 0;
+    for (qsizetype at = recording.indexOf("data") + kChunkHeader; at + 2 <= recording.size(); at += 2) {
+        const int sample = qFromLittleEndian<qint16>(recording.constData() + at);
+        if (std::abs(sample) < kNoise)
+            continue;
+        tone.swings += last == 0 || (sample > 0) != (last > 0);
+        tone.level += (std::abs(sample) - tone.level) / ++sounding;
+        last = sample;
+    }
+    return tone;
+}
+
+TEST(ViewerSound, AScriptsSoundReachesTheCardWholeAndAtThePlayersVolume) {
+    // Longer than a channel's queue of buffers, and two swings to the millisecond.
+    constexpr int kLengthMs = 2200;
+    constexpr int kSwings = 2 * kLengthMs;
+    const QtTemporaryFolder game;
+    for (const auto& [name, bytes] : smallestGameFiles())
+        game.write(QString::fromStdString(name), QByteArray::fromStdString(bytes));
+    game.write("imgs/long.wav", QByteArray::fromStdString(encodeWav(kLengthMs)));
+    game.write(
+        "imgs/imgs.vova",
+        game.read("imgs/imgs.vova").replace("</files>", R"(<sounds><snd id="7" nm="long.wav"/></sounds></files>)"));
+    game.write("project.ridova", game.read("project.ridova").replace(R"(uid="7")", R"(uid="9")"));
+    const QByteArray layout = game.read("layout.xml");
+    game.write("card.ini", "channels=mono\nsample-type=int16\nfrequency=8000\ndither=false\noutput-limiter=false\n"
+                           "[wave]\nfile=heard.wav\n");
+
+    const auto play = [&](const QByteArray& volume, int swings) {
+        game.write("layout.xml",
+                   QByteArray(layout).replace("</stg>", R"(<obj id="8" type="options" sound=")" + volume + R"("/>
+            <obj id="9" type="machine"><st id="ring"><play snd="7"/></st></obj></stg>)"));
+        game.write("heard.wav", "");
+        Installation installation;
+        installation.environment().insert("ALSOFT_DRIVERS", "wave");
+        installation.environment().insert("ALSOFT_CONF", game / "card.ini");
+        RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
+        EXPECT_TRUE(waitUntil([&] { return listenTo(game.read("heard.wav")).swings >= swings; })) << volume.data();
+        viewer.process().terminate();
+        EXPECT_EQ(viewer.awaitExit(), 0);
+        return listenTo(game.read("heard.wav"));
+    };
+    const Tone full = play("1", kSwings);
+    EXPECT_EQ(full.swings, kSwings);
+    EXPECT_NEAR(play("0.5", kSwings / 4).level / full.level, 0.8, 0.02);
+}
+
+} // namespace
+} // namespace tessarine::test
