@@ -1,6 +1,7 @@
 // 10,000 turning 32 x 32 alpha sprites from one atlas at 1024 x 768.
 // Goals: a frame within 1.10 times bare OpenGL; batching alone under 1.5 ms, without allocations.
 
+#include "tests/support/media/IdleRenderDevice.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/core/base/Random.h"
 #include "viewer/media/GameConfig.h"
@@ -34,29 +35,6 @@ namespace {
 constexpr int kWidth = 1024;
 constexpr int kHeight = 768;
 constexpr int kSprites = 10'000;
-
-/// Draws nothing; keeps the vertices when asked to.
-class IdleDevice final : public RenderDevice {
-public:
-    std::vector<Vertex>* kept = nullptr;
-
-    void init(int, int) override {}
-    void clear(IGColor) override {}
-    void present() override {}
-    Bitmap readPixels() override { return {}; }
-    void setAlphaMode(AlphaMode) override {}
-    void setCullMode(CullMode) override {}
-    void setScissor(std::optional<GRect>) override {}
-    void setEffect(const IGRenderEffectAmbientWithLight*) override {}
-    Result<TextureName> createTexture(TextureFormat, const Bitmap&, Mipmaps) override { return 1U; }
-    void updateTexture(TextureName, const Bitmap&, GRect) override {}
-    void deleteTexture(TextureName) override {}
-    void drawPrimitive(Primitive, std::span<const IGVector3>, IGColor) override {}
-    void drawTriangles(TextureName, std::span<const Vertex> vertices) override {
-        if (kept)
-            kept->insert(kept->end(), vertices.begin(), vertices.end());
-    }
-};
 
 Bitmap spritePixels() {
     return test::filledBitmap(32, 32, {200, 120, 40, 160});
@@ -92,7 +70,7 @@ private:
 };
 
 void updateAndBatching(benchmark::State& state) {
-    IdleDevice device;
+    test::IdleRenderDevice device;
     IGRender render(device);
     Swarm swarm(render);
     swarm.frame();
@@ -108,7 +86,7 @@ void updateAndBatching(benchmark::State& state) {
 /// The two take turns, so that a busy machine slows both alike.
 void frameAgainstBareOpenGl(benchmark::State& state) {
     std::vector<Vertex> quads;
-    IdleDevice recorder;
+    test::IdleRenderDevice recorder;
     recorder.kept = &quads;
     IGRender recording(recorder);
     Swarm(recording).frame();

@@ -2,12 +2,20 @@
 
 #include "viewer/widgets/basic/BasicWidgets.h"
 #include "viewer/widgets/table/TableWidgets.h"
+#include "viewer/widgets/video/VideoWidgets.h"
+#include "viewer/widgets/effects/EffectWidgets.h"
+#include "viewer/widgets/motion/MotionWidgets.h"
+#include "viewer/widgets/physics/PhysicsWidgets.h"
 
 namespace tessarine::viewer {
 
 void registerSceneClasses(Engine& engine) {
     registerBasicWidgets(engine);
     registerTableWidgets(engine);
+    registerVideoWidgets(engine);
+    registerEffectWidgets(engine);
+    registerMotionWidgets(engine);
+    registerPhysicsWidgets(engine);
 }
 
 } // namespace tessarine::viewer

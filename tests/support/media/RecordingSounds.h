@@ -17,6 +17,9 @@ public:
         bool playing = true;
         bool paused = false;
         float volume = 1;
+        int position = 0;
+        /// Of a sound that is no resource.
+        std::string bytes;
     };
 
     std::vector<Played> played;
@@ -37,6 +40,10 @@ public:
         played.push_back({soundId, params});
         return static_cast<int>(played.size()) - 1;
     }
+    int playSoundData(std::string bytes) override {
+        played.push_back({.soundId = -1, .bytes = std::move(bytes)});
+        return static_cast<int>(played.size()) - 1;
+    }
     void stopSound(int channel, int = 0) override { at(channel).playing = false; }
     void stopSoundById(int soundId, int = 0) override {
         for (Played& sound : played)
@@ -54,7 +61,7 @@ public:
     [[nodiscard]] bool isSoundFilePlaying(int soundId) const override {
         return std::ranges::any_of(played, [&](const Played& sound) { return sound.playing && sound.soundId == soundId; });
     }
-    [[nodiscard]] int getPlayPosition(int) const override { return 0; }
+    [[nodiscard]] int getPlayPosition(int channel) const override { return exists(channel) ? played[channel].position : 0; }
     void setChannelVolume(int channel, float volume) override { at(channel).volume = volume; }
     [[nodiscard]] float getChannelVolume(int channel) const override {
         return exists(channel) ? played[channel].volume : -1;

@@ -35,8 +35,8 @@ struct EndlessDevice : SoundDevice {
         samples.push_back(std::filesystem::path(path).filename());
         return samples.back() == "bad.wav" ? -1 : static_cast<int>(samples.size()) - 1;
     }
-    int sampleLoadFromMemory(std::string) override { return -1; }
-    void sampleUnload(int) override {}
+    int sampleLoadFromMemory(std::string bytes) override { return sampleLoadFile(bytes); }
+    void sampleUnload(int sample) override { samples.at(sample).clear(); }
     void sampleUnloadAll() override {}
     int samplePlay(int sample) override {
         return sample < 0 ? -1 : channels.emplace(nextChannel++, Channel{samples[sample]}).first->first;
@@ -103,6 +103,14 @@ TEST_F(Sound, AFadeEndsOnTheStepThatPassesItsTime) {
     EXPECT_EQ(heardAfter(100), "a.ogg:0");
     EXPECT_EQ(heardAfter(1), "");
     EXPECT_EQ(sounds.getChannelVolume(channel), -1);
+}
+
+TEST_F(Sound, ASoundThatIsNoResourceIsUnloadedWithItsChannel) {
+    const int channel = sounds.playSoundData("track");
+    EXPECT_EQ(device.heard(), "track:100");
+    EXPECT_FALSE(sounds.isSoundFilePlaying(OggA));
+    sounds.stopSound(channel);
+    EXPECT_EQ(device.samples.at(0), "");
 }
 
 TEST_F(Sound, NewMusicReplacesTheOld) {

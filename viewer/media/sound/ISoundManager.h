@@ -36,6 +36,8 @@ public:
 
     /// The new channel, or `kNoChannel`. A sound is loaded when it is first played.
     virtual int playSound(int soundId, const SoundPlayParams& params = {}) = 0;
+    /// Plays a sound file that is no resource, once.
+    virtual int playSoundData(std::string bytes) = 0;
     virtual void stopSound(int channel, int fade = 0) = 0;
     virtual void stopSoundById(int soundId, int fade = 0) = 0;
     /// Never stops MP3 music.

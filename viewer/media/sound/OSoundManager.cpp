@@ -94,6 +94,16 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
     return id;
 }
 
+int OSoundManager::playSoundData(std::string bytes) {
+    if (m_disabled || !(getVolume(SoundCategory::Sound) > 0))
+        return kNoChannel;
+    const int sample = m_device.sampleLoadFromMemory(std::move(bytes));
+    OSoundChannel& channel = m_channels[m_nextChannel] = {.handle = m_device.samplePlay(sample), .ownSample = sample};
+    applyVolume(channel, 1);
+    m_device.channelStart(channel.handle);
+    return m_nextChannel++;
+}
+
 void OSoundManager::stopSound(int channel, int fade) {
     logMessage("OSoundManager::stopSound START \n");
     if (const auto found = m_channels.find(channel); found != m_channels.end()) {
@@ -121,7 +131,10 @@ void OSoundManager::stopAllSounds(StopMode mode) {
 
 void OSoundManager::destroyChannel(int channel) {
     logMessage("OSoundManager::destroyChannel START \n");
-    m_device.channelStop(m_channels.extract(channel).mapped().handle);
+    const OSoundChannel ended = m_channels.extract(channel).mapped();
+    m_device.channelStop(ended.handle);
+    if (ended.ownSample)
+        m_device.sampleUnload(*ended.ownSample);
     logMessage("OSoundManager::destroyChannel END \n");
 }
 
@@ -142,7 +155,7 @@ bool OSoundManager::isPlaying(int channel) const {
 bool OSoundManager::isSoundFilePlaying(int soundId) const {
     const auto sound = m_sounds.find(soundId);
     return sound != m_sounds.end() && std::ranges::any_of(m_channels, [&](const auto& entry) {
-               return isPlaying(entry.second) && m_sounds.at(entry.second.soundId).path == sound->second.path;
+               return isPlaying(entry.second) && !entry.second.ownSample && m_sounds.at(entry.second.soundId).path == sound->second.path;
            });
 }
 

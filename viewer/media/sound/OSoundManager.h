@@ -27,6 +27,7 @@ public:
     void update(int dt) override;
 
     int playSound(int soundId, const SoundPlayParams& params = {}) override;
+    int playSoundData(std::string bytes) override;
     void stopSound(int channel, int fade = 0) override;
     void stopSoundById(int soundId, int fade = 0) override;
     void stopAllSounds(StopMode mode) override;
@@ -72,6 +73,8 @@ private:
         bool crossScreen = false;
         float volume = 1;
         std::optional<Fade> fade;
+        /// A sample that only this channel plays.
+        std::optional<int> ownSample;
     };
     struct MusicRequest {
         int soundId = -1;

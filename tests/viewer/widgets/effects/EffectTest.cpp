@@ -1,0 +1,237 @@
+#include "tests/support/media/TestFiles.h"
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/widgets/effects/AmbientWithLight.h"
+#include "viewer/widgets/effects/GEffect.h"
+#include "viewer/widgets/effects/GEraser.h"
+#include "viewer/widgets/effects/smoke/Smoke.h"
+
+#include <gmock/gmock.h>
+
+#include <numeric>
+
+namespace tessarine::viewer {
+namespace {
+
+float total(const FluidGrid::Field& field) {
+    return static_cast<float>(std::accumulate(field.begin(), field.end(), 0.0));
+}
+
+float meanRowOfInk(const SmokeSolver& solver) {
+    float sum = 0;
+    for (int cell = 0; cell < std::ssize(solver.ink()); ++cell)
+        sum += solver.ink()[cell] * static_cast<float>(cell / solver.grid().width());
+    return sum / total(solver.ink());
+}
+
+TEST(SmokeSolver, InkRisesAndItsAmountStays) {
+    SmokeSolver solver({.width = 30, .height = 30, .inkDiffusion = 0.5F, .vorticity = 1});
+    solver.step(0.02F);
+    EXPECT_THAT(solver.pressure(), testing::Each(1));
+    solver.stir({10, 20}, true);
+    EXPECT_EQ(total(solver.ink()), 0) << "the first touch only marks the start";
+    solver.stir({20, 20}, true);
+    const float amount = 41 * 1247 * 3 * 0.0000625F;
+    EXPECT_NEAR(total(solver.ink()), amount, 0.01);
+
+    for (int i = 0; i < 40; ++i)
+        solver.step(0.02F);
+    EXPECT_NEAR(total(solver.ink()), amount, 0.01);
+    EXPECT_LT(meanRowOfInk(solver), 19.6);
+}
+
+TEST(SmokeSolver, NegativeInkIsTransparent) {
+    // A diffusion this strong overshoots.
+    SmokeSolver solver({.width = 20, .height = 20, .inkDiffusion = 50, .inkAdvection = 0});
+    solver.emit({10, 10});
+    EXPECT_EQ(solver.alphaAt(10, 10), 255);
+    solver.step(0.02F);
+    ASSERT_LT(solver.ink()[solver.grid().index(10, 10)], 0);
+    EXPECT_EQ(solver.alphaAt(10, 10), 0);
+}
+
+class Effects : public testing::Test {
+protected:
+    GEffect& load(const std::string& attributes, const std::string& content, const std::string& others = "") {
+        rig.media.addImage(1, 10, 10);
+        rig.load(R"(<obj id="1" type="effect" x="100" y="100" w="200" h="200" )" + attributes + ">" + content +
+                 R"(<obj id="2" type="image" res="1" x="50" y="60"/></obj>)" + others);
+        return rig.object<GEffect>(1);
+    }
+    const SmokeSolver& smoke(int tag) {
+        return static_cast<Smoke*>(rig.object<GEffect>(1).findEffect(Effect::Kind::Smoke, tag))->solver();
+    }
+    std::optional<IGRenderEffectAmbientWithLight> light() {
+        rig.frame(0);
+        return rig.media.device.batches.at(0).effect;
+    }
+
+    test::SceneRig rig;
+};
+
+TEST_F(Effects, EachSmokeIsAddressedByItsTagAndBothEmit) {
+    GEffect& effect = load(R"(eftype="smoke" eftag="2")",
+                           R"(<smoke tag="1" w="20" h="20"/><smoke tag="2" w="1" h="-5"/><emitter objEmitter="3"/>)",
+                           R"(<obj id="3" type="emitter" x="200" y="200"/>)");
+    effect.state("smoke_run");
+    rig.step(20);
+    EXPECT_EQ(total(smoke(1).ink()), 0);
+    EXPECT_EQ(smoke(2).alphaAt(35, 35), 255);
+    EXPECT_LT((rig.media.drawnRects().at(0).bounds.centre() - GVec2f{200, 200}).length(), 8);
+
+    effect.setParam("eftag", "1");
+    effect.state("smoke_run");
+    rig.step(20);
+    EXPECT_GT(total(smoke(1).ink()), 0);
+    effect.state("smoke_clear");
+    rig.step(20);
+    EXPECT_EQ(total(smoke(1).ink()), 0);
+}
+
+TEST_F(Effects, ThePlayerStirsSmokeOnlyWhenAllowedAndNotPaused) {
+    GEffect& effect = load(R"(eftype="smoke")", R"(<smoke w="20" h="20"/>)");
+    const auto stroke = [&] {
+        const float before = total(smoke(0).ink());
+        rig.press(150, 200);
+        rig.step(20);
+        rig.dragTo(250, 200);
+        rig.step(20);
+        rig.release(250, 200);
+        rig.step(20);
+        return total(smoke(0).ink()) > before + 1;
+    };
+    const std::pair<const char*, bool> cases[]{
+        {"smoke_beg", false}, {"smoke_touch_run", true}, {"smoke_pause", false}, {"idle", true}, {"smoke_touch_clear", false}};
+    for (const auto& [state, inks] : cases) {
+        effect.state(state);
+        EXPECT_EQ(stroke(), inks) << state;
+    }
+    EXPECT_FALSE(rig.media.drawnRects().empty());
+    effect.state("smoke_end");
+    rig.step();
+    EXPECT_TRUE(rig.media.drawnRects().empty());
+}
+
+TEST_F(Effects, TintsReachTheChildrenAndNothingAfter) {
+    load("", R"(<RGB rgb_c="FF800000"/><RGB rgb_c="80FFFF00"/>)", R"(<obj id="3" type="image" res="1"/>)");
+    rig.step();
+    EXPECT_EQ(rig.media.drawnImages().at(0).colors.topLeft, (IGColor{128, 128, 0}));
+    EXPECT_EQ(rig.media.drawnImages().at(1).colors.topLeft, kWhite);
+}
+
+TEST_F(Effects, ABlurWandersAroundItsObjectThenComesToRest) {
+    GEffect& effect = load(R"(eftype="blur")", R"(<blur obj="2" tm="300" dev="8" vel="200"/><blur tag="1" obj="1"/>)");
+    effect.state("beg");
+    float farthest = 0;
+    for (int frame = 0; frame < 25; ++frame) {
+        rig.step();
+        const test::DrawnQuad copy = rig.media.drawnImages().at(0);
+        EXPECT_EQ(copy.colors.topLeft.a, 127);
+        farthest = std::max({farthest, std::abs(copy.bounds.x - 150), std::abs(copy.bounds.y - 160)});
+    }
+    EXPECT_THAT(farthest, testing::AllOf(testing::Gt(1), testing::Le(8)));
+    rig.step(200);
+    EXPECT_EQ(rig.stateOf(1), "idle");
+
+    effect.setParam("eftag", "1");
+    effect.state("beg");
+    rig.step();
+    EXPECT_EQ(rig.media.drawnImages().size(), 1U) << "an effect does not draw itself again";
+}
+
+TEST_F(Effects, TheLightBlendsItsColoursAndFollowsDragsAndMessages) {
+    GEffect& effect = load(R"(eftype="awl")", R"(<awl r0="0.2, 0, 0, 0" tm="200" ly="50" lr="40"/>)");
+    EXPECT_FALSE(light());
+    effect.state("awl_beg");
+    rig.step(100);
+    EXPECT_FLOAT_EQ(light().value().red[0], 0.6F);
+    EXPECT_EQ(light()->lightRadius, 40);
+    rig.step(100);
+
+    rig.press(200, 250);
+    rig.dragTo(210, 110);
+    EXPECT_EQ(light()->light, (GVec2f{410, 0}));
+    rig.dragTo(210, 120);
+    EXPECT_EQ(light()->light, (GVec2f{410, 10}));
+    effect.sayData(nullptr, AmbientWithLight::kSetGoal, std::array{10.0F, 110.0F});
+    effect.sayData(nullptr, AmbientWithLight::kMoveTowardGoal, std::array{0.5F});
+    EXPECT_EQ(light()->light, (GVec2f{210, 60}));
+    effect.state("awl_upd");
+    EXPECT_EQ(light()->light, (GVec2f{400, 50}));
+    effect.state("awl_end");
+    EXPECT_FALSE(light());
+}
+
+TEST_F(Effects, ALightWithAShortMatrixStaysOff) {
+    load(R"(eftype="awl")", R"(<awl g="1, 2, 3"/>)").state("awl_beg");
+    EXPECT_FALSE(light());
+}
+
+class Eraser : public testing::Test {
+protected:
+    Eraser() { rig.media.addImage(1, 100, 100, {.px = 50, .py = 50}); }
+    GEraser& load(const std::string& attributes = R"(res="1")") {
+        rig.load(R"(<obj id="1" type="eraser" x="200" y="200" )" + attributes + R"(><donest obj="9" st="count"/></obj>
+            <obj id="9" type="machine" n="0" x="500" w="50" h="50"><st id="idle"/>
+            <st id="count"><set obj="9" par="n" op="+" val="1"/></st></obj>)");
+        return rig.object<GEraser>(1);
+    }
+    /// As the texture has it.
+    int alphaAt(int x, int y) {
+        return test::colorAt(rig.media.device.textures.at(rig.media.device.lastName()), x, y).a;
+    }
+    void rubRows(int from, int to) {
+        for (int y = from; y < to; y += 10) {
+            for (int x = 0; x < 100; x += 10)
+                rig.dragTo(static_cast<float>(155 + x), static_cast<float>(155 + y));
+        }
+    }
+
+    test::SceneRig rig;
+};
+
+TEST_F(Eraser, ATouchMakesAHoleWithASoftEdge) {
+    GEraser& eraser = load();
+    rig.click(200, 200);
+    for (const auto& [x, alpha] : {std::pair{40, 0}, {60, 0}, {70, 102}, {16, 244}, {85, 255}})
+        EXPECT_EQ(alphaAt(x, 50), alpha) << x;
+
+    eraser.state("start");
+    eraser.visible = false;
+    rig.click(200, 200);
+    EXPECT_EQ(alphaAt(50, 50), 255);
+}
+
+TEST_F(Eraser, ReportsOnceWhenLittleIsLeft) {
+    load();
+    rig.press(155, 155);
+    rubRows(0, 50);
+    rig.release(200, 200);
+    EXPECT_EQ(rig.stateOf(1), "run");
+
+    rig.press(200, 200);
+    rubRows(50, 100);
+    rig.release(700, 500);
+    EXPECT_EQ(rig.stateOf(1), "run");
+    rig.engine().setPressed(&rig.object(9));
+    EXPECT_EQ(rig.stateOf(1), "done");
+    rig.click(200, 200);
+    EXPECT_EQ(rig.object(9).getParam("n"), "1");
+}
+
+TEST_F(Eraser, AnImageWithoutAlphaStartsOpaqueAndOneWithoutPixelsDoesNothing) {
+    Bitmap& source = rig.media.images.findImage(1, 0)->texture->ramData;
+    source = test::filledBitmap(100, 100, {9, 8, 7}, Bitmap::kRgb);
+    GEraser& eraser = load();
+    EXPECT_EQ(test::colorAt(*eraser.pixels(), 99, 99), (IGColor{9, 8, 7}));
+
+    source = {};
+    eraser.state("start");
+    rig.click(200, 200);
+    rig.step();
+    EXPECT_THAT(rig.log.text, testing::HasSubstr("no mask in memory"));
+    EXPECT_TRUE(rig.media.drawnImages().empty());
+    EXPECT_EQ(rig.stateOf(1), "run");
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,203 @@
+#include "common/formats/LittleEndian.h"
+#include "tests/support/media/TestFiles.h"
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/media/video/theora/HCTheoraVideo.h"
+#include "viewer/widgets/video/GVideo.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+namespace tessarine::viewer {
+namespace {
+
+using testing::HasSubstr;
+
+constexpr const char* kTheora = "-c:v libtheora -c:a libvorbis -f ogg";
+constexpr const char* kWindowsMedia = "-c:v wmv2 -g 5 -c:a wmav2 -f asf";
+
+/// A second of 64 x 48 pixels at 25 frames, the first half red and the second blue, with a tone.
+std::string makeClip(const std::string& format, const std::string& firstColour = "red") {
+    static std::map<std::string, std::string> made;
+    std::string& bytes = made[format + firstColour];
+    if (bytes.empty()) {
+        const test::TemporaryFolder folder;
+        const std::string command = "ffmpeg -v error -nostdin -filter_complex \"color=" + firstColour +
+                                    ":64x48:d=0.48[a];color=blue:64x48:d=0.52[b];[a][b]concat,format=yuv420p;sine=d=1\" " +
+                                    format + " \"" + (folder / "clip").string() + "\"";
+        EXPECT_EQ(std::system(command.c_str()), 0);
+        bytes = folder.read("clip");
+    }
+    return bytes;
+}
+
+class Video : public testing::Test {
+protected:
+    GVideo& load(const std::string& file, const std::string& bytes, const std::string& attributes = R"(state="play")") {
+        rig.project.write(file, bytes);
+        rig.load(R"(<obj id="1" type="video" x="10" y="20" w="320" h="240" file=")" + file + "\" " + attributes +
+                 R"(><nst obj="9" st="over"/><nstErr obj="9" st="failed"/></obj>
+                 <obj id="9" type="machine"><st id="waiting"/><st id="over"/><st id="failed"/></obj>)");
+        return rig.object<GVideo>(1);
+    }
+    IGColor pixel() { return test::colorAt(rig.media.device.textures.at(rig.media.device.batches.at(0).texture), 30, 20); }
+    std::string shown() {
+        if (rig.media.device.batches.empty())
+            return "nothing";
+        return pixel().r > 240 && pixel().b < 15 ? "red" : (pixel().b > 240 && pixel().r < 15 ? "blue" : "other");
+    }
+
+    test::SceneRig rig;
+};
+
+class EitherPlayer : public Video, public testing::WithParamInterface<bool> {
+protected:
+    GVideo& play() { return GetParam() ? load("a.ogv", makeClip(kTheora)) : load("a.wmv", makeClip(kWindowsMedia)); }
+};
+INSTANTIATE_TEST_SUITE_P(Video, EitherPlayer, testing::Bool(),
+                         [](const auto& theora) { return theora.param ? "Theora" : "WindowsMedia"; });
+
+TEST_P(EitherPlayer, PlaysPausesAndReportsTheEndEvenAfterASuspension) {
+    GVideo& video = play();
+    rig.step(200);
+    EXPECT_EQ(shown(), "red");
+    EXPECT_EQ(rig.media.drawnImages().at(0).bounds, GetParam() ? (GRectf{10, 20, 62, 46}) : (GRectf{10, 20, 320, 240}));
+
+    video.state("pause");
+    rig.step(1500);
+    video.state("resume");
+    video.sayToAll(Broadcast::Pause);
+    rig.step(1500);
+    EXPECT_EQ(shown(), "red");
+    video.sayToAll(Broadcast::Resume);
+    rig.step(700);
+    EXPECT_EQ(shown(), "blue");
+    EXPECT_EQ(rig.stateOf(9), "waiting");
+
+    rig.step(300);
+    EXPECT_EQ(rig.stateOf(9), "over");
+    EXPECT_EQ(shown(), "nothing");
+}
+
+TEST_P(EitherPlayer, LeavingTheScreenStopsItAndFreesItsTexture) {
+    GVideo& video = play();
+    rig.step(100);
+    video.sayToAll(Broadcast::Leave);
+    rig.step(2000);
+    EXPECT_TRUE(rig.media.device.textures.empty());
+    EXPECT_EQ(rig.stateOf(9), "waiting");
+}
+
+TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
+    load(GetParam() ? "a.ogv" : "a.wmv", std::string(20'000, 'x'));
+    rig.step(100);
+    EXPECT_EQ(shown(), "nothing");
+    EXPECT_THAT(rig.log.errors, HasSubstr("::play"));
+}
+
+TEST_F(Video, TheoraHoldsItsFirstFrameLoopsAndTakesItsOpacityFromASecondClip) {
+    rig.project.write("alpha.ogv", makeClip(kTheora, "gray"));
+    GVideo& video = load("a.ogv", makeClip(kTheora), R"(state="first" repeat="0" fileA="alpha.ogv")");
+    rig.step(700);
+    EXPECT_EQ(shown(), "red");
+    EXPECT_NEAR(pixel().a, 128, 4);
+
+    video.init();
+    video.state("play");
+    for (const char* colour : {"blue", "red", "red", "blue"}) {
+        rig.step(710);
+        EXPECT_EQ(shown(), colour);
+    }
+    EXPECT_EQ(rig.stateOf(9), "waiting");
+}
+
+TEST_F(Video, TheoraKeepsPaceWithItsSound) {
+    load("a.ogv", makeClip(kTheora), R"(state="play" snd="4")");
+    auto& sound = rig.media.sounds.played.at(0);
+    sound.position = 100;
+    rig.step(2000);
+    EXPECT_EQ(shown(), "red");
+    sound.position = 700;
+    rig.step(200);
+    EXPECT_EQ(shown(), "blue");
+    sound.position = 0;
+    rig.step(500);
+    EXPECT_EQ(rig.stateOf(9), "over");
+}
+
+TEST_F(Video, AResourceIsFoundInThePackedDataAndAMissingOneIsReported) {
+    std::string pack(20, '\0');
+    const std::string clip = makeClip(kTheora);
+    writeLittleEndian32(pack, 12, 20);
+    writeLittleEndian32(pack, 16, static_cast<std::uint32_t>(clip.size()));
+    rig.project.write("res.dat", pack + clip);
+    rig.project.write("imgs.vova", R"(<resources max_int_id="9" max_int_fid="1"><files><videos>
+        <video id="5" fid="1" nm="a.ogv"/></videos></files></resources>)");
+    load("unused", "", R"(video="5" state="play")");
+    ASSERT_TRUE(rig.start());
+    rig.step(100);
+    EXPECT_EQ(shown(), "red");
+
+    GVideo& video = rig.object<GVideo>(1);
+    video.setParam("video", "0");
+    for (const char* file : {"missing.ogv", "../outside.ogv"}) {
+        video.setParam("file", file);
+        video.init();
+        EXPECT_FALSE(video.player());
+        EXPECT_THAT(rig.log.errors, HasSubstr(file));
+    }
+}
+
+TEST_F(Video, WindowsMediaBringsItsSoundAndGoesOnFromTheSavedPosition) {
+    GVideo& video = load("a.wmv", makeClip(kWindowsMedia));
+    constexpr double kBytesPerSecond = 44100 * 4;
+    const auto& sounds = rig.media.sounds.played;
+    EXPECT_THAT(sounds.at(0).bytes, testing::StartsWith("RIFF"));
+    EXPECT_NEAR(static_cast<double>(sounds[0].bytes.size()) / kBytesPerSecond, 1, 0.1);
+    rig.step(700);
+    video.sayToAll(Broadcast::Resize);
+    EXPECT_FALSE(sounds[0].playing);
+
+    video.state("play");
+    rig.step();
+    EXPECT_EQ(shown(), "blue");
+    EXPECT_NEAR(static_cast<double>(sounds.at(1).bytes.size()) / kBytesPerSecond, 0.3, 0.1);
+    rig.step(450);
+    EXPECT_EQ(rig.stateOf(9), "over");
+}
+
+TEST_F(Video, ADecodeErrorIsReportedOnce) {
+    // Each picture of this clip is a PNG file; the last loses its signature.
+    std::string clip = makeClip("-c:v png -c:a pcm_u8 -f avi");
+    clip.replace(clip.rfind("PNG\r\n"), 3, "???");
+    load("a.avi", clip);
+    rig.step(2000);
+    EXPECT_EQ(rig.stateOf(9), "failed");
+    constexpr std::string_view kLine = "timer video decode error";
+    ASSERT_THAT(rig.log.text, HasSubstr(kLine));
+    EXPECT_EQ(rig.log.text.find(kLine), rig.log.text.rfind(kLine));
+}
+
+TEST(Theora, ALoopWithoutFramesEnds) {
+    const std::string clip = makeClip(kTheora);
+    HCTheoraVideo stream;
+    // The fewest pages that can be opened hold the headers and nothing else.
+    for (std::size_t end = 0; !stream.play(std::string_view(clip).substr(0, end), true); end = clip.find("OggS", end + 1))
+        ASSERT_NE(end, std::string::npos);
+    EXPECT_EQ(stream.advance(0), HCTheoraVideo::Advance::Ended);
+    EXPECT_EQ(stream.advance(1), HCTheoraVideo::Advance::NotOpen);
+}
+
+TEST(Theora, APictureOffsetIsHalvedForTheColoursAndTakenOffTheSize) {
+    const std::vector<std::uint8_t> luma(16, 81);
+    const std::vector<std::uint8_t> u{0, 0, 0, 90};
+    const std::vector<std::uint8_t> v{0, 0, 0, 240};
+    Bitmap pixels(4, 4);
+    copyColours({{luma.data(), 4}, {u.data(), 2}, {v.data(), 2}, 4, 4, 2, 2}, pixels);
+    EXPECT_EQ(test::colorAt(pixels, 0, 0), (IGColor{254, 0, 0}));
+    EXPECT_EQ(test::colorAt(pixels, 1, 1), (IGColor{254, 0, 0}));
+    EXPECT_EQ(test::colorAt(pixels, 2, 2).a, 0);
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,145 @@
+#include "viewer/media/video/theora/GVideoPlayerTheora.h"
+
+#include "common/files/Files.h"
+#include "common/files/Paths.h"
+#include "viewer/core/base/Log.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr float kMillisecondsPerSecond = 1000;
+/// Cut from the right and the bottom, where filtering would mix in what lies beside the picture.
+constexpr int kInset = 2;
+
+std::string readClip(const std::string& path) {
+    if (path.empty())
+        return {};
+    Result<std::string> bytes = readFile(pathFromUtf8(path));
+    if (bytes)
+        return std::move(*bytes);
+    logError("HCTheoraVideo::Play LOAD_FROM_FILE %s error!", path.c_str());
+    return {};
+}
+
+} // namespace
+
+void GVideoPlayerTheora::openFile(const std::string& path, const std::string& alphaPath) {
+    openMemory(readClip(path), readClip(alphaPath));
+}
+
+void GVideoPlayerTheora::openMemory(std::string bytes, std::string alphaBytes) {
+    stop();
+    m_colourBytes = std::move(bytes);
+    m_alphaBytes = std::move(alphaBytes);
+}
+
+void GVideoPlayerTheora::play() {
+    if (m_colourBytes.empty())
+        return;
+    if (m_state == State::Paused) {
+        resume();
+        return;
+    }
+    if (!m_decoder)
+        m_decoder = std::make_unique<VideoDecoder>();
+    bool opened = m_decoder->colour.play(m_colourBytes, loop);
+    if (!m_alphaBytes.empty())
+        opened &= m_decoder->alpha.emplace().play(m_alphaBytes, loop);
+    if (!opened)
+        logError("GVideoPlayerTheora::play: the clip holds no Theora stream");
+    m_state = State::Playing;
+    if (m_soundId) {
+        m_sound.playResource(*m_soundId);
+        m_sound.setVolume(m_volume);
+        m_sync = Sync::WaitingForSound;
+    }
+}
+
+void GVideoPlayerTheora::first() {
+    stop();
+    play();
+    // A stream that was just opened has its first frame due at once.
+    timer(0);
+    pause();
+}
+
+void GVideoPlayerTheora::pause() {
+    if (m_state != State::Playing)
+        return;
+    m_state = State::Paused;
+    m_sound.setPaused(true);
+}
+
+void GVideoPlayerTheora::resume() {
+    if (m_state != State::Paused)
+        return;
+    m_state = State::Playing;
+    m_sound.setPaused(false);
+}
+
+void GVideoPlayerTheora::onResume() {
+    resume();
+    m_sound.setVolume(m_volume);
+}
+
+void GVideoPlayerTheora::stop() {
+    m_decoder.reset();
+    m_sound.stop();
+    m_state = State::Stopped;
+    m_sync = Sync::OwnClock;
+}
+
+void GVideoPlayerTheora::timer(float dt) {
+    if (m_state != State::Playing || update(syncedWithSound(dt)))
+        return;
+    m_state = State::Stopped;
+    m_sync = Sync::OwnClock;
+    m_context.listener.onPlayEnd();
+}
+
+float GVideoPlayerTheora::syncedWithSound(float dt) {
+    const int position = m_sound.position();
+    if (m_sync == Sync::WaitingForSound && position > 0)
+        m_sync = Sync::FollowingSound;
+    else if (m_sync == Sync::FollowingSound && position == 0)
+        m_sync = Sync::OwnClock;
+    if (m_sync == Sync::FollowingSound)
+        dt = static_cast<float>(position) - std::trunc(m_decoder->colour.time() * kMillisecondsPerSecond);
+    return std::max(dt, 0.0F);
+}
+
+bool GVideoPlayerTheora::update(float dt) {
+    using enum HCTheoraVideo::Advance;
+    const auto colour = m_decoder->colour.advance(dt / kMillisecondsPerSecond);
+    const auto alpha = m_decoder->alpha ? m_decoder->alpha->advance(dt / kMillisecondsPerSecond) : colour;
+    if (colour == NewFrame && alpha == NewFrame)
+        showFrame();
+    return colour != Ended && alpha != Ended;
+}
+
+void GVideoPlayerTheora::showFrame() {
+    const std::optional<YuvFrame> colour = m_decoder->colour.frame();
+    const std::optional<YuvFrame> alpha = m_decoder->alpha ? m_decoder->alpha->frame() : std::nullopt;
+    if (m_decoder->alpha && (!colour || !alpha))
+        logMessage("\nHCTheoraVideo::CopyToTexture ERROR theora_decode_YUVout");
+    if (!colour)
+        return;
+    std::optional<RuntimeImage>& picture = m_decoder->picture;
+    if (!picture)
+        picture.emplace(m_context.images, Bitmap(colour->width, colour->height));
+    copyColours(*colour, picture->pixels());
+    if (alpha)
+        copyOpacity(*alpha, picture->pixels());
+    picture->update();
+}
+
+void GVideoPlayerTheora::draw(IGRender& render) {
+    if (m_state == State::Stopped || !m_decoder->picture)
+        return;
+    const Bitmap& pixels = m_decoder->picture->pixels();
+    m_context.images.drawEx(m_decoder->picture->id(), 0, render, {0, 0, pixels.width - kInset, pixels.height - kInset}, 0, 0);
+}
+
+} // namespace tessarine::viewer

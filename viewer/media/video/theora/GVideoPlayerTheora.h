@@ -1,0 +1,59 @@
+#pragma once
+
+#include "viewer/media/images/RuntimeImage.h"
+#include "viewer/media/video/IGVideoPlayer.h"
+#include "viewer/media/video/SoundTrack.h"
+#include "viewer/media/video/theora/HCTheoraVideo.h"
+
+namespace tessarine::viewer {
+
+/// Plays an Ogg/Theora clip at its own size, like an image of the scene. While a sound plays along, it sets the pace.
+class GVideoPlayerTheora final : public IGVideoPlayer {
+public:
+    using IGVideoPlayer::IGVideoPlayer;
+
+    const char* getClassName() const override { return "GVideoPlayerTheora"; }
+    void openFile(const std::string& path, const std::string& alphaPath) override;
+    void openMemory(std::string bytes, std::string alphaBytes) override;
+    void setSound(int soundId) override { m_soundId = soundId; }
+    void setVolume(float volume) override { m_volume = volume; }
+
+    void play() override;
+    void first() override;
+    void pause() override;
+    void resume() override;
+    void stop() override;
+    void timer(float dt) override;
+    bool hasFrame() const override { return true; }
+    void draw(IGRender& render) override;
+    void onSuspend() override { pause(); }
+    void onResume() override;
+
+private:
+    enum class State { Stopped, Playing, Paused };
+    enum class Sync { WaitingForSound, FollowingSound, OwnClock };
+
+    /// What exists only between `play` and `stop`.
+    struct VideoDecoder {
+        HCTheoraVideo colour;
+        std::optional<HCTheoraVideo> alpha;
+        std::optional<RuntimeImage> picture;
+    };
+
+    /// The time by which this tick advances the clip.
+    [[nodiscard]] float syncedWithSound(float dt);
+    /// False when the clip has ended.
+    [[nodiscard]] bool update(float dt);
+    void showFrame();
+
+    std::string m_colourBytes;
+    std::string m_alphaBytes;
+    std::unique_ptr<VideoDecoder> m_decoder;
+    State m_state = State::Stopped;
+    SoundTrack m_sound{m_context.sound};
+    std::optional<int> m_soundId;
+    float m_volume = 1;
+    Sync m_sync = Sync::OwnClock;
+};
+
+} // namespace tessarine::viewer

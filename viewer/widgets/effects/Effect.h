@@ -1,0 +1,72 @@
+#pragma once
+
+#include "viewer/core/ClassInfo.h"
+#include "viewer/core/base/GData.h"
+#include "viewer/core/base/Math.h"
+
+#include <span>
+
+namespace tessarine::viewer {
+
+class GEffect;
+class IGRender;
+
+/// The states of a `GEffect`, which it hands on to one of its effects.
+enum class EffectState {
+    Idle,
+    Begin,
+    End,
+    SmokeBegin,
+    SmokeRun,
+    SmokeStop,
+    SmokeClearRun,
+    SmokeClearStop,
+    SmokeTouchRun,
+    SmokeTouchStop,
+    SmokeTouchClear,
+    SmokePause,
+    SmokeClear,
+    SmokeEnd,
+    LightBegin,
+    LightRun,
+    LightUpdate,
+    LightEnd,
+};
+
+/// One effect of a `GEffect`, made from a child element of its parameters.
+class Effect {
+public:
+    enum class Kind { Smoke, Blur, Rgb, AmbientWithLight };
+    enum class Touch { Press, Move, Release };
+
+    Effect(GEffect& owner, GDataPtr definition)
+        : m_owner(owner), m_definition(std::move(definition)), m_tag(m_definition->getInt("tag")) {}
+    virtual ~Effect() = default;
+    Effect(const Effect&) = delete;
+    Effect& operator=(const Effect&) = delete;
+
+    [[nodiscard]] virtual Kind getKind() const = 0;
+    /// Tells effects of one kind apart.
+    [[nodiscard]] int getTag() const { return m_tag; }
+    [[nodiscard]] EffectState getState() const { return m_state; }
+
+    virtual void state(EffectState next) { m_state = next; }
+    virtual void timer(float /*dt*/) {}
+    /// The point is in the owner's coordinates.
+    virtual void touch(Touch /*phase*/, GVec2f /*point*/) {}
+    /// Before and after the owner's children, in the owner's coordinates.
+    virtual void preDraw(IGRender& /*render*/) {}
+    virtual void postDraw(IGRender& /*render*/) {}
+    virtual void say(Message /*message*/, std::span<const float> /*data*/) {}
+    virtual void onResize() {}
+
+protected:
+    GEffect& m_owner;
+    const GDataPtr m_definition;
+    EffectState m_state = EffectState::Idle;
+
+private:
+    int m_tag;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,140 @@
+#include "viewer/widgets/effects/GEraser.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr int kDefaultInnerRadius = 10;
+constexpr int kDefaultSoftBorder = 25;
+constexpr float kDefaultThreshold = 0.1F;
+constexpr float kOpaque = 255;
+
+} // namespace
+
+StateNames GEraser::stateNames() const {
+    static constexpr std::string_view kNames[]{"idle", "start", "run", "done"};
+    return kNames;
+}
+
+bool GEraser::init() {
+    if (!GObject::init())
+        return false;
+    m_innerRadius = static_cast<float>(std::max(getParamInt("R", kDefaultInnerRadius), 0));
+    m_softBorder = static_cast<float>(std::max(getParamInt("r", kDefaultSoftBorder), 0));
+    m_doneThreshold = getParamFloat("per", kDefaultThreshold);
+    return true;
+}
+
+void GEraser::start() {
+    GObject::start();
+    state(State::Start);
+}
+
+void GEraser::getResources(ResourceLists& lists) {
+    if (const int image = getParamInt("res", kNoId); image >= 0)
+        lists.memory.push_back(image);
+    GObject::getResources(lists);
+}
+
+void GEraser::enterState(int code) {
+    recordState(code);
+    if (getState<State>() == State::Start) {
+        makeWorkingCopy();
+        state(State::Run);
+    }
+}
+
+void GEraser::makeWorkingCopy() {
+    m_copy.reset();
+    Bitmap source = engine().images.getTexture(clip.res());
+    if (source.empty()) {
+        logMessage("\nGPaint::createMaskBitmap: - no mask in memory;\n");
+        return;
+    }
+    m_opacity = 0;
+    for (std::size_t at = Bitmap::kAlpha; at < source.data.size(); at += Bitmap::kRgba)
+        m_opacity += source.data[at];
+    const int centreX = source.width / 2;
+    const int centreY = source.height / 2;
+    m_copy.emplace(engine().images, std::move(source), centreX, centreY);
+}
+
+void GEraser::erase(GVec2f point) {
+    Bitmap& pixels = m_copy->pixels();
+    const GVec2f centre = point + GVec2f{static_cast<float>(pixels.width / 2), static_cast<float>(pixels.height / 2)};
+    const float reach = m_innerRadius + m_softBorder;
+    const auto within = [](float position, int side) { return std::clamp(truncateToInt(position), 0, side); };
+    const int left = within(centre.x - reach, pixels.width);
+    const int right = within(centre.x + reach + 1, pixels.width);
+    const int top = within(centre.y - reach, pixels.height);
+    const int bottom = within(centre.y + reach + 1, pixels.height);
+    for (int row = top; row < bottom; ++row) {
+        for (int column = left; column < right; ++column) {
+            const float distance = (GVec2f{static_cast<float>(column), static_cast<float>(row)} - centre).length();
+            if (distance > reach)
+                continue;
+            const float beyond = distance - m_innerRadius;
+            const int kept = beyond > 0 ? truncateToInt(beyond * kOpaque / m_softBorder) : 0;
+            if (std::uint8_t& opacity = pixels.pixel(column, row)[Bitmap::kAlpha]; kept < opacity)
+                m_opacity -= std::exchange(opacity, static_cast<std::uint8_t>(kept)) - kept;
+        }
+    }
+    m_copy->update({left, top, right - left, bottom - top});
+}
+
+void GEraser::checkDone() {
+    if (!m_copy || getState<State>() == State::Done)
+        return;
+    const double whole = static_cast<double>(pixels()->width) * pixels()->height * kOpaque;
+    if (static_cast<double>(m_opacity) / whole < m_doneThreshold) {
+        setStateObjects("donest");
+        state(State::Done);
+    }
+}
+
+bool GEraser::isTouchedBy(const PointerEvent& event) {
+    return m_copy && takesInput() && hitTest(globalToLocal(event.pos));
+}
+
+bool GEraser::mouseDn(const PointerEvent& event) {
+    if (isTouchedBy(event))
+        erase(globalToLocal(event.pos));
+    return GObject::mouseDn(event);
+}
+
+bool GEraser::mouseMv(const PointerEvent& event) {
+    if (isTouchedBy(event))
+        erase(globalToLocal(event.pos));
+    return GObject::mouseMv(event);
+}
+
+bool GEraser::mouseUp(const PointerEvent& event) {
+    if (isTouchedBy(event))
+        checkDone();
+    return GObject::mouseUp(event);
+}
+
+void GEraser::draw(IGRender& render) {
+    if (!visible)
+        return;
+    const DrawScope scope(render, *this);
+    if (m_copy) {
+        const DrawScope blending(render);
+        render.setAlphaMode(AlphaMode::Normal);
+        engine().images.draw(m_copy->id(), 0, render);
+    }
+    GObject::draw(render);
+}
+
+void GEraser::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave)
+        m_copy.reset();
+    GObject::sayToAll(message);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,105 @@
+#include "viewer/widgets/motion/flyer/GFlyer.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/widgets/motion/flyer/Performers.h"
+
+namespace tessarine::viewer {
+
+StateNames GFlyer::stateNames() const {
+    static constexpr std::string_view kNames[]{"beg", "run", "start_birth", "stop_birth", "end"};
+    return kNames;
+}
+
+bool GFlyer::init() {
+    if (!GObject::init())
+        return false;
+    m_sound = getParamInt("snd", kNoId);
+    m_soundLoop = getParamInt("s_loop") != 0;
+    m_startDelay = static_cast<float>(getParamInt("begTime"));
+    emitOffset = {};
+    m_performer.reset();
+    if (const auto kind = static_cast<Kind>(getParamInt("fltype")); kind == Kind::Image)
+        m_performer = std::make_unique<GImagePerformer>(*this);
+    else if (kind == Kind::Text)
+        m_performer = std::make_unique<GTextPerformer>(*this);
+
+    if (params().has("state"))
+        state(getParamStr("state"));
+    else
+        state(State::Begin);
+    return true;
+}
+
+void GFlyer::start() {
+    if (m_performer)
+        m_performer->reset();
+}
+
+void GFlyer::getResources(ResourceLists& lists) {
+    for (const GDataPtr& element : params().findGroup("img")) {
+        if (const int image = element->getInt("res", kNoId); image >= 0)
+            lists.video.push_back(image);
+    }
+    GObject::getResources(lists);
+}
+
+void GFlyer::enterState(int code) {
+    const auto next = static_cast<State>(code);
+    if (m_performer && next != State::Run && next != State::End)
+        m_performer->setBirths(next != State::StopBirth);
+    if (next == State::StartBirth || next == State::StopBirth)
+        return;
+    recordState(code);
+    if (next == State::Begin)
+        m_restartPending = true;
+    else if (next == State::End)
+        stopSound();
+}
+
+void GFlyer::stopSound() {
+    if (m_channel != kNoId)
+        engine().stopSoundChannel(std::exchange(m_channel, kNoId), 0);
+}
+
+void GFlyer::timer(float dt) {
+    if (!visible || getState<State>() == State::End)
+        return;
+    GObject::timer(dt);
+    if (!m_performer)
+        return;
+    if (getState<State>() == State::Run) {
+        m_performer->update(dt);
+    } else if (getState<State>() == State::Begin && stateTime >= m_startDelay) {
+        state(State::Run);
+        if (std::exchange(m_restartPending, false))
+            launch(dt);
+    }
+}
+
+void GFlyer::launch(float dt) {
+    start();
+    // Only the newest channel is remembered, so an older loop could never be stopped.
+    if (m_soundLoop)
+        stopSound();
+    if (m_sound >= 0)
+        m_channel = engine().playSound(m_sound, m_soundLoop);
+    m_performer->update(dt);
+}
+
+void GFlyer::draw(IGRender& render) {
+    if (visible && m_performer && getState<State>() == State::Run)
+        m_performer->draw(render);
+}
+
+void GFlyer::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave && m_performer)
+        m_performer->clear();
+    GObject::sayToAll(message);
+}
+
+void GFlyer::setText(std::string_view text) {
+    if (m_performer)
+        m_performer->setText(text);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,150 @@
+#include "viewer/widgets/video/GVideo.h"
+
+#include "common/files/Files.h"
+#include "common/files/Paths.h"
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/media/resources/GRes.h"
+
+namespace tessarine::viewer {
+namespace {
+
+bool isOnDisk(const std::string& path) {
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(pathFromUtf8(path), ignored);
+}
+
+} // namespace
+
+StateNames GVideo::stateNames() const {
+    static constexpr std::string_view kNames[]{"idle", "first", "play", "pause", "resume", "stop"};
+    return kNames;
+}
+
+bool GVideo::init() {
+    if (!GObject::init() || !hasParams())
+        return false;
+    const Source colour = findSource("video", "file");
+    const Source alpha = findSource("videoA", "fileA");
+    if (colour.path != m_colour.path || alpha.path != m_alpha.path) {
+        m_colour = colour;
+        m_alpha = alpha;
+        m_player.reset();
+        if (!m_colour.path.empty() && !openPlayer())
+            return false;
+    }
+    if (const int sound = getParamInt("snd", kNoId); sound > 0 && m_player)
+        m_player->setSound(sound);
+    return true;
+}
+
+GVideo::Source GVideo::findSource(std::string_view resourceKey, std::string_view fileKey) const {
+    if (getParamInt("video") < 1)
+        return {params().has(fileKey) ? GRes::containedFile(engine().rootDir, getParamStr(fileKey)) : std::string()};
+    const int id = getParamInt(resourceKey);
+    const GResFile* file = id > 0 ? engine().images.findVideo(id) : nullptr;
+    return file && engine().resources ? Source{engine().resources->loosePath(*file), file->fid, file->pack} : Source();
+}
+
+bool GVideo::openPlayer() {
+    const auto bytesOf = [this](const Source& source) -> std::string {
+        if (isOnDisk(source.path))
+            return readFile(pathFromUtf8(source.path)).valueOr({});
+        GRes* resources = engine().resources;
+        return resources && source.fid > 0 ? resources->getResData(source.pack, source.fid).value_or("") : "";
+    };
+    const bool onDisk = isOnDisk(m_colour.path);
+    std::string packed = onDisk ? std::string() : bytesOf(m_colour);
+    if (!onDisk && packed.empty()) {
+        logError("GVideo::init() ERROR video not found: fid %d, pack %d, path %s", m_colour.fid, m_colour.pack,
+                 m_colour.path.c_str());
+        return false;
+    }
+    m_player = createVideoPlayer(getFileExt(m_colour.path), {*this, engine().images, engine().sound});
+    if (onDisk)
+        m_player->openFile(m_colour.path, m_alpha.path);
+    else
+        m_player->openMemory(std::move(packed), bytesOf(m_alpha));
+    return true;
+}
+
+void GVideo::start() {
+    GObject::start();
+    if (params().has("state"))
+        state(getParamStr("state"));
+}
+
+void GVideo::enterState(int code) {
+    const std::shared_ptr<IGVideoPlayer> player = m_player;
+    if (!player)
+        return;
+    recordState(code);
+    switch (getState<State>()) {
+    case State::First:
+        preparePlayer();
+        player->first();
+        break;
+    case State::Play:
+        preparePlayer();
+        player->play();
+        break;
+    case State::Pause:
+        player->pause();
+        break;
+    case State::Resume:
+        player->resume();
+        break;
+    case State::Stop:
+        player->stop();
+        break;
+    case State::Idle:
+        break;
+    }
+}
+
+void GVideo::preparePlayer() {
+    const GVec2f corner = localToScreen();
+    m_player->area = {truncateToInt(corner.x), truncateToInt(corner.y), truncateToInt(w * getAbsScaleX()),
+                      truncateToInt(h * getAbsScaleY())};
+    m_player->loop = getParamInt("repeat", 1) == 0;
+    GOptions* options = engine().options();
+    m_player->setVolume(options ? options->getData().getFloatComma("sound", 1) : 1);
+}
+
+void GVideo::timer(float dt) {
+    if (visible && alpha() != 0 && m_player)
+        std::shared_ptr(m_player)->timer(dt);
+}
+
+void GVideo::draw(IGRender& render) {
+    if (!visible || alpha() == 0 || !m_player || !m_player->hasFrame())
+        return;
+    const DrawScope scope(render, *this);
+    m_player->draw(render);
+    GObject::draw(render);
+}
+
+void GVideo::sayToAll(Broadcast message) {
+    if (m_player) {
+        if (message == Broadcast::Leave)
+            m_player->stop();
+        else if (message == Broadcast::Resize)
+            m_player->onWindowChange();
+        else if (message == Broadcast::Pause)
+            m_player->onSuspend();
+        else if (message == Broadcast::Resume)
+            m_player->onResume();
+    }
+    GObject::sayToAll(message);
+}
+
+void GVideo::onPlayError(std::string_view message) {
+    logMessage("\nGVideo::onPlayError %s starting video from file %s alpha %s\n", std::string(message).c_str(),
+               m_colour.path.c_str(), m_alpha.path.c_str());
+    setStateObjects("nstErr");
+}
+
+} // namespace tessarine::viewer

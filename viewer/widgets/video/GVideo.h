@@ -1,0 +1,53 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/media/resources/GResFile.h"
+#include "viewer/media/video/IGVideoPlayer.h"
+
+namespace tessarine::viewer {
+
+/// Shows a video clip, and switches the objects of "nst" when it ends or those of "nstErr" when it fails.
+class GVideo : public GObject, private IGVideoEventListener {
+public:
+    static constexpr ClassInfo kClass{"GVideo", "video", TypeCode{38}};
+    enum class State { Idle, First, Play, Pause, Resume, Stop };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    /// Keeps the player, and its place in the clip, while the files stay the same.
+    bool init() override;
+    void start() override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    void sayToAll(Broadcast message) override;
+
+    /// Null without a clip.
+    [[nodiscard]] const IGVideoPlayer* player() const { return m_player.get(); }
+
+protected:
+    void enterState(int code) override;
+    void onDestroy() override { m_player.reset(); }
+
+private:
+    /// A clip's loose file, and its place in the packed data.
+    struct Source {
+        std::string path;
+        int fid = 0;
+        int pack = 0;
+    };
+
+    void onPlayEnd() override { setStateObjects("nst"); }
+    void onPlayError(std::string_view message) override;
+    [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;
+    [[nodiscard]] bool openPlayer();
+    void preparePlayer();
+
+    /// Shared, since the end of a clip may cause the `init` that replaces its player.
+    std::shared_ptr<IGVideoPlayer> m_player;
+    Source m_colour;
+    Source m_alpha;
+};
+
+} // namespace tessarine::viewer
