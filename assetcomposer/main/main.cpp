@@ -2,6 +2,7 @@
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/PluginPath.h"
 #include "common/link/HubConnection.h"
+#include "common/ui/DialogFileChooser.h"
 #include "common/ui/MessageBoxPrompts.h"
 
 #include <QApplication>

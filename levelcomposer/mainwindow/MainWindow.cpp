@@ -2,12 +2,14 @@
 
 #include "common/environment/Log.h"
 #include "levelcomposer/model/Messages.h"
+#include "levelcomposer/tree/core/LogLevels.h"
 
 #include <QApplication>
 #include <QBoxLayout>
 #include <QCloseEvent>
 #include <QMenuBar>
 #include <QStatusBar>
+#include <QTimer>
 #include <QToolTip>
 
 namespace tessarine::level {
@@ -139,8 +141,8 @@ void MainWindow::rememberProject(const QString& path) {
 }
 
 void MainWindow::stopRequest() {
-    if (m_dialogs.isAsking())
-        return;
+    if (m_dialogs.isAsking() || m_session.isBusy())
+        return QTimer::singleShot(ProjectSession::kRetryMs, this, &MainWindow::stopRequest);
     m_project.switchOffEditMode();
     if (close())
         QCoreApplication::quit();
@@ -164,6 +166,7 @@ WindowState MainWindow::state() const {
 void MainWindow::updateUI() {
     const WindowState now = state();
     m_actions.update(now);
+    writeLog(ProjectSession::kSaveLogLevel, QString("updateUI save disabled loadAndAvailableAndHaveLayout:%1,viewer_mode:%2").arg(now.ready && now.hasLayout).arg(now.viewerMode));
     m_actions[Action::SaveNetProject]->setChecked(m_project.isInEditMode());
     menuBar()->setEnabled(!now.building);
     m_menus.mainToolBar().setEnabled(!now.building);
@@ -178,7 +181,11 @@ void MainWindow::updateUI() {
 }
 
 void MainWindow::updateUsersInfo() {
-    m_actions[Action::UsersInfo]->setToolTip(usersInfoText(m_storage.isShared() ? m_storage.session().getUsersInfoFiles() : QStringList()));
+    writeLog(kStepLogLevel, "MainWindow::updateUsersInfo start");
+    const QStringList others = m_storage.isShared() ? m_storage.session().getUsersInfoFiles() : QStringList();
+    writeLog(kStepLogLevel, others.isEmpty() ? "There are no other users" : "There are other users");
+    m_actions[Action::UsersInfo]->setToolTip(usersInfoText(others));
+    writeLog(kStepLogLevel, "MainWindow::updateUsersInfo end");
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {

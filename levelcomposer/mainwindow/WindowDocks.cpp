@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/WindowDocks.h"
 
+#include <QAction>
 #include <QBoxLayout>
 #include <QCoreApplication>
 #include <QScreen>
@@ -74,7 +75,15 @@ void WindowDocks::readWindowSettings() {
     for (const Dock& dock : m_docks)
         restore(dock);
     // The docks' own keys cannot say how docks of one area stand to each other.
+    QList<QWidget*> hidden;
+    for (QWidget* child : m_window.findChildren<QWidget*>(QString(), Qt::FindDirectChildrenOnly)) {
+        if (child != m_draggable && child->isHidden() && child->testAttribute(Qt::WA_WState_ExplicitShowHide))
+            hidden << child;
+    }
     m_window.restoreState(m_store.value("editor_dock_arrangement").toByteArray());
+    // The debugger's docks and the tool bars of the building modes come only with their commands.
+    for (QWidget* child : hidden)
+        child->hide();
 }
 
 void WindowDocks::restore(const Dock& dock) {
@@ -100,9 +109,16 @@ void WindowDocks::writeWindowSettings() {
 }
 
 void WindowDocks::retranslate() {
-    m_project->setWindowTitle(QCoreApplication::translate("MainWindow", "&Layout"));
-    m_properties->setWindowTitle(QCoreApplication::translate("MainWindow", "&Properties"));
-    m_draggable->setWindowTitle(QCoreApplication::translate("MainWindow", "&Draggable SceneObjects"));
+    const std::pair<QDockWidget*, const char*> titles[] = {
+        {m_project, QT_TRANSLATE_NOOP("MainWindow", "&Layout")},
+        {m_properties, QT_TRANSLATE_NOOP("MainWindow", "&Properties")},
+        {m_draggable, QT_TRANSLATE_NOOP("MainWindow", "&Draggable SceneObjects")}};
+    for (const auto& [dock, source] : titles) {
+        const QString title = QCoreApplication::translate("MainWindow", source);
+        // A title bar would show the mnemonic's mark as it is.
+        dock->setWindowTitle(QString(title).remove('&'));
+        dock->toggleViewAction()->setText(title);
+    }
 }
 
 } // namespace tessarine::level

@@ -2,6 +2,7 @@
 
 #include "levelcomposer/settings/LayoutSets.h"
 
+#include <QCoreApplication>
 #include <QListWidget>
 
 namespace tessarine::level {

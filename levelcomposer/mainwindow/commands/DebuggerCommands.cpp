@@ -8,6 +8,8 @@
 namespace tessarine::level {
 
 DebuggerCommands::DebuggerCommands(const Workbench& bench) : m_bench(bench), m_server(bench.prompts) {
+    m_debugDock.setObjectName("debugDock");
+    m_logDock.setObjectName("logDock");
     m_debugDock.setWidget(m_breakpoints);
     m_logDock.setWidget(new LogWidget(m_server));
     for (QDockWidget* dock : {&m_debugDock, &m_logDock}) {

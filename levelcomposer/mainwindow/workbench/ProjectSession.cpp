@@ -14,9 +14,6 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kSaveLogLevel = 6;
-constexpr int kRetryMs = 200;
-
 QString projectFilter() {
     return ProjectSession::tr("Level Composer Files (*.%1)").arg(kProjectSuffix);
 }

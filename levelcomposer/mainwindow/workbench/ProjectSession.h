@@ -17,6 +17,11 @@ class ProjectSession : public QObject {
     Q_OBJECT
 
 public:
+    /// From which log level on each condition of a save is logged.
+    static constexpr int kSaveLogLevel = 6;
+    /// How soon a request of the hub is taken up again when it has met an open dialog.
+    static constexpr int kRetryMs = 200;
+
     /// All of these outlive the session.
     ProjectSession(Project& project, EditorDataTransfer& link, SessionQuestions& questions, FileChooser& files,
                    Progress& progress);

@@ -21,10 +21,12 @@ ProjectUpdater::ProjectUpdater(Project& project, ProjectSession& session)
 }
 
 void ProjectUpdater::restart() {
-    if (m_project.storage().isShared())
+    if (m_project.storage().isShared()) {
         m_timer.start(std::chrono::seconds(std::max(m_options.updateTimerInterval, 1)));
-    else
+    } else if (m_timer.isActive()) {
         m_timer.stop();
+        writeLog(kStepLogLevel, "Stop project update timer");
+    }
 }
 
 void ProjectUpdater::updateProject() {

@@ -1,0 +1,91 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "levelcomposer/model/items/Scene.h"
+#include "tests/support/programs/Display.h"
+#include "tests/support/programs/Installation.h"
+#include "tests/support/project/TestEditor.h"
+
+#include <QImage>
+
+namespace tessarine::test {
+
+namespace {
+
+const QColor kBallColour(200, 30, 120);
+
+/// The middle of what has the ball's colour; nothing when the ball is not to be seen.
+std::optional<QPoint> ballIn(const QImage& picture) {
+    QRect ball;
+    for (int y = 0; y < picture.height(); y += 2) {
+        for (int x = 0; x < picture.width(); x += 2) {
+            if (picture.pixel(x, y) == kBallColour.rgb())
+                ball |= QRect(x, y, 1, 1);
+        }
+    }
+    return ball.isNull() ? std::nullopt : std::optional(ball.center());
+}
+
+struct LevelComposerJourney : testing::Test {
+    /// The ball is on the second screen, which the Viewer shows only when it is told to.
+    LevelComposerJourney() {
+        const QString image = QString::number(maker.addImage("ball", {100, 50}, kBallColour));
+        maker.addScreen("Empty");
+        level::Scene& scene = maker.addScene(maker.addScreen("Play"), "Stage");
+        ballId = maker.addObject(scene, "image", "ball", {{"res", image}, {"x", "-300"}, {"y", "-200"}}).id();
+        EXPECT_TRUE(maker.storage.saveProject());
+    }
+
+    [[nodiscard]] std::optional<QPoint> awaitBall(const std::function<QImage()>& look) const {
+        std::optional<QPoint> ball;
+        static_cast<void>(waitUntil([&] { return (ball = ballIn(look())).has_value(); }));
+        return ball;
+    }
+
+    TestEditor maker;
+    QString path = maker.createProject();
+    int ballId = 0;
+    Display display;
+    Installation installation{&display};
+};
+
+TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
+    RunningProgram& editor = installation.start(Program::LevelComposer, {path});
+    const QString window = display.awaitWindow("^Game Level Composer .*single-user");
+    ASSERT_FALSE(window.isEmpty()) << editor.output();
+    display.press("Down Down");
+    const std::optional<QPoint> ball = awaitBall([&] { return display.screenshot(); });
+    ASSERT_TRUE(ball);
+
+    display.press("Down");
+    const QString x = QString::number(ball->x());
+    const QString y = QString::number(ball->y());
+    display.xdotool({"mousemove", x, y, "mousedown", "1", "mousemove_relative", "40", "0", "mousemove_relative", "60", "0", "mouseup", "1"});
+    ASSERT_FALSE(display.awaitWindow("^\\*Game").isEmpty());
+
+    display.press("ctrl+F5");
+    const QString viewer = display.awaitWindow("^Tessarine Game Viewer");
+    ASSERT_FALSE(viewer.isEmpty()) << editor.output();
+    EXPECT_TRUE(awaitBall([&] { return display.screenshot(viewer); }));
+    ASSERT_TRUE(maker.storage.openProject(path));
+    EXPECT_EQ(maker.layout().findObject(ballId)->value("x").toFloat(), -200);
+
+    ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
+    display.press("ctrl+q");
+    EXPECT_EQ(editor.awaitExit(), 0) << editor.output();
+}
+
+TEST_F(LevelComposerJourney, TheHubIsStartedAndAdmitsOneEditorToAProject) {
+    installation.start(Program::LevelComposer, {path});
+    ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
+    ASSERT_TRUE(waitUntil([&] { return !installation.processesOf(Program::EditorHub).isEmpty(); }));
+
+    installation.start(Program::LevelComposer, {path});
+    ASSERT_FALSE(display.awaitWindow("^Project not registred on server$").isEmpty());
+    display.press("Return");
+    EXPECT_FALSE(display.awaitWindow("^Level Composer build").isEmpty());
+    EXPECT_FALSE(display.findWindow("^Game Level Composer").isEmpty());
+}
+
+} // namespace
+
+} // namespace tessarine::test

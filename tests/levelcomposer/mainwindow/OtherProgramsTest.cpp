@@ -1,0 +1,95 @@
+#include "common/environment/Folders.h"
+#include "common/formats/xml/XmlElement.h"
+#include "levelcomposer/storage/elements/DebuggerDump.h"
+#include "tests/levelcomposer/mainwindow/WindowTest.h"
+
+#include <QJsonArray>
+#include <QSignalSpy>
+
+namespace tessarine::level {
+
+namespace {
+
+using Link = WindowTest;
+
+TEST_F(Link, DangerousCommandsAreTakenOnlyFromTheirSenders) {
+    const QSignalSpy stops(&bench().link, &EditorDataTransfer::stopRequest);
+    const QSignalSpy exports(&bench().link, &EditorDataTransfer::endExport);
+    for (const Command command : {Command::StopEditor, Command::RegisterFailed, Command::ReadMode, Command::EndExport, Command::Register})
+        link.receive(peer::kViewer, command, kReadOnlyNotice);
+    EXPECT_TRUE(stops.isEmpty() && exports.isEmpty() && storage.isOpen() && !project.isReadMode());
+
+    link.receive(peer::kHub, Command::RegisterFailed, "Project is already opened!");
+    EXPECT_EQ(prompts.shown.back().title, "Project not registred on server");
+    EXPECT_FALSE(storage.isOpen());
+}
+
+TEST_F(Link, AnswersUsageAndUnknownCommands) {
+    link.receive(peer::kAssetComposer, Command::CheckUsage);
+    link.receive(peer::kTextComposer, Command::CheckUsage);
+    link.receive(peer::kHub, Command::ShowError);
+    link.receive(peer::kHub, Command::Ping);
+    const std::vector<LinkMessage> expected{{"LC", "AC", Command::CheckResourceUsage, QJsonArray{imageId}},
+                                            {"LC", "TC", Command::CheckResourceUsage, QJsonArray{}},
+                                            {"LC", "SR", Command::UndefinedCommand, 27}};
+    EXPECT_EQ(link.sent, expected);
+}
+
+TEST_F(Link, PassesOnTheIdsOfAnImport) {
+    std::pair<IdMap, int> result;
+    QObject::connect(&bench().link, &EditorDataTransfer::assetComposerEndImport, [&](const IdMap& ids, int config) { result = {ids, config}; });
+    link.receive(peer::kAssetComposer, Command::ResourceImported, QJsonObject{{"idArray", "1;2"}, {"valueArray", "10;20"}, {"cfgID", "17"}});
+    EXPECT_EQ(result, std::pair(IdMap{{1, 10}, {2, 20}}, 17));
+}
+
+TEST_F(Link, NothingIsSavedOrRunWhileAViewerPlays) {
+    link.receive(peer::kHub, Command::ViewerStarted);
+    EXPECT_FALSE(isEnabled(Action::SaveProject) || isEnabled(Action::RunViewer) || session.saveEntireProject());
+    link.receive(peer::kHub, Command::ViewerStopped);
+    EXPECT_TRUE(isEnabled(Action::SaveProject) && isEnabled(Action::RunViewer));
+}
+
+TEST_F(Link, OtherEditorsStartThroughTheHubOrElseDirectly) {
+    trigger(Action::RunAssetComposer);
+    EXPECT_EQ(link.sent.back().params["args"], QJsonValue(QJsonArray{path, "-1", "0", "id=-1"}));
+
+    link.disconnectFromProject();
+    bench().editors.callTextComposer(12);
+    bench().editors.callTextComposer(12);
+    ASSERT_EQ(starter.calls.size(), 1u);
+    EXPECT_EQ(starter.calls[0].arguments, (QStringList{folder / "Game/text.xml", "-1", "0", "id=12"}));
+}
+
+TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {
+    setToolsDir(folder.path());
+    trigger(Action::RunViewerBat);
+    EXPECT_TRUE(prompts.said("Select screen first!"));
+
+    project.selectById(objectId);
+    link.receive(peer::kAssetComposer, Command::AssetComposerSave, true);
+    onNextDialog([](QDialog& dialog) { dialog.reject(); });
+    trigger(Action::RunViewerBat);
+    EXPECT_TRUE(starter.calls.empty());
+
+    onNextDialog([&](QDialog&) { link.receive(peer::kAssetComposer, Command::AssetComposerSave, false); });
+    trigger(Action::RunViewerBat);
+    ASSERT_EQ(starter.calls.size(), 1u);
+    EXPECT_TRUE(QFileInfo(starter.calls[0].program).isExecutable());
+    EXPECT_EQ(starter.calls[0].arguments.join(' '), "--dir " + folder / "Game" + " --scr 1 --lay 0 --debugger_host 127.0.0.1 --debugger_port 49153 --runner editor");
+}
+
+TEST_F(Link, ADebuggerDumpShowsDeclaredAndActualValues) {
+    XmlElement machine("machine");
+    machine.setAttribute("id", 3);
+    machine.setAttribute("a", 1);
+    machine.append("st").setAttribute("id", "idle");
+    const auto dumped = parseDebuggerObject(document.context(), machine);
+    EXPECT_EQ(dumped->id(), -3);
+    EXPECT_EQ(dumped->states().size(), 1u);
+    EXPECT_EQ(parseDebuggerStates(document.context(), machine, {{"a", 5}, {"b", 7}}, "T")->properties(),
+              (PropertyList{{"id", "state 3 at T"}, {"a", "1 (5)"}, {"b", "7"}}));
+}
+
+} // namespace
+
+} // namespace tessarine::level

@@ -1,0 +1,111 @@
+#include "common/environment/Folders.h"
+#include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
+#include "tests/levelcomposer/mainwindow/WindowTest.h"
+
+#include <QLineEdit>
+#include <QRadioButton>
+
+namespace tessarine::level {
+
+namespace {
+
+struct Dialogs : WindowTest {
+    Dialogs() {
+        settings.layouts = LayoutSets::load(systemDir(), prompts);
+        settings.editor.defaultProjectDir = folder.path();
+    }
+
+    static void tick(QDialog& dialog, const char* list, std::initializer_list<int> rows) {
+        for (const int row : rows)
+            child<QListWidget>(dialog, list).item(row)->setCheckState(Qt::Checked);
+    }
+    /// Gives what the user is told on pressing Next.
+    QStringList next(QDialog& dialog) {
+        prompts.shown.clear();
+        static_cast<Wizard&>(dialog).doNext();
+        return prompts.texts();
+    }
+};
+
+TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
+    onNextDialog([&](QDialog& wizard) {
+        EXPECT_EQ(next(wizard), (QStringList{"Project name is missed.", "Project base is missed."}));
+        child<QLineEdit>(wizard, "projectNameLineEdit").setText("Game");
+        child<QLineEdit>(wizard, "projectBaseLineEdit").setText("res");
+        EXPECT_EQ(next(wizard), QStringList("Such project folder already exists.\n" + folder / "Game"));
+        child<QLineEdit>(wizard, "projectNameLineEdit").setText(" Fresh ");
+        next(wizard);
+        EXPECT_EQ(next(wizard), QStringList(message(Message::NoOrientationSelected)));
+        tick(wizard, "layoutTypeListWidget", {0, 2});
+        next(wizard);
+        EXPECT_EQ(next(wizard), (QStringList{message(Message::NoStoreSelected), message(Message::NoDistributionSelected)}));
+        tick(wizard, "marketTypeListWidget", {0, 1});
+        tick(wizard, "distributionTypeListWidget", {0});
+        EXPECT_EQ(next(wizard), QStringList("Project \"Fresh\" was created."));
+    });
+    trigger(Action::NewProject);
+    EXPECT_EQ(storage.getLayoutNames().join(' '), "Tablet_Global_Free Tablet_AppStore_Free Wide_Global_Free Wide_AppStore_Free");
+    EXPECT_EQ(link.folder, folder / "Fresh");
+}
+
+TEST_F(Dialogs, ALayoutIsAddedOnceSwitchedToAndDeleted) {
+    for (int run = 0; run < 2; ++run) {
+        onNextDialog([&](QDialog& wizard) {
+            tick(wizard, "layoutTypeListWidget", {2});
+            tick(wizard, "marketTypeListWidget", {0});
+            tick(wizard, "distributionTypeListWidget", {0});
+            next(wizard);
+            next(wizard);
+        });
+        trigger(Action::AddNewLayout);
+    }
+    auto& box = child<QComboBox>(window, "layoutComboBox");
+    ASSERT_EQ(box.count(), 2);
+    box.setCurrentIndex(1);
+    EXPECT_EQ(object().holdingScene()->getParentScreens().first()->getWidth(), 1280);
+
+    for (const auto& [answer, left] : {std::pair(Answer::Cancel, 2), {Answer::Yes, 1}}) {
+        prompts.answers = {answer};
+        onNextDialog([](QDialog& dialog) {
+            tick(dialog, "layoutsListWidget", {1});
+            dialog.accept();
+        });
+        trigger(Action::DeleteLayout);
+        EXPECT_EQ(box.count(), left);
+    }
+    EXPECT_EQ(box.currentText(), layout().getName());
+}
+
+TEST_F(Dialogs, TheViewersCopyOpensOnlyWithAName) {
+    ASSERT_TRUE(storage.saveViewerFiles({}));
+    onNextDialog([](QDialog& dialog) {
+        dialog.accept();
+        EXPECT_TRUE(dialog.isVisible());
+        child<QLineEdit>(dialog, "projectNameLE").setText("Named");
+        dialog.accept();
+    });
+    EXPECT_TRUE(session.openProject(folder / "Game/project.ridova"));
+    EXPECT_EQ(storage.getProjectName(), "Named");
+}
+
+TEST_F(Dialogs, ViewerOptionsGiveASizeOnlyWhenOneIsChosen) {
+    const char* const cases[][3] = {{"defaultParamsCB", "960x640 Landscape", "x"},
+                                    {"selectRB", "960x640 Landscape", "960x640"},
+                                    {"selectRB", "wide", "x"},
+                                    {"customRB", "960x640", "800x600"}};
+    for (const auto& [button, preset, size] : cases) {
+        const StartViewerWithDiffTime dialog({preset}, nullptr);
+        child<QRadioButton>(dialog, button).click();
+        EXPECT_EQ(dialog.options().width + 'x' + dialog.options().height, size) << button;
+        EXPECT_EQ(dialog.options().time, "");
+    }
+}
+
+TEST_F(Dialogs, EveryActionHasAnIcon) {
+    for (const QAction* action : window.findChildren<QAction*>(QRegularExpression("^action"), Qt::FindDirectChildrenOnly))
+        EXPECT_FALSE(action->icon().isNull()) << action->objectName();
+}
+
+} // namespace
+
+} // namespace tessarine::level

@@ -1,0 +1,156 @@
+#include "tests/levelcomposer/mainwindow/WindowTest.h"
+#include "tests/support/files/FullDisk.h"
+
+#include <QInputDialog>
+
+namespace tessarine::level {
+
+namespace {
+
+using Session = WindowTest;
+
+TEST_F(Session, AnOpenedProjectIsTitledRegisteredAndRemembered) {
+    EXPECT_EQ(window.windowTitle(), "[*]Game Level Composer build: Mon Nov  6 09:54:39 2017 -(single-user) " + path);
+    EXPECT_EQ(link.folder, folder / "Game");
+    EXPECT_EQ(openSettings(Program::LevelComposer, settings.editor.buildSuffix())->value("recent_projects").toStringList().value(0), path);
+
+    trigger(Action::CloseProject);
+    EXPECT_EQ(window.windowTitle(), "[*]Level Composer build: Mon Nov  6 09:54:39 2017");
+    EXPECT_FALSE(link.isRegistered());
+    EXPECT_FALSE(isEnabled(Action::SaveProject) || isEnabled(Action::RunViewer));
+}
+
+TEST_F(Session, ReopenShowsWhatWasSavedAndKeepsTheSelection) {
+    project.selectById(objectId);
+    moveObject("5");
+    EXPECT_TRUE(window.isWindowModified());
+    trigger(Action::SaveProject);
+    moveObject("6");
+    prompts.answers = {Answer::No};
+    trigger(Action::ReopenProject);
+    EXPECT_EQ(object().value("x"), "5");
+    EXPECT_EQ(project.selectedObject(), &object());
+}
+
+TEST_F(Session, NoCommandDropsChangesThatWereNotSaved) {
+    moveObject("5");
+    const auto expectKept = [&](Answer answer) {
+        for (const Action action : {Action::NewProject, Action::OpenProject, Action::CloseProject, Action::ReopenProject, Action::Exit}) {
+            prompts.answers = {answer};
+            files.answers = QStringList{path};
+            trigger(action);
+            ASSERT_TRUE(storage.isOpen() && document.isModified() && !project.history().undoList().empty() && link.isRegistered());
+        }
+    };
+    expectKept(Answer::Cancel);
+    {
+        const test::FullDisk full;
+        expectKept(Answer::Yes);
+        trigger(Action::SaveProjectSplit);
+        EXPECT_FALSE(project.isMultiUser());
+    }
+    link.receive(peer::kHub, Command::ReadMode);
+    EXPECT_TRUE(window.windowTitle().contains("-(read-only)"));
+    expectKept(Answer::Yes);
+    EXPECT_EQ(object().value("x"), "5");
+}
+
+TEST_F(Session, AFileThatCannotBeOpenedLeavesTheOpenProject) {
+    EXPECT_FALSE(session.openProject(folder / "Missing.ridova"));
+    EXPECT_FALSE(session.openProject(folder.write("Broken.ridova", "<project")));
+    EXPECT_TRUE(prompts.said("File not found!") && prompts.said("Project not open!"));
+    EXPECT_EQ(storage.getProjectFilePath(), path);
+    EXPECT_TRUE(isEnabled(Action::SaveProject));
+}
+
+TEST_F(Session, SaveAsAddsTheSuffixAndMovesTheRegistration) {
+    ASSERT_TRUE(makeFolder(folder / "Copy"));
+    files.answers << folder / "Copy/Other";
+    onNextDialog([](QDialog& dialog) { dialog.accept(); });
+    trigger(Action::SaveProjectAs);
+    EXPECT_TRUE(folder.exists("Copy/Other.ridova"));
+    EXPECT_EQ(link.folder, folder / "Copy");
+}
+
+TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {
+    trigger(Action::SaveProjectSplit);
+    EXPECT_TRUE(window.windowTitle().contains("-(multi-user)"));
+    EXPECT_TRUE(folder.exists("Game/projectID"));
+    EXPECT_FALSE(isEnabled(Action::SaveProject));
+
+    project.select(object().holdingScene());
+    trigger(Action::SaveNetProject);
+    moveObject("7");
+    for (const Action action : {Action::NewProject, Action::OpenProject, Action::CloseProject, Action::ReopenProject, Action::Exit}) {
+        prompts.shown.clear();
+        trigger(action);
+        EXPECT_TRUE(prompts.said("edit mode") && project.isInEditMode());
+    }
+    // The states editor's Save button must not turn the shared files into one.
+    bench().panelContext.host.saveProject();
+    EXPECT_EQ(storage.saveMode(), SaveMode::Split);
+    trigger(Action::SaveNetProject);
+    EXPECT_EQ(savedX(), "7");
+}
+
+TEST_F(Session, UpdateTakesInWhatAColleagueHasWritten) {
+    trigger(Action::SaveProjectSplit);
+    TestEditor colleague(Types::Sample, "Bob");
+    ASSERT_TRUE(colleague.storage.openProject(path));
+    SceneObject& theirs = *colleague.layout().findObject(objectId);
+    theirs.propertyValueChanged("x", "42");
+    ASSERT_TRUE(colleague.storage.splitFiles().execSaveScene(colleague.layout(), *theirs.holdingScene()));
+
+    trigger(Action::UpdateProject);
+    EXPECT_EQ(object().value("x"), "42");
+}
+
+TEST_F(Session, TheFilesFollowAChangeOfTheWorkMode) {
+    for (const auto& [workMode, saveMode] : {std::pair(WorkMode::MultiUser, SaveMode::Split), {WorkMode::SingleUser, SaveMode::OneFile}}) {
+        settings.setWorkMode(workMode);
+        session.followWorkMode();
+        EXPECT_EQ(storage.saveMode(), saveMode);
+        EXPECT_EQ(settings.editor.workMode, workMode);
+    }
+    EXPECT_EQ(prompts.texts(), QStringList());
+}
+
+TEST_F(Session, AChangedScriptMarksTheProject) {
+    folder.write("Game/script/a.lua", "");
+    trigger(Action::ReopenProject);
+    folder.write("Game/script/b.lua", "return 1");
+    EXPECT_TRUE(test::waitUntil([&] { return document.isModified(); }));
+}
+
+TEST_F(Session, ACommentIsAChangeOfItsItem) {
+    project.selectById(objectId);
+    EXPECT_FALSE(document.isModified());
+    child<QPlainTextEdit>(window, "commentEdit").setPlainText("bounces");
+    trigger(Action::SaveProject);
+    trigger(Action::ReopenProject);
+    EXPECT_EQ(child<QPlainTextEdit>(window, "commentEdit").toPlainText(), "bounces");
+}
+
+TEST(ProjectUpdater, RetriesEverSoonerDownToTheMinimum) {
+    QList<int> waits;
+    for (std::optional<int> seconds = 60; (seconds = retryInterval(*seconds, 5));)
+        waits << *seconds;
+    EXPECT_EQ(waits, (QList<int>{30, 15, 7, 5}));
+}
+
+TEST(WindowState, ExportNeedsAWholeProjectThatNobodyElseUses) {
+    const std::pair<WindowState, bool> cases[] = {
+        {{.ready = true}, true},
+        {{.ready = true, .viewerMode = true}, false},
+        {{.ready = true, .hasLostScenes = true}, false},
+        {{.ready = true, .multiUser = true, .viewerMode = true, .hasLostScenes = true}, true},
+        {{.ready = true, .multiUser = true, .hasOtherUsers = true}, false},
+    };
+    for (const auto& [state, expected] : cases)
+        EXPECT_EQ(isMet(Needs::Exportable, state), expected);
+    EXPECT_EQ(usersInfoText({"7_Ann_Lee.user", "x.user"}), "Ann_Lee\nunknown user");
+}
+
+} // namespace
+
+} // namespace tessarine::level
