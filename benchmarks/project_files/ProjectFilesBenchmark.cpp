@@ -16,7 +16,7 @@ constexpr int kObjectsInAScene = 100;
 constexpr int kScenesOnAScreen = 5;
 
 struct GeneratedProject : test::TestEditor {
-    explicit GeneratedProject(const benchmark::State& state) : TestEditor(Types::Sample), path(createProject()) {
+    explicit GeneratedProject(const benchmark::State& state) : path(createProject()) {
         const int objects = static_cast<int>(state.range(0));
         const int scenes = objects / kObjectsInAScene;
         generate({scenes / kScenesOnAScreen, scenes, objects});
@@ -37,8 +37,9 @@ struct GeneratedProject : test::TestEditor {
 void bareXmlCopy(benchmark::State& state) {
     const GeneratedProject project(state);
     for ([[maybe_unused]] auto round : state) {
-        for (QDirIterator files(project.folder / "Game", {"*.ridova", "*.xml", "*.screen", "*.scene", "*.vova"}, QDir::Files,
-                                QDirIterator::Subdirectories); files.hasNext();) {
+        for (QDirIterator files(project.folder / "Game", {"*.ridova", "*.xml", "*.screen", "*.scene", "*.vova"},
+                                QDir::Files, QDirIterator::Subdirectories);
+             files.hasNext();) {
             QFile source(files.next());
             QFile copy(project.folder / "copy");
             project.require(source.open(QIODevice::ReadOnly) && copy.open(QIODevice::WriteOnly));
@@ -77,7 +78,11 @@ void saveAfterOneEdit(benchmark::State& state) {
 }
 
 BENCHMARK(bareXmlCopy)->ArgsProduct({{50'000}, {0, 3}})->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
-BENCHMARK(openAndSave)->ArgsProduct({{5'000, 50'000}, {0, 3}})->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
+BENCHMARK(openAndSave)
+    ->ArgsProduct({{5'000, 50'000}, {0, 3}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(3)
+    ->UseRealTime();
 BENCHMARK(saveAfterOneEdit)->Args({50'000, 3})->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
 
 } // namespace

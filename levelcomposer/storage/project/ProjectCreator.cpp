@@ -21,15 +21,19 @@ std::optional<ResourceLocation> createResourceBase(const QString& folder, const 
     const Status made = isPlainName(baseName) ? makeFolder(location.folder) : failure(baseName + " is no folder name");
     XmlElement root("resources");
     root.setAttribute("max_int_id", 0);
-    for (const char* section : {"images", "animations", "sounds", "videos"})
+    // The Viewer refuses a base without a file list, and a game may be run before AssetComposer has saved one.
+    root.setAttribute("max_int_fid", kFirstId);
+    for (const char* section : {"images", "animations", "sounds", "videos", "files"})
         root.append(section);
-    if (!succeeded(made, prompts, Message::BaseFolderNotCreated) || !createResourceProjectFile(folder, baseName, prompts) ||
+    if (!succeeded(made, prompts, Message::BaseFolderNotCreated) ||
+        !createResourceProjectFile(folder, baseName, prompts) ||
         !writeNewFile(location.filePath(kResourceBaseSuffix), root, Message::ResourceVovaNotCreated, prompts))
         return std::nullopt;
     return location;
 }
 
-std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QString& resourceProjectFile, Prompts& prompts) {
+std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QString& resourceProjectFile,
+                                                 Prompts& prompts) {
     const auto root = openXmlDocument(resourceProjectFile, prompts);
     if (!root)
         return std::nullopt;
@@ -112,7 +116,8 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     ProjectLocks locks(created);
     const QString path = folder + '/' + project.name + '.' + kProjectSuffix;
     const SaveMode mode = context.settings.editor.isMultiUser() ? SaveMode::Split : SaveMode::OneFile;
-    if (!createTextBase(created.stored.resources, prompts) || !ProjectWriter(created, locks, path, mode, {}).execSaveProject())
+    if (!createTextBase(created.stored.resources, prompts) ||
+        !ProjectWriter(created, locks, path, mode, {}).execSaveProject())
         return std::nullopt;
     return path;
 }

@@ -14,7 +14,7 @@ std::string attributeText(const Json::Value& value) {
     // Reals were floats before they were written, so 0.1 comes back as "0.1".
     if (value.type() == Json::realValue)
         return formatNumber(toFloat(formatNumber(value.asDouble())));
-    return value.isArray() || value.isObject() ? std::string() : value.asString();
+    return value.isArray() || value.isObject() ? std::string() : unescaped(value.asString());
 }
 
 void fill(GData& element, const Json::Value& object) {

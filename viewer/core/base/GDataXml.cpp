@@ -24,21 +24,6 @@ char32_t referencedCharacter(std::string_view name) {
     return entity == kEntities.end() ? 0 : static_cast<char32_t>(entity->second);
 }
 
-std::string unescaped(std::string_view text) {
-    constexpr std::size_t kLongestReference = 10;
-    std::string result;
-    for (auto at = text.find('&'); at != text.npos; at = text.find('&')) {
-        result += text.substr(0, at);
-        text.remove_prefix(at + 1);
-        const auto end = text.substr(0, kLongestReference).find(';');
-        const char32_t character = end == text.npos ? 0 : referencedCharacter(text.substr(0, end));
-        appendUtf8(result, character != 0 ? character : U'&');
-        if (character != 0)
-            text.remove_prefix(end + 1);
-    }
-    return result.append(text);
-}
-
 class XmlReader {
 public:
     explicit XmlReader(std::string_view text) : m_rest(text) {}
@@ -189,6 +174,21 @@ bool declaresWindows1251(std::string_view text) {
 }
 
 } // namespace
+
+std::string unescaped(std::string_view text) {
+    constexpr std::size_t kLongestReference = 10;
+    std::string result;
+    for (auto at = text.find('&'); at != text.npos; at = text.find('&')) {
+        result += text.substr(0, at);
+        text.remove_prefix(at + 1);
+        const auto end = text.substr(0, kLongestReference).find(';');
+        const char32_t character = end == text.npos ? 0 : referencedCharacter(text.substr(0, end));
+        appendUtf8(result, character != 0 ? character : U'&');
+        if (character != 0)
+            text.remove_prefix(end + 1);
+    }
+    return result.append(text);
+}
 
 LoadResult readXml(std::string_view text, GData& root) {
     if (!text.starts_with('<'))
