@@ -13,18 +13,15 @@ class DebugHooks {
 public:
     virtual ~DebugHooks() = default;
 
-    /// These see the input before the game does.
-    virtual void onMouseDown(const PointerEvent&) {}
+    /// These see the input before the game does. True keeps a press or a release from the game.
+    virtual bool onMouseDown(const PointerEvent&) { return false; }
     virtual void onMouseDrag(const PointerEvent&) {}
-    /// True keeps the release from the game.
     virtual bool onMouseUp(const PointerEvent&) { return false; }
     /// Only in debug mode. The player itself handles the keys that pause and step.
     virtual void onKeyDown(Key) {}
 
     /// Once the first load is over, before anything of the game is updated.
     virtual void beginUpdate() {}
-    /// Just before the current screen's timer.
-    virtual void beforeScreenTimer() {}
     /// At the end of an update that ran through, also while the game is paused.
     virtual void endUpdate(int /*dt*/) {}
     /// Over the game, in debug mode.

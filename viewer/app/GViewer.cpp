@@ -1,15 +1,18 @@
 #include "viewer/app/GViewer.h"
 
 #include "viewer/app/SceneClasses.h"
+#include "viewer/app/debug/DebugTools.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/render/IGRender.h"
+#include "viewer/widgets/table/lists/IMoreGames.h"
 
 #include "common/files/Paths.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace tessarine::viewer {
 namespace {
@@ -31,6 +34,8 @@ GViewer::GViewer(ViewerSetup setup)
     m_engine.rating = &m_rating;
     m_engine.debugMode = setup.debugMode;
     registerSceneClasses(m_engine);
+    if (setup.debugMode)
+        m_player.debug = std::make_unique<DebugTools>(*this);
 }
 
 GViewer::~GViewer() {
@@ -55,6 +60,13 @@ void GViewer::loadDeviceSettings() {
     settings.projectFile = pathToUtf8(m_launch.folder / pathFromUtf8(settings.projectFile));
     settings.defaultScreen = m_launch.screen.value_or(settings.defaultScreen);
     settings.defaultLayout = m_launch.layout.value_or(settings.defaultLayout);
+    if (auto* moreGames = m_engine.services.find<IMoreGames>(); moreGames && settings.banners)
+        moreGames->setup(*settings.banners);
+}
+
+void GViewer::crashSimulate() {
+    flushLog();
+    std::abort();
 }
 
 bool GViewer::waitsForDynamicAtlases() const {
@@ -123,7 +135,6 @@ void GViewer::updateServices(int dt) {
 }
 
 void GViewer::updateScreen(int dt) {
-    m_player.debug->beforeScreenTimer();
     m_player.currentScreen->timer(static_cast<float>(dt));
     m_input.refreshCursor();
     m_screens.changeScreen();

@@ -59,6 +59,8 @@ public:
     void setFullscreen(bool on);
     void resize(int width, int height);
     void reloadProject() { m_loader.reloadProject(); }
+    /// Ends the program as a fault would, to try out the crash handler.
+    [[noreturn]] static void crashSimulate();
 
     /// The display mode that the game wants.
     [[nodiscard]] bool fullScreenRequest() const { return m_engine.fullScreenRequest; }

@@ -22,7 +22,8 @@ GScreen* InputRouter::listeningScreen() const {
 }
 
 void InputRouter::onMouseDown(const PointerEvent& event) {
-    m_player.debug->onMouseDown(event);
+    if (m_player.debug->onMouseDown(event))
+        return;
     if (m_engine.sound)
         m_engine.sound->setMuted(false);
     GScreen* screen = listeningScreen();

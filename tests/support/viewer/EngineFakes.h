@@ -51,13 +51,19 @@ public:
     std::vector<std::string> alerts;
 
     bool enabled() const override { return on; }
-    void write(std::string_view message) override { text += message; }
+    void write(std::string_view message) override {
+        text += message;
+        if (m_listener)
+            m_listener(message);
+    }
+    void setListener(viewer::LogListener listener) override { m_listener = std::move(listener); }
     void flush() override {}
     void reportError(std::string_view line) override { errors.append(line).append("\n"); }
     void alert(viewer::AlertKind, std::string_view, std::string_view message) override { alerts.emplace_back(message); }
 
 private:
     viewer::LogSink* m_former;
+    viewer::LogListener m_listener;
 };
 
 } // namespace tessarine::test

@@ -22,6 +22,19 @@ public:
     }
     explicit SceneRig(std::string_view objects) : SceneRig() { load(objects); }
 
+    /// The texts of the last frame as "text@x,y".
+    [[nodiscard]] std::string drawnTexts() const {
+        std::string all;
+        for (const auto& drawn : media.fonts.drawn())
+            all += viewer::formatText("%s%s@%g,%g", all.empty() ? "" : " ", drawn.text.c_str(), drawn.position.x, drawn.position.y);
+        return all;
+    }
+
+    /// A machine whose x counts how often it has entered the state "count".
+    [[nodiscard]] static std::string tally(int id) {
+        return R"(<obj type="machine" id=")" + std::to_string(id) + R"("><st id="idle"/><st id="count"><set obj="-2" par="x" op="+" val="1"/></st></obj>)";
+    }
+
     /// Shows a stage with these "obj" elements: initialised, started and drawn, with no time passed.
     void load(std::string_view objects, std::string_view stageAttributes = {}) {
         project.write("layout.xml", R"(<layout><stages><stg id="1000003" )" + std::string(stageAttributes) + ">" +

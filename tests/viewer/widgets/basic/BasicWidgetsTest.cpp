@@ -11,14 +11,6 @@ namespace {
 using namespace test;
 using namespace testing;
 
-/// The texts of the last frame as "text@x,y".
-std::string drawnTexts(SceneRig& rig) {
-    std::string all;
-    for (const auto& drawn : rig.media.fonts.drawn())
-        all += formatText("%s%s@%g,%g", all.empty() ? "" : " ", drawn.text.c_str(), drawn.position.x, drawn.position.y);
-    return all;
-}
-
 TEST(GButton, AClickShowsItsLooksAndRunsItsActions) {
     SceneRig rig;
     for (const int image : {1, 2})
@@ -114,7 +106,7 @@ TEST(GText, BreaksAndAlignsItsWords) {
     for (const auto& [attributes, expected] : cases) {
         SceneRig rig(std::string(R"(<obj id="1" type="text" w="100" h="100" fs="20" )") + attributes + "/>");
         rig.step(30);
-        EXPECT_EQ(drawnTexts(rig), expected) << attributes;
+        EXPECT_EQ(rig.drawnTexts(), expected) << attributes;
     }
     const TextLayout arabic("one two", {.size = {50, 50}, .rightToLeft = true}, [](auto text) { return 10.0F * text.size(); });
     EXPECT_EQ(arabic.words().front().text, "two") << "the text's end makes the first line";
@@ -124,7 +116,7 @@ TEST(GText, TypesByLettersTurnsPagesAndCloses) {
     SceneRig rig(R"(<obj id="1" type="text" w="100" fs="20" ha="l" va="t" txt="да#no" tmLt="100" light="2" auto="1">
         <voice id="7"/><voice id="8"/></obj>)");
     rig.step(50);
-    EXPECT_EQ(drawnTexts(rig), "д@0,20 а@10,20");
+    EXPECT_EQ(rig.drawnTexts(), "д@0,20 а@10,20");
     rig.step(250);
     EXPECT_EQ(rig.object<GText>(1).currentPage(), 1);
     rig.step(500);
@@ -138,11 +130,11 @@ TEST(GText, ShowsOptionsAndVariables) {
     SceneRig rig(R"(<obj id="1" type="options" greeting="N:N"/><obj id="3" type="image" n="5"/>
         <obj id="2" type="text" fs="20" ha="l" va="t" txt="greeting"><var nm="N" obj="3" par="n"/></obj>)");
     rig.step();
-    EXPECT_EQ(drawnTexts(rig), "5:5@0,20");
+    EXPECT_EQ(rig.drawnTexts(), "5:5@0,20");
     EXPECT_EQ(rig.object(2).getParam("textWidth"), "30");
     rig.object<GText>(2).setText("");
     rig.step();
-    EXPECT_EQ(drawnTexts(rig), "");
+    EXPECT_EQ(rig.drawnTexts(), "");
 }
 
 } // namespace

@@ -1,0 +1,145 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GProgress.h"
+#include "viewer/widgets/basic/displays/GSlider.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// The characters of the last frame from left to right.
+std::string reading(SceneRig& rig) {
+    auto drawn = rig.media.fonts.drawn();
+    std::ranges::sort(drawn, {}, [](const auto& text) { return text.position.x; });
+    std::string all;
+    for (const auto& each : drawn)
+        all += each.text;
+    return all;
+}
+
+std::vector<GRectf> imageBounds(SceneRig& rig) {
+    std::vector<GRectf> bounds;
+    for (const DrawnQuad& quad : rig.media.drawnImages())
+        bounds.push_back(quad.bounds);
+    return bounds;
+}
+
+TEST(NumberDisplays, ShowTheirValuesInEachForm) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(type="counter" val="1204")", "1204"},
+        {R"(type="counter" val="75" time="1")", "1:15"},
+        {R"(type="counter" val="5" time="1")", "0:05"},
+        {R"(type="counter" val="3" val2="12" time="2" divider="/")", "3/12"},
+        {R"(type="counter" val="11" max="10")", ""},
+        {R"(type="timer" val="7000000")", "56:40"},
+        {R"(type="timer" val="432000000" shH="1" shS="0")", "99:00"},
+        {R"(type="timer" val="432005000" shH="1" hDig="3")", "120:00:05"}};
+    for (const auto& [attributes, expected] : cases) {
+        SceneRig rig(formatText(R"(<obj id="1" fn="0" x="400" y="50" %s/>)", attributes));
+        EXPECT_EQ(reading(rig), expected) << attributes;
+    }
+}
+
+TEST(GCounter, CountsWithinItsLimitsAndKeepsItsValue) {
+    SceneRig rig(SceneRig::tally(2) + R"(<obj id="3" type="options"/>
+        <obj id="1" type="counter" fn="0" max="15" dval="10" tmChg="1000" game="g" level="score"><maxChg obj="2" st="count"/></obj>)");
+    rig.object(1).state("inc");
+    rig.step(510);
+    EXPECT_EQ(reading(rig), "5");
+    rig.step(500);
+    EXPECT_EQ(reading(rig), "10");
+    rig.object(1).state("inc");
+    EXPECT_EQ(rig.object(2).x, 1);
+    EXPECT_EQ(rig.engine().options()->getStr("g.score"), "15");
+
+    rig.engine().options()->setInt("g.score", 7);
+    rig.object(1).state("read_anim");
+    EXPECT_EQ(rig.stateOf(1), "dec");
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(reading(rig), "7");
+    setObjectValue(&rig.object(1), 40, 50);
+    rig.step();
+    EXPECT_EQ(reading(rig), "40");
+}
+
+TEST(GTimer, CountsDownPastItsThresholdsAndCloses) {
+    SceneRig rig(SceneRig::tally(2) + SceneRig::tally(3) + R"(<obj id="4" type="progress"/>
+        <obj id="1" type="timer" val="2000" reverse="1" delta="1" progress="4"><nstLow val="1000" obj="2" st="count"/><nstEnd obj="3" st="count"/></obj>)");
+    rig.object(1).state("start");
+    rig.object(1).state("add");
+    rig.step(2010);
+    EXPECT_EQ(rig.object<GProgress>(4).value(), 1000);
+    EXPECT_EQ(rig.object(2).x, 1);
+    rig.step(3000);
+    EXPECT_EQ(rig.stateOf(1), "end");
+    EXPECT_EQ(rig.object(3).x, 1);
+}
+
+TEST(GTimer, ChoosesItsUnitsAndSurvivesAStoredMultiplierOfZero) {
+    SceneRig rig(R"(<obj id="3" type="options"><g><l time="5000"><time mult="0"/></l></g></obj>
+        <obj id="1" type="timer" fn="0" game="g" level="l" prof="0"/>)");
+    EXPECT_EQ(reading(rig), "00:05");
+    setCounterValue(&rig.object(1), 7'500'000);
+    rig.step();
+    EXPECT_EQ(reading(rig), "02:05");
+    setObjectValue(&rig.object(1), 5 * 24 * 3'600'000);
+    rig.step();
+    EXPECT_EQ(reading(rig), "05");
+}
+
+TEST(GProgress, AStepPastTheMaximumEndsItOnce) {
+    SceneRig rig(SceneRig::tally(2) + SceneRig::tally(3) + R"(<obj id="1" type="progress" chVal="60" vel="100">
+        <stEnd obj="2" st="count"/><range begVal="10" endVal="70" objBeg="3" stBeg="count" objEnd="3" stEnd="count"/></obj>)");
+    rig.object(1).state("next");
+    rig.step(310);
+    EXPECT_NEAR(rig.object<GProgress>(1).shown(), 31, 0.01);
+    rig.object(1).state("next");
+    EXPECT_EQ(rig.object(2).x, 1);
+    rig.step(1000);
+    EXPECT_EQ(rig.stateOf(1), "end");
+    EXPECT_EQ(rig.object(2).x, 1);
+    EXPECT_EQ(rig.object(3).x, 2);
+}
+
+TEST(GProgress, ABarIsMadeOfOverlappingPieces) {
+    SceneRig rig;
+    rig.media.addImage(1, 20, 10, {.px = 10, .py = 5});
+    rig.load(R"(<obj id="1" type="progress" tp="1" w="100" h="10" val="50" cov="5" resTail="1"/>)");
+    EXPECT_THAT(imageBounds(rig), ElementsAre(GRectf{0, 0, 20, 10}, GRectf{15, 0, 20, 10}, GRectf{30, 0, 20, 10}, GRectf{45, 0, 10, 10}));
+}
+
+TEST(GSlider, StepsTowardAPressAndFollowsADrag) {
+    SceneRig rig;
+    rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
+    rig.load(SceneRig::tally(2) + R"(<obj id="1" type="slider" w="100" h="20" value="0.5" handle_res="1"><max_reached_state obj="2" st="count"/></obj>)");
+    rig.click(90, 10);
+    EXPECT_EQ(rig.object(1).getParam("value"), "0.60");
+    rig.press(60, 10);
+    rig.dragTo(300, 80);
+    rig.dragTo(400, 80);
+    EXPECT_EQ(rig.object<GSlider>(1).value(), 1);
+    EXPECT_EQ(rig.object(2).x, 1);
+}
+
+TEST(GRectangle, CornersMeetInTheMiddleAndAnOverlapCannotStopTheTiles) {
+    const std::pair<const char*, std::vector<GRectf>> cases[] = {
+        {R"(w="30" h="50" cLT="1" cRT="1")", {{0, 0, 15, 20}, {15, 0, 15, 20}}},
+        {R"(w="30" h="20" fillText="1" cov="20")", {{0, 0, 20, 20}, {20, 0, 10, 20}}},
+        {R"(w="90" h="70" fillText="1" bFillTp="1")", {{0, 0, 90, 70}}}};
+    for (const auto& [attributes, expected] : cases) {
+        SceneRig rig;
+        rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
+        rig.load(formatText(R"(<obj id="1" type="rectangle" %s/>)", attributes));
+        EXPECT_EQ(imageBounds(rig), expected) << attributes;
+    }
+}
+
+} // namespace
+} // namespace tessarine::viewer

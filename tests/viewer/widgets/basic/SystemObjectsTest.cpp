@@ -1,0 +1,83 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/system/GCustomPackageDownloaderHandler.h"
+#include "viewer/widgets/basic/system/GGame.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+TEST(GEdit, KeepsOnlyWhatANameMayHold) {
+    const std::pair<const char*, const char*> cases[] = {{"ab cdefg", "ab cd"}, {"   ", ""}, {"a-b.c", "abc"}, {"Жёлтый\b", "Жёлт"}};
+    for (const auto& [typed, kept] : cases) {
+        SceneRig rig(R"(<obj id="1" type="edit" txt="Name" maxCh="5" w="100" h="30"/>)");
+        rig.game().onText(typed);
+        EXPECT_EQ(rig.object(1).getParam("text"), kept);
+    }
+}
+
+TEST(GEdit, EnterAddsThePlayerAndAHiddenFieldTakesNothing) {
+    SceneRig rig(R"(<obj id="1" type="edit" txt="Name" w="100" h="30"><enter_st obj="2" st="add"/></obj><obj id="2" type="options" edit="1"/>)");
+    rig.click(10, 10);
+    EXPECT_EQ(rig.object(1).getParam("text"), "");
+    rig.game().onText("Ann\r");
+    EXPECT_TRUE(rig.engine().options()->findPlayer("Ann", GOptions::NameMatch::Exact));
+    rig.object(1).state("hide");
+    rig.game().onText("x");
+    EXPECT_EQ(rig.object(1).getParam("text"), "Ann");
+}
+
+TEST(GSysObject, SwitchesTheWheelAndKnowsNoOtherStates) {
+    SceneRig rig(R"(<obj id="1" type="sys"/>)");
+    rig.object(1).state("wheel_page");
+    EXPECT_FALSE(rig.engine().wheelEnabled);
+    EXPECT_EQ(rig.stateOf(1), "idle");
+    EXPECT_EQ(rig.object(1).state("init"), -1);
+    EXPECT_THAT(rig.log.text, HasSubstr("IGSysObject::state: no state: init"));
+}
+
+struct RecordingGameService : IGService, IGameService {
+    std::vector<std::string> results;
+
+    void addServiceListener(IGameServiceListener&) override {}
+    void removeServiceListener(IGameServiceListener&) override {}
+    void sessionBegin() override {}
+    void sessionEnd() override {}
+    void gameBegin() override {}
+    void gameEnd(const GData& result) override { results.push_back(result.getStr("score") + "/" + result.getStr("level")); }
+    void pause() override {}
+    void resume() override {}
+    void levelStart() override {}
+    bool levelEnd(const GData&) override { return false; }
+    void levelReset() override {}
+    void scoreBroadcast(const GData&) override {}
+};
+
+TEST(GGame, ReportsAResultOnce) {
+    SceneRig rig;
+    const auto& service = rig.engine().services.registerService<RecordingGameService>();
+    rig.load(R"(<obj id="1" type="game" param_score="120" param_level="3"/>)");
+    rig.object(1).state("game_end");
+    rig.object(1).state("game_end");
+    EXPECT_THAT(service.results, ElementsAre("120/3", "/"));
+}
+
+TEST(ContentPacks, AScriptHearsHowItsDownloadGoes) {
+    SceneRig rig(SceneRig::tally(2) + R"(<obj id="3" type="counter"/><obj id="4" type="options"/>
+        <obj id="1" type="button" w="50" h="50"><content content="sea" objErr="2" stErr="count" objPrg="3"/></obj>)");
+    auto& handler = *rig.engine().services.find<GCustomPackageDownloaderHandler>();
+    rig.click(10, 10);
+    handler.onProgress("sea", 0.5F);
+    EXPECT_EQ(rig.object<GCounter>(3).value, 50);
+    for (const char* pack : {"land", "sea", "sea"})
+        handler.onError(pack, 10);
+    EXPECT_EQ(rig.object(2).x, 1);
+    EXPECT_EQ(rig.engine().options()->getInt("downloadErrCode"), 3);
+}
+
+} // namespace
+} // namespace tessarine::viewer

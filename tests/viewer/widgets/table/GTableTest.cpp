@@ -1,0 +1,157 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/widgets/basic/displays/GSlider.h"
+#include "viewer/widgets/table/GTable.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// The table 1, without margins, with a text cell for each letter.
+std::string tableOf(std::string_view letters, const std::string& attributes, const std::string& inside = {}) {
+    std::string xml = R"(<obj id="1" type="table" dx="0" dy="0" dxC="0" dyC="0" vel="10000" )" + attributes + ">" + inside;
+    for (const char letter : letters)
+        xml += formatText(R"(<cell txt="%c"/>)", letter);
+    return xml + "</obj>";
+}
+
+/// Row by row, with "." for a position without a text.
+std::string contents(const GTable& table) {
+    std::string all;
+    for (int row = 0; row < table.grid().rows(); ++row) {
+        all += row > 0 ? "/" : "";
+        for (int column = 0; column < table.grid().columns(); ++column) {
+            const TableCell* cell = table.getCell(row, column);
+            all += cell && cell->kind == TableCell::Kind::Text ? cell->text.getText() : ".";
+        }
+    }
+    return all;
+}
+
+void drag(SceneRig& rig, GVec2f from, GVec2f to, int pauseMs) {
+    rig.press(from.x, from.y);
+    rig.dragTo(to.x, to.y);
+    rig.step(pauseMs);
+    rig.release(to.x, to.y);
+    rig.step(500);
+}
+
+TEST(GTable, CellsMakeWayAndCloseGaps) {
+    const std::tuple<const char*, void (*)(GTable&), const char*> cases[] = {
+        {"", [](GTable&) {}, "ad/b./c."},
+        {R"(bystr="1")", [](GTable& table) { table.delCellAt(1, 0); }, "ac/d./.."},
+        {R"(bystr="1" fillEmpty="1")", [](GTable& table) { table.delCellAt(0, 0), table.addTextCell("x"); }, "bc/dx/.."},
+        {R"(bystr="1")", [](GTable& table) { table.setTextCell(0, 1, "x"); }, "ax/bc/d."},
+        {R"(fillEmpty="1")", [](GTable& table) { table.setTextCell(0, 0, "x"); }, "xc/ad/b."},
+        {"", [](GTable& table) { table.setTextCell(2, 1, "x"), table.addTextCell("y"), table.addTextCell("z"); }, "ad/by/cx"},
+        {"", [](GTable& table) { table.moveCell(*table.getCell(0, 0), 2, 0); }, "bd/c./a."},
+        {"", [](GTable& table) { table.resize(1, 9), table.resize(2, 2); }, "ad/b."},
+        {"", [](GTable& table) { table.state("clear"); }, "../../.."}};
+    for (const auto& [attributes, change, expected] : cases) {
+        SceneRig rig(tableOf("abcd", R"(cols="2" rows="3" )" + std::string(attributes)));
+        change(rig.object<GTable>(1));
+        EXPECT_EQ(contents(rig.object<GTable>(1)), expected);
+    }
+}
+
+TEST(GTable, ItsArrowsTurnThePages) {
+    SceneRig rig(tableOf("abcdef", R"(w="300" h="40" cols="6" cShw="3" iLBtn="2" iRBtn="3")") +
+                 R"(<obj id="2" type="button" y="100" w="50" h="50"/><obj id="3" type="button" x="100" y="100" w="50" h="50"/>)");
+    EXPECT_EQ(rig.drawnTexts(), "a@46,20 b@146,20 c@246,20");
+    EXPECT_EQ(rig.stateOf(2), "disable");
+    rig.click(110, 110);
+    rig.step(100);
+    EXPECT_EQ(rig.drawnTexts(), "d@46,20 e@146,20 f@246,20");
+    EXPECT_EQ(rig.stateOf(1), "idle");
+    EXPECT_EQ(rig.stateOf(2), "up");
+    EXPECT_EQ(rig.stateOf(3), "disable");
+}
+
+TEST(GTable, ADragSnapsOrFlicks) {
+    const std::tuple<const char*, float, int, int> cases[] = {{"", 140, 200, 1}, {"", 60, 10, 3}, {R"(scrType="1")", 60, 10, 7}, {R"(scrH="0")", 140, 10, 0}, {R"(scrLoop="1")", -60, 10, 7}};
+    for (const auto& [attributes, distance, pauseMs, column] : cases) {
+        SceneRig rig(tableOf("abcdefghij", R"(w="300" h="40" cols="10" cShw="3" )" + std::string(attributes)));
+        drag(rig, {200, 20}, {200 - distance, 20}, pauseMs);
+        EXPECT_EQ(rig.object<GTable>(1).layout().columns.offset, 100 * column) << attributes << distance;
+    }
+}
+
+TEST(GTable, AWindowBeyondTheEndCanBeDraggedBack) {
+    SceneRig rig(tableOf("abcd", R"(w="100" h="200" rows="4" rShw="2" scr360="0" scrH="0")"));
+    float& offset = rig.object<GTable>(1).layout().rows.offset;
+    offset = 300;
+    rig.press(50, 20);
+    rig.dragTo(50, 50);
+    EXPECT_EQ(offset, 270);
+}
+
+TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
+    SceneRig rig(tableOf("abcd", R"(w="300" h="40" cols="4" cShw="3" scrLoop="1" cursor="1")", R"(<tapst obj="2" st="count"/>)") + SceneRig::tally(2));
+    auto& table = rig.object<GTable>(1);
+    table.state("next");
+    rig.step(100);
+    rig.click(250, 20);
+    EXPECT_THAT(table.selectedIndices(), ElementsAre(1));
+    EXPECT_EQ(rig.object(2).x, 1);
+    for (const float offset : {200, 100}) {
+        table.state("next");
+        rig.step(40);
+        EXPECT_EQ(table.layout().columns.offset, offset);
+    }
+}
+
+TEST(GTable, ASliderScrollsAndFollowsIt) {
+    SceneRig rig(tableOf("abcd", R"(w="200" h="40" cols="4" cShw="2")") + R"(<obj id="2" type="slider" shift_value="0.25" target_object="1"/>)");
+    auto& table = rig.object<GTable>(1);
+    rig.object(2).state("increase");
+    EXPECT_EQ(table.layout().columns.offset, 50);
+    table.state("last");
+    rig.step(100);
+    EXPECT_EQ(rig.object<GSlider>(2).value(), 1);
+
+    table.delCell(0);
+    table.delCell(0);
+    rig.step();
+    EXPECT_EQ(rig.object<GSlider>(2).value(), 0) << "the content exactly fills the window";
+}
+
+TEST(GTable, ATemplateCellHidesBeforeItGoes) {
+    SceneRig rig(tableOf("ab", R"(w="200" h="40" cols="2" cShw="2" tCellT="2")") + R"(
+        <obj id="2" type="machine"><obj id="3" type="text" txt="?" w="20" h="20"/>
+        <st id="idle"/><st id="hide"><set obj="3" par="y" val="50"/><move dx="1" tm="100" go="finish"/></st><st id="finish"/></obj>)");
+    rig.object<GTable>(1).delCell(0);
+    rig.step(50);
+    EXPECT_THAT(rig.drawnTexts(), MatchesRegex("a@.*,80 b@156,30"));
+    rig.step(100);
+    EXPECT_EQ(rig.drawnTexts(), "b@56,30");
+}
+
+TEST(GTable, DeletingACellThatIsInUseEndsTheGameAsAFailure) {
+    SceneRig rig(tableOf("", R"(w="100" h="100")", R"(<obj id="2" type="button" w="40" h="40"><nst obj="1" st="clear"/></obj>)"));
+    rig.click(60, 60);
+    EXPECT_EQ(rig.host.exitCode, 1);
+    EXPECT_THAT(rig.log.text, HasSubstr("Cell protection, someone try to delete busy cell tableID=1"));
+}
+
+TEST(GTable, TextsWrapInCellsAndIntoRows) {
+    SceneRig cell(tableOf("", R"(w="60" h="100" skip="4" cellAlHor="3" cellAlVer="1")", R"(<cell txt="a_b #c dd|e"/>)"));
+    EXPECT_EQ(cell.drawnTexts(), "a_b@12,16 #c@44,16 dd@44,36 e@52,56");
+    SceneRig rows(tableOf("", R"(w="60" h="100" tTxt="one two three||x")"));
+    EXPECT_EQ(contents(rows.object<GTable>(1)), "one two/three//x");
+    EXPECT_EQ(rows.object(1).h, 96);
+}
+
+TEST(GTable, ADotOpensItsPage) {
+    SceneRig rig;
+    rig.media.addImage(1, 10, 10);
+    rig.load(tableOf("abcde", R"(w="200" h="40" cols="6" cShw="2" indResOn="1")"));
+    EXPECT_THAT(rig.media.drawnImages(), SizeIs(3));
+    rig.click(110, 45);
+    EXPECT_EQ(rig.object(1).getParam("curCol"), "3");
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "viewer/core/services/IGService.h"
+#include "viewer/core/services/ServiceInterfaces.h"
+
+#include <optional>
+
+namespace tessarine::viewer {
+
+struct Player;
+
+/// The Viewer's side of the script debugger: it asks for breakpoints, and holds the game at one until it may go on.
+/// A subclass supplies the transport.
+class IDebugger : public IGService, public IBreakPoints {
+public:
+    struct GBreakPoint {
+        int id = kNoId;
+        std::string state;
+
+        friend bool operator==(const GBreakPoint&, const GBreakPoint&) = default;
+    };
+
+    explicit IDebugger(Player& player) : m_player(player) {}
+
+    /// Connects to "DebuggerIP" and "DebuggerPort"; false when the configuration lacks one of them.
+    bool connectFromConfig();
+    /// Polls once a second.
+    void update(int elapsedMs) override;
+    bool setBreakpoint(const GBreakPoint& breakpoint);
+    void onBreakPoint(GObject& machine) override;
+    [[nodiscard]] const std::vector<GBreakPoint>& breakpoints() const { return m_breakpoints; }
+
+protected:
+    virtual void connect(const std::string& address, int port) = 0;
+    virtual bool send(const std::string& text) = 0;
+    /// Nothing while no message has arrived.
+    virtual std::optional<std::string> receive() = 0;
+    /// Passes the time between two looks at a breakpoint.
+    virtual void sleep(int milliseconds);
+
+    /// Set by the transport.
+    bool m_connected = false;
+
+private:
+    enum class Action { None, Add, Continue, Remove };
+    struct Command {
+        Action action = Action::None;
+        GBreakPoint breakpoint;
+    };
+
+    /// A text that is no JSON is logged under the name of the operation.
+    [[nodiscard]] static std::optional<Command> parse(const std::string& text, const char* operation);
+    void apply(const Command& command);
+    bool waitAt(const GBreakPoint& breakpoint);
+
+    Player& m_player;
+    std::vector<GBreakPoint> m_breakpoints;
+    int m_pollTime = 0;
+};
+
+/// The desktop's transport, which has no connection: the client stays idle.
+class ODebugger final : public IDebugger {
+public:
+    using IDebugger::IDebugger;
+
+private:
+    void connect(const std::string&, int) override {}
+    bool send(const std::string&) override { return false; }
+    std::optional<std::string> receive() override { return std::nullopt; }
+};
+
+} // namespace tessarine::viewer
