@@ -112,6 +112,22 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
     EXPECT_EQ(log.text, "");
 }
 
+TEST_F(Images, StreamsOfOnePackKeepTheirOwnPlaceAndEndWithTheirFile) {
+    ResourcePackWriter pack(folder / "res.dat", 3);
+    ASSERT_TRUE(pack.add(1, "first") && pack.add(2, "second") && pack.commit());
+    open("", "");
+    std::optional<ResStream> first = res.setSeekToResData("one", 0, 1);
+    std::optional<ResStream> second = res.setSeekToResData("other", 0, 2);
+    ASSERT_TRUE(first && second);
+    const auto next = [](ResStream& stream) {
+        std::string bytes(4, ' ');
+        return bytes.substr(0, stream.read(bytes));
+    };
+    EXPECT_THAT((std::array{next(*first), next(*second), next(*first), next(*first), next(*second)}),
+                ElementsAre("firs", "seco", "t", "", "nd"));
+    EXPECT_FALSE(res.setSeekToResData("absent", 0, 3));
+}
+
 TEST_F(Images, AnAtlasThatCannotBeLoadedIsNamedAndEndsItsLoad) {
     const std::string png = encodePng(filledBitmap(32, 32, kRed));
     const std::string jpeg = encodeJpeg(filledBitmap(32, 32, kRed, Bitmap::kRgb));

@@ -2,6 +2,7 @@
 
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
+#include "viewer/core/base/Log.h"
 #include "viewer/platform/sound/SoundDecoder.h"
 
 #include <array>
@@ -122,8 +123,15 @@ OpenAlSoundDevice::~OpenAlSoundDevice() {
 bool OpenAlSoundDevice::init() {
     free();
     m_device = alcOpenDevice(nullptr);
-    m_context = m_device ? alcCreateContext(m_device, nullptr) : nullptr;
+    return m_device != nullptr;
+}
+
+bool OpenAlSoundDevice::startMixing() {
+    if (m_context || !m_device)
+        return m_context != nullptr;
+    m_context = alcCreateContext(m_device, nullptr);
     if (!m_context || !alcMakeContextCurrent(m_context)) {
+        logError("The sound card does not play. Sounds and music will be turned off.");
         free();
         return false;
     }
@@ -177,10 +185,9 @@ void OpenAlSoundDevice::sampleUnloadAll() {
 }
 
 int OpenAlSoundDevice::samplePlay(int sample) {
-    const auto found = m_samples.find(sample);
-    if (!m_context || found == m_samples.end())
+    if (!m_samples.contains(sample) || !startMixing())
         return -1;
-    auto channel = std::make_unique<Channel>(sample, found->second);
+    auto channel = std::make_unique<Channel>(sample, m_samples.at(sample));
     if (!channel->isUsable())
         return -1;
     const std::lock_guard lock(m_channelsMutex);

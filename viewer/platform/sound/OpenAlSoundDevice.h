@@ -40,6 +40,8 @@ private:
 
     template <typename Action>
     void withChannel(int handle, Action action);
+    /// Left to the first sound: the mixer takes several megabytes and would hold up the first screen.
+    bool startMixing();
     void feedChannels(const std::stop_token& stop);
 
     ALCdevice* m_device = nullptr;

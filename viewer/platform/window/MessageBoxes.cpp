@@ -7,6 +7,21 @@
 #include <SDL.h>
 
 namespace tessarine::viewer {
+namespace {
+
+/// SDL makes a box as wide as its longest line, even when the screen is narrower.
+std::string wrapped(std::string text) {
+    constexpr std::size_t kLineLength = 70;
+    for (std::size_t i = 0, lineStart = 0; i < text.size(); ++i) {
+        if (text[i] == ' ' && i - lineStart >= kLineLength)
+            text[i] = '\n';
+        if (text[i] == '\n')
+            lineStart = i + 1;
+    }
+    return text;
+}
+
+} // namespace
 
 std::optional<int> showAlertBox(const std::string& caption, const std::string& text,
                                 const std::vector<std::string>& labels) {
@@ -22,9 +37,10 @@ std::optional<int> showAlertBox(const std::string& caption, const std::string& t
     const Uint32 icon = caption == "Error"     ? SDL_MESSAGEBOX_ERROR
                         : caption == "Warning" ? SDL_MESSAGEBOX_WARNING
                                                : SDL_MESSAGEBOX_INFORMATION;
+    const std::string lines = wrapped(text);
     const SDL_MessageBoxData box{.flags = icon | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
                                  .title = caption.c_str(),
-                                 .message = text.c_str(),
+                                 .message = lines.c_str(),
                                  .numbuttons = static_cast<int>(buttons.size()),
                                  .buttons = buttons.data()};
     int answer = 0;
