@@ -91,6 +91,27 @@ TEST_F(ExportJourney, WithoutDisplayAFailureEndsWithOneAndNamesTheFile) {
     EXPECT_TRUE(missing.output().contains(project)) << missing.output();
 }
 
+TEST_F(ExportJourney, CanBeCancelledWhileAnEncoderHangs) {
+    const Display display;
+    Installation desktop(&display);
+    const QString encoder = editor.folder.write("tools/imgCompress/tools/pvr/PVRTexToolCL",
+                                                "#!/bin/sh\ntouch \"$0.started\"\nexec sleep 120\n");
+    ASSERT_TRUE(QFile::setPermissions(encoder, QFile::ReadOwner | QFile::ExeOwner));
+    desktop.settings(programName(Program::LevelComposer))
+        ->setValue("editor_custom_tools_path", editor.folder / "tools");
+    const QStringList compressed{"platformTypeId",    "8", "TextureQuality",    "1",
+                                 "OptimizationIndex", "1", "ConverToPVRFormat", "true"};
+    RunningProgram& exporter = desktop.start(Program::Export, arguments() + compressed);
+    ASSERT_TRUE(waitUntil([&] { return QFileInfo::exists(encoder + ".started"); })) << exporter.output();
+
+    // The key cancels the progress, and then closes the box that reports the failure.
+    ASSERT_TRUE(waitUntil([&] {
+        display.press("Escape");
+        return !exporter.isRunning();
+    }));
+    EXPECT_EQ(exporter.awaitExit(), 1);
+}
+
 TEST_F(ExportJourney, StartedThroughTheHubItEndsTheEditorsReadMode) {
     Installation headless;
     headless.environment().insert("QT_QPA_PLATFORM", "offscreen");
