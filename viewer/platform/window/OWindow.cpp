@@ -12,6 +12,8 @@ namespace {
 
 constexpr const char* kTitle = "Tessarine Game Viewer";
 constexpr int kShortestFrameMs = 5;
+/// SDL reports a loss of focus a fifth of a second late.
+constexpr Uint32 kAltTabMs = 500;
 
 // Under the sanitizer the graphics driver stays loaded, or all that its globals hold would count as leaked.
 #ifdef __SANITIZE_ADDRESS__
@@ -221,7 +223,9 @@ void OWindow::dispatch(const SDL_Event& event, WindowListener& listener) {
 void OWindow::dispatchKey(const SDL_KeyboardEvent& event, WindowListener& listener) {
     const SDL_Keysym& symbol = event.keysym;
     const bool pressed = event.state == SDL_PRESSED;
-    if (!pressed && symbol.sym == SDLK_LALT && !(symbol.mod & KMOD_CTRL))
+    if (pressed && !event.repeat)
+        m_altAlone = symbol.sym == SDLK_LALT && !(symbol.mod & KMOD_CTRL);
+    else if (!pressed && symbol.sym == SDLK_LALT && m_altAlone)
         m_altReleasedAt = event.timestamp;
     if (symbol.mod & KMOD_ALT) {
         if (pressed && !event.repeat && symbol.sym == SDLK_RETURN)
@@ -246,8 +250,9 @@ void OWindow::dispatchChange(const SDL_WindowEvent& event, WindowListener& liste
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         setActive(false, listener);
-        // SDL lets go of all keys as the focus leaves, so a release just now means that Alt was held: Alt+Tab.
-        if (m_fullscreen && m_altReleasedAt && event.timestamp - *m_altReleasedAt <= kShortestFrameMs)
+        // The desktop keeps the Tab of Alt+Tab to itself; the window sees Alt alone, let go just before the focus
+        // leaves.
+        if (m_fullscreen && m_altReleasedAt && event.timestamp - *m_altReleasedAt <= kAltTabMs)
             SDL_MinimizeWindow(m_window);
         break;
     case SDL_WINDOWEVENT_MINIMIZED:

@@ -90,6 +90,7 @@ private:
     bool m_fullscreen = false;
     bool m_active = true;
     bool m_minimised = false;
+    bool m_altAlone = false;
     std::optional<std::uint32_t> m_altReleasedAt;
     GVec2f m_pointer;
 };
