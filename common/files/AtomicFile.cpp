@@ -27,8 +27,9 @@ bool flushToDisk(std::FILE* file) {
 }
 
 fs::path temporaryBeside(const fs::path& target) {
-    static thread_local std::mt19937_64 generator{std::random_device{}()};
-    return target.parent_path() / (".saving-" + std::to_string(generator()));
+    // A seeded generator would give a forked process the same names as its parent.
+    static thread_local std::random_device device;
+    return target.parent_path() / (".saving-" + std::to_string(std::uniform_int_distribution<std::uint64_t>()(device)));
 }
 
 bool isWritable(fs::perms permissions) {

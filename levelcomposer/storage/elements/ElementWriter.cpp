@@ -8,6 +8,8 @@
 #include "levelcomposer/storage/ProjectPaths.h"
 #include "levelcomposer/storage/elements/ElementNames.h"
 
+#include <QPoint>
+
 namespace tessarine::level {
 
 namespace {
@@ -33,6 +35,13 @@ Saver::ValueKind valueKindOf(const PropertyDef* def) {
     default:
         return Saver::ValueKind::Text;
     }
+}
+
+/// A size typed into the panel leaves a scene's pivot behind; the file gets the one that reading it will give.
+QPoint storedPivot(const SceneObject& object) {
+    if (object.kind() == ItemKind::Scene)
+        return {truncateToInt(object.getW() / 2), truncateToInt(object.getH() / 2)};
+    return {object.getPivotX(), object.getPivotY()};
 }
 
 /// The closing marker, before `limit`, of the block that opens at `index`; -1 when the pair opens none.
@@ -64,10 +73,11 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
         m_saver.writeAttribute(xml::kType, object.type());
     m_saver.writeAttribute(kNameProperty, object.getName());
     saveMainList(object);
-    if (object.getPivotX() != 0)
-        m_saver.writeIntAttribute(xml::kPivotX, object.getPivotX());
-    if (object.getPivotY() != 0)
-        m_saver.writeIntAttribute(xml::kPivotY, object.getPivotY());
+    const QPoint pivot = storedPivot(object);
+    if (pivot.x() != 0)
+        m_saver.writeIntAttribute(xml::kPivotX, pivot.x());
+    if (pivot.y() != 0)
+        m_saver.writeIntAttribute(xml::kPivotY, pivot.y());
     if (object.isHiddenInGame())
         m_saver.writeIntAttribute(xml::kVisible, 0);
     if (object.isLocked() && !m_options.forExport)

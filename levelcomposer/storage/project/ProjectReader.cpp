@@ -28,6 +28,31 @@ QString missingElement(const XmlElement& root) {
     return root.child("settings")->child("resource") ? QString() : "resource";
 }
 
+/// Offers `takeScene` each scene as soon as it is read, so that a large project is never held as one tree. Gives the
+/// rest of the file; null when the user has been told why it cannot be read.
+std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progress, Prompts& prompts,
+                                           const std::function<bool(const XmlElement&)>& takeScene) {
+    if (!checkFileExists(path, prompts))
+        return nullptr;
+    const Result<QByteArray> text = readFile(path);
+    if (!text) {
+        warnFileNotOpen(path, prompts);
+        return nullptr;
+    }
+    // Only scenes with content have an end tag, and they are the ones that take time.
+    progress.start(message(Message::OpenProject), text->count("</stg>"));
+    const auto take = [&](const XmlElement& element) {
+        if (!element.children().empty())
+            progress.advance();
+        return takeScene(element);
+    };
+    XmlError error;
+    std::unique_ptr<XmlElement> root = parseXmlList(*text, "stages", take, &error);
+    if (!root)
+        warnInvalidXml(path, error, prompts);
+    return root;
+}
+
 void adoptScreen(Layout& layout, const Screen& source) {
     CopyIds sameIds{.keepIds = true};
     QList<Scene*> scenes;
@@ -155,7 +180,12 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     const std::optional<QString> path = containedPath(m_project.stored.paths.folder(), layout.fileName());
     if (!path)
         return reportInvalidFile(prompts, m_project.stored.paths.projectFile(), missing("file"));
-    const auto root = checkFileExists(*path, prompts) ? openXmlDocument(*path, prompts) : nullptr;
+    const auto root = readLayoutFile(*path, m_progress, prompts, [&](const XmlElement& element) {
+        if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
+            return false;
+        layout.addScene(m_elements.readScene(element));
+        return true;
+    });
     if (!root)
         return false;
     const XmlElement* scenes = root->child("stages");
@@ -163,18 +193,7 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     if (!scenes || !screens)
         return reportInvalidFile(prompts, *path, missing(scenes ? "screens" : "stages"));
 
-    std::vector<XmlElement*> repeated;
-    m_progress.start(message(Message::OpenProject), static_cast<int>(scenes->children().size()));
-    for (XmlElement* element : scenes->children(kSceneType)) {
-        if (layout.getSceneById(element->intAttribute(xml::kId))) {
-            repeated.push_back(element);
-            continue;
-        }
-        layout.addScene(m_elements.readScene(*element));
-        // The items take the place of their elements, so that a large project is not held twice.
-        element->removeChildren();
-        m_progress.advance();
-    }
+    std::vector<XmlElement*> repeated = scenes->children(kSceneType);
     for (XmlElement* element : screens->children(kScreenType)) {
         if (layout.getScreenById(element->intAttribute(xml::kId)))
             repeated.push_back(element);

@@ -24,6 +24,23 @@ void removeFile(const QString& path) {
         writeLog(1, "ProjectDataManager can't remove file " + path);
 }
 
+/// Keeps a backup of it.
+void removeSplitFile(StorageContext& context, const ProjectPaths& paths, SplitKind kind, const Layout& layout, int id) {
+    const QString path = paths.splitFile(kind, layout.getName(), id);
+    const Message notDeleted = kind == SplitKind::Screen ? Message::ScreenFileNotDeleted : Message::SceneFileNotDeleted;
+    if (QFileInfo::exists(path) &&
+        !(context.backups.createBakFile(path, context.backupPolicy()) && QFile::remove(path)))
+        reportError(context.prompts, message(notDeleted).arg(path));
+}
+
+void removeLeftOverScenes(StorageContext& context, const ProjectPaths& paths, const Layout& layout) {
+    const QDir folder(paths.splitFolder(SplitKind::Scene, layout.getName()));
+    for (const QFileInfo& file : folder.entryInfoList({"*.scene"}, QDir::Files)) {
+        if (const int id = file.completeBaseName().toInt(); !layout.getSceneById(id))
+            removeSplitFile(context, paths, SplitKind::Scene, layout, id);
+    }
+}
+
 } // namespace
 
 ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
@@ -65,7 +82,8 @@ bool ProjectWriter::checkFreeSpace() {
     for (const QString& folder : folders) {
         if (const qint64 bytes = QStorageInfo(folder).bytesAvailable(); bytes >= 0 && bytes < kLittleFreeSpace) {
             const QString question = QObject::tr("Only %1 MB are free on the drive of\n%2\nSave all the same?");
-            return m_context.prompts.confirm(message(Message::Warning), question.arg(QString::number(bytes / kMegabyte), folder));
+            return m_context.prompts.confirm(message(Message::Warning),
+                                             question.arg(QString::number(bytes / kMegabyte), folder));
         }
     }
     return true;
@@ -86,8 +104,9 @@ bool ProjectWriter::checkLayoutNames() {
     for (const auto& layout : m_context.document.layouts()) {
         const QString& name = layout->getName();
         if (!isPlainName(name) || names.contains(name, Qt::CaseInsensitive))
-            return reportError(m_context.prompts, message(Message::LayoutFileNotCreated).arg(name) + '\n' +
-                                                      QObject::tr("Each layout needs a name of its own, without slashes."));
+            return reportError(m_context.prompts,
+                               message(Message::LayoutFileNotCreated).arg(name) + '\n' +
+                                   QObject::tr("Each layout needs a name of its own, without slashes."));
         names << name;
     }
     return true;
@@ -133,10 +152,11 @@ QString ProjectWriter::layoutFileName(const Layout& layout) const {
 bool ProjectWriter::saveLayoutType0(const Layout& layout) {
     Saver saver(Saver::Output::Both);
     saveLayoutElement(saver, m_context.document, layout);
-    m_onSuccess.emplace_back([path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json")), json = saver.json()] {
-        if (!writeFile(path, json, Durability::Derived))
-            writeLog(1, "Saver::closeJSON can't open file " + path);
-    });
+    m_onSuccess.emplace_back(
+        [path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json")), json = saver.json()] {
+            if (!writeFile(path, json, Durability::Derived))
+                writeLog(1, "Saver::closeJSON can't open file " + path);
+        });
     return m_files.write(m_paths.file(layoutFileName(layout)), saver.xml(), kLayoutFileMessages);
 }
 
@@ -146,12 +166,17 @@ bool ProjectWriter::saveLayoutSplit(const Layout& layout) {
         if (!succeeded(makeFolder(folder), m_context.prompts, Message::LayoutFileNotCreated, folder))
             return false;
     }
+    // Files from an earlier time in this form would come back as lost scenes.
+    if (!m_updatesSplitFiles && QFileInfo::exists(m_paths.projectFile()))
+        m_onSuccess.emplace_back([this, &layout] { removeLeftOverScenes(m_context, m_paths, layout); });
+
     bool sharedImagesChanged = false;
     for (const SceneObject* options : layout.objectsOfType("options"))
         sharedImagesChanged |= options->holdingScene()->isChanged();
 
     // Scenes first, so that no screen file names a scene that has no file.
-    return std::ranges::all_of(layout.getScenes(), [&](Scene* scene) { return saveSplitFile(SplitKind::Scene, layout, *scene, false); }) &&
+    return std::ranges::all_of(layout.getScenes(),
+                               [&](Scene* scene) { return saveSplitFile(SplitKind::Scene, layout, *scene, false); }) &&
            std::ranges::all_of(layout.getScreens(), [&](Screen* screen) {
                const bool outdated = sharedImagesChanged || std::ranges::any_of(screen->getScenes(), &Scene::isChanged);
                return saveSplitFile(SplitKind::Screen, layout, *screen, outdated);
@@ -164,7 +189,8 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
     const bool exists = m_updatesSplitFiles && QFileInfo::exists(path);
     if (exists && !item.isChanged()) {
         // The lists that are derived from a screen's scenes are not worth another user's work on that screen.
-        const bool isOthers = fileTimeOf(path) != item.getFileTime() || m_locks.lockState(kind, layout, item.id()) == LockState::OtherUser;
+        const bool isOthers = fileTimeOf(path) != item.getFileTime() ||
+                              m_locks.lockState(kind, layout, item.id()) == LockState::OtherUser;
         if (!listsOutdated || isOthers)
             return true;
     }
@@ -196,7 +222,8 @@ std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {
         settings.setAttribute("editorVer", editorSetsVersion());
     }
     const ProjectResources& resources = m_context.stored.resources;
-    for (const auto& [tag, location] : {std::pair{"resource", resources.resourceLocation}, {"string_resource", resources.textLocation}}) {
+    for (const auto& [tag, location] :
+         {std::pair{"resource", resources.resourceLocation}, {"string_resource", resources.textLocation}}) {
         if (location.isSet())
             writeLocation(settings.ensureChild(tag), location.baseName, location.relativeFolder(m_paths.folder()));
         else
@@ -248,22 +275,18 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
     document.resetModified();
 
     const ViewerStart exportStart{.project = m_paths.projectFile(), .encoding = "Windows-1251"};
-    const Status copied = saveExportViewerXml(m_context, root, m_options.forExportProgram ? exportStart : ViewerStart());
+    const Status copied =
+        saveExportViewerXml(m_context, root, m_options.forExportProgram ? exportStart : ViewerStart());
     if (!copied)
         writeLog(1, reasonOf(copied));
 }
 
 void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
-    const auto remove = [&](SplitKind kind, int id, Message notDeleted) {
-        const QString path = m_paths.splitFile(kind, layout.getName(), id);
-        if (QFileInfo::exists(path) && !(m_context.backups.createBakFile(path, m_context.backupPolicy()) && QFile::remove(path)))
-            reportError(m_context.prompts, message(notDeleted).arg(path));
-    };
     for (const int id : layout.removedScreens())
-        remove(SplitKind::Screen, id, Message::ScreenFileNotDeleted);
+        removeSplitFile(m_context, m_paths, SplitKind::Screen, layout, id);
     for (const int id : layout.removedScenes()) {
         if (!isShownByNewerScreenFile(m_paths, layout, id))
-            remove(SplitKind::Scene, id, Message::SceneFileNotDeleted);
+            removeSplitFile(m_context, m_paths, SplitKind::Scene, layout, id);
     }
 }
 

@@ -7,6 +7,16 @@
 
 namespace tessarine::level {
 
+namespace {
+
+const ImageResourceInfo* firstPlayedFrame(const AnimationResourceInfo& animation) {
+    const QList<ImageResourceInfo>& frames = animation.frames;
+    const int index = animation.framesOrder.section(',', 0, 0, QString::SectionSkipEmpty).toInt();
+    return frames.isEmpty() ? nullptr : &frames.at(index > 0 && index < frames.size() ? index : 0);
+}
+
+} // namespace
+
 bool ProjectResources::loadResourceBase(Prompts& prompts, Reload reload, const QString& platformTag) {
     const QString path = resourceBaseFile();
     const QDateTime time = QFileInfo(path).lastModified();
@@ -86,7 +96,7 @@ const ImageResourceInfo* ProjectResources::shownImage(int id) const {
     if (const ImageResourceInfo* image = findRecord(base.images, id))
         return image;
     if (const AnimationResourceInfo* animation = findRecord(base.animations, id))
-        return animation->frames.isEmpty() ? nullptr : &animation->frames.first();
+        return firstPlayedFrame(*animation);
     const ModelResourceInfo* model = findRecord(base.models, id);
     return model ? &model->texture : nullptr;
 }

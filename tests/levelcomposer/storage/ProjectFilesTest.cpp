@@ -7,6 +7,8 @@
 
 #include <QDirIterator>
 #include <json/reader.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace tessarine::level {
 namespace {
@@ -28,10 +30,12 @@ public:
         Scene& scene = addScene(menu, "главная <сцена>");
         level.addScene(scene);
         addScene(level, "second").setLocked(true);
+        scene.propertyValueChanged("w", "2000");
         menu.setComment("first & <only>\n\n    indented 日本語");
         sceneId = scene.id();
 
-        SceneObject& button = addObject(scene, "button", "go", {{"res", picture}, {"scr", QString::number(level.id())}, {"curs", picture}});
+        SceneObject& button = addObject(scene, "button", "go",
+                                        {{"res", picture}, {"scr", QString::number(level.id())}, {"curs", picture}});
         button.addProperty("nst");
         button.setHiddenInGame(true);
         button.setLocked(true);
@@ -51,7 +55,8 @@ public:
 
     [[nodiscard]] QMap<QString, QByteArray> snapshot() const {
         QMap<QString, QByteArray> files;
-        for (QDirIterator file(folder / "Game", QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); file.hasNext();) {
+        for (QDirIterator file(folder / "Game", QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+             file.hasNext();) {
             if (const QString name = file.next(); !name.endsWith(".user") && !name.endsWith("projectID"))
                 files[name] = *readFile(name);
         }
@@ -85,7 +90,8 @@ TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
     EXPECT_THAT(storage.getLayoutNames(), ElementsAre("L1_Global_Free", "L2_Global_Free"));
     EXPECT_THAT(prompts.texts(), IsEmpty());
 
-    NewProject copy{folder.path(), "Sequel", {}, folder / "Game/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}};
+    NewProject copy{
+        folder.path(), "Sequel", {}, folder / "Game/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}};
     ASSERT_TRUE(storage.createProject(copy));
     EXPECT_TRUE(QFileInfo::exists(storage.resources().shownImagePath(1)));
     EXPECT_TRUE(storage.resources().shownImagePath(1).startsWith(folder / "Sequel/res/"));
@@ -132,9 +138,12 @@ TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes
 TEST_F(ProjectFiles, WhatThisVersionDoesNotKnowIsWrittenBack) {
     ASSERT_TRUE(storage.saveProject());
     const QList<std::pair<QByteArray, QByteArray>> inLayout{
-        {R"(nm="go")", R"(nm="go" glow="3")"},    {R"(<wait tm="100"/>)", R"(<wait tm="100" soft="b"/><warp to="1"><via p="2"/></warp>)"},
-        {R"(<nst )", R"(<halo r="4"/><nst )"},    {R"(nm="menu")", R"(nm="menu" music="9")"},
-        {"<node ", R"(<node cost="5" )"},         {"<cursors ", R"(<credits by="us"/><cursors )"}};
+        {R"(nm="go")", R"(nm="go" glow="3")"},
+        {R"(<wait tm="100"/>)", R"(<wait tm="100" soft="b"/><warp to="1"><via p="2"/></warp>)"},
+        {R"(<nst )", R"(<halo r="4"/><nst )"},
+        {R"(nm="menu")", R"(nm="menu" music="9")"},
+        {"<node ", R"(<node cost="5" )"},
+        {"<cursors ", R"(<credits by="us"/><cursors )"}};
     for (const auto& [before, after] : inLayout)
         replaceIn(kLayoutFile, before, after);
     replaceIn(kProjectFile, R"(nm="levels")", R"(nm="levels" colour="red")");
@@ -145,8 +154,9 @@ TEST_F(ProjectFiles, WhatThisVersionDoesNotKnowIsWrittenBack) {
         ASSERT_TRUE(storage.saveProject(path, mode));
     }
     const QByteArray saved = folder.read(kLayoutFile).simplified() + folder.read(kProjectFile);
-    for (const char* kept : {R"(glow="3")", R"(<wait tm="100" soft="b"/> <warp to="1"> <via p="2"/> </warp> <move)", R"(<halo r="4"/>)",
-                             R"(music="9")", R"(cost="5")", R"(<credits by="us"/>)", R"(colour="red")", R"(<cloud on="1"/>)"})
+    for (const char* kept :
+         {R"(glow="3")", R"(<wait tm="100" soft="b"/> <warp to="1"> <via p="2"/> </warp> <move)", R"(<halo r="4"/>)",
+          R"(music="9")", R"(cost="5")", R"(<credits by="us"/>)", R"(colour="red")", R"(<cloud on="1"/>)"})
         EXPECT_TRUE(saved.contains(kept)) << kept;
 }
 
@@ -278,7 +288,8 @@ TEST_F(ProjectFiles, AnObjectOfAnUnknownTypeOpensButStopsTheSave) {
 
 TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
     ASSERT_TRUE(storage.saveProject());
-    replaceIn(kLayoutFile, "</stages>", R"(<stg id="3" nm="twin"><obj id="5" type="image" nm="copy"/></stg><stg id="90"/></stages>)");
+    replaceIn(kLayoutFile, "</stages>",
+              R"(<stg id="3" nm="twin"><obj id="5" type="image" nm="copy"/></stg><stg id="90"/></stages>)");
     replaceIn(kLayoutFile, R"(<obj id="6")", R"(<obj id="5")");
     ASSERT_TRUE(reopen());
     EXPECT_TRUE(prompts.said("Layout: L1_Global_Free\nName: m , ID: 5\nName: go , ID: 5\nName: twin , ID: 3\n"));
@@ -304,6 +315,40 @@ TEST_F(ProjectFiles, ASplitSaveWritesOnlyWhatHasChangedAndDeletesWhatIsGone) {
     EXPECT_FALSE(QFileInfo::exists(other) || folder.exists("Game/screens_L2_Global_Free/2.screen"));
     EXPECT_TRUE(reopen());
     EXPECT_THAT(layout().getSceneIds(), ElementsAre(sceneId));
+}
+
+TEST_F(ProjectFiles, SplittingAgainBringsNoDeletedSceneBack) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile, {.removeOld = false}));
+    layout().removeScreen(*layout().getScreenById(2));
+    ASSERT_TRUE(storage.saveProject());
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    ASSERT_TRUE(reopen());
+    EXPECT_THAT(layout().getSceneIds(), ElementsAre(sceneId));
+}
+
+TEST_F(ProjectFiles, AProcessKilledInTheMiddleOfAFileLeavesAProjectThatOpens) {
+    constexpr rlim_t kDeadlySize = 50'000;
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        ASSERT_TRUE(storage.saveProject(path, mode));
+        object("label").propertyValueChanged("txt", QString(2 * kDeadlySize, 'x'));
+        const pid_t child = fork();
+        if (child == 0) {
+            const test::FullDisk limit(kDeadlySize);
+            std::signal(SIGXFSZ, [](int) { raise(SIGKILL); });
+            _exit(storage.saveProject());
+        }
+        int status = 0;
+        ASSERT_EQ(waitpid(child, &status, 0), child);
+        ASSERT_TRUE(WIFSIGNALED(status));
+
+        ASSERT_TRUE(reopen());
+        EXPECT_TRUE(object("label").value("txt").startsWith("line"));
+        // Despite the locks that the dead process held.
+        object("label").setX(object("label").getX() + 1);
+        EXPECT_TRUE(storage.saveProject());
+    }
+    EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
 TEST_F(ProjectFiles, TheBackupBesideAFileHoldsItsEarlierContent) {
@@ -335,7 +380,8 @@ TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     folder.write("Game_Game_exported_atlasses/imgs/imgs.vova", "<resources/>");
     folder.write("Game/viewer.xml", "<viewer><dev");
     ASSERT_TRUE(storage.saveViewerFiles({.screen = 7, .layout = 1}));
-    EXPECT_TRUE(folder.read("Game/project.ridova").contains(R"(base_name="imgs" path="../Game_Game_exported_atlasses/imgs")"));
+    EXPECT_TRUE(
+        folder.read("Game/project.ridova").contains(R"(base_name="imgs" path="../Game_Game_exported_atlasses/imgs")"));
     EXPECT_TRUE(folder.read("Game/project.ridova").contains("<viewer_db "));
     EXPECT_EQ(folder.read("Game/viewer.xml.bak"), "<viewer><dev");
     ASSERT_TRUE(storage.saveProject());

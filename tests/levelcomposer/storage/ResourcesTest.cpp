@@ -25,7 +25,8 @@ protected:
                 <img id="1" dir="ui/" src="a.png" bs="2" cx="5" cw="10" ch="20" px="3" p="2" hasmask="1">
                     <ios tm="4"/><shapes><shape r="0,0,1,1"/><shape v="1,2"/></shapes></img>
                 <img id="2" cx="1" src="../../secret.png"/><img id="1" src="again.png"/></images>
-            <animations><animation id="3" dir="fx/" nm="fire"><img src="0.png" cw="7" ch="8"/><img src="1.png"/></animation></animations>
+            <animations><animation id="3" dir="fx/" nm="fire" frames_order="1, 0">
+                <img src="0.png"/><img src="1.png" cw="7" ch="8"/></animation></animations>
             <fonts><fnt id="4" nm="main" fntid="0" koef="1.5"><locale name="ru" koef="0.9"/></fnt></fonts>
             <models><mdl id="5"><img src="skin.png" cw="64" bs="2" tx="2"/></mdl></models>
             <magicparticles><mparticle id="6"><mpimg src="p.png"/><mpcfg dir="fx/" src="p.ptc"/></mparticle></magicparticles>
@@ -42,7 +43,7 @@ TEST_F(Resources, EveryKindIsReadAndARepeatedIdIsReported) {
     EXPECT_THAT(prompts.texts(), ElementsAre("Double image id found for 1"));
     EXPECT_EQ(shownImagePath(1), folder / "res/ui/a.png");
     EXPECT_EQ(shownImagePath(2), "");
-    EXPECT_EQ(shownImagePath(3), folder / "res/fx/fire/0.png");
+    EXPECT_EQ(shownImagePath(3), folder / "res/fx/fire/1.png");
     EXPECT_THAT(*textureSizes(1), ElementsAre(QSize(14, 24)));
     EXPECT_EQ(imageGeometry(3)->height, 8);
     EXPECT_EQ(imageGeometry(5)->width, 64);
@@ -59,10 +60,11 @@ TEST_F(Resources, EveryKindIsReadAndARepeatedIdIsReported) {
     ASSERT_TRUE(loadResourceBase(prompts, Reload::IfChanged, "ios"));
     EXPECT_EQ(base.containers[0].textureSize, 512);
     XmlElement list("images");
-    EXPECT_EQ(toXml(base.images[1].writeXml(list, 1, 3, 8), {.indent = -1, .declaration = false}),
-              R"(<img fid="3" id="1" p="2" use="0" dir="ui/" src="a.png" nm="" bss="0" bs="2" cx="5" cy="0" cw="10" ch="20" )"
-              R"(tx="0" ty="0" px="3" py="0" tm="4" rm="0" hasmask="1" hid="8">)"
-              R"(<shapes><shape r="0,0,1,1"/><shape v="1,2"/></shapes></img>)");
+    EXPECT_EQ(
+        toXml(base.images[1].writeXml(list, 1, 3, 8), {.indent = -1, .declaration = false}),
+        R"(<img fid="3" id="1" p="2" use="0" dir="ui/" src="a.png" nm="" bss="0" bs="2" cx="5" cy="0" cw="10" ch="20" )"
+        R"(tx="0" ty="0" px="3" py="0" tm="4" rm="0" hasmask="1" hid="8">)"
+        R"(<shapes><shape r="0,0,1,1"/><shape v="1,2"/></shapes></img>)");
 }
 
 TEST_F(Resources, DownloadablesAreWrittenUnlessTheBaseIsLocked) {
@@ -83,7 +85,8 @@ TEST_F(Resources, DownloadablesAreWrittenUnlessTheBaseIsLocked) {
 TEST_F(Resources, ATextBringsItsImagesAndTheVoicesOfAllLanguages) {
     shownLanguage = "ru";
     ASSERT_TRUE(setTextBaseFile(folder.write("words.xml", R"(<p iid="2"><ts><t iid="1" n="hi" rid="1,2" tps=",3">
-        <l n="en" r="7"><c n="0" v="Hello"/></l><l n="ru" r="8,9"><c n="0" v="Привет"/></l></t></ts></p>)"), prompts));
+        <l n="en" r="7"><c n="0" v="Hello"/></l><l n="ru" r="8,9"><c n="0" v="Привет"/></l></t></ts></p>)"),
+                                prompts));
     EXPECT_THAT(textAttachments(1).images, ElementsAre(1, 2));
     EXPECT_THAT(textAttachments(1).sounds, ElementsAre(7, 8, 9));
     EXPECT_EQ(texts.texts[1].text, "Привет");
@@ -108,7 +111,8 @@ QByteArray oggPage(int serial, QByteArray packetBytes, bool first) {
 
 TEST_F(Resources, AVideoGivesItsCodedSize) {
     // 21 by 16 blocks that hold a picture of 330 by 250.
-    const QByteArray header = QByteArray::fromHex("807468656f7261 030201 0015 0010 00014a 0000fa 00 00 00000019 00000001 000001 000001 00 000000 00c0");
+    const QByteArray header = QByteArray::fromHex(
+        "807468656f7261 030201 0015 0010 00014a 0000fa 00 00 00000019 00000001 000001 000001 00 000000 00c0");
     const QByteArray sound = oggPage(1, "\1vorbis", true);
     const QByteArray video = oggPage(2, header, true);
     const QByteArray data = oggPage(2, "data", false);
@@ -122,10 +126,10 @@ TEST_F(Resources, AVideoGivesItsCodedSize) {
 
 TEST_F(Resources, OnlyTheModelsOwnCoordinatesMoveIntoTheAtlas) {
     Result<sql::Database> database = openViewerDatabase(toPath(folder.path()));
-    ASSERT_TRUE(database->execute(
-        "INSERT INTO Model VALUES (1, 5, '', 0, 0, 0); INSERT INTO Mesh VALUES (1, 1, '', 1);"
-        "INSERT INTO Surface VALUES (1, 1, 0, '', 0); INSERT INTO SurfaceUVs VALUES (1, 1, 1);"
-        "INSERT INTO UVs VALUES (1, 1, 1), (2, 1, 1); CREATE TABLE Checked (Same CHECK (Same = 2))"));
+    ASSERT_TRUE(
+        database->execute("INSERT INTO Model VALUES (1, 5, '', 0, 0, 0); INSERT INTO Mesh VALUES (1, 1, '', 1);"
+                          "INSERT INTO Surface VALUES (1, 1, 0, '', 0); INSERT INTO SurfaceUVs VALUES (1, 1, 1);"
+                          "INSERT INTO UVs VALUES (1, 1, 1), (2, 1, 1); CREATE TABLE Checked (Same CHECK (Same = 2))"));
     ImageResourceInfo texture;
     texture.cw = 32;
     texture.tx = texture.ty = 64;

@@ -30,6 +30,19 @@ protected:
     static Screen& screen(const TestEditor& user, int index) { return *user.layout().getScreens()[index]; }
     static Scene& scene(const TestEditor& user, int index) { return *user.layout().getScenes()[index]; }
 
+    /// Runs `work` for Bob in a process of his own, and at the same time for Ann in this one.
+    void runInTwoProcesses(const std::function<bool(TestEditor&)>& work) {
+        // The test clock makes the wait a matter of polls, and the other process may be slow to let go.
+        ann.settings.editor.lockWaitTime = bob.settings.editor.lockWaitTime = 1'000'000;
+        const pid_t child = fork();
+        if (child == 0)
+            _exit(work(bob) ? 0 : 1);
+        EXPECT_TRUE(work(ann));
+        int status = -1;
+        EXPECT_EQ(waitpid(child, &status, 0), child);
+        EXPECT_EQ(status, 0);
+    }
+
     TestEditor ann{TestEditor::Types::Sample, "Ann"};
     TestEditor bob{TestEditor::Types::Sample, "Bob"};
     QString path;
@@ -68,25 +81,41 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
 
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
     constexpr int kIdsEach = 150;
-    const auto takeIds = [](TestEditor& user) {
-        // The test clock makes the wait a matter of polls, and the other process may be slow to let go.
-        user.settings.editor.lockWaitTime = 1'000'000;
-        QByteArrayList ids;
+    QByteArrayList ids;
+    runInTwoProcesses([&](TestEditor& user) {
         for (int i = 0; i < kIdsEach; ++i)
             ids << QByteArray::number(user.document.context().createID());
-        return ids;
-    };
-    const pid_t child = fork();
-    if (child == 0)
-        _exit(writeFile(ann.folder / "ids", takeIds(bob).join(',')) ? 0 : 1);
-    QByteArrayList ids = takeIds(ann);
-    int status = -1;
-    ASSERT_EQ(waitpid(child, &status, 0), child);
-    ASSERT_EQ(status, 0);
+        return &user == &ann || writeFile(ann.folder / "ids", ids.join(','));
+    });
 
     ids << ann.folder.read("ids").split(',');
     EXPECT_EQ(QSet<QByteArray>(ids.begin(), ids.end()).size(), 2 * kIdsEach);
     EXPECT_FALSE(ids.contains("-1"));
+}
+
+TEST_F(SharedProject, TwoProcessesEditingOneSceneAndAddingScreensLoseNothing) {
+    constexpr int kRounds = 20;
+    const auto addToScene = [](TestEditor& user) {
+        Scene& shared = scene(user, 0);
+        const HeldLock lock = user.storage.locks().lockItem(SplitKind::Scene, user.layout(), shared.id());
+        if (!lock || !user.storage.refresher().updateScene(user.layout(), shared))
+            return false;
+        user.addObject(shared, "image", "added");
+        return user.storage.splitFiles().execSaveScene(user.layout(), shared);
+    };
+    runInTwoProcesses([&](TestEditor& user) {
+        for (int round = 0; round < kRounds; ++round) {
+            if (!addToScene(user) || !user.storage.splitFiles().insertScreen(user.addScreen("added")) ||
+                !user.storage.refresher().updateProject())
+                return false;
+        }
+        return true;
+    });
+
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    EXPECT_EQ(scene(ann, 0).childCount(), 1 + 2 * kRounds);
+    EXPECT_EQ(ann.layout().getScreens().size(), 2 + 2 * kRounds);
+    EXPECT_THAT(ann.prompts.texts(), IsEmpty());
 }
 
 TEST_F(SharedProject, TheCounterSkipsIdsInUseAndOutlivesTheLastUser) {
