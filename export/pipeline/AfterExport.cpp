@@ -31,7 +31,8 @@ Status writeViewerXml(const QString& folder, const QString& projectFolder, Promp
 
 } // namespace
 
-void launchBuildScript(const QString& name, const PlatformTypeDef& platform, ProcessStarter& starter, Prompts& prompts) {
+void launchBuildScript(const QString& name, const PlatformTypeDef& platform, ProcessStarter& starter,
+                       Prompts& prompts) {
     const QString folder = systemDir() + "scripts";
     if (!starter.startDetached({folder + '/' + name + kScriptSuffix, {platform.os, platform.pv}, folder}))
         level::showError(prompts, level::message(level::Message::ScriptNotStarted));
@@ -56,7 +57,8 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
     for (const QString& font : icf.fontFiles()) {
         const bool projectHasIt = QFileInfo::exists(icf.projectDir + "/res/" + font);
         if (made)
-            made = copyProjectFile(font, folder + "/res", (projectHasIt ? icf.projectDir : applicationDir) + "/res");
+            made = level::copyProjectFile(font, folder + "/res",
+                                          (projectHasIt ? icf.projectDir : applicationDir) + "/res");
     }
     return made ? Result<QString>(folder) : made.failure();
 }

@@ -9,6 +9,7 @@
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Log.h"
+#include "common/files/qt/NumberedName.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 
@@ -218,10 +219,20 @@ constexpr Section kSections[] = {
 
 QMap<int, int> importSections(ResourceImporter importer, const XmlElement& root) {
     QMap<int, int> newIds;
+    QSet<int> resourceIds;
     for (const Section& section : kSections) {
         for (const auto& element : elementsOf(root, section.name)) {
-            if (const NewId id = element->name() == section.element ? (importer.*section.import)(*element) : NewId())
-                newIds.insert(element->intAttribute(section.key), *id);
+            if (element->name() != section.element)
+                continue;
+            const int oldId = element->intAttribute(section.key);
+            const NewId id = (importer.*section.import)(*element);
+            // Font ids come last and share the answer with resource ids. A number that is both means the resource.
+            if (section.import != &ResourceImporter::importFont)
+                resourceIds << oldId;
+            else if (resourceIds.contains(oldId))
+                continue;
+            if (id)
+                newIds.insert(oldId, *id);
         }
     }
     return newIds;
@@ -249,15 +260,6 @@ QMap<int, int> importResources(TProject& project, const QString& filePath) {
     }
     writeLog("importResource END");
     return newIds;
-}
-
-QString nextNumberedName(const QString& name) {
-    if (name.endsWith('_'))
-        return name + '1';
-    const int start = name.lastIndexOf('_') + 1;
-    bool numbered = false;
-    const qint64 number = name.midRef(start).toInt(&numbered);
-    return start > 0 && numbered ? name.left(start) + QString::number(number + 1) : name + "_1";
 }
 
 } // namespace tessarine::assets

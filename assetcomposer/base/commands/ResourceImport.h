@@ -10,7 +10,4 @@ namespace tessarine::assets {
 /// Gives, for each that has another id here, the old id and the new; for fonts these are font ids.
 [[nodiscard]] QMap<int, int> importResources(TProject& project, const QString& filePath);
 
-/// "a" gives "a_1", "a_9" gives "a_10".
-[[nodiscard]] QString nextNumberedName(const QString& name);
-
 } // namespace tessarine::assets

@@ -45,41 +45,10 @@ QStringList levelFilesOf(const ExportContext& context, const level::Layout& layo
 
 } // namespace
 
-Status copyProjectFile(const QString& name, const QString& toFolder, const QString& fromFolder) {
-    const std::optional<QString> source = containedPath(fromFolder, name);
-    const std::optional<QString> target = containedPath(toFolder, name);
-    const QString notCopied =
-        level::message(level::Message::FileNotCopied).arg(fromFolder + '/' + name, toFolder + '/' + name);
-    if (!source || !target)
-        return failure(notCopied);
-    if (QFileInfo::exists(*source) && QFileInfo(*source) == QFileInfo(*target))
-        return {};
-    Status copied = makeFolder(QFileInfo(*target).path());
-    if (copied)
-        copied = copyFile(*source, *target, IfExists::Replace, Durability::Derived);
-    return copied ? copied : failure(notCopied + '\n' + reasonOf(copied));
-}
-
-QStringList copyObjectFiles(const level::SceneObject& object, const QString& toFolder, const QString& fromFolder) {
-    QStringList failures;
-    level::walkOwnValues(object, [&](const level::WalkedValue& walked) {
-        Status copied;
-        if (walked.def.code == PropertyTypeCode::Script)
-            copied = copyProjectFile(walked.value + ".lua", toFolder + "/script", fromFolder + "/script");
-        else if (walked.def.code == PropertyTypeCode::File || walked.def.code == PropertyTypeCode::HidCfg)
-            copied = copyProjectFile(walked.value, toFolder, fromFolder);
-        if (!copied)
-            failures << reasonOf(copied);
-    });
-    for (const auto& child : object.childObjects())
-        failures << copyObjectFiles(*child, toFolder, fromFolder);
-    return failures;
-}
-
 void copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder) {
     const QString projectFolder = context.projectFolder();
     for (const QString& file : levelFilesOf(context, layout)) {
-        if (const Status copied = copyProjectFile(file, targetFolder, projectFolder); !copied) {
+        if (const Status copied = level::copyProjectFile(file, targetFolder, projectFolder); !copied) {
             context.reporter.report(ReportLevel::Information, reasonOf(copied));
             writeLog(1, QString("ProjectDataManager::copyLevelFiles can't copy file %1/%3 to %2/%3")
                             .arg(projectFolder, targetFolder, file));
@@ -90,7 +59,7 @@ void copyLevelFiles(ExportContext& context, const level::Layout& layout, const Q
 bool copyModelsDatabase(ExportContext& context) {
     const QString from = QDir::cleanPath(context.resources.resourceLocation.folder + "/..");
     const QString to = QDir::cleanPath(context.exportResourceDir + "/..");
-    const Status copied = copyProjectFile(kModelsDatabase, to, from);
+    const Status copied = level::copyProjectFile(kModelsDatabase, to, from);
     if (copied)
         return true;
     writeLog(1, QString("ProjectDataManager::copyModelsDatabase can't copy file %1/%3 to %2/%3")

@@ -165,7 +165,8 @@ bool AdditionalPacks::saveTexts() {
     m_abandoned = !selected;
     const QString name = QString("/%1.xml").arg(kTextBaseName);
     texts::TTextsDB database(m_context.reporter.host().prompts());
-    if (!selected || !database.save(exportSide() + name, *selected) || !database.save(convertedSide() + name, *selected))
+    if (!selected || !database.save(exportSide() + name, *selected) ||
+        !database.save(convertedSide() + name, *selected))
         return false;
     m_context.state.addAsset(texts::TTextsDB::databasePath(convertedSide() + name));
     return true;
@@ -178,9 +179,9 @@ bool AdditionalPacks::copyLevels() {
         const std::optional<QString> source = containedPath(projectFolder, file);
         const QString from = source ? QFileInfo(*source).path() : projectFolder;
         const QString name = source ? QFileInfo(*source).fileName() : file;
-        Status copied = copyProjectFile(name, exportSide(), from);
+        Status copied = level::copyProjectFile(name, exportSide(), from);
         if (copied)
-            copied = copyProjectFile(name, convertedSide(), from);
+            copied = level::copyProjectFile(name, convertedSide(), from);
         if (!copied)
             m_context.reporter.report(ReportLevel::Information, reasonOf(copied));
         else if (!inEditor())

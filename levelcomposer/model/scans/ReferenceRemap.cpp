@@ -69,11 +69,14 @@ bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds, bool withChildr
     });
 }
 
-bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, bool withChildren) {
+bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, bool withChildren,
+                      const IdMap* fontIdMap) {
     const bool attachmentMoved = listsTextWithAttachmentIn(item, resIdMap, withChildren);
     const bool changed = remapValues(item, withChildren, [&](ReferenceKind kind) -> const IdMap* {
         if (kind == ReferenceKind::None || kind == ReferenceKind::Screen || kind == ReferenceKind::Object)
             return nullptr;
+        if (kind == ReferenceKind::Font && fontIdMap)
+            return fontIdMap;
         return kind == ReferenceKind::Text ? &textIdMap : &resIdMap;
     });
     return changed || attachmentMoved;

@@ -10,6 +10,8 @@ namespace tessarine::level {
 bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds, bool withChildren = true);
 
 /// Rewrites the references to resources, fonts and texts. Also true when a listed text has a renumbered attachment.
-bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, bool withChildren = true);
+/// Font ids follow `resIdMap` unless they have a map of their own.
+bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, bool withChildren = true,
+                      const IdMap* fontIdMap = nullptr);
 
 } // namespace tessarine::level

@@ -235,7 +235,7 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     EXPECT_TRUE(log().contains("File not copied."));
     EXPECT_FALSE(QFileInfo::exists(dated + "platforms/secret"));
 
-    EXPECT_EQ(copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
+    EXPECT_EQ(level::copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
     EXPECT_EQ(filesIn(editor.folder / "item").keys(), (QStringList{"data/map.bin", "script/hero.lua"}));
     EXPECT_EQ(editor.folder.read("secret"), "kept");
 }

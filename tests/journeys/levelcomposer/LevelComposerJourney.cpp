@@ -41,6 +41,15 @@ struct LevelComposerJourney : testing::Test {
         return ball;
     }
 
+    /// A project without fonts is offered those of its "app.icf" when it opens.
+    RunningProgram& startWithoutFonts() {
+        RunningProgram& editor = installation.start(Program::LevelComposer, {path});
+        EXPECT_FALSE(display.awaitWindow("^Dialog$").isEmpty()) << editor.output();
+        display.press("Escape");
+        EXPECT_TRUE(display.awaitClosed("^Dialog$"));
+        return editor;
+    }
+
     TestEditor maker;
     QString path = maker.createProject();
     int ballId = 0;
@@ -49,7 +58,7 @@ struct LevelComposerJourney : testing::Test {
 };
 
 TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
-    RunningProgram& editor = installation.start(Program::LevelComposer, {path});
+    RunningProgram& editor = startWithoutFonts();
     const QString window = display.awaitWindow("^Game Level Composer .*single-user");
     ASSERT_FALSE(window.isEmpty()) << editor.output();
     display.press("Down Down");
@@ -59,7 +68,8 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     display.press("Down");
     const QString x = QString::number(ball->x());
     const QString y = QString::number(ball->y());
-    display.xdotool({"mousemove", x, y, "mousedown", "1", "mousemove_relative", "40", "0", "mousemove_relative", "60", "0", "mouseup", "1"});
+    display.xdotool({"mousemove", x, y, "mousedown", "1", "mousemove_relative", "40", "0", "mousemove_relative", "60",
+                     "0", "mouseup", "1"});
     ASSERT_FALSE(display.awaitWindow("^\\*Game").isEmpty());
 
     display.press("ctrl+F5");
@@ -75,7 +85,7 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
 }
 
 TEST_F(LevelComposerJourney, TheHubIsStartedAndAdmitsOneEditorToAProject) {
-    installation.start(Program::LevelComposer, {path});
+    startWithoutFonts();
     ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
     ASSERT_TRUE(waitUntil([&] { return !installation.processesOf(Program::EditorHub).isEmpty(); }));
 

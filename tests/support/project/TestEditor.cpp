@@ -49,6 +49,10 @@ QByteArray sampleTypes() {
                 <property type="float" id="x" value="0"/></property></property></isomap>
         <levels name="levels">%2<property type="hidcfg" id="configFile"/><property type="file" id="data"/>
             <property type="script" id="script"/><property type="strid" id="txtID"/></levels>
+        <effect name="effect">%2<property type="effect_editor" id="effect_setup">
+            <property type="add" id="emitter" name="emitter"><property type="int" id="count" value="0"/>
+                <property type="string" id="note"/><property type="add" id="particle" name="particle">
+                <property type="resid" id="res"/></property></property></property></effect>
         <stat name="stat">%2<property type="events_editor" id="events_editor">
             <property type="add" id="event" name="event"><property type="string" id="name"/></property></property></stat>
         </objects></types>)")

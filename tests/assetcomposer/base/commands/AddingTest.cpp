@@ -1,4 +1,5 @@
 #include "assetcomposer/base/commands/ResourceImport.h"
+#include "common/files/qt/NumberedName.h"
 #include "tests/support/assets/AssetProject.h"
 
 namespace tessarine::assets {

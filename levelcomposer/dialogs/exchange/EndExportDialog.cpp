@@ -1,0 +1,52 @@
+#include "levelcomposer/dialogs/exchange/EndExportDialog.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/project/SmallDialogs.h"
+
+#include <QDesktopServices>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QUrl>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr QSize kSize{480, 229};
+constexpr int kButtonWidth = 100;
+
+QWidget* pathRow(const char* fieldName, const char* buttonName, const QString& path,
+                 std::function<void(const QString&)> open) {
+    auto* button = named(new QPushButton(EndExportDialog::tr("open")), buttonName);
+    button->setAutoDefault(false);
+    button->setMaximumWidth(kButtonWidth);
+    QObject::connect(button, &QPushButton::clicked, button, [path, open = std::move(open)] { open(path); });
+    QWidget* widgets = row({named(readOnlyLine(path), fieldName), button});
+    widgets->setEnabled(!path.isEmpty());
+    return widgets;
+}
+
+void showFolder(const QString& path) {
+    QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+}
+
+} // namespace
+
+EndExportDialog::EndExportDialog(const QString& exportPath, const QString& incrementalPath,
+                                 const QString& resourcesPath, QWidget* parent)
+    : QDialog(parent) {
+    fillDialog(*this, tr("End of export"),
+               {new QLabel(tr("Path to the export folder")),
+                pathRow("exportPathLineEdit", "exportPathPushButton", exportPath, showFolder),
+                new QLabel(tr("Path to the incremental export folder")),
+                pathRow("incrementalPathLineEdit", "incrementalPathButton", incrementalPath, showFolder),
+                new QLabel(tr("Path to exported resources project")),
+                pathRow("resourcesPathLineEdit", "resourcesPathButton", resourcesPath,
+                        [this](const QString& path) { emit resourcesProjectWanted(path); })},
+               QDialogButtonBox::Ok);
+    setMinimumWidth(kSize.width());
+    resize(kSize);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "common/environment/FileChooser.h"
+#include "export/pipeline/ExportParams.h"
+#include "levelcomposer/settings/EditorSettings.h"
+
+#include <QDialog>
+
+#include <memory>
+
+namespace tessarine::level {
+
+struct ExportForm;
+
+/// What the project offers to choose from.
+struct ExportOffer {
+    QStringList layoutNames;
+    QString currentLayoutName;
+    QStringList packProfileNames;
+    QStringList preloadProfileNames;
+    QStringList additionalPackNames;
+};
+
+/// What the user has chosen.
+struct ExportChoice {
+    exporting::ExportParams params;
+    QStringList stores;
+};
+
+/// The settings of one export. It starts from what the project's options hold for each platform, and stores them there
+/// when it is accepted.
+class ExportScaleDialog : public QDialog {
+    Q_OBJECT
+
+public:
+    /// Of `previous` it takes over the export type and the texts export type, which are not stored.
+    ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
+                      Prompts& prompts, FileChooser& files, QWidget* parent);
+    ~ExportScaleDialog() override;
+
+    /// As the controls stand.
+    [[nodiscard]] ExportChoice choice() const;
+
+private:
+    void connectForm(FileChooser& files);
+    void showPlatform();
+    [[nodiscard]] PlatformExportSettings platformSettings() const;
+
+    void checkAndAccept(bool express);
+    [[nodiscard]] bool checkInput();
+    void offerToDeleteUnfinishedExports();
+    void writeProjectOptions();
+    void expressExport();
+    [[nodiscard]] bool mayContinue(const QString& text);
+
+    EditorSettings& m_settings;
+    Prompts& m_prompts;
+    std::unique_ptr<ExportForm> m_form;
+    bool m_express = false;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,50 @@
+#include "levelcomposer/dialogs/exchange/ExportScreensDialog.h"
+
+#include "common/environment/Programs.h"
+#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/project/SmallDialogs.h"
+
+#include <QListWidget>
+#include <QSettings>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kPositionKey[] = "export_screens_pos";
+constexpr char kSizeKey[] = "export_screens_size";
+constexpr QSize kFirstSize{400, 300};
+
+std::unique_ptr<QSettings> editorSettings() {
+    return openSettings(Program::LevelComposer, getAppNameSuffix());
+}
+
+} // namespace
+
+ExportScreensDialog::ExportScreensDialog(const QList<Screen*>& screens, QWidget* parent)
+    : QDialog(parent), m_screens(screens), m_list(named(new QListWidget, "screensListWidget")) {
+    m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    for (const Screen* screen : screens)
+        m_list->addItem(screen->getName());
+    connect(&fillDialog(*this, tr("Export screens"), {m_list}), &QDialogButtonBox::clicked, this, [this] {
+        const auto settings = editorSettings();
+        settings->setValue(kPositionKey, pos());
+        settings->setValue(kSizeKey, size());
+    });
+
+    const auto settings = editorSettings();
+    if (settings->contains(kPositionKey))
+        move(settings->value(kPositionKey).toPoint());
+    resize(settings->value(kSizeKey, kFirstSize).toSize());
+}
+
+QList<Screen*> ExportScreensDialog::selectedScreens() const {
+    QList<Screen*> selected;
+    for (int row = 0; row < m_list->count(); ++row) {
+        if (m_list->item(row)->isSelected())
+            selected << m_screens[row];
+    }
+    return selected;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,53 @@
+#include "levelcomposer/dialogs/exchange/ImportHiddenDialog.h"
+
+#include "levelcomposer/dialogs/options/FormFields.h"
+
+#include <QCheckBox>
+#include <QLabel>
+#include <QPushButton>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr QSize kSize{400, 167};
+
+QCheckBox* fixedOption(const char* name, const QString& text) {
+    auto* box = named(new QCheckBox(text), name);
+    box->setChecked(true);
+    box->setEnabled(false);
+    return box;
+}
+
+} // namespace
+
+ImportHiddenDialog::ImportHiddenDialog(std::function<QString()> import, QWidget* parent) : QDialog(parent) {
+    setWindowTitle(tr("Dialog"));
+    auto* label =
+        new QLabel(tr("Import hidden configs.\n Please close Asset and Text Composers if open or import will fail."));
+    label->setAlignment(Qt::AlignCenter);
+    label->setWordWrap(true);
+    auto* start = named(new QPushButton(tr("Start Import")), "importButton");
+    auto* cancel = named(new QPushButton(tr("Cancel")), "cancelButton");
+    QWidget* buttons = row({nullptr, start, cancel});
+    setLayout(boxOf(QBoxLayout::TopToBottom, {label, fixedOption("containerCB", tr("Import Images into container")),
+                                              fixedOption("dynamicCB", tr("Make container dynamic")), buttons}));
+    resize(kSize);
+
+    connect(cancel, &QPushButton::clicked, this, &ImportHiddenDialog::reject);
+    connect(start, &QPushButton::clicked, this, [this, buttons, import = std::move(import)] {
+        m_busy = true;
+        buttons->setEnabled(false);
+        m_configId = import();
+        buttons->setEnabled(true);
+        m_busy = false;
+        accept();
+    });
+}
+
+void ImportHiddenDialog::reject() {
+    if (!m_busy)
+        QDialog::reject();
+}
+
+} // namespace tessarine::level

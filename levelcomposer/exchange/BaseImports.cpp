@@ -1,0 +1,76 @@
+#include "levelcomposer/exchange/BaseImports.h"
+
+#include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
+#include "levelcomposer/model/Messages.h"
+#include "levelcomposer/model/scans/ReferenceRemap.h"
+#include "levelcomposer/model/scans/ReferenceScans.h"
+
+#include <QTemporaryDir>
+
+namespace tessarine::level {
+
+namespace {
+
+void replaceDuplicateFonts(ProjectDocument& document, const IdMap& duplicates, Progress& progress) {
+    QList<Scene*> scenes;
+    for (const auto& layout : document.layouts())
+        scenes << layout->getScenes();
+    IdList used;
+    for (const Scene* scene : std::as_const(scenes))
+        getFontIds(*scene, used);
+    QStringList ids;
+    for (const int id : used) {
+        if (duplicates.contains(id))
+            ids << QString::number(id);
+    }
+    const Prompt question{Severity::Question, message(Message::Warning),
+                          message(Message::DuplicateFonts).arg(ids.join(", ")), Answer::Ok | Answer::Cancel};
+    if (ids.isEmpty() || document.context().prompts().ask(question) != Answer::Ok)
+        return;
+
+    progress.start(message(Message::ReplacingFontIds), 0);
+    for (Scene* scene : std::as_const(scenes)) {
+        if (updateResIdProps(*scene, {}, {}, true, &duplicates))
+            scene->setProjectModified();
+        progress.advance();
+    }
+    progress.finish();
+}
+
+} // namespace
+
+QString importHiddenConfig(FileChooser& files, BaseEditors& editors) {
+    const QString chosen =
+        files.openFile(QObject::tr("Select hidden config"), {}, QObject::tr("Hidden Config File (*.json)"));
+    if (chosen.isEmpty())
+        return {};
+
+    // Both editors write their new ids into the file, so they get a copy.
+    const QFileInfo file(chosen);
+    const QTemporaryDir copy(QDir::cleanPath(file.absolutePath() + "/../temp_cfg_XXXXXX"));
+    const Status copied =
+        copy.isValid() ? copyFolder(file.absolutePath(), copy.path()) : Status(failure(copy.errorString()));
+    if (!copied) {
+        writeLog(1, "ProjectDataManager::importHiddenConfig " + reasonOf(copied));
+        return {};
+    }
+    const QString path = copy.filePath(file.fileName());
+    static_cast<void>(editors.importTexts(path, {}, BaseEditors::Source::HiddenConfig));
+    const auto imported = editors.importResources(path, BaseEditors::Source::HiddenConfig);
+    return imported && imported->configId != kNoId ? QString::number(imported->configId) : QString();
+}
+
+void importProjectFonts(ProjectDataManager& storage, BaseEditors& editors, Progress& progress,
+                        const QString& applicationDir) {
+    StorageContext& context = storage.context();
+    if (!storage.isOpen() || storage.isShared() || !storage.resources().resourceLocation.isSet() ||
+        !storage.resources().base.fonts.isEmpty())
+        return;
+    IdMap duplicates;
+    const QString list = context.settings.icf.importFonts(duplicates, context.prompts, applicationDir);
+    if (!list.isEmpty() && editors.importResources(list, BaseEditors::Source::Base))
+        replaceDuplicateFonts(context.document, duplicates, progress);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,123 @@
+#include "levelcomposer/exchange/EffectImport.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "common/files/qt/NumberedName.h"
+#include "levelcomposer/exchange/ItemFolder.h"
+#include "levelcomposer/exchange/ResourceBaseUpdater.h"
+#include "levelcomposer/objects/LevelXml.h"
+#include "levelcomposer/storage/Warnings.h"
+#include "levelcomposer/storage/elements/ElementNames.h"
+
+#include <QImageReader>
+
+namespace tessarine::level {
+
+namespace {
+
+bool looksAlike(const QString& first, const QString& second) {
+    return QFileInfo::exists(first) && QFileInfo(first).size() == QFileInfo(second).size() &&
+           QImageReader(first).size() == QImageReader(second).size();
+}
+
+/// Makes the pictures of an element and those below it follow `newIds`, and notes what the catalogue does not define.
+void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const LevelData& effect, const IdMap& newIds,
+                                 QStringList& undefined) {
+    kinds << element.name();
+    const PropertyDefList& definitions = effect.definition(kinds).children;
+    for (const auto& [name, value] : std::vector(element.attributes())) {
+        const PropertyDef* def = definitions.find(name);
+        if (!def && name != effect.traits().nameKey)
+            undefined << name;
+        else if (def && def->code == PropertyTypeCode::ResId && !value.isEmpty() && newIds.contains(value.toInt()))
+            element.setAttribute(name, newIds[value.toInt()]);
+    }
+    for (const auto& child : element.children())
+        updateResIDForImportEffects(*child, kinds, effect, newIds, undefined);
+}
+
+std::vector<LevelBlock> loadEffectObjects(const LevelData& effect, XmlElement& objects, const IdMap& newIds) {
+    std::vector<LevelBlock> blocks;
+    QStringList undefined;
+    for (const auto& element : objects.children()) {
+        if (QStringList{xml::kObject, xml::kState, xml::kComment}.contains(element->name()))
+            continue;
+        updateResIDForImportEffects(*element, {}, effect, newIds, undefined);
+        blocks.push_back(readLevelBlock(effect, *element));
+    }
+    if (undefined.isEmpty())
+        return blocks;
+    undefined.removeDuplicates();
+    reportError(effect.context().prompts(), message(Message::ImportEffectFailed).arg(undefined.join('\n')));
+    return {};
+}
+
+} // namespace
+
+int importImageResource(ProjectResources& resources, const QString& sourceFolder, const XmlElement& element,
+                        Prompts& prompts) {
+    ImageResourceInfo image;
+    image.readXml(element);
+    const auto notCopied = [&](const QString& path) {
+        reportCopyFailure(prompts, message(Message::ImageNotCopied).arg(path));
+        return kNoId;
+    };
+    const std::optional<QString> source = containedPath(sourceFolder, image.fileName());
+    QString target = resources.filePath(image.fileName());
+    if (!source || target.isEmpty() || !isPlainName(image.src))
+        return notCopied(sourceFolder + '/' + image.fileName());
+
+    ResourceBase& base = resources.base;
+    for (auto known = base.images.cbegin(); known != base.images.cend(); ++known) {
+        if (known->dir == image.dir && known->src == image.src && looksAlike(target, *source))
+            return known.key() == element.intAttribute(xml::kId) ? kNoId : known.key();
+    }
+
+    if (const QString folder = QFileInfo(target).path();
+        !succeeded(makeFolder(folder), prompts, Message::ImageFolderNotCreated, folder))
+        return kNoId;
+    while (QFileInfo::exists(target)) {
+        const QFileInfo taken(image.src);
+        image.src = nextNumberedName(taken.baseName()) + '.' + taken.suffix();
+        target = resources.filePath(image.fileName());
+    }
+    if (!copyFile(*source, target))
+        return notCopied(*source);
+
+    do
+        ++base.maxIntId;
+    while (base.images.contains(base.maxIntId));
+    base.images.insert(base.maxIntId, image);
+    const QString mask = replaceSuffix(*source, "msk");
+    if (image.hasMask && !copyFile(mask, replaceSuffix(target, "msk")))
+        notCopied(mask);
+    return base.maxIntId;
+}
+
+std::optional<std::vector<LevelBlock>> importEffect(ProjectDataManager& storage, const LevelData& effect,
+                                                    const QString& itemPath, const QString& imagesBasePath) {
+    Prompts& prompts = storage.context().prompts;
+    ProjectResources& resources = storage.resources();
+    const auto item = openXmlDocument(itemPath, prompts);
+    const auto package = item ? openXmlDocument(imagesBasePath, prompts) : nullptr;
+    if (!package || !resources.loadResourceBase(prompts, ProjectResources::Reload::Always))
+        return std::nullopt;
+
+    const ResourceBase former = resources.base;
+    const QString sourceFolder = QFileInfo(itemPath).absolutePath() + item_folder::kResources;
+    IdMap newIds;
+    for (const XmlElement* image : package->ensureChild("images").children("img")) {
+        // A picture is listed once for each particle that shows it.
+        const int oldId = image->intAttribute(xml::kId);
+        if (const int id =
+                newIds.contains(oldId) ? kNoId : importImageResource(resources, sourceFolder, *image, prompts);
+            id != kNoId)
+            newIds.insert(oldId, id);
+    }
+    if (resources.base.maxIntId != former.maxIntId && !saveVova(storage)) {
+        resources.base = former;
+        return std::nullopt;
+    }
+    return loadEffectObjects(effect, item->ensureChild(item_folder::kObjects), newIds);
+}
+
+} // namespace tessarine::level

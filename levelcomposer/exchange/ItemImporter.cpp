@@ -1,0 +1,259 @@
+#include "levelcomposer/exchange/ItemImporter.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "levelcomposer/exchange/ItemFolder.h"
+#include "levelcomposer/model/scans/ReferenceRemap.h"
+#include "levelcomposer/storage/Warnings.h"
+#include "levelcomposer/storage/elements/ElementNames.h"
+#include "levelcomposer/tree/core/TreeEditor.h"
+
+#include <algorithm>
+
+namespace tessarine::level {
+
+using namespace item_folder;
+
+namespace {
+
+/// While it lives, the items of a context find resources by the ids that these had in the other project: an object
+/// takes its size from its picture as it is read, before its references can be rewritten.
+class ForeignResources : public ResourceLookup {
+public:
+    ForeignResources(ModelContext& context, const IdMap& newIds)
+        : m_context(context), m_own(context.resources()), m_newIds(newIds) {
+        context.setResources(this);
+    }
+    ~ForeignResources() override { m_context.setResources(&m_own); }
+    Q_DISABLE_COPY_MOVE(ForeignResources)
+
+    [[nodiscard]] std::optional<ImageGeometry> imageGeometry(int id) const override {
+        return m_own.imageGeometry(m_newIds.value(id, id));
+    }
+    [[nodiscard]] std::optional<QList<QSize>> textureSizes(int id) const override {
+        return m_own.textureSizes(m_newIds.value(id, id));
+    }
+    [[nodiscard]] TextAttachments textAttachments(int) const override { return {}; }
+
+private:
+    ModelContext& m_context;
+    const ResourceLookup& m_own;
+    const IdMap& m_newIds;
+};
+
+void updateTextResIds(XmlElement& element, const IdMap& newIds) {
+    for (const char* name : {"rid", "r"}) {
+        QStringList ids = element.attribute(name).split(',');
+        for (QString& id : ids) {
+            if (!id.isEmpty() && newIds.contains(id.toInt()))
+                id = QString::number(newIds[id.toInt()]);
+        }
+        if (element.hasAttribute(name))
+            element.setAttribute(name, ids.join(','));
+    }
+    for (const auto& child : element.children())
+        updateTextResIds(*child, newIds);
+}
+
+/// The font id that the project has for a file with these bytes.
+std::optional<int> fontIdOfFile(const ProjectResources& resources, const QString& path) {
+    const QString digest = getFileMd5(path);
+    for (const FontResourceInfo& font : resources.base.fonts) {
+        if (!digest.isEmpty() && getFileMd5(resources.filePath(font.fileName())) == digest)
+            return font.fntid;
+    }
+    return std::nullopt;
+}
+
+QList<int> imported(const QList<int>& ids, const IdMap& newIds) {
+    QList<int> found;
+    for (const int id : ids) {
+        if (newIds.contains(id))
+            found << newIds[id];
+    }
+    return found;
+}
+
+} // namespace
+
+ItemImporter::ItemImporter(Project& project, BaseEditors& editors, const QString& path)
+    : m_project(project), m_editors(editors), m_resources(project.storage().resources()), m_prompts(project.prompts()),
+      m_path(path), m_folder(QFileInfo(path).absolutePath()) {}
+
+bool ItemImporter::importItem(const QPersistentModelIndex& target) {
+    if (!m_project.acceptsCommands() || !target.isValid())
+        return false;
+    const Project::Command command(m_project);
+
+    m_root = openXmlDocument(m_path, m_prompts);
+    const auto base = m_root ? openXmlDocument(m_folder + kResourceBase, m_prompts) : nullptr;
+    const bool hasTexts = QFileInfo::exists(m_folder + kTexts);
+    const auto texts = base && hasTexts ? openXmlDocument(m_folder + kTexts, m_prompts) : nullptr;
+    if (!base || (hasTexts && !texts) || !checkTarget(TreeRows::itemOf(target)->kind()) || !checkSceneReferences())
+        return false;
+    if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid() || !renumberItems())
+        return false;
+
+    if (m_root->child(kScreens))
+        return addScreens(target);
+    return addObjects(m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject),
+                      target);
+}
+
+std::vector<XmlElement*> ItemImporter::elements(const QString& section, const QString& tag) const {
+    const XmlElement* list = m_root->child(section);
+    return list ? list->children(tag) : std::vector<XmlElement*>();
+}
+
+bool ItemImporter::checkTarget(ItemKind kind) const {
+    const bool screens = m_root->child(kScreens) != nullptr;
+    const bool scenes = m_root->child(kScenes) != nullptr;
+    const bool objects = m_root->child(kObjects) != nullptr;
+    const bool fits = kind == ItemKind::Layout || kind == ItemKind::Folder ? screens && !objects
+                      : kind == ItemKind::Screen                           ? scenes && !screens && !objects
+                                                                           : objects && !screens && !scenes;
+    const char* word = screens ? "screen" : scenes ? "scene" : objects ? "object" : "";
+    return fits || reportError(m_prompts, message(Message::IncompatibleImport) + word);
+}
+
+bool ItemImporter::checkSceneReferences() const {
+    QSet<int> sceneIds;
+    for (const XmlElement* scene : elements(kScenes, kSceneType))
+        sceneIds << scene->intAttribute(xml::kId);
+    for (const XmlElement* screen : elements(kScreens, kScreenType)) {
+        if (!std::ranges::all_of(ElementReader::sceneIdsOf(*screen), [&](int id) { return sceneIds.contains(id); }))
+            return reportInvalidFile(m_prompts, m_path);
+    }
+    return true;
+}
+
+bool ItemImporter::importResources(const XmlElement& base) {
+    const auto result = m_editors.importResources(m_folder + kResourceBase, BaseEditors::Source::Base);
+    if (!result || !m_resources.loadResourceBase(m_prompts, ProjectResources::Reload::Always))
+        return false;
+
+    // The answer is one map for resource ids and font ids. Where a number is both, it speaks of the resource.
+    QSet<int> resourceIds;
+    for (const auto& section : base.children()) {
+        for (const auto& entry : section->children()) {
+            if (!entry->hasAttribute("fntid"))
+                resourceIds << entry->intAttribute(xml::kId, kNoId);
+        }
+    }
+    m_resourceIds = result->newIds;
+    const XmlElement* fonts = base.child("fonts");
+    for (const XmlElement* font : fonts ? fonts->children("fnt") : std::vector<XmlElement*>()) {
+        const int id = font->intAttribute("fntid");
+        const auto file = containedPath(m_folder + kResources, font->attribute("dir") + font->attribute("src"));
+        if (resourceIds.contains(id))
+            m_fontIds[id] = fontIdOfFile(m_resources, file.value_or(QString())).value_or(id);
+        else if (m_resourceIds.contains(id))
+            m_fontIds[id] = m_resourceIds.take(id);
+    }
+    return true;
+}
+
+bool ItemImporter::importTexts(XmlElement& texts) {
+    if (!m_resources.textLocation.isSet())
+        return adoptTexts(texts);
+    const auto newIds = m_editors.importTexts(m_folder + kTexts, m_resourceIds, BaseEditors::Source::Base);
+    m_textIds = newIds.value_or(IdMap());
+    return newIds && m_resources.loadTextBase(m_prompts);
+}
+
+/// The imported texts become the project's first texts base.
+bool ItemImporter::adoptTexts(XmlElement& texts) {
+    const QString path = m_project.storage().getProjectDir() + kTexts;
+    if (QFileInfo::exists(path))
+        return reportError(m_prompts, message(Message::TextFileNotCopied).arg(m_folder + kTexts, path));
+    updateTextResIds(texts.ensureChild("ts"), m_resourceIds);
+    texts.setAttribute("rfile", m_resources.resourceBaseFile());
+    if (!succeeded(writeFile(path, toXml(texts)), m_prompts, Message::NamedFileNotOpen, path))
+        return false;
+    if (!m_resources.setTextBaseFile(path, m_prompts)) {
+        QFile::remove(path);
+        return false;
+    }
+    m_project.document().setModified();
+    return true;
+}
+
+bool ItemImporter::renumberItems() {
+    const auto remapAll = [this](const std::vector<XmlElement*>& list) {
+        return std::ranges::all_of(list, [this](XmlElement* element) { return remapElementIds(*element); });
+    };
+    if (!remapAll(elements(kScenes, kSceneType)) || !remapAll(elements(kObjects, xml::kObject)))
+        return false;
+
+    const IdMap sceneIds = m_itemIds;
+    return std::ranges::all_of(elements(kScreens, kScreenType), [&](XmlElement* screen) {
+        for (XmlElement* scene : screen->children(kSceneType))
+            scene->setAttribute(xml::kId, sceneIds[scene->intAttribute(xml::kId)]);
+        const int id = m_project.document().context().createID();
+        m_itemIds[screen->intAttribute(xml::kId)] = id;
+        screen->setAttribute(xml::kId, id);
+        return id >= 0;
+    });
+}
+
+/// The ids of states and level blocks are names within their object, and stay.
+bool ItemImporter::remapElementIds(XmlElement& element) {
+    const int oldId = element.intAttribute(xml::kId);
+    if (!m_itemIds.contains(oldId))
+        m_itemIds[oldId] = m_project.document().context().createID();
+    element.setAttribute(xml::kId, m_itemIds[oldId]);
+    return m_itemIds[oldId] >= 0 && std::ranges::all_of(element.children(xml::kObject),
+                                                        [this](XmlElement* child) { return remapElementIds(*child); });
+}
+
+std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) const {
+    ModelContext& context = m_project.document().context();
+    std::unique_ptr<SceneObject> object;
+    {
+        const ForeignResources foreign(context, m_resourceIds);
+        ElementReader reader(context);
+        object = element.name() == kSceneType ? reader.readScene(element) : reader.readObject(element);
+    }
+    updateResIdProps(*object, m_resourceIds, m_textIds, true, &m_fontIds);
+    updateRefIdProps(*object, m_itemIds);
+    return object;
+}
+
+bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
+    Layout& layout = *m_project.document().currentLayout();
+    QHash<int, const XmlElement*> scenes;
+    for (const XmlElement* scene : elements(kScenes, kSceneType))
+        scenes.insert(scene->intAttribute(xml::kId), scene);
+
+    return std::ranges::all_of(elements(kScreens, kScreenType), [&](const XmlElement* element) {
+        // A scene that several screens show comes with the first of them.
+        for (const int id : ElementReader::sceneIdsOf(*element)) {
+            if (const XmlElement* scene = scenes.take(id))
+                layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(read(*scene).release())));
+        }
+        Screen& screen = ElementReader(layout.context()).readScreen(layout, *element);
+        updateRefIdProps(screen, m_itemIds, false);
+        screen.setPreloadIds(imported(screen.preloadIds(), m_itemIds));
+        screen.setPreloadIdsOff(imported(screen.preloadIdsOff(), m_itemIds));
+        if (!TreeEditor(m_project).addItem(DetachedItem::of(layout.removeScreen(screen)), {target, Placement::Into}))
+            return false;
+        copyItemFiles(screen, m_project.storage().getProjectDir(), m_folder, IfExists::Skip);
+        return true;
+    });
+}
+
+bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target) {
+    QSet<int> added;
+    return std::ranges::all_of(objects, [&](const XmlElement* element) {
+        if (added.contains(element->intAttribute(xml::kId)))
+            return true;
+        std::unique_ptr<SceneObject> owned = read(*element);
+        SceneObject& object = *owned;
+        added << object.id();
+        if (!TreeEditor(m_project).addItem(DetachedItem::of(std::move(owned)), {target, Placement::Into}))
+            return false;
+        copyItemFiles(object, m_project.storage().getProjectDir(), m_folder);
+        return true;
+    });
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "levelcomposer/exchange/BaseEditors.h"
+#include "levelcomposer/tree/core/Project.h"
+
+namespace tessarine::level {
+
+/// One import of an item folder. Everything gets new ids, and the references between the imported items, resources and
+/// texts follow them.
+class ItemImporter {
+public:
+    /// `path` is the item file.
+    ItemImporter(Project& project, BaseEditors& editors, const QString& path);
+
+    /// Adds the file's items under the row. What was taken over before a failure stays in the project.
+    [[nodiscard]] bool importItem(const QPersistentModelIndex& target);
+
+private:
+    [[nodiscard]] std::vector<XmlElement*> elements(const QString& section, const QString& tag) const;
+    [[nodiscard]] bool checkTarget(ItemKind kind) const;
+    [[nodiscard]] bool checkSceneReferences() const;
+
+    bool importResources(const XmlElement& base);
+    bool importTexts(XmlElement& texts);
+    bool adoptTexts(XmlElement& texts);
+
+    bool renumberItems();
+    bool remapElementIds(XmlElement& element);
+
+    bool addScreens(const QPersistentModelIndex& target);
+    bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
+    [[nodiscard]] std::unique_ptr<SceneObject> read(const XmlElement& element) const;
+
+    Project& m_project;
+    BaseEditors& m_editors;
+    ProjectResources& m_resources;
+    Prompts& m_prompts;
+    QString m_path;
+    QString m_folder;
+    std::unique_ptr<XmlElement> m_root;
+
+    IdMap m_itemIds;
+    IdMap m_resourceIds;
+    IdMap m_fontIds;
+    IdMap m_textIds;
+};
+
+} // namespace tessarine::level

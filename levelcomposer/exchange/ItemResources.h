@@ -1,0 +1,12 @@
+#pragma once
+
+#include "levelcomposer/storage/ProjectDataManager.h"
+
+namespace tessarine::level {
+
+/// Gives an item folder copies of the resources and texts that the scenes and objects use, each with a base of its own.
+/// False when the folder has resources already, and after a failure, which is reported.
+[[nodiscard]] bool exportItemResources(ProjectDataManager& storage, const QList<SceneObject*>& content,
+                                       const QString& folder);
+
+} // namespace tessarine::level

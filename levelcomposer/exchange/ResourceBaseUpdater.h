@@ -1,0 +1,11 @@
+#pragma once
+
+#include "levelcomposer/storage/ProjectDataManager.h"
+
+namespace tessarine::level {
+
+/// Brings the file of the resource base in line with the loaded records, after a backup. The file is AssetComposer's:
+/// whatever the records do not speak of stays in it, and nothing is deleted. A failure is reported.
+[[nodiscard]] bool saveVova(ProjectDataManager& storage);
+
+} // namespace tessarine::level

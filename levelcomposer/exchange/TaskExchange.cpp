@@ -1,0 +1,33 @@
+#include "levelcomposer/exchange/TaskExchange.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "levelcomposer/exchange/ItemFolder.h"
+#include "levelcomposer/objects/LevelXml.h"
+#include "levelcomposer/storage/Warnings.h"
+#include "levelcomposer/storage/elements/Saver.h"
+
+namespace tessarine::level {
+
+bool exportTask(const LevelData& taskOrganizer, const std::vector<LevelBlock>& tasks, const QString& folder) {
+    Saver saver;
+    saver.startElement(item_folder::kRoot);
+    for (const LevelBlock& task : tasks)
+        saver.writeElement(*writeLevelBlock(taskOrganizer, task));
+    saver.endElement();
+    const QString path = folder + item_folder::kItemFile;
+    return succeeded(writeFile(path, saver.xml()), taskOrganizer.context().prompts(), Message::NamedFileNotOpen, path);
+}
+
+std::optional<std::vector<LevelBlock>> importTasks(const LevelData& taskOrganizer, const QString& path) {
+    const auto root = openXmlDocument(path, taskOrganizer.context().prompts());
+    if (!root)
+        return std::nullopt;
+    std::vector<LevelBlock> tasks;
+    for (const auto& element : root->children()) {
+        if (taskOrganizer.definition(QStringList{element->name()}).isDefined())
+            tasks.push_back(readLevelBlock(taskOrganizer, *element));
+    }
+    return tasks;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,165 @@
+#include "levelcomposer/mainwindow/commands/ExportCommands.h"
+
+#include "common/environment/Log.h"
+#include "common/ui/DialogProgress.h"
+#include "export/pipeline/AfterExport.h"
+#include "export/pipeline/ExportRun.h"
+#include "export/pipeline/packs/AdditionalPacks.h"
+#include "levelcomposer/dialogs/exchange/EndExportDialog.h"
+#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/storage/Warnings.h"
+
+#include <QMainWindow>
+#include <QSettings>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kDefaultBuildScript[] = "build";
+
+/// The main window as an export sees it.
+class WindowExportHost : public exporting::ExportHost {
+public:
+    explicit WindowExportHost(const Workbench& bench) : m_bench(bench), m_progress(&bench.window) {}
+
+    [[nodiscard]] Progress& progress() override { return m_progress; }
+    [[nodiscard]] Prompts& prompts() override { return m_bench.prompts; }
+    [[nodiscard]] bool skipsErrors() const override { return false; }
+
+    void showDuplicates(const QStringList& lines) override {
+        MessageDialog(message(Message::Warning), lines.join('\n'), &m_bench.window).exec();
+    }
+
+    void callAssetComposer(const QString& resourceProject, bool toUpdateMasks) override {
+        using enum EditorLauncher::StartMode;
+        m_bench.editors.callAssetComposer(kNoId, resourceProject, toUpdateMasks ? UpdateHitMasks : Edit);
+    }
+
+private:
+    const Workbench& m_bench;
+    DialogProgress m_progress;
+};
+
+bool writePlatformsIni(const QString& path, const PlatformTypeDef& platform, const QStringList& stores) {
+    QSettings file(path, QSettings::IniFormat);
+    file.setValue("PlatformSettings/export_os", platform.os);
+    if (!stores.isEmpty())
+        file.setValue("PlatformSettings/export_stores", stores.join(','));
+    file.sync();
+    return file.status() == QSettings::NoError;
+}
+
+} // namespace
+
+ExportCommands::ExportCommands(const Workbench& bench) : m_bench(bench) {
+    bench.actions.on(Action::ExportProject, this, &ExportCommands::exportProject);
+    connect(&bench.link, &EditorDataTransfer::endExport, this, &ExportCommands::endExport);
+}
+
+void ExportCommands::exportProject() {
+    if (!m_bench.document.currentLayout())
+        return;
+    if (!m_bench.project.isMultiUser()) {
+        // The Export program reads the files, not what this window shows.
+        if (m_bench.session.querySaveProject() && askForSettings())
+            startExportProgram();
+        return;
+    }
+    if (m_bench.storage.session().countOtherUsers() > 0)
+        return;
+    emit m_bench.project.pendingEditsNeeded();
+    const Project::Command command(m_bench.project);
+    if (const HeldLock lock = m_bench.storage.locks().lockExport(); lock && askForSettings())
+        exportHere();
+}
+
+/// Export and AssetComposer record their runs in the same file.
+void ExportCommands::readProjectOptions() {
+    const EditorOptions& editor = m_bench.settings.editor;
+    m_bench.settings.project.readEditorOptions(editor.projectOptionsDir, m_bench.storage.getProjectFilePath(),
+                                               !editor.buildSuffix().isEmpty());
+}
+
+const PlatformTypeDef* ExportCommands::chosenPlatform() const {
+    return m_bench.settings.platforms.platformById(m_choice.params.settings.platformTypeId);
+}
+
+bool ExportCommands::askForSettings() {
+    readProjectOptions();
+    const Layout& layout = *m_bench.document.currentLayout();
+    const ExportOffer offer{m_bench.storage.getLayoutNames(), layout.getName(), layout.getPackProfileNames(),
+                            layout.getPreloadProfileNames(),
+                            exporting::collectPackNames(m_bench.document, m_bench.storage.getProjectDir())};
+    ExportScaleDialog dialog(m_bench.settings, offer, m_choice, m_bench.prompts, m_bench.files, &m_bench.window);
+    if (dialog.exec() != QDialog::Accepted)
+        return false;
+    m_choice = dialog.choice();
+    return true;
+}
+
+void ExportCommands::startExportProgram() {
+    const QStringList arguments = m_choice.params.toArguments(m_bench.storage.getProjectFilePath());
+    const QString program = programFolder() + '/' + programFileName(Program::Export, getAppNameSuffix());
+    writeLog(QString("Export start %1 %2").arg(program, arguments.join(' ')));
+    if (!m_bench.link.connection().isRegistered() || !m_bench.link.startExport(arguments))
+        reportError(m_bench.prompts, message(Message::ExportFailed), tr("The project is not connected to EditorHub."));
+}
+
+void ExportCommands::exportHere() {
+    const exporting::ExportParams& params = m_choice.params;
+    WindowExportHost host(m_bench);
+    if (!exporting::ExportRun(m_bench.storage, host, params.settings, exporting::RunKind::Editor).exportProject())
+        return showError(m_bench.prompts, message(Message::ExportFailed));
+
+    const bool defaultBuild = params.settings.exportCurrentLayoutOnly;
+    if (const PlatformTypeDef* platform = chosenPlatform();
+        platform && (defaultBuild || params.launchScriptAfterwards)) {
+        exporting::launchBuildScript(defaultBuild ? kDefaultBuildScript : exporting::kLayoutBuildScript, *platform,
+                                     m_bench.starter, m_bench.prompts);
+    }
+    showEndExportDialog();
+}
+
+void ExportCommands::endExport(const QString& buildFolder) {
+    m_bench.project.setReadMode(false);
+    if (!m_bench.storage.isOpen())
+        return;
+    readProjectOptions();
+    if (buildFolder.isEmpty())
+        return;
+    if (const PlatformTypeDef* platform = chosenPlatform();
+        platform && m_choice.params.settings.exportCurrentLayoutOnly)
+        deploy(QDir::cleanPath(buildFolder), *platform);
+    showEndExportDialog();
+}
+
+void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& platform) {
+    const Result<QString> folder =
+        exporting::makePlayableFolder(buildFolder, platform.pv, m_bench.settings.icf, m_bench.prompts);
+    if (!folder)
+        return showError(m_bench.prompts, reasonOf(folder));
+    if (const QString path = *folder + "/platforms.ini"; !writePlatformsIni(path, platform, m_choice.stores))
+        return showError(m_bench.prompts, message(Message::NamedFileNotOpen).arg(path));
+
+    const EditorOptions& options = m_bench.settings.editor;
+    if (options.deployToolPath.isEmpty())
+        return;
+    const QStringList arguments{"--jsonDir", options.deployConfigDir, "--exportDir", *folder};
+    static_cast<void>(m_bench.starter.startDetached(
+        {options.deployToolPath, arguments, QFileInfo(options.deployToolPath).absolutePath()}));
+    writeLog(options.deployToolPath + ' ' + arguments.join(' '));
+}
+
+void ExportCommands::showEndExportDialog() {
+    const exporting::ExportSettings& chosen = m_choice.params.settings;
+    const EditorOptions& options = m_bench.settings.editor;
+    EndExportDialog dialog(chosen.exportRoot.isEmpty() ? options.defaultExportDir : chosen.exportRoot,
+                           chosen.incrementalExport ? options.exportHelperPath : QString(),
+                           m_bench.settings.project.lastResourceExportProjectPath, &m_bench.window);
+    connect(&dialog, &EndExportDialog::resourcesProjectWanted, this,
+            [this](const QString& path) { m_bench.editors.callAssetComposer(kNoId, path); });
+    dialog.exec();
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,184 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "levelcomposer/dialogs/exchange/EndExportDialog.h"
+#include "levelcomposer/dialogs/exchange/ExportScaleDialog.h"
+#include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
+#include "tests/support/window/WindowRig.h"
+
+#include <QtWidgets>
+
+namespace tessarine::level {
+
+namespace {
+
+template <typename Widget>
+Widget& child(const QWidget& parent, const char* name) {
+    return *parent.findChild<Widget*>(name);
+}
+
+void pressOk(QDialog& dialog) {
+    dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok)->click();
+}
+
+struct ExchangeCommands : testing::Test, test::WindowRig {
+    ExchangeCommands() : WindowRig(Types::Sample) {
+        createProject();
+        addSystemImage();
+        scene = addScene(addScreen("Play"), "../Stage").id();
+        addObject(*layout().getSceneById(scene), "image", "ball",
+                  {{"res", QString::number(addImage("ball", {20, 20}))}});
+        saveAndOpen();
+        settings.editor.exportHelperPath = folder / "cache";
+        prompts.shown.clear();
+    }
+
+    [[nodiscard]] std::unique_ptr<ExportScaleDialog> exportDialog(const ExportOffer& offer = {}) {
+        return std::make_unique<ExportScaleDialog>(settings, offer, ExportChoice(), prompts, files, nullptr);
+    }
+    void fillIn(QDialog& dialog) const {
+        child<QLineEdit>(dialog, "lineEdit").setText(folder / "out");
+        child<QCheckBox>(dialog, "convertToPVRFormatCheckBox").setChecked(false);
+    }
+
+    int scene = 0;
+};
+
+TEST_F(ExchangeCommands, EachPlatformKeepsItsOwnSettings) {
+    auto dialog = exportDialog({.layoutNames = {"a", "b"}, .currentLayoutName = "b", .packProfileNames = {"small"}});
+    child<QComboBox>(*dialog, "deploymentPlatformComboBox").setCurrentText("Web");
+    child<QComboBox>(*dialog, "packingProfileComboBox").setCurrentText("small");
+    child<QComboBox>(*dialog, "exportModeComboBox").setCurrentIndex(1);
+    fillIn(*dialog);
+    pressOk(*dialog);
+    const exporting::ExportSettings chosen = dialog->choice().params.settings;
+    EXPECT_EQ(std::tuple(chosen.mode, chosen.packProfileIndex, chosen.packDynamicResources), std::tuple(2, 0, false));
+
+    // The profile is gone by now.
+    dialog = exportDialog({.layoutNames = {"a", "b", "c"}, .currentLayoutName = "a"});
+    EXPECT_EQ(dialog->choice().params.settings.checkedLayoutNames, (QStringList{"a", "b"}));
+    EXPECT_EQ(dialog->choice().params.settings.exportRoot, folder / "out");
+    child<QComboBox>(*dialog, "deploymentPlatformComboBox").setCurrentText("Linux");
+    EXPECT_EQ(dialog->choice().params.settings.exportRoot, "");
+    child<QComboBox>(*dialog, "deploymentPlatformComboBox").setCurrentText("Web");
+    EXPECT_EQ(dialog->choice().params.settings.packProfileIndex, -1);
+}
+
+TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
+    const auto dialog = exportDialog();
+    const auto expectRefusal = [&](const QString& words) {
+        EXPECT_TRUE(prompts.texts().last().contains(words)) << words;
+        EXPECT_NE(dialog->result(), QDialog::Accepted) << words;
+    };
+    pressOk(*dialog);
+    expectRefusal("default folder");
+    child<QLineEdit>(*dialog, "lineEdit").setText("/");
+    pressOk(*dialog);
+    expectRefusal("is not a folder.");
+    fillIn(*dialog);
+    child<QPushButton>(*dialog, "expressExportPushButton").click();
+    expectRefusal("Previous export is non existent");
+    child<QRadioButton>(*dialog, "exportPacksRB").click();
+    pressOk(*dialog);
+    expectRefusal("no additional packs are selected");
+
+    folder.write("broken/file", "");
+    settings.project.unfinishedExportPaths << folder / "broken";
+    prompts.answers = {Answer::Yes};
+    child<QRadioButton>(*dialog, "exportProjectRB").click();
+    pressOk(*dialog);
+    EXPECT_EQ(dialog->result(), QDialog::Accepted);
+    EXPECT_FALSE(folder.exists("broken"));
+}
+
+TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
+    settings.editor.deployToolPath = folder / "deploy";
+    folder.write("Game/res/main.ttf", "font");
+    onNextDialog([&](QDialog& dialog) {
+        child<QComboBox>(dialog, "deploymentPlatformComboBox").setCurrentText("Android");
+        child<QListWidget>(dialog, "chooseStoreList").item(1)->setCheckState(Qt::Checked);
+        child<QCheckBox>(dialog, "launchDefBuildAfterExporCB").setChecked(true);
+        fillIn(dialog);
+        pressOk(dialog);
+    });
+    trigger(Action::ExportProject);
+    ASSERT_TRUE(link.hasSent(Command::StartEditor));
+
+    link.receive(peer::kHub, Command::ReadMode);
+    link.receive(peer::kExport, Command::EndExport, "");
+    EXPECT_FALSE(bench().project.isReadMode());
+
+    folder.write("build/common/imgs/res.dat", "");
+    onNextDialog(pressOk);
+    link.receive(peer::kExport, Command::EndExport, folder / "build");
+    EXPECT_EQ(prompts.shown.size(), 1U);
+    EXPECT_TRUE(starter.calls.empty());
+
+    folder.write("build/platforms/android/layout.json", "");
+    onNextDialog(pressOk);
+    link.receive(peer::kExport, Command::EndExport, folder / "build");
+    ASSERT_EQ(starter.calls.size(), 1U);
+    EXPECT_EQ(starter.calls[0].arguments.last(), folder / "build/exportall");
+    EXPECT_TRUE(folder.read("build/exportall/platforms.ini").contains("export_stores=Amazon"));
+}
+
+TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
+    folder.write("Game/text.db", "");
+    ASSERT_TRUE(storage.saveProject(storage.getProjectFilePath(), SaveMode::Split));
+    settings.setWorkMode(WorkMode::MultiUser);
+    ASSERT_TRUE(bench().session.openProject(storage.getProjectFilePath()));
+    onNextDialog([&](QDialog& dialog) {
+        fillIn(dialog);
+        child<QCheckBox>(dialog, "launchScriptAfterExportCheckBox").setChecked(true);
+        pressOk(dialog);
+    });
+    bool ended = false;
+    QTimer poll;
+    QObject::connect(&poll, &QTimer::timeout, [&] {
+        if (auto* dialog = qobject_cast<EndExportDialog*>(QApplication::activeModalWidget())) {
+            ended = folder.exists("Game/export.lock");
+            dialog->accept();
+        }
+    });
+    poll.start();
+    trigger(Action::ExportProject);
+
+    EXPECT_TRUE(ended) << prompts.texts().join('\n');
+    EXPECT_FALSE(folder.exists("Game/export.lock"));
+    EXPECT_FALSE(link.hasSent(Command::StartEditor));
+    ASSERT_EQ(starter.calls.size(), 1U);
+    EXPECT_TRUE(starter.calls[0].program.contains("build_layout"));
+}
+
+TEST_F(ExchangeCommands, AnItemsNameCannotLeadOutOfTheChosenFolder) {
+    folder.write("items/keep", "");
+    bench().project.selectById(scene);
+    files.answers << folder / "items";
+    trigger(Action::ExportItem);
+    EXPECT_EQ(prompts.texts(), QStringList{"Export is over"});
+    EXPECT_TRUE(folder.exists("items/.._Stage_2020-03-05__14-07-09/item.expobj"));
+}
+
+TEST_F(ExchangeCommands, AnImportRestartsTheEditorAndHeedsEachReportOnce) {
+    onNextDialog([&](QDialog& dialog) {
+        link.receive(peer::kHub, Command::AssetComposerStarted);
+        child<QPushButton>(dialog, "startButton").click();
+        for (const Command report : {Command::AssetComposerStopped, Command::AssetComposerStopped,
+                                     Command::AssetComposerStarted, Command::AssetComposerStarted})
+            link.receive(peer::kHub, report);
+        link.receive(peer::kAssetComposer, Command::ResourceImported, idMapToParams({{3, 9}}));
+    });
+    link.sent.clear();
+    const auto imported = LinkedBaseEditors(bench()).importResources("imgs.vova", BaseEditors::Source::Base);
+
+    ASSERT_TRUE(imported);
+    EXPECT_EQ(imported->newIds, (IdMap{{3, 9}}));
+    std::vector<Command> sent;
+    for (const LinkMessage& message : link.sent)
+        sent.push_back(message.command);
+    EXPECT_EQ(sent,
+              (std::vector{Command::StopEditor, Command::StartEditor, Command::ImportResource, Command::StopEditor}));
+}
+
+} // namespace
+
+} // namespace tessarine::level

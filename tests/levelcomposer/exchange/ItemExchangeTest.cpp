@@ -1,0 +1,231 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "common/formats/xml/XmlText.h"
+#include "levelcomposer/exchange/BaseImports.h"
+#include "levelcomposer/exchange/ItemExporter.h"
+#include "levelcomposer/exchange/ItemImporter.h"
+#include "tests/support/files/FullDisk.h"
+#include "tests/support/tree/TreeRig.h"
+
+#include <QDir>
+
+namespace tessarine::level {
+
+namespace {
+
+struct ScriptedEditors : BaseEditors {
+    std::optional<ImportedResources> resources = ImportedResources();
+    std::optional<IdMap> texts = IdMap();
+    QStringList paths;
+
+    std::optional<ImportedResources> importResources(const QString& path, Source) override {
+        EXPECT_TRUE(QFileInfo::exists(path)) << path;
+        paths << path;
+        return resources;
+    }
+    std::optional<IdMap> importTexts(const QString& path, const IdMap&, Source) override {
+        paths << path;
+        return texts;
+    }
+};
+
+/// The source has the screens "one" and "two", which share the scene "hud". The target's picture has another id.
+struct ItemExchange : testing::Test {
+    ItemExchange() {
+        source.createProject();
+        ball = source.addImage("ball", {100, 50});
+        source.addImage("unused", {4, 4});
+        source.addText("unused");
+        text = source.addText("Hello");
+        one = &source.addScreen("one");
+        two = &source.addScreen("two");
+        hud = &source.addScene(*one, "hud");
+        two->addScene(*hud);
+        source.addObject(*hud, "image", "ball", {{"res", QString::number(ball)}, {"w", "100"}});
+        source.addObject(*hud, "button", "next", {{"scr", QString::number(two->id())}});
+        levels = &source.addObject(*hud, "levels", "levels",
+                                   {{"data", "data/a.json"}, {"script", "run"}, {"txtID", QString::number(text)}});
+        source.folder.write("Game/data/a.json", "theirs");
+        source.folder.write("Game/script/run.lua", "go()");
+
+        target.createSample();
+        target.addImage("other", {8, 8});
+        newBall = target.addImage("ball", {100, 50});
+        editors.resources->newIds = {{ball, newBall}};
+        editors.texts = {{text, 77}};
+        target.prompts.shown.clear();
+    }
+
+    bool exportItem(PropertyOwner& item) { return ItemExporter(source.storage, out.path()).exportItem(item); }
+    bool importAt(const QString& row, const QString& file = "item.expobj") {
+        return ItemImporter(target.project, editors, out / file).importItem(target.at(row));
+    }
+    void replaceInItemFile(const QByteArray& before, const QByteArray& after) const {
+        ASSERT_TRUE(out.read("item.expobj").contains(before));
+        out.write("item.expobj", out.read("item.expobj").replace(before, after));
+    }
+
+    test::TestEditor source{test::TestEditor::Types::Sample};
+    test::TreeRig target;
+    test::QtTemporaryFolder out;
+    ScriptedEditors editors;
+    Screen* one;
+    Screen* two;
+    Scene* hud;
+    SceneObject* levels;
+    int ball;
+    int newBall;
+    int text;
+};
+
+TEST_F(ItemExchange, AnExportHoldsWhatTheItemUsesAndNothingElse) {
+    ASSERT_TRUE(exportItem(*hud));
+    EXPECT_EQ(out.files(), (std::vector<std::string>{"data/a.json", "imgs/ball.png", "imgs/imgs.vova", "item.expobj",
+                                                     "script/run.lua", "text.xml"}));
+    const auto base = parseXml(out.read("imgs/imgs.vova"));
+    EXPECT_EQ(base->children().size(), 8U);
+    ASSERT_EQ(base->child("images")->children().size(), 1U);
+    EXPECT_EQ(base->child("images")->child("img")->attribute("hasmask"), "0");
+    const auto texts = parseXml(out.read("text.xml"));
+    ASSERT_EQ(texts->child("ts")->children().size(), 1U);
+    EXPECT_EQ(texts->child("ts")->child("t")->intAttribute("iid"), text);
+}
+
+TEST_F(ItemExchange, AFailedExportSaysWhyAndMayBeDeleted) {
+    {
+        const test::FullDisk full;
+        EXPECT_FALSE(exportItem(*hud));
+    }
+    EXPECT_TRUE(source.prompts.said("item.expobj"));
+
+    QFile::remove(source.storage.resources().shownImagePath(ball));
+    EXPECT_FALSE(exportItem(*hud));
+    EXPECT_TRUE(source.prompts.said("Image file not copied."));
+    source.prompts.answers = {Answer::Ok};
+    ItemExporter(source.storage, out.path()).reportOutcome(false);
+    EXPECT_FALSE(QFileInfo::exists(out.path()));
+}
+
+TEST_F(ItemExchange, AnImportedSceneHasNewIdsAndTheSameContent) {
+    ASSERT_TRUE(exportItem(*hud));
+    target.select({"menu/back"});
+    const PropertyList untouched{{"res", QString::number(ball)}};
+    target.addObjectRow("menu/back", "image", "mine", untouched);
+
+    ASSERT_TRUE(importAt("menu"));
+    ASSERT_TRUE(importAt("extras/level"));
+    EXPECT_EQ(target.prompts.texts(), QStringList());
+    EXPECT_EQ(target.outline("extras/level"), "field(tree) hud(ball next levels)");
+    EXPECT_EQ(target.objectAt("menu/hud/ball").value("res").toInt(), newBall);
+    EXPECT_EQ(target.objectAt("menu/hud/ball").getW(), 100);
+    EXPECT_EQ(target.objectAt("menu/hud/levels").value("txtID"), "77");
+    EXPECT_EQ(target.objectAt("menu/back/mine").value("res").toInt(), ball);
+    EXPECT_EQ(target.folder.read("Game/script/run.lua"), "go()");
+
+    QSet<int> ids;
+    for (const SceneObject* object : target.layout().allObjects())
+        ids << object->id();
+    EXPECT_EQ(ids.size(), target.layout().allObjects().size());
+}
+
+TEST_F(ItemExchange, ImportedScreensShareTheirSceneAndLeadToEachOther) {
+    target.folder.write("Game/data/a.json", "ours");
+    ASSERT_TRUE(ItemExporter(source.storage, out.path()).exportScreens({one, two}));
+    ASSERT_TRUE(importAt("extras", "items.expobj"));
+
+    EXPECT_EQ(&target.objectAt("extras/one/hud"), &target.objectAt("extras/two/hud"));
+    EXPECT_EQ(target.objectAt("extras/one/hud/next").value("scr").toInt(),
+              TreeRows::ownerOf(target.at("extras/two"))->id());
+    EXPECT_EQ(target.folder.read("Game/data/a.json"), "ours");
+    EXPECT_EQ(target.folder.read("Game/script/run.lua"), "go()");
+    EXPECT_TRUE(target.rowsMirrorItems());
+
+    EXPECT_TRUE(target.project.undo() && target.project.undo());
+    EXPECT_EQ(target.outline("extras"), "level(field(tree))");
+}
+
+TEST_F(ItemExchange, ARefusedOrCancelledImportAddsNothing) {
+    ASSERT_TRUE(exportItem(*one));
+    const QString before = target.outline();
+    EXPECT_FALSE(importAt("menu/back"));
+    EXPECT_TRUE(target.prompts.texts().last().endsWith("import file:screen"));
+    EXPECT_EQ(editors.paths, QStringList());
+
+    editors.texts.reset();
+    EXPECT_FALSE(importAt(""));
+    editors.resources.reset();
+    EXPECT_FALSE(importAt(""));
+
+    out.write("item.expobj", R"(<exp_object><screens><scr id="1"><stg id="2"/></scr></screens></exp_object>)");
+    EXPECT_FALSE(importAt(""));
+    EXPECT_TRUE(target.prompts.said("is invalid!"));
+    EXPECT_EQ(target.outline(), before);
+}
+
+TEST_F(ItemExchange, NoFileOfAnImportLeavesTheProject) {
+    ASSERT_TRUE(exportItem(*levels));
+    replaceInItemFile("data/a.json", "../secret");
+    replaceInItemFile("script=\"run\"", "script=\"../../run\"");
+    target.folder.write("secret", "kept");
+
+    EXPECT_TRUE(importAt("menu/back/sun"));
+    EXPECT_EQ(target.prompts.texts().filter("File not copied.").size(), 2);
+    EXPECT_EQ(target.folder.read("secret"), "kept");
+}
+
+TEST_F(ItemExchange, AProjectWithoutTextsAdoptsThemWithItsOwnResourceIds) {
+    ASSERT_TRUE(exportItem(*levels));
+    const auto texts = parseXml(out.read("text.xml"));
+    texts->child("ts")->child("t")->setAttribute("rid", QString("%1,900").arg(ball));
+    out.write("text.xml", toXml(*texts));
+    ProjectResources& resources = target.storage.resources();
+    QFile::remove(resources.textBaseFile());
+    resources.textLocation = {};
+
+    ASSERT_TRUE(importAt("menu/back"));
+    EXPECT_EQ(resources.textBaseFile(), target.folder / "Game/text.xml");
+    EXPECT_EQ(resources.texts.texts[text].imageIds, (QList{newBall, 900}));
+}
+
+TEST_F(ItemExchange, AFontIdIsNotTakenForTheResourceIdOfTheSameNumber) {
+    const QString number = QString::number(ball);
+    ASSERT_TRUE(exportItem(source.addObject(*hud, "text", "label", {{"res", number}, {"fn", number}})));
+    ASSERT_TRUE(importAt("menu/back"));
+    EXPECT_EQ(target.objectAt("menu/back/label").value("res").toInt(), newBall);
+    EXPECT_EQ(target.objectAt("menu/back/label").value("fn"), number);
+}
+
+TEST_F(ItemExchange, AHiddenConfigIsImportedFromACopyThatIsGoneAfterwards) {
+    struct : FileChooser {
+        QString path;
+        QString openFile(const QString&, const QString&, const QString&) override { return path; }
+        QStringList openFiles(const QString&, const QString&, const QString&) override { return {}; }
+        QString saveFile(const QString&, const QString&, const QString&) override { return {}; }
+        QString folder(const QString&, const QString&) override { return {}; }
+    } files;
+    files.path = out.write("room/config.json", "{}");
+    out.write("temp_cfg/mine.txt", "kept");
+    editors.resources->configId = 12;
+
+    EXPECT_EQ(importHiddenConfig(files, editors), "12");
+    EXPECT_NE(editors.paths.last(), files.path);
+    editors.resources.reset();
+    EXPECT_EQ(importHiddenConfig(files, editors), "");
+    EXPECT_EQ(out.files(), (std::vector<std::string>{"room/config.json", "temp_cfg/mine.txt"}));
+}
+
+TEST_F(ItemExchange, FontsOfOneFileMayBecomeOneFont) {
+    out.write("res/main.ttf", "font");
+    source.folder.write("Game/app.icf", "[Fonts]\nfont_0=main\nfont_1=main\n");
+    const SceneObject& label = source.addObject(*hud, "text", "label", {{"fn", "1"}});
+    source.prompts.answers = {Answer::Ok};
+    SilentProgress progress;
+
+    importProjectFonts(source.storage, editors, progress, out.path());
+    EXPECT_EQ(editors.paths.size(), 1);
+    EXPECT_EQ(label.value("fn"), "0");
+}
+
+} // namespace
+
+} // namespace tessarine::level
