@@ -33,7 +33,9 @@ struct LargeProject : test::TestEditor {
         project.treeModel().setupLayout(&layout());
     }
 
-    static PropertyList reference(int id) { return LevelBlock{"nst", {Property{"obj", QString::number(id)}}}.toPairs(); }
+    static PropertyList reference(int id) {
+        return LevelBlock{"nst", {Property{"obj", QString::number(id)}}}.toPairs();
+    }
 
     QVector<SceneObject*> buttons;
     Project project{storage};

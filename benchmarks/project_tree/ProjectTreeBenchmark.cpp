@@ -1,5 +1,5 @@
-// Selecting, editing, adding, deleting and undoing one object are each to take under 50 ms at 50,000 objects, and not to
-// grow with the project. Each is measured with the tree, the property panel and the scene view shown and repainted.
+// Selecting, editing, adding, deleting and undoing one object are each to take under 50 ms at 50,000 objects, and not
+// to grow with the project. Each is measured with the tree, the property panel and the scene view shown and repainted.
 
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"

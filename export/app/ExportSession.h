@@ -1,9 +1,9 @@
 #pragma once
 
+#include "common/environment/ProcessStarter.h"
 #include "export/app/EditorDataTransfer.h"
 #include "export/app/OptionsForExport.h"
 #include "export/pipeline/ExportParams.h"
-#include "common/environment/ProcessStarter.h"
 #include "levelcomposer/storage/ProjectDataManager.h"
 
 #include <QTimer>

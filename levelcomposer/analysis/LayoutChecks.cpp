@@ -58,7 +58,8 @@ int checkState(QStringList& lines, const QString& place, const ObjectState& stat
     return blocks;
 }
 
-void checkMachine(QStringList& lines, const Screen& screen, const Scene& scene, const SceneObject& machine, bool firstState) {
+void checkMachine(QStringList& lines, const Screen& screen, const Scene& scene, const SceneObject& machine,
+                  bool firstState) {
     const QString path = screen.getName() + "->" + scene.getName() + "->";
     const QString place = path + "machine " + machine.getName();
     if (machine.states().empty()) {
@@ -71,7 +72,8 @@ void checkMachine(QStringList& lines, const Screen& screen, const Scene& scene, 
             lines << QStringLiteral("%1 state %2 - There are no properties.").arg(place, state->getName());
         blocks += checkState(lines, place, *state);
     }
-    lines << path + machine.getName() + QStringLiteral("; id = %1; %2; %3").arg(machine.id()).arg(machine.states().size()).arg(blocks);
+    lines << path + machine.getName() +
+                 QStringLiteral("; id = %1; %2; %3").arg(machine.id()).arg(machine.states().size()).arg(blocks);
 }
 
 qint64 bytesOf(const ImageResourceInfo& image) {
@@ -156,8 +158,9 @@ bool reportSharedImages(AnalysisReport& report, const Layout& layout, const Proj
         const ImageResourceInfo* image = findRecord(resources.base.images, id);
         if (!image || screens.size() < 2)
             continue;
-        report.lines << tableRow(kSharedColumns, {image->src, QString::number(id), QString::number(screens.size()),
-                                                  resolutionOf(resources.filePath(image->fileName())), screens.first()});
+        report.lines << tableRow(kSharedColumns,
+                                 {image->src, QString::number(id), QString::number(screens.size()),
+                                  resolutionOf(resources.filePath(image->fileName())), screens.first()});
         for (const QString& screen : screens.mid(1))
             report.lines << tableRow(kSharedColumns, {"", "", "", "", screen});
         if (!report.step())
@@ -186,7 +189,8 @@ bool reportScreenImages(AnalysisReport& report, const QList<Screen*>& screens, c
     report.lines << "Images sizes by screens:";
     QStringList totals{" ", "Screens sizes:", "     size  size(Mb) name"};
     for (const Screen* screen : screens) {
-        report.lines << '\n' + screen->getName() + ':' << tableRow(kImageColumns, {"size", "frames", "id", "res_name", "file_name"});
+        report.lines << '\n' + screen->getName() + ':'
+                     << tableRow(kImageColumns, {"size", "frames", "id", "res_name", "file_name"});
         const QHash<int, QStringList> users = usersOn(*screen);
         qint64 total = 0;
         for (int id : imagesOf(*screen)) {

@@ -12,7 +12,8 @@ namespace tessarine::level {
 using ObjectsById = QHash<int, SceneObject*>;
 
 [[nodiscard]] ObjectsById objectsInTree(const Layout& layout);
-[[nodiscard]] Dependencies collectDependencies(SceneObject& item, const ObjectsById& objects, DependencyOptions options);
+[[nodiscard]] Dependencies collectDependencies(SceneObject& item, const ObjectsById& objects,
+                                               DependencyOptions options);
 /// The scenes and objects that refer to the object.
 [[nodiscard]] QVector<SceneObject*> findReferrers(const Layout& layout, int objectId);
 
@@ -29,6 +30,7 @@ struct NamedDependence {
 };
 
 /// The images, sounds, videos and texts of the record, in that order.
-[[nodiscard]] std::vector<NamedDependence> namedDependences(const Dependencies& record, const ProjectResources& resources);
+[[nodiscard]] std::vector<NamedDependence> namedDependences(const Dependencies& record,
+                                                            const ProjectResources& resources);
 
 } // namespace tessarine::level

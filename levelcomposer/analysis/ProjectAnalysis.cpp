@@ -99,7 +99,8 @@ void ProjectAnalysis::reportProject(const Layout& layout) {
     const QString& title = storage.context().settings.icf.appTitle;
     if (title.toLower() != storage.getProjectName().toLower()) {
         m_report.addTitle(" Warning: ");
-        m_report.lines << QStringLiteral("Name of Project %1 is not match with the app.icf AppTitle param %2 .").arg(storage.getProjectName(), title);
+        m_report.lines << QStringLiteral("Name of Project %1 is not match with the app.icf AppTitle param %2 .")
+                              .arg(storage.getProjectName(), title);
     }
 }
 
@@ -113,7 +114,8 @@ void ProjectAnalysis::reportReferences(UsageKind kind, const QString& idText, co
 }
 
 std::optional<QList<SceneObject*>> ProjectAnalysis::countedRoots(const Layout& layout, bool onlySelected) const {
-    const QModelIndexList rows = onlySelected ? m_project.selectedRows() : QModelIndexList{m_project.layoutModelIndex()};
+    const QModelIndexList rows =
+        onlySelected ? m_project.selectedRows() : QModelIndexList{m_project.layoutModelIndex()};
     if (rows.isEmpty())
         return std::nullopt;
     QList<SceneObject*> roots;

@@ -73,7 +73,8 @@ void saveLostScenes(Project& project, const LostScenes& scenes) {
     const QPointer<Screen> screen = ensureErrorScreen(project);
     for (const QPointer<Scene>& scene : scenes) {
         if (screen && isLost(scene))
-            TreeEditor(project).addItem(DetachedItem::link(*scene), {project.treeModel().indexForOwner(screen), Placement::Into});
+            TreeEditor(project).addItem(DetachedItem::link(*scene),
+                                        {project.treeModel().indexForOwner(screen), Placement::Into});
     }
 }
 
@@ -100,8 +101,10 @@ void askLostScenes(Project& project) {
         {.text = QCoreApplication::translate("LostScenes", "There are number of lost scenes in the project."),
          .answers = Answer::Save | Answer::Discard | Answer::Cancel,
          .preferred = Answer::Cancel,
-         .informativeText = QCoreApplication::translate("LostScenes", "Do you want to add them to ERROR_SCREEN(Save) or Delete them(Discard)?")});
-    const Prompt confirmation{.text = QCoreApplication::translate("LostScenes", "Do you want to continue?"), .answers = Answer::Ok | Answer::Cancel};
+         .informativeText = QCoreApplication::translate(
+             "LostScenes", "Do you want to add them to ERROR_SCREEN(Save) or Delete them(Discard)?")});
+    const Prompt confirmation{.text = QCoreApplication::translate("LostScenes", "Do you want to continue?"),
+                              .answers = Answer::Ok | Answer::Cancel};
     if (answer == Answer::Cancel || project.prompts().ask(confirmation) != Answer::Ok)
         return;
     if (answer == Answer::Save)

@@ -103,7 +103,8 @@ float layoutLevel(const Level& level, float ring) {
     assignSectors(level);
     float widestGap = kMinimumRingGap;
     for (DependenceNode* node : level) {
-        const float needed = childCount(*node) * kArcSpacing / (node->sectorWidth * kRadiansPerDegree) + childCount(*node) * kGapPerChild;
+        const float needed = childCount(*node) * kArcSpacing / (node->sectorWidth * kRadiansPerDegree) +
+                             childCount(*node) * kGapPerChild;
         const float gap = std::max(kMinimumRingGap, needed);
         node->ringRadius = ring + gap;
         widestGap = std::max(widestGap, gap);

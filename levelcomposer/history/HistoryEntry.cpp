@@ -82,7 +82,8 @@ TreeEdit TreeEdit::added(PropertyOwner& item, const TreePlace& place) {
 }
 
 TreeEdit TreeEdit::deleted(DetachedItem item, const TreePlace& place) {
-    return {.action = actionFor(item.item->kind(), false), .object = item.item, .from = place, .detached = std::move(item)};
+    return {
+        .action = actionFor(item.item->kind(), false), .object = item.item, .from = place, .detached = std::move(item)};
 }
 
 bool TreeEdit::play(ProjectStructure& structure, bool forwards) {

@@ -5,10 +5,11 @@ namespace {
 
 /// By action number.
 constexpr const char* kActionNames[] = {
-    "changeFocus", "deleteObject", "deleteScene", "deleteScreen", "deleteFolder", "addObject", "addScene", "addScreen",
-    "addFolder", "moveObject", "moveInTree", "cutPasteInTree", "paramChange", "typeChange", "addedPropChange",
-    "addProperty", "delAddedProp", "addedPropListChanged", "smAddState", "smDelState", "smRenameState", "unknown",
-    "smAddProperty", "smDelProperty", "smChangePropList", "smChangeParamValue"};
+    "changeFocus",      "deleteObject",      "deleteScene",     "deleteScreen", "deleteFolder",  "addObject",
+    "addScene",         "addScreen",         "addFolder",       "moveObject",   "moveInTree",    "cutPasteInTree",
+    "paramChange",      "typeChange",        "addedPropChange", "addProperty",  "delAddedProp",  "addedPropListChanged",
+    "smAddState",       "smDelState",        "smRenameState",   "unknown",      "smAddProperty", "smDelProperty",
+    "smChangePropList", "smChangeParamValue"};
 
 QString number(int value) {
     return QString::number(value);
@@ -65,7 +66,8 @@ struct ModelEditDetail {
         return subject() + QString("moved from <%1:%2> to <%3:%4>").arg(edit.from.x, edit.from.y, edit.to.x, edit.to.y);
     }
     QString operator()(const ParamChanged& edit) const {
-        return subject() + QString("param \"%1\" changed from <%2> to <%3>").arg(edit.param, edit.oldValue, edit.newValue);
+        return subject() +
+               QString("param \"%1\" changed from <%2> to <%3>").arg(edit.param, edit.oldValue, edit.newValue);
     }
     QString operator()(const TypeChanged& edit) const {
         return subject() + QString("type changed from <%1> to <%2>").arg(edit.oldType, edit.newType);
@@ -76,7 +78,9 @@ struct ModelEditDetail {
         return subject() + QString("added param \"%1:%2\" changed from <%3> to <%4>")
                                .arg(number(edit.propertyIndex), edit.propertyId, edit.oldValue, edit.newValue);
     }
-    QString operator()(const BlockAdded& edit) const { return block("add new property", edit.propertyIndex, edit.block); }
+    QString operator()(const BlockAdded& edit) const {
+        return block("add new property", edit.propertyIndex, edit.block);
+    }
     QString operator()(const BlockDeleted& edit) const {
         return block("delete added property", edit.propertyIndex, edit.block);
     }
@@ -104,7 +108,9 @@ struct ModelEditDetail {
     QString subject() const { return (item.kind() == ItemKind::State ? "State: " : "Object: ") + named(item) + " - "; }
 
     QString block(const QString& verb, int index, const PropertyList& pairs) const {
-        QString text = subject() + QString("%1 <%2:%3> with values:").arg(verb, number(index), pairs.isEmpty() ? QString() : pairs[0].id);
+        QString text =
+            subject() +
+            QString("%1 <%2:%3> with values:").arg(verb, number(index), pairs.isEmpty() ? QString() : pairs[0].id);
         for (const Property& pair : pairs)
             text += QString("\n   %1: %2 = %3").arg(number(index++), pair.id, pair.value);
         return text;
@@ -125,7 +131,8 @@ QString actionName(HistoryAction action) {
 QStringList recordTexts(const HistoryEntry& entry) {
     const HistoryAction action = entry.action();
     QStringList texts{QString("action: %1(%2)").arg(number(static_cast<int>(action)), actionName(action))};
-    if (const QString detail = std::visit([](const auto& edit) { return detailOf(edit); }, entry.edit()); !detail.isEmpty())
+    if (const QString detail = std::visit([](const auto& edit) { return detailOf(edit); }, entry.edit());
+        !detail.isEmpty())
         texts << detail;
     return texts;
 }

@@ -38,7 +38,8 @@ QList<PropertyOwner*> ProjectStructure::childrenOf(const PropertyOwner& parent) 
         return children;
     if (parent.kind() == ItemKind::Layout) {
         for (const FolderTree::Row& row : m_document.folderTree().rows())
-            children << (row.folder ? static_cast<PropertyOwner*>(row.folder.get()) : layout->getScreenById(row.screenId));
+            children << (row.folder ? static_cast<PropertyOwner*>(row.folder.get())
+                                    : layout->getScreenById(row.screenId));
     } else if (const auto* folder = qobject_cast<const ProjectFolder*>(&parent)) {
         for (int id : folder->screenIds())
             children << layout->getScreenById(id);

@@ -20,12 +20,27 @@ MainWindow::MainWindow(const Services& services)
       m_session(m_project, m_link, m_dialogs, services.files, m_progress),
       m_viewer(m_project, m_session, m_updater, services.link, m_dialogs, services.starter),
       m_editors(m_storage, m_link, services.starter, [this] { return currentProperty(); }),
-      m_bench{.window = *this, .actions = m_actions, .prompts = m_project.prompts(), .files = services.files,
-              .starter = services.starter, .link = m_link, .settings = m_settings, .document = m_document,
-              .storage = m_storage, .project = m_project, .session = m_session, .bases = m_bases, .editors = m_editors,
-              .panelContext = m_panelContext, .tree = m_tree, .properties = m_properties,
-              .objectEditors = m_objectEditors, .scene = m_scene, .findTextButton = m_findTextButton,
-              .centralLayout = createCentralColumn(), .importHiddenConfig = m_host.hiddenConfigImporter},
+      m_bench{.window = *this,
+              .actions = m_actions,
+              .prompts = m_project.prompts(),
+              .files = services.files,
+              .starter = services.starter,
+              .link = m_link,
+              .settings = m_settings,
+              .document = m_document,
+              .storage = m_storage,
+              .project = m_project,
+              .session = m_session,
+              .bases = m_bases,
+              .editors = m_editors,
+              .panelContext = m_panelContext,
+              .tree = m_tree,
+              .properties = m_properties,
+              .objectEditors = m_objectEditors,
+              .scene = m_scene,
+              .findTextButton = m_findTextButton,
+              .centralLayout = createCentralColumn(),
+              .importHiddenConfig = m_host.hiddenConfigImporter},
       m_settingsCommands(m_bench, services.sets) {
     setObjectName("MainWindow");
     connectProjectActions();
@@ -40,7 +55,8 @@ MainWindow::MainWindow(const Services& services)
 
 MainWindow::~MainWindow() {
     // The members go before the window's own connections do.
-    for (const QObject* source : std::initializer_list<const QObject*>{&m_project, &m_session, &m_document, &m_scene, qApp})
+    for (const QObject* source :
+         std::initializer_list<const QObject*>{&m_project, &m_session, &m_document, &m_scene, qApp})
         source->disconnect(this);
     writeLog(1, "End Log");
 }
@@ -91,15 +107,18 @@ void MainWindow::connectToolActions() {
     m_actions.on(Action::UpdateTexts, &m_bases, &BaseReloader::updateTexts);
     m_actions.on(Action::OpenComment, &m_comment, &QWidget::setVisible);
     m_actions.on(Action::ResetDocks, this, [this] { m_docks.reset(); });
-    m_actions.on(Action::Fullscreen, this, [this](bool on) { setWindowState(windowState().setFlag(Qt::WindowFullScreen, on)); });
+    m_actions.on(Action::Fullscreen, this,
+                 [this](bool on) { setWindowState(windowState().setFlag(Qt::WindowFullScreen, on)); });
     m_actions.on(Action::SwitchLogs, this, &setLogEnabled);
 }
 
 void MainWindow::connectPanels() {
     m_host.connectPanels({m_tree, m_properties, m_objectEditors, m_scene});
     m_scene.attachToWindow(*this, *m_store);
-    connect(&m_scene, &SceneView::statusMessage, statusBar(), [this](const QString& text) { statusBar()->showMessage(text); });
-    connect(&m_properties, &ProjectPropertyBrowser::draggableListSceneChanged, &m_draggableObjects, &DraggableScenObjectsList::setScene);
+    connect(&m_scene, &SceneView::statusMessage, statusBar(),
+            [this](const QString& text) { statusBar()->showMessage(text); });
+    connect(&m_properties, &ProjectPropertyBrowser::draggableListSceneChanged, &m_draggableObjects,
+            &DraggableScenObjectsList::setScene);
     connect(&m_viewer, &ViewerLauncher::viewerLaunched, &m_debugger, &DebuggerCommands::viewerLaunched);
     m_treeActions.setDebuggerShown([this] { return m_debugger.isShown(); });
 
@@ -119,9 +138,8 @@ void MainWindow::connectState() {
     connect(&m_link, &EditorDataTransfer::stopRequest, this, &MainWindow::stopRequest);
     connect(m_actions[Action::UsersInfo], &QAction::hovered, this, &MainWindow::updateUsersInfo);
     connect(&m_session, &ProjectSession::projectOpened, this, &MainWindow::updateUsersInfo);
-    connect(&m_updater, &ProjectUpdater::overdue, this, [this] {
-        QToolTip::showText(geometry().center(), message(Message::CheckOthersChanges));
-    });
+    connect(&m_updater, &ProjectUpdater::overdue, this,
+            [this] { QToolTip::showText(geometry().center(), message(Message::CheckOthersChanges)); });
     connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state == Qt::ApplicationActive)
             m_bases.applicationActivated();
@@ -137,7 +155,8 @@ void MainWindow::applyToolBarSize() {
 void MainWindow::rememberProject(const QString& path) {
     // For the Viewer's copy of a project file, the file that it was copied from is the one to come back to.
     const QString named = m_storage.paths().file(m_storage.getProjectName() + '.' + kProjectSuffix);
-    m_recentProjects.setRecentProject(ProjectDataManager::needsProjectName(path) && QFileInfo::exists(named) ? named : path);
+    m_recentProjects.setRecentProject(ProjectDataManager::needsProjectName(path) && QFileInfo::exists(named) ? named
+                                                                                                             : path);
 }
 
 void MainWindow::stopRequest() {
@@ -149,7 +168,9 @@ void MainWindow::stopRequest() {
 }
 
 WindowState MainWindow::state() const {
-    const auto hasLostScenes = [this](const auto& layout) { return !m_storage.getLostScenes(layout->getName()).isEmpty(); };
+    const auto hasLostScenes = [this](const auto& layout) {
+        return !m_storage.getLostScenes(layout->getName()).isEmpty();
+    };
     return {.ready = m_project.isReady(),
             .hasLayout = m_document.currentLayout() != nullptr,
             .multiUser = m_project.isMultiUser(),
@@ -166,7 +187,10 @@ WindowState MainWindow::state() const {
 void MainWindow::updateUI() {
     const WindowState now = state();
     m_actions.update(now);
-    writeLog(ProjectSession::kSaveLogLevel, QString("updateUI save disabled loadAndAvailableAndHaveLayout:%1,viewer_mode:%2").arg(now.ready && now.hasLayout).arg(now.viewerMode));
+    writeLog(ProjectSession::kSaveLogLevel,
+             QString("updateUI save disabled loadAndAvailableAndHaveLayout:%1,viewer_mode:%2")
+                 .arg(now.ready && now.hasLayout)
+                 .arg(now.viewerMode));
     m_actions[Action::SaveNetProject]->setChecked(m_project.isInEditMode());
     menuBar()->setEnabled(!now.building);
     m_menus.mainToolBar().setEnabled(!now.building);

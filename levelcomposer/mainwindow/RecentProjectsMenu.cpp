@@ -30,7 +30,9 @@ void RecentProjectsMenu::setRecentProject(const QString& path) {
 
 void RecentProjectsMenu::updateRecentProjectsActions(QStringList paths) {
     paths.removeDuplicates();
-    paths.erase(std::remove_if(paths.begin(), paths.end(), [](const QString& path) { return !QFileInfo::exists(path); }), paths.end());
+    paths.erase(
+        std::remove_if(paths.begin(), paths.end(), [](const QString& path) { return !QFileInfo::exists(path); }),
+        paths.end());
     paths = paths.mid(0, kMostProjects);
     m_store.setValue(kKey, paths);
 

@@ -43,7 +43,8 @@ private:
     QDockWidget* m_project;
     QDockWidget* m_properties;
     QDockWidget* m_draggable;
-    std::array<Dock, 3> m_docks{{{m_project, "project_dock_"}, {m_properties, "properties_dock_"}, {m_draggable, "sceneobject_dock_"}}};
+    std::array<Dock, 3> m_docks{
+        {{m_project, "project_dock_"}, {m_properties, "properties_dock_"}, {m_draggable, "sceneobject_dock_"}}};
 };
 
 } // namespace tessarine::level

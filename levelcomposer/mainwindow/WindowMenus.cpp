@@ -11,7 +11,8 @@ constexpr QAction* kSeparator = nullptr;
 
 } // namespace
 
-WindowMenus::WindowMenus(QMainWindow& window, const WindowActions& own, TreeActions& tree, const SceneViewActions& scene, QMenu& recentProjects)
+WindowMenus::WindowMenus(QMainWindow& window, const WindowActions& own, TreeActions& tree,
+                         const SceneViewActions& scene, QMenu& recentProjects)
     : m_window(window), m_toolBar(window.addToolBar(QString())) {
     createMenus(own, tree, scene, recentProjects);
     fillToolBar(own, tree, scene);
@@ -27,47 +28,95 @@ WindowMenus::WindowMenus(QMainWindow& window, const WindowActions& own, TreeActi
     retranslate();
 }
 
-void WindowMenus::createMenus(const WindowActions& own, const TreeActions& tree, const SceneViewActions& scene, QMenu& recentProjects) {
+void WindowMenus::createMenus(const WindowActions& own, const TreeActions& tree, const SceneViewActions& scene,
+                              QMenu& recentProjects) {
     using enum Action;
     m_menus.emplace_back(&recentProjects, QT_TRANSLATE_NOOP("MainWindow", "Recent projects..."));
     QMenuBar* bar = m_window.menuBar();
-    bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Project"),
-        {own[NewProject], own[OpenProject], recentProjects.menuAction(), own[CloseProject], own[ReopenProject], kSeparator,
-         own[SaveProject], own[SaveProjectSplit], own[SaveProjectAs], kSeparator, own[ExportProject], kSeparator,
-         own[ProjectOptions], kSeparator, own[Exit]}));
-    bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Edit"),
-        {tree.action(TreeCommand::Copy), tree.action(TreeCommand::Cut), tree.action(TreeCommand::PasteInto),
-         tree.action(TreeCommand::PasteAfter), tree.action(TreeCommand::PasteLinkInto), tree.action(TreeCommand::PasteLinkAfter),
-         tree.action(TreeCommand::Delete), tree.action(TreeCommand::Undo), tree.action(TreeCommand::Redo), kSeparator,
-         scene.toggleObjectScale, scene.toggleObjectRotation, scene.toggleObjectVertex, kSeparator,
-         own[FindObject], own[FindAndReplaceObject], own[FindResIDInfo], own[FindTextResource], own[FindObjectDependences], kSeparator,
-         own[FindResIDLinks], own[FindTextIDLinks], own[FindObjectIDLinks], kSeparator, own[SetupEditor]}));
+    bar->addAction(
+        createMenu(QT_TRANSLATE_NOOP("MainWindow", "Project"),
+                   {own[NewProject], own[OpenProject], recentProjects.menuAction(), own[CloseProject],
+                    own[ReopenProject], kSeparator, own[SaveProject], own[SaveProjectSplit], own[SaveProjectAs],
+                    kSeparator, own[ExportProject], kSeparator, own[ProjectOptions], kSeparator, own[Exit]}));
+    bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Edit"), {tree.action(TreeCommand::Copy),
+                                                                        tree.action(TreeCommand::Cut),
+                                                                        tree.action(TreeCommand::PasteInto),
+                                                                        tree.action(TreeCommand::PasteAfter),
+                                                                        tree.action(TreeCommand::PasteLinkInto),
+                                                                        tree.action(TreeCommand::PasteLinkAfter),
+                                                                        tree.action(TreeCommand::Delete),
+                                                                        tree.action(TreeCommand::Undo),
+                                                                        tree.action(TreeCommand::Redo),
+                                                                        kSeparator,
+                                                                        scene.toggleObjectScale,
+                                                                        scene.toggleObjectRotation,
+                                                                        scene.toggleObjectVertex,
+                                                                        kSeparator,
+                                                                        own[FindObject],
+                                                                        own[FindAndReplaceObject],
+                                                                        own[FindResIDInfo],
+                                                                        own[FindTextResource],
+                                                                        own[FindObjectDependences],
+                                                                        kSeparator,
+                                                                        own[FindResIDLinks],
+                                                                        own[FindTextIDLinks],
+                                                                        own[FindObjectIDLinks],
+                                                                        kSeparator,
+                                                                        own[SetupEditor]}));
     bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "View"),
-        {scene.toggleGrid, own[OpenComment], scene.disableObjectMovements, scene.toggleGuides, scene.toggleRulers,
-         scene.deleteAllGuides, kSeparator, own[ResetDocks]}));
+                              {scene.toggleGrid, own[OpenComment], scene.disableObjectMovements, scene.toggleGuides,
+                               scene.toggleRulers, scene.deleteAllGuides, kSeparator, own[ResetDocks]}));
     bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Viewer"),
-        {own[RunViewer], own[RunViewerTime], own[SaveAndRunViewer], kSeparator, own[RunViewerBat], kSeparator, own[DeleteTempData]}));
+                              {own[RunViewer], own[RunViewerTime], own[SaveAndRunViewer], kSeparator, own[RunViewerBat],
+                               kSeparator, own[DeleteTempData]}));
     bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Layouts"),
-        {own[AddNewLayout], own[DeleteLayout], kSeparator, tree.action(TreeCommand::NewFolder), tree.action(TreeCommand::NewScreen)}));
+                              {own[AddNewLayout], own[DeleteLayout], kSeparator, tree.action(TreeCommand::NewFolder),
+                               tree.action(TreeCommand::NewScreen)}));
     QAction* special = createMenu(QT_TRANSLATE_NOOP("MainWindow", "Special"), {own[RecalculateHiddenObjectPivots]});
-    bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Tools"),
-        {own[RunAssetComposer], own[RunTextComposer], kSeparator, own[AnalyseResources], own[CheckTextObjects],
-         own[AnalyzeStateMachines], own[AnalyzeObjects], own[AnalyzeScreensImgs], own[AnalyzeSharedResources], kSeparator,
-         own[OpenDebug], kSeparator, own[Fullscreen], special}));
+    bar->addAction(
+        createMenu(QT_TRANSLATE_NOOP("MainWindow", "Tools"),
+                   {own[RunAssetComposer], own[RunTextComposer], kSeparator, own[AnalyseResources],
+                    own[CheckTextObjects], own[AnalyzeStateMachines], own[AnalyzeObjects], own[AnalyzeScreensImgs],
+                    own[AnalyzeSharedResources], kSeparator, own[OpenDebug], kSeparator, own[Fullscreen], special}));
     bar->addAction(createMenu(QT_TRANSLATE_NOOP("MainWindow", "Help"),
-        {own[EditorHelp], own[ViewerHelp], own[Learning], kSeparator, own[AboutQt], own[About]}));
+                              {own[EditorHelp], own[ViewerHelp], own[Learning], kSeparator, own[AboutQt], own[About]}));
 }
 
 void WindowMenus::fillToolBar(const WindowActions& own, const TreeActions& tree, const SceneViewActions& scene) {
     using enum Action;
     m_toolBar->setObjectName("mainToolBar");
-    addEntries(*m_toolBar,
-        {own[NewProject], own[OpenProject], own[ReopenProject], own[SaveProject], own[SaveNetProject], own[UpdateProject],
-         scene.zoom100, own[RunViewer], own[RunViewerTime], own[DeleteTempData], own[RunAssetComposer], own[RunTextComposer],
-         own[UpdateResources], own[UpdateTexts], own[AnalyseResources], own[FindObject], own[ObjectInfo], own[UsersInfo], kSeparator,
-         tree.action(TreeCommand::Undo), tree.action(TreeCommand::Redo), kSeparator,
-         scene.turboRender, scene.moveSceneByMouse, scene.toggleGrid, scene.disableObjectMovements, scene.toggleRulers,
-         scene.toggleGuides, kSeparator, own[OpenDebug], own[OpenComment], own[SwitchLogs]});
+    addEntries(*m_toolBar, {own[NewProject],
+                            own[OpenProject],
+                            own[ReopenProject],
+                            own[SaveProject],
+                            own[SaveNetProject],
+                            own[UpdateProject],
+                            scene.zoom100,
+                            own[RunViewer],
+                            own[RunViewerTime],
+                            own[DeleteTempData],
+                            own[RunAssetComposer],
+                            own[RunTextComposer],
+                            own[UpdateResources],
+                            own[UpdateTexts],
+                            own[AnalyseResources],
+                            own[FindObject],
+                            own[ObjectInfo],
+                            own[UsersInfo],
+                            kSeparator,
+                            tree.action(TreeCommand::Undo),
+                            tree.action(TreeCommand::Redo),
+                            kSeparator,
+                            scene.turboRender,
+                            scene.moveSceneByMouse,
+                            scene.toggleGrid,
+                            scene.disableObjectMovements,
+                            scene.toggleRulers,
+                            scene.toggleGuides,
+                            kSeparator,
+                            own[OpenDebug],
+                            own[OpenComment],
+                            own[SwitchLogs]});
 }
 
 QAction* WindowMenus::createMenu(const char* title, Entries entries) {

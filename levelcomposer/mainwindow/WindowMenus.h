@@ -22,7 +22,8 @@ private:
     /// A null action stands for a separator.
     using Entries = std::initializer_list<QAction*>;
 
-    void createMenus(const WindowActions& own, const TreeActions& tree, const SceneViewActions& scene, QMenu& recentProjects);
+    void createMenus(const WindowActions& own, const TreeActions& tree, const SceneViewActions& scene,
+                     QMenu& recentProjects);
     void fillToolBar(const WindowActions& own, const TreeActions& tree, const SceneViewActions& scene);
     QAction* createMenu(const char* title, Entries entries);
     static void addEntries(QWidget& widget, Entries entries);

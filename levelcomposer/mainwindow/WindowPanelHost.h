@@ -12,7 +12,8 @@ class WindowPanelHost : public ProjectPanelHost {
 public:
     WindowPanelHost(Project& project, ProjectSession& session, ViewerLauncher& viewer, EditorLauncher& editors,
                     BaseReloader& bases, EditorDataTransfer& link)
-        : ProjectPanelHost(project), m_session(session), m_viewer(viewer), m_editors(editors), m_bases(bases), m_link(link) {}
+        : ProjectPanelHost(project), m_session(session), m_viewer(viewer), m_editors(editors), m_bases(bases),
+          m_link(link) {}
 
     void saveProject() override { m_session.saveEntireProject(); }
     void runViewer() override { m_viewer.runViewer(); }

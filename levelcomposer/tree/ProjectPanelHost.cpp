@@ -40,10 +40,12 @@ void ProjectPanelHost::connectPanels(const ProjectPanels& panels) {
     });
     // An editor that stayed open would go on changing a scene that is no longer locked.
     QObject::connect(&m_project, &Project::editModeLeft, scene, [panels] { panels.editors.closeAll(); });
-    QObject::connect(&panels.tree, &ProjectTreeView::editorRequested, scene,
-                     [panels](SceneObject* object, PropertyTypeCode code) { panels.editors.editorButtonClicked(*object, code); });
-    QObject::connect(&panels.tree, &ProjectTreeView::objectDoubleClicked, scene,
-                     [panels](SceneObject* object, bool* opened) { *opened = panels.editors.openObjectEditor(*object); });
+    QObject::connect(
+        &panels.tree, &ProjectTreeView::editorRequested, scene,
+        [panels](SceneObject* object, PropertyTypeCode code) { panels.editors.editorButtonClicked(*object, code); });
+    QObject::connect(
+        &panels.tree, &ProjectTreeView::objectDoubleClicked, scene,
+        [panels](SceneObject* object, bool* opened) { *opened = panels.editors.openObjectEditor(*object); });
     showSelection();
     update();
 }

@@ -33,7 +33,9 @@ TreeModel::Icons cachedIcons() {
                 const QString key = item.kind() == ItemKind::Object ? "type:" + item.type() : item.iconName();
                 return cached(cache, key, [&] { return itemIcon(item); });
             },
-            [cached, cache = Cache()](const QString& name) mutable { return cached(cache, name, [&] { return icon(name); }); }};
+            [cached, cache = Cache()](const QString& name) mutable {
+                return cached(cache, name, [&] { return icon(name); });
+            }};
 }
 
 SceneObject* objectAt(const QModelIndex& index) {
@@ -180,7 +182,8 @@ void ProjectTreeView::mouseDoubleClickEvent(QMouseEvent* event) {
 
 QModelIndexList ProjectTreeView::collectDraggedItems() {
     const QModelIndexList selected = m_project.selectedRows();
-    if (std::ranges::any_of(selected, [](const QModelIndex& row) { return liesUnderLockedScreen(*TreeRows::itemOf(row)); }))
+    if (std::ranges::any_of(selected,
+                            [](const QModelIndex& row) { return liesUnderLockedScreen(*TreeRows::itemOf(row)); }))
         showError(m_project.prompts(), tr("Cannot drag because the screen is locked"));
     if (selected.isEmpty() || !TreeRows::itemOf(selected.first())->canDrag())
         return {};
@@ -207,8 +210,9 @@ void ProjectTreeView::startDrag(Qt::DropActions actions) {
 }
 
 void ProjectTreeView::dragEnterEvent(QDragEnterEvent* event) {
-    if (m_dragged.isEmpty() || !event->mimeData()->hasFormat(kTreeMimeType) || event->keyboardModifiers() != Qt::NoModifier ||
-        !m_project.acceptsCommands() || m_project.isInEditMode() || m_project.isInViewMode()) {
+    if (m_dragged.isEmpty() || !event->mimeData()->hasFormat(kTreeMimeType) ||
+        event->keyboardModifiers() != Qt::NoModifier || !m_project.acceptsCommands() || m_project.isInEditMode() ||
+        m_project.isInViewMode()) {
         event->ignore();
         return;
     }

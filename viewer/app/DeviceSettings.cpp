@@ -62,7 +62,9 @@ bool DeviceSettings::loadIni(const std::filesystem::path& file, const GameConfig
 }
 
 void DeviceSettings::readGameValues(const GameConfig& config) {
-    const auto value = [&](std::string_view key, int fallback) { return config.getIcfInt("Game", key).value_or(fallback); };
+    const auto value = [&](std::string_view key, int fallback) {
+        return config.getIcfInt("Game", key).value_or(fallback);
+    };
     alignType = value("alignType", alignType);
     mouseOver = value("mouseOver", 0) == 1;
     showNextScreenProgress = value("shNextScrProgress", 0) == 1;

@@ -54,7 +54,8 @@ void GViewer::init(int width, int height) {
 
 void GViewer::loadDeviceSettings() {
     DeviceSettings& settings = m_player.settings;
-    const std::string sized = DeviceSettings::fileNameFor(truncateToInt(m_engine.windowSize.x), truncateToInt(m_engine.windowSize.y));
+    const std::string sized =
+        DeviceSettings::fileNameFor(truncateToInt(m_engine.windowSize.x), truncateToInt(m_engine.windowSize.y));
     if (!settings.loadIni(m_launch.folder / sized, m_engine.config, m_player.errors))
         settings.loadIni(m_launch.folder / "viewer.xml", m_engine.config, m_player.errors);
     settings.projectFile = pathToUtf8(m_launch.folder / pathFromUtf8(settings.projectFile));
@@ -120,7 +121,8 @@ void GViewer::updateClocks(int dt) {
     ++m_countedFrames;
     m_countedTime += dt;
     if (m_countedTime >= kSecondMs)
-        m_fps = kSecondMs * static_cast<float>(std::exchange(m_countedFrames, 0)) / static_cast<float>(std::exchange(m_countedTime, 0));
+        m_fps = kSecondMs * static_cast<float>(std::exchange(m_countedFrames, 0)) /
+                static_cast<float>(std::exchange(m_countedTime, 0));
     m_lastFrameTime = dt;
 }
 

@@ -39,14 +39,18 @@ LoadingIndicator::LoadingIndicator(Engine& engine) : m_engine(engine), m_activit
 
 void LoadingIndicator::loadActivity() {
     logMessage("\nGOptions::loadActivity()\n");
-    for (const auto& [key, clip] : {std::pair{"activity", &m_activity}, {"firstBg", &m_firstBackground},
-                                    {"firstBar", &m_firstBar}, {"usualBg", &m_usualBackground}, {"usualBar", &m_usualBar}}) {
+    for (const auto& [key, clip] : {std::pair{"activity", &m_activity},
+                                    {"firstBg", &m_firstBackground},
+                                    {"firstBar", &m_firstBar},
+                                    {"usualBg", &m_usualBackground},
+                                    {"usualBar", &m_usualBar}}) {
         const std::optional<int> image = m_engine.config.getIcfInt("Progress", key);
         if (!image)
             logMessage("\nGOptions::loadActivity Warning: [Progress] %s is not specified!\n", key);
         clip->setRes(image.value_or(kNoId));
     }
-    m_engine.images.loadResources(imagesOf({&m_activity, &m_firstBar, &m_firstBackground, &m_usualBar, &m_usualBackground}));
+    m_engine.images.loadResources(
+        imagesOf({&m_activity, &m_firstBar, &m_firstBackground, &m_usualBar, &m_usualBackground}));
 }
 
 void LoadingIndicator::unloadFirstLoadResources() {

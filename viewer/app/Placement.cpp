@@ -35,7 +35,8 @@ void placeWhole(Placement& placed, int mode, GVec2f fit) {
         placed.scale.x = placed.scale.y = mode == kAutoFit ? std::min(fit.x, fit.y) : std::max(fit.x, fit.y);
     if (placed.scale.x == 0 || placed.scale.y == 0) {
         const bool sized = placed.device.x > kSmallestDevice && placed.device.y > kSmallestDevice;
-        placed.scale = sized ? GVec2f{placed.device.x / placed.window.x, placed.device.y / placed.window.y} : GVec2f{1, 1};
+        placed.scale =
+            sized ? GVec2f{placed.device.x / placed.window.x, placed.device.y / placed.window.y} : GVec2f{1, 1};
     }
     placed.origin = centred(placed);
 }
@@ -56,7 +57,7 @@ void placeByAxis(Placement& placed, const GData& profile, GVec2f fit) {
 }
 
 /// How far, in window pixels, a pin takes an object from where the scale alone would put it.
-float pinOffset(float GVec2f::* axis, int pin, float place, float size, const Placement& before, const Placement& now,
+float pinOffset(float GVec2f::*axis, int pin, float place, float size, const Placement& before, const Placement& now,
                 bool toLayoutEdges) {
     const float window = now.window.*axis;
     const float start = toLayoutEdges ? std::max(0.0F, now.origin.*axis) : 0;

@@ -81,12 +81,14 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
     project.rootDir = fileName.substr(0, fileName.rfind('/') + 1);
     project.objectCount = std::clamp(settings->getInt("uid", kDefaultHighestId), -1, kHighestPossibleId) + 1;
     const int type = settings->getInt("type");
-    project.storage = type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
+    project.storage =
+        type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
     readPaths(project, *resource, settings->findChild("string_resource"));
     for (const GDataPtr& layout : layouts->findGroup("layout")) {
         if (!layout->findAttr("file") || !layout->findAttr("nm"))
             return failure("no params: file or nm in tag <layout> ");
-        project.layouts.push_back({layout->getStr("nm"), layoutFile(project.rootDir + withForwardSlashes(layout->getStr("file"))),
+        project.layouts.push_back({layout->getStr("nm"),
+                                   layoutFile(project.rootDir + withForwardSlashes(layout->getStr("file"))),
                                    {layout->getFloat("w"), layout->getFloat("h")}});
     }
     if (project.layouts.empty())

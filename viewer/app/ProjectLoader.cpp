@@ -28,18 +28,35 @@ ProjectLoader::ProjectLoader(Player& player, SceneStore& scenes, ScreenSwitcher&
 
 void ProjectLoader::processLoadStep() {
     switch (m_player.steps.step()) {
-    case LoadStep::BeginLoadFirstScreen: m_player.steps.stepNext(LoadStep::LoadConfigs); break;
-    case LoadStep::BeginLoadNextScreen: m_player.steps.stepNext(LoadStep::LoadNextScreenResources); break;
-    case LoadStep::LoadConfigs: loadProject(); break;
-    case LoadStep::LoadProgressResources: loadProgressResources(); break;
-    case LoadStep::LoadTexts: loadTexts(); break;
-    case LoadStep::LoadLayout: loadLayout(); break;
-    case LoadStep::InitGlobalScreens: initGlobalScreens(); break;
+    case LoadStep::BeginLoadFirstScreen:
+        m_player.steps.stepNext(LoadStep::LoadConfigs);
+        break;
+    case LoadStep::BeginLoadNextScreen:
+        m_player.steps.stepNext(LoadStep::LoadNextScreenResources);
+        break;
+    case LoadStep::LoadConfigs:
+        loadProject();
+        break;
+    case LoadStep::LoadProgressResources:
+        loadProgressResources();
+        break;
+    case LoadStep::LoadTexts:
+        loadTexts();
+        break;
+    case LoadStep::LoadLayout:
+        loadLayout();
+        break;
+    case LoadStep::InitGlobalScreens:
+        initGlobalScreens();
+        break;
     case LoadStep::LoadFirstScreenResources:
-    case LoadStep::LoadNextScreenResources: loadScreenResources(); break;
+    case LoadStep::LoadNextScreenResources:
+        loadScreenResources();
+        break;
     case LoadStep::Idle:
     case LoadStep::Error:
-    case LoadStep::Complete: break;
+    case LoadStep::Complete:
+        break;
     }
 }
 

@@ -69,8 +69,11 @@ Result<SceneStore::Elements> SceneStore::readScreenFiles() {
         return Failure{"GViewer::loadLayout ERROR screens not found!"};
     Elements elements;
     for (const int id : project.screenIds) {
-        const std::string path = formatText("%sscreens_%s/%d.screen", project.rootDir.c_str(), layout().name.c_str(), id);
-        if (const LoadResult loaded = elements.screens.emplace_back(std::make_shared<GData>())->load(pathFromUtf8(path)); !loaded)
+        const std::string path =
+            formatText("%sscreens_%s/%d.screen", project.rootDir.c_str(), layout().name.c_str(), id);
+        if (const LoadResult loaded =
+                elements.screens.emplace_back(std::make_shared<GData>())->load(pathFromUtf8(path));
+            !loaded)
             addFileErrors(m_player.errors, "loadLayout", "file " + path, loaded);
     }
     return elements;

@@ -51,7 +51,8 @@ void GClip::draw(IGRender& render) const {
 }
 
 void GClip::drawEx(IGRender& render, GRectf source, GVec2f at) const {
-    const GRect part{truncateToInt(source.x), truncateToInt(source.y), truncateToInt(source.w), truncateToInt(source.h)};
+    const GRect part{truncateToInt(source.x), truncateToInt(source.y), truncateToInt(source.w),
+                     truncateToInt(source.h)};
     m_images->drawEx(m_res, m_frame, render, part, truncateToInt(at.x), truncateToInt(at.y),
                      {colors[0], colors[1], colors[2], colors[3]});
 }

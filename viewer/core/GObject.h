@@ -31,8 +31,8 @@ enum class HitKind { Miss, Rectangle, Image };
 
 /// The base of every scene object: a place in the tree, parameters, a transform, an image and a state.
 ///
-/// The engine owns all objects. `destroy` takes one out of play at once and frees it after the frame, so a plain pointer
-/// is good for the rest of a call, whatever scripts do meanwhile. Keep a `Handle` or an id for longer.
+/// The engine owns all objects. `destroy` takes one out of play at once and frees it after the frame, so a plain
+/// pointer is good for the rest of a call, whatever scripts do meanwhile. Keep a `Handle` or an id for longer.
 class GObject {
 public:
     static constexpr ClassInfo kClass{"GObject", "", TypeCode::Any};
@@ -87,10 +87,8 @@ public:
     int state(std::string_view name, GObject* sender = nullptr);
     void state(int code);
     template <typename Enum>
-        requires std::is_enum_v<Enum>
-    void state(Enum code) {
-        state(static_cast<int>(code));
-    }
+    requires std::is_enum_v<Enum>
+    void state(Enum code) { state(static_cast<int>(code)); }
     [[nodiscard]] virtual StateNames stateNames() const { return {}; }
     /// The state's code, as a number or as the class's own enumeration.
     template <typename Code = int>
@@ -192,7 +190,8 @@ public:
     [[nodiscard]] std::vector<GObject*> descendants() const;
     /// Pairs of an id in a template and the id of its copy.
     using CloneIds = std::vector<std::pair<int, int>>;
-    /// A new object tree from a copy of the parameters, with fresh ids, unattached and not initialised. Null on failure.
+    /// A new object tree from a copy of the parameters, with fresh ids, unattached and not initialised. Null on
+    /// failure.
     virtual GObject* clone(CloneIds* ids = nullptr);
     /// Adds a clone of a template as a child, initialised and started.
     GObject* addClone(GObject& original);

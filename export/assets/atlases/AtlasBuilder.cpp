@@ -35,10 +35,11 @@ struct PackedSet {
 };
 
 Message failureOf(AtlasSet::Kind kind) {
-    static const std::map<AtlasSet::Kind, Message> messages{{AtlasSet::Kind::Container, Message::SelectingFailedForContainer},
-                                                            {AtlasSet::Kind::SharedScene, Message::SelectingFailedForScene},
-                                                            {AtlasSet::Kind::Screen, Message::SelectingFailedForScreen},
-                                                            {AtlasSet::Kind::Group, Message::SelectingFailedForMode}};
+    static const std::map<AtlasSet::Kind, Message> messages{
+        {AtlasSet::Kind::Container, Message::SelectingFailedForContainer},
+        {AtlasSet::Kind::SharedScene, Message::SelectingFailedForScene},
+        {AtlasSet::Kind::Screen, Message::SelectingFailedForScreen},
+        {AtlasSet::Kind::Group, Message::SelectingFailedForMode}};
     return messages.at(kind);
 }
 
@@ -145,7 +146,8 @@ private:
         if (const Status fits = packer.selecting(frames, [&](int id) { return usagesOf(id); }); !fits)
             return refuse(set, reasonOf(fits));
         const bool square = needsSquareTextures(m_context.settings.platformTypeId, set.quality, set.optimization);
-        auto pages = layOutPages(packer, std::move(frames), square ? PackMode::ShrinkSquare : PackMode::ShrinkRect, onePageIds);
+        auto pages =
+            layOutPages(packer, std::move(frames), square ? PackMode::ShrinkSquare : PackMode::ShrinkRect, onePageIds);
         if (!pages)
             return refuse(set, reasonOf(pages));
         m_packed.push_back({&set, takeAtlasName(set), std::move(*pages)});
@@ -203,7 +205,8 @@ private:
                 record.optimization = set.optimization;
                 if (set.kind == AtlasSet::Kind::SharedScene)
                     record.dyn = dynamic;
-                if (const auto animation = m_base.animations.find(frame.imageId); animation != m_base.animations.end()) {
+                if (const auto animation = m_base.animations.find(frame.imageId);
+                    animation != m_base.animations.end()) {
                     animation->pack = pack;
                     animation->placed = true;
                 }
@@ -244,7 +247,8 @@ private:
             for (const auto& [record, path] : picturesOf(id)) {
                 const auto [quality, optimization] = settings.orOwn(record->quality, record->optimization);
                 if (!record->placed)
-                    paddings.insert(path, {extended.contains(id), needsSquareTextures(settings.platformTypeId, quality, optimization)});
+                    paddings.insert(path, {extended.contains(id),
+                                           needsSquareTextures(settings.platformTypeId, quality, optimization)});
             }
         }
         const QStringList paths = paddings.keys();

@@ -32,7 +32,8 @@ public:
         if (m_layout)
             planScenes();
         planGroups();
-        std::ranges::copy_if(m_ids, std::back_inserter(m_plan.unprocessed), [&](int id) { return m_open.contains(id); });
+        std::ranges::copy_if(m_ids, std::back_inserter(m_plan.unprocessed),
+                             [&](int id) { return m_open.contains(id); });
         return std::move(m_plan);
     }
 
@@ -48,13 +49,16 @@ private:
     }
 
     [[nodiscard]] bool isCarriedOver(int id) const {
-        const auto carried = [id](const auto& records) { return records.contains(id) && !records.constFind(id)->standalone; };
+        const auto carried = [id](const auto& records) {
+            return records.contains(id) && !records.constFind(id)->standalone;
+        };
         return carried(m_base.images) || carried(m_base.animations) || carried(m_base.models);
     }
 
     [[nodiscard]] AtlasSet newSet(AtlasSet::Kind kind, int number) const {
         const ExportSettings& settings = m_context.settings;
-        return {kind, QString::number(number), settings.textureSize, settings.textureQuality, settings.textureOptimization};
+        return {kind, QString::number(number), settings.textureSize, settings.textureQuality,
+                settings.textureOptimization};
     }
 
     void keep(AtlasSet set) {

@@ -36,7 +36,8 @@ Status moveOut(Group& group, std::set<int> ids, Group& target) {
         ids.erase(ids.begin());
     }
     for (const int id : ids)
-        std::ranges::copy_if(group, std::back_inserter(target), [id](const auto& frame) { return frame.imageId == id; });
+        std::ranges::copy_if(group, std::back_inserter(target),
+                             [id](const auto& frame) { return frame.imageId == id; });
     std::erase_if(group, [&](const AtlasFrame& frame) { return ids.contains(frame.imageId); });
     return {};
 }

@@ -20,16 +20,11 @@ struct Packer {
 };
 
 /// In the order of their bytes in a container.
-constexpr Packer kPackers[] = {{FileKind::Texture, "packImage"},
-                               {FileKind::Mask, "packMask"},
-                               {FileKind::Alpha, "packAlpha"},
-                               {FileKind::Sound, "packSound"},
-                               {FileKind::Video, "packVideo"},
-                               {FileKind::ParticleConfig, "packPartConfig"},
-                               {FileKind::ParticleImage, "packPartImg"},
-                               {FileKind::Font, "packFont"},
-                               {FileKind::Config, "packConfig"},
-                               {FileKind::Asset, "packAssets"}};
+constexpr Packer kPackers[] = {{FileKind::Texture, "packImage"},         {FileKind::Mask, "packMask"},
+                               {FileKind::Alpha, "packAlpha"},           {FileKind::Sound, "packSound"},
+                               {FileKind::Video, "packVideo"},           {FileKind::ParticleConfig, "packPartConfig"},
+                               {FileKind::ParticleImage, "packPartImg"}, {FileKind::Font, "packFont"},
+                               {FileKind::Config, "packConfig"},         {FileKind::Asset, "packAssets"}};
 constexpr int kResourceBaseSlot = 0;
 
 struct PackEntry {

@@ -104,7 +104,9 @@ private:
 
     Entry& locate(Entry& entry, const ExportFile& file) const {
         const bool withDir = m_settings.releaseMode || staysLoose(m_settings, file);
-        return entry.set("p", file.pack, m_packsUsed).text("dir", folderPart(file.name), withDir).set("nm", namePart(file.name));
+        return entry.set("p", file.pack, m_packsUsed)
+            .text("dir", folderPart(file.name), withDir)
+            .set("nm", namePart(file.name));
     }
 
     Entry& locate(Entry& entry, const BaseResourceInfo& record, int pack, bool withDir = true) const {
@@ -140,7 +142,8 @@ private:
         if (texture.optimization == 0) {
             entry.positive("aid", m_files.fileId(FileKind::Alpha, base + "_a.png"));
         } else if (platformId == kAndroid || (platformId == platform::kIos && texture.quality == 1)) {
-            entry.positive("aid", m_files.fileId(FileKind::Alpha, base + (m_settings.convertToPvr ? "_a.jxr" : "_a.png")));
+            entry.positive("aid",
+                           m_files.fileId(FileKind::Alpha, base + (m_settings.convertToPvr ? "_a.jxr" : "_a.png")));
         } else if (kMaskPlatforms.contains(platformId)) {
             entry.positive("hid", m_files.fileId(FileKind::Mask, base + ".msk"));
         }
@@ -154,14 +157,16 @@ private:
     }
 
     void writeSoundAndVideoFiles(XmlElement& files) {
-        const auto write = [&](XmlElement& list, const char* tag, FileKind kind, int id, const auto& record, bool withDir) {
+        const auto write = [&](XmlElement& list, const char* tag, FileKind kind, int id, const auto& record,
+                               bool withDir) {
             Entry entry(list, tag);
             return locate(entry.set("fid", fileId(kind, record)).set("id", id), record, record.pack, withDir)
                 .flag("dyn", record.dyn)
                 .text("md5", hashOf(kind, record));
         };
         XmlElement& sounds = files.append("sounds");
-        forEach(m_base.sounds, [&](int id, const auto& sound) { write(sounds, "snd", FileKind::Sound, id, sound, m_recordDirs); });
+        forEach(m_base.sounds,
+                [&](int id, const auto& sound) { write(sounds, "snd", FileKind::Sound, id, sound, m_recordDirs); });
         XmlElement& videos = files.append("videos");
         forEach(m_base.videos, [&](int id, const auto& video) {
             write(videos, "video", FileKind::Video, id, video, true)
@@ -172,7 +177,8 @@ private:
     void writeFontFiles(XmlElement& list) {
         forEach(m_base.fonts, [&](int id, const level::FontResourceInfo& font) {
             Entry entry(list, "fnt");
-            locate(entry.set("fntid", font.fntid).set("fid", fileId(FileKind::Font, font)).set("id", id), font, font.pack);
+            locate(entry.set("fntid", font.fntid).set("fid", fileId(FileKind::Font, font)).set("id", id), font,
+                   font.pack);
         });
     }
 
@@ -180,9 +186,11 @@ private:
         XmlElement& configs = files.append("mpconfigs");
         XmlElement& images = files.append("particlesimgs");
         for (const level::MagicPaticlesResourceInfo& particles : m_base.particles) {
-            locate(Entry(configs, "mpcfg").set("fid", fileId(FileKind::ParticleConfig, particles)), particles, particles.pack);
+            locate(Entry(configs, "mpcfg").set("fid", fileId(FileKind::ParticleConfig, particles)), particles,
+                   particles.pack);
             if (const ImageResourceInfo& image = particles.particleImage; !image.src.isEmpty())
-                locate(Entry(images, "mpimg").set("fid", fileId(FileKind::ParticleImage, image)), image, particles.pack);
+                locate(Entry(images, "mpimg").set("fid", fileId(FileKind::ParticleImage, image)), image,
+                       particles.pack);
         }
     }
 
@@ -193,7 +201,11 @@ private:
 
     Entry& withGeometry(Entry& entry, const ImageResourceInfo& picture) const {
         if (m_debug)
-            entry.set("use", picture.use).set("bss", picture.bss).set("bs", picture.bs).set("cx", picture.cx).set("cy", picture.cy);
+            entry.set("use", picture.use)
+                .set("bss", picture.bss)
+                .set("bs", picture.bs)
+                .set("cx", picture.cx)
+                .set("cy", picture.cy);
         return entry.set("cw", picture.cw)
             .set("ch", picture.ch)
             .set("tx", picture.tx)
@@ -204,7 +216,9 @@ private:
     }
 
     Entry& withSource(Entry& entry, const ImageResourceInfo& picture) const {
-        return entry.text("dir", picture.dir, m_recordDirs).set("src", picture.src, m_debug).set("nm", picture.name, m_debug);
+        return entry.text("dir", picture.dir, m_recordDirs)
+            .set("src", picture.src, m_debug)
+            .set("nm", picture.name, m_debug);
     }
 
     Entry& withTimestamp(Entry& entry, const BaseResourceInfo& record) const {
@@ -219,7 +233,10 @@ private:
         forEach(m_base.images, [&](int id, const ImageResourceInfo& image) {
             Entry entry(list, "img");
             withTimestamp(onTexture(entry, image.fileName()).set("id", id), image);
-            withGeometry(entry, image).set("tm", image.tm, image.tm != -1).set("rm", image.rm).flag("dynNotAnim", image.dynNotAnim);
+            withGeometry(entry, image)
+                .set("tm", image.tm, image.tm != -1)
+                .set("rm", image.rm)
+                .flag("dynNotAnim", image.dynNotAnim);
             withSource(entry, image).positive("hid", maskOfImage.value(id));
             image.writeShapes(entry.element());
         });
@@ -257,9 +274,13 @@ private:
                 .text("dir", particles.dir)
                 .text("nm", particles.name);
             const auto describe = [&](Entry& part, FileKind kind, const BaseResourceInfo& file) {
-                part.set("fid", fileId(kind, file)).text("dir", file.dir).text("nm", particles.name).text("src", file.src);
+                part.set("fid", fileId(kind, file))
+                    .text("dir", file.dir)
+                    .text("nm", particles.name)
+                    .text("src", file.src);
             };
-            describe(Entry(entry.element(), "mpcfg").positive("p", particles.pack, m_converted), FileKind::ParticleConfig, particles);
+            describe(Entry(entry.element(), "mpcfg").positive("p", particles.pack, m_converted),
+                     FileKind::ParticleConfig, particles);
             if (Entry image(entry.element(), "mpimg"); !particles.particleImage.src.isEmpty())
                 describe(image, FileKind::ParticleImage, particles.particleImage);
         });

@@ -69,7 +69,8 @@ QString numberedName(const ExportFile& file, int number) {
     if (!file.dynamic)
         return QString::number(number) + '_' + name;
     const int dot = name.lastIndexOf('.');
-    return QString::number(number) + (file.hash.isEmpty() ? "" : "_") + file.hash + (dot < 0 ? QString() : name.mid(dot));
+    return QString::number(number) + (file.hash.isEmpty() ? "" : "_") + file.hash +
+           (dot < 0 ? QString() : name.mid(dot));
 }
 
 void placeMasks(ExportContext& context) {
@@ -128,9 +129,11 @@ bool moveAtlasses(ExportContext& context) {
     const int textures = files.count(FileKind::Texture);
     const int withSounds = textures + files.count(FileKind::Sound);
     return moveToRoot(context, FileKind::Texture, 0) && moveToRoot(context, FileKind::Sound, textures) &&
-           moveToRoot(context, FileKind::Video, withSounds) && moveToRoot(context, FileKind::ParticleConfig, withSounds) &&
+           moveToRoot(context, FileKind::Video, withSounds) &&
+           moveToRoot(context, FileKind::ParticleConfig, withSounds) &&
            moveToRoot(context, FileKind::ParticleImage, withSounds + files.count(FileKind::ParticleConfig)) &&
-           moveToRoot(context, FileKind::Config, withSounds + files.count(FileKind::Video) + files.count(FileKind::Font));
+           moveToRoot(context, FileKind::Config,
+                      withSounds + files.count(FileKind::Video) + files.count(FileKind::Font));
 }
 
 } // namespace tessarine::exporting

@@ -48,7 +48,8 @@ private:
         const QString source = packFilePath(m_context.exportResourceDir, {.name = name});
         if (!QFileInfo(source).isFile())
             return true;
-        const Status moved = moveExportFile(source, packFilePath(m_context.exportResourceDir, {.name = name, .pack = pack}));
+        const Status moved =
+            moveExportFile(source, packFilePath(m_context.exportResourceDir, {.name = name, .pack = pack}));
         return moved || m_context.reporter.fail(reasonOf(moved));
     }
 

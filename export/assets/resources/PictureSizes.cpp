@@ -29,7 +29,8 @@ QImage addBorder(const QImage& picture, int width) {
     const QImage source = withFullColours(picture);
     QImage grown(source.size().grownBy({width, width, width, width}), source.format());
     for (int y = 0; y < grown.height(); ++y) {
-        const auto* from = reinterpret_cast<const QRgb*>(source.scanLine(std::clamp(y - width, 0, source.height() - 1)));
+        const auto* from =
+            reinterpret_cast<const QRgb*>(source.scanLine(std::clamp(y - width, 0, source.height() - 1)));
         auto* to = reinterpret_cast<QRgb*>(grown.scanLine(y));
         to = std::fill_n(to, width, from[0]);
         to = std::copy_n(from, source.width(), to);

@@ -87,7 +87,8 @@ bool convertToMp3(ExportContext& context, const QString& path) {
     const Status converted = encoders.convertToMP3Implicitly(path);
     if (converted || context.reporter.cancelled())
         return converted.ok();
-    return context.reporter.fail(QObject::tr("A problem occured when converting from ogg to mp3") + '\n' + reasonOf(converted));
+    return context.reporter.fail(QObject::tr("A problem occured when converting from ogg to mp3") + '\n' +
+                                 reasonOf(converted));
 }
 
 bool renameMp4Video(ExportContext& context, level::VideoResourceInfo& video) {
@@ -111,7 +112,8 @@ void reportOutdatedMask(ExportReporter& reporter, const QString& maskName) {
     reporter.host().prompts().ask(
         {.severity = Severity::Warning,
          .text = text,
-         .informativeText = "That is not possible, because of that export will be stopped and masks will be recreated."});
+         .informativeText =
+             "That is not possible, because of that export will be stopped and masks will be recreated."});
     reporter.host().callAssetComposer({}, false);
 }
 
@@ -183,7 +185,8 @@ bool exportHitMasks(ExportContext& context) {
 }
 
 bool exportSounds(ExportContext& context) {
-    const CopyTexts texts = copyTexts(Message::SoundFileNotFound, Message::SoundFolderNotCreated, Message::SoundNotCopied);
+    const CopyTexts texts =
+        copyTexts(Message::SoundFileNotFound, Message::SoundFolderNotCreated, Message::SoundNotCopied);
     return exportEach(context, context.state.selection.sounds, &level::ResourceBase::sounds, Message::ProcessingSounds,
                       Message::SoundResourceNotFound, [&](int id, const level::SoundResourceInfo& sound) {
                           const bool needsMp3 = sound.standalone && context.settings.isForBrowser();
@@ -201,7 +204,8 @@ bool exportConfigs(ExportContext& context) {
 }
 
 bool exportVideos(ExportContext& context) {
-    const CopyTexts texts = copyTexts(Message::VideoFileNotFound, Message::VideoFolderNotCreated, Message::VideoNotCopied);
+    const CopyTexts texts =
+        copyTexts(Message::VideoFileNotFound, Message::VideoFolderNotCreated, Message::VideoNotCopied);
     return exportEach(context, context.state.selection.videos, &level::ResourceBase::videos, Message::ProcessingVideos,
                       Message::VideoResourceNotFound, [&](int id, level::VideoResourceInfo& video) {
                           const bool keepsName = !video.standalone || context.settings.platformTypeId == platform::kIos;

@@ -20,7 +20,8 @@ PageOfPicture pagesOf(const PreviousExport& build) {
     };
     for (auto image = build.records.images.cbegin(); image != build.records.images.cend(); ++image)
         add(QString::number(image.key()), image->fid);
-    for (auto animation = build.records.animations.cbegin(); animation != build.records.animations.cend(); ++animation) {
+    for (auto animation = build.records.animations.cbegin(); animation != build.records.animations.cend();
+         ++animation) {
         for (const level::ImageResourceInfo& frame : animation->frames)
             add(QString("%1_%2").arg(animation.key()).arg(frame.fid), frame.fid);
     }

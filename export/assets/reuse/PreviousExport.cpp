@@ -15,14 +15,16 @@ using level::message;
 namespace {
 
 void readFiles(const XmlElement& files, PreviousExport& previous) {
-    static const QHash<QString, FileKind> kinds{{"atl", FileKind::Texture},        {"msk", FileKind::Mask},
-                                                {"snd", FileKind::Sound},          {"video", FileKind::Video},
-                                                {"fnt", FileKind::Font},           {"mpcfg", FileKind::ParticleConfig},
-                                                {"mpimg", FileKind::ParticleImage}, {"cfg", FileKind::Config}};
+    static const QHash<QString, FileKind> kinds{
+        {"atl", FileKind::Texture},         {"msk", FileKind::Mask},  {"snd", FileKind::Sound},
+        {"video", FileKind::Video},         {"fnt", FileKind::Font},  {"mpcfg", FileKind::ParticleConfig},
+        {"mpimg", FileKind::ParticleImage}, {"cfg", FileKind::Config}};
     for (const auto& list : files.children()) {
         for (const auto& file : list->children()) {
-            if (const int fid = file->intAttribute("fid"); kinds.contains(file->name()) && !previous.files.contains(fid))
-                previous.files.insert(fid, {kinds[file->name()], file->attribute("dir"), file->attribute("nm"), file->intAttribute("p")});
+            if (const int fid = file->intAttribute("fid");
+                kinds.contains(file->name()) && !previous.files.contains(fid))
+                previous.files.insert(
+                    fid, {kinds[file->name()], file->attribute("dir"), file->attribute("nm"), file->intAttribute("p")});
         }
     }
 }
@@ -99,7 +101,8 @@ private:
                 usable.insert(fileId);
         }
         const auto dropped = [&](const Candidate& candidate) {
-            if (candidate.carryOver && std::ranges::all_of(candidate.fileIds, [&](int id) { return usable.contains(id); }))
+            if (candidate.carryOver &&
+                std::ranges::all_of(candidate.fileIds, [&](int id) { return usable.contains(id); }))
                 return false;
             for (const int fileId : candidate.fileIds)
                 usable.remove(fileId);
@@ -119,7 +122,8 @@ private:
         picture.alternateDir = m_previous.files[old.fid].dir;
         picture.alternateSrc = m_previous.files[old.fid].name;
         picture.standalone = false;
-        std::tie(picture.tx, picture.ty, picture.cw, picture.ch, picture.r) = std::tie(old.tx, old.ty, old.cw, old.ch, old.r);
+        std::tie(picture.tx, picture.ty, picture.cw, picture.ch, picture.r) =
+            std::tie(old.tx, old.ty, old.cw, old.ch, old.r);
     }
 
     void carry(level::AnimationResourceInfo& animation, const level::AnimationResourceInfo& old) const {

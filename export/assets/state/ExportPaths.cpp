@@ -45,10 +45,10 @@ QString getMaskFileName(const QString& file) {
 
 QString getIncrementalExportFolder(const ExportContext& context) {
     const QString folder = QDir::cleanPath(context.exportFolder);
-    return folderPart(folder) + QString("%1_%2_%3_%4")
-                                    .arg(context.platform.tag(), level::getQualityKeyword(context.settings.textureQuality),
-                                         level::getSizeSpeedKeyword(context.settings.textureOptimization),
-                                         namePart(folder));
+    return folderPart(folder) +
+           QString("%1_%2_%3_%4")
+               .arg(context.platform.tag(), level::getQualityKeyword(context.settings.textureQuality),
+                    level::getSizeSpeedKeyword(context.settings.textureOptimization), namePart(folder));
 }
 
 QString getIncrementalResourceFolder(const ExportContext& context) {

@@ -64,8 +64,8 @@ bool ExportReporter::report(ReportLevel level, const QString& text) {
     logReport(level, text);
     const ReportForm form = formOf(level);
     const bool cancelled =
-        !m_host.skipsErrors() &&
-        m_host.prompts().ask({form.severity, message(form.title), text, form.answers, form.preferred}) == Answer::Cancel;
+        !m_host.skipsErrors() && m_host.prompts().ask({form.severity, message(form.title), text, form.answers,
+                                                       form.preferred}) == Answer::Cancel;
     return level != ReportLevel::Critical && !cancelled;
 }
 

@@ -100,7 +100,8 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
     const QString notCreated = message(Message::ExportFolderNotCreated).arg(folder);
     if (!isPlainName(target.folderName))
         return reporter.fail(notCreated);
-    if (!succeeded(m_context, removeFolder(folder), notCreated) || !succeeded(m_context, makeFolder(folder), notCreated))
+    if (!succeeded(m_context, removeFolder(folder), notCreated) ||
+        !succeeded(m_context, makeFolder(folder), notCreated))
         return false;
 
     level::BuildBases bases{kResourceBaseName};
@@ -146,9 +147,8 @@ bool LayoutFolderWriter::updateLayoutJson() {
     const QString imagesKey = "_images";
     for (Target& target : m_targets) {
         QHash<int, QJsonValue> previousImages;
-        editScreens(target.previousLayout, [&](const QJsonObject& screen) {
-            previousImages.insert(screen["id"].toInt(), screen[imagesKey]);
-        });
+        editScreens(target.previousLayout,
+                    [&](const QJsonObject& screen) { previousImages.insert(screen["id"].toInt(), screen[imagesKey]); });
         const QString path = layoutFile(m_context.exportFolder, target.folderName);
         QJsonObject layout = readJsonObject(path);
         if (layout.isEmpty())

@@ -42,7 +42,8 @@ QString textsFolderName(const ExportSettings& settings) {
 
 bool copyTexts(ExportContext& context, const QString& targetFolder) {
     if (context.settings.textsExportType < kFirstJsonType)
-        return copyTextsFile(context, "xml", targetFolder, ReportLevel::Critical) && copyTextsDatabase(context, targetFolder);
+        return copyTextsFile(context, "xml", targetFolder, ReportLevel::Critical) &&
+               copyTextsDatabase(context, targetFolder);
 
     const std::unique_ptr<XmlElement> texts = readSelectedTexts(context, SystemTexts::Included);
     const QString folder = targetFolder + '/' + textsFolderName(context.settings);

@@ -63,7 +63,8 @@ void TTextsJson::addRecord(const XmlElement& record) {
     const QString id = member("id", number(record, "iid"));
     QStringList info{id};
     if (!record.attribute("rid").isEmpty() && !record.attribute("tps").isEmpty())
-        info << member("res", jsonString(record.attribute("rid"))) << member("resTypes", jsonString(record.attribute("tps")));
+        info << member("res", jsonString(record.attribute("rid")))
+             << member("resTypes", jsonString(record.attribute("tps")));
     if (!record.attribute("systid").isEmpty())
         info << member("sysID", number(record, "systid"));
     if (info.size() > 1)

@@ -25,7 +25,8 @@ QList<int> linkedIds(const TreeItem& item, UsageKind kind) {
     ResIds ids;
     if (item.sceneObject())
         getResIds(*item.sceneObject(), ids);
-    return kind == UsageKind::Text ? ids.texts.list() : ids.images.list() + ids.sounds.list() + ids.videos.list() + ids.configs.list();
+    return kind == UsageKind::Text ? ids.texts.list()
+                                   : ids.images.list() + ids.sounds.list() + ids.videos.list() + ids.configs.list();
 }
 
 } // namespace
@@ -38,15 +39,19 @@ AnalysisCommands::AnalysisCommands(const Workbench& bench)
     connectChecks();
     bench.actions.on(Action::ObjectInfo, this, &AnalysisCommands::showObjectInfoDialog);
     bench.actions.on(Action::FindObjectDependences, this, &AnalysisCommands::findObjectDependences);
-    connect(&m_dependences, &ObjectDependenceDialog::navigateToObject, this, [this](int id) { m_bench.panelContext.host.navigateToObject(id); });
+    connect(&m_dependences, &ObjectDependenceDialog::navigateToObject, this,
+            [this](int id) { m_bench.panelContext.host.navigateToObject(id); });
 }
 
 void AnalysisCommands::connectFinding() {
-    const std::pair<Action, Tab> tabs[] = {{Action::FindObject, Tab::Item}, {Action::FindResIDInfo, Tab::Resource},
-                                           {Action::FindTextResource, Tab::Text}, {Action::FindAndReplaceObject, Tab::Edit}};
+    const std::pair<Action, Tab> tabs[] = {{Action::FindObject, Tab::Item},
+                                           {Action::FindResIDInfo, Tab::Resource},
+                                           {Action::FindTextResource, Tab::Text},
+                                           {Action::FindAndReplaceObject, Tab::Edit}};
     for (const auto& [action, tab] : tabs)
         m_bench.actions.on(action, this, [this, tab = tab] { m_findDialog.showTab(tab); });
-    connect(&m_bench.findTextButton, &ToolButtonAcceptingDrop::textDropped, this, [this](int id) { m_findDialog.showTab(Tab::Text, id); });
+    connect(&m_bench.findTextButton, &ToolButtonAcceptingDrop::textDropped, this,
+            [this](int id) { m_findDialog.showTab(Tab::Text, id); });
     connect(&m_findDialog, &FindAllDialog::rowFound, this, [this] {
         m_bench.window.activateWindow();
         focusTree();
@@ -55,10 +60,11 @@ void AnalysisCommands::connectFinding() {
 
 void AnalysisCommands::connectAnalyser() {
     m_bench.actions.on(Action::AnalyseResources, this, [this] { showAnalyser([] {}); });
-    const std::pair<Action, bool AnalysisChecks::*> checks[] = {{Action::AnalyzeStateMachines, &AnalysisChecks::machines},
-                                                                {Action::AnalyzeObjects, &AnalysisChecks::objects},
-                                                                {Action::AnalyzeScreensImgs, &AnalysisChecks::screens},
-                                                                {Action::AnalyzeSharedResources, &AnalysisChecks::shared}};
+    const std::pair<Action, bool AnalysisChecks::*> checks[] = {
+        {Action::AnalyzeStateMachines, &AnalysisChecks::machines},
+        {Action::AnalyzeObjects, &AnalysisChecks::objects},
+        {Action::AnalyzeScreensImgs, &AnalysisChecks::screens},
+        {Action::AnalyzeSharedResources, &AnalysisChecks::shared}};
     for (const auto& [action, check] : checks)
         m_bench.actions.on(action, this, [this, check = check] { showAnalyser([&] { m_analyser.analyse(check); }); });
     m_bench.actions.on(Action::FindResIDLinks, this, [this] { findLinks(UsageKind::Resource); });
@@ -67,7 +73,10 @@ void AnalysisCommands::connectAnalyser() {
 
     connect(&m_analyser, &AnalyserDialog::objectChosen, this, &AnalysisCommands::showItemWithId);
     connect(&m_analyser, &AnalyserDialog::idChosen, this, [this](UsageKind kind, int id) {
-        m_findDialog.showTab(kind == UsageKind::Resource ? Tab::Resource : kind == UsageKind::Text ? Tab::Text : Tab::Item, id);
+        m_findDialog.showTab(kind == UsageKind::Resource ? Tab::Resource
+                             : kind == UsageKind::Text   ? Tab::Text
+                                                         : Tab::Item,
+                             id);
     });
 }
 
@@ -120,7 +129,8 @@ void AnalysisCommands::findObjectDependences() {
 
 void AnalysisCommands::showObjectInfoDialog() {
     if (const TreeItem* item = m_bench.project.currentItem())
-        CommonObjectInfoDialog(liesOnScreen(*item) ? m_bench.document.currentScreen() : nullptr, &m_bench.window).exec();
+        CommonObjectInfoDialog(liesOnScreen(*item) ? m_bench.document.currentScreen() : nullptr, &m_bench.window)
+            .exec();
 }
 
 void AnalysisCommands::checkOpenedProject() {

@@ -78,10 +78,13 @@ QWidget* ErrorTables::createRepairButton(const QString& text, Repair repair, con
     auto* button = new QToolButton;
     button->setText(text);
     // Queued, because the repair takes the button's row away.
-    connect(button, &QToolButton::clicked, this, [this, repair, scene] {
+    connect(
+        button, &QToolButton::clicked, this,
+        [this, repair, scene] {
             repair(m_project, {scene});
             updateTables();
-        }, Qt::QueuedConnection);
+        },
+        Qt::QueuedConnection);
     return button;
 }
 

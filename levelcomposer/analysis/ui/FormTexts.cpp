@@ -32,7 +32,9 @@ QGroupBox* FormTexts::group(const char* source, std::initializer_list<QWidget*> 
 }
 
 void FormTexts::addTab(QTabWidget& tabs, QWidget* page, const char* source) {
-    add([&tabs, source, this, index = tabs.addTab(page, {})] { tabs.setTabText(index, QCoreApplication::translate(m_context, source)); });
+    add([&tabs, source, this, index = tabs.addTab(page, {})] {
+        tabs.setTabText(index, QCoreApplication::translate(m_context, source));
+    });
 }
 
 bool FormTexts::eventFilter(QObject*, QEvent* event) {

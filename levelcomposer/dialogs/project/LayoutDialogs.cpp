@@ -17,7 +17,8 @@ NewLayoutWizard::NewLayoutWizard(const LayoutSets& sets, QWidget* parent)
 DeleteLayoutDialog::DeleteLayoutDialog(const QStringList& layoutNames, QWidget* parent) : QDialog(parent) {
     m_layouts->setNames(layoutNames);
     fillDialog(*this, tr("Delete layout"), {headedPage(tr("Select layout(s) for delete."), m_layouts)})
-        .button(QDialogButtonBox::Ok)->setText(message(Message::Delete));
+        .button(QDialogButtonBox::Ok)
+        ->setText(message(Message::Delete));
 }
 
 } // namespace tessarine::level

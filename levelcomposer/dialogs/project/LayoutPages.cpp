@@ -53,7 +53,8 @@ QWidget* headedPage(const QString& info, QWidget* content) {
 
 LayoutPages::LayoutPages(const LayoutSets& sets)
     : displayPage(headedPage(tr("Select device orientation profile."), layoutTypes)),
-      storePage(headedPage(tr("Select application store and type of distribution."), row({marketTypes, distributionTypes}))),
+      storePage(
+          headedPage(tr("Select application store and type of distribution."), row({marketTypes, distributionTypes}))),
       m_sets(sets) {
     reset();
 }
@@ -72,7 +73,8 @@ std::vector<LayoutChoice> LayoutPages::choices() const {
     for (const int display : layoutTypes->checkedRows()) {
         for (const int market : marketTypes->checkedRows()) {
             for (const int distribution : distributionTypes->checkedRows())
-                all.push_back({m_sets.layoutTypes()[display], m_sets.marketTypes()[market], m_sets.distributionTypes()[distribution]});
+                all.push_back({m_sets.layoutTypes()[display], m_sets.marketTypes()[market],
+                               m_sets.distributionTypes()[distribution]});
         }
     }
     return all;

@@ -12,7 +12,8 @@
 
 namespace tessarine::level {
 
-NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prompts, FileChooser& files, QWidget* parent)
+NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prompts, FileChooser& files,
+                                   QWidget* parent)
     : Wizard(tr("New project"), parent), m_settings(settings), m_prompts(prompts), m_files(files),
       m_name(named(new QLineEdit, "projectNameLineEdit")), m_base(named(new QLineEdit, "projectBaseLineEdit")),
       m_parentFolder(named(readOnlyLine({}), "projectParentFolderLineEdit")), m_layouts(settings.layouts) {
@@ -26,7 +27,8 @@ QWidget* NewProjectWizard::createFirstPage() {
     auto* browse = named(new QPushButton(tr("Browse...")), "projectParentFolderBrowsePushButton");
     browse->setAutoDefault(false);
     connect(browse, &QPushButton::clicked, this, [this] {
-        if (const QString folder = m_files.folder(message(Message::SelectFolder), m_parentFolder->text()); !folder.isEmpty())
+        if (const QString folder = m_files.folder(message(Message::SelectFolder), m_parentFolder->text());
+            !folder.isEmpty())
             m_parentFolder->setText(folder);
     });
     QWidget* fields = column({form({{tr("Project name"), m_name}, {tr("Project base"), m_base}}),
@@ -44,7 +46,8 @@ void NewProjectWizard::reset(Create create) {
 }
 
 NewProject NewProjectWizard::wish() const {
-    return {m_parentFolder->text().trimmed(), m_name->text().trimmed(), m_base->text().trimmed(), m_resourceProjectFile, m_layouts.choices()};
+    return {m_parentFolder->text().trimmed(), m_name->text().trimmed(), m_base->text().trimmed(), m_resourceProjectFile,
+            m_layouts.choices()};
 }
 
 bool NewProjectWizard::finishPage(int index) {
@@ -78,7 +81,8 @@ bool NewProjectWizard::checkPage1() {
 
 bool NewProjectWizard::checkPage3() {
     const bool hasStore = require(!m_layouts.marketTypes->checkedRows().isEmpty(), message(Message::NoStoreSelected));
-    return require(!m_layouts.distributionTypes->checkedRows().isEmpty(), message(Message::NoDistributionSelected)) && hasStore;
+    return require(!m_layouts.distributionTypes->checkedRows().isEmpty(), message(Message::NoDistributionSelected)) &&
+           hasStore;
 }
 
 bool NewProjectWizard::makeProject() {

@@ -24,10 +24,12 @@ std::optional<QString> SessionDialogs::askProjectName() {
 }
 
 std::optional<SaveMode> SessionDialogs::askSaveMode(SaveMode present) {
-    const QStringList modes{ProjectDataManager::saveModeText(SaveMode::OneFile), ProjectDataManager::saveModeText(SaveMode::Split)};
+    const QStringList modes{ProjectDataManager::saveModeText(SaveMode::OneFile),
+                            ProjectDataManager::saveModeText(SaveMode::Split)};
     bool accepted = false;
-    const QString chosen = QInputDialog::getItem(&m_window, message(Message::SaveProject), QObject::tr("Save mode:"), modes,
-                                                 modes.indexOf(ProjectDataManager::saveModeText(present)), false, &accepted);
+    const QString chosen =
+        QInputDialog::getItem(&m_window, message(Message::SaveProject), QObject::tr("Save mode:"), modes,
+                              modes.indexOf(ProjectDataManager::saveModeText(present)), false, &accepted);
     if (!accepted)
         return std::nullopt;
     return chosen == modes.first() ? SaveMode::OneFile : SaveMode::Split;

@@ -13,7 +13,8 @@ namespace tessarine::level {
 class SessionDialogs : public SessionQuestions {
 public:
     /// All of these outlive the dialogs.
-    SessionDialogs(QWidget& window, const EditorSettings& settings, Prompts& prompts, FileChooser& files, const EditorDataTransfer& link)
+    SessionDialogs(QWidget& window, const EditorSettings& settings, Prompts& prompts, FileChooser& files,
+                   const EditorDataTransfer& link)
         : m_window(window), m_settings(settings), m_prompts(prompts), m_files(files), m_link(link) {}
 
     bool askNewProject(const std::function<bool(const NewProject&)>& create) override;

@@ -35,7 +35,8 @@ QDialogButtonBox& fillDialog(QDialog& dialog, const QString& title, std::initial
     return *box;
 }
 
-ProjectWorningDialog::ProjectWorningDialog(QWidget* parent) : QDialog(parent), m_name(named(new QLineEdit, "projectNameLE")) {
+ProjectWorningDialog::ProjectWorningDialog(QWidget* parent)
+    : QDialog(parent), m_name(named(new QLineEdit, "projectNameLE")) {
     const QString text = tr("You want to open \"%1\" file, \n but this file only accessible by Viewer. \n You can "
                             "choose other project file\n or enter the name of the project.");
     fillDialog(*this, tr("Enter Project Name"), {centredLabel(text.arg(kViewerProjectFileName)), m_name});
@@ -50,8 +51,10 @@ void ProjectWorningDialog::accept() {
         QDialog::accept();
 }
 
-ResourceSaveOngoingDialog::ResourceSaveOngoingDialog(const EditorDataTransfer& link, QWidget* parent) : QDialog(parent) {
-    fillDialog(*this, tr("Dialog"), {centredLabel(tr("Asset Composer is saving now.\n Please wait."))}, QDialogButtonBox::Cancel);
+ResourceSaveOngoingDialog::ResourceSaveOngoingDialog(const EditorDataTransfer& link, QWidget* parent)
+    : QDialog(parent) {
+    fillDialog(*this, tr("Dialog"), {centredLabel(tr("Asset Composer is saving now.\n Please wait."))},
+               QDialogButtonBox::Cancel);
     connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) {
         if (!saving)
             accept();

@@ -11,7 +11,8 @@ class EditorDataTransfer;
 
 /// Titles the dialog and stacks the widgets in it, above buttons that accept and reject it.
 QDialogButtonBox& fillDialog(QDialog& dialog, const QString& title, std::initializer_list<QWidget*> widgets,
-                             QDialogButtonBox::StandardButtons buttons = QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
+                             QDialogButtonBox::StandardButtons buttons = QDialogButtonBox::Ok |
+                                                                         QDialogButtonBox::Cancel);
 
 /// Asks for the name of a project that is opened through the Viewer's copy of its file.
 class ProjectWorningDialog : public QDialog {

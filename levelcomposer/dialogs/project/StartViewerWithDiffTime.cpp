@@ -32,7 +32,8 @@ QSpinBox* sideBox(const char* name, int value) {
 StartViewerWithDiffTime::StartViewerWithDiffTime(const QStringList& sizes, QWidget* parent)
     : QDialog(parent), m_defaultTime(named(new QCheckBox(tr("Default Time")), "defaultTimeCB")),
       m_time(named(new QDateTimeEdit(QDateTime::currentDateTime()), "dateTimeEdit")),
-      m_select(named(new QRadioButton(tr("Select params")), "selectRB")), m_sizes(named(new QComboBox, "selectPramsCB")),
+      m_select(named(new QRadioButton(tr("Select params")), "selectRB")),
+      m_sizes(named(new QComboBox, "selectPramsCB")),
       m_custom(named(new QRadioButton(tr("Custom params")), "customRB")),
       m_width(sideBox("widthSB", kCustomSize.width())), m_height(sideBox("heightSB", kCustomSize.height())) {
     auto* usual = named(new QRadioButton(tr("Default params")), "defaultParamsCB");

@@ -36,7 +36,8 @@ void Wizard::showPage(int index) {
     m_pages->setCurrentIndex(index);
     m_back->setVisible(index > 0);
     const QList<QWidget*> controls = m_pages->currentWidget()->findChildren<QWidget*>();
-    const auto first = std::ranges::find_if(controls, [](const QWidget* control) { return (control->focusPolicy() & Qt::TabFocus) != 0; });
+    const auto first = std::ranges::find_if(
+        controls, [](const QWidget* control) { return (control->focusPolicy() & Qt::TabFocus) != 0; });
     if (first != controls.end())
         (*first)->setFocus();
 }

@@ -24,7 +24,9 @@ DebuggerCommands::DebuggerCommands(const Workbench& bench) : m_bench(bench), m_s
     connect(&m_server, &DebugServer::statemachineReceived, this, &DebuggerCommands::debuggerStatemachineReceived);
 
     bench.actions.on(Action::OpenDebug, this, &DebuggerCommands::showDocks);
-    bench.actions.on(Action::ToggleEveryStateBreakpoint, this, [this] { m_breakpoints->addBreakpoint({currentObjectId(), "*"}); });
+    bench.actions.on(Action::ToggleEveryStateBreakpoint, this, [this] {
+        m_breakpoints->addBreakpoint({currentObjectId(), "*"});
+    });
     bench.actions.on(Action::RequestDebugData, this, [this] { m_server.requestObjectData(currentObjectId()); });
     bench.actions.on(Action::DebuggerHighlightObject, this, [this] { m_server.highlightObject(currentObjectId()); });
 }
@@ -41,7 +43,8 @@ int DebuggerCommands::currentObjectId() const {
     return object ? object->id() : -1;
 }
 
-void DebuggerCommands::debuggerStatemachineReceived(const XmlElement& element, const QVariantMap& actualValues, const QString& timestamp) {
+void DebuggerCommands::debuggerStatemachineReceived(const XmlElement& element, const QVariantMap& actualValues,
+                                                    const QString& timestamp) {
     if (!m_bench.storage.isOpen())
         return;
     ModelContext& context = m_bench.document.context();

@@ -23,7 +23,8 @@ public:
 private:
     void showDocks(bool shown);
     [[nodiscard]] int currentObjectId() const;
-    void debuggerStatemachineReceived(const XmlElement& element, const QVariantMap& actualValues, const QString& timestamp);
+    void debuggerStatemachineReceived(const XmlElement& element, const QVariantMap& actualValues,
+                                      const QString& timestamp);
 
     const Workbench& m_bench;
     DebugServer m_server;

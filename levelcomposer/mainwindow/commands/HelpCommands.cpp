@@ -10,8 +10,9 @@
 namespace tessarine::level {
 
 HelpCommands::HelpCommands(const Workbench& bench) : m_bench(bench) {
-    const std::pair<Action, const char*> pages[] = {
-        {Action::EditorHelp, "level-composer.md"}, {Action::ViewerHelp, "viewer.md"}, {Action::Learning, "first-game.md"}};
+    const std::pair<Action, const char*> pages[] = {{Action::EditorHelp, "level-composer.md"},
+                                                    {Action::ViewerHelp, "viewer.md"},
+                                                    {Action::Learning, "first-game.md"}};
     for (const auto& [action, page] : pages)
         bench.actions.on(action, this, [this, page = page] { openHelpPage(page, &m_bench.window); });
     bench.actions.on(Action::AboutQt, this, [] { QApplication::aboutQt(); });

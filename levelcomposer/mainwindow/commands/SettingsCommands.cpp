@@ -14,7 +14,8 @@
 namespace tessarine::level {
 
 SettingsCommands::SettingsCommands(const Workbench& bench, ObjectTypeSets& sets)
-    : m_bench(bench), m_sets(sets), m_utilitiesMenu(bench.prompts, bench.starter, [this] { return utilityArguments(); }) {
+    : m_bench(bench), m_sets(sets),
+      m_utilitiesMenu(bench.prompts, bench.starter, [this] { return utilityArguments(); }) {
     bench.actions.on(Action::SetupEditor, this, &SettingsCommands::showSetupEditorDialog);
     bench.actions.on(Action::ProjectOptions, this, &SettingsCommands::showProjectOptionsDialog);
     loadLanguage();
@@ -49,8 +50,12 @@ void SettingsCommands::showProjectOptionsDialog() {
     // The dialog's page for this file says so itself when there is none to read.
     static_cast<void>(ensureViewerXml(storage.getProjectDir(), start, m_bench.prompts));
 
-    ProjectOptionsContext context{m_bench.document, m_bench.settings, m_bench.prompts, workModeGuard(),
-                                  storage.getProjectDir(), resources.resourceBaseFile(),
+    ProjectOptionsContext context{m_bench.document,
+                                  m_bench.settings,
+                                  m_bench.prompts,
+                                  workModeGuard(),
+                                  storage.getProjectDir(),
+                                  resources.resourceBaseFile(),
                                   resources.textLocation.isSet() ? resources.textBaseFile() : QString()};
     for (auto pack = resources.base.packs.cbegin(); pack != resources.base.packs.cend(); ++pack)
         context.packLinks[pack.key()] = pack->url;

@@ -6,12 +6,14 @@
 
 namespace tessarine::level {
 
-BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, ProjectSession& session, EditorDataTransfer& link)
+BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, ProjectSession& session,
+                           EditorDataTransfer& link)
     : m_storage(storage), m_shown(shown), m_session(session) {
     connect(&session, &ProjectSession::projectOpened, this, &BaseReloader::projectReplaced);
     connect(&session, &ProjectSession::projectClosed, this, &BaseReloader::projectReplaced);
     connect(&link, &EditorDataTransfer::updateGraphRes, this, [this] { m_resourceBaseReloadPending = true; });
-    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) { m_resourceBaseReloadPending |= !saving; });
+    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this,
+            [this](bool saving) { m_resourceBaseReloadPending |= !saving; });
 }
 
 BaseReloader::FileStamp BaseReloader::stampOf(const QString& path) {
@@ -40,7 +42,8 @@ void BaseReloader::updateResources() {
 void BaseReloader::updateTexts() {
     ProjectResources& resources = m_storage.resources();
     const FileStamp stamp = stampOf(resources.textBaseFile());
-    if (m_storage.isOpen() && std::exchange(m_textStamp, stamp) != stamp && resources.loadTextBase(m_storage.context().prompts))
+    if (m_storage.isOpen() && std::exchange(m_textStamp, stamp) != stamp &&
+        resources.loadTextBase(m_storage.context().prompts))
         m_shown.reloaded();
 }
 

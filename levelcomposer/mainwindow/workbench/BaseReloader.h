@@ -14,7 +14,8 @@ class BaseReloader : public QObject {
 
 public:
     /// All of these outlive the reloader.
-    BaseReloader(ProjectDataManager& storage, LoadedResources& shown, ProjectSession& session, EditorDataTransfer& link);
+    BaseReloader(ProjectDataManager& storage, LoadedResources& shown, ProjectSession& session,
+                 EditorDataTransfer& link);
 
     /// These read a base again when it has changed. A file that cannot be read is reported once for each change.
     void updateResources();

@@ -68,7 +68,9 @@ void EditorLauncher::startDirectly(Program program, const QStringList& arguments
     if (const Result<qint64> started = m_starter.startDetached(callOf(program, arguments)))
         m_started[key] = *started;
     else
-        showError(m_storage.context().prompts, message(program == Program::AssetComposer ? Message::AssetComposerNotStarted : Message::TextComposerNotStarted));
+        showError(m_storage.context().prompts,
+                  message(program == Program::AssetComposer ? Message::AssetComposerNotStarted
+                                                            : Message::TextComposerNotStarted));
 }
 
 } // namespace tessarine::level

@@ -3,8 +3,8 @@
 #include "common/environment/Log.h"
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/model/Messages.h"
-#include "levelcomposer/tree/core/LogLevels.h"
 #include "levelcomposer/model/items/Scene.h"
+#include "levelcomposer/tree/core/LogLevels.h"
 
 #include <QScopedValueRollback>
 
@@ -28,7 +28,8 @@ ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, Sessi
     connect(&link, &EditorDataTransfer::readMode, this, [this] { m_project.setReadMode(true); });
     connect(&link, &EditorDataTransfer::viewerStartedMode, this, [this] { setViewerMode(true); });
     connect(&link, &EditorDataTransfer::viewerClosed, this, [this] { setViewerMode(false); });
-    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) { m_assetComposerSaving = saving; });
+    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this,
+            [this](bool saving) { m_assetComposerSaving = saving; });
     connect(&link, &EditorDataTransfer::assetComposerStopped, this, [this] { m_assetComposerSaving = false; });
     connect(&m_scripts, &ScriptWatcher::scriptsChanged, &project.document(), &ProjectDocument::setModified);
     connect(&m_autosaveTimer, &QTimer::timeout, this, [this] {
@@ -78,7 +79,8 @@ bool ProjectSession::newProject() {
 bool ProjectSession::chooseAndOpenProject() {
     if (!mayReplaceProject())
         return false;
-    const QString start = m_storage.isOpen() ? m_storage.getProjectDir() : m_storage.context().settings.editor.defaultProjectDir;
+    const QString start =
+        m_storage.isOpen() ? m_storage.getProjectDir() : m_storage.context().settings.editor.defaultProjectDir;
     const QString path = m_files.openFile(message(Message::OpenProject), start, projectFilter());
     return !path.isEmpty() && open(path);
 }
@@ -188,8 +190,9 @@ bool ProjectSession::querySaveProject() {
     emit m_project.pendingEditsNeeded();
     if (!m_storage.isOpen() || !m_project.document().isModified())
         return true;
-    const Answer answer = m_project.prompts().ask({Severity::Question, message(Message::Warning), message(Message::ProjectNotSaved),
-                                                   Answer::Yes | Answer::No | Answer::Cancel, Answer::Yes});
+    const Answer answer =
+        m_project.prompts().ask({Severity::Question, message(Message::Warning), message(Message::ProjectNotSaved),
+                                 Answer::Yes | Answer::No | Answer::Cancel, Answer::Yes});
     if (answer != Answer::Yes)
         return answer == Answer::No;
     if (!canSave())
@@ -225,7 +228,8 @@ bool ProjectSession::saveEntireProject() {
             return false;
         writeLog(kSaveLogLevel, QString("MainWindow::saveEntireProject ") + line);
     }
-    const bool saved = save(m_storage.getProjectFilePath(), m_project.isMultiUser() ? SaveMode::Split : SaveMode::OneFile, true);
+    const bool saved =
+        save(m_storage.getProjectFilePath(), m_project.isMultiUser() ? SaveMode::Split : SaveMode::OneFile, true);
     writeLog(kStepLogLevel, "MainWindow::saveEntireProject end");
     return saved;
 }
@@ -241,7 +245,8 @@ bool ProjectSession::saveProjectAs() {
         path += QString(".") + kProjectSuffix;
         // The file dialog has asked only about the name as it was typed.
         if (QFileInfo::exists(path) &&
-            !m_project.prompts().confirm(message(Message::SaveProject), tr("%1 already exists.\nDo you want to replace it?").arg(path), Answer::No))
+            !m_project.prompts().confirm(message(Message::SaveProject),
+                                         tr("%1 already exists.\nDo you want to replace it?").arg(path), Answer::No))
             return false;
     }
     const std::optional<SaveMode> mode = m_questions.askSaveMode(m_storage.saveMode());

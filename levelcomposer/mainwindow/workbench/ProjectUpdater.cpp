@@ -8,7 +8,6 @@
 
 namespace tessarine::level {
 
-
 std::optional<int> retryInterval(int seconds, int minimum) {
     return minimum < seconds ? std::optional(std::max(seconds / 2, minimum)) : std::nullopt;
 }
@@ -47,7 +46,8 @@ void ProjectUpdater::updateProjectWithoutTimer() {
 void ProjectUpdater::postpone() {
     writeLog(kStepLogLevel, "can't update project. restart timer");
     const auto waited = std::chrono::duration_cast<std::chrono::seconds>(m_timer.intervalAsDuration());
-    if (const auto seconds = retryInterval(static_cast<int>(waited.count()), std::max(m_options.updateTimerMinInterval, 1))) {
+    if (const auto seconds =
+            retryInterval(static_cast<int>(waited.count()), std::max(m_options.updateTimerMinInterval, 1))) {
         m_timer.start(std::chrono::seconds(*seconds));
     } else {
         emit overdue();

@@ -33,7 +33,8 @@ QString gameDataFolder(const QString& configFile) {
         const QString name = config.getValue("Game", key).value_or(QString()).replace('/', '_').replace('\\', '_');
         return isPlainName(name) ? name : fallback;
     };
-    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + folderName("Publisher", kOrganisationName) + '/' + folderName("AppTitle", "Viewer");
+    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' +
+           folderName("Publisher", kOrganisationName) + '/' + folderName("AppTitle", "Viewer");
 }
 
 } // namespace
@@ -56,11 +57,13 @@ void ViewerLauncher::runViewer(Start start) {
     if (!m_project.isReady() || (m_session.isAssetComposerSaving() && !m_questions.awaitResourceSave()))
         return;
     m_storage.context().settings.icf.copyIcfToApplicationDir();
-    const bool prepared = m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveProject();
+    const bool prepared =
+        m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveProject();
     // The refresh of a shared project may have taken the screen away.
     if (!prepared || !checkScreenSelected())
         return;
-    const std::optional<ViewerStartOptions> options = start == Start::WithOptions ? m_questions.askViewerOptions() : ViewerStartOptions();
+    const std::optional<ViewerStartOptions> options =
+        start == Start::WithOptions ? m_questions.askViewerOptions() : ViewerStartOptions();
     const ViewerStart where{m_project.currentScreenPosition(), m_project.document().currentLayoutIndex()};
     if (!options || !m_storage.saveViewerFiles(where))
         return;
@@ -102,11 +105,16 @@ bool ViewerLauncher::prepareSharedProject() {
 }
 
 QStringList ViewerLauncher::arguments(const ViewerStart& start, const ViewerStartOptions& options) const {
-    QStringList all{"--dir", m_storage.getProjectDir(), "--scr", QString::number(start.screen), "--lay", QString::number(start.layout)};
+    QStringList all{"--dir", m_storage.getProjectDir(),    "--scr", QString::number(start.screen),
+                    "--lay", QString::number(start.layout)};
     if (m_link.isRegistered())
-        all << "--debugger_host" << "127.0.0.1" << "--debugger_port" << QString::number(m_link.projectPort());
-    all << "--runner" << "editor";
-    for (const auto& [name, value] : {std::pair("--time", options.time), {"--width", options.width}, {"--height", options.height}}) {
+        all << "--debugger_host"
+            << "127.0.0.1"
+            << "--debugger_port" << QString::number(m_link.projectPort());
+    all << "--runner"
+        << "editor";
+    for (const auto& [name, value] :
+         {std::pair("--time", options.time), {"--width", options.width}, {"--height", options.height}}) {
         if (!value.isEmpty())
             all << name << value;
     }
@@ -115,7 +123,8 @@ QStringList ViewerLauncher::arguments(const ViewerStart& start, const ViewerStar
 
 bool ViewerLauncher::startThroughScript(ProcessCall call) {
     const QString viewer = std::exchange(call.program, viewerScriptPath());
-    return (QFileInfo::exists(call.program) || writeViewerScript(call.program, viewer)) && m_starter.startDetached(call);
+    return (QFileInfo::exists(call.program) || writeViewerScript(call.program, viewer)) &&
+           m_starter.startDetached(call);
 }
 
 void ViewerLauncher::deleteTempData() {
@@ -126,7 +135,8 @@ void ViewerLauncher::deleteTempData() {
     if (!m_storage.isOpen() || m_project.prompts().ask(question) != Answer::Yes)
         return;
     const QString data = gameDataFolder(m_storage.context().settings.icf.filePath());
-    for (const QString& path : QStringList{m_storage.paths().file("options.xml"), programFolder() + "/options.xml", data + "/options.xml", data + "/options.bak"}) {
+    for (const QString& path : QStringList{m_storage.paths().file("options.xml"), programFolder() + "/options.xml",
+                                           data + "/options.xml", data + "/options.bak"}) {
         if (QFileInfo::exists(path) && !QFile::remove(path))
             showError(m_project.prompts(), tr("The file cannot be deleted.\n%1").arg(path));
     }

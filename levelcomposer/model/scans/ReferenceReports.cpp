@@ -7,7 +7,8 @@ QString referenceLine(const Screen& screen, const Scene& scene, const QString& u
         .arg(screen.getName(), QString::number(screen.id()), scene.getName(), QString::number(scene.id()), usage);
 }
 
-QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, const QList<int>& ids, SharedScenes shared) {
+QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, const QList<int>& ids,
+                                       SharedScenes shared) {
     const QSet<int> wanted(ids.begin(), ids.end());
     QHash<int, QStringList> lines;
     IdList scanned;

@@ -5,14 +5,16 @@
 namespace tessarine::level {
 
 std::unique_ptr<SceneObject> parseDebuggerObject(ModelContext& context, const XmlElement& element) {
-    auto object = std::make_unique<SceneObject>(context, -element.intAttribute("id", -1), "machine", element.attribute("nm"));
+    auto object =
+        std::make_unique<SceneObject>(context, -element.intAttribute("id", -1), "machine", element.attribute("nm"));
     ElementReader reader(context);
     for (const XmlElement* state : element.children("st"))
         reader.loadState(*object, *state);
     return object;
 }
 
-std::unique_ptr<ObjectState> parseDebuggerStates(ModelContext& context, const XmlElement& element, QVariantMap actualValues, const QString& timestamp) {
+std::unique_ptr<ObjectState> parseDebuggerStates(ModelContext& context, const XmlElement& element,
+                                                 QVariantMap actualValues, const QString& timestamp) {
     PropertyList pairs{{"id", "params"}};
     for (const auto& [name, declared] : element.attributes()) {
         const QVariant actual = actualValues.take(name);

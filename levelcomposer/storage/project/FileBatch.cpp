@@ -25,7 +25,8 @@ bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMe
     Prompts& prompts = m_context.prompts;
     const QDateTime formerTime = fileTimeOf(path);
     writeLog(kBackupLogLevel, "CommonUse::createBakFile " + path);
-    if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup, path) ||
+    if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup,
+                   path) ||
         !succeeded(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
         !succeeded(writeFile(path, bytes), prompts, messages.notCreated, path))
         return false;

@@ -18,7 +18,8 @@ struct SaveOptions {
 /// One save of the whole project. It tells the user what stops it, and then leaves every file as it was.
 class ProjectWriter {
 public:
-    ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode, SaveOptions options);
+    ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
+                  SaveOptions options);
 
     [[nodiscard]] bool execSaveProject();
 

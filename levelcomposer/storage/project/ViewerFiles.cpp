@@ -62,7 +62,8 @@ Status saveExportViewerXml(const StorageContext& context, const XmlElement& proj
     }
     // A project of that very name is its own copy.
     const QString path = paths.file(kViewerProjectFileName);
-    const Status copied = path == paths.projectFile() ? Status() : writeFile(path, toProjectXml(*copy), Durability::Derived);
+    const Status copied =
+        path == paths.projectFile() ? Status() : writeFile(path, toProjectXml(*copy), Durability::Derived);
     const Status ensured = ensureViewerXml(paths.folder(), start, context.prompts);
     return copied ? ensured : copied;
 }

@@ -24,8 +24,7 @@ bool isPowerOfTwo(int n) {
 QSize getTextureSize(QSize imageSize) {
     if (imageSize.width() >= kLargestTextureSide && imageSize.height() >= kLargestTextureSide)
         return imageSize;
-    return {textureSideFor(imageSize.width()),
-            textureSideFor(imageSize.height())};
+    return {textureSideFor(imageSize.width()), textureSideFor(imageSize.height())};
 }
 
 QString getQualityKeyword(int quality) {

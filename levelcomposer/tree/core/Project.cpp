@@ -50,7 +50,8 @@ void Project::connectStorage() {
         if (const Layout* layout = document().currentLayout())
             reloadRows(*layout);
     });
-    connect(&context, &StorageContext::lockStateChanged, this, [this](const Scene* scene) { m_model.refreshRows(scene, true); });
+    connect(&context, &StorageContext::lockStateChanged, this,
+            [this](const Scene* scene) { m_model.refreshRows(scene, true); });
 }
 
 void Project::startHistory() {

@@ -116,7 +116,8 @@ void TreeClipboard::pasteTreeItem(Placement placement) {
 
 void TreeClipboard::pasteSharedTreeItem(Placement placement) {
     if (!refusesPaste() && canPasteLink(placement))
-        m_editor.addItem(DetachedItem::link(*TreeRows::itemOf(m_copied)->scene()), {m_project.currentIndex(), placement});
+        m_editor.addItem(DetachedItem::link(*TreeRows::itemOf(m_copied)->scene()),
+                         {m_project.currentIndex(), placement});
 }
 
 bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement) {

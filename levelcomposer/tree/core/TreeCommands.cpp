@@ -153,12 +153,15 @@ void TreeCommands::create(TreeCommand command) {
     const Creation& creation = *creationOf(command);
     const TreeTarget target = targetOf(creation, m_project);
     using OwnStale = TreeTransaction::OwnStale;
-    TreeTransaction transaction(m_project, command == TreeCommand::NewSceneObjectInItem ? OwnStale::TakeOver : OwnStale::Wait);
+    TreeTransaction transaction(m_project,
+                                command == TreeCommand::NewSceneObjectInItem ? OwnStale::TakeOver : OwnStale::Wait);
 
-    const std::optional<NewItem> wish = creation.kind == ItemKind::Object
-                                            ? NewItem{"new_object"}
-                                            : m_questions.askNewItem(creation.kind, *m_project.document().currentLayout());
-    if (!wish || (creation.kind == ItemKind::Screen && m_project.document().context().isNameReserved(wish->name, kScreenType)))
+    const std::optional<NewItem> wish =
+        creation.kind == ItemKind::Object
+            ? NewItem{"new_object"}
+            : m_questions.askNewItem(creation.kind, *m_project.document().currentLayout());
+    if (!wish ||
+        (creation.kind == ItemKind::Screen && m_project.document().context().isNameReserved(wish->name, kScreenType)))
         return;
     if (transaction.lockChildrenOf(target.parent()))
         m_editor.addItem(buildItem(creation.kind, *wish), target);
@@ -173,7 +176,8 @@ DetachedItem TreeCommands::buildItem(ItemKind kind, const NewItem& wish) {
     if (kind == ItemKind::Folder)
         return DetachedItem::of(std::make_unique<ProjectFolder>(context, id, wish.name));
     if (kind == ItemKind::Screen)
-        return DetachedItem::of(DetachedScreen{std::make_unique<Screen>(*m_project.document().currentLayout(), id, wish.name)});
+        return DetachedItem::of(
+            DetachedScreen{std::make_unique<Screen>(*m_project.document().currentLayout(), id, wish.name)});
     if (kind == ItemKind::Scene)
         return DetachedItem::of(createScene(context, id, wish));
     auto object = std::make_unique<SceneObject>(context, id, "image", wish.name);
@@ -204,11 +208,11 @@ void TreeCommands::deleteTreeItem() {
     const QModelIndexList chosen = deletableRows();
     const QList<QPersistentModelIndex> rows(chosen.begin(), chosen.end());
     const bool canHide = TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr;
-    const Answer answer =
-        m_project.prompts().ask({.title = message(Message::Deletion),
-                                 .text = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject),
-                                 .answers = canHide ? Answer::Yes | Answer::No | Answer::Cancel : Answer::Yes | Answer::Cancel,
-                                 .preferred = Answer::Yes});
+    const Answer answer = m_project.prompts().ask(
+        {.title = message(Message::Deletion),
+         .text = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject),
+         .answers = canHide ? Answer::Yes | Answer::No | Answer::Cancel : Answer::Yes | Answer::Cancel,
+         .preferred = Answer::Yes});
     for (const QPersistentModelIndex& row : rows) {
         if (answer == Answer::Yes)
             m_editor.deleteItem(row);

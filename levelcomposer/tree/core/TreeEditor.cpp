@@ -95,7 +95,8 @@ bool TreeEditor::deleteItem(const QPersistentModelIndex& index) {
     if (!m_project.acceptsCommands() || !index.parent().isValid())
         return false;
     using OwnStale = TreeTransaction::OwnStale;
-    TreeTransaction transaction(m_project, TreeRows::itemOf(index)->sceneObject() ? OwnStale::TakeOver : OwnStale::Wait);
+    TreeTransaction transaction(m_project,
+                                TreeRows::itemOf(index)->sceneObject() ? OwnStale::TakeOver : OwnStale::Wait);
     if (!lockForDeletion(transaction, index) || !index.isValid())
         return false;
 
@@ -162,7 +163,8 @@ bool TreeEditor::hideItem(const QPersistentModelIndex& index) {
     return transaction.saveScene(layout, *scene);
 }
 
-bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIndex& parent, int row, HistoryAction action) {
+bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIndex& parent, int row,
+                           HistoryAction action) {
     if (!m_project.acceptsCommands())
         return false;
     TreeTransaction transaction(m_project);

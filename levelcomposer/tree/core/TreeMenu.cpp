@@ -8,8 +8,8 @@ using enum TreeCommand;
 MenuGroups screenMenu(const TreeItem& item) {
     if (item.isLocked())
         return {{LockScreen, NewScreenAfterItem}, {Cut, Copy}, {ExportItem}};
-    return {{LockScreen, NewScreenAfterItem}, {NewSceneInItem}, {Delete}, {Cut, Copy, PasteInto, PasteLinkInto},
-            {PasteAfter, PasteLinkAfter}, {ExportItem, ImportItem}};
+    return {{LockScreen, NewScreenAfterItem}, {NewSceneInItem},        {Delete}, {Cut, Copy, PasteInto, PasteLinkInto},
+            {PasteAfter, PasteLinkAfter},     {ExportItem, ImportItem}};
 }
 
 MenuGroups sceneMenu(const TreeItem& item) {
@@ -17,8 +17,8 @@ MenuGroups sceneMenu(const TreeItem& item) {
         return {{LockScene}, {Cut, Copy}, {ExportItem}};
     if (item.isLocked())
         return {{LockScene, NewSceneAfterItem}, {Cut, Copy}, {ExportItem}};
-    MenuGroups groups{{LockScene, NewSceneAfterItem}, {NewSceneObjectInItem}, {Delete}, {Cut, Copy, PasteInto, PasteLinkInto},
-                      {PasteAfter, PasteLinkAfter}, {ExportItem, ImportItem}};
+    MenuGroups groups{{LockScene, NewSceneAfterItem},        {NewSceneObjectInItem},       {Delete},
+                      {Cut, Copy, PasteInto, PasteLinkInto}, {PasteAfter, PasteLinkAfter}, {ExportItem, ImportItem}};
     if (item.scene() && item.scene()->isShared())
         groups.front().push_back(MakeSceneUnshared);
     return groups;
@@ -27,8 +27,11 @@ MenuGroups sceneMenu(const TreeItem& item) {
 MenuGroups objectMenu(const TreeItem& item, bool debuggerShown) {
     if (item.isLocked())
         return {{Cut, Copy}, {ExportItem}};
-    MenuGroups groups{{NewSceneObjectInItem, NewSceneObjectAfterItem}, {Delete}, {Cut, Copy, PasteInto, PasteAfter},
-                      {ExportItem, ImportItem}, {SetSourcePosition}};
+    MenuGroups groups{{NewSceneObjectInItem, NewSceneObjectAfterItem},
+                      {Delete},
+                      {Cut, Copy, PasteInto, PasteAfter},
+                      {ExportItem, ImportItem},
+                      {SetSourcePosition}};
     if (debuggerShown)
         groups.push_back({ToggleBreakpoints, RequestDebugData, HighlightObject});
     return groups;
@@ -39,7 +42,10 @@ MenuGroups menuOfKind(const TreeItem& item, bool debuggerShown) {
     case ItemKind::Layout:
         return {{LockAll, UnlockAll}, {NewFolderInItem}, {NewScreenInItem}, {ExportScreens, ImportScreens}};
     case ItemKind::Folder:
-        return {{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem}, {Delete}, {Cut, Copy, PasteInto, PasteAfter}, {ImportItem}};
+        return {{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem},
+                {Delete},
+                {Cut, Copy, PasteInto, PasteAfter},
+                {ImportItem}};
     case ItemKind::Screen:
         return screenMenu(item);
     case ItemKind::Scene:

@@ -43,7 +43,8 @@ QList<qint64> addressesIn(const QByteArray& payload) {
 
 } // namespace
 
-TreeModel::TreeModel(ProjectStructure& structure, const EditorOptions& options) : TreeRows(structure), m_options(options) {
+TreeModel::TreeModel(ProjectStructure& structure, const EditorOptions& options)
+    : TreeRows(structure), m_options(options) {
     const ModelContext& context = structure.document().context();
     for (const auto signal : {&ModelContext::itemChanged, &ModelContext::nameChanged})
         connect(&context, signal, this, [this](const PropertyOwner* item) { refreshRows(item); });
@@ -107,7 +108,8 @@ bool TreeModel::setData(const QModelIndex& index, const QVariant& value, int rol
         refreshRows(owner, true);
         changed = true;
     } else if (index.column() == NameColumn && !m_readOnly) {
-        changed = role == Qt::CheckStateRole ? toggleChecked(index) : role == Qt::EditRole && rename(*owner, value.toString());
+        changed = role == Qt::CheckStateRole ? toggleChecked(index)
+                                             : role == Qt::EditRole && rename(*owner, value.toString());
     }
     if (changed)
         emit treeModelChangedSignal();
@@ -124,7 +126,8 @@ bool TreeModel::rename(PropertyOwner& owner, const QString& name) {
 
 bool TreeModel::toggleChecked(const QModelIndex& index) {
     const TreeItem& item = *itemOf(index);
-    if (!item.sceneOrObject() || item.isLocked() || (m_options.isMultiUser() && item.lockState() != LockState::ThisUser))
+    if (!item.sceneOrObject() || item.isLocked() ||
+        (m_options.isMultiUser() && item.lockState() != LockState::ThisUser))
         return false;
     setChecked(*item.sceneOrObject(), !item.isChecked());
     if (item.scene() && !item.isChecked())
@@ -181,9 +184,8 @@ void TreeModel::setDraggedItems(const QModelIndexList& rows) {
 }
 
 bool TreeModel::acceptsDraggedItems(const TreeItem& item) const {
-    return std::ranges::all_of(m_dragged, [&](const QModelIndex& row) {
-        return row.isValid() && item.canAcceptItem(*itemOf(row));
-    });
+    return std::ranges::all_of(
+        m_dragged, [&](const QModelIndex& row) { return row.isValid() && item.canAcceptItem(*itemOf(row)); });
 }
 
 } // namespace tessarine::level

@@ -137,8 +137,9 @@ void TreeRows::itemMoved(PropertyOwner* owner, const TreePlace& from, const Tree
     const bool shownOnce = sources.size() == 1 && targets.size() == 1;
     // A row moves within its screen; where only one of the two parents is shown, it comes or goes.
     for (TreeItem* source : sources) {
-        const auto target = std::ranges::find_if(
-            targets, [&](const TreeItem* item) { return shownOnce || item->holdingScreen() == source->holdingScreen(); });
+        const auto target = std::ranges::find_if(targets, [&](const TreeItem* item) {
+            return shownOnce || item->holdingScreen() == source->holdingScreen();
+        });
         if (target == targets.end()) {
             removeItem(*source, from.row);
         } else {

@@ -42,14 +42,16 @@ bool matchesItem(const TreeItem& item, ItemSearchCriteria& criteria) {
     const PropertyOwner& owner = *item.getPropertyOwner();
     switch (criteria.mode) {
     case SearchMode::NamePrefix:
-        return owner.getName().startsWith(criteria.text, criteria.caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive);
+        return owner.getName().startsWith(criteria.text,
+                                          criteria.caseSensitive ? Qt::CaseSensitive : Qt::CaseInsensitive);
     case SearchMode::Id:
         return criteria.text.toInt() == (item.screen() || item.sceneOrObject() ? owner.id() : kNoId);
     case SearchMode::Unchecked:
         return item.sceneOrObject() && !item.isChecked();
     default:
         return item.sceneObject() && (criteria.text == kAllTypes || criteria.text == owner.type()) &&
-               (!criteria.accepts || criteria.accepts(*item.sceneObject())) && matchesProperty(*item.sceneObject(), criteria);
+               (!criteria.accepts || criteria.accepts(*item.sceneObject())) &&
+               matchesProperty(*item.sceneObject(), criteria);
     }
 }
 
@@ -116,7 +118,8 @@ QModelIndex findResource(const TreeRows& rows, const ItemSearchCriteria& criteri
 }
 
 QModelIndex findTextResource(const TreeRows& rows, const ItemSearchCriteria& criteria, const QModelIndex& from) {
-    return findUser(rows, criteria, from, [](const SceneObject&, const ResIds& ids, int id) { return ids.texts.contains(id); });
+    return findUser(rows, criteria, from,
+                    [](const SceneObject&, const ResIds& ids, int id) { return ids.texts.contains(id); });
 }
 
 void recalculateHiddenObjectPivotsBelow(const TreeItem& item, ResourceBase& base) {

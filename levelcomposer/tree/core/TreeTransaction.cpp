@@ -20,8 +20,9 @@ bool TreeTransaction::lockProject() {
 }
 
 bool TreeTransaction::lockScreen(Screen& screen) {
-    return !m_shared || (hold(m_storage.locks().lockItem(SplitKind::Screen, screen.layout(), screen.id(), m_ownStale)) &&
-                         m_storage.refresher().updateScreen(screen));
+    return !m_shared ||
+           (hold(m_storage.locks().lockItem(SplitKind::Screen, screen.layout(), screen.id(), m_ownStale)) &&
+            m_storage.refresher().updateScreen(screen));
 }
 
 bool TreeTransaction::lockScene(const Layout& layout, Scene& scene) {

@@ -36,7 +36,8 @@ protected:
     [[nodiscard]] viewer::GDataGroup tabs() const { return find("stages.stg", "nm", "tabs")->findGroup("obj"); }
 
     bool awaitColor(QPoint point, QRgb color) {
-        return waitUntil([&] { return (picture = display.screenshot(window)).valid(point) && picture.pixel(point) == color; });
+        return waitUntil(
+            [&] { return (picture = display.screenshot(window)).valid(point) && picture.pixel(point) == color; });
     }
     bool awaitScreen(const GData& screen) { return awaitColor(kFreeCorner, screen.getHex("c")); }
     bool open(const GData& tab) {

@@ -44,8 +44,9 @@ TEST_F(Find, SelectsRowsByNameIdAndState) {
     object("logic").setHiddenInGame(true);
     click("findButton");
     EXPECT_EQ(currentName(), "logic");
-    EXPECT_THAT(prompts.texts(), ElementsAre("Object with name \"zzz\" not found!", "Object with name \"LOGIC\" not found!",
-                                             "Object id (99999999999) has invalid format.", "Inactive object not found!"));
+    EXPECT_THAT(prompts.texts(),
+                ElementsAre("Object with name \"zzz\" not found!", "Object with name \"LOGIC\" not found!",
+                            "Object id (99999999999) has invalid format.", "Inactive object not found!"));
 }
 
 TEST_F(Find, SelectsTheUsersOfAResourceOrAText) {
@@ -60,7 +61,8 @@ TEST_F(Find, SelectsTheUsersOfAResourceOrAText) {
     EXPECT_EQ(currentName(), "Btn2");
     find("-3");
     find(" 44 ");
-    EXPECT_THAT(prompts.texts(), ElementsAre("Object id (-3) must be equal to or greater than 0.", "Text resource with id 44 not found!"));
+    EXPECT_THAT(prompts.texts(), ElementsAre("Object id (-3) must be equal to or greater than 0.",
+                                             "Text resource with id 44 not found!"));
 }
 
 TEST_F(Find, ReplacesValuesAndMarksTheProject) {

@@ -4,8 +4,8 @@
 #include "levelcomposer/model/items/ObjectState.h"
 #include "tests/levelcomposer/analysis/AnalysedProject.h"
 
-#include <QLineEdit>
 #include <QComboBox>
+#include <QLineEdit>
 #include <QListView>
 #include <QStringListModel>
 
@@ -40,33 +40,40 @@ TEST_F(Analysis, WarnsOfATitleThatDiffersInMoreThanCase) {
     EXPECT_EQ(analysis.infoLines().value(1), "project: " + storage.getProjectFilePath());
     settings.icf.appTitle = "Other";
     analysis.run({});
-    EXPECT_THAT(body(), ElementsAre(kRule + " Warning: " + kRule, "Name of Project Game is not match with the app.icf AppTitle param Other ."));
+    EXPECT_THAT(body(), ElementsAre(kRule + " Warning: " + kRule,
+                                    "Name of Project Game is not match with the app.icf AppTitle param Other ."));
 }
 
 TEST_F(Analysis, CountsTheObjectsOfTheLayoutOrOfTheSelection) {
     EXPECT_THAT(linesOf({.objects = true, .allObjects = true}),
-                ElementsAre("Max id = " + number(document.nextId()), "Total number of objects = 4", "ErrorObject = 0", "      image = 2", "    machine = 1", "      table = 0", "       text = 1"));
+                ElementsAre("Max id = " + number(document.nextId()), "Total number of objects = 4", "ErrorObject = 0",
+                            "      image = 2", "    machine = 1", "      table = 0", "       text = 1"));
     project().select(&object("back"));
-    EXPECT_THAT(linesOf({.objects = true, .selectedObjectsInfo = true}).mid(1), ElementsAre("Total number of objects = 2", "      image = 2"));
+    EXPECT_THAT(linesOf({.objects = true, .selectedObjectsInfo = true}).mid(1),
+                ElementsAre("Total number of objects = 2", "      image = 2"));
 }
 
 TEST_F(Analysis, ListsOnlyImagesThatScreensShare) {
     EXPECT_THAT(linesOf({.shared = true}),
                 ElementsAre("FileName                             Id Count Resolution           ScreenName",
-"coin.png                              2     2  512 x 512                 menu", QString("level").rightJustified(77)));
+                            "coin.png                              2     2  512 x 512                 menu",
+                            QString("level").rightJustified(77)));
 }
 
 TEST_F(Analysis, FindsTheGapsInStateMachines) {
-    EXPECT_THAT(linesOf({.machines = true}), ElementsAre("menu->hud->machine logic - There are no states.", "level->hud->machine logic - There are no states."));
+    EXPECT_THAT(linesOf({.machines = true}), ElementsAre("menu->hud->machine logic - There are no states.",
+                                                         "level->hud->machine logic - There are no states."));
     SceneObject& logic = object("logic");
     for (const char* name : {"first", "second", "third"})
         logic.addState().setName(name);
-    logic.states()[2]->setAddedProperties({{"set", "b"}, {"obj", "-1"}, {"set", "e"}, {"set", "b"}, {"obj", ""}, {"set", "e"}});
+    logic.states()[2]->setAddedProperties(
+        {{"set", "b"}, {"obj", "-1"}, {"set", "e"}, {"set", "b"}, {"obj", ""}, {"set", "e"}});
     EXPECT_THAT(linesOf({.machines = true}).mid(0, 3),
                 ElementsAre("menu->hud->machine logic state second - There are no properties.",
                             "menu->hud->machine logic state third obj - There is no object id.",
                             "menu->hud->logic; id = " + idOf("logic") + "; 3; 2"));
-    EXPECT_EQ(linesOf({.machines = true, .firstState = true}).first(), "menu->hud->machine logic state first - There are no properties.");
+    EXPECT_EQ(linesOf({.machines = true, .firstState = true}).first(),
+              "menu->hud->machine logic state first - There are no properties.");
 }
 
 TEST_F(Analysis, SumsTheImagesOfEachScreenAndStopsOnCancel) {
@@ -80,10 +87,12 @@ TEST_F(Analysis, SumsTheImagesOfEachScreenAndStopsOnCancel) {
     const QString indent(59, ' ');
     EXPECT_THAT(lines.mid(1, 10),
                 ElementsAre("\nmenu:", "     size frames     id res_name                       file_name",
-                            "????????? ??????      1 ??????????                     ??????????", indent + "back->image sky->res  objid = " + idOf("sky"),
-                            "  2097152      2     77 spin                           spin", indent + "back->image btnPlay->res  objid = " + idOf("btnPlay"),
-                            "  1048576      1      2 coin                           coin.png", indent + "hud->text Btn2->res  objid = " + idOf("Btn2"),
-                            "---------", "  3145728"));
+                            "????????? ??????      1 ??????????                     ??????????",
+                            indent + "back->image sky->res  objid = " + idOf("sky"),
+                            "  2097152      2     77 spin                           spin",
+                            indent + "back->image btnPlay->res  objid = " + idOf("btnPlay"),
+                            "  1048576      1      2 coin                           coin.png",
+                            indent + "hud->text Btn2->res  objid = " + idOf("Btn2"), "---------", "  3145728"));
     EXPECT_THAT(lines.mid(lines.size() - 2), ElementsAre("  3145728         3 menu", "  1048576         1 level"));
 
     progress.cancelAfter = progress.steps + 1;
@@ -96,7 +105,8 @@ TEST_F(Analysis, ReportsASharedSceneOnceOrUnderEachScreen) {
     const QString subject = "Text with id=" + number(greeting);
     EXPECT_THAT(body(), ElementsAre("Found 1 " + subject, kRule, subject + " is found in:",
                                     QString("screen:menu(id=%1), scene:hud(id=%2), object:text Btn2->tid objid = %3")
-                                        .arg(number(layout().getScreenIds().first()), idOf("hud"), idOf("Btn2")), kRule));
+                                        .arg(number(layout().getScreenIds().first()), idOf("hud"), idOf("Btn2")),
+                                    kRule));
     ASSERT_TRUE(analysis.reportUsage(UsageKind::Text, number(greeting), SharedScenes::EveryScreen));
     EXPECT_THAT(analysis.headerLines().mid(kProjectLines), ElementsAre("Found 2 " + subject, kRule));
     EXPECT_FALSE(analysis.reportUsage(UsageKind::Text, "", SharedScenes::EveryScreen));
@@ -109,9 +119,10 @@ TEST_F(Analysis, FindsEachKindOfInvalidIdInEveryLayout) {
     object("Btn2").setPropertyValueSilently("snd", number(skyImage));
     document.layoutAt(1)->findObject(object("Btn2").id())->setPropertyValueSilently("tid", "55");
 
-    const std::pair<UsageKind, QString> cases[] = {{UsageKind::Object, "Found 1 Objects with id=900"},
-                                                   {UsageKind::Resource, "Found 3 Resource with id=" + number(skyImage)},
-                                                   {UsageKind::Text, "Found 0 Text with id=55"}};
+    const std::pair<UsageKind, QString> cases[] = {
+        {UsageKind::Object, "Found 1 Objects with id=900"},
+        {UsageKind::Resource, "Found 3 Resource with id=" + number(skyImage)},
+        {UsageKind::Text, "Found 0 Text with id=55"}};
     for (const auto& [kind, found] : cases) {
         EXPECT_TRUE(analysis.findInvalidIds(kind));
         EXPECT_THAT(analysis.headerLines().mid(kProjectLines), ElementsAre(found, kRule));
@@ -120,8 +131,9 @@ TEST_F(Analysis, FindsEachKindOfInvalidIdInEveryLayout) {
 
 TEST(AnalyserLogs, AlignEqualLinesAndLetTheRestFaceBlanks) {
     const auto letters = [](const char* text) { return QString(text).split("", Qt::SkipEmptyParts); };
-    const std::array<const char*, 4> cases[] = {{"abc", "axbc", "a bc", "axbc"}, {"azb", "ab", "azb", "a b"}, {"a", "ay", "a ", "ay"},
-                                                {"zab", "bxa", "z  ab", " bxa "}, {"aqa", "apa", "aq a", "a pa"}, {"", "a", " ", "a"}};
+    const std::array<const char*, 4> cases[] = {{"abc", "axbc", "a bc", "axbc"}, {"azb", "ab", "azb", "a b"},
+                                                {"a", "ay", "a ", "ay"},         {"zab", "bxa", "z  ab", " bxa "},
+                                                {"aqa", "apa", "aq a", "a pa"},  {"", "a", " ", "a"}};
     for (const auto& [current, log, left, right] : cases) {
         const AlignedLines aligned = alignWithLog(letters(current), letters(log));
         EXPECT_EQ(aligned.current.join(""), left);
@@ -134,8 +146,9 @@ TEST_F(Analysis, ComparesWithItsOwnLogAndShowsOnlyWhatChanged) {
     click("OKButton");
     files.answers = QStringList{folder / "log.txt", folder / "log.txt", folder / "log.txt"};
     click("SaveButton");
-    EXPECT_TRUE(folder.read("log.txt").startsWith("Flags: checkBoxMachines=1;checkBoxObjects=1;checkBoxShared=1;checkBoxScreens=1;"
-                                                  "checkBoxAllObjects=1;checkBoxFirstState=1;checkBoxSelectedObjectsInfo=0\n"));
+    EXPECT_TRUE(folder.read("log.txt").startsWith(
+        "Flags: checkBoxMachines=1;checkBoxObjects=1;checkBoxShared=1;checkBoxScreens=1;"
+        "checkBoxAllObjects=1;checkBoxFirstState=1;checkBoxSelectedObjectsInfo=0\n"));
     click("comparePushButton");
     EXPECT_EQ(listed(), listed("lastLogsListView"));
 
@@ -148,7 +161,8 @@ TEST_F(Analysis, ComparesWithItsOwnLogAndShowsOnlyWhatChanged) {
         if (log[row] == " " && listed()[row] != " ")
             added << listed()[row];
     }
-    EXPECT_THAT(added, ElementsAre("Max id = " + number(document.nextId()), "Total number of objects = 5", "      table = 1"));
+    EXPECT_THAT(added,
+                ElementsAre("Max id = " + number(document.nextId()), "Total number of objects = 5", "      table = 1"));
     EXPECT_THAT(prompts.texts(), testing::IsEmpty());
 }
 
@@ -178,7 +192,8 @@ TEST_F(Analysis, TakesALogsFlagsAndBringsBackTheResultsAfterViewingLogs) {
     click("checkBoxAllObjects");
     click("checkBoxFirstState");
     click("OKButton");
-    EXPECT_EQ(AnalysisChecks::readAnalyserOptions(*openSettings(Program::LevelComposer, settings.editor.buildSuffix())), AnalysisChecks::all());
+    EXPECT_EQ(AnalysisChecks::readAnalyserOptions(*openSettings(Program::LevelComposer, settings.editor.buildSuffix())),
+              AnalysisChecks::all());
 }
 
 TEST_F(Analysis, LeadsFromALookUpToTheObjectOrToTheFindWindow) {
@@ -186,7 +201,9 @@ TEST_F(Analysis, LeadsFromALookUpToTheObjectOrToTheFindWindow) {
     trigger(Action::FindResIDLinks);
     EXPECT_EQ(shown<QComboBox>("idComboBox").currentText(), number(coinImage));
     QListView& view = shown<QListView>("analyserInfoListView");
-    const auto doubleClick = [&](const QString& words) { emit view.doubleClicked(view.model()->index(listed().indexOf(listed().filter(words).value(0)), 0)); };
+    const auto doubleClick = [&](const QString& words) {
+        emit view.doubleClicked(view.model()->index(listed().indexOf(listed().filter(words).value(0)), 0));
+    };
     doubleClick("Btn2");
     EXPECT_EQ(currentName(), "Btn2");
     doubleClick("is found in");

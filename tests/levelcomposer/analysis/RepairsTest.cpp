@@ -23,7 +23,9 @@ protected:
         prompts.answers = std::move(answers);
         ASSERT_TRUE(bench().session.reopenProject());
     }
-    QTableWidget& table(const char* name = "lostSceneIDsTableWidget") const { return *window.findChild<QTableWidget*>(name); }
+    QTableWidget& table(const char* name = "lostSceneIDsTableWidget") const {
+        return *window.findChild<QTableWidget*>(name);
+    }
     void press(int row, int column) const {
         static_cast<QAbstractButton*>(table().cellWidget(row, column))->click();
         QCoreApplication::processEvents();

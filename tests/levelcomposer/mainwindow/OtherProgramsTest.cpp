@@ -15,7 +15,8 @@ using Link = WindowTest;
 TEST_F(Link, DangerousCommandsAreTakenOnlyFromTheirSenders) {
     const QSignalSpy stops(&bench().link, &EditorDataTransfer::stopRequest);
     const QSignalSpy exports(&bench().link, &EditorDataTransfer::endExport);
-    for (const Command command : {Command::StopEditor, Command::RegisterFailed, Command::ReadMode, Command::EndExport, Command::Register})
+    for (const Command command :
+         {Command::StopEditor, Command::RegisterFailed, Command::ReadMode, Command::EndExport, Command::Register})
         link.receive(peer::kViewer, command, kReadOnlyNotice);
     EXPECT_TRUE(stops.isEmpty() && exports.isEmpty() && storage.isOpen() && !project.isReadMode());
 
@@ -37,8 +38,11 @@ TEST_F(Link, AnswersUsageAndUnknownCommands) {
 
 TEST_F(Link, PassesOnTheIdsOfAnImport) {
     std::pair<IdMap, int> result;
-    QObject::connect(&bench().link, &EditorDataTransfer::assetComposerEndImport, [&](const IdMap& ids, int config) { result = {ids, config}; });
-    link.receive(peer::kAssetComposer, Command::ResourceImported, QJsonObject{{"idArray", "1;2"}, {"valueArray", "10;20"}, {"cfgID", "17"}});
+    QObject::connect(&bench().link, &EditorDataTransfer::assetComposerEndImport, [&](const IdMap& ids, int config) {
+        result = {ids, config};
+    });
+    link.receive(peer::kAssetComposer, Command::ResourceImported,
+                 QJsonObject{{"idArray", "1;2"}, {"valueArray", "10;20"}, {"cfgID", "17"}});
     EXPECT_EQ(result, std::pair(IdMap{{1, 10}, {2, 20}}, 17));
 }
 
@@ -75,7 +79,9 @@ TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {
     trigger(Action::RunViewerBat);
     ASSERT_EQ(starter.calls.size(), 1u);
     EXPECT_TRUE(QFileInfo(starter.calls[0].program).isExecutable());
-    EXPECT_EQ(starter.calls[0].arguments.join(' '), "--dir " + folder / "Game" + " --scr 1 --lay 0 --debugger_host 127.0.0.1 --debugger_port 49153 --runner editor");
+    EXPECT_EQ(starter.calls[0].arguments.join(' '),
+              "--dir " + folder / "Game" +
+                  " --scr 1 --lay 0 --debugger_host 127.0.0.1 --debugger_port 49153 --runner editor");
 }
 
 TEST_F(Link, ADebuggerDumpShowsDeclaredAndActualValues) {

@@ -38,13 +38,15 @@ TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
         EXPECT_EQ(next(wizard), QStringList(message(Message::NoOrientationSelected)));
         tick(wizard, "layoutTypeListWidget", {0, 2});
         next(wizard);
-        EXPECT_EQ(next(wizard), (QStringList{message(Message::NoStoreSelected), message(Message::NoDistributionSelected)}));
+        EXPECT_EQ(next(wizard),
+                  (QStringList{message(Message::NoStoreSelected), message(Message::NoDistributionSelected)}));
         tick(wizard, "marketTypeListWidget", {0, 1});
         tick(wizard, "distributionTypeListWidget", {0});
         EXPECT_EQ(next(wizard), QStringList("Project \"Fresh\" was created."));
     });
     trigger(Action::NewProject);
-    EXPECT_EQ(storage.getLayoutNames().join(' '), "Tablet_Global_Free Tablet_AppStore_Free Wide_Global_Free Wide_AppStore_Free");
+    EXPECT_EQ(storage.getLayoutNames().join(' '),
+              "Tablet_Global_Free Tablet_AppStore_Free Wide_Global_Free Wide_AppStore_Free");
     EXPECT_EQ(link.folder, folder / "Fresh");
 }
 
@@ -102,7 +104,8 @@ TEST_F(Dialogs, ViewerOptionsGiveASizeOnlyWhenOneIsChosen) {
 }
 
 TEST_F(Dialogs, EveryActionHasAnIcon) {
-    for (const QAction* action : window.findChildren<QAction*>(QRegularExpression("^action"), Qt::FindDirectChildrenOnly))
+    for (const QAction* action :
+         window.findChildren<QAction*>(QRegularExpression("^action"), Qt::FindDirectChildrenOnly))
         EXPECT_FALSE(action->icon().isNull()) << action->objectName();
 }
 

@@ -12,7 +12,11 @@ using Session = WindowTest;
 TEST_F(Session, AnOpenedProjectIsTitledRegisteredAndRemembered) {
     EXPECT_EQ(window.windowTitle(), "[*]Game Level Composer build: Mon Nov  6 09:54:39 2017 -(single-user) " + path);
     EXPECT_EQ(link.folder, folder / "Game");
-    EXPECT_EQ(openSettings(Program::LevelComposer, settings.editor.buildSuffix())->value("recent_projects").toStringList().value(0), path);
+    EXPECT_EQ(openSettings(Program::LevelComposer, settings.editor.buildSuffix())
+                  ->value("recent_projects")
+                  .toStringList()
+                  .value(0),
+              path);
 
     trigger(Action::CloseProject);
     EXPECT_EQ(window.windowTitle(), "[*]Level Composer build: Mon Nov  6 09:54:39 2017");
@@ -35,11 +39,13 @@ TEST_F(Session, ReopenShowsWhatWasSavedAndKeepsTheSelection) {
 TEST_F(Session, NoCommandDropsChangesThatWereNotSaved) {
     moveObject("5");
     const auto expectKept = [&](Answer answer) {
-        for (const Action action : {Action::NewProject, Action::OpenProject, Action::CloseProject, Action::ReopenProject, Action::Exit}) {
+        for (const Action action :
+             {Action::NewProject, Action::OpenProject, Action::CloseProject, Action::ReopenProject, Action::Exit}) {
             prompts.answers = {answer};
             files.answers = QStringList{path};
             trigger(action);
-            ASSERT_TRUE(storage.isOpen() && document.isModified() && !project.history().undoList().empty() && link.isRegistered());
+            ASSERT_TRUE(storage.isOpen() && document.isModified() && !project.history().undoList().empty() &&
+                        link.isRegistered());
         }
     };
     expectKept(Answer::Cancel);
@@ -81,7 +87,8 @@ TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {
     project.select(object().holdingScene());
     trigger(Action::SaveNetProject);
     moveObject("7");
-    for (const Action action : {Action::NewProject, Action::OpenProject, Action::CloseProject, Action::ReopenProject, Action::Exit}) {
+    for (const Action action :
+         {Action::NewProject, Action::OpenProject, Action::CloseProject, Action::ReopenProject, Action::Exit}) {
         prompts.shown.clear();
         trigger(action);
         EXPECT_TRUE(prompts.said("edit mode") && project.isInEditMode());
@@ -106,7 +113,8 @@ TEST_F(Session, UpdateTakesInWhatAColleagueHasWritten) {
 }
 
 TEST_F(Session, TheFilesFollowAChangeOfTheWorkMode) {
-    for (const auto& [workMode, saveMode] : {std::pair(WorkMode::MultiUser, SaveMode::Split), {WorkMode::SingleUser, SaveMode::OneFile}}) {
+    for (const auto& [workMode, saveMode] :
+         {std::pair(WorkMode::MultiUser, SaveMode::Split), {WorkMode::SingleUser, SaveMode::OneFile}}) {
         settings.setWorkMode(workMode);
         session.followWorkMode();
         EXPECT_EQ(storage.saveMode(), saveMode);

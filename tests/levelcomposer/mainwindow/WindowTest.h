@@ -12,7 +12,9 @@ namespace tessarine::level {
 struct WindowTest : testing::Test, test::WindowRig {
     WindowTest() : WindowRig(Types::Sample), path(createProject()), imageId(addImage("ball", {100, 50})) {
         addScreen("First");
-        objectId = addObject(addScene(addScreen("Second"), "Stage"), "image", "ball", {{"res", QString::number(imageId)}}).id();
+        objectId =
+            addObject(addScene(addScreen("Second"), "Stage"), "image", "ball", {{"res", QString::number(imageId)}})
+                .id();
         saveAndOpen();
     }
 

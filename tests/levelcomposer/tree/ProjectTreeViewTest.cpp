@@ -46,7 +46,8 @@ TEST_F(TreeView, ClicksExtendTheSelectionOnlyWithinAScreenAndTheEyeLeavesIt) {
 
 TEST_F(TreeView, KeysDeleteAndOpenEditors) {
     QList<PropertyTypeCode> requested;
-    QObject::connect(&view, &ProjectTreeView::editorRequested, [&](SceneObject*, PropertyTypeCode code) { requested << code; });
+    QObject::connect(&view, &ProjectTreeView::editorRequested,
+                     [&](SceneObject*, PropertyTypeCode code) { requested << code; });
     addObjectRow("menu/back", "machine", "logic");
     QTest::keyClick(&view, Qt::Key_E, Qt::ControlModifier);
     QTest::keyClick(&view, Qt::Key_M, Qt::ControlModifier);

@@ -19,7 +19,9 @@ public:
     void setCullMode(viewer::CullMode) override {}
     void setScissor(std::optional<viewer::GRect>) override {}
     void setEffect(const viewer::IGRenderEffectAmbientWithLight*) override {}
-    Result<TextureName> createTexture(viewer::TextureFormat, const viewer::Bitmap&, viewer::Mipmaps) override { return 1U; }
+    Result<TextureName> createTexture(viewer::TextureFormat, const viewer::Bitmap&, viewer::Mipmaps) override {
+        return 1U;
+    }
     void updateTexture(TextureName, const viewer::Bitmap&, viewer::GRect) override {}
     void deleteTexture(TextureName) override {}
     void drawPrimitive(Primitive, std::span<const viewer::IGVector3>, viewer::IGColor) override {}

@@ -59,9 +59,12 @@ public:
         return exists(channel) && played[channel].playing && !played[channel].paused;
     }
     [[nodiscard]] bool isSoundFilePlaying(int soundId) const override {
-        return std::ranges::any_of(played, [&](const Played& sound) { return sound.playing && sound.soundId == soundId; });
+        return std::ranges::any_of(played,
+                                   [&](const Played& sound) { return sound.playing && sound.soundId == soundId; });
     }
-    [[nodiscard]] int getPlayPosition(int channel) const override { return exists(channel) ? played[channel].position : 0; }
+    [[nodiscard]] int getPlayPosition(int channel) const override {
+        return exists(channel) ? played[channel].position : 0;
+    }
     void setChannelVolume(int channel, float volume) override { at(channel).volume = volume; }
     [[nodiscard]] float getChannelVolume(int channel) const override {
         return exists(channel) ? played[channel].volume : -1;

@@ -60,7 +60,8 @@ void TreeRig::create(TreeCommand command, const QString& path, const QString& na
     run(command, path);
 }
 
-void TreeRig::addObjectRow(const QString& parent, const QString& type, const QString& name, const PropertyList& values) {
+void TreeRig::addObjectRow(const QString& parent, const QString& type, const QString& name,
+                           const PropertyList& values) {
     auto object = std::make_unique<SceneObject>(document.context(), document.context().createID(), type, name);
     for (const Property& pair : values)
         object->setPropertyValueSilently(pair.id, pair.value);
@@ -90,7 +91,8 @@ QString TreeRig::outlineOf(const QModelIndex& parent) {
     QStringList rows;
     for (int row = 0; row < model.rowCount(parent); ++row) {
         const QModelIndex index = model.index(row, 0, parent);
-        rows << index.data().toString() + (model.hasChildren(index) ? QString('(' + outlineOf(index) + ')') : QString());
+        rows << index.data().toString() +
+                    (model.hasChildren(index) ? QString('(' + outlineOf(index) + ')') : QString());
     }
     return rows.join(' ');
 }
@@ -109,7 +111,8 @@ bool TreeRig::mirrors(const TreeItem* item) {
 
 QStringList TreeRig::lockFiles() const {
     QStringList names;
-    for (QDirIterator file(storage.getProjectDir(), {"*.lock"}, QDir::Files, QDirIterator::Subdirectories); file.hasNext();)
+    for (QDirIterator file(storage.getProjectDir(), {"*.lock"}, QDir::Files, QDirIterator::Subdirectories);
+         file.hasNext();)
         names << QFileInfo(file.next()).fileName();
     return names;
 }

@@ -16,13 +16,16 @@ public:
     QString createSample(level::SaveMode mode = level::SaveMode::OneFile, int layouts = 1);
 
     [[nodiscard]] QModelIndex at(const QString& path);
-    [[nodiscard]] level::SceneObject& objectAt(const QString& path) { return *level::TreeRows::itemOf(at(path))->sceneOrObject(); }
+    [[nodiscard]] level::SceneObject& objectAt(const QString& path) {
+        return *level::TreeRows::itemOf(at(path))->sceneOrObject();
+    }
     /// Adds the rows to an emptied selection, one by one.
     void select(const QStringList& paths);
     void run(level::TreeCommand command, const QString& path);
     /// Runs a command that asks for a name.
     void create(level::TreeCommand command, const QString& path, const QString& name);
-    void addObjectRow(const QString& parent, const QString& type, const QString& name, const level::PropertyList& values = {});
+    void addObjectRow(const QString& parent, const QString& type, const QString& name,
+                      const level::PropertyList& values = {});
     void paste(const QString& source, level::TreeCommand command, const QString& target);
     void remove(const QStringList& paths, Answer answer = Answer::Yes);
     /// A row of -1 drops onto the parent.

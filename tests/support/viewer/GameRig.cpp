@@ -16,7 +16,8 @@ constexpr int kMostLoadingFrames = 10'000;
 } // namespace
 
 struct GameRig::RealMedia {
-    explicit RealMedia(const GameConfig& config) : images(res, gl.render, config), fonts(gl.render, config, {binFolder()}) {}
+    explicit RealMedia(const GameConfig& config)
+        : images(res, gl.render, config), fonts(gl.render, config, {binFolder()}) {}
 
     OffscreenGl gl{kWidth, kHeight};
     GRes res;
@@ -42,10 +43,10 @@ void GameRig::openProject() {
         m_game->close();
     m_game.reset();
     launch.folder = project.path();
-    m_game = std::make_unique<GViewer>(ViewerSetup{host, clock, media.config, render(),
-                                                   m_real ? m_real->images : media.images,
-                                                   m_real ? static_cast<IGFontManager&>(m_real->fonts) : media.fonts,
-                                                   m_real ? m_real->res : media.res, [] { return nullptr; }, debugMode, launch});
+    m_game = std::make_unique<GViewer>(
+        ViewerSetup{host, clock, media.config, render(), m_real ? m_real->images : media.images,
+                    m_real ? static_cast<IGFontManager&>(m_real->fonts) : media.fonts, m_real ? m_real->res : media.res,
+                    [] { return nullptr; }, debugMode, launch});
     m_game->init(kWidth, kHeight);
     m_game->loadDeviceSettings();
     m_game->stepNext(LoadStep::BeginLoadFirstScreen);

@@ -15,7 +15,8 @@ public:
 
     explicit SceneRig(Drawing drawing = Drawing::Recorded) : GameRig(drawing) {
         project.write("viewer.xml", R"(<viewer><default prj="project.ridova" scr="0"/></viewer>)");
-        project.write("project.ridova", R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/></settings>
+        project.write("project.ridova",
+                      R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/></settings>
             <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
         project.write("imgs.vova", R"(<resources max_int_id="99" max_int_fid="99"><files/></resources>)");
         openProject();
@@ -26,13 +27,15 @@ public:
     [[nodiscard]] std::string drawnTexts() const {
         std::string all;
         for (const auto& drawn : media.fonts.drawn())
-            all += viewer::formatText("%s%s@%g,%g", all.empty() ? "" : " ", drawn.text.c_str(), drawn.position.x, drawn.position.y);
+            all += viewer::formatText("%s%s@%g,%g", all.empty() ? "" : " ", drawn.text.c_str(), drawn.position.x,
+                                      drawn.position.y);
         return all;
     }
 
     /// A machine whose x counts how often it has entered the state "count".
     [[nodiscard]] static std::string tally(int id) {
-        return R"(<obj type="machine" id=")" + std::to_string(id) + R"("><st id="idle"/><st id="count"><set obj="-2" par="x" op="+" val="1"/></st></obj>)";
+        return R"(<obj type="machine" id=")" + std::to_string(id) +
+               R"("><st id="idle"/><st id="count"><set obj="-2" par="x" op="+" val="1"/></st></obj>)";
     }
 
     /// Shows a stage with these "obj" elements: initialised, started and drawn, with no time passed.

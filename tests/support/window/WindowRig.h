@@ -11,7 +11,9 @@ struct ScriptedFileChooser : FileChooser {
     QStringList answers;
 
     QString openFile(const QString&, const QString&, const QString&) override { return next(); }
-    QStringList openFiles(const QString&, const QString&, const QString&) override { return std::exchange(answers, {}); }
+    QStringList openFiles(const QString&, const QString&, const QString&) override {
+        return std::exchange(answers, {});
+    }
     QString saveFile(const QString&, const QString&, const QString&) override { return next(); }
     QString folder(const QString&, const QString&) override { return next(); }
 

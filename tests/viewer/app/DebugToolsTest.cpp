@@ -13,7 +13,8 @@ using namespace testing;
 /// A game in debug mode in a window that shows the panel at its own size.
 struct DebugTools : Test {
     DebugTools() {
-        rig.load(R"(<obj id="1" type="options"/><obj id="2" type="machine" nm="a&lt;b"><st id="idle"/><st id="run"/></obj>
+        rig.load(
+            R"(<obj id="1" type="options"/><obj id="2" type="machine" nm="a&lt;b"><st id="idle"/><st id="run"/></obj>
             <obj id="3" type="button" x="370" w="100" h="100" exit="1"/>)");
         rig.debugMode = true;
         rig.start();
@@ -72,7 +73,8 @@ TEST_F(DebugTools, TheLogShowsLongLinesInPiecesWithTheNewestOnTop) {
 TEST_F(DebugTools, ThePageDescribesTheScreen) {
     key(Key::F1 + 1);
     click(400, 155);
-    EXPECT_THAT(rig.host.folder.read("viewer_info.html"), AllOf(HasSubstr("<LI><B>a&lt;b</B> [machine]"), HasSubstr("st=run</span>")));
+    EXPECT_THAT(rig.host.folder.read("viewer_info.html"),
+                AllOf(HasSubstr("<LI><B>a&lt;b</B> [machine]"), HasSubstr("st=run</span>")));
     EXPECT_THAT(rig.host.openedUrls, SizeIs(1));
 }
 

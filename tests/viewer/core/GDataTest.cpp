@@ -1,5 +1,5 @@
-#include "tests/support/viewer/EngineFakes.h"
 #include "viewer/core/base/GData.h"
+#include "tests/support/viewer/EngineFakes.h"
 #include "viewer/core/motion/GSpline.h"
 
 #include <gmock/gmock.h>
@@ -17,8 +17,9 @@ GData parsed(std::string_view text) {
 }
 
 TEST(GData, ReadsWhatTheEditorsWrite) {
-    const GData data = parsed("\xEF\xBB\xBF<?xml version=\"1.0\"?><!-- a --><a 1st='x<y & z' e=\"&lt;&#65;&#x42;\" none=\"\">"
-                              "<com>if a < b</com><b n=\"1\"/><c/><b n=\"2\"/></a>");
+    const GData data =
+        parsed("\xEF\xBB\xBF<?xml version=\"1.0\"?><!-- a --><a 1st='x<y & z' e=\"&lt;&#65;&#x42;\" none=\"\">"
+               "<com>if a < b</com><b n=\"1\"/><c/><b n=\"2\"/></a>");
     EXPECT_EQ(data.getStr("1st"), "x<y & z");
     EXPECT_EQ(data.getStr("e"), "<AB");
     EXPECT_EQ(data.getInt("none", 7), 7);
@@ -55,7 +56,8 @@ TEST(GData, AnyNameAndValueSurvivesSavingPlainOrScrambled) {
 }
 
 TEST(GData, TheJsonMirrorKeepsTheOrderOfCommands) {
-    const GData data = parsed(R"({"_st":[{"al":0.10000000149011612,"id":"a","_wait":[{"ord":0}],"_set":[{"ord":1}],"_com":[null]}]})");
+    const GData data =
+        parsed(R"({"_st":[{"al":0.10000000149011612,"id":"a","_wait":[{"ord":0}],"_set":[{"ord":1}],"_com":[null]}]})");
     EXPECT_EQ(data.toString(), R"(<st al=\"0.1\" id=\"a\"><com/><wait ord=\"0\"/><set ord=\"1\"/></st>)");
 }
 

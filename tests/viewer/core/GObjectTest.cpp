@@ -58,7 +58,8 @@ TEST(GObject, AVisitSortsByDepthAndInitialisesEachObjectOnce) {
 }
 
 TEST(GObject, InsertKeepsThePlaceOnTheScreenAndRefusesAnAncestor) {
-    SceneRig rig(R"(<obj id="1" type="image" x="100" y="50" ang="90" sx="2" sy="4"/><obj id="2" type="image" x="60" y="70"/>)");
+    SceneRig rig(
+        R"(<obj id="1" type="image" x="100" y="50" ang="90" sx="2" sy="4"/><obj id="2" type="image" x="60" y="70"/>)");
     GObject& moved = rig.object(2);
     rig.object(1).insert(moved);
     EXPECT_NEAR((moved.position() - GVec2f{10, 10}).length(), 0, 1e-3);
@@ -98,8 +99,9 @@ TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
 
 TEST(GStage, IsDraggedZoomedAndFocusedWithoutUncoveringTheWindow) {
     SceneRig rig;
-    rig.load(R"(<obj id="1" type="button" x="-50" y="-50" w="100" h="100" scr="1000002"/><obj id="2" type="image" x="90"/>)",
-             R"(x="400" y="300" w="1000" h="600" drag="1" max_scale="1.05" focObj="2" tmRecovery="100")");
+    rig.load(
+        R"(<obj id="1" type="button" x="-50" y="-50" w="100" h="100" scr="1000002"/><obj id="2" type="image" x="90"/>)",
+        R"(x="400" y="300" w="1000" h="600" drag="1" max_scale="1.05" focObj="2" tmRecovery="100")");
     auto& stage = rig.object<GStage>(SceneRig::kStageId);
     rig.press(400, 300);
     rig.dragTo(419, 300);
@@ -140,7 +142,8 @@ TEST(GGlobalTimer, FiresLateAfterTheGameWasClosed) {
 }
 
 TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {
-    SceneRig rig(R"(<obj id="1" type="statesmanager" obj="2" st="a"/><obj id="3" type="controls"><btn key="23" obj="1" st="next"/></obj>
+    SceneRig rig(
+        R"(<obj id="1" type="statesmanager" obj="2" st="a"/><obj id="3" type="controls"><btn key="23" obj="1" st="next"/></obj>
         <obj id="2" type="machine"><st id="idle"/><st id="b"/>
             <st id="a"><set obj="1" par="st" val="b" st="add_state_last"/><set obj="1" st="next"/><init x="5"/></st></obj>)");
     rig.object(1).state("add_state_last");

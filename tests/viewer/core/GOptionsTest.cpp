@@ -1,5 +1,5 @@
-#include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
+#include "tests/support/viewer/SceneRig.h"
 
 #include <gmock/gmock.h>
 
@@ -103,7 +103,8 @@ TEST(GOptions, AppliesOnlyNewPatchesOfItsDevice) {
     SceneRig rig(kOptions);
     rig.engine().createHttp = [] { return std::make_unique<Server>(); };
     rig.object(1).state("send_options");
-    for (const auto& [path, value] : {std::pair{"a.b", "1"}, {"lives", "7"}, {"devPatch", "2"}, {"p.redeem_patch.patch0.key", "gold"}})
+    for (const auto& [path, value] :
+         {std::pair{"a.b", "1"}, {"lives", "7"}, {"devPatch", "2"}, {"p.redeem_patch.patch0.key", "gold"}})
         EXPECT_EQ(rig.object(1).getParam(path), value) << path;
 }
 

@@ -29,7 +29,8 @@ void DebugLog::listen(bool on) {
 void DebugLog::addLogLine(std::string_view text) {
     std::vector<std::string>& pieces = m_newLines.emplace_back();
     std::u32string line = decodeUtf8(trimmed(text));
-    std::ranges::replace_if(line, [](char32_t character) { return character < U' '; }, U' ');
+    std::ranges::replace_if(
+        line, [](char32_t character) { return character < U' '; }, U' ');
     for (std::size_t start = 0; start < line.size(); start += kRowLength)
         pieces.push_back(encodeUtf8(line.substr(start, kRowLength)));
 }

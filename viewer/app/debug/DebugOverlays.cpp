@@ -27,7 +27,11 @@ void drawStatsOverlay(IGRender& render, const Player& player) {
     const AtlasLoader& loader = player.engine.images.loader();
     const std::string& screen = player.screenLoader.screenName();
     Lines heading{.at = {10, 54}, .pitch = 26, .fontSize = 12};
-    heading.draw(render, formatText("Loading... screen: %s ;  %3d %%  (img = %3d of %3d) errs=%d", screen.empty() ? "???" : screen.c_str(), loader.queuedCount() > 0 ? kPercent * loader.loadedCount() / loader.queuedCount() : 0, loader.loadedCount(), loader.queuedCount(), static_cast<int>(player.errors.size())));
+    heading.draw(render,
+                 formatText("Loading... screen: %s ;  %3d %%  (img = %3d of %3d) errs=%d",
+                            screen.empty() ? "???" : screen.c_str(),
+                            loader.queuedCount() > 0 ? kPercent * loader.loadedCount() / loader.queuedCount() : 0,
+                            loader.loadedCount(), loader.queuedCount(), static_cast<int>(player.errors.size())));
     heading.draw(render, "Render:");
 
     Lines steps{.at = {360, 75}, .pitch = 25, .fontSize = 12};
@@ -40,7 +44,8 @@ void drawStatsOverlay(IGRender& render, const Player& player) {
     counters.draw(render, formatText("imPerLastFrame:%d, max: %d,", counted.lastQuads, counted.maxQuads));
     counters.draw(render, formatText("imBatchPerLastFrame:%d, max: %d,", counted.lastDrawCalls, counted.maxDrawCalls));
     // Each switch of texture starts a batch.
-    counters.draw(render, formatText("textureSwitchesPerFrameCount:%d, max: %d", counted.lastDrawCalls, counted.maxDrawCalls));
+    counters.draw(render,
+                  formatText("textureSwitchesPerFrameCount:%d, max: %d", counted.lastDrawCalls, counted.maxDrawCalls));
 }
 
 void drawConsoleLog(IGRender& render) {
@@ -68,13 +73,16 @@ std::string infoLine(GViewer& viewer, const DebugSwitches& switches) {
         line += formatText("m: %3.0f,%3.0f l: %3.0f,%3.0f  ", mouse.x, mouse.y, local.x, local.y);
     }
     if (const Placement& placed = player.placement; switches.deviceInfoShown) {
-        line += formatText("W: %3.0fx%3.0f  L: %3.0fx%3.0f D: %3.0fx%3.0f  S: %3.2fx%3.2f", placed.window.x, placed.window.y, placed.layout.x, placed.layout.y, placed.device.x, placed.device.y, placed.scale.x, placed.scale.y);
+        line += formatText("W: %3.0fx%3.0f  L: %3.0fx%3.0f D: %3.0fx%3.0f  S: %3.2fx%3.2f", placed.window.x,
+                           placed.window.y, placed.layout.x, placed.layout.y, placed.device.x, placed.device.y,
+                           placed.scale.x, placed.scale.y);
     }
     return line;
 }
 
 std::string describe(const GObject* object) {
-    return object ? formatText("%s %s(%d)", object->getParamStr("type").c_str(), object->name().c_str(), object->id()) : " (-1)";
+    return object ? formatText("%s %s(%d)", object->getParamStr("type").c_str(), object->name().c_str(), object->id())
+                  : " (-1)";
 }
 
 } // namespace
@@ -90,7 +98,8 @@ void drawDebugInfo(IGRender& render, GViewer& viewer, const DebugSwitches& switc
         Lines{.at = {20, 40}, .pitch = 0, .fontSize = 16}.draw(render, info);
     if (engine.showFrames) {
         Lines focus{.at = {100, 40}, .pitch = 24, .fontSize = 16};
-        focus.draw(render, formatText("Focus over obj: %s cursor: %d", describe(engine.hovered()).c_str(), engine.cursor.index));
+        focus.draw(render, formatText("Focus over obj: %s cursor: %d", describe(engine.hovered()).c_str(),
+                                      engine.cursor.index));
         focus.draw(render, "Focus obj: " + describe(engine.pressed()));
     }
 }
@@ -101,7 +110,9 @@ void drawHelp(IGRender& render) {
     constexpr IGColor kShadow = IGColor::fromRgb(0x808080);
     constexpr IGColor kKeyColor = IGColor::fromRgb(0x800000);
     constexpr IGColor kTextColor = IGColor::fromRgb(0x000080);
-    constexpr std::pair<const char*, const char*> kKeys[] = {{"F1", ": help"}, {"F2", ": options"}, {"S", ": states"}, {"F", ": frames"}, {"V", ": verbose"}, {"T", ": fps"}, {"M", ": mouse"}, {"D", ": devices"}, {"R", ": reload"}, {"space", ": pause"}};
+    constexpr std::pair<const char*, const char*> kKeys[] = {
+        {"F1", ": help"}, {"F2", ": options"}, {"S", ": states"},  {"F", ": frames"}, {"V", ": verbose"},
+        {"T", ": fps"},   {"M", ": mouse"},    {"D", ": devices"}, {"R", ": reload"}, {"space", ": pause"}};
     render.setRGB(kPaper);
     render.drawStateRect(0, 0, kSide, kSide);
     render.setHighlight(kBlack);

@@ -27,7 +27,8 @@ constexpr float kWidth = 995;
 constexpr float kWideWindow = 1024;
 constexpr float kWideScale = 1.5F;
 constexpr IGColor kFrameColor = IGColor::fromRgb(0x5555AA);
-constexpr const char* kLanguages[] = {"def", "en", "de", "fr", "es", "cn", "ru", "pt", "uk", "it", "ja", "tr", "cz", "ar"};
+constexpr const char* kLanguages[] = {"def", "en", "de", "fr", "es", "cn", "ru",
+                                      "pt",  "uk", "it", "ja", "tr", "cz", "ar"};
 constexpr const char* kSaveIndex = "save_index";
 /// As many as five digits can name.
 constexpr int kMostSlots = 100'000;
@@ -42,7 +43,8 @@ int slotCount(const GOptions* options) {
 
 } // namespace
 
-DebugPanel::DebugPanel(GViewer& viewer, DebugSwitches& switches) : m_viewer(viewer), m_player(viewer.player()), m_switches(switches) {}
+DebugPanel::DebugPanel(GViewer& viewer, DebugSwitches& switches)
+    : m_viewer(viewer), m_player(viewer.player()), m_switches(switches) {}
 
 void DebugPanel::createDebugPanel() {
     m_root = &m_player.engine.create<GRectangle>();
@@ -82,7 +84,8 @@ float DebugPanel::createButtons(float top) {
         {"Log", [this] { m_player.reportStatus("Log Button pressed"); }},
         {"Reload", [this] { m_viewer.reloadProject(); }},
         {"Verbose", [this, &engine] { showViewerInfo(m_player, engine.host.userFolder()); }},
-        {"Consume Purch.", [&engine] {
+        {"Consume Purch.",
+         [&engine] {
              if (engine.singletons.store)
                  engine.singletons.store->consumePurchases();
          }},
@@ -106,7 +109,14 @@ float DebugPanel::createSwitches(float top) {
     add(0, "", m_switches.red);
     add(1, "", m_switches.green);
     add(2, "rgb", m_switches.blue);
-    for (const auto& [label, value] : {std::pair{"time", &m_switches.statsShown}, {"mouse", &m_switches.mouseInfoShown}, {"frames", &m_player.engine.showFrames}, {"states", &m_switches.statesShown}, {"flyers", &m_switches.flyersShown}, {"log", &m_switches.logShown}, {"history", &m_switches.historyShown}, {"pause", &m_switches.logPaused}}) {
+    for (const auto& [label, value] : {std::pair{"time", &m_switches.statsShown},
+                                       {"mouse", &m_switches.mouseInfoShown},
+                                       {"frames", &m_player.engine.showFrames},
+                                       {"states", &m_switches.statesShown},
+                                       {"flyers", &m_switches.flyersShown},
+                                       {"log", &m_switches.logShown},
+                                       {"history", &m_switches.historyShown},
+                                       {"pause", &m_switches.logPaused}}) {
         top += kPitch;
         add(0, label, *value, value == &m_switches.historyShown || value == &m_switches.logPaused);
     }

@@ -37,7 +37,13 @@ bool DebugTools::onMouseDown(const PointerEvent& event) {
 }
 
 void DebugTools::onKeyDown(Key key) {
-    const std::pair<Key, bool&> toggles[] = {{Key::F1, m_switches.helpShown}, {Key::F1 + 1, m_switches.panelShown}, {letter('T'), m_switches.statsShown}, {letter('M'), m_switches.mouseInfoShown}, {letter('D'), m_switches.deviceInfoShown}, {letter('S'), m_switches.statesShown}, {letter('F'), m_viewer.engine().showFrames}};
+    const std::pair<Key, bool&> toggles[] = {{Key::F1, m_switches.helpShown},
+                                             {Key::F1 + 1, m_switches.panelShown},
+                                             {letter('T'), m_switches.statsShown},
+                                             {letter('M'), m_switches.mouseInfoShown},
+                                             {letter('D'), m_switches.deviceInfoShown},
+                                             {letter('S'), m_switches.statesShown},
+                                             {letter('F'), m_viewer.engine().showFrames}};
     for (const auto& [toggleKey, value] : toggles) {
         if (key == toggleKey)
             value = !value;

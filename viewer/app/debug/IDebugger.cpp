@@ -49,8 +49,10 @@ std::optional<IDebugger::Command> IDebugger::parse(const std::string& text, cons
     if (!body.isObject() || body.empty())
         return Command{};
     const Json::Value& act = body["act"];
-    const Action action = act.empty() ? Action::Add : (act.isInt() && act.asInt() == 1 ? Action::Continue : Action::Remove);
-    return Command{action, {body["id"].isInt() ? body["id"].asInt() : kNoId, body["st"].isString() ? body["st"].asString() : ""}};
+    const Action action =
+        act.empty() ? Action::Add : (act.isInt() && act.asInt() == 1 ? Action::Continue : Action::Remove);
+    return Command{
+        action, {body["id"].isInt() ? body["id"].asInt() : kNoId, body["st"].isString() ? body["st"].asString() : ""}};
 }
 
 void IDebugger::apply(const Command& command) {
@@ -80,7 +82,8 @@ bool IDebugger::setBreakpoint(const GBreakPoint& breakpoint) {
         return false;
     }
     if (!object->findStateName(breakpoint.state)) {
-        logMessage("\n\n\nIDebugger::setBreakpoint - ERROR object %d have no state (%s)\n\n\n", breakpoint.id, breakpoint.state.c_str());
+        logMessage("\n\n\nIDebugger::setBreakpoint - ERROR object %d have no state (%s)\n\n\n", breakpoint.id,
+                   breakpoint.state.c_str());
         return false;
     }
     m_breakpoints.push_back(breakpoint);
@@ -106,7 +109,8 @@ bool IDebugger::waitAt(const GBreakPoint& breakpoint) {
         if (!command)
             return false;
         apply(*command);
-        stopped = command->action != Action::Continue && (command->action != Action::Remove || command->breakpoint != breakpoint);
+        stopped = command->action != Action::Continue &&
+                  (command->action != Action::Remove || command->breakpoint != breakpoint);
         if (stopped)
             send(kPoll);
     }

@@ -77,7 +77,8 @@ void StatesPanel::refreshStatesPanel(GScreen& screen) {
     for (const GObject* stage : screen.children()) {
         for (const GObject* object : stage->descendants()) {
             if (isTraced(*object))
-                addRow({stage->getNameOrUnknown(), object->getNameOrUnknown(), std::to_string(object->id()), std::string(object->getStateName()), object->getDebugInfo()});
+                addRow({stage->getNameOrUnknown(), object->getNameOrUnknown(), std::to_string(object->id()),
+                        std::string(object->getStateName()), object->getDebugInfo()});
         }
     }
 }

@@ -83,8 +83,11 @@ std::string scriptOf(const GObject& object) {
 }
 
 void dump(std::string& page, const GObject& object) {
-    page += "<UL>\n<LI><B>" + escaped(object.getNameOrUnknown()) + "</B> [" + (object.hasParams() ? escaped(object.getParamStr("type")) : "???") + "] \n";
-    page += formatText("id=%d state=%d(\"%s\") x=%.0f y=%.0f z=%.0f w=%.0f h=%.0f sx=%.1f sy=%.1f al=%.1f ang=%.0f ", object.id(), object.getState(), escaped(object.getStateName()).c_str(), object.x, object.y, object.z, object.w, object.h, object.sx(), object.sy(), object.alpha(), object.angle);
+    page += "<UL>\n<LI><B>" + escaped(object.getNameOrUnknown()) + "</B> [" +
+            (object.hasParams() ? escaped(object.getParamStr("type")) : "???") + "] \n";
+    page += formatText("id=%d state=%d(\"%s\") x=%.0f y=%.0f z=%.0f w=%.0f h=%.0f sx=%.1f sy=%.1f al=%.1f ang=%.0f ",
+                       object.id(), object.getState(), escaped(object.getStateName()).c_str(), object.x, object.y,
+                       object.z, object.w, object.h, object.sx(), object.sy(), object.alpha(), object.angle);
     page += attributesOf(object.params(), kCommonKeys) + groupsOf(object.params()) + scriptOf(object);
     for (const GObject* child : object.children())
         dump(page, *child);

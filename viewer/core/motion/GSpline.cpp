@@ -45,7 +45,9 @@ public:
         m_terms = {p1, (p2 - p0) * 0.5F, (p0 * 2 - p1 * 5 + p2 * 4 - p3) * 0.5F, (p1 * 3 - p2 * 3 + p3 - p0) * 0.5F};
     }
 
-    [[nodiscard]] GVec2f point(float u) const { return m_terms[0] + (m_terms[1] + (m_terms[2] + m_terms[3] * u) * u) * u; }
+    [[nodiscard]] GVec2f point(float u) const {
+        return m_terms[0] + (m_terms[1] + (m_terms[2] + m_terms[3] * u) * u) * u;
+    }
     [[nodiscard]] GVec2f tangent(float u) const { return m_terms[1] + (m_terms[2] * 2 + m_terms[3] * (3 * u)) * u; }
 
     float chord;

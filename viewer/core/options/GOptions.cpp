@@ -33,10 +33,14 @@ GOptions::GOptions(Engine& engine, GDataPtr params)
 }
 
 StateNames GOptions::stateNames() const {
-    static constexpr std::string_view kNames[] = {
-        "init", "none", "add", "update", "change", "delete", "generate", "save", "edit", "reset", "clear_player",
-        "delete_node", "readCursor", "updateCursor", "invariantCursor", "variableCursor", "disableCursor",
-        "check_server", "send_options", "sendExtCommand", "updatePackStats", "updateVolumes"};
+    static constexpr std::string_view kNames[] = {"init",           "none",           "add",
+                                                  "update",         "change",         "delete",
+                                                  "generate",       "save",           "edit",
+                                                  "reset",          "clear_player",   "delete_node",
+                                                  "readCursor",     "updateCursor",   "invariantCursor",
+                                                  "variableCursor", "disableCursor",  "check_server",
+                                                  "send_options",   "sendExtCommand", "updatePackStats",
+                                                  "updateVolumes"};
     return kNames;
 }
 
@@ -279,10 +283,17 @@ void GOptions::enterState(int code) {
 void GOptions::runState(State entered) {
     Cursor& cursor = engine().cursor;
     switch (entered) {
-    case State::Init: init(); break;
-    case State::None: break;
-    case State::Update: showPlayers(); break;
-    case State::Save: (void)save(sender(), CloudSave::No, "state save"); break;
+    case State::Init:
+        init();
+        break;
+    case State::None:
+        break;
+    case State::Update:
+        showPlayers();
+        break;
+    case State::Save:
+        (void)save(sender(), CloudSave::No, "state save");
+        break;
     case State::Reset:
         m_tree = std::move(*m_defaults->copy());
         state(State::Init);
@@ -291,20 +302,39 @@ void GOptions::runState(State entered) {
         if (params().has("param"))
             removePlayerValue(getParamStr("param"));
         break;
-    case State::ReadCursor: cursor.defaultIndex = getInt("curs", kNoId); break;
-    case State::UpdateCursor: cursor.updateRequested = true; break;
-    case State::InvariantCursor: cursor.mode = Cursor::Mode::Invariant; break;
-    case State::VariableCursor: cursor.mode = Cursor::Mode::Variable; break;
-    case State::DisableCursor: cursor.mode = Cursor::Mode::Disabled; break;
-    case State::CheckServer: m_server.checkServer(); break;
-    case State::SendOptions: m_server.saveAndSend(); break;
+    case State::ReadCursor:
+        cursor.defaultIndex = getInt("curs", kNoId);
+        break;
+    case State::UpdateCursor:
+        cursor.updateRequested = true;
+        break;
+    case State::InvariantCursor:
+        cursor.mode = Cursor::Mode::Invariant;
+        break;
+    case State::VariableCursor:
+        cursor.mode = Cursor::Mode::Variable;
+        break;
+    case State::DisableCursor:
+        cursor.mode = Cursor::Mode::Disabled;
+        break;
+    case State::CheckServer:
+        m_server.checkServer();
+        break;
+    case State::SendOptions:
+        m_server.saveAndSend();
+        break;
     case State::SendExtCommand:
         logMessage("\nGOptions::sendExternalCommand %s:%s", getStr("extCommandName").c_str(),
                    getStr("extCommandParam").c_str());
         break;
-    case State::UpdatePackStats: updatePackStats(); break;
-    case State::UpdateVolumes: updateVolumes(); break;
-    default: runPlayerState(entered);
+    case State::UpdatePackStats:
+        updatePackStats();
+        break;
+    case State::UpdateVolumes:
+        updateVolumes();
+        break;
+    default:
+        runPlayerState(entered);
     }
 }
 

@@ -17,9 +17,28 @@ public:
     static constexpr const char* kFile = "options.xml";
     static constexpr const char* kBackupFile = "options.bak";
     enum class State {
-        Init, None, Add, Update, Change, Delete, Generate, Save, Edit, Reset, ClearPlayer, DeleteNode, ReadCursor,
-        UpdateCursor, InvariantCursor, VariableCursor, DisableCursor, CheckServer, SendOptions, SendExtCommand,
-        UpdatePackStats, UpdateVolumes
+        Init,
+        None,
+        Add,
+        Update,
+        Change,
+        Delete,
+        Generate,
+        Save,
+        Edit,
+        Reset,
+        ClearPlayer,
+        DeleteNode,
+        ReadCursor,
+        UpdateCursor,
+        InvariantCursor,
+        VariableCursor,
+        DisableCursor,
+        CheckServer,
+        SendOptions,
+        SendExtCommand,
+        UpdatePackStats,
+        UpdateVolumes
     };
 
     GOptions(Engine& engine, GDataPtr params);
@@ -34,7 +53,9 @@ public:
     std::string getParam(std::string_view path) const override;
     void setParam(std::string_view path, std::string_view value) override;
     /// Unlike an ordinary object's, this initialises each target first and refuses the options themselves.
-    bool setStateObjects(std::string_view group, GObject* sender = nullptr) { return dispatchStates(group, sender, true); }
+    bool setStateObjects(std::string_view group, GObject* sender = nullptr) {
+        return dispatchStates(group, sender, true);
+    }
 
     /// Reads a file of the user folder. A failure leaves the options as they are.
     bool load(const std::string& file = kFile, bool useBackup = true);

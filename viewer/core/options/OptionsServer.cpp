@@ -36,7 +36,8 @@ void OptionsServer::checkServer() {
     }
     // A number from 1 to a million gets the request past caches.
     const int thousands = engine.random.below(kNumbers);
-    const std::string url = formatText("%s?r=%d", address.c_str(), thousands * kNumbers + engine.random.below(kNumbers) + 1);
+    const std::string url =
+        formatText("%s?r=%d", address.c_str(), thousands * kNumbers + engine.random.below(kNumbers) + 1);
     client().open(url, IGHTTP::kTimeoutSeconds);
     logMessage("\nGOptions::stateCheckServer Get data file from server url = %s\n", url.c_str());
     m_client->send();
@@ -45,7 +46,8 @@ void OptionsServer::checkServer() {
 void OptionsServer::sendOptions(const std::string& file, Upload kind) {
     Engine& engine = m_options.engine();
     const std::string bytes = GData::readFile(engine.host.userFolder() / file, true).valueOr({});
-    const char* path = kind == Upload::Options ? "/ev/getData/dt.php?id=" : "/ev/getData/dt.v2.php?folder=badOptions&id=";
+    const char* path =
+        kind == Upload::Options ? "/ev/getData/dt.php?id=" : "/ev/getData/dt.v2.php?folder=badOptions&id=";
     const std::string url = engine.config.getIcfValue("Statistics", "Host") + path + deviceId();
     if (bytes.empty())
         return;

@@ -7,7 +7,8 @@ namespace tessarine::viewer {
 
 class OptionsStore;
 
-/// Keeps the options' values on time: since the installation, played so far, and the date. Times are seconds since 1970.
+/// Keeps the options' values on time: since the installation, played so far, and the date. Times are seconds since
+/// 1970.
 class PlayTime {
 public:
     void update(OptionsStore& options, std::int64_t programStart, std::int64_t now);

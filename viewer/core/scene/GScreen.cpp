@@ -101,7 +101,8 @@ bool GScreen::mouseMv(const PointerEvent& event) {
 bool GScreen::mouseOver(const PointerEvent& event) {
     const bool taken = GObject::mouseOver(event);
     // What is hovered and lets the event pass is still under the pointer.
-    if (GObject* hovered = engine().hovered(); !taken && hovered && !hovered->hitTest(hovered->screenToLocal(event.pos)))
+    if (GObject* hovered = engine().hovered();
+        !taken && hovered && !hovered->hitTest(hovered->screenToLocal(event.pos)))
         engine().setHovered(nullptr);
     return taken;
 }

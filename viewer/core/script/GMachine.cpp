@@ -127,7 +127,8 @@ void GMachine::driveProcesses(Action action) {
     }
     if (!anyDone)
         return;
-    const auto leading = std::ranges::find_if(m_processes, [](const auto& each) { return each->done && !each->go.empty(); });
+    const auto leading =
+        std::ranges::find_if(m_processes, [](const auto& each) { return each->done && !each->go.empty(); });
     const std::string go = leading != m_processes.end() ? (*leading)->go : std::string();
     std::erase_if(m_processes, [](const auto& each) { return each->done; });
     updateRunning();

@@ -66,7 +66,8 @@ void AtlasLoader::queue(const Request& request) {
 }
 
 void AtlasLoader::drop(const Atlas& atlas) {
-    m_loadedCount += static_cast<int>(std::erase_if(m_queue, [&](const auto& packet) { return packet.texture == &atlas; }));
+    m_loadedCount +=
+        static_cast<int>(std::erase_if(m_queue, [&](const auto& packet) { return packet.texture == &atlas; }));
 }
 
 void AtlasLoader::cancel() {
@@ -96,7 +97,8 @@ bool AtlasLoader::loadStep() {
 
     atlas.broken = !status;
     if (!status)
-        logError("GResImg: cannot load the image %s%s: %s", atlas.dir.c_str(), atlas.name.c_str(), status.reason().c_str());
+        logError("GResImg: cannot load the image %s%s: %s", atlas.dir.c_str(), atlas.name.c_str(),
+                 status.reason().c_str());
     if (!status || state == State::End) {
         m_queue.pop_back();
         ++m_loadedCount;

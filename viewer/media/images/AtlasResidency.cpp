@@ -188,7 +188,8 @@ std::string AtlasResidency::report() const {
     consoleLog("Textures: %d, VRAM memory: %" PRId64 " \n", textures, staticBytes + used());
 
     std::string html = "<H1>Render info: </H1>\n";
-    html += formatText("<H2>Textures in VRAM Count: %d, VRAM memory: %" PRId64 " </H2>\n", textures, staticBytes + used());
+    html +=
+        formatText("<H2>Textures in VRAM Count: %d, VRAM memory: %" PRId64 " </H2>\n", textures, staticBytes + used());
     html += formatText("<UL>\n<LI><B></B> Static textures VRAM memory: %" PRId64 ": </UL>\n", staticBytes);
     html += reportAtlases(false);
     html += formatText("<UL>\n<LI><B></B> Dynamic textures VRAM memory: %" PRId64 ", VRAM memory maximum: %d: </UL>\n",

@@ -173,12 +173,14 @@ const ImageFrame* IGResImg::drawable(int clip, int frame, const IGRender& render
 
 void IGResImg::draw(int clip, int frame, IGRender& render, const CornerColors& colors) {
     if (const Image* image = drawable(clip, frame, render)) {
-        drawPart(render, *image, {0, 0, image->cw, image->ch}, cornersOf(areaAt(*image, 0, 0, image->cw, image->ch)), colors);
+        drawPart(render, *image, {0, 0, image->cw, image->ch}, cornersOf(areaAt(*image, 0, 0, image->cw, image->ch)),
+                 colors);
     } else if (m_clips.inRange(clip) && !findClip(clip)) {
         logMessage("ERROR drawing image (id = %d, frame = %d) NULL clip", clip, frame);
         flushLog();
     } else if (const Image* bare = findImage(clip, frame); bare && !bare->texture && logEnabled()) {
-        logOnBoth(formatText("\nIGResImg::draw ERROR drawing image (id = %d, frame = %d) refer texture is NULL", clip, frame));
+        logOnBoth(formatText("\nIGResImg::draw ERROR drawing image (id = %d, frame = %d) refer texture is NULL", clip,
+                             frame));
     }
 }
 

@@ -57,7 +57,8 @@ void loadModelResources(sql::Database& database, IGResModel& model) {
         return;
     }
     for (faces->bind(model.id); faces->next();) {
-        if (const auto fid = static_cast<int>(faces->integer(1)); model.surfaces.empty() || model.surfaces.back().fid != fid)
+        if (const auto fid = static_cast<int>(faces->integer(1));
+            model.surfaces.empty() || model.surfaces.back().fid != fid)
             model.surfaces.push_back({fid});
         for (const Corner corner : {C, B, A})
             addCorner(model, *faces, corner);
@@ -66,9 +67,9 @@ void loadModelResources(sql::Database& database, IGResModel& model) {
                 addCorner(model, *faces, corner);
         }
     }
-    model.radius = std::hypot(std::max(-model.boundsMin.x, model.boundsMax.x),
-                              std::max(-model.boundsMin.y, model.boundsMax.y),
-                              std::max(-model.boundsMin.z, model.boundsMax.z));
+    model.radius =
+        std::hypot(std::max(-model.boundsMin.x, model.boundsMax.x), std::max(-model.boundsMin.y, model.boundsMax.y),
+                   std::max(-model.boundsMin.z, model.boundsMax.z));
 }
 
 } // namespace

@@ -120,7 +120,8 @@ struct IndexReader {
         atlas->alphaFid = element.getInt("aid", -1);
         atlas->format = formatOfName(atlas->name);
         if (atlas->alphaFid >= 0)
-            atlas->format = withAlphaChannel(atlas->format, res.findFile(atlas->alphaFid, GResFile::Kind::AlphaChannel));
+            atlas->format =
+                withAlphaChannel(atlas->format, res.findFile(atlas->alphaFid, GResFile::Kind::AlphaChannel));
         const int width = lengthOf(element, "rw", kDefaultAtlasSide);
         const int height = lengthOf(element, "rh", kDefaultAtlasSide);
         if (width <= 0 || height <= 0)

@@ -421,7 +421,8 @@ void IGRender::traceImage(int texture, bool switched, GRect source) const {
         return;
     }
     if (switched)
-        logMessage("\nGRender::drawImage switching atlas %d fid=%d, name=%s, blend=%d", texture, fid, name->c_str(), blend);
+        logMessage("\nGRender::drawImage switching atlas %d fid=%d, name=%s, blend=%d", texture, fid, name->c_str(),
+                   blend);
     logMessage("\nGRender::drawImage draw atlas fid=%d, name=%s, tex.x=%d, tex.y=%d, tex.w=%d, tex.h=%d", fid,
                name->c_str(), source.x, source.y, source.w, source.h);
 }
@@ -430,7 +431,8 @@ void IGRender::traceMesh(int texture) const {
     const int fid = m_textures[texture].fid;
     const int blend = static_cast<int>(m_appliedAlphaMode);
     if (const std::optional<std::string> name = m_traceNames(fid))
-        logMessage("\n\nGRender::drawImage switching atlas by model fid=%d, name=%s, blend=%d", fid, name->c_str(), blend);
+        logMessage("\n\nGRender::drawImage switching atlas by model fid=%d, name=%s, blend=%d", fid, name->c_str(),
+                   blend);
     else
         logMessage("\n\nGRender::drawImage switching tmp atlas %d, blend=%d", texture, blend);
 }

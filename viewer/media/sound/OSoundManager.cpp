@@ -155,7 +155,8 @@ bool OSoundManager::isPlaying(int channel) const {
 bool OSoundManager::isSoundFilePlaying(int soundId) const {
     const auto sound = m_sounds.find(soundId);
     return sound != m_sounds.end() && std::ranges::any_of(m_channels, [&](const auto& entry) {
-               return isPlaying(entry.second) && !entry.second.ownSample && m_sounds.at(entry.second.soundId).path == sound->second.path;
+               return isPlaying(entry.second) && !entry.second.ownSample &&
+                      m_sounds.at(entry.second.soundId).path == sound->second.path;
            });
 }
 

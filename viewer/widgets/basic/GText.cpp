@@ -207,8 +207,10 @@ void GText::layOutLetters(const std::string& text) {
 
 void GText::storeBounds() {
     const GRectf bounds = m_layout.bounds(m_lineHeight);
-    for (const auto& [key, value] : {std::pair{"textWidth", bounds.w}, {"textHeight", bounds.h},
-                                     {"textPivotX", bounds.centre().x}, {"textPivotY", bounds.centre().y}})
+    for (const auto& [key, value] : {std::pair{"textWidth", bounds.w},
+                                     {"textHeight", bounds.h},
+                                     {"textPivotX", bounds.centre().x},
+                                     {"textPivotY", bounds.centre().y}})
         params().setValueFloat(key, value, value == std::trunc(value) ? 0 : 2);
 }
 
@@ -220,14 +222,23 @@ void GText::enterState(int code) {
     recordState(code);
     m_lettersShown = 0;
     switch (request) {
-    case State::Start: start(); break;
+    case State::Start:
+        start();
+        break;
     case State::Next:
     case State::Prev:
     case State::First:
-    case State::Last: showPage(request); break;
-    case State::End: stopVoice(getParamInt("fd", kVoiceFadeMs)); break;
-    case State::UpdateSound: playVoice(); break;
-    default: m_word = m_layout.page(m_page).first;
+    case State::Last:
+        showPage(request);
+        break;
+    case State::End:
+        stopVoice(getParamInt("fd", kVoiceFadeMs));
+        break;
+    case State::UpdateSound:
+        playVoice();
+        break;
+    default:
+        m_word = m_layout.page(m_page).first;
     }
 }
 
@@ -354,7 +365,8 @@ void GText::drawWords(IGRender& render) const {
         }
         if (lit.size() < text.size()) {
             render.setColor(m_color1);
-            render.drawText(text.substr(lit.size()), word.pos.x + (lit.empty() ? 0 : render.textWidth(lit)), word.pos.y);
+            render.drawText(text.substr(lit.size()), word.pos.x + (lit.empty() ? 0 : render.textWidth(lit)),
+                            word.pos.y);
         }
     }
 }

@@ -22,7 +22,8 @@ Blur::Blur(GEffect& owner, GDataPtr definition)
     : Effect(owner, std::move(definition)), m_target(owner.getObject(m_definition->getInt("obj", kNoId))),
       m_duration(static_cast<float>(m_definition->getInt("tm", kDefaultDuration))),
       m_deviation(std::clamp(m_definition->getInt("dev", kDefaultDeviation), 0, Random::kMax / 2)),
-      m_speed(m_definition->getFloat("vel", kDefaultSpeed)), m_alphaFactor(m_definition->getFloat("al", kDefaultAlpha)) {}
+      m_speed(m_definition->getFloat("vel", kDefaultSpeed)),
+      m_alphaFactor(m_definition->getFloat("al", kDefaultAlpha)) {}
 
 void Blur::state(EffectState next) {
     m_state = next;

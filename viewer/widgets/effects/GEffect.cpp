@@ -13,10 +13,24 @@
 namespace tessarine::viewer {
 
 StateNames GEffect::stateNames() const {
-    static constexpr std::string_view kNames[]{
-        "idle", "beg", "end", "smoke_beg", "smoke_run", "smoke_stop", "smoke_clear_run", "smoke_clear_stop",
-        "smoke_touch_run", "smoke_touch_stop", "smoke_touch_clear", "smoke_pause", "smoke_clear", "smoke_end",
-        "awl_beg", "awl_run", "awl_upd", "awl_end"};
+    static constexpr std::string_view kNames[]{"idle",
+                                               "beg",
+                                               "end",
+                                               "smoke_beg",
+                                               "smoke_run",
+                                               "smoke_stop",
+                                               "smoke_clear_run",
+                                               "smoke_clear_stop",
+                                               "smoke_touch_run",
+                                               "smoke_touch_stop",
+                                               "smoke_touch_clear",
+                                               "smoke_pause",
+                                               "smoke_clear",
+                                               "smoke_end",
+                                               "awl_beg",
+                                               "awl_run",
+                                               "awl_upd",
+                                               "awl_end"};
     return kNames;
 }
 

@@ -6,7 +6,8 @@
 namespace tessarine::viewer {
 
 RGBEffect::RGBEffect(GEffect& owner, GDataPtr definition)
-    : Effect(owner, std::move(definition)), m_factors(parseHex(m_definition->getStr("rgb_c", "ffffffff")).value_or(0)) {}
+    : Effect(owner, std::move(definition)), m_factors(parseHex(m_definition->getStr("rgb_c", "ffffffff")).value_or(0)) {
+}
 
 void RGBEffect::preDraw(IGRender& render) {
     constexpr float kFull = 255;

@@ -2,10 +2,10 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/widgets/motion/GEmitter.h"
-#include "viewer/widgets/motion/flyer/GFlyer.h"
-#include "viewer/widgets/motion/graph/GGraphProgress.h"
 #include "viewer/widgets/motion/GObject3D.h"
 #include "viewer/widgets/motion/GRibbon.h"
+#include "viewer/widgets/motion/flyer/GFlyer.h"
+#include "viewer/widgets/motion/graph/GGraphProgress.h"
 
 namespace tessarine::viewer {
 

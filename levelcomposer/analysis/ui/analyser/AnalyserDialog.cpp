@@ -19,7 +19,8 @@ constexpr QSize kInitialSize(926, 576);
 
 AnalyserDialog::AnalyserDialog(Project& project, FileChooser& files, QWidget* parent)
     : QDialog(parent), m_project(project), m_files(files), m_tabs(named(new QTabWidget, "tabWidget")),
-      m_checks(new AnalysisChecksPage), m_lines(new AnalyserLines), m_logFileFilter(tr("Analyser Log Files (*.%1)").arg("txt")) {
+      m_checks(new AnalysisChecksPage), m_lines(new AnalyserLines),
+      m_logFileFilter(tr("Analyser Log Files (*.%1)").arg("txt")) {
     m_texts.set(this, "windowTitle", QT_TR_NOOP("Resources Analyser"));
     m_texts.addTab(*m_tabs, m_checks, QT_TR_NOOP("Analyser"));
     addLookupPage(UsageKind::Resource, QT_TR_NOOP("Res ID info"));
@@ -29,7 +30,8 @@ AnalyserDialog::AnalyserDialog(Project& project, FileChooser& files, QWidget* pa
     rows->addWidget(m_lines, 1);
     setLayout(rows);
     resize(kInitialSize);
-    m_checks->setChecks(AnalysisChecks::readAnalyserOptions(*openSettings(Program::LevelComposer, options().buildSuffix())));
+    m_checks->setChecks(
+        AnalysisChecks::readAnalyserOptions(*openSettings(Program::LevelComposer, options().buildSuffix())));
 
     connect(m_checks, &AnalysisChecksPage::recalcClicked, this, [this] {
         storeGeometry();
@@ -62,8 +64,11 @@ QWidget* AnalyserDialog::createButtons() {
     QPushButton* open = m_texts.button("openPushButton", QT_TR_NOOP("Open"), [this] { openLog(); });
     m_currentButton = m_texts.button("currentPushButton", QT_TR_NOOP("Current"), [this] { showCurrent(); });
     m_currentButton->setEnabled(false);
-    QWidget* logButtons = row({open, m_currentButton, m_texts.button("comparePushButton", QT_TR_NOOP("Compare"), [this] { compareWithLog(); })});
-    connect(m_tabs, &QTabWidget::currentChanged, logButtons, [logButtons](int tab) { logButtons->setVisible(tab == 0); });
+    QWidget* logButtons =
+        row({open, m_currentButton,
+             m_texts.button("comparePushButton", QT_TR_NOOP("Compare"), [this] { compareWithLog(); })});
+    connect(m_tabs, &QTabWidget::currentChanged, logButtons,
+            [logButtons](int tab) { logButtons->setVisible(tab == 0); });
     return row({header, nullptr, logButtons});
 }
 
@@ -114,7 +119,8 @@ void AnalyserDialog::analyse(bool AnalysisChecks::*check) {
 
     AnalysisChecks checks{.allObjects = true, .firstState = true};
     checks.*check = true;
-    if (const Results results = perform([&](ProjectAnalysis& analysis) { return analysis.run(checks); }); !results.lines.isEmpty())
+    if (const Results results = perform([&](ProjectAnalysis& analysis) { return analysis.run(checks); });
+        !results.lines.isEmpty())
         showResults(results);
 }
 
@@ -141,7 +147,9 @@ AnalyserDialog::Results AnalyserDialog::perform(const Run& run) {
 }
 
 AnalyserDialog::Results AnalyserDialog::lookUp(const IdLookupPage& page) {
-    return perform([&](ProjectAnalysis& analysis) { return analysis.reportUsage(page.kind(), page.idText(), page.sharedScenes()); });
+    return perform([&](ProjectAnalysis& analysis) {
+        return analysis.reportUsage(page.kind(), page.idText(), page.sharedScenes());
+    });
 }
 
 AnalyserDialog::Results AnalyserDialog::recalculate() {
@@ -153,11 +161,15 @@ AnalyserDialog::Results AnalyserDialog::recalculate() {
 }
 
 bool AnalyserDialog::confirm(const QString& text, const QString& question) const {
-    return m_project.prompts().ask({.text = text, .answers = Answer::Ok | Answer::Cancel, .preferred = Answer::Cancel, .informativeText = question}) == Answer::Ok;
+    return m_project.prompts().ask({.text = text,
+                                    .answers = Answer::Ok | Answer::Cancel,
+                                    .preferred = Answer::Cancel,
+                                    .informativeText = question}) == Answer::Ok;
 }
 
 bool AnalyserDialog::mayClearResults() const {
-    return m_lines->shownLines().isEmpty() || confirm(tr("All previous  analysed info will be cleared."), tr("Do you want to continue?"));
+    return m_lines->shownLines().isEmpty() ||
+           confirm(tr("All previous  analysed info will be cleared."), tr("Do you want to continue?"));
 }
 
 void AnalyserDialog::showResults(const Results& results) {
@@ -177,7 +189,10 @@ void AnalyserDialog::followLine(const QString& line) {
     const QRegularExpressionMatch heading = QRegularExpression("(Resource|Text|Objects) with id=(\\S+)").match(line);
     if (heading.hasMatch()) {
         const QString noun = heading.captured(1);
-        emit idChosen(noun == "Resource" ? UsageKind::Resource : noun == "Text" ? UsageKind::Text : UsageKind::Object, heading.captured(2).toInt());
+        emit idChosen(noun == "Resource" ? UsageKind::Resource
+                      : noun == "Text"   ? UsageKind::Text
+                                         : UsageKind::Object,
+                      heading.captured(2).toInt());
     }
 }
 
@@ -228,7 +243,8 @@ void AnalyserDialog::compareWithLog() {
 
 bool AnalyserDialog::applyLogFlags(const QString& logFlags) {
     if (m_checks->checks().flagsText() == logFlags ||
-        !confirm(tr("Current recalc flags and flags in Log file are different."), tr("Do you want to set current flags to Log flags?")))
+        !confirm(tr("Current recalc flags and flags in Log file are different."),
+                 tr("Do you want to set current flags to Log flags?")))
         return false;
     m_checks->setChecks(AnalysisChecks::fromFlagsText(logFlags));
     return true;

@@ -58,8 +58,10 @@ AnalyserLines::AnalyserLines()
         if (m_logView->isVisible())
             m_logView->verticalScrollBar()->setValue(value);
     });
-    connect(m_logView->verticalScrollBar(), &QScrollBar::valueChanged, m_linesView->verticalScrollBar(), &QScrollBar::setValue);
-    connect(m_linesView, &QListView::doubleClicked, this, [this](const QModelIndex& index) { emit lineDoubleClicked(index.data().toString()); });
+    connect(m_logView->verticalScrollBar(), &QScrollBar::valueChanged, m_linesView->verticalScrollBar(),
+            &QScrollBar::setValue);
+    connect(m_linesView, &QListView::doubleClicked, this,
+            [this](const QModelIndex& index) { emit lineDoubleClicked(index.data().toString()); });
 }
 
 void AnalyserLines::showLines(const QStringList& lines, const QStringList& header) {

@@ -9,12 +9,14 @@ namespace tessarine::level {
 
 AnalysisChecksPage::AnalysisChecksPage() : m_all(m_texts.make<QCheckBox>("checkBoxAll", QT_TR_NOOP("All"))) {
     using Checks = AnalysisChecks;
-    QWidget* objects = column({addBox(&Checks::objects, QT_TR_NOOP("Objects info")),
-                               addBox(&Checks::allObjects, QT_TR_NOOP("Show all objects types info"), &Checks::objects),
-                               addBox(&Checks::selectedObjectsInfo, QT_TR_NOOP("Show selected objects info"), &Checks::objects)});
+    QWidget* objects =
+        column({addBox(&Checks::objects, QT_TR_NOOP("Objects info")),
+                addBox(&Checks::allObjects, QT_TR_NOOP("Show all objects types info"), &Checks::objects),
+                addBox(&Checks::selectedObjectsInfo, QT_TR_NOOP("Show selected objects info"), &Checks::objects)});
     QWidget* shared = column({addBox(&Checks::shared, QT_TR_NOOP("Shared res info")), nullptr});
-    QWidget* machines = column({addBox(&Checks::machines, QT_TR_NOOP("Machines info")),
-                                addBox(&Checks::firstState, QT_TR_NOOP("Show First state if blank"), &Checks::machines), nullptr});
+    QWidget* machines =
+        column({addBox(&Checks::machines, QT_TR_NOOP("Machines info")),
+                addBox(&Checks::firstState, QT_TR_NOOP("Show First state if blank"), &Checks::machines), nullptr});
     QWidget* screens = column({addBox(&Checks::screens, QT_TR_NOOP("Screens res info")), nullptr});
 
     QPushButton* recalc = m_texts.button("OKButton", "", [this] { emit recalcClicked(); });
@@ -23,7 +25,8 @@ AnalysisChecksPage::AnalysisChecksPage() : m_all(m_texts.make<QCheckBox>("checkB
         recalc->setText(message(Message::RecalcButton));
         save->setText(message(Message::SaveButton));
     });
-    setLayout(boxOf(QBoxLayout::LeftToRight, {column({m_all, nullptr}), objects, shared, machines, screens, nullptr, column({recalc, save, nullptr})}));
+    setLayout(boxOf(QBoxLayout::LeftToRight, {column({m_all, nullptr}), objects, shared, machines, screens, nullptr,
+                                              column({recalc, save, nullptr})}));
     layout()->setContentsMargins({});
 
     connect(m_all, &QCheckBox::clicked, this, [this](bool on) {

@@ -24,8 +24,9 @@ IdLookupPage::IdLookupPage(UsageKind kind)
     const char* invalidText = kind == UsageKind::Resource ? QT_TR_NOOP("Find invalid Res")
                               : kind == UsageKind::Text   ? QT_TR_NOOP("Find Invalid Texts")
                                                           : QT_TR_NOOP("Find invalid Objects");
-    QWidget* controls = row({m_ids, m_showShared, m_texts.button("findPushButton", QT_TR_NOOP("Find"), [this] { find(); }), nullptr,
-                             m_texts.button("invalidPushButton", invalidText, [this] { emit findInvalidClicked(); })});
+    QWidget* controls =
+        row({m_ids, m_showShared, m_texts.button("findPushButton", QT_TR_NOOP("Find"), [this] { find(); }), nullptr,
+             m_texts.button("invalidPushButton", invalidText, [this] { emit findInvalidClicked(); })});
     setLayout(boxOf(QBoxLayout::TopToBottom, {controls, nullptr}));
     connect(m_ids->lineEdit(), &QLineEdit::returnPressed, this, &IdLookupPage::find);
 }

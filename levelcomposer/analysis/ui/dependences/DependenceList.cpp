@@ -21,8 +21,10 @@ QTreeWidgetItem* fillRow(QTreeWidgetItem* row, const QStringList& texts, const Q
 
 /// The row of an object or a scene.
 struct ObjectRow : QTreeWidgetItem {
-    ObjectRow(QTreeWidgetItem* parent, int id, const QString& name, const QString& objectType) : QTreeWidgetItem(parent), objectId(id) {
-        fillRow(this, {name, QString::number(id), objectType}, Qt::darkBlue)->setIcon(TypeColumn, dependenceIcon(objectType));
+    ObjectRow(QTreeWidgetItem* parent, int id, const QString& name, const QString& objectType)
+        : QTreeWidgetItem(parent), objectId(id) {
+        fillRow(this, {name, QString::number(id), objectType}, Qt::darkBlue)
+            ->setIcon(TypeColumn, dependenceIcon(objectType));
     }
 
     int objectId;
@@ -44,7 +46,8 @@ std::pair<QString, QColor> lookOf(DependenceKind kind) {
 }
 
 bool isEmpty(const Dependencies& record) {
-    return record.objects.empty() && record.images.isEmpty() && record.sounds.isEmpty() && record.videos.isEmpty() && record.texts.isEmpty();
+    return record.objects.empty() && record.images.isEmpty() && record.sounds.isEmpty() && record.videos.isEmpty() &&
+           record.texts.isEmpty();
 }
 
 } // namespace
@@ -91,7 +94,8 @@ void DependenceList::addGroups(QTreeWidgetItem& parent, const Dependencies& reco
     }
     for (const NamedDependence& used : namedDependences(record, m_resources)) {
         const auto [type, colour] = lookOf(used.kind);
-        fillRow(new QTreeWidgetItem(used.kind == DependenceKind::Text ? texts : resources), {used.name, QString::number(used.id), type}, colour);
+        fillRow(new QTreeWidgetItem(used.kind == DependenceKind::Text ? texts : resources),
+                {used.name, QString::number(used.id), type}, colour);
     }
     for (QTreeWidgetItem* group : {objects, resources, texts}) {
         if (group->childCount() > 0)

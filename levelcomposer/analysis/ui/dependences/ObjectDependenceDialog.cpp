@@ -15,7 +15,8 @@ constexpr int kGreatestDepth = 10;
 
 } // namespace
 
-ObjectDependenceDialog::ObjectDependenceDialog(const ProjectDocument& document, const ProjectResources& resources, QWidget* parent)
+ObjectDependenceDialog::ObjectDependenceDialog(const ProjectDocument& document, const ProjectResources& resources,
+                                               QWidget* parent)
     : QDialog(parent), m_document(document), m_resources(resources),
       m_dependences(named(new DependenceList(resources), "treeWidget")),
       m_referrers(named(new DependenceList(resources), "treeWidget_2")) {
@@ -55,7 +56,8 @@ QWidget* ObjectDependenceDialog::createSearchRow() {
     for (QCheckBox* filter : {m_withObjects, m_withResources, m_withTexts})
         filter->setChecked(true);
     find->setDefault(true);
-    return row({m_texts.group(QT_TR_NOOP("Object id:"), {m_id}), m_texts.group(QT_TR_NOOP("Глубина поиска"), {m_depth}), find, nullptr,
+    return row({m_texts.group(QT_TR_NOOP("Object id:"), {m_id}), m_texts.group(QT_TR_NOOP("Глубина поиска"), {m_depth}),
+                find, nullptr,
                 m_texts.group(QT_TR_NOOP("Что искать:"), {row({m_withObjects, m_withResources, m_withTexts})})});
 }
 
@@ -72,7 +74,8 @@ QWidget* ObjectDependenceDialog::createGraphPage() {
     QWidget* page = column({m_cutNote, m_view});
     m_cutNote->hide();
 
-    connect(m_graph, &ObjectDependenceGraph::rectSizeChanged, scene, [this, scene] { scene->setSceneRect(m_graph->boundingRect()); });
+    connect(m_graph, &ObjectDependenceGraph::rectSizeChanged, scene,
+            [this, scene] { scene->setSceneRect(m_graph->boundingRect()); });
     connect(m_graph, &ObjectDependenceGraph::centerScene, m_view, [this] { m_view->centerOn(0, 0); });
     connect(m_graph, &ObjectDependenceGraph::requestNewData, this, &ObjectDependenceDialog::followGraph);
     return page;
@@ -114,10 +117,12 @@ void ObjectDependenceDialog::fillDependenceTree(SceneObject* item, const Objects
         m_cutNote->hide();
         return;
     }
-    const Dependencies record = collectDependencies(*item, known, {depth, m_withObjects->isChecked(), m_withResources->isChecked(), m_withTexts->isChecked()});
+    const Dependencies record = collectDependencies(
+        *item, known, {depth, m_withObjects->isChecked(), m_withResources->isChecked(), m_withTexts->isChecked()});
     m_dependences->showDependences(record);
     DependenceTree tree = buildNodes(record, m_resources);
-    m_cutNote->setText(tr("The graph is too large to draw whole and ends at level %1. The first tab has all of it.").arg(tree.cutAtLevel));
+    m_cutNote->setText(tr("The graph is too large to draw whole and ends at level %1. The first tab has all of it.")
+                           .arg(tree.cutAtLevel));
     m_cutNote->setVisible(tree.cutAtLevel > 0);
     m_graph->setRoot(std::move(tree.root));
 }

@@ -202,7 +202,8 @@ void ObjectDependenceGraph::paintInformation(QPainter& painter, const Dependence
     const QStringList lines{tr("Name: %1").arg(node.label), tr("Type: %1").arg(node.type), tr("ID: %1").arg(node.id)};
     QRect box(m_hoverPosition - QPoint(0, kBoxSize.height()), kBoxSize);
     for (const QString& line : lines)
-        box.setWidth(std::max(box.width(), kBoxTextLeft + painter.fontMetrics().horizontalAdvance(line) + kBoxPicture.left()));
+        box.setWidth(
+            std::max(box.width(), kBoxTextLeft + painter.fontMetrics().horizontalAdvance(line) + kBoxPicture.left()));
 
     QColor fill(Qt::white);
     fill.setAlpha(kBoxOpacity);

@@ -51,7 +51,8 @@ void FindAndReplaceItemDialog::followProperty() {
 
 ItemSearchCriteria FindAndReplaceItemDialog::attributeCriteria(SearchMode mode) const {
     const QString type = m_type->currentText();
-    ItemSearchCriteria search = criteria(mode, type == kAllTypes ? type : project().document().context().sets().getPairKey(type));
+    ItemSearchCriteria search =
+        criteria(mode, type == kAllTypes ? type : project().document().context().sets().getPairKey(type));
     search.caseSensitive = true;
     search.propertyId = m_property->currentText();
     search.value = isTrace() ? m_value->currentData().toString() : m_text->text();
@@ -64,12 +65,14 @@ void FindAndReplaceItemDialog::findNext() {
     if (found.isValid())
         select(found);
     else
-        project().prompts().warn(message(Message::Warning), message(Message::NoObjectWithAttribute).arg(search.propertyId, search.value));
+        project().prompts().warn(message(Message::Warning),
+                                 message(Message::NoObjectWithAttribute).arg(search.propertyId, search.value));
 }
 
 void FindAndReplaceItemDialog::replace(bool all) {
     if (project().isMultiUser() && !project().isInEditMode()) {
-        project().prompts().warn(message(Message::Warning), tr("In multi-user mode only the item that is in edit mode can be changed."));
+        project().prompts().warn(message(Message::Warning),
+                                 tr("In multi-user mode only the item that is in edit mode can be changed."));
         return;
     }
     const Prompt question{.text = tr("Selected attribute of all objects\nof the selected type will be replaced."),

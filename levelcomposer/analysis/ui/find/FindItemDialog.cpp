@@ -14,9 +14,10 @@ FindItemDialog::FindItemDialog(Project& project)
       m_byId(m_texts.make<QRadioButton>("byIDRadioButton", QT_TR_NOOP("by id"))) {
     auto* byState = m_texts.make<QRadioButton>("byStateRadioButton", QT_TR_NOOP("by inactive state"));
     QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
-    setLayout(boxOf(QBoxLayout::TopToBottom,
-                    {m_prompt, row({m_field, m_matchCase}), m_texts.group(QT_TR_NOOP("Find object"), {row({m_byName, m_byId, byState})}),
-                     createScopeGroups(), nullptr, row({nullptr, find})}));
+    setLayout(
+        boxOf(QBoxLayout::TopToBottom, {m_prompt, row({m_field, m_matchCase}),
+                                        m_texts.group(QT_TR_NOOP("Find object"), {row({m_byName, m_byId, byState})}),
+                                        createScopeGroups(), nullptr, row({nullptr, find})}));
     setFocusProxy(m_field);
     m_byName->setChecked(true);
     m_texts.add([this] { followMode(); });
@@ -67,7 +68,8 @@ void FindItemDialog::findNext() {
     if (search.mode == SearchMode::Unchecked)
         showResult(found, message(Message::NoInactiveObject));
     else
-        showResult(found, message(search.mode == SearchMode::Id ? Message::NoObjectWithId : Message::NoObjectWithName).arg(search.text));
+        showResult(found, message(search.mode == SearchMode::Id ? Message::NoObjectWithId : Message::NoObjectWithName)
+                              .arg(search.text));
 }
 
 } // namespace tessarine::level

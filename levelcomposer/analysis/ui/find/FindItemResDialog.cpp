@@ -10,7 +10,8 @@ namespace tessarine::level {
 FindItemResDialog::FindItemResDialog(Project& project, ReferenceTarget target)
     : SearchPage(project), m_target(target), m_field(named(new QLineEdit, "editFindStr")) {
     const bool isText = target == ReferenceTarget::Text;
-    auto* prompt = m_texts.make<QLabel>("promptLabel", isText ? QT_TR_NOOP("Enter text resource id") : QT_TR_NOOP("Enter res id"));
+    auto* prompt =
+        m_texts.make<QLabel>("promptLabel", isText ? QT_TR_NOOP("Enter text resource id") : QT_TR_NOOP("Enter res id"));
     QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
     setLayout(boxOf(QBoxLayout::TopToBottom, {prompt, m_field, createScopeGroups(), nullptr, row({nullptr, find})}));
     setFocusProxy(m_field);
@@ -31,7 +32,8 @@ void FindItemResDialog::findNext() {
         return;
     const TreeRows& rows = project().treeModel();
     const QModelIndex from = project().currentIndex();
-    showResult(m_target == ReferenceTarget::Text ? findTextResource(rows, search, from)
+    showResult(m_target == ReferenceTarget::Text
+                   ? findTextResource(rows, search, from)
                    : findResource(rows, search, project().storage().resources().base.getFontIdMap(), from),
                message(Message::NoTextWithId).arg(search.text));
 }

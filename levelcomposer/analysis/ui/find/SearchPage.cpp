@@ -21,7 +21,9 @@ QWidget* SearchPage::createScopeGroups() {
 }
 
 ItemSearchCriteria SearchPage::criteria(SearchMode mode, const QString& text) const {
-    return {.mode = mode, .forward = m_down->isChecked(), .text = text,
+    return {.mode = mode,
+            .forward = m_down->isChecked(),
+            .text = text,
             .start = m_fromCurrent->isChecked() ? m_project.currentIndex() : QModelIndex()};
 }
 
@@ -29,7 +31,8 @@ bool SearchPage::checkId(const QString& text) const {
     bool isNumber = false;
     const bool isId = text.toInt(&isNumber) >= 0 && isNumber;
     if (!isId)
-        showError(m_project.prompts(), message(isNumber ? Message::ObjectIdNegative : Message::ObjectIdInvalid).arg(text));
+        showError(m_project.prompts(),
+                  message(isNumber ? Message::ObjectIdNegative : Message::ObjectIdInvalid).arg(text));
     return isId;
 }
 

@@ -18,7 +18,8 @@ constexpr int kEndlessHistory = 100'000;
 /// Gives commands to whatever happens to be selected, whether they apply or not.
 class RandomUser : public test::TreeRig {
 public:
-    RandomUser(const QString& name, unsigned seed, int historySize) : TreeRig(name, Types::Sample, historySize), m_random(seed) {}
+    RandomUser(const QString& name, unsigned seed, int historySize)
+        : TreeRig(name, Types::Sample, historySize), m_random(seed) {}
 
     void undoableStep() {
         const QModelIndexList rows = allRows();
@@ -35,9 +36,9 @@ public:
         else if (chance(4))
             pasteSomewhere(rows);
         else
-            commands.run(pick(QList{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem, NewSceneInItem, NewSceneInItem,
-                                    NewSceneAfterItem, NewSceneObjectInItem, NewSceneObjectInItem, NewSceneObjectAfterItem,
-                                    Delete, MakeSceneUnshared, Undo, Redo}));
+            commands.run(pick(QList{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem, NewSceneInItem,
+                                    NewSceneInItem, NewSceneAfterItem, NewSceneObjectInItem, NewSceneObjectInItem,
+                                    NewSceneObjectAfterItem, Delete, MakeSceneUnshared, Undo, Redo}));
     }
 
     void anyStep() {
@@ -45,9 +46,14 @@ public:
             return undoableStep();
         prompts.answers = {Answer::No};
         const std::function<void()> steps[] = {
-            [&] { commands.run(pick(QList{LockScreen, LockScene, Delete, UnlockAll})); },
+            [&] {
+                commands.run(pick(QList{LockScreen, LockScene, Delete, UnlockAll}));
+            },
             [&] { model.setData(project.currentIndex().siblingAtColumn(below(2)), {}, Qt::CheckStateRole); },
-            [&] { project.changeTreeItemEditMode(); edit(); },
+            [&] {
+                project.changeTreeItemEditMode();
+                edit();
+            },
             [&] { project.changeTreeItemViewMode(); },
             [&] { project.isMultiUser() ? refresh() : project.changeLayout(document.layoutAt(below(2))); },
         };
@@ -71,7 +77,9 @@ private:
     int below(std::size_t bound) { return static_cast<int>(m_random() % bound); }
     bool chance(int oneIn) { return below(oneIn) == 0; }
     template <typename Item>
-    Item pick(const QList<Item>& items) { return items[below(items.size())]; }
+    Item pick(const QList<Item>& items) {
+        return items[below(items.size())];
+    }
 
     QModelIndexList allRows() {
         QModelIndexList rows;
@@ -81,9 +89,12 @@ private:
     }
 
     void dropSomewhere(QModelIndexList rows) {
-        rows.erase(std::remove_if(rows.begin(), rows.end(), [&](const QModelIndex& row) {
-                       return !TreeRows::itemOf(row)->canAcceptItem(*project.currentItem()) && row.parent().isValid();
-                   }), rows.end());
+        rows.erase(std::remove_if(rows.begin(), rows.end(),
+                                  [&](const QModelIndex& row) {
+                                      return !TreeRows::itemOf(row)->canAcceptItem(*project.currentItem()) &&
+                                             row.parent().isValid();
+                                  }),
+                   rows.end());
         drop(project.selectedRows(), pick(rows), below(4) - 1);
     }
 
@@ -98,7 +109,8 @@ private:
     void edit() {
         SceneObject* object = project.currentItem()->sceneObject();
         if (!object || !project.canEdit(object)) {
-            model.setData(project.currentIndex().parent().isValid() ? project.currentIndex() : QModelIndex(), QString("n%1").arg(below(100)));
+            model.setData(project.currentIndex().parent().isValid() ? project.currentIndex() : QModelIndex(),
+                          QString("n%1").arg(below(100)));
         } else if (chance(3)) {
             object->propertyValueChanged(pick(QStringList{"x", "y", "ang", "sync"}), QString::number(below(2)));
         } else if (object->type() == "image" || chance(5)) {

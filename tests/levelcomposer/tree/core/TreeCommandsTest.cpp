@@ -225,7 +225,12 @@ TEST_F(Tree, SearchesWalkInTreeOrder) {
     criteria = {.forward = false, .text = "s"};
     EXPECT_EQ(findItem(model, criteria), at("menu/back/sun"));
 
-    criteria = {.mode = SearchMode::ReplaceValue, .replaceAll = true, .text = kAllTypes, .propertyId = "x", .value = "0", .newValue = "3"};
+    criteria = {.mode = SearchMode::ReplaceValue,
+                .replaceAll = true,
+                .text = kAllTypes,
+                .propertyId = "x",
+                .value = "0",
+                .newValue = "3"};
     EXPECT_FALSE(findItem(model, criteria).isValid());
     criteria = {.mode = SearchMode::CollectValues, .text = "image", .propertyId = "x"};
     findItem(model, criteria);

@@ -87,7 +87,8 @@ TEST_F(TwoUsers, ACommandInEditModeLeavesItsLockInPlace) {
     EXPECT_EQ(ann.lockFiles(), locks);
     EXPECT_EQ(ann.project.panelAccess(), PanelAccess::Editable);
 
-    const QString file = ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), ann.objectAt("menu/back").id());
+    const QString file =
+        ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), ann.objectAt("menu/back").id());
     ann.remove({"menu/back"});
     EXPECT_FALSE(ann.project.isEditing());
     EXPECT_FALSE(QFileInfo::exists(file));
@@ -137,7 +138,10 @@ TEST_F(TwoUsers, EveryCommandIsInTheFilesAtOnce) {
         [&] { ann.paste("menu/back/sun", PasteAfter, "extras/level/field/tree"); },
         [&] { ann.drop({ann.at("menu/back/sky")}, ann.at("extras/level/field/tree")); },
         [&] { ann.drop({ann.at("extras/level/field")}, ann.at("menu")); },
-        [&] { ann.run(MakeSceneUnshared, "menu/back"); ann.remove({"menu/back/sun"}); },
+        [&] {
+            ann.run(MakeSceneUnshared, "menu/back");
+            ann.remove({"menu/back/sun"});
+        },
         [&] { ann.drop({ann.at("extras")}, ann.at(""), 0); },
         [&] { ann.remove({"extras/level"}); },
     };

@@ -33,9 +33,12 @@ TEST(GButton, AClickShowsItsLooksAndRunsItsActions) {
 }
 
 TEST(GButton, RunsAsOftenAsItsParametersSay) {
-    const std::tuple<const char*, float, int> cases[] = {
-        {"", 10, 1}, {"", 90, 0}, {R"(rept="200")", 10, 3}, {R"(state="disable" tpR="1")", 10, 0}, {R"(passClk="1")", 10, 0},
-        {R"(tmBeg="5000")", 10, 0}};
+    const std::tuple<const char*, float, int> cases[] = {{"", 10, 1},
+                                                         {"", 90, 0},
+                                                         {R"(rept="200")", 10, 3},
+                                                         {R"(state="disable" tpR="1")", 10, 0},
+                                                         {R"(passClk="1")", 10, 0},
+                                                         {R"(tmBeg="5000")", 10, 0}};
     for (const auto& [attributes, releaseX, runs] : cases) {
         SceneRig rig(std::string(R"(<obj id="1" type="button" w="50" h="50" )") + attributes + "/>");
         rig.press(10, 10);
@@ -74,7 +77,8 @@ TEST(GImage, TilesAndStretchesOverItsBox) {
     SceneRig rig;
     rig.media.addImage(1, 30, 20);
     rig.media.addImage(2, 0, 0);
-    rig.load(R"(<obj id="1" type="image" res="1" tile="1" w="100" h="50"/><obj id="2" type="image" res="1" tile="2" w="90" h="80"/>
+    rig.load(
+        R"(<obj id="1" type="image" res="1" tile="1" w="100" h="50"/><obj id="2" type="image" res="1" tile="2" w="90" h="80"/>
                 <obj id="3" type="image" res="2" tile="1" w="100" h="50"/>)");
     const std::vector<DrawnQuad> quads = rig.media.drawnImages();
     ASSERT_EQ(quads.size(), 13U);
@@ -89,7 +93,8 @@ TEST(GImage, TilesAndStretchesOverItsBox) {
 TEST(GImage, AFixedScaleIsHitWhereItIsDrawn) {
     SceneRig rig;
     rig.media.addImage(1, 30, 20);
-    rig.load(R"(<obj id="1" type="image" sx="2" sy="2"><obj id="2" type="image" res="1" sx="3" fsx="1" fsy="1"/></obj>)");
+    rig.load(
+        R"(<obj id="1" type="image" sx="2" sy="2"><obj id="2" type="image" res="1" sx="3" fsx="1" fsy="1"/></obj>)");
     EXPECT_FLOAT_EQ(rig.media.drawnImages().at(0).bounds.w, 30);
     EXPECT_FLOAT_EQ(rig.object(2).screenToLocal({30, 20}).x, 30);
 }
@@ -108,7 +113,8 @@ TEST(GText, BreaksAndAlignsItsWords) {
         rig.step(30);
         EXPECT_EQ(rig.drawnTexts(), expected) << attributes;
     }
-    const TextLayout arabic("one two", {.size = {50, 50}, .rightToLeft = true}, [](auto text) { return 10.0F * text.size(); });
+    const TextLayout arabic("one two", {.size = {50, 50}, .rightToLeft = true},
+                            [](auto text) { return 10.0F * text.size(); });
     EXPECT_EQ(arabic.words().front().text, "two") << "the text's end makes the first line";
 }
 

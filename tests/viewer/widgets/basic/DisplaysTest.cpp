@@ -112,13 +112,16 @@ TEST(GProgress, ABarIsMadeOfOverlappingPieces) {
     SceneRig rig;
     rig.media.addImage(1, 20, 10, {.px = 10, .py = 5});
     rig.load(R"(<obj id="1" type="progress" tp="1" w="100" h="10" val="50" cov="5" resTail="1"/>)");
-    EXPECT_THAT(imageBounds(rig), ElementsAre(GRectf{0, 0, 20, 10}, GRectf{15, 0, 20, 10}, GRectf{30, 0, 20, 10}, GRectf{45, 0, 10, 10}));
+    EXPECT_THAT(imageBounds(rig),
+                ElementsAre(GRectf{0, 0, 20, 10}, GRectf{15, 0, 20, 10}, GRectf{30, 0, 20, 10}, GRectf{45, 0, 10, 10}));
 }
 
 TEST(GSlider, StepsTowardAPressAndFollowsADrag) {
     SceneRig rig;
     rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
-    rig.load(SceneRig::tally(2) + R"(<obj id="1" type="slider" w="100" h="20" value="0.5" handle_res="1"><max_reached_state obj="2" st="count"/></obj>)");
+    rig.load(
+        SceneRig::tally(2) +
+        R"(<obj id="1" type="slider" w="100" h="20" value="0.5" handle_res="1"><max_reached_state obj="2" st="count"/></obj>)");
     rig.click(90, 10);
     EXPECT_EQ(rig.object(1).getParam("value"), "0.60");
     rig.press(60, 10);

@@ -12,7 +12,8 @@ using namespace test;
 using namespace testing;
 
 TEST(GEdit, KeepsOnlyWhatANameMayHold) {
-    const std::pair<const char*, const char*> cases[] = {{"ab cdefg", "ab cd"}, {"   ", ""}, {"a-b.c", "abc"}, {"Жёлтый\b", "Жёлт"}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"ab cdefg", "ab cd"}, {"   ", ""}, {"a-b.c", "abc"}, {"Жёлтый\b", "Жёлт"}};
     for (const auto& [typed, kept] : cases) {
         SceneRig rig(R"(<obj id="1" type="edit" txt="Name" maxCh="5" w="100" h="30"/>)");
         rig.game().onText(typed);
@@ -21,7 +22,8 @@ TEST(GEdit, KeepsOnlyWhatANameMayHold) {
 }
 
 TEST(GEdit, EnterAddsThePlayerAndAHiddenFieldTakesNothing) {
-    SceneRig rig(R"(<obj id="1" type="edit" txt="Name" w="100" h="30"><enter_st obj="2" st="add"/></obj><obj id="2" type="options" edit="1"/>)");
+    SceneRig rig(
+        R"(<obj id="1" type="edit" txt="Name" w="100" h="30"><enter_st obj="2" st="add"/></obj><obj id="2" type="options" edit="1"/>)");
     rig.click(10, 10);
     EXPECT_EQ(rig.object(1).getParam("text"), "");
     rig.game().onText("Ann\r");
@@ -48,7 +50,9 @@ struct RecordingGameService : IGService, IGameService {
     void sessionBegin() override {}
     void sessionEnd() override {}
     void gameBegin() override {}
-    void gameEnd(const GData& result) override { results.push_back(result.getStr("score") + "/" + result.getStr("level")); }
+    void gameEnd(const GData& result) override {
+        results.push_back(result.getStr("score") + "/" + result.getStr("level"));
+    }
     void pause() override {}
     void resume() override {}
     void levelStart() override {}

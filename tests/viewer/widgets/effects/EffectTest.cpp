@@ -99,8 +99,11 @@ TEST_F(Effects, ThePlayerStirsSmokeOnlyWhenAllowedAndNotPaused) {
         rig.step(20);
         return total(smoke(0).ink()) > before + 1;
     };
-    const std::pair<const char*, bool> cases[]{
-        {"smoke_beg", false}, {"smoke_touch_run", true}, {"smoke_pause", false}, {"idle", true}, {"smoke_touch_clear", false}};
+    const std::pair<const char*, bool> cases[]{{"smoke_beg", false},
+                                               {"smoke_touch_run", true},
+                                               {"smoke_pause", false},
+                                               {"idle", true},
+                                               {"smoke_touch_clear", false}};
     for (const auto& [state, inks] : cases) {
         effect.state(state);
         EXPECT_EQ(stroke(), inks) << state;

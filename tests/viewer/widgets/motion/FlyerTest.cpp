@@ -65,11 +65,14 @@ TEST_F(Flyer, AParticleFadesInStaysAndFadesOut) {
 }
 
 TEST_F(Flyer, ForcesAndLimitsShapeTheFlight) {
-    const std::pair<const char*, GVec2f> cases[]{
-        {R"(v1="50" v2="50" av1="90" av2="90")", {0, 50}}, {R"(v1="300" v2="300" av2="0")", {100, 0}},
-        {R"(v1="90" v2="90" av2="0" dMax="0.1")", {10, 0}}, {R"(v2="0" fy="5")", {0, 25}},
-        {R"(v1="100" av2="0" ff="100")", {63, 0}},          {R"(v1="100" av2="0" fr="10")", {50, 0}},
-        {R"(v1="100" av2="0" fc="1")", {84, 0}},            {R"(v1="100" av2="0" fl="10")", {84, 0}}};
+    const std::pair<const char*, GVec2f> cases[]{{R"(v1="50" v2="50" av1="90" av2="90")", {0, 50}},
+                                                 {R"(v1="300" v2="300" av2="0")", {100, 0}},
+                                                 {R"(v1="90" v2="90" av2="0" dMax="0.1")", {10, 0}},
+                                                 {R"(v2="0" fy="5")", {0, 25}},
+                                                 {R"(v1="100" av2="0" ff="100")", {63, 0}},
+                                                 {R"(v1="100" av2="0" fr="10")", {50, 0}},
+                                                 {R"(v1="100" av2="0" fc="1")", {84, 0}},
+                                                 {R"(v1="100" av2="0" fl="10")", {84, 0}}};
     for (const auto& [attributes, way] : cases) {
         test::SceneRig scene(formatText(R"(<obj id="1" type="flyer" res="1" r="0" tot="1" %s/>)", attributes));
         scene.step(1010);

@@ -73,7 +73,8 @@ protected:
         rig.media.addImage(5, 6, 8, {.frames = 10});
         rig.load(R"(<obj id="8" type="options"/><obj id="1" type="graphprogress" x="100" y="100" node_open="1"
             node_closed="2" step_open="3" step_closed="4" digits="5" pointer="2" anim_time="100" obj="9" st="node"
-            obj_st="9" st_st="step" value_opt1="done" value_opt2="steps" value_opt3="at" )" + attributes + R"(>
+            obj_st="9" st_st="step" value_opt1="done" value_opt2="steps" value_opt3="at" )" +
+                 attributes + R"(>
             <node nm="a"/><node nm="b" x="200"/><node nm="c" x="400"/><edge n1="0" n2="7"/>
             <edge n1="0" n2="1" weight="3" path="0,0,200,0"/><edge n1="1" n2="2" weight="4" path="200,0,400,0"/></obj>
             <obj id="2" type="image" x="7"/><obj id="9" type="machine"><st id="idle"/><st id="node"/><st id="step"/></obj>)");

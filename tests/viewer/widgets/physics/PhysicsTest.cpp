@@ -107,8 +107,12 @@ TEST_F(Physics, ActionsSetTheVelocity) {
         const char* direction;
         b2Vec2 velocity;
     };
-    for (const Case& c : {Case{"velocity", "0", {0, 0}}, {"move", "0", {0, 5}}, {"move", "90", {5, 0}},
-                          {"move", "180", {0, -5}}, {"move", "270", {-5, 0}}, {"target", "0", {3, -4}}}) {
+    for (const Case& c : {Case{"velocity", "0", {0, 0}},
+                          {"move", "0", {0, 5}},
+                          {"move", "90", {5, 0}},
+                          {"move", "180", {0, -5}},
+                          {"move", "270", {-5, 0}},
+                          {"target", "0", {3, -4}}}) {
         rig.object(2).setParam("st_move_phi", c.direction);
         rig.object(2).state(c.state);
         EXPECT_LT(b2Distance(body(2)->GetLinearVelocity(), c.velocity), 0.001) << c.state << c.direction;
@@ -126,7 +130,8 @@ TEST_F(Physics, ARandomRingIsUsedOnce) {
 }
 
 TEST_F(Physics, TheOutlinesOfTheImageBecomeFixtures) {
-    const std::vector<GVec2f> nine{{0, 0}, {10, -3}, {20, 0}, {23, 10}, {20, 20}, {10, 23}, {0, 20}, {-3, 10}, {-90, 0}};
+    const std::vector<GVec2f> nine{{0, 0},   {10, -3}, {20, 0},  {23, 10}, {20, 20},
+                                   {10, 23}, {0, 20},  {-3, 10}, {-90, 0}};
     rig.media.addImage(2, 20, 20, {.shapes = {{ImageShape::Type::Circle, 10}, {ImageShape::Type::Polygon, 0, nine}}});
     load(R"(<obj id="2" nm="star" type="physicsobject" res="2" sx="2"/>)");
 
@@ -190,7 +195,8 @@ TEST_F(Physics, EachJointHoldsItsBodyInItsOwnWay) {
 TEST_F(Physics, AGearNeedsItsJointsAndGoesWithThem) {
     load(joint(10, "<revJnt/>" + box(11, 0, 0, "") + box(12, 0, 0)) +
          joint(20, R"(<prismaticJnt worldAxisY="1" enableLimit="0"/>)" + box(21, 100, 0, "") + box(22, 100, 0)) +
-         joint(30, R"(<gearJnt revJnt="10" prismJnt="20"/>)") + joint(40, "<distJnt/>" + box(41, 200, 0)) + joint(50, ""));
+         joint(30, R"(<gearJnt revJnt="10" prismJnt="20"/>)") + joint(40, "<distJnt/>" + box(41, 200, 0)) +
+         joint(50, ""));
     for (const int id : {30, 40, 50})
         rig.object(id).state("active");
     EXPECT_EQ(world().GetJointCount(), 0);
@@ -211,10 +217,31 @@ TEST_F(Physics, AGearNeedsItsJointsAndGoesWithThem) {
 }
 
 TEST(PhysicsParameters, NoValueMakesTheSimulationAbort) {
-    const char* const keys[]{"scale", "gravity", "x", "w", "ang", "sx", "pb_lDamping", "pb_aDamping", "pb_gScale",
-                             "pb_density", "pb_friction", "pb_restitution", "st", "st_pos_x", "st_pos_r2", "st_vel",
-                             "st_vel_max", "st_move_phi", "anchor_x", "groundA_x", "ratio", "worldAxisX",
-                             "lowerTranslation", "maxMotorForce", "motorSpeed"};
+    const char* const keys[]{"scale",
+                             "gravity",
+                             "x",
+                             "w",
+                             "ang",
+                             "sx",
+                             "pb_lDamping",
+                             "pb_aDamping",
+                             "pb_gScale",
+                             "pb_density",
+                             "pb_friction",
+                             "pb_restitution",
+                             "st",
+                             "st_pos_x",
+                             "st_pos_r2",
+                             "st_vel",
+                             "st_vel_max",
+                             "st_move_phi",
+                             "anchor_x",
+                             "groundA_x",
+                             "ratio",
+                             "worldAxisX",
+                             "lowerTranslation",
+                             "maxMotorForce",
+                             "motorSpeed"};
     SceneRig rig;
     rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
     std::string objects;
@@ -223,7 +250,8 @@ TEST(PhysicsParameters, NoValueMakesTheSimulationAbort) {
         id += 10;
         objects += joint(id, formatText("<%s/>", group) + box(id + 1, id * 2, 0) + box(id + 2, id * 2 + 5, 15));
     }
-    rig.load(R"(<obj id="1" type="physicsworld" state="active" bnd_w="3e38" bnd_h="3e38">)" + objects + box(2, 40, 30, "") + "</obj>");
+    rig.load(R"(<obj id="1" type="physicsworld" state="active" bnd_w="3e38" bnd_h="3e38">)" + objects +
+             box(2, 40, 30, "") + "</obj>");
     GObject& world = rig.object(1);
     std::vector<GObject*> all = world.descendants();
     all.insert(all.begin(), &world);

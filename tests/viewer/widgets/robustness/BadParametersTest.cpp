@@ -1,5 +1,5 @@
-#include "tests/support/viewer/SceneRig.h"
 #include "tests/support/files/TestFolders.h"
+#include "tests/support/viewer/SceneRig.h"
 
 #include <gmock/gmock.h>
 
@@ -36,7 +36,8 @@ private:
     void read(const std::filesystem::path& path) {
         const std::string kind = path.stem().extension().string();
         GData fragment;
-        if ((kind != ".entry" && kind != ".part") || !fragment.loadFromString("<all>" + *GData::readFile(path, false) + "</all>"))
+        if ((kind != ".entry" && kind != ".part") ||
+            !fragment.loadFromString("<all>" + *GData::readFile(path, false) + "</all>"))
             return;
         GData& home = kind == ".entry" ? m_entries : m_parts.addChild(path.stem().stem().string());
         for (const GDataPtr& child : fragment.children())
@@ -54,7 +55,8 @@ private:
             else if (type == "group")
                 fill(element, *property);
             else if (!key.empty())
-                element.setAttr(key, key == "w" || key == "h" ? "60" : property->getStr("value", type == "resid" ? "1" : ""));
+                element.setAttr(key, key == "w" || key == "h" ? "60"
+                                                              : property->getStr("value", type == "resid" ? "1" : ""));
         }
     }
 

@@ -1,6 +1,6 @@
+#include "viewer/widgets/table/GTable.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/widgets/basic/displays/GSlider.h"
-#include "viewer/widgets/table/GTable.h"
 
 #include <gmock/gmock.h>
 
@@ -12,7 +12,8 @@ using namespace testing;
 
 /// The table 1, without margins, with a text cell for each letter.
 std::string tableOf(std::string_view letters, const std::string& attributes, const std::string& inside = {}) {
-    std::string xml = R"(<obj id="1" type="table" dx="0" dy="0" dxC="0" dyC="0" vel="10000" )" + attributes + ">" + inside;
+    std::string xml =
+        R"(<obj id="1" type="table" dx="0" dy="0" dxC="0" dyC="0" vel="10000" )" + attributes + ">" + inside;
     for (const char letter : letters)
         xml += formatText(R"(<cell txt="%c"/>)", letter);
     return xml + "</obj>";
@@ -43,10 +44,12 @@ TEST(GTable, CellsMakeWayAndCloseGaps) {
     const std::tuple<const char*, void (*)(GTable&), const char*> cases[] = {
         {"", [](GTable&) {}, "ad/b./c."},
         {R"(bystr="1")", [](GTable& table) { table.delCellAt(1, 0); }, "ac/d./.."},
-        {R"(bystr="1" fillEmpty="1")", [](GTable& table) { table.delCellAt(0, 0), table.addTextCell("x"); }, "bc/dx/.."},
+        {R"(bystr="1" fillEmpty="1")", [](GTable& table) { table.delCellAt(0, 0), table.addTextCell("x"); },
+         "bc/dx/.."},
         {R"(bystr="1")", [](GTable& table) { table.setTextCell(0, 1, "x"); }, "ax/bc/d."},
         {R"(fillEmpty="1")", [](GTable& table) { table.setTextCell(0, 0, "x"); }, "xc/ad/b."},
-        {"", [](GTable& table) { table.setTextCell(2, 1, "x"), table.addTextCell("y"), table.addTextCell("z"); }, "ad/by/cx"},
+        {"", [](GTable& table) { table.setTextCell(2, 1, "x"), table.addTextCell("y"), table.addTextCell("z"); },
+         "ad/by/cx"},
         {"", [](GTable& table) { table.moveCell(*table.getCell(0, 0), 2, 0); }, "bd/c./a."},
         {"", [](GTable& table) { table.resize(1, 9), table.resize(2, 2); }, "ad/b."},
         {"", [](GTable& table) { table.state("clear"); }, "../../.."}};
@@ -58,8 +61,9 @@ TEST(GTable, CellsMakeWayAndCloseGaps) {
 }
 
 TEST(GTable, ItsArrowsTurnThePages) {
-    SceneRig rig(tableOf("abcdef", R"(w="300" h="40" cols="6" cShw="3" iLBtn="2" iRBtn="3")") +
-                 R"(<obj id="2" type="button" y="100" w="50" h="50"/><obj id="3" type="button" x="100" y="100" w="50" h="50"/>)");
+    SceneRig rig(
+        tableOf("abcdef", R"(w="300" h="40" cols="6" cShw="3" iLBtn="2" iRBtn="3")") +
+        R"(<obj id="2" type="button" y="100" w="50" h="50"/><obj id="3" type="button" x="100" y="100" w="50" h="50"/>)");
     EXPECT_EQ(rig.drawnTexts(), "a@46,20 b@146,20 c@246,20");
     EXPECT_EQ(rig.stateOf(2), "disable");
     rig.click(110, 110);
@@ -71,7 +75,11 @@ TEST(GTable, ItsArrowsTurnThePages) {
 }
 
 TEST(GTable, ADragSnapsOrFlicks) {
-    const std::tuple<const char*, float, int, int> cases[] = {{"", 140, 200, 1}, {"", 60, 10, 3}, {R"(scrType="1")", 60, 10, 7}, {R"(scrH="0")", 140, 10, 0}, {R"(scrLoop="1")", -60, 10, 7}};
+    const std::tuple<const char*, float, int, int> cases[] = {{"", 140, 200, 1},
+                                                              {"", 60, 10, 3},
+                                                              {R"(scrType="1")", 60, 10, 7},
+                                                              {R"(scrH="0")", 140, 10, 0},
+                                                              {R"(scrLoop="1")", -60, 10, 7}};
     for (const auto& [attributes, distance, pauseMs, column] : cases) {
         SceneRig rig(tableOf("abcdefghij", R"(w="300" h="40" cols="10" cShw="3" )" + std::string(attributes)));
         drag(rig, {200, 20}, {200 - distance, 20}, pauseMs);
@@ -89,7 +97,9 @@ TEST(GTable, AWindowBeyondTheEndCanBeDraggedBack) {
 }
 
 TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
-    SceneRig rig(tableOf("abcd", R"(w="300" h="40" cols="4" cShw="3" scrLoop="1" cursor="1")", R"(<tapst obj="2" st="count"/>)") + SceneRig::tally(2));
+    SceneRig rig(tableOf("abcd", R"(w="300" h="40" cols="4" cShw="3" scrLoop="1" cursor="1")",
+                         R"(<tapst obj="2" st="count"/>)") +
+                 SceneRig::tally(2));
     auto& table = rig.object<GTable>(1);
     table.state("next");
     rig.step(100);
@@ -104,7 +114,8 @@ TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
 }
 
 TEST(GTable, ASliderScrollsAndFollowsIt) {
-    SceneRig rig(tableOf("abcd", R"(w="200" h="40" cols="4" cShw="2")") + R"(<obj id="2" type="slider" shift_value="0.25" target_object="1"/>)");
+    SceneRig rig(tableOf("abcd", R"(w="200" h="40" cols="4" cShw="2")") +
+                 R"(<obj id="2" type="slider" shift_value="0.25" target_object="1"/>)");
     auto& table = rig.object<GTable>(1);
     rig.object(2).state("increase");
     EXPECT_EQ(table.layout().columns.offset, 50);
@@ -130,14 +141,16 @@ TEST(GTable, ATemplateCellHidesBeforeItGoes) {
 }
 
 TEST(GTable, DeletingACellThatIsInUseEndsTheGameAsAFailure) {
-    SceneRig rig(tableOf("", R"(w="100" h="100")", R"(<obj id="2" type="button" w="40" h="40"><nst obj="1" st="clear"/></obj>)"));
+    SceneRig rig(tableOf("", R"(w="100" h="100")",
+                         R"(<obj id="2" type="button" w="40" h="40"><nst obj="1" st="clear"/></obj>)"));
     rig.click(60, 60);
     EXPECT_EQ(rig.host.exitCode, 1);
     EXPECT_THAT(rig.log.text, HasSubstr("Cell protection, someone try to delete busy cell tableID=1"));
 }
 
 TEST(GTable, TextsWrapInCellsAndIntoRows) {
-    SceneRig cell(tableOf("", R"(w="60" h="100" skip="4" cellAlHor="3" cellAlVer="1")", R"(<cell txt="a_b #c dd|e"/>)"));
+    SceneRig cell(
+        tableOf("", R"(w="60" h="100" skip="4" cellAlHor="3" cellAlVer="1")", R"(<cell txt="a_b #c dd|e"/>)"));
     EXPECT_EQ(cell.drawnTexts(), "a_b@12,16 #c@44,16 dd@44,36 e@52,56");
     SceneRig rows(tableOf("", R"(w="60" h="100" tTxt="one two three||x")"));
     EXPECT_EQ(contents(rows.object<GTable>(1)), "one two/three//x");

@@ -22,9 +22,10 @@ std::string makeClip(const std::string& format, const std::string& firstColour =
     std::string& bytes = made[format + firstColour];
     if (bytes.empty()) {
         const test::TemporaryFolder folder;
-        const std::string command = "ffmpeg -v error -nostdin -filter_complex \"color=" + firstColour +
-                                    ":64x48:d=0.48[a];color=blue:64x48:d=0.52[b];[a][b]concat,format=yuv420p;sine=d=1\" " +
-                                    format + " \"" + (folder / "clip").string() + "\"";
+        const std::string command =
+            "ffmpeg -v error -nostdin -filter_complex \"color=" + firstColour +
+            ":64x48:d=0.48[a];color=blue:64x48:d=0.52[b];[a][b]concat,format=yuv420p;sine=d=1\" " + format + " \"" +
+            (folder / "clip").string() + "\"";
         EXPECT_EQ(std::system(command.c_str()), 0);
         bytes = folder.read("clip");
     }
@@ -40,7 +41,9 @@ protected:
                  <obj id="9" type="machine"><st id="waiting"/><st id="over"/><st id="failed"/></obj>)");
         return rig.object<GVideo>(1);
     }
-    IGColor pixel() { return test::colorAt(rig.media.device.textures.at(rig.media.device.batches.at(0).texture), 30, 20); }
+    IGColor pixel() {
+        return test::colorAt(rig.media.device.textures.at(rig.media.device.batches.at(0).texture), 30, 20);
+    }
     std::string shown() {
         if (rig.media.device.batches.empty())
             return "nothing";
@@ -182,7 +185,8 @@ TEST(Theora, ALoopWithoutFramesEnds) {
     const std::string clip = makeClip(kTheora);
     HCTheoraVideo stream;
     // The fewest pages that can be opened hold the headers and nothing else.
-    for (std::size_t end = 0; !stream.play(std::string_view(clip).substr(0, end), true); end = clip.find("OggS", end + 1))
+    for (std::size_t end = 0; !stream.play(std::string_view(clip).substr(0, end), true);
+         end = clip.find("OggS", end + 1))
         ASSERT_NE(end, std::string::npos);
     EXPECT_EQ(stream.advance(0), HCTheoraVideo::Advance::Ended);
     EXPECT_EQ(stream.advance(1), HCTheoraVideo::Advance::NotOpen);

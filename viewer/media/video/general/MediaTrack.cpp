@@ -23,7 +23,8 @@ void writeWavHeader(std::string& file, int sampleRate) {
     constexpr std::string_view kHeader = "RIFF....WAVEfmt \x10\0\0\0\1\0\2\0........\4\0\x10\0data...."sv;
     static_assert(kHeader.size() == kWavHeaderBytes);
     const std::size_t numbers[]{file.size() - 8, static_cast<std::size_t>(sampleRate),
-                                static_cast<std::size_t>(sampleRate) * kBytesPerSoundFrame, file.size() - kWavHeaderBytes};
+                                static_cast<std::size_t>(sampleRate) * kBytesPerSoundFrame,
+                                file.size() - kWavHeaderBytes};
     std::ranges::copy(kHeader, file.begin());
     std::size_t at = 0;
     for (const std::size_t number : numbers) {
@@ -138,7 +139,8 @@ void MediaTrack::copyPicture(Bitmap& pixels) {
     AVFrame* converted = m_av.av_frame_alloc();
     if (m_scaler && m_av.sws_scale_frame(m_scaler, converted, m_current) >= 0) {
         for (int y = 0; y < pixels.height; ++y)
-            std::copy_n(converted->data[0] + std::ptrdiff_t{y} * converted->linesize[0], pixels.rowBytes(), pixels.pixel(0, y));
+            std::copy_n(converted->data[0] + std::ptrdiff_t{y} * converted->linesize[0], pixels.rowBytes(),
+                        pixels.pixel(0, y));
     }
     m_av.av_frame_free(&converted);
 }

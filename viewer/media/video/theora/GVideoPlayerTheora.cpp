@@ -139,7 +139,8 @@ void GVideoPlayerTheora::draw(IGRender& render) {
     if (m_state == State::Stopped || !m_decoder->picture)
         return;
     const Bitmap& pixels = m_decoder->picture->pixels();
-    m_context.images.drawEx(m_decoder->picture->id(), 0, render, {0, 0, pixels.width - kInset, pixels.height - kInset}, 0, 0);
+    m_context.images.drawEx(m_decoder->picture->id(), 0, render, {0, 0, pixels.width - kInset, pixels.height - kInset},
+                            0, 0);
 }
 
 } // namespace tessarine::viewer

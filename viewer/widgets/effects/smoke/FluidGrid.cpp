@@ -23,7 +23,8 @@ float reflected(float position, float limit) {
 FluidGrid::FluidGrid(int width, int height)
     : m_width(width), m_height(height), m_limitX(static_cast<float>(width) - kLimitInset),
       m_limitY(static_cast<float>(height) - kLimitInset), m_cornerOffsets{0, 1, width, width + 1},
-      m_scratch(makeField()), m_totals(makeField()), m_formerFlow{makeField(), makeField()}, m_spots(m_scratch.size()) {}
+      m_scratch(makeField()), m_totals(makeField()), m_formerFlow{makeField(), makeField()}, m_spots(m_scratch.size()) {
+}
 
 inline FluidGrid::Spot FluidGrid::spotAt(float x, float y) const {
     const int column = static_cast<int>(x);

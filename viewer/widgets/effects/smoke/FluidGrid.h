@@ -31,7 +31,8 @@ public:
     void pressureAccel(Flow& flow, const Field& pressure, float rate) const;
     /// Strengthens the whirls.
     void vorticity(Flow& flow, float rate);
-    /// Carries a quantity along the flow for `reach` times its speed. The total stays, and no cell gives more than it has.
+    /// Carries a quantity along the flow for `reach` times its speed. The total stays, and no cell gives more than it
+    /// has.
     void advect(Field& field, const Flow& flow, float reach);
     /// Carries the flow along itself and turns it back at the borders.
     void advectFlow(Flow& flow, float reach);

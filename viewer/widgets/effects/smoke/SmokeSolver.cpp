@@ -51,13 +51,24 @@ SmokeSettings SmokeSettings::read(const GData& element) {
             *side = std::min(given, kLongestSide);
     }
     s.diffusionIterations = std::min(element.getInt("di", s.diffusionIterations), kMostDiffusionIterations);
-    const std::pair<const char*, float*> numbers[]{
-        {"vd", &s.velocityDiffusion},   {"pd", &s.pressureDiffusion},   {"hd", &s.heatDiffusion},
-        {"id", &s.inkDiffusion},        {"vfa", &s.velocityFriction.a}, {"vfb", &s.velocityFriction.b},
-        {"vfc", &s.velocityFriction.c}, {"hfa", &s.heatFriction.a},     {"hfb", &s.heatFriction.b},
-        {"hfc", &s.heatFriction.c},     {"vort", &s.vorticity},         {"pacc", &s.pressureAcceleration},
-        {"ih", &s.inkForce},            {"hf", &s.heatForce},           {"ia", &s.inkAdvection},
-        {"va", &s.velocityAdvection},   {"padv", &s.pressureAdvection}, {"ha", &s.heatAdvection}};
+    const std::pair<const char*, float*> numbers[]{{"vd", &s.velocityDiffusion},
+                                                   {"pd", &s.pressureDiffusion},
+                                                   {"hd", &s.heatDiffusion},
+                                                   {"id", &s.inkDiffusion},
+                                                   {"vfa", &s.velocityFriction.a},
+                                                   {"vfb", &s.velocityFriction.b},
+                                                   {"vfc", &s.velocityFriction.c},
+                                                   {"hfa", &s.heatFriction.a},
+                                                   {"hfb", &s.heatFriction.b},
+                                                   {"hfc", &s.heatFriction.c},
+                                                   {"vort", &s.vorticity},
+                                                   {"pacc", &s.pressureAcceleration},
+                                                   {"ih", &s.inkForce},
+                                                   {"hf", &s.heatForce},
+                                                   {"ia", &s.inkAdvection},
+                                                   {"va", &s.velocityAdvection},
+                                                   {"padv", &s.pressureAdvection},
+                                                   {"ha", &s.heatAdvection}};
     for (const auto& [key, value] : numbers)
         *value = element.getFloat(key, *value);
     return s;
