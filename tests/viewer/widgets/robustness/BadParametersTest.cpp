@@ -118,31 +118,33 @@ std::vector<std::string> registeredTags() {
     return SceneRig().engine().factory.tags();
 }
 
+using SceneClass = TestWithParam<std::string>;
+
 /// A class passes by neither crashing nor hanging. It needs nothing here but its line in a registration list.
-TEST(EverySceneClass, SurvivesBadParameters) {
+TEST_P(SceneClass, SurvivesBadParameters) {
     const Catalogue catalogue;
-    for (const std::string& tag : registeredTags()) {
-        // Scenes are no objects of the catalogue.
-        const GDataPtr sample = catalogue.sample(tag == "stg" ? "image" : tag);
-        ASSERT_TRUE(sample) << tag << " has no entry in the object catalogue";
-        std::cout << "Trying " << tag << std::endl;
-        SceneRig rig;
-        rig.log.on = false;
-        rig.media.addImage(1, 16, 16, {.px = 8, .py = 8, .frames = 2});
-        rig.load(R"(<obj id="1" type="button" x="300"/>)" + SceneRig::tally(2));
-        exercise(rig, tag, std::make_shared<GData>("obj"));
-        for (const char* value : kBadValues) {
-            const GDataPtr allBad = sample->copy();
-            for (const std::string& path : pathsOf(*sample)) {
-                const GDataPtr oneBad = sample->copy();
-                oneBad->setValue(path, value);
-                allBad->setValue(path, value);
-                exercise(rig, tag, oneBad);
-            }
-            exercise(rig, tag, allBad);
+    const std::string& tag = GetParam();
+    // Scenes are no objects of the catalogue.
+    const GDataPtr sample = catalogue.sample(tag == "stg" ? "image" : tag);
+    ASSERT_TRUE(sample) << tag << " has no entry in the object catalogue";
+    SceneRig rig;
+    rig.log.on = false;
+    rig.media.addImage(1, 16, 16, {.px = 8, .py = 8, .frames = 2});
+    rig.load(R"(<obj id="1" type="button" x="300"/>)" + SceneRig::tally(2));
+    exercise(rig, tag, std::make_shared<GData>("obj"));
+    for (const char* value : kBadValues) {
+        const GDataPtr allBad = sample->copy();
+        for (const std::string& path : pathsOf(*sample)) {
+            const GDataPtr oneBad = sample->copy();
+            oneBad->setValue(path, value);
+            allBad->setValue(path, value);
+            exercise(rig, tag, oneBad);
         }
+        exercise(rig, tag, allBad);
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Every, SceneClass, ValuesIn(registeredTags()), [](const auto& each) { return each.param; });
 
 } // namespace
 } // namespace tessarine::viewer
