@@ -5,8 +5,8 @@
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
+#include "levelcomposer/analysis/ui/analyser/AnalyserDialog.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
-#include "levelcomposer/dialogs/project/SmallDialogs.h"
 #include "levelcomposer/storage/Warnings.h"
 
 #include <QMainWindow>
@@ -28,7 +28,8 @@ public:
     [[nodiscard]] bool skipsErrors() const override { return false; }
 
     void showDuplicates(const QStringList& lines) override {
-        MessageDialog(message(Message::Warning), lines.join('\n'), &m_bench.window).exec();
+        AnalyserDialog(m_bench.project, m_bench.files, &m_bench.window)
+            .execReport(ExportCommands::tr("Duplication resource reference IDs"), lines);
     }
 
     void callAssetComposer(const QString& resourceProject, bool toUpdateMasks) override {

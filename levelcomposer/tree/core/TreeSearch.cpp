@@ -110,9 +110,11 @@ QModelIndex findItem(const TreeRows& rows, ItemSearchCriteria& criteria, const Q
 
 QModelIndex findResource(const TreeRows& rows, const ItemSearchCriteria& criteria, const IdMap& fontIdMap,
                          const QModelIndex& from) {
+    const bool isFont = fontIdMap.values().contains(criteria.text.toInt());
     return findUser(rows, criteria, from, [&](const SceneObject& object, const ResIds& ids, int id) {
         IdList fonts;
-        getFontIdsMapped(object, fonts, fontIdMap, kOwnValues);
+        if (isFont)
+            getFontIdsMapped(object, fonts, fontIdMap, kOwnValues);
         return ids.images.contains(id) || ids.sounds.contains(id) || ids.videos.contains(id) || fonts.contains(id);
     });
 }

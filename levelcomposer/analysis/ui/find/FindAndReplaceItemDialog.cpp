@@ -65,14 +65,12 @@ void FindAndReplaceItemDialog::findNext() {
     if (found.isValid())
         select(found);
     else
-        project().prompts().warn(message(Message::Warning),
-                                 message(Message::NoObjectWithAttribute).arg(search.propertyId, search.value));
+        warn(Message::Warning, message(Message::NoObjectWithAttribute).arg(search.propertyId, search.value));
 }
 
 void FindAndReplaceItemDialog::replace(bool all) {
     if (project().isMultiUser() && !project().isInEditMode()) {
-        project().prompts().warn(message(Message::Warning),
-                                 tr("In multi-user mode only the item that is in edit mode can be changed."));
+        warn(Message::Warning, tr("In multi-user mode only the item that is in edit mode can be changed."));
         return;
     }
     const Prompt question{.text = tr("Selected attribute of all objects\nof the selected type will be replaced."),

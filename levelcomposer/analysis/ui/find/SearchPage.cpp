@@ -27,18 +27,22 @@ ItemSearchCriteria SearchPage::criteria(SearchMode mode, const QString& text) co
             .start = m_fromCurrent->isChecked() ? m_project.currentIndex() : QModelIndex()};
 }
 
-bool SearchPage::checkId(const QString& text) const {
+void SearchPage::warn(Message title, const QString& text) {
+    m_project.prompts().warn(message(title), text);
+    activateWindow();
+}
+
+bool SearchPage::checkId(const QString& text) {
     bool isNumber = false;
     const bool isId = text.toInt(&isNumber) >= 0 && isNumber;
     if (!isId)
-        showError(m_project.prompts(),
-                  message(isNumber ? Message::ObjectIdNegative : Message::ObjectIdInvalid).arg(text));
+        warn(Message::Error, message(isNumber ? Message::ObjectIdNegative : Message::ObjectIdInvalid).arg(text));
     return isId;
 }
 
 void SearchPage::showResult(const QModelIndex& row, const QString& notFound) {
     if (!row.isValid()) {
-        m_project.prompts().warn(message(Message::Warning), notFound);
+        warn(Message::Warning, notFound);
         return;
     }
     m_project.select(row);

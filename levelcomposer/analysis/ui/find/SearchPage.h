@@ -1,6 +1,7 @@
 #pragma once
 
 #include "levelcomposer/analysis/ui/FormTexts.h"
+#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/tree/core/Project.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
 
@@ -29,8 +30,10 @@ protected:
     /// The next search goes on from the current row.
     void continueFromCurrent() { m_fromCurrent->setChecked(true); }
 
+    /// Afterwards the keyboard is with this page again, and not with the tree.
+    void warn(Message title, const QString& text);
     /// Tells the user what is wrong with it.
-    [[nodiscard]] bool checkId(const QString& text) const;
+    [[nodiscard]] bool checkId(const QString& text);
     /// Selects the row; without one, shows the warning.
     void showResult(const QModelIndex& row, const QString& notFound);
     /// Lets only digits be typed, and drops a text that is anything else.
