@@ -14,6 +14,7 @@
 #include <QMenuBar>
 #include <QStatusBar>
 #include <QThread>
+#include <QTimer>
 #include <QToolBar>
 
 namespace tessarine::assets {
@@ -26,6 +27,7 @@ constexpr char kViewerKeys[] = "ImageViewer/";
 constexpr int kStateVersion = 2;
 constexpr QSize kFirstSize(1100, 760);
 constexpr int kTreeWidth = 300;
+constexpr int kCatchUpIntervalMs = 500;
 
 /// Whether a dialog, a menu or a drag is waiting inside some command.
 bool isUserBusy() {
@@ -58,6 +60,14 @@ TAssetComposer::TAssetComposer(const Services& services)
     connect(&m_link, &EditorDataTransfer::stopEditor, qApp, &QApplication::quit);
     connect(&m_link, &EditorDataTransfer::editorOnTop, this, [this] { bringToFront(*this); });
     connect(&m_link, &EditorDataTransfer::resourcesChanged, &m_selection, &SelectionPresenter::refresh);
+
+    // The last edits of a burst reach the other programs even if no further edit follows.
+    auto* catchUp = new QTimer(this);
+    connect(catchUp, &QTimer::timeout, this, [this] {
+        if (!isUserBusy())
+            m_session.catchUpOnSaves();
+    });
+    catchUp->start(kCatchUpIntervalMs);
     UpdateUi();
 }
 

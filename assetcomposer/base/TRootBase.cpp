@@ -102,7 +102,8 @@ bool TRootBase::save(bool force, bool notify) {
     const QDateTime start = context().clock.now();
     const qint64 sinceLast = wholeSeconds(m_lastSave, start);
     // A clock that was set back must not hold saves up.
-    if (!force && sinceLast >= 0 && sinceLast < m_saveIntervalSeconds)
+    m_owesSave = !force && sinceLast >= 0 && sinceLast < m_saveIntervalSeconds;
+    if (m_owesSave)
         return true;
     m_lastSave = start;
 
@@ -114,7 +115,8 @@ bool TRootBase::save(bool force, bool notify) {
     const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;
     if (const qint64 took = wholeSeconds(start, context().clock.now()); took > m_saveIntervalSeconds)
         m_saveIntervalSeconds = 2 * took;
-    if (written && force && !m_validExport)
+    // Every save numbers the files anew, and the models find their textures by those numbers.
+    if (written && !m_validExport)
         storeFrameIds(textures);
     if (notify)
         context().sendSavingState(false);

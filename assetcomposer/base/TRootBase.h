@@ -28,6 +28,8 @@ public:
     bool save(bool force, bool notify);
     /// What every edit asks for.
     void autoSave() { save(false, true); }
+    /// Whether an edit has asked for a save that was put off because it came too soon.
+    [[nodiscard]] bool owesSave() const { return m_owesSave; }
     /// Saves, then deletes every file of the base's directory that no resource uses. False when it did not.
     bool removeNotAddedResources();
 
@@ -63,6 +65,7 @@ private:
     int m_maxIntId = 0;
     bool m_validExport = false;
     bool m_readOnly = false;
+    bool m_owesSave = false;
 };
 
 } // namespace tessarine::assets

@@ -148,10 +148,30 @@ void ProjectSession::setMode(EditMode mode) {
     emit stateChanged();
 }
 
+void ProjectSession::catchUpOnSaves() {
+    // Not under the feet of Export or the Viewer.
+    if (!m_project || mode() == EditMode::ReadOnly)
+        return;
+    for (TRootBase* base : m_project->bases()) {
+        if (base->owesSave())
+            base->autoSave();
+    }
+}
+
+QString ProjectSession::lastExportPath() const {
+    if (!m_project)
+        return m_projectOptions.lastResourceExportProjectPath;
+    // Export files it under the game's folder, which need not be that of the resources.
+    const QString game = m_levelComposerProjectFile.isEmpty() ? m_project->projectFile() : m_levelComposerProjectFile;
+    EditorProjectOptions stored(m_platforms);
+    stored.readEditorOptions(m_options.projectOptionsDir, game, false);
+    return stored.lastResourceExportProjectPath;
+}
+
 void ProjectSession::openLastExport() {
-    // Copies, since opening replaces both.
+    // A copy, since opening replaces it.
     if (checkLastExport())
-        open(QString(lastExportPath()), true, QString(m_levelComposerProjectFile));
+        open(lastExportPath(), true, QString(m_levelComposerProjectFile));
 }
 
 void ProjectSession::showLastExportTextures() {

@@ -61,7 +61,11 @@ public:
     [[nodiscard]] EditMode mode() const;
     void setMode(EditMode mode);
 
-    [[nodiscard]] const QString& lastExportPath() const { return m_projectOptions.lastResourceExportProjectPath; }
+    /// Makes up for the saves that were put off, as far as their time has come.
+    void catchUpOnSaves();
+
+    /// The project file that Export wrote last, be it a moment ago; empty when there is none.
+    [[nodiscard]] QString lastExportPath() const;
     void openLastExport();
     void showLastExportTextures();
     void exportAtlases();

@@ -129,7 +129,9 @@ void T3DModelResource::setPivots(int x, int y, int z) {
         return;
     const Status moved = database->moveModelPivot(id(), static_cast<double>(x) - old->x,
                                                   static_cast<double>(y) - old->y, static_cast<double>(z) - old->z);
-    if (!moved)
+    if (moved)
+        save();
+    else
         reportError(*this, "The pivot was not changed.\n" + reasonOf(moved));
 }
 

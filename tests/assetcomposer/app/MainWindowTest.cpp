@@ -11,6 +11,7 @@
 #include <QLineEdit>
 #include <QListWidget>
 #include <QMimeData>
+#include <QPushButton>
 
 namespace tessarine::assets {
 namespace {
@@ -261,6 +262,40 @@ TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {
         link.receive(peer::kExport, Command::EndExport);
         EXPECT_EQ(session.project()->firstBase()->validExport(), succeeds);
     }
+}
+
+TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
+    open();
+    select("main");
+    files.answer = QStringList{objModel("box.obj")};
+    run(Act::Add3DModel);
+    files.answer = QStringList{picture("late.png")};
+    run(Act::AddImages);
+    const auto isStored = [&] { return folder.read("project/main/main.vova").contains("late.png"); };
+    session.catchUpOnSaves();
+    EXPECT_FALSE(isStored());
+
+    clock.sleep(10'000);
+    session.setMode(EditMode::ReadOnly);
+    session.catchUpOnSaves();
+    EXPECT_FALSE(isStored());
+
+    session.setMode(EditMode::Normal);
+    ASSERT_TRUE(test::waitUntil(isStored));
+    EXPECT_EQ(rows("SELECT FID FROM Surface").value(0),
+              item<T3DModelResource>("box")->node().child("img")->attribute("fid"));
+}
+
+TEST_F(MainWindowTest, AModelsPivotMovesOnApplyAndOutdatesTheExport) {
+    base().add3DModel(objModel("box.obj"));
+    open();
+    session.project()->firstBase()->setValidExport(true);
+    select("box");
+    control<QSpinBox>("spinBoxPivotX").setValue(60);
+    EXPECT_EQ(rows("SELECT min(X) FROM Verts"), QStringList("-50.0"));
+    control<QPushButton>("applyPivotsButton").click();
+    EXPECT_EQ(rows("SELECT min(X) FROM Verts"), QStringList("-60.0"));
+    EXPECT_FALSE(session.project()->firstBase()->validExport());
 }
 
 TEST_F(MainWindowTest, AProjectThatCannotBeSavedStaysOpenUnlessTheUserInsists) {

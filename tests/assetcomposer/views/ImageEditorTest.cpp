@@ -3,6 +3,7 @@
 #include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/TImageShapeViewer.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
+#include "assetcomposer/views/editor/document/ImageStorage.h"
 
 #include <QTest>
 
@@ -52,6 +53,24 @@ TEST(ImageDocument, OperationsKeepThePivotOnItsPointAndAreUndone) {
         EXPECT_EQ(document.image().size(), one.size);
         EXPECT_EQ(document.pivot(), one.pivot);
     }
+}
+
+TEST(ImageStorage, EncodesAJpegAgainOnlyWhenItsPixelsHaveChanged) {
+    test::AssetProject assets;
+    const QString source = assets.picture("photo.jpg", {24, 16}, {3, 3, 9, 7});
+    ASSERT_TRUE(QImage(source).save(source, "jpg", 100));
+    TImageResource& photo = *assets.base().addImage(source);
+    ImageDocument document;
+    loadImage(photo, document);
+
+    document.setPivot({1, 2});
+    ASSERT_TRUE(saveImage(document, photo));
+    EXPECT_EQ(photo.pivot(), QPoint(1, 2));
+    EXPECT_EQ(assets.folder.read("project/main/photo.jpg"), assets.folder.read("art/photo.jpg"));
+
+    document.applyRotate(90);
+    ASSERT_TRUE(saveImage(document, photo));
+    EXPECT_EQ(QImage(photo.filePath()).size(), QSize(16, 24));
 }
 
 TEST(Eraser, FadesTowardsTheRimAndStepsThroughStrokes) {

@@ -8,6 +8,15 @@
 #include <QTemporaryDir>
 
 namespace tessarine::assets {
+namespace {
+
+/// Every encoding costs a JPEG some quality, which a new pivot or shape is no reason to spend.
+bool isUntouchedJpeg(const ImageDocument& document, const TImageResource& image) {
+    return isJpegName(image.fileName()) &&
+           loadPicture(image.filePath()).valueOr({}).convertToFormat(QImage::Format_ARGB32) == document.image();
+}
+
+} // namespace
 
 void loadImage(const TImageResource& image, ImageDocument& document) {
     const TFrame& frame = image.frame();
@@ -21,9 +30,10 @@ bool saveImage(const ImageDocument& document, TImageResource& image) {
         return false;
     }
     const QTemporaryDir folder;
-    const QString path = folder.filePath(QFileInfo(image.fileName()).fileName());
+    const bool keepsFile = isUntouchedJpeg(document, image);
+    const QString path = keepsFile ? image.filePath() : folder.filePath(QFileInfo(image.fileName()).fileName());
     qInfo() << path;
-    if (!folder.isValid() || !document.image().save(path)) {
+    if (!keepsFile && (!folder.isValid() || !document.image().save(path))) {
         prompts.critical("Error", QString("Cannot write the edited image to %1").arg(path));
         return false;
     }
