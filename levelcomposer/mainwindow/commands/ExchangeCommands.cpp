@@ -34,7 +34,12 @@ ExchangeCommands::ExchangeCommands(const Workbench& bench) : m_bench(bench) {
     bench.actions.on(Action::ImportScreens, this, &ExchangeCommands::importScreens);
     bench.actions.on(Action::RecalculateHiddenObjectPivots, this, &ExchangeCommands::recalculateHiddenObjectPivots);
     bench.importHiddenConfig = [this] { return chooseHiddenConfig(); };
-    connect(&bench.session, &ProjectSession::projectOpened, this, &ExchangeCommands::importFonts, Qt::QueuedConnection);
+    // The fonts go through the hub, which may also refuse the project; so they wait for its answer.
+    connect(&bench.session, &ProjectSession::projectOpened, this, [this] { m_fontsDue = true; });
+    connect(&bench.link.connection(), &ProjectLink::messageReceived, this, [this](const LinkMessage& received) {
+        if (received.command == Command::Register && std::exchange(m_fontsDue, false))
+            QMetaObject::invokeMethod(this, &ExchangeCommands::importFonts, Qt::QueuedConnection);
+    });
 }
 
 ExchangeCommands::~ExchangeCommands() {

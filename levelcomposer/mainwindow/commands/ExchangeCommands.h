@@ -31,6 +31,7 @@ private:
 
     const Workbench& m_bench;
     LinkedBaseEditors m_editors{m_bench};
+    bool m_fontsDue = false;
 };
 
 } // namespace tessarine::level
