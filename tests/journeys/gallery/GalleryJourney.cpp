@@ -22,7 +22,7 @@ class Gallery : public testing::Test {
 protected:
     void SetUp() override {
         ASSERT_TRUE(copyFolder(sourceFolder() / "samples/gallery", game / "gallery"));
-        ASSERT_TRUE(layout.load(game / "gallery/gallery_layout.xml"));
+        ASSERT_TRUE(layout.load(game / "gallery/Gallery_Tablet_Global_Free.xml"));
         viewer = &installation.start(Program::Viewer, {}, fromPath(game / "gallery"));
         window = display.awaitWindow("^Tessarine Game Viewer$");
         ASSERT_TRUE(awaitScreen(*find("screens.scr", "id", "1"))) << viewer->output();

@@ -10,7 +10,7 @@ namespace {
 TEST(SampleProjects, TheGalleryOpensWithoutAComplaint) {
     test::TestEditor editor;
     ASSERT_TRUE(copyFolder(test::sourceFolder() / "samples/gallery", toPath(editor.folder / "gallery")));
-    EXPECT_TRUE(editor.storage.openProject(editor.folder / "gallery/project.ridova"));
+    EXPECT_TRUE(editor.storage.openProject(editor.folder / "gallery/Gallery.ridova"));
     EXPECT_EQ(editor.prompts.texts().join('\n').toStdString(), "");
     EXPECT_TRUE(editor.storage.getLostScenes(editor.layout().getName()).empty());
 }

@@ -85,6 +85,9 @@ void GPhysicsObject::enterState(int code) {
 }
 
 void GPhysicsObject::createBody(GPhysicsWorld& world) {
+    // A body that has just been retired would leave an active object without one at the next step.
+    if (body() && world.simulation().isQueued(*m_body))
+        world.simulation().destroyBody(*m_body);
     if (body() || !parent() || (parent() != &world && !parent()->as<GPhysicsJoint>()))
         return;
     b2BodyDef definition;

@@ -90,8 +90,12 @@ void Simulation::destroyBody(b2Body& body) {
 }
 
 void Simulation::queueBodyForDestruction(b2Body& body) {
-    if (std::ranges::find(m_deadBodies, &body) == m_deadBodies.end())
+    if (!isQueued(body))
         m_deadBodies.push_back(&body);
+}
+
+bool Simulation::isQueued(const b2Body& body) const {
+    return std::ranges::find(m_deadBodies, &body) != m_deadBodies.end();
 }
 
 void Simulation::flushDeadBodies() {

@@ -28,6 +28,7 @@ public:
     /// Its joints go with it, and its owner forgets it.
     void destroyBody(b2Body& body);
     void queueBodyForDestruction(b2Body& body);
+    [[nodiscard]] bool isQueued(const b2Body& body) const;
     /// Also lets go of a dragged body when any is queued.
     void flushDeadBodies();
     void forgetDeadBodies() { m_deadBodies.clear(); }

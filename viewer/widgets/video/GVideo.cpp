@@ -105,10 +105,14 @@ void GVideo::enterState(int code) {
     }
 }
 
-void GVideo::preparePlayer() {
+GRect GVideo::windowArea() const {
     const GVec2f corner = localToScreen();
-    m_player->area = {truncateToInt(corner.x), truncateToInt(corner.y), truncateToInt(w * getAbsScaleX()),
-                      truncateToInt(h * getAbsScaleY())};
+    return {truncateToInt(corner.x), truncateToInt(corner.y), truncateToInt(w * getAbsScaleX()),
+            truncateToInt(h * getAbsScaleY())};
+}
+
+void GVideo::preparePlayer() {
+    m_player->area = windowArea();
     m_player->loop = getParamInt("repeat", 1) == 0;
     GOptions* options = engine().options();
     m_player->setVolume(options ? options->getData().getFloatComma("sound", 1) : 1);
@@ -129,14 +133,16 @@ void GVideo::draw(IGRender& render) {
 
 void GVideo::sayToAll(Broadcast message) {
     if (m_player) {
-        if (message == Broadcast::Leave)
+        if (message == Broadcast::Leave) {
             m_player->stop();
-        else if (message == Broadcast::Resize)
-            m_player->onWindowChange();
-        else if (message == Broadcast::Pause)
+        } else if (message == Broadcast::Resize) {
+            m_player->area = windowArea();
+            std::shared_ptr(m_player)->onWindowChange();
+        } else if (message == Broadcast::Pause) {
             m_player->onSuspend();
-        else if (message == Broadcast::Resume)
+        } else if (message == Broadcast::Resume) {
             m_player->onResume();
+        }
     }
     GObject::sayToAll(message);
 }

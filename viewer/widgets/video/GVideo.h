@@ -43,6 +43,7 @@ private:
     [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;
     [[nodiscard]] bool openPlayer();
     void preparePlayer();
+    [[nodiscard]] GRect windowArea() const;
 
     /// Shared, since the end of a clip may cause the `init` that replaces its player.
     std::shared_ptr<IGVideoPlayer> m_player;

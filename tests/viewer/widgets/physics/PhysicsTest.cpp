@@ -100,6 +100,16 @@ TEST_F(Physics, ABodyIsDestroyedOnceHoweverManyWaysLeadThere) {
     EXPECT_EQ(world().GetBodyCount(), 1);
 }
 
+TEST_F(Physics, ABodyRetiredAndActivatedInOneFrameIsMadeAnew) {
+    load(box(2, 0, 0), R"(state="active")");
+    rig.object(2).state("inactive");
+    rig.object(2).x = 70;
+    rig.object(2).state("active");
+    rig.step(500);
+    EXPECT_NEAR(rig.object(2).x, 70, 0.01);
+    EXPECT_GT(rig.object(2).y, 5);
+}
+
 TEST_F(Physics, ActionsSetTheVelocity) {
     load(box(2, 0, 0, R"(pb_type="2" st_vel="5" st_pos_x="30" st_pos_y="40")"), R"(state="active" gravity="0")");
     struct Case {

@@ -45,6 +45,8 @@ private:
     }
 
     void fill(GData& element, const GData& description) const {
+        // The size of a group may be that of a grid, which every tick of every case works through.
+        const char* side = element.tag() == "obj" ? "60" : "6";
         for (const GDataPtr& property : description.children()) {
             const std::string type = property->getStr("type");
             const std::string key = property->getStr("id");
@@ -55,7 +57,7 @@ private:
             else if (type == "group")
                 fill(element, *property);
             else if (!key.empty())
-                element.setAttr(key, key == "w" || key == "h" ? "60"
+                element.setAttr(key, key == "w" || key == "h" ? side
                                                               : property->getStr("value", type == "resid" ? "1" : ""));
         }
     }

@@ -160,12 +160,33 @@ TEST_F(Video, WindowsMediaBringsItsSoundAndGoesOnFromTheSavedPosition) {
     rig.step(700);
     video.sayToAll(Broadcast::Resize);
     EXPECT_FALSE(sounds[0].playing);
-
-    video.state("play");
     rig.step();
     EXPECT_EQ(shown(), "blue");
     EXPECT_NEAR(static_cast<double>(sounds.at(1).bytes.size()) / kBytesPerSecond, 0.3, 0.1);
     rig.step(450);
+    EXPECT_EQ(rig.stateOf(9), "over");
+
+    video.state("play");
+    rig.step(100);
+    EXPECT_EQ(shown(), "red");
+}
+
+TEST_F(Video, WindowsMediaFollowsEveryResizeAndStillEnds) {
+    GVideo& video = load("a.wmv", makeClip(kWindowsMedia));
+    video.sayToAll(Broadcast::Resize);
+    rig.step(200);
+    video.state("pause");
+    video.w = 640;
+    video.sayToAll(Broadcast::Resize);
+    rig.step(2000);
+    EXPECT_EQ(shown(), "red");
+    EXPECT_EQ(rig.media.drawnImages().at(0).bounds, (GRectf{10, 20, 640, 240}));
+
+    video.state("resume");
+    for (int i = 0; i < 60; ++i) {
+        video.sayToAll(Broadcast::Resize);
+        rig.step(20);
+    }
     EXPECT_EQ(rig.stateOf(9), "over");
 }
 

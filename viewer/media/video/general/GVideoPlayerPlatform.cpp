@@ -7,7 +7,8 @@
 namespace tessarine::viewer {
 
 void GVideoPlayerPlatform::play() {
-    stop();
+    m_playback.reset();
+    m_sound.stop();
     auto pictures = MediaTrack::open(m_path, MediaTrack::Kind::Pictures, m_savedPosition);
     if (!pictures) {
         logError("GVideoPlayerPlatform::play cannot play \"%s\": %s", m_path.c_str(), pictures.reason().c_str());
@@ -39,14 +40,26 @@ void GVideoPlayerPlatform::hold(bool paused, bool suspended) {
 }
 
 void GVideoPlayerPlatform::stop() {
+    m_savedPosition = 0;
     m_playback.reset();
     m_sound.stop();
 }
 
 void GVideoPlayerPlatform::onWindowChange() {
-    if (m_playback)
-        m_savedPosition = m_playback->position;
-    stop();
+    if (!m_playback)
+        return;
+    // The clip begins anew in its new area, where it stood: the game may be waiting for its end.
+    const bool paused = m_paused;
+    const bool suspended = m_suspended;
+    m_savedPosition = m_playback->position;
+    play();
+    if (!m_playback) {
+        stop();
+        m_context.listener.onPlayError("the clip cannot be opened again");
+        return;
+    }
+    hold(paused, suspended);
+    showDueFrame();
 }
 
 void GVideoPlayerPlatform::timer(float dt) {

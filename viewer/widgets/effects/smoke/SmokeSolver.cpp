@@ -8,6 +8,7 @@ namespace {
 /// Beyond these a step would stall the game.
 constexpr int kLongestSide = 512;
 constexpr int kMostDiffusionIterations = 64;
+constexpr int kMostDiffusedCells = 4 * kLongestSide * kLongestSide;
 
 constexpr float kReferenceWidth = 100;
 constexpr float kSweepStep = 0.025F;
@@ -50,7 +51,8 @@ SmokeSettings SmokeSettings::read(const GData& element) {
         if (const int given = element.getInt(key); given >= 2)
             *side = std::min(given, kLongestSide);
     }
-    s.diffusionIterations = std::min(element.getInt("di", s.diffusionIterations), kMostDiffusionIterations);
+    s.diffusionIterations = std::min({element.getInt("di", s.diffusionIterations), kMostDiffusionIterations,
+                                      kMostDiffusedCells / (s.width * s.height)});
     const std::pair<const char*, float*> numbers[]{{"vd", &s.velocityDiffusion},
                                                    {"pd", &s.pressureDiffusion},
                                                    {"hd", &s.heatDiffusion},
