@@ -47,6 +47,9 @@ public:
 
     bool play(ProjectStructure& structure, bool forwards);
 
+    /// Entries of one gesture have the same number and are played together; 0 for an entry that stands alone.
+    int gesture = 0;
+
 private:
     [[nodiscard]] bool matches(const HistoryEntry& other, bool reversed) const;
 

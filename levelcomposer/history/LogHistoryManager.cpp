@@ -2,6 +2,8 @@
 
 #include "levelcomposer/history/HistoryText.h"
 
+#include <QScopedValueRollback>
+
 namespace tessarine::level {
 namespace {
 
@@ -14,7 +16,11 @@ void dropAll(LogHistoryManager::Entries& entries) {
 
 void dropOldest(LogHistoryManager::Entries& entries, int kept) {
     LogHistoryManager::Entries dropped;
-    for (; std::ssize(entries) > kept; entries.pop_front())
+    // A gesture is kept whole for as long as its last entry is.
+    const auto startsWithKeptGesture = [&] {
+        return kept > 0 && entries.front().gesture != 0 && entries.front().gesture == (entries.end() - kept)->gesture;
+    };
+    for (; std::ssize(entries) > kept && !startsWithKeptGesture(); entries.pop_front())
         dropped.push_back(std::move(entries.front()));
 }
 
@@ -61,6 +67,11 @@ void LogHistoryManager::addEntry(HistoryEntry::Edit edit) {
         store(std::move(entry));
 }
 
+void LogHistoryManager::recordAsOneStep(const std::function<void()>& edits) {
+    const QScopedValueRollback gesture(m_gesture, m_gesture != 0 ? m_gesture : ++m_gestureCount);
+    edits();
+}
+
 bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
     return (!m_undoList.empty() && entry.isSameAction(m_undoList.back())) ||
            (!m_redoList.empty() && entry.isInverseOf(m_redoList.back()));
@@ -69,7 +80,9 @@ bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
 void LogHistoryManager::store(HistoryEntry entry) {
     dropAll(m_redoList);
     trimHistory();
-    if (!entry.items().contains(nullptr) && (m_undoList.empty() || !m_undoList.back().merge(entry))) {
+    entry.gesture = m_gesture;
+    const bool mayMerge = !m_undoList.empty() && m_undoList.back().gesture == m_gesture;
+    if (!entry.items().contains(nullptr) && !(mayMerge && m_undoList.back().merge(entry))) {
         for (const PropertyOwner* item : entry.items())
             connect(item, &QObject::destroyed, this, &LogHistoryManager::itemDestroyed, Qt::UniqueConnection);
         m_undoList.push_back(std::move(entry));
@@ -89,6 +102,17 @@ bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
     if (!m_recording || source.empty())
         return false;
     const Pause pause(*this);
+    const int gesture = source.back().gesture;
+    do {
+        if (!playNewest(source, target, forwards))
+            return false;
+    } while (gesture != 0 && !source.empty() && source.back().gesture == gesture);
+    trimHistory();
+    emit listsChanged();
+    return true;
+}
+
+bool LogHistoryManager::playNewest(Entries& source, Entries& target, bool forwards) {
     HistoryEntry entry = std::move(source.back());
     source.pop_back();
     if (!entry.play(m_structure, forwards)) {
@@ -103,8 +127,6 @@ bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
     }
     if (!entry.items().contains(nullptr))
         target.push_back(std::move(entry));
-    trimHistory();
-    emit listsChanged();
     return true;
 }
 

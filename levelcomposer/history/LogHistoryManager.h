@@ -4,6 +4,7 @@
 #include "levelcomposer/history/HistoryLog.h"
 
 #include <deque>
+#include <functional>
 
 namespace tessarine::level {
 
@@ -38,6 +39,8 @@ public:
 
     void record(ModelEdit edit) override { addEntry(std::move(edit)); }
     void addEntry(HistoryEntry::Edit edit);
+    /// What `edits` records is undone and redone as a whole.
+    void recordAsOneStep(const std::function<void()>& edits);
     void clear();
 
     /// Oldest first.
@@ -61,6 +64,7 @@ private:
     [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
     void store(HistoryEntry entry);
     bool step(Entries& source, Entries& target, bool forwards);
+    bool playNewest(Entries& source, Entries& target, bool forwards);
     void trimHistory();
     void itemDestroyed();
 
@@ -70,6 +74,8 @@ private:
     Entries m_redoList;
     int m_historySize;
     int m_pauses = 0;
+    int m_gesture = 0;
+    int m_gestureCount = 0;
     bool m_recording = false;
 };
 

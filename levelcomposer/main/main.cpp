@@ -9,6 +9,7 @@
 #include "levelcomposer/mainwindow/MainWindow.h"
 
 #include <QApplication>
+#include <QDir>
 #include <QTimer>
 
 #include <cstdlib>
@@ -20,6 +21,10 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
     QApplication::setWindowIcon(icon("level-composer"));
+    const QString argument = QApplication::arguments().value(1);
+    const QString project = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();
+    // The edit history writes its logs below the working folder, which is not to be wherever the user happened to be.
+    QDir::setCurrent(programFolder());
     EditorPrompts prompts;
     warnAboutPluginPath(prompts);
 
@@ -44,7 +49,7 @@ int main(int argc, char** argv) {
     prompts.setWindow(&window);
     window.show();
 
-    if (const QString project = QApplication::arguments().value(1); !project.isEmpty())
+    if (!project.isEmpty())
         QTimer::singleShot(0, &window, [&window, project] { window.workbench().session.openProject(project); });
     return QApplication::exec();
 }

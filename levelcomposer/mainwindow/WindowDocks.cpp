@@ -12,8 +12,8 @@ namespace {
 constexpr QSize kFirstWindowSize(1280, 800);
 /// What the window manager's frame may take of the screen.
 constexpr QSize kFrameAllowance(8, 40);
-constexpr int kProjectDockWidth = 270;
-constexpr int kPropertiesDockWidth = 290;
+constexpr int kProjectDockWidth = 260;
+constexpr int kPropertiesDockWidth = 320;
 constexpr int kLeastDockWidth = 200;
 
 } // namespace

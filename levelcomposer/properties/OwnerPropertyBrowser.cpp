@@ -17,6 +17,12 @@ PropertyDef textDefinition(const QString& id) {
     return def;
 }
 
+/// A picture brings its size along, and a switch may reset what depends on it.
+bool mayChangeOtherValues(const PropertyDef& def) {
+    using enum PropertyTypeCode;
+    return def.code == ResId || def.code == VideoId || def.code == Bool || def.code == Enum;
+}
+
 } // namespace
 
 void OwnerPropertyBrowser::bindOwners(const QList<PropertyOwner*>& owners) {
@@ -87,11 +93,17 @@ void OwnerPropertyBrowser::createUndefinedProperties() {
 
 void OwnerPropertyBrowser::createMainProperty(const PropertyDef& def, PropertyRow* parent) {
     const auto write = [this, def](const QString& value) {
+        const auto writeAll = [&] {
+            for (const QPointer<PropertyOwner>& item : QList(m_owners)) {
+                if (item)
+                    writeMainValue(*item, def, value);
+            }
+        };
         m_writing = true;
-        for (const QPointer<PropertyOwner>& item : QList(m_owners)) {
-            if (item)
-                writeMainValue(*item, def, value);
-        }
+        if (ownerCount() > 1 || mayChangeOtherValues(def))
+            context().host.recordAsOneStep(writeAll);
+        else
+            writeAll();
         m_writing = false;
         // The item may have refused the value, or changed others with it.
         refreshValues();

@@ -2,6 +2,7 @@
 
 #include <QString>
 
+#include <functional>
 #include <memory>
 
 namespace tessarine::level {
@@ -27,6 +28,8 @@ public:
     /// Appends a finished object to the current scene, as an undoable command, and selects it.
     virtual void addDroppedObject(std::unique_ptr<SceneObject> object) = 0;
 
+    /// Runs the edits of one gesture. A host with a history makes them one undo step.
+    virtual void recordAsOneStep(const std::function<void()>& edits) { edits(); }
     virtual void undo() = 0;
     virtual void redo() = 0;
     virtual void saveProject() = 0;

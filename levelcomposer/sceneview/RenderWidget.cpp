@@ -89,10 +89,10 @@ void RenderWidget::keyPressEvent(QKeyEvent* event) {
 }
 
 void RenderWidget::wheelEvent(QWheelEvent* event) {
-    if (event->modifiers().testFlag(Qt::ControlModifier))
+    // A wheel event arrives ignored, and the scroll area takes whatever is left so.
+    event->setAccepted(event->modifiers().testFlag(Qt::ControlModifier));
+    if (event->isAccepted())
         emit zoomRequested(m_zoom + event->angleDelta().y() * kZoomPerWheelUnit, event->position().toPoint());
-    else
-        event->ignore();
 }
 
 } // namespace tessarine::level

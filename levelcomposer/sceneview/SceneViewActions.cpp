@@ -27,7 +27,7 @@ SceneViewActions::SceneViewActions(SceneViewState& state) : m_state(state) {
     setSourcePosition = create("actionSetSourcePosition", "source-position");
 
     connect(editObjectCancel, &QAction::triggered, this, [this] {
-        m_state.modifier.reset();
+        m_state.context.host.recordAsOneStep([this] { m_state.modifier.reset(); });
         switchTransformMode(TransformMode::None);
     });
     connect(disableObjectMovements, &QAction::triggered, this, [this](bool disabled) {

@@ -32,6 +32,7 @@ public:
     void selectObject(SceneObject& object) override;
     void navigateToObject(int objectId) override;
     void addDroppedObject(std::unique_ptr<SceneObject> object) override;
+    void recordAsOneStep(const std::function<void()>& edits) override { m_project.history().recordAsOneStep(edits); }
     void undo() override { m_project.undoStateEdit(); }
     void redo() override { m_project.redoStateEdit(); }
 

@@ -78,6 +78,10 @@ void ProjectTreeView::setUpColumns() {
     header()->setSectionResizeMode(TreeRows::NameColumn, QHeaderView::Stretch);
     for (const int column : {TreeRows::EyeColumn, TreeRows::LockColumn})
         header()->resizeSection(column, kMarkColumnWidth);
+    // Only colleagues lock rows, so whoever works alone gets that room for the names.
+    const auto showLocks = [this] { setColumnHidden(TreeRows::LockColumn, !m_project.isMultiUser()); };
+    connect(&m_project, &Project::stateChanged, this, showLocks);
+    showLocks();
 }
 
 void ProjectTreeView::expandToScreens() {
@@ -114,6 +118,18 @@ bool ProjectTreeView::canExtendSelectionTo(const QModelIndex& index) const {
     return !type || type->selection != "s";
 }
 
+bool ProjectTreeView::event(QEvent* event) {
+    // Ctrl+E is also the window's shortcut for the export.
+    if (event->type() == QEvent::ShortcutOverride) {
+        const auto* key = static_cast<QKeyEvent*>(event);
+        if (key->modifiers() == Qt::ControlModifier && editorFor(key->key())) {
+            event->accept();
+            return true;
+        }
+    }
+    return QTreeView::event(event);
+}
+
 void ProjectTreeView::keyPressEvent(QKeyEvent* event) {
     const int key = event->key();
     if (event->modifiers().testFlag(Qt::ShiftModifier)) {
@@ -121,19 +137,21 @@ void ProjectTreeView::keyPressEvent(QKeyEvent* event) {
             !canExtendSelectionTo(moveCursor(key == Qt::Key_Up ? MoveUp : MoveDown, event->modifiers())))
             return;
     } else if (event->modifiers().testFlag(Qt::ControlModifier)) {
-        openEditorFor(key);
+        if (const auto code = editorFor(key))
+            emit editorRequested(objectAt(currentIndex()), *code);
     } else if (handlePlainKey(key)) {
         return;
     }
     QTreeView::keyPressEvent(event);
 }
 
-void ProjectTreeView::openEditorFor(int key) {
-    SceneObject* object = objectAt(currentIndex());
+std::optional<PropertyTypeCode> ProjectTreeView::editorFor(int key) const {
+    const SceneObject* object = objectAt(currentIndex());
     for (const auto& [editorKey, code] : kEditorKeys) {
         if (object && key == editorKey && object->hasPropertyOfType(code))
-            emit editorRequested(object, code);
+            return code;
     }
+    return std::nullopt;
 }
 
 bool ProjectTreeView::handlePlainKey(int key) {

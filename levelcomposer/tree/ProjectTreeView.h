@@ -26,6 +26,7 @@ signals:
     void objectDoubleClicked(tessarine::level::SceneObject* object, bool* opened);
 
 protected:
+    bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
@@ -38,7 +39,8 @@ private:
     void expandToScreens();
     void setExpandedRecursive(const QModelIndex& index, bool expand);
     [[nodiscard]] bool canExtendSelectionTo(const QModelIndex& index) const;
-    void openEditorFor(int key);
+    /// The editor of the current object that the key opens together with Control.
+    [[nodiscard]] std::optional<PropertyTypeCode> editorFor(int key) const;
     bool handlePlainKey(int key);
 
     TreeCommands& m_commands;

@@ -118,6 +118,7 @@ void TImageViewer::wheelEvent(QWheelEvent* event) {
         event->ignore();
         return;
     }
+    event->accept();
     m_scale = std::max(0.0, m_scale + event->angleDelta().y() * kZoomPerWheelUnit);
     RecalcSize();
 }

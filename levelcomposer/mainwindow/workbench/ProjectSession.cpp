@@ -130,6 +130,9 @@ bool ProjectSession::open(const QString& path, QString projectName) {
 
 void ProjectSession::adoptProject() {
     adoptProjectFolder();
+    // Without a screen the scene view has nothing to show.
+    if (const auto screens = m_project.document().folderTree().getScreenIDs(); !screens.isEmpty())
+        m_project.selectById(screens.first());
     emit projectFileUsed(m_storage.getProjectFilePath());
     emit projectOpened();
 }

@@ -15,7 +15,9 @@ namespace tessarine::level {
 namespace {
 
 constexpr int kIndentation = 12;
-constexpr double kFirstNameShare = 0.48;
+constexpr int kNamePadding = 14;
+constexpr double kLeastNameShare = 0.42;
+constexpr double kGreatestNameShare = 0.6;
 
 /// Names a row in a way that outlives a rebuild.
 QString keyOf(const PropertyRow& row) {
@@ -23,9 +25,17 @@ QString keyOf(const PropertyRow& row) {
     return row.parentRow() ? keyOf(*row.parentRow()) + '/' + own : own;
 }
 
+int nameWidthOf(const PropertyRow& row, const QFont& plainFont) {
+    const QFontMetrics metrics(row.font(PropertyRow::kNameColumn).resolve(plainFont));
+    int width = metrics.horizontalAdvance(row.text(PropertyRow::kNameColumn)) + kNamePadding;
+    for (const PropertyRow* level = &row; level; level = level->parentRow())
+        width += kIndentation;
+    return width;
+}
+
 } // namespace
 
-CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(parent), m_nameShare(kFirstNameShare) {
+CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(parent) {
     setHeaderLabels({tr("Property"), tr("Value")});
     setItemDelegate(new PropertyDelegate(*this));
     setEditTriggers(NoEditTriggers);
@@ -78,13 +88,17 @@ void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
     const int scrolled = verticalScrollBar()->value();
     clear();
     fill();
+    m_widestName = 0;
     for (PropertyRow* row : rows()) {
+        if (!row->isFirstColumnSpanned())
+            m_widestName = std::max(m_widestName, nameWidthOf(*row, font()));
         const QString key = keyOf(*row);
         row->setExpanded(!m_folded.contains(key));
         if (key == current && !currentRow())
             selectionModel()->setCurrentIndex(indexFromItem(row, PropertyRow::kValueColumn),
                                               QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     }
+    fitColumns();
     doItemsLayout();
     verticalScrollBar()->setValue(scrolled);
 }
@@ -189,9 +203,15 @@ void CommonPropertyBrowser::keyPressEvent(QKeyEvent* event) {
     }
 }
 
-void CommonPropertyBrowser::resizeEvent(QResizeEvent* event) {
+void CommonPropertyBrowser::fitColumns() {
     const QScopedValueRollback fitting(m_fittingColumns, true);
-    setColumnWidth(PropertyRow::kNameColumn, qRound(m_nameShare * viewport()->width()));
+    const double width = std::max(viewport()->width(), 1);
+    const double share = m_nameShare.value_or(std::clamp(m_widestName / width, kLeastNameShare, kGreatestNameShare));
+    setColumnWidth(PropertyRow::kNameColumn, qRound(share * width));
+}
+
+void CommonPropertyBrowser::resizeEvent(QResizeEvent* event) {
+    fitColumns();
     QTreeWidget::resizeEvent(event);
 }
 

@@ -5,6 +5,8 @@
 #include <QSet>
 #include <QTreeWidget>
 
+#include <optional>
+
 namespace tessarine::level {
 
 /// A tree of names and values that is edited in place. It knows how each kind of row behaves under the mouse and the
@@ -61,12 +63,15 @@ protected:
 private:
     /// Opens the editor of the row, toggles its box or presses its button.
     void activate(PropertyRow& row, bool openList);
+    void fitColumns();
     [[nodiscard]] QWidget* openEditor() const;
     [[nodiscard]] PropertyRow* valueRowAt(QPoint position) const;
 
     QPersistentModelIndex m_pressed;
     QSet<QString> m_folded;
-    double m_nameShare;
+    /// Of the width, once the user has moved the border between the columns.
+    std::optional<double> m_nameShare;
+    int m_widestName = 0;
     bool m_fittingColumns = false;
 };
 

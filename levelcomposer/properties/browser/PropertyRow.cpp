@@ -7,7 +7,9 @@ PropertyRow::PropertyRow(const PropertyDef& definition, RowKind rowKind) : def(d
     setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsDropEnabled);
     const QString caption = def.name.isEmpty() ? def.id : def.name;
     setText(kNameColumn, caption);
-    setToolTip(kNameColumn, def.hint.isEmpty() ? caption : def.hint);
+    setToolTip(kNameColumn, def.hint.isEmpty()
+                                ? caption
+                                : QString("<b>%1</b><br>%2").arg(caption.toHtmlEscaped(), def.hint.toHtmlEscaped()));
     setStatusTip(kNameColumn, def.hint);
 }
 

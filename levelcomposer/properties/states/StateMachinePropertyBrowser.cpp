@@ -174,10 +174,12 @@ void StateMachinePropertyBrowser::moveCommand(int step) {
     if (place < 0 || place >= blockStarts().size())
         return;
     const PropertyList command = owner()->addedProperties().getPropertyBlock(start);
-    owner()->deleteAddedProperty(start);
-    const int position = blockStarts().value(place, owner()->addedProperties().size());
-    owner()->insertProperties(position, command);
-    selectBlock(position);
+    context().host.recordAsOneStep([&] {
+        owner()->deleteAddedProperty(start);
+        const int position = blockStarts().value(place, owner()->addedProperties().size());
+        owner()->insertProperties(position, command);
+        selectBlock(position);
+    });
 }
 
 void StateMachinePropertyBrowser::fillContextMenu(QMenu& menu) {

@@ -229,8 +229,10 @@ void GuideCommands::snapNearbyObjects(const Guide& guide) {
     if (!saveBeforeMoving() || !m_state.screen())
         return;
     // Parents come first, so a child is measured where its parent has taken it.
-    for (SceneObject* object : movableObjects())
-        shift(*object, guide.vertical, offsetWithinRadius(*object, guide).value_or(0));
+    m_state.context.host.recordAsOneStep([&] {
+        for (SceneObject* object : movableObjects())
+            shift(*object, guide.vertical, offsetWithinRadius(*object, guide).value_or(0));
+    });
 }
 
 bool GuideCommands::saveBeforeMoving() {

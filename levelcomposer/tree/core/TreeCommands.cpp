@@ -138,7 +138,7 @@ void TreeCommands::run(TreeCommand command) {
     else if (command == TreeCommand::Delete)
         deleteTreeItem();
     else if (command == TreeCommand::MakeSceneUnshared)
-        m_clipboard.makeSceneUnshared();
+        m_project.history().recordAsOneStep([this] { m_clipboard.makeSceneUnshared(); });
     else if (command == TreeCommand::LockAll || command == TreeCommand::UnlockAll)
         setAllLocked(command == TreeCommand::LockAll);
     else if (command == TreeCommand::LockScreen || command == TreeCommand::LockScene)

@@ -61,7 +61,7 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     RunningProgram& editor = startWithoutFonts();
     const QString window = display.awaitWindow("^Game Level Composer .*single-user");
     ASSERT_FALSE(window.isEmpty()) << editor.output();
-    display.press("Down Down");
+    display.press("Down");
     const std::optional<QPoint> ball = awaitBall([&] { return display.screenshot(); });
     ASSERT_TRUE(ball);
 

@@ -39,6 +39,22 @@ TEST_F(History, ARunOfChangesToOneValueIsOneStep) {
     EXPECT_EQ(object.getZ(), 20);
 }
 
+TEST_F(History, AGestureIsOneStepHoweverLongAndMergesWithNothing) {
+    object.setX(110);
+    manager.recordAsOneStep([&] {
+        for (int step = 1; step <= 3; ++step) {
+            object.setX(static_cast<float>(110 + step));
+            object.setZ(static_cast<float>(step));
+        }
+    });
+    ASSERT_TRUE(manager.undoAction());
+    EXPECT_EQ(QPointF(object.getX(), object.getZ()), QPointF(110, 0));
+    ASSERT_TRUE(manager.redoAction());
+    object.setZ(9);
+    ASSERT_TRUE(manager.undoAction());
+    EXPECT_EQ(QPointF(object.getX(), object.getZ()), QPointF(113, 3));
+}
+
 TEST_F(History, OnlyANewEditEmptiesTheRedoList) {
     object.propertyValueChanged("x", "150");
     manager.undoAction();

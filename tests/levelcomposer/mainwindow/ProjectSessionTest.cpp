@@ -24,6 +24,12 @@ TEST_F(Session, AnOpenedProjectIsTitledRegisteredAndRemembered) {
     EXPECT_FALSE(isEnabled(Action::SaveProject) || isEnabled(Action::RunViewer));
 }
 
+TEST_F(Session, AnOpenedProjectShowsItsFirstScreen) {
+    ASSERT_TRUE(session.openProject(path));
+    ASSERT_NE(document.currentScreen(), nullptr);
+    EXPECT_EQ(document.currentScreen()->id(), document.folderTree().getScreenIDs().first());
+}
+
 TEST_F(Session, ReopenShowsWhatWasSavedAndKeepsTheSelection) {
     project.selectById(objectId);
     moveObject("5");

@@ -164,7 +164,9 @@ TEST_F(SceneViewTest, AGuideIsPulledOutOfARuler) {
 TEST_F(SceneViewTest, ZoomKeepsThePointUnderThePointer) {
     const QPoint before = canvas.mapToGlobal(pixel({300, 200}));
     QWheelEvent wheel(pixel({300, 200}), before, {}, {0, 12000}, {}, Qt::ControlModifier, Qt::NoScrollPhase, false);
+    wheel.ignore();
     QApplication::sendEvent(&canvas, &wheel);
+    EXPECT_TRUE(wheel.isAccepted()) << "the scroll area would scroll as well";
     EXPECT_EQ(canvas.zoom(), 3);
     EXPECT_EQ(canvas.mapToGlobal(pixel({300, 200})), before);
 }

@@ -14,7 +14,10 @@ void WindowRig::trigger(level::Action action) const {
 
 void WindowRig::saveAndOpen() {
     EXPECT_TRUE(storage.saveProject());
+    bench().project.history().log().setFolder(folder / "logs");
     EXPECT_TRUE(bench().session.openProject(storage.getProjectFilePath()));
+    bench().project.select(bench().project.layoutModelIndex());
+    document.setCurrentScreen(nullptr);
 }
 
 void WindowRig::onNextDialog(std::function<void(QDialog&)> use) {

@@ -30,7 +30,8 @@ public:
     [[nodiscard]] bool isEnabled(level::Action action) const { return bench().actions[action]->isEnabled(); }
     /// As the user would: a disabled action does nothing.
     void trigger(level::Action action) const;
-    /// Saves what the `TestEditor` has added and opens it through the window, so that the tree shows it.
+    /// Saves what the `TestEditor` has added and opens it through the window, so that the tree shows it. No screen is
+    /// selected.
     void saveAndOpen();
     /// Has `use` operate the next modal dialog that opens.
     void onNextDialog(std::function<void(QDialog&)> use);

@@ -38,7 +38,9 @@ std::optional<int> showAlertBox(const std::string& caption, const std::string& t
                         : caption == "Warning" ? SDL_MESSAGEBOX_WARNING
                                                : SDL_MESSAGEBOX_INFORMATION;
     const std::string lines = wrapped(text);
+    // Without a parent the box can get behind the game's window, which waits for it.
     const SDL_MessageBoxData box{.flags = icon | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
+                                 .window = SDL_GL_GetCurrentWindow(),
                                  .title = caption.c_str(),
                                  .message = lines.c_str(),
                                  .numbuttons = static_cast<int>(buttons.size()),

@@ -140,9 +140,9 @@ TEST(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
             ASSERT_TRUE(user.rowsMirrorItems()) << "round " << round << ", step " << step;
         }
         const QString end = user.saved();
-        const std::size_t steps = user.project.history().undoList().size();
-        while (user.project.undo()) {
-        }
+        std::size_t steps = 0;
+        while (user.project.undo())
+            ++steps;
         ASSERT_EQ(user.saved(), start) << "round " << round;
         for (std::size_t step = 0; step < steps; ++step)
             ASSERT_TRUE(user.project.redo());
