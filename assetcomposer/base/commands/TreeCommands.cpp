@@ -114,6 +114,11 @@ QByteArray beginDrag(TProject& project, const TreeItems& items) {
         drag.resources.append({resource->rootBase().name(), resource->dir(), resource->name(),
                                font ? font->fontId() : resource->id(), static_cast<DraggedType>(resource->type())});
     }
+    // Whoever takes the drop looks the resources up in the base file, where the newest may not have arrived yet.
+    for (TRootBase* base : project.bases()) {
+        if (base->owesSave())
+            base->save(true, true);
+    }
     return encodeDrag(drag);
 }
 

@@ -6,6 +6,8 @@
 #include "assetcomposer/base/resources/T3DModelResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 
+#include <QLabel>
+
 namespace tessarine::assets {
 
 namespace {
@@ -24,6 +26,8 @@ PropertyPanels::PropertyPanels(Prompts& prompts, QWidget* parent)
     : QStackedWidget(parent), font(new TFontPropertiesWidget(prompts)) {
     setObjectName("mainEditStackedWidget");
     m_useCount->layout()->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
+    for (QLabel* label : m_useCount->findChildren<QLabel*>())
+        label->setAlignment(Qt::AlignTop);
     for (QWidget* panel :
          std::initializer_list<QWidget*>{container, image, m_useCount, sound, video, animation, font, model})
         addWidget(panel);

@@ -286,6 +286,13 @@ TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
               item<T3DModelResource>("box")->node().child("img")->attribute("fid"));
 }
 
+TEST_F(MainWindowTest, AnImageDraggedOutRightAfterAddingIsInTheBaseFile) {
+    open();
+    session.project()->firstBase()->addImage(picture("fresh.png"));
+    const std::unique_ptr<QMimeData> data(form.tree.model()->mimeData({indexOf("fresh")}));
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("fresh.png"));
+}
+
 TEST_F(MainWindowTest, AModelsPivotMovesOnApplyAndOutdatesTheExport) {
     base().add3DModel(objModel("box.obj"));
     open();

@@ -2,6 +2,7 @@
 
 #include "tests/support/media/SmallestGame.h"
 #include "tests/support/programs/Installation.h"
+#include "tests/support/programs/ScriptedPeer.h"
 
 #include <QBuffer>
 #include <QPainter>
@@ -62,12 +63,15 @@ struct AssetsInGameJourney : testing::Test, AssetProject {
         for (const char* name : {"plate", "ring", "bell", "blink", "wall"})
             layout = layout.arg(find<assets::TBaseResource>(name)->id());
         std::map<std::string, std::string> files = smallestGameFiles();
-        for (const char* name : {"app.icf", "viewer.xml", "text.xml"})
+        for (const char* name : {"app.icf", "viewer.xml"})
             folder.write(QString("project/") + name, QByteArray::fromStdString(files[name]));
         folder.write("project/layout.xml", layout.toUtf8());
-        folder.write("project/project.ridova", QByteArray::fromStdString(files["project.ridova"])
-                                                   .replace(R"("imgs")", R"("main")")
-                                                   .replace(R"(uid="7")", R"(uid="99")"));
+        folder.write("project/project.ridova", R"(<project>
+            <settings uid="99" type="0" lay="0" setsVer="161" editorVer="161">
+                <resource base_name="main" path="main" rp="1"/></settings>
+            <layouts><layout id="1" ltid="1" mtid="1" dtid="1" w="800" h="600" nm="Tablet_Global_Free"
+                             file="layout.xml"/></layouts>
+            <folders><scr id="1"/></folders></project>)");
     }
 
     Display display;
@@ -110,6 +114,33 @@ TEST_F(AssetsInGameJourney, TheViewerDrawsThemHitsByTheMaskAndPlaysTheSound) {
 
     viewer.process().terminate();
     EXPECT_EQ(viewer.awaitExit(), 0);
+}
+
+TEST_F(AssetsInGameJourney, ExportAtlassesPacksThemAndAnExportMadeMeanwhileCanBeOpened) {
+    project.reset();
+    const QString game = folder / "project/project.ridova";
+    installation.start(Program::EditorHub);
+    ScriptedPeer levelComposer(peer::kLevelComposer);
+    ASSERT_TRUE(levelComposer.join(installation.hubPort(), folder / "project"));
+    RunningProgram& editor = installation.start(Program::AssetComposer, {game});
+    ASSERT_TRUE(levelComposer.await(Command::AssetComposerStarted));
+    const QString window = display.awaitWindow("^Asset Composer .*project.resproj$");
+    const auto choose = [&](const QString& keysFromFirstMenu) {
+        display.click(window, {20, 10});
+        display.press(keysFromFirstMenu + " Return");
+    };
+
+    choose("Right Right Right Up Up");
+    ASSERT_TRUE(waitUntil([&] { return folder.read("project/main/main.vova").contains(R"(valid_export="1")"); }))
+        << editor.output();
+    EXPECT_TRUE(folder.read("project_project_exported_atlasses/imgs/imgs.vova").contains("<msk "));
+    ASSERT_TRUE(waitUntil([&] { return installation.processesOf(Program::Export).isEmpty(); }));
+
+    installation.environment().remove("DISPLAY");
+    RunningProgram& exporter = installation.start(Program::Export, {"project_path", game, "path", folder / "out"});
+    ASSERT_EQ(exporter.awaitExit(), 0) << exporter.output();
+    choose("Up Up Up Up");
+    EXPECT_FALSE(display.awaitWindow("/out/.*read-only").isEmpty()) << editor.output();
 }
 
 } // namespace
