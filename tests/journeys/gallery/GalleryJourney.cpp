@@ -1,9 +1,11 @@
 #include "common/files/Files.h"
+#include "common/formats/Scrambling.h"
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/programs/Installation.h"
 #include "viewer/core/base/GData.h"
 
+#include <QDirIterator>
 #include <QSet>
 
 #include <gtest/gtest.h>
@@ -89,6 +91,15 @@ TEST_F(Gallery, AnArrowTurnsTheTablesPageAndATypedNameBecomesAPlayer) {
     display.type("ie");
     display.press("Return");
     EXPECT_TRUE(awaitColor({80, 341}, kSelectionDot)) << "the second player is listed and selected";
+
+    viewer->process().terminate();
+    ASSERT_EQ(viewer->awaitExit(), 0);
+    QDirIterator saved(installation.homeFolder(), {"options.xml"}, QDir::Files, QDirIterator::Subdirectories);
+    ASSERT_TRUE(saved.hasNext());
+    GData options;
+    ASSERT_TRUE(options.loadFromString(unscrambled(*readFile(toPath(saved.next())))));
+    EXPECT_EQ(options.getValue("p0.name"), "Ann");
+    EXPECT_EQ(options.getValue("p1.name"), "Annie");
 }
 
 } // namespace
