@@ -1,5 +1,6 @@
 #include "common/files/qt/QtFiles.h"
 
+#include <QFile>
 #include <QFileInfo>
 
 namespace tessarine {
@@ -17,6 +18,11 @@ Result<QByteArray> readFile(const QString& path) {
     constexpr qint64 kLargestFile = 2'000'000'000;
     if (QFileInfo(path).size() > kLargestFile)
         return fileFailure("read", toPath(path), std::make_error_code(std::errc::file_too_large));
+    // Read in place, a large file is not held twice. The plain reader below can tell why a read fails.
+    if (QFile file(path); !path.isEmpty() && file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) {
+        if (QByteArray content = file.readAll(); file.error() == QFile::NoError && !content.isEmpty())
+            return content;
+    }
     const Result<std::string> bytes = readFile(toPath(path));
     if (!bytes)
         return bytes.failure();

@@ -36,7 +36,8 @@ struct ListReader {
 
 std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& names, const ListReader& list, int depth) {
     auto element = std::make_unique<XmlElement>(names.get(reader.qualifiedName()));
-    for (const QXmlStreamAttribute& attribute : reader.attributes())
+    // Constant, since walking a changeable list would copy it for every element.
+    for (const QXmlStreamAttributes attributes = reader.attributes(); const QXmlStreamAttribute& attribute : attributes)
         element->setAttribute(names.get(attribute.qualifiedName()), attribute.value().toString());
     if (depth > kDeepestNesting)
         reader.raiseError("Elements are nested too deeply.");

@@ -154,5 +154,26 @@ TEST_F(WriterJourney, DragsATextAndALinkIntoAFolder) {
     EXPECT_THAT(rowsOf(folder / "texts.db", "SELECT URL FROM Text_PlatformLocalization"), ElementsAre("itms://a"));
 }
 
+TEST_F(WriterJourney, ASecondEditorIsRefusedAndQuittingTheHubEndsBoth) {
+    RunningProgram& hub = installation.start(Program::EditorHub);
+    ScriptedPeer levelComposer(peer::kLevelComposer);
+    ASSERT_TRUE(levelComposer.join(installation.hubPort(), folder.path()));
+    const QString texts = folder.write("texts.xml", textsFileWith(kSampleRecords));
+    RunningProgram& first = installation.start(Program::TextComposer, {texts});
+    ASSERT_TRUE(levelComposer.await(Command::TextComposerStarted));
+
+    RunningProgram& second = installation.start(Program::TextComposer, {texts});
+    ASSERT_TRUE(answer("Project not registred on server", ""));
+    ASSERT_FALSE(display.awaitWindow("^TTextComposer$").isEmpty());
+
+    const QString hubWindow = display.awaitWindow("^Editor Hub$");
+    display.click(hubWindow, {20, 10});
+    display.press("q");
+    ASSERT_TRUE(waitUntil([&] { return display.xdotool({"getwindowfocus"}) != hubWindow; }));
+    display.press("Return");
+    for (RunningProgram* program : {&hub, &first, &second})
+        EXPECT_EQ(program->awaitExit(), 0) << program->output();
+}
+
 } // namespace
 } // namespace tessarine::texts

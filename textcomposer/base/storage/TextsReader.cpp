@@ -97,8 +97,9 @@ private:
     }
 
     void readLanguage(const XmlElement& element, int language, LanguageTexts& texts) {
-        const QString date = element.attribute(kDate);
-        texts.date = date.isEmpty() ? m_now : date;
+        if (const QString date = element.attribute(kDate); date != m_lastDate)
+            m_lastDate = date;
+        texts.date = m_lastDate.isEmpty() ? m_now : m_lastDate;
         texts.voiceIds = element.attribute(kVoiceIds);
         texts.fields[Voice] = readValue(element, language);
         keepUnknownAttributes(element, {&kName, &kDate, &kVoiceIds, &kShown, &kTyped}, texts.unknown);
@@ -130,6 +131,8 @@ private:
     }
 
     QString m_now;
+    /// An import gives thousands of texts one date; they share one copy of it.
+    QString m_lastDate;
     QStringList m_complaints;
 };
 
