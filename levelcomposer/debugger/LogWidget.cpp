@@ -17,6 +17,7 @@ namespace tessarine::level {
 
 namespace {
 
+constexpr int kTimeColumn = 1;
 constexpr int kTextColumn = 4;
 
 QString levelLetter(int level) {
@@ -47,6 +48,7 @@ LogWidget::LogWidget(const DebugServer& server, QWidget* parent)
     view->verticalHeader()->hide();
     view->verticalHeader()->setDefaultSectionSize(19);
     view->resizeColumnToContents(0);
+    view->setColumnWidth(kTimeColumn, fontMetrics().horizontalAdvance(" 0000-00-00 00:00:00.000 "));
     m_filterEdit->setPlaceholderText(tr("Type to filter..."));
     auto* clear = new QToolButton;
     clear->setText(tr("Clear log"));

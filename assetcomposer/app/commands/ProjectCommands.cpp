@@ -148,13 +148,19 @@ void ProjectCommands::alertAboutFonts() {
             "\nОбъекты с id 1:\nbutton,table,checkbox,edit,barchart.\n Объекты с id 0:\n"
             "text,wheelOfFortune,tapthenew,words,solitaire.")
             .arg(missing.join(" и "));
-    QMessageBox box(QMessageBox::Information, "Asset Composer", text, QMessageBox::Ok, window());
-    box.setCheckBox(checked<QCheckBox>("showAgainCB", "Показывать это окно каждый раз?"));
-    box.exec();
-    if (!box.checkBox()->isChecked()) {
+    // Not modal: LevelComposer may have started this program for an import, which would wait for the answer.
+    auto* box = new QMessageBox(QMessageBox::Information, "Asset Composer", text, QMessageBox::Ok, window());
+    box->setAttribute(Qt::WA_DeleteOnClose);
+    box->setModal(false);
+    box->setCheckBox(checked<QCheckBox>("showAgainCB", "Показывать это окно каждый раз?"));
+    connect(box, &QDialog::finished, this, [this, box] {
+        if (box->checkBox()->isChecked() || !project())
+            return;
         project()->options().showFontAlert = false;
         project()->saveProjectFile();
-    }
+    });
+    connect(&m_session, &ProjectSession::aboutToClose, box, &QDialog::reject);
+    box->show();
 }
 
 void ProjectCommands::updateRecentProjects(const QString& newest) {

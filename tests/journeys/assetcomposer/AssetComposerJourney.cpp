@@ -35,12 +35,11 @@ TEST_F(AssetComposerJourney, AProjectMadeFromAFolderIsThereAfterARestartAndObeys
     ASSERT_EQ(first.awaitExit(), 0) << first.output();
     EXPECT_FALSE(folder.exists("new/locked"));
 
-    RunningProgram& second = installation.start(Program::AssetComposer, {home + "/project.resproj"});
     ScriptedPeer levelComposer(peer::kLevelComposer);
-    // The alert about the missing fonts holds back the link until it is answered.
-    ASSERT_FALSE(display.awaitWindow("^Asset Composer$").isEmpty());
     ASSERT_TRUE(levelComposer.join(installation.hubPort(), home));
-    display.press("Return");
+    RunningProgram& second = installation.start(Program::AssetComposer, {home + "/project.resproj"});
+    // The alert about the missing fonts is left unanswered, and must not hold back the link.
+    ASSERT_FALSE(display.awaitWindow("^Asset Composer$").isEmpty());
     ASSERT_TRUE(levelComposer.await(Command::AssetComposerStarted));
     levelComposer.send(peer::kAssetComposer, Command::DeleteResources, "1");
     ASSERT_TRUE(levelComposer.await(Command::AssetComposerEndDelete)) << second.output();
