@@ -156,6 +156,8 @@ private:
 
     [[nodiscard]] QString usagesOf(int id) const {
         QString text;
+        if (const auto* image = level::findRecord(m_context.resources.base.images, id))
+            text = QString("\nimage id=%1, dir=%2, src=%3").arg(QString::number(id), image->dir, image->src);
         for (const QString& line : findResourceReferences(m_context.document.currentLayout(), id))
             text += '\n' + line;
         return text;

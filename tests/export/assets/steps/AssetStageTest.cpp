@@ -190,6 +190,7 @@ TEST_F(Assets, BadInputIsNamed) {
              stage.settings.textureSize = {16, 16};
          },
          "Selecting() failed for screen"},
+        {[](AssetStage& stage) { stage.settings.textureSize.setWidth(16); }, "image id=2, dir=a/, src=b.png\nscreen:"},
         {[](AssetStage& stage) { stage.base.images.remove(0); }, "There is no system img"},
         {[](AssetStage& stage) { stage.base.sounds[9].src = "gone.ogg"; }, "Sound file (id=9) not found."},
         {[](AssetStage& stage) { stage.show({77}); }, "Image resource (id=77) not found!\nscreen:screen(id="},
