@@ -8,7 +8,9 @@ namespace {
 
 TEST(CoinGame, ThreeCoinsOpenTheSecondScreenWhereTheNextRunStarts) {
     const TemporaryFolder game;
-    SmallestGame{.storage = 3, .objects = std::string(kCoinScript) + R"(<obj id="10" type="options"/>)"}.writeTo(game);
+    SmallestGame files{.storage = 3, .objects = kCoinScript};
+    files.objects += R"(<obj id="10" type="options"/>)";
+    files.writeTo(game);
     const Display display;
     Installation installation(&display);
     QString window;
