@@ -29,8 +29,9 @@ QImage decodeXwd(const QByteArray& file, QRect area) {
 
 Display::Display(QSize size) {
     m_server.setStandardErrorFile(QProcess::nullDevice());
+    // The server would draw the pointer into the very memory that screenshots are read from.
     m_server.start("Xvfb", {"-displayfd", "1", "-screen", "0", QString("%1x%2x24").arg(size.width()).arg(size.height()),
-                            "-fbdir", m_folder.path(), "-nolisten", "tcp", "-noreset"});
+                            "-fbdir", m_folder.path(), "-nolisten", "tcp", "-noreset", "-nocursor"});
     EXPECT_TRUE(waitUntil([this] { return m_server.canReadLine(); })) << "Xvfb did not start";
     m_name = ':' + m_server.readLine().trimmed();
 
