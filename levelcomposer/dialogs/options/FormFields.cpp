@@ -45,7 +45,8 @@ QComboBox* FormFields::choice(const char* name, const QStringList& items, QStrin
     box->addItems(items);
     box->setCurrentIndex(items.indexOf(value));
     box->setEnabled(!items.isEmpty());
-    bind(value, [box] { return box->currentText(); });
+    if (!items.isEmpty())
+        bind(value, [box] { return box->currentText(); });
     return box;
 }
 

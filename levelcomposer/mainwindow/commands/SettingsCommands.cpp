@@ -8,6 +8,7 @@
 #include "levelcomposer/storage/project/ViewerFiles.h"
 
 #include <QCoreApplication>
+#include <QFileInfo>
 #include <QMainWindow>
 #include <QMenuBar>
 
@@ -47,8 +48,9 @@ void SettingsCommands::showProjectOptionsDialog() {
     ProjectDataManager& storage = m_bench.storage;
     ProjectResources& resources = storage.resources();
     const ViewerStart start{m_bench.project.currentScreenPosition(), m_bench.document.currentLayoutIndex()};
-    // The dialog's page for this file says so itself when there is none to read.
-    static_cast<void>(ensureViewerXml(storage.getProjectDir(), start, m_bench.prompts));
+    // A damaged file stays as it is. The dialog's page says so itself when there is none that it can read.
+    if (!QFileInfo::exists(storage.getProjectDir() + "/viewer.xml"))
+        static_cast<void>(ensureViewerXml(storage.getProjectDir(), start, m_bench.prompts));
 
     ProjectOptionsContext context{m_bench.document,
                                   m_bench.settings,
