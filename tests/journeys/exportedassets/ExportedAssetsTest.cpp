@@ -29,6 +29,8 @@ TEST(ExportedAssets, TheViewerShowsThemAsTheyWereDrawn) {
                          stage.addImage("a/single.png", {33, 21}, 2), stage.addAnimation("a/walk", {14, 50}, 2),
                          stage.addImage("a/glass.png", {16, 16}, 1)};
     stage.base.images[ids[2]].tm = 0;
+    // The animation comes to rest on the frame that is expected.
+    stage.base.animations[ids[3]].framesOrder = "1,0";
     QImage glass(16, 16, QImage::Format_ARGB32);
     glass.fill(qRgba(250, 250, 250, 128));
     QBuffer encoded;
