@@ -7,6 +7,7 @@
 
 #include <QDir>
 #include <QElapsedTimer>
+#include <QSet>
 
 namespace tessarine::exporting {
 
@@ -81,6 +82,10 @@ QString timeLeftText(qint64 estimateMs) {
 } // namespace
 
 Status TextureConverter::transformTextures(std::vector<ExportTexture>& textures) {
+    QSet<QString> paths;
+    for (const ExportTexture& texture : textures)
+        paths << pathOf(texture, texture.name);
+
     std::vector<ConversionChain> chains;
     for (const ExportTexture& texture : textures) {
         const auto [quality, optimization] = qualityAndOptimization(texture);
@@ -92,6 +97,11 @@ Status TextureConverter::transformTextures(std::vector<ExportTexture>& textures)
                     .arg(quality)
                     .arg(optimization)
                     .arg(texture.name));
+        const QString jpegName = replaceSuffix(texture.name, "jpg");
+        if (chain->converters == std::vector{Converter::JpgWithAlpha} && isPng(texture.name) &&
+            paths.contains(pathOf(texture, jpegName)))
+            return failure(texture.name + " would become " + jpegName +
+                           ", which is another picture. Rename one of them.");
         chains.push_back(std::move(*chain));
     }
 

@@ -106,6 +106,13 @@ TEST_F(Conversion, UnknownAndUnsupportedSettingsConvertNothing) {
     EXPECT_THAT(folder.files(), ElementsAre("imgs2/a.b.png"));
 }
 
+TEST_F(Conversion, APictureThatBecomesJpegNeverReplacesItsNamesake) {
+    folder.write("imgs2/a.b.jpg", "another picture");
+    textures.push_back({"a.b.jpg", 2});
+    EXPECT_THAT(convert(realTools, 2, 1, 0).reason(), HasSubstr("a.b.jpg"));
+    EXPECT_EQ(folder.read("imgs2/a.b.jpg"), "another picture");
+}
+
 TEST_F(Conversion, TheAlphaSplitGivesAGreyFileAndNeutralHoles) {
     ASSERT_TRUE(convert(realTools, 2, 1, 1, false));
     const QImage colour(folder / "imgs2/a.b.png");
