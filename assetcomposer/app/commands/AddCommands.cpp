@@ -6,6 +6,8 @@
 
 #include <QGuiApplication>
 
+#include <functional>
+
 namespace tessarine::assets {
 
 AddCommands::AddCommands(const Workbench& bench) : CommandGroup(bench) {
@@ -62,7 +64,7 @@ void AddCommands::bindToFolder(Act id, std::function<void(TResourcesDir&)> comma
 void AddCommands::bindFileKind(Act id, const QString& caption, const QString& filter, AddFiles add) {
     bindToFolder(id, [this, caption, filter, add](TResourcesDir& folder) {
         if (const QStringList files = m_files.openFiles(caption, m_session.lastDir(), filter); !files.isEmpty())
-            (m_adder.*add)(folder, files);
+            std::invoke(add, m_adder, folder, files);
     });
 }
 
