@@ -24,7 +24,7 @@ public:
     void timer(float dt) override;
     bool hasFrame() const override { return m_playback && m_playback->picture; }
     void draw(IGRender& render) override;
-    /// Stops and saves the position.
+    /// A running clip goes on from its position in the new rectangle.
     void onWindowChange() override;
     void onSuspend() override { hold(m_paused, true); }
     void onResume() override { hold(m_paused, false); }
