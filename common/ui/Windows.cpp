@@ -1,10 +1,8 @@
 #include "common/ui/Windows.h"
 
-#include "common/environment/Programs.h"
-#include "common/ui/Icons.h"
+#include "common/ui/HelpBrowser.h"
 
 #include <QApplication>
-#include <QTextBrowser>
 #include <QWidget>
 
 namespace tessarine {
@@ -28,16 +26,9 @@ void allowRunningWithoutDisplay() {
 }
 
 void openHelpPage(const QString& page, QWidget* parent) {
-    // Shown by Qt itself, since few desktops have a program for Markdown.
-    auto* browser = new QTextBrowser(parent);
-    browser->setWindowFlag(Qt::Window);
+    auto* browser = new HelpBrowser(parent);
     browser->setAttribute(Qt::WA_DeleteOnClose);
-    browser->setWindowTitle(QCoreApplication::translate("Help", "Tessarine Help"));
-    browser->setWindowIcon(icon("help"));
-    browser->setOpenExternalLinks(true);
-    browser->document()->setDocumentMargin(20);
-    browser->setSource(QUrl::fromLocalFile(programFolder() + "/docs/" + page), QTextDocument::MarkdownResource);
-    browser->resize(980, 720);
+    browser->showPage(page);
     browser->show();
 }
 

@@ -1,11 +1,9 @@
-#include "tests/support/qt/QtTesting.h"
+#include "tests/journeys/sample/SampleCopy.h"
 
 #include "common/formats/Scrambling.h"
 #include "common/formats/xml/XmlText.h"
-#include "tests/support/files/TestFolders.h"
 #include "tests/support/programs/Installation.h"
 #include "tests/support/programs/ScriptedPeer.h"
-#include "tests/support/project/TestEditor.h"
 
 #include <QDirIterator>
 
@@ -53,27 +51,8 @@ bool isGold(QRgb pixel) {
     return qRed(pixel) > 230 && qGreen(pixel) > 160 && qBlue(pixel) < 200;
 }
 
-struct SampleGame : testing::Test {
-    SampleGame() { EXPECT_TRUE(copyFolder(sourceFolder() / "samples/Fireflies", toPath(folder / "Fireflies"))); }
-
-    QtTemporaryFolder folder;
-    QString project = folder / "Fireflies/Fireflies.ridova";
-};
-
-TEST_F(SampleGame, OpensWithoutAWarningAndIsSavedAsItWas) {
-    TestEditor editor;
-    ASSERT_TRUE(editor.storage.openProject(project));
-    ASSERT_TRUE(editor.storage.saveProject());
-
-    EXPECT_THAT(editor.prompts.texts(), testing::IsEmpty());
-    for (const char* name : {"Fireflies.ridova", "Fireflies_Tablet_Global_Free.xml", "project.ridova"})
-        EXPECT_EQ(folder.read(QString("Fireflies/") + name).toStdString(),
-                  *readFile(sourceFolder() / "samples/Fireflies" / name))
-            << name;
-}
-
 /// A designer's way through all the programs, which find each other through the real hub.
-struct SampleGameJourney : SampleGame {
+struct SampleGameJourney : SampleCopy {
     void openResultScreen() {
         installation.start(Program::LevelComposer, {project});
         // The editor starts the others through the hub, which reports it as missing until it has registered.

@@ -93,6 +93,7 @@ TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
 TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     settings.editor.deployToolPath = folder / "deploy";
     folder.write("Game/res/main.ttf", "font");
+    folder.write("Game/res/bold.ttf", "font");
     onNextDialog([&](QDialog& dialog) {
         child<QComboBox>(dialog, "deploymentPlatformComboBox").setCurrentText("Android");
         child<QListWidget>(dialog, "chooseStoreList").item(1)->setCheckState(Qt::Checked);

@@ -1,0 +1,32 @@
+#include "common/ui/HelpBrowser.h"
+
+#include "tests/support/files/TestFolders.h"
+#include "tests/support/qt/QtTesting.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+namespace tessarine {
+namespace {
+
+TEST(HelpBrowser, EveryPageIsReachedByLinksFromTheTutorialAndNoLinkIsBroken) {
+    const QDir docs(fromPath(test::binFolder() / "docs"));
+    HelpBrowser browser;
+    browser.setSource(QUrl::fromLocalFile(docs.filePath("first-game.md")));
+    QStringList pages{"first-game.md"};
+    for (int next = 0; next < pages.size(); ++next) {
+        browser.setSource(pages[next]);
+        EXPECT_THAT(browser.toHtml().toStdString(), testing::HasSubstr("<h1")) << pages[next];
+        auto links = QRegularExpression(R"re((href|src)="([^"]+)")re").globalMatch(browser.toHtml());
+        while (links.hasNext()) {
+            const QString target = links.next().captured(2);
+            EXPECT_TRUE(docs.exists(target)) << target << " in " << pages[next];
+            if (target.endsWith(".md") && !pages.contains(target))
+                pages << target;
+        }
+    }
+    EXPECT_THAT(pages, testing::IsSupersetOf(QDir(fromPath(test::sourceFolder() / "docs")).entryList({"*.md"})));
+}
+
+} // namespace
+} // namespace tessarine
