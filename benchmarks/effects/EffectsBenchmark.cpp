@@ -1,4 +1,5 @@
 #include "tests/support/media/IdleRenderDevice.h"
+#include "tests/support/media/RecordingFonts.h"
 #include "tests/support/media/TestFiles.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/widgets/effects/smoke/SmokeSolver.h"
@@ -19,7 +20,8 @@ void particles(benchmark::State& state) {
     const GameConfig config;
     GRes resources;
     IGResImg images(resources, render, config);
-    Engine engine(host, clock, config, images);
+    test::RecordingFonts fonts(render);
+    Engine engine(host, clock, config, resources, images, fonts);
 
     const auto element = std::make_shared<GData>();
     (void)element->loadFromString(R"(<obj x="400" y="300" num="10000" tot="-1" nms="0.0001" fy="2" fc="1"/>)");

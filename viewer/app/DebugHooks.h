@@ -23,7 +23,7 @@ public:
     /// Once the first load is over, before anything of the game is updated.
     virtual void beginUpdate() {}
     /// At the end of an update that ran through, also while the game is paused.
-    virtual void endUpdate(int /*dt*/) {}
+    virtual void endUpdate() {}
     /// Over the game, in debug mode.
     virtual void draw(IGRender&) {}
 

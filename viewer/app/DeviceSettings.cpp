@@ -1,5 +1,6 @@
 #include "viewer/app/DeviceSettings.h"
 
+#include "viewer/core/base/FileExists.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/GameConfig.h"
 
@@ -35,7 +36,7 @@ bool DeviceSettings::loadIni(const std::filesystem::path& file, const GameConfig
     logMessage("\n loadIni: fname = %s \n", name.c_str());
     GData root;
     if (const LoadResult loaded = root.load(file); !loaded) {
-        if (std::error_code ignored; std::filesystem::exists(file, ignored))
+        if (fileExists(file))
             logError("loadIni> cannot read file %s: %s", name.c_str(), loaded.error.c_str());
         return false;
     }
@@ -65,7 +66,7 @@ void DeviceSettings::readGameValues(const GameConfig& config) {
     const auto value = [&](std::string_view key, int fallback) {
         return config.getIcfInt("Game", key).value_or(fallback);
     };
-    alignType = value("alignType", alignType);
+    pinsToLayout = value("alignType", 1) == 1;
     mouseOver = value("mouseOver", 0) == 1;
     showNextScreenProgress = value("shNextScrProgress", 0) == 1;
     doubleTouchTime = value("DoubleTouchTime", doubleTouchTime);

@@ -23,7 +23,8 @@ struct DeviceSettings {
     int defaultLayout = 0;
     int deviceId = -1;
     int videoMemory = 0;
-    int alignType = 1;
+    /// Pinned objects keep to the layout's edges where it is smaller than the window.
+    bool pinsToLayout = true;
     IGColor clearColor = IGColor::fromRgb(0x0000FF);
     bool cut = true;
     bool restoreScreen = true;

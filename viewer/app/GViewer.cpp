@@ -17,7 +17,7 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr int kSecondMs = 1000;
+constexpr int kRatingDelayMs = 1000;
 constexpr int kShortenedFrameMs = 10;
 constexpr int kDynamicStepsPerFrame = 5;
 constexpr IGColor kRed = IGColor::fromRgb(0xFF0000);
@@ -26,11 +26,9 @@ constexpr IGColor kRed = IGColor::fromRgb(0xFF0000);
 
 GViewer::GViewer(ViewerSetup setup)
     : m_render(setup.render), m_launch(std::move(setup.launch)),
-      m_engine(setup.host, setup.clock, setup.config, setup.images),
+      m_engine(setup.host, setup.clock, setup.config, setup.resources, setup.images, setup.fonts),
       m_loader(m_player, m_scenes, m_screens, m_indicator, std::move(setup.createSoundManager)),
-      m_ratingDelay(kSecondMs), m_showBuildDate(setup.config.getIcfValue("Game", "show_build_date") == "1") {
-    m_engine.fonts = &setup.fonts;
-    m_engine.resources = &setup.resources;
+      m_ratingDelay(kRatingDelayMs), m_showBuildDate(setup.config.getIcfValue("Game", "show_build_date") == "1") {
     m_engine.rating = &m_rating;
     m_engine.debugMode = setup.debugMode;
     registerSceneClasses(m_engine);
@@ -104,7 +102,7 @@ void GViewer::update(int dt) {
     }
     if (m_player.currentScreen && !m_player.paused)
         updateScreen(dt);
-    m_player.debug->endUpdate(dt);
+    m_player.debug->endUpdate();
 }
 
 void GViewer::updateClocks(int dt) {
@@ -120,8 +118,8 @@ void GViewer::updateClocks(int dt) {
 
     ++m_countedFrames;
     m_countedTime += dt;
-    if (m_countedTime >= kSecondMs)
-        m_fps = kSecondMs * static_cast<float>(std::exchange(m_countedFrames, 0)) /
+    if (m_countedTime >= kMillisecondsPerSecond)
+        m_fps = kMillisecondsPerSecond * static_cast<float>(std::exchange(m_countedFrames, 0)) /
                 static_cast<float>(std::exchange(m_countedTime, 0));
     m_lastFrameTime = dt;
 }

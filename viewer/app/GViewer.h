@@ -1,7 +1,7 @@
 #pragma once
 
 #include "viewer/app/InputRouter.h"
-#include "viewer/app/ProjectLoader.h"
+#include "viewer/app/loading/ProjectLoader.h"
 #include "viewer/media/services/IGRating.h"
 
 namespace tessarine::viewer {

@@ -12,8 +12,6 @@ constexpr float kAspectTolerance = 0.01F;
 constexpr float kSmallestDevice = 10;
 constexpr int kAutoFit = 1;
 constexpr int kAutoFill = 2;
-constexpr int kPinToStart = 1;
-constexpr int kPinToEnd = 3;
 
 bool suits(const GData& profile, GVec2f window) {
     const float from = profile.getFloat("aspB", -1);
@@ -57,7 +55,7 @@ void placeByAxis(Placement& placed, const GData& profile, GVec2f fit) {
 }
 
 /// How far, in window pixels, a pin takes an object from where the scale alone would put it.
-float pinOffset(float GVec2f::*axis, int pin, float place, float size, const Placement& before, const Placement& now,
+float pinOffset(float GVec2f::*axis, Pin pin, float place, float size, const Placement& before, const Placement& now,
                 bool toLayoutEdges) {
     const float window = now.window.*axis;
     const float start = toLayoutEdges ? std::max(0.0F, now.origin.*axis) : 0;
@@ -65,9 +63,9 @@ float pinOffset(float GVec2f::*axis, int pin, float place, float size, const Pla
     const float fromStart = place - before.origin.*axis;
     const float growth = (now.scale.*axis - before.scale.*axis) * size / 2;
     const float scaled = fromStart * now.scale.*axis / before.scale.*axis + now.origin.*axis;
-    if (pin == kPinToStart)
+    if (pin == Pin::Start)
         return std::max(0.0F, start + fromStart + growth) - scaled;
-    if (pin == kPinToEnd)
+    if (pin == Pin::End)
         return std::min(window, end + fromStart - before.layout.*axis * before.scale.*axis - growth) - scaled;
     return 0;
 }
@@ -99,7 +97,7 @@ void alignScreenObjects(GScreen& screen, const Placement& before, const Placemen
     screen.visibleArea = {-now.origin.x / now.scale.x, -now.origin.y / now.scale.y, now.window.x / now.scale.x,
                           now.window.y / now.scale.y};
     for (GObject* object : screen.descendants()) {
-        if (object->alHor <= 0 && object->alVer <= 0)
+        if (object->alHor <= Pin::None && object->alVer <= Pin::None)
             continue;
         if (object->hasParams())
             object->setPosition({object->getParamFloat("x"), object->getParamFloat("y")});

@@ -49,14 +49,14 @@ void Player::applyDeviceProfile() {
     engine.layoutScale = placement.scale;
     logPlacement(placement, profile);
     if (!currentScreen)
-        engine.fonts->setSizeFactor(textScale(placement, profile));
+        engine.fonts.setSizeFactor(textScale(placement, profile));
 
     if (GOptions* options = engine.singletons.options)
         options->setPosition(engine.windowSize * 0.5F);
     if (loadingScreen) {
         alignNewScreen(*loadingScreen);
     } else if (currentScreen) {
-        alignScreenObjects(*currentScreen, before, placement, settings.alignType == 1);
+        alignScreenObjects(*currentScreen, before, placement, settings.pinsToLayout);
         placeScreen(*currentScreen);
     }
 }
@@ -64,7 +64,7 @@ void Player::applyDeviceProfile() {
 void Player::alignNewScreen(GScreen& screen) {
     screen.setPosition({});
     screen.setScale(1, 1);
-    alignScreenObjects(screen, {placement.window, placement.layout}, placement, settings.alignType == 1);
+    alignScreenObjects(screen, {placement.window, placement.layout}, placement, settings.pinsToLayout);
 }
 
 void Player::placeScreen(GScreen& screen) const {

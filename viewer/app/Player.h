@@ -2,9 +2,9 @@
 
 #include "viewer/app/DebugHooks.h"
 #include "viewer/app/DeviceSettings.h"
-#include "viewer/app/LoadSteps.h"
 #include "viewer/app/Placement.h"
-#include "viewer/app/ProjectFile.h"
+#include "viewer/app/loading/LoadSteps.h"
+#include "viewer/app/loading/ProjectFile.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/GScreenLoader.h"
 

@@ -104,6 +104,7 @@ void ScreenSwitcher::finishScreenChange() {
     m_player.currentScreen = &screen;
     if (GOptions* options = m_engine.options(); options && screen.getParamBool("save", true)) {
         options->setInt("curScrID", screen.id());
+        // Stores -1 where there has been no previous screen yet.
         options->setPrevScrId(options->getPrevScrId());
     }
     m_player.setLayoutSize({screen.w, screen.h});

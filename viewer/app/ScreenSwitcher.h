@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/app/SceneStore.h"
+#include "viewer/app/loading/SceneStore.h"
 
 namespace tessarine::viewer {
 

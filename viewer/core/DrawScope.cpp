@@ -11,7 +11,7 @@ DrawScope::DrawScope(IGRender& render) : m_render(render) {
 }
 
 DrawScope::DrawScope(IGRender& render, const GObject& object) : DrawScope(render) {
-    render.setAlphaMode(static_cast<AlphaMode>(object.blend));
+    render.setAlphaMode(object.blend);
     object.applyTransform(render);
 }
 

@@ -13,9 +13,10 @@
 
 namespace tessarine::viewer {
 
-Engine::Engine(Host& host, GameClock& clock, const GameConfig& config, IGResImg& images)
-    : host(host), clock(clock), config(config), images(images), cursor(images), programStartTime(clock.now()),
-      activeSinceTime(programStartTime) {
+Engine::Engine(Host& host, GameClock& clock, const GameConfig& config, GRes& resources, IGResImg& images,
+               IGFontManager& fonts)
+    : host(host), clock(clock), config(config), resources(resources), images(images), fonts(fonts), cursor(images),
+      programStartTime(clock.now()), activeSinceTime(programStartTime) {
     factory.Register<GStage>();
     factory.Register<GMachine>();
     factory.Register<GMachine>("mwindow");
@@ -76,6 +77,10 @@ void Engine::stopSoundChannel(int channel, int fadeMs) const {
 
 std::string Engine::getText(int row, int part) const {
     return texts ? texts->getText(row, part) : std::string();
+}
+
+bool Engine::isRightToLeft() const {
+    return texts && texts->language() == "ar";
 }
 
 void Engine::logEvent(const std::string& name, const IAnalytics::Parameters& parameters) const {

@@ -69,7 +69,8 @@ struct Singletons {
 class Engine {
 public:
     /// Registers the core's own scene classes.
-    Engine(Host& host, GameClock& clock, const GameConfig& config, IGResImg& images);
+    Engine(Host& host, GameClock& clock, const GameConfig& config, GRes& resources, IGResImg& images,
+           IGFontManager& fonts);
     ~Engine();
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
@@ -103,17 +104,19 @@ public:
     void stopSoundChannel(int channel, int fadeMs) const;
     /// Empty without texts.
     [[nodiscard]] std::string getText(int row, int part = 0) const;
+    /// Whether the language of the texts is written that way.
+    [[nodiscard]] bool isRightToLeft() const;
     void logEvent(const std::string& name, const IAnalytics::Parameters& parameters = {}) const;
 
     Host& host;
     GameClock& clock;
     const GameConfig& config;
+    GRes& resources;
     IGResImg& images;
+    IGFontManager& fonts;
     /// Each of these may be null.
-    IGFontManager* fonts = nullptr;
     ISoundManager* sound = nullptr;
     GResTxt* texts = nullptr;
-    GRes* resources = nullptr;
     IGRating* rating = nullptr;
     std::function<std::unique_ptr<IGHTTP>()> createHttp = [] { return std::make_unique<OSHTTP>(); };
 

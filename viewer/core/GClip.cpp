@@ -11,7 +11,7 @@ bool GClip::setRes(int id) {
     m_res = image ? id : kNoId;
     m_frameCount = image ? m_images->frameCount(id) : 0;
     loop = !image || image->loop;
-    frameTime = image && image->fps > 0 ? 1000.0F / static_cast<float>(image->fps) : kDefaultFrameTime;
+    frameTime = image && image->fps > 0 ? kMillisecondsPerSecond / static_cast<float>(image->fps) : kDefaultFrameTime;
     forward = true;
     restart();
     return image != nullptr;
@@ -47,14 +47,13 @@ void GClip::timer(float dt) {
 
 void GClip::draw(IGRender& render) const {
     if (hasImage())
-        m_images->draw(m_res, m_frame, render, {colors[0], colors[1], colors[2], colors[3]});
+        m_images->draw(m_res, m_frame, render, colors);
 }
 
 void GClip::drawEx(IGRender& render, GRectf source, GVec2f at) const {
     const GRect part{truncateToInt(source.x), truncateToInt(source.y), truncateToInt(source.w),
                      truncateToInt(source.h)};
-    m_images->drawEx(m_res, m_frame, render, part, truncateToInt(at.x), truncateToInt(at.y),
-                     {colors[0], colors[1], colors[2], colors[3]});
+    m_images->drawEx(m_res, m_frame, render, part, truncateToInt(at.x), truncateToInt(at.y), colors);
 }
 
 void GClip::drawOutline(IGRender& render) const {

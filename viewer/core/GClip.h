@@ -3,8 +3,7 @@
 #include "viewer/core/ClassInfo.h"
 #include "viewer/core/base/IGColor.h"
 #include "viewer/core/base/Math.h"
-
-#include <array>
+#include "viewer/media/render/RenderTypes.h"
 
 namespace tessarine::viewer {
 
@@ -49,8 +48,7 @@ public:
     bool forward = true;
     /// In milliseconds.
     float frameTime = kDefaultFrameTime;
-    /// Top left, top right, bottom right, bottom left.
-    std::array<IGColor, 4> colors{};
+    CornerColors colors;
 
 private:
     IGResImg* m_images;

@@ -3,39 +3,20 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/media/render/IGRender.h"
 
-#include "common/files/Paths.h"
-
 #include <algorithm>
+#include <unordered_set>
 
 namespace tessarine::viewer {
 namespace {
 
 constexpr float kSmallestScale = 0.001F;
-constexpr float kFullTurn = 360;
-constexpr float kFaintestAlpha = 0.01F;
 
 float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
-}
-
-/// Gives the element and those below it the ids of free slots.
-void renumber(GData& element, ObjectTable& objects, GObject::CloneIds& ids) {
-    const int id = objects.freeCloneId(ids.empty() ? kNoId : ids.back().second);
-    ids.emplace_back(element.getInt("id", kNoId), id);
-    element.setValueInt("id", id);
-    for (const GDataPtr& child : element.findGroup("obj"))
-        renumber(*child, objects, ids);
-}
-
-void createListed(Engine& engine, const GData& element) {
-    for (const GDataPtr& child : element.findGroup("obj")) {
-        if (GObject* object = engine.factory.Create(child->getStr("type"), engine, child))
-            engine.objects.place(*object);
-        createListed(engine, *child);
-    }
 }
 
 bool anyCornerInside(const GObject& from, GRectf corners, const GObject& to, GRectf area) {
@@ -59,7 +40,7 @@ GObject::GObject(Engine& engine, GDataPtr params)
     m_id = getParamInt("id", kNoId);
     m_name = getParamStr("nm");
     m_memo = getParamBool("memo");
-    m_persistence = static_cast<Persistence>(getParamInt("persist"));
+    m_persistence = static_cast<SavedCopy::Kind>(getParamInt("persist"));
 }
 
 GObject::~GObject() = default;
@@ -71,7 +52,7 @@ bool GObject::init() {
     if (frozen)
         return false;
     if (m_hasParams) {
-        loadSavedCopy();
+        SavedCopy(*this, m_persistence).restore();
         readCommonParams();
     }
     if (first) {
@@ -100,30 +81,14 @@ void GObject::readCommonParams() {
     h = getParamFloat("h");
     angle = getParamFloat("ang");
     setAlpha(getParamFloat("al", 1));
-    blend = getParamInt("bl");
+    blend = static_cast<AlphaMode>(getParamInt("bl"));
     m_scale = {usableScale(getParamFloat("sx", 1)), usableScale(getParamFloat("sy", 1))};
     visible = getParamBool("vis", true);
     passClk = static_cast<PassClick>(getParamInt("passClk"));
-    alHor = getParamInt("alHor");
-    alVer = getParamInt("alVer");
+    alHor = static_cast<Pin>(getParamInt("alHor"));
+    alVer = static_cast<Pin>(getParamInt("alVer"));
     if (auto* group = dynamic_cast<GGroup*>(m_engine.objects.at(getParamInt("gr", kNoId))))
         group->add(*this);
-}
-
-bool GObject::keepsSavedCopy() const {
-    return m_persistence == Persistence::Own || m_persistence == Persistence::OwnAndChildren;
-}
-
-std::filesystem::path GObject::savedCopyPath() const {
-    return m_engine.host.userFolder() / formatText("obj_%d.xml", m_id);
-}
-
-void GObject::loadSavedCopy() {
-    std::error_code ignored;
-    if (!keepsSavedCopy() || !std::filesystem::exists(savedCopyPath(), ignored))
-        return;
-    if (const LoadResult loaded = m_params->load(savedCopyPath()); !loaded)
-        logError("GObject::init cannot load %s: %s", pathToUtf8(savedCopyPath()).c_str(), loaded.error.c_str());
 }
 
 void GObject::attachListedChildren() {
@@ -131,26 +96,20 @@ void GObject::attachListedChildren() {
     if (m_engine.objects.at(m_id) != this || !m_params->findChild("obj"))
         return;
     std::vector<GObject*> ordered;
+    std::unordered_set<const GObject*> listed;
     for (const GDataPtr& element : m_params->findGroup("obj")) {
         GObject* child = m_engine.objects.at(element->getInt("id", kNoId));
         if (!child || isWithin(*child))
             continue;
+        // A "memo" object stays where the game has put it.
         if (child->m_parent != this && !(child->m_parent && child->isFrozen()))
-            child->detach();
-        else if (child->m_parent != this)
-            continue;
-        child->m_parent = nullptr;
-        ordered.push_back(child);
+            addChild(*child);
+        if (child->m_parent == this && listed.insert(child).second)
+            ordered.push_back(child);
     }
-    // The listed ones now have no parent, which tells them from those that came at run time.
-    std::ranges::copy_if(m_children, std::back_inserter(ordered), [](GObject* child) { return child->m_parent; });
-    m_children.clear();
-    for (GObject* child : ordered)
-        child->m_parent = nullptr;
-    for (GObject* child : ordered) {
-        if (!std::exchange(child->m_parent, this))
-            m_children.push_back(child);
-    }
+    std::ranges::copy_if(m_children, std::back_inserter(ordered),
+                         [&](GObject* child) { return !listed.contains(child); });
+    m_children = std::move(ordered);
 }
 
 void GObject::prepareVisit(GObject& object) {
@@ -176,10 +135,8 @@ void GObject::getResources(ResourceLists& lists) {
 }
 
 void GObject::addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const {
-    for (const std::string_view key : keys) {
-        if (const int image = getParamInt(key, kNoId); image >= 0)
-            lists.video.push_back(image);
-    }
+    for (const std::string_view key : keys)
+        lists.addImage(*m_params, key);
 }
 
 void GObject::timer(float dt) {
@@ -457,17 +414,8 @@ std::vector<GObject*> GObject::descendants() const {
 }
 
 GObject* GObject::clone(CloneIds* ids) {
-    const GDataPtr element = m_params->copy();
-    CloneIds pairs;
-    renumber(*element, m_engine.objects, pairs);
-    GObject* copy = m_engine.factory.Create(classInfo().tag, m_engine, element);
-    if (!copy)
-        return nullptr;
-    m_engine.objects.place(*copy);
-    createListed(m_engine, *element);
-    if (ids)
-        *ids = std::move(pairs);
-    return copy;
+    CloneIds unwanted;
+    return cloneFromParams(*this, ids ? *ids : unwanted);
 }
 
 GObject* GObject::addClone(GObject& original) {
@@ -504,7 +452,7 @@ float GObject::getAbsScaleY() const {
 }
 
 float GObject::getAbsAngle() const {
-    const float sum = std::fmod(m_parent ? angle + m_parent->getAbsAngle() : angle, kFullTurn);
+    const float sum = std::fmod(m_parent ? angle + m_parent->getAbsAngle() : angle, float{kFullTurn});
     return sum < 0 ? sum + kFullTurn : sum;
 }
 
@@ -560,7 +508,7 @@ bool GObject::routePointer(InputHandler handler, const PointerEvent& event, void
     if (!onHit || !hitTest(local.pos))
         return false;
     onHit(*this);
-    return passClk != PassClick::PassOn;
+    return keepsInput();
 }
 
 bool GObject::mouseDn(const PointerEvent& event) {
@@ -618,16 +566,14 @@ void GObject::applyCursor() const {
 }
 
 void GObject::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave && keepsSavedCopy()) {
-        std::error_code ignored;
-        std::filesystem::remove(savedCopyPath(), ignored);
+    if (message == Broadcast::Leave) {
+        SavedCopy(*this, m_persistence).forget();
     } else if (message == Broadcast::Persist) {
-        if (keepsSavedCopy())
-            (void)m_params->save(savedCopyPath());
-        if (m_persistence == Persistence::Own)
+        SavedCopy(*this, m_persistence).save();
+        if (m_persistence == SavedCopy::Kind::Own)
             return;
     }
-    anyChild(Order::LastToFirst, [message](GObject& child) { return child.sayToAll(message), false; });
+    forEachChild([message](GObject& child) { child.sayToAll(message); }, Order::LastToFirst);
 }
 
 std::string GObject::getDebugInfo() const {

@@ -6,6 +6,7 @@
 #include "viewer/core/Input.h"
 #include "viewer/core/base/GData.h"
 #include "viewer/core/base/Text.h"
+#include "viewer/core/scene/SavedCopy.h"
 
 #include <initializer_list>
 #include <optional>
@@ -21,11 +22,18 @@ class IGRender;
 struct ResourceLists {
     std::vector<int> video;
     std::vector<int> memory;
+
+    /// Adds the texture that an attribute names, if it names one.
+    void addImage(const GData& element, std::string_view key) {
+        if (const int image = element.getInt(key, kNoId); image >= 0)
+            video.push_back(image);
+    }
 };
 
 /// The names of a class's states; a name's position is its code.
 using StateNames = std::span<const std::string_view>;
 
+enum class Pin { None = 0, Start = 1, Centre = 2, End = 3 };
 enum class PassClick { Take = 0, Ignore = 1, PassOn = 2 };
 enum class HitKind { Miss, Rectangle, Image };
 
@@ -95,6 +103,9 @@ public:
     [[nodiscard]] Code getState() const {
         return static_cast<Code>(m_state);
     }
+    template <typename Enum>
+    requires std::is_enum_v<Enum>
+    [[nodiscard]] bool is(Enum code) const { return getState<Enum>() == code; }
     [[nodiscard]] virtual std::string_view getStateName() const;
     /// The object's own lasting copy of a state name.
     [[nodiscard]] virtual std::optional<std::string_view> findStateName(std::string_view name) const;
@@ -148,12 +159,15 @@ public:
     [[nodiscard]] GObject* parent() const { return m_parent; }
     /// In drawing order. Use `forEachChild` when the walk calls anything that may change the tree.
     [[nodiscard]] const std::vector<GObject*>& children() const { return m_children; }
+    enum class Order { FirstToLast, LastToFirst };
     /// Visits the children as they are now, without those that leave meanwhile.
     template <typename Visit>
-    void forEachChild(Visit&& visit) {
-        anyChild(Order::FirstToLast, [&](GObject& child) { return visit(child), false; });
+    void forEachChild(Visit&& visit, Order order = Order::FirstToLast) {
+        anyChild(order, [&](GObject& child) {
+            visit(child);
+            return false;
+        });
     }
-    enum class Order { FirstToLast, LastToFirst };
     /// Like `forEachChild`, but stops at the first child for which `visit` is true.
     template <typename Visit>
     bool anyChild(Order order, Visit&& visit) {
@@ -171,7 +185,9 @@ public:
     bool addChild(GObject& child);
     /// The same, but an object that has a parent keeps its place and size on the screen.
     virtual void insert(GObject& child);
+    /// Leaves the parent and lives on. False without one.
     bool detach();
+    /// By z, keeping the order of equals.
     void sortChildren();
     void sortTree();
     [[nodiscard]] GObject& getRoot();
@@ -199,8 +215,11 @@ public:
     // Transform
 
     [[nodiscard]] GVec2f position() const { return {x, y}; }
-    void setPosition(GVec2f point) { x = point.x, y = point.y; }
-    void move(float dx, float dy) { x += dx, y += dy; }
+    void setPosition(GVec2f point) {
+        x = point.x;
+        y = point.y;
+    }
+    void move(float dx, float dy) { setPosition({x + dx, y + dy}); }
     /// Moves the origin onto a point in another object's coordinates.
     void setScreenPos(const GObject& reference, GVec2f point);
     [[nodiscard]] float alpha() const { return m_alpha; }
@@ -210,7 +229,10 @@ public:
     /// A scale of 0 becomes 0.001, so that the transform can be undone.
     virtual void setScaleX(float value);
     virtual void setScaleY(float value);
-    void setScale(float scaleX, float scaleY) { setScaleX(scaleX), setScaleY(scaleY); }
+    void setScale(float scaleX, float scaleY) {
+        setScaleX(scaleX);
+        setScaleY(scaleY);
+    }
     [[nodiscard]] float getAbsScaleX() const;
     [[nodiscard]] float getAbsScaleY() const;
     /// From 0 to 360.
@@ -253,6 +275,10 @@ public:
     virtual bool hitTest(GVec2f point);
     virtual bool acceptDrop(GObject& /*dropped*/) { return false; }
     [[nodiscard]] bool takesInput() const { return visible && passClk != PassClick::Ignore; }
+    /// The same for a class that also stops taking input once it has faded out.
+    [[nodiscard]] bool canBeTouched() const { return takesInput() && m_alpha > kFaintestAlpha; }
+    /// What a handler returns for an event that it has acted on: false lets the objects below have it too.
+    [[nodiscard]] bool keepsInput() const { return passClk != PassClick::PassOn; }
     /// Makes the "curs" parameter the mouse cursor.
     void applyCursor() const;
 
@@ -275,10 +301,10 @@ public:
     float angle = 0;
     /// Milliseconds since the state was entered.
     float stateTime = 0;
-    /// An `AlphaMode`; 0 keeps the parent's.
-    int blend = 0;
-    int alHor = 0;
-    int alVer = 0;
+    AlphaMode blend = AlphaMode::Inherit;
+    /// The edge of the window to which the object keeps its distance, across and down.
+    Pin alHor = Pin::None;
+    Pin alVer = Pin::None;
     bool visible = true;
     PassClick passClk = PassClick::Take;
     HitKind hitKind = HitKind::Miss;
@@ -297,6 +323,7 @@ protected:
     void setSender(GObject* sender) { m_sender = sender; }
     /// Called as the object leaves play, before its children do. Its destructor runs after the frame.
     virtual void onDestroy() {}
+    /// A "memo" object that has had its one initialisation.
     [[nodiscard]] bool isFrozen() const { return m_memo && m_initCount > 0; }
 
     using InputHandler = bool (GObject::*)(const PointerEvent&);
@@ -322,16 +349,15 @@ private:
         std::size_t first;
         std::size_t count;
     };
-    enum class Persistence { None = 0, Own = 1, OwnAndChildren = 2, Children = 3 };
+
+    static constexpr float kFaintestAlpha = 0.01F;
 
     [[nodiscard]] GObject* findObject(int id, bool (*accepts)(GObject&)) const;
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
     [[nodiscard]] bool isWithin(const GObject& ancestor) const;
-    [[nodiscard]] bool keepsSavedCopy() const;
-    [[nodiscard]] std::filesystem::path savedCopyPath() const;
-    void loadSavedCopy();
     void readCommonParams();
+    /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
     /// The children first, then this object's own hit test, which calls `onHit`.
     bool routePointer(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&));
@@ -349,7 +375,7 @@ private:
     int m_state = 0;
     int m_initCount = 0;
     int m_initVisit = -1;
-    Persistence m_persistence = Persistence::None;
+    SavedCopy::Kind m_persistence = SavedCopy::Kind::None;
     bool m_hasParams;
     bool m_memo = false;
     bool m_traced = false;

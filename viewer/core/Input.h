@@ -23,6 +23,7 @@ enum class Key {
     Digit0 = 13,
     A = 23,
     F1 = 49,
+    F2 = 50,
     F5 = 53,
     F6 = 54,
     F10 = 58,

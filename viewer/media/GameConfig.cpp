@@ -13,11 +13,8 @@ GameConfig GameConfig::load(const std::filesystem::path& folder) {
 }
 
 void GameConfig::read(std::string_view text) {
-    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-    if (text.starts_with(kByteOrderMark))
-        text.remove_prefix(kByteOrderMark.size());
     std::string section = "NONE";
-    for (const std::string_view line : strTok(text, "\r\n"))
+    for (const std::string_view line : strTok(withoutByteOrderMark(text), "\r\n"))
         readLine(line, section);
 }
 

@@ -27,7 +27,7 @@ struct DebugTools : Test {
 };
 
 TEST_F(DebugTools, ASaveSlotBringsItsValuesBack) {
-    key(Key::F1 + 1);
+    key(Key::F2);
     for (const int coins : {10, 20}) {
         rig.engine().options()->setInt("coins", coins);
         click(400, 20);
@@ -61,9 +61,9 @@ TEST_F(DebugTools, TheStatesPanelTracesAnObjectAndOutlivesAReload) {
 }
 
 TEST_F(DebugTools, TheLogShowsLongLinesInPiecesWithTheNewestOnTop) {
-    key(Key::F1 + 1);
+    key(Key::F2);
     click(385, 535);
-    key(Key::F1 + 1);
+    key(Key::F2);
     logMessage("\nolder");
     logMessage("\n%sthe_end", std::string(64, 'x').c_str());
     rig.step();
@@ -71,7 +71,7 @@ TEST_F(DebugTools, TheLogShowsLongLinesInPiecesWithTheNewestOnTop) {
 }
 
 TEST_F(DebugTools, ThePageDescribesTheScreen) {
-    key(Key::F1 + 1);
+    key(Key::F2);
     click(400, 155);
     EXPECT_THAT(rig.host.folder.read("viewer_info.html"),
                 AllOf(HasSubstr("<LI><B>a&lt;b</B> [machine]"), HasSubstr("st=run</span>")));

@@ -206,7 +206,7 @@ TEST(Placement, FontsAreRasterisedForAnAxisThatIsFitted) {
 
 TEST(Placement, APinnedObjectKeepsItsDistanceFromTheEdge) {
     SceneRig rig(R"(<obj id="1" type="image" x="780" y="10" alHor="3"/>)");
-    rig.game().player().settings.alignType = 0;
+    rig.game().player().settings.pinsToLayout = false;
     for (const int width : {1000, 700}) {
         rig.game().resize(width, 600);
         EXPECT_EQ(rig.object(1).localToScreen().x, width - 20);

@@ -46,12 +46,14 @@ TEST(GData, AnyNameAndValueSurvivesSavingPlainOrScrambled) {
     const TemporaryFolder folder;
     GData data("options");
     data.setValue("p0.odd <key>.it's", "\"a\" & <b>\n&amp; Я");
+    data.setValue("com.studio.game.coins", "1");
     for (const bool scramble : {false, true}) {
         ASSERT_TRUE(data.save(folder / "o.xml", scramble));
         EXPECT_EQ(folder.read("o.xml").starts_with('<'), !scramble);
         GData read;
         ASSERT_TRUE(read.load(folder / "o.xml", true));
         EXPECT_EQ(read.getValue("p0.odd <key>.it's"), "\"a\" & <b>\n&amp; Я");
+        EXPECT_EQ(read.getValue("com.studio.game.coins"), "1") << "it is no comment";
     }
 }
 
@@ -65,6 +67,31 @@ TEST(Text, FindsNumbersAmongOtherCharacters) {
     EXPECT_THAT(parseIntList("3, -2,x7 99999999999"), ElementsAre(3, -2, 7, 2147483647));
     EXPECT_THAT(parseFloatList("1.5;-2e1,3"), ElementsAre(1.5F, -20, 3));
     EXPECT_EQ(toFloat("nan"), 0);
+}
+
+TEST(Text, ReadsColoursWithAPrefixOrASign) {
+    for (const char* white : {"ffffffff", " 0xFFFFFFFF;", "-1"})
+        EXPECT_EQ(parseHex(white), 0xFFFFFFFF) << white;
+    EXPECT_EQ(parseHex("-"), std::nullopt);
+}
+
+TEST(Text, TellsUtf8FromWhatOnlyResemblesIt) {
+    EXPECT_EQ(encodeUtf8(decodeUtf8("aЯ€😀")), "aЯ€😀");
+    for (const char* bytes : {"\xC0\xAF", "\xE0\x85\xBB", "\xED\xB8\xBB", "\xF4\xB8\x85\xBB", "\xD0"})
+        EXPECT_FALSE(isValidUtf8(bytes)) << fromWindows1251(bytes);
+    EXPECT_EQ(toLogCodePage("АяЁё€"), "\xC0\xFF\xA8\xB8€");
+}
+
+TEST(IGMatrix, AProductTurnsLocallyAboutEachAxis) {
+    const IGMatrix shift{{1, 0, 0, 0, 1, 0, 0, 0, 1, 10, 20, 30}};
+    const float quarter = 90 * kRadiansPerDegree;
+    const std::pair<IGMatrix, IGVector3> cases[] = {{IGMatrix::rotationX(quarter), {11, 23, 28}},
+                                                    {IGMatrix::rotationY(quarter), {7, 22, 31}},
+                                                    {IGMatrix::rotationZ(quarter), {12, 19, 33}}};
+    for (const auto& [turn, expected] : cases) {
+        const IGVector3 miss = (turn * shift).map({1, 2, 3}) - expected;
+        EXPECT_NEAR(std::hypot(miss.x, miss.y, miss.z), 0, 1e-4) << expected.x;
+    }
 }
 
 TEST(GBreakedSpline, IsWalkedByKnotAndByDistance) {

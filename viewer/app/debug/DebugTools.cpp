@@ -38,7 +38,7 @@ bool DebugTools::onMouseDown(const PointerEvent& event) {
 
 void DebugTools::onKeyDown(Key key) {
     const std::pair<Key, bool&> toggles[] = {{Key::F1, m_switches.helpShown},
-                                             {Key::F1 + 1, m_switches.panelShown},
+                                             {Key::F2, m_switches.panelShown},
                                              {letter('T'), m_switches.statsShown},
                                              {letter('M'), m_switches.mouseInfoShown},
                                              {letter('D'), m_switches.deviceInfoShown},
@@ -68,7 +68,7 @@ void DebugTools::beginUpdate() {
         m_viewer.crashSimulate();
 }
 
-void DebugTools::endUpdate(int) {
+void DebugTools::endUpdate() {
     if (GScreen* screen = m_viewer.player().currentScreen) {
         m_log.update(*screen);
         m_states.update(*screen);

@@ -17,7 +17,7 @@ public:
     bool onMouseUp(const PointerEvent& event) override { return m_panel.release(event); }
     void onKeyDown(Key key) override;
     void beginUpdate() override;
-    void endUpdate(int dt) override;
+    void endUpdate() override;
     void draw(IGRender& render) override;
     void onReload() override;
     void onLayoutLoaded() override;

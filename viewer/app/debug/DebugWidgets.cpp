@@ -1,6 +1,6 @@
 #include "viewer/app/debug/DebugWidgets.h"
 
-#include "viewer/widgets/basic/GText.h"
+#include "viewer/widgets/basic/text/GText.h"
 
 namespace tessarine::viewer {
 

@@ -1,6 +1,7 @@
 #include "viewer/app/debug/IDebugger.h"
 
 #include "viewer/app/Player.h"
+#include "viewer/core/base/Json.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/GameConfig.h"
 
@@ -15,18 +16,6 @@ constexpr int kPollPeriodMs = 1000;
 constexpr int kStoppedPollMs = 500;
 constexpr const char* kPoll = "p";
 
-std::optional<Json::Value> parseJson(const std::string& text) {
-    Json::Value root;
-    const std::unique_ptr<Json::CharReader> reader(Json::CharReaderBuilder().newCharReader());
-    try {
-        if (reader->parse(text.data(), text.data() + text.size(), &root, nullptr))
-            return root;
-    } catch (const Json::Exception&) {
-        // The library throws for a text that is nested too deeply.
-    }
-    return std::nullopt;
-}
-
 } // namespace
 
 bool IDebugger::connectFromConfig() {
@@ -40,7 +29,7 @@ bool IDebugger::connectFromConfig() {
 }
 
 std::optional<IDebugger::Command> IDebugger::parse(const std::string& text, const char* operation) {
-    const std::optional<Json::Value> root = parseJson(text);
+    const Result<Json::Value> root = parseJson(text);
     if (!root) {
         logMessage("\n\n\nIDebugger::%s - ERROR parsing response from debugger (%s)\n\n\n", operation, text.c_str());
         return std::nullopt;

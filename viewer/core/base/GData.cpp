@@ -13,12 +13,8 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-
 std::string_view documentStart(std::string_view text) {
-    if (text.starts_with(kByteOrderMark))
-        text.remove_prefix(kByteOrderMark.size());
-    return trimmed(text);
+    return trimmed(withoutByteOrderMark(text));
 }
 
 /// Walks to the element that holds the last name of a path, and leaves that name in `path`.

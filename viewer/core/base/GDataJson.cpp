@@ -1,7 +1,6 @@
 #include "viewer/core/base/GDataFormats.h"
+#include "viewer/core/base/Json.h"
 #include "viewer/core/base/Text.h"
-
-#include <json/json.h>
 
 #include <algorithm>
 
@@ -38,19 +37,11 @@ void fill(GData& element, const Json::Value& object) {
 } // namespace
 
 LoadResult readJsonMirror(std::string_view text, GData& root) {
-    Json::CharReaderBuilder builder;
-    builder["stackLimit"] = 2 * kDeepestElement;
-    const std::unique_ptr<Json::CharReader> reader(builder.newCharReader());
-    Json::Value document;
-    std::string problem;
-    try {
-        if (!reader->parse(text.data(), text.data() + text.size(), &document, &problem))
-            return {"the JSON document is malformed", std::string(trimmed(strReplaceAll(problem, "\n", " ")))};
-    } catch (const Json::Exception&) {
-        return {"elements are nested too deeply", {}};
-    }
+    const Result<Json::Value> document = parseJson(text);
+    if (!document)
+        return {"the JSON document is malformed", document.reason()};
     GData holder;
-    fill(holder, document);
+    fill(holder, *document);
     if (holder.children().empty())
         return {"the JSON document holds no element", {}};
     root = std::move(*holder.children().front());

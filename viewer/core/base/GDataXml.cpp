@@ -92,10 +92,18 @@ private:
             if (!readAttribute(element))
                 return false;
         }
-        // A comment's text is written as the designer typed it.
-        if (element.tag() == "com")
-            return skipPast("</com>");
-        return readContent(element, depth);
+        return element.tag() == "com" ? readCommentOrContent(element, depth) : readContent(element, depth);
+    }
+
+    /// A designer's comment holds any text, as it was typed. But "com" also begins the paths of values such as the
+    /// purchase "com.studio.game.coins", so content that is well formed is kept.
+    bool readCommentOrContent(GData& element, int depth) {
+        const std::string_view start = m_rest;
+        if (!skipPast("</com>"))
+            return false;
+        if (!XmlReader(start.substr(0, start.size() - m_rest.size())).readContent(element, depth))
+            element.clearChildren();
+        return true;
     }
 
     bool readAttribute(GData& element) {

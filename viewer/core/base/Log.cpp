@@ -12,6 +12,8 @@
 namespace tessarine::viewer {
 namespace {
 
+constexpr std::size_t kMostConsoleLines = 200;
+
 LogSink* currentSink = nullptr;
 bool alertShown = false;
 
@@ -86,7 +88,17 @@ void alertFatal(const char* format, ...) {
 
 void consoleLog(const char* format, ...) {
     FORMAT_ARGUMENTS(text);
-    consoleLines().push_back(text + '\n');
+    std::vector<std::string>& lines = consoleLines();
+    // Some lines come in every frame, also outside debug mode.
+    if (lines.size() >= kMostConsoleLines)
+        lines.erase(lines.begin() + kMostConsoleLines / 2);
+    lines.push_back(text + '\n');
+}
+
+void logWithConsole(const char* format, ...) {
+    FORMAT_ARGUMENTS(text);
+    logMessage("%s", text.c_str());
+    consoleLog("%s", text.c_str());
 }
 
 std::vector<std::string>& consoleLines() {

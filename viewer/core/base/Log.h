@@ -51,6 +51,9 @@ void alertFatal(const char* format, ...) TESSARINE_PRINTF(1, 2);
 
 /// Adds a line to the list that debug mode draws over the game.
 void consoleLog(const char* format, ...) TESSARINE_PRINTF(1, 2);
+/// Both `logMessage` and `consoleLog`.
+void logWithConsole(const char* format, ...) TESSARINE_PRINTF(1, 2);
+/// Of a long list only the two ends are kept, which is all that is ever drawn.
 [[nodiscard]] std::vector<std::string>& consoleLines();
 
 } // namespace tessarine::viewer

@@ -6,6 +6,9 @@
 namespace tessarine::viewer {
 
 inline constexpr float kRadiansPerDegree = 0.017453292F;
+/// In degrees.
+inline constexpr int kFullTurn = 360;
+inline constexpr int kMillisecondsPerSecond = 1000;
 
 /// A point or direction in the plane.
 struct GVec2f {

@@ -59,6 +59,11 @@ std::string shiftLetters(std::string_view text, char from, char to) {
     return result;
 }
 
+/// Within Unicode, and no surrogate.
+bool isCharacter(char32_t code) {
+    return code <= 0x10FFFF && (code < 0xD800 || code > 0xDFFF);
+}
+
 /// Takes one character off the text; nothing for a byte that starts no valid sequence.
 std::optional<char32_t> takeCharacter(std::string_view& text) {
     const auto lead = static_cast<unsigned char>(text.front());
@@ -75,6 +80,10 @@ std::optional<char32_t> takeCharacter(std::string_view& text) {
             return std::nullopt;
         character = character << 6 | (byte & 0x3FU);
     }
+    // Too long a form and a surrogate are what text in another code page happens to look like.
+    constexpr char32_t kLowest[]{0, 0x80, 0x800, 0x10000};
+    if (character < kLowest[following] || !isCharacter(character))
+        return std::nullopt;
     text.remove_prefix(following);
     return character;
 }
@@ -99,12 +108,15 @@ float toFloat(std::string_view text) {
 
 std::optional<std::uint32_t> parseHex(std::string_view text) {
     text = numberStart(text);
+    const bool negative = text.starts_with('-');
+    if (negative)
+        text.remove_prefix(1);
     if (text.starts_with("0x") || text.starts_with("0X"))
         text.remove_prefix(2);
     std::uint64_t value = 0;
     if (std::from_chars(text.data(), text.data() + text.size(), value, 16).ec != std::errc())
         return std::nullopt;
-    return static_cast<std::uint32_t>(value);
+    return static_cast<std::uint32_t>(negative ? 0 - value : value);
 }
 
 std::optional<double> parseNumber(std::string_view text) {
@@ -205,6 +217,11 @@ std::string_view trimmed(std::string_view text) {
     return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
+std::string_view withoutByteOrderMark(std::string_view text) {
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+    return text.substr(text.starts_with(kByteOrderMark) ? kByteOrderMark.size() : 0);
+}
+
 std::string toUpper(std::string_view text) {
     return shiftLetters(text, 'a', 'A');
 }
@@ -247,7 +264,7 @@ std::string encodeUtf8(std::u32string_view text) {
 }
 
 void appendUtf8(std::string& text, char32_t character) {
-    if (character > 0x10FFFF)
+    if (!isCharacter(character))
         character = kReplacementCharacter;
     if (character < 0x80) {
         text += static_cast<char>(character);

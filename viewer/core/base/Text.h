@@ -22,9 +22,9 @@ namespace tessarine::viewer {
 [[nodiscard]] int toInt(std::string_view text);
 [[nodiscard]] std::int64_t strToInt64(std::string_view text);
 [[nodiscard]] std::uint64_t toUInt64(std::string_view text);
-/// Always finite.
+/// Always finite: "inf", "nan" and what not even a double holds give 0.
 [[nodiscard]] float toFloat(std::string_view text);
-/// With or without "0x". Nothing when the text starts with no hexadecimal digit.
+/// With or without "0x"; "-1" is 0xFFFFFFFF. Nothing when the text starts with no hexadecimal digit.
 [[nodiscard]] std::optional<std::uint32_t> parseHex(std::string_view text);
 /// Nothing unless the whole text is one finite number.
 [[nodiscard]] std::optional<double> parseNumber(std::string_view text);
@@ -46,6 +46,7 @@ namespace tessarine::viewer {
 [[nodiscard]] std::vector<std::string_view> strTok(std::string_view text, std::string_view delimiters);
 [[nodiscard]] std::string strReplaceAll(std::string_view text, std::string_view pattern, std::string_view replacement);
 [[nodiscard]] std::string_view trimmed(std::string_view text);
+[[nodiscard]] std::string_view withoutByteOrderMark(std::string_view text);
 /// Changes ASCII letters only.
 [[nodiscard]] std::string toUpper(std::string_view text);
 [[nodiscard]] std::string toLower(std::string_view text);

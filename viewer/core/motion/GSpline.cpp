@@ -2,6 +2,8 @@
 
 #include "viewer/core/base/Text.h"
 
+#include "common/formats/LittleEndian.h"
+
 #include <bit>
 
 namespace tessarine::viewer {
@@ -13,15 +15,13 @@ constexpr std::size_t kKnotBytes = 4 * kWordBytes;
 
 template <typename Word>
 void appendWord(std::string& bytes, Word word) {
-    for (std::size_t i = 0; i < kWordBytes; ++i)
-        bytes += static_cast<char>(std::bit_cast<std::uint32_t>(word) >> (8 * i));
+    bytes.resize(bytes.size() + kWordBytes);
+    writeLittleEndian32(bytes, bytes.size() - kWordBytes, std::bit_cast<std::uint32_t>(word));
 }
 
 template <typename Word>
 Word takeWord(std::string_view& bytes) {
-    std::uint32_t word = 0;
-    for (std::size_t i = 0; i < kWordBytes; ++i)
-        word |= std::uint32_t{static_cast<unsigned char>(bytes[i])} << (8 * i);
+    const std::uint32_t word = readLittleEndian32(bytes, 0);
     bytes.remove_prefix(kWordBytes);
     return std::bit_cast<Word>(word);
 }

@@ -1,6 +1,7 @@
 #include "viewer/core/options/GOptions.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/base/FileExists.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -19,11 +20,6 @@ constexpr int kDefaultBackupSeconds = 180;
 constexpr int kDefaultFps = 60;
 constexpr std::size_t kLongestGeneratedName = 31;
 constexpr std::size_t kLongestPurchaseHistory = 2040;
-
-bool exists(const std::filesystem::path& path) {
-    std::error_code ignored;
-    return std::filesystem::exists(path, ignored);
-}
 
 } // namespace
 
@@ -93,8 +89,7 @@ void GOptions::applyLanguage() {
     setStr("rlang", m_language);
     if (engine().texts)
         engine().texts->setLanguage(m_language, true);
-    if (engine().fonts)
-        engine().fonts->setLanguage(m_language);
+    engine().fonts.setLanguage(m_language);
 }
 
 void GOptions::storeConfiguredValues() {
@@ -159,13 +154,10 @@ bool GOptions::load(const std::string& file, bool useBackup) {
     m_loaded = static_cast<bool>(result);
     if (m_loaded)
         return true;
-    if (viewer::exists(path)) {
+    if (fileExists(path)) {
         logError("GOptions::load file %s with error:%s", file.c_str(), result.error.c_str());
         m_server.sendOptions(file, OptionsServer::Upload::BrokenOptions);
-        const std::string details =
-            formatText("\n\nGOptions::load ERROR:%s in line:%s\n\n", result.error.c_str(), result.line.c_str());
-        logMessage("%s", details.c_str());
-        consoleLog("%s", details.c_str());
+        logWithConsole("\n\nGOptions::load ERROR:%s in line:%s\n\n", result.error.c_str(), result.line.c_str());
     } else {
         logMessage("\n\nGOptions::load file %s doesn't exists!\n\n", file.c_str());
     }
@@ -193,7 +185,7 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
 }
 
 void GOptions::backup(bool force) {
-    const std::int64_t now = engine().clock.milliseconds() / 1000;
+    const std::int64_t now = engine().clock.milliseconds() / kMillisecondsPerSecond;
     const int period = engine().config.getIcfInt("Game", "backupPeriod").value_or(kDefaultBackupSeconds);
     if (!force && m_lastBackup && now - *m_lastBackup < period)
         return;
@@ -249,12 +241,10 @@ void GOptions::updateVolumes() {
 }
 
 void GOptions::updatePackStats() {
-    const GRes* resources = engine().resources;
-    if (!resources)
-        return;
+    const GRes& resources = engine().resources;
     std::vector<int> present;
-    for (int pack = 0; pack < std::ssize(resources->packs()); ++pack) {
-        if (viewer::exists(pathFromUtf8(resources->packDir(pack) + ".")))
+    for (int pack = 0; pack < std::ssize(resources.packs()); ++pack) {
+        if (fileExists(pathFromUtf8(resources.packDir(pack) + ".")))
             present.push_back(pack);
     }
     std::vector<int> known = parseIntList(getStr("packStats.loaded"));

@@ -14,6 +14,7 @@ public:
 
     [[nodiscard]] std::string getStr(std::string_view path, std::string_view fallback = {}) const;
     [[nodiscard]] int getInt(std::string_view path, int fallback = 0) const;
+    /// Unlike all others, the 64-bit getters give 1 by default.
     [[nodiscard]] std::int64_t getInt64(std::string_view path, std::int64_t fallback = 1) const;
     [[nodiscard]] bool getBool(std::string_view path) const { return getStr(path) == "1"; }
     void setStr(std::string_view path, std::string_view value) { m_tree.setValue(path, value); }

@@ -47,12 +47,12 @@ GData& GGlobalTimer::timers() {
 
 void GGlobalTimer::enterState(int code) {
     recordState(code);
-    if (getState<State>() == State::Add && getParamInt("obj", kNoId) >= 0) {
+    if (is(State::Add) && getParamInt("obj", kNoId) >= 0) {
         GData& timer = timers().addChild(kTimerTag);
         for (const std::string_view key : kIdentifyingKeys)
             timer.setAttr(key, getParamStr(key));
         timer.setValueInt64("end", engine().clock.now() + getParamInt("time"));
-    } else if (getState<State>() == State::Clear) {
+    } else if (is(State::Clear)) {
         for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
             if (std::ranges::all_of(kIdentifyingKeys, [&](auto key) { return timer->getStr(key) == getParamStr(key); }))
                 timers().removeChild(timer.get());

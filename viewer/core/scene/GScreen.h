@@ -41,7 +41,7 @@ public:
     /// Initialised at the start and kept, so that every screen can use its objects.
     [[nodiscard]] bool isGlobal() const { return getParamInt("gl") > 0; }
     /// Shown first when the game starts again or comes back from being minimised.
-    [[nodiscard]] bool isWelcome() const { return getParamInt("gl") == 2; }
+    [[nodiscard]] bool isWelcome() const { return getParamInt("gl") == kWelcome; }
 
     /// The screens that are likely to follow this one.
     void resetNextScrIds();
@@ -52,6 +52,8 @@ public:
     GRectf visibleArea;
 
 private:
+    static constexpr int kWelcome = 2;
+
     [[nodiscard]] std::vector<int> listedIds(std::string_view group) const;
 
     std::vector<Handle<GObject>> m_stages;

@@ -41,8 +41,7 @@ void GScreenLoader::setScreen(GScreen& screen) {
         m_engine.images.cancelBackgroundLoading();
     m_engine.images.loadResources(lists.video, lists.memory);
     m_held.push_back(std::move(lists));
-    if (m_engine.fonts)
-        m_engine.fonts->loadResources(screen.fontIds().value_or(everyFont()));
+    m_engine.fonts.loadResources(screen.fontIds().value_or(everyFont()));
 }
 
 void GScreenLoader::step() {

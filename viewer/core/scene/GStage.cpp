@@ -40,7 +40,7 @@ bool GStage::init() {
 
 void GStage::enterState(int code) {
     recordState(code);
-    if (getState<State>() != State::Focus)
+    if (!is(State::Focus))
         return;
     const GObject* object = getParamObject("focObj");
     const std::optional<GVec2f> goal = object ? focusPosition(*object) : std::nullopt;
@@ -54,7 +54,7 @@ void GStage::enterState(int code) {
 
 void GStage::timer(float dt) {
     GObject::timer(dt);
-    if (getState<State>() != State::Focus)
+    if (!is(State::Focus))
         return;
     const bool arrived = stateTime >= recoveryTime();
     scrollTo(arrived ? m_goal : m_origin + (m_goal - m_origin) * (stateTime / recoveryTime()));
@@ -68,7 +68,7 @@ void GStage::draw(IGRender& render) {
     const DrawScope scope(render, *this);
     const GRectf rect = area();
     if (const IGColor fill = getParamColor("fill", 0); fill.a > 0)
-        render.drawColorRect(rect.x, rect.y, w, h, {fill, fill, fill, fill});
+        render.drawColorRect(rect.x, rect.y, w, h, fill);
     if (const IGColor frame = getParamColor("frame", 0); frame.a > 0) {
         render.setHighlight(frame);
         render.drawRectFrame(rect.x, rect.y, w, h);
@@ -78,32 +78,31 @@ void GStage::draw(IGRender& render) {
 
 bool GStage::mouseDn(const PointerEvent& event) {
     const bool taken = GObject::mouseDn(event);
-    if (m_dragMode == 0 || !takesInput() || getState<State>() == State::Focus ||
-        !area().contains(globalToLocal(event.pos)))
+    if (m_dragMode == 0 || !takesInput() || is(State::Focus) || !area().contains(globalToLocal(event.pos)))
         return taken;
     if (!engine().pointerOwner) {
         engine().pointerOwner = this;
         m_pressPoint = event.pos;
         m_origin = position();
     }
-    return taken || passClk != PassClick::PassOn;
+    return taken || keepsInput();
 }
 
 bool GStage::capturedMove(GVec2f screenPoint) {
     const GVec2f way = screenToParent(screenPoint) - m_pressPoint;
-    if (getState<State>() == State::Run && m_dragMode != 0 && way.length() >= kDragThreshold) {
+    if (is(State::Run) && m_dragMode != 0 && way.length() >= kDragThreshold) {
         engine().dragStarted = true;
         engine().setPressed(this);
         state(State::Drag);
     }
-    if (getState<State>() != State::Drag)
+    if (!is(State::Drag))
         return false;
     scrollTo(m_origin + way);
     return true;
 }
 
 bool GStage::capturedRelease(GVec2f) {
-    if (getState<State>() != State::Drag)
+    if (!is(State::Drag))
         return false;
     state(State::Run);
     return true;

@@ -9,9 +9,9 @@ StateNames GStatesManager::stateNames() const {
 
 void GStatesManager::enterState(int code) {
     recordState(code);
-    if (getState<State>() == State::AddStateLast)
+    if (is(State::AddStateLast))
         m_queue.push_back({getParamInt("obj", kNoId), getParamStr("st")});
-    else if (getState<State>() == State::Next)
+    else if (is(State::Next))
         runNext();
 }
 

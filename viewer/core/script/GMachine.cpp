@@ -37,10 +37,8 @@ void GMachine::start() {
 void GMachine::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     for (const GDataPtr& element : params().findGroup("st")) {
-        for (const GDataPtr& command : element->children()) {
-            if (const int image = command->getInt("res", kNoId); image >= 0)
-                lists.video.push_back(image);
-        }
+        for (const GDataPtr& command : element->children())
+            lists.addImage(*command, "res");
     }
 }
 
@@ -166,13 +164,13 @@ bool GMachine::mouseDn(const PointerEvent& event) {
     // One press must not also count in a state that a child's reaction to it has entered.
     if (entry == m_entry)
         driveProcesses([&](Process& process) { return process.press(*this, event.pos); });
-    return childTookIt || passClk != PassClick::PassOn;
+    return childTookIt || keepsInput();
 }
 
 bool GMachine::capturedMove(GVec2f screenPoint) {
     const GVec2f point = screenToParent(screenPoint);
     driveProcesses([&](Process& process) { return process.drag(*this, point); });
-    return passClk != PassClick::PassOn;
+    return keepsInput();
 }
 
 bool GMachine::capturedRelease(GVec2f) {

@@ -170,12 +170,9 @@ const GFontManager::FontGlyph& GFontManager::findGlyph(Face& face, char32_t char
 GFontManager::FontGlyph GFontManager::prepareGlyph(float scale, char32_t character) {
     const TrueTypeFont& font = *m_fonts[m_current].file;
     const int index = font.findGlyph(character == kNoBreakSpace ? U' ' : character);
-    if (index == 0 && character != U'\n') {
-        const std::string line = formatText(
-            "\nGFontManager::PlatformFont::prepareGlyph ERROR glyph %d is not found!!!\n", static_cast<int>(character));
-        logMessage("%s", line.c_str());
-        consoleLog("%s", line.c_str());
-    }
+    if (index == 0 && character != U'\n')
+        logWithConsole("\nGFontManager::PlatformFont::prepareGlyph ERROR glyph %d is not found!!!\n",
+                       static_cast<int>(character));
     TrueTypeFont::Raster raster = font.rasterise(index, scale, std::min(m_atlasWidth, m_atlasHeight));
     FontGlyph glyph{index, raster.advance, {static_cast<float>(raster.left), static_cast<float>(raster.top)}};
     if (raster.pixels.empty())

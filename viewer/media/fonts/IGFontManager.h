@@ -20,6 +20,10 @@ public:
     [[nodiscard]] virtual int getFont() const = 0;
     /// The height of the capitals, before the font's own factor.
     virtual void setSize(float size) = 0;
+    void select(int number, int size) {
+        setFont(number);
+        setSize(static_cast<float>(size));
+    }
     /// The height of the capitals as they are drawn.
     [[nodiscard]] virtual float getSize() const = 0;
     /// How much the window magnifies the layout. Glyphs are rasterised that much larger and keep their size.

@@ -25,10 +25,8 @@ void AtlasResidency::loadResources(std::span<const int> videoClips, std::span<co
     logMessage("\nIGResImg::loadResources in Video (%zu): ", videoClips.size());
     logMessage("\nIGResImg::loadResources in RAM (%zu): ", ramClips.size());
     for (const int clip : videoClips) {
-        if (!m_clips.inRange(clip)) {
-            logMessage("\nIGResImg::loadResources: Invalid clipID=%d\n", clip);
-            consoleLog("\nIGResImg::loadResources: Invalid clipID=%d\n", clip);
-        }
+        if (!m_clips.inRange(clip))
+            logWithConsole("\nIGResImg::loadResources: Invalid clipID=%d\n", clip);
         addUse(clip, Memory::Video);
     }
     for (const int clip : ramClips)

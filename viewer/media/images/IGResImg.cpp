@@ -37,12 +37,6 @@ QuadPoints cornersOf(const GRectf& area) {
     return {{{area.x, area.y}, {area.x, area.bottom()}, {area.right(), area.bottom()}, {area.right(), area.y}}};
 }
 
-void logOnBoth(const std::string& line) {
-    logMessage("%s", line.c_str());
-    consoleLog("%s", line.c_str());
-    flushLog();
-}
-
 } // namespace
 
 IGResImg::IGResImg(GRes& res, IGRender& render, const GameConfig& config)
@@ -135,7 +129,8 @@ bool IGResImg::dynamic(int clip) const {
 Bitmap IGResImg::getTexture(int clip) const {
     const Image* image = findImage(clip, 0);
     if (!image || !image->texture || !image->texture->inRam()) {
-        logOnBoth(formatText("\nIGResImg::getTexture ERROR texture %d without memory data! Maybe compressed", clip));
+        logWithConsole("\nIGResImg::getTexture ERROR texture %d without memory data! Maybe compressed", clip);
+        flushLog();
         return {};
     }
     const Bitmap& atlas = image->texture->ramData;
@@ -179,8 +174,8 @@ void IGResImg::draw(int clip, int frame, IGRender& render, const CornerColors& c
         logMessage("ERROR drawing image (id = %d, frame = %d) NULL clip", clip, frame);
         flushLog();
     } else if (const Image* bare = findImage(clip, frame); bare && !bare->texture && logEnabled()) {
-        logOnBoth(formatText("\nIGResImg::draw ERROR drawing image (id = %d, frame = %d) refer texture is NULL", clip,
-                             frame));
+        logWithConsole("\nIGResImg::draw ERROR drawing image (id = %d, frame = %d) refer texture is NULL", clip, frame);
+        flushLog();
     }
 }
 

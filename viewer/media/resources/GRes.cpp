@@ -2,6 +2,7 @@
 
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
+#include "viewer/core/base/FileExists.h"
 #include "viewer/core/base/GData.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/images/IGResImg.h"
@@ -66,7 +67,7 @@ bool GRes::connect(const std::string& dir) {
     if (m_database)
         return true;
     const std::string path = dir + "viewer.db";
-    if (std::error_code error; !std::filesystem::exists(pathFromUtf8(path), error)) {
+    if (!fileExists(pathFromUtf8(path))) {
         logMessage("\nGRes::GResSQLiteDB::connect: db file %s not found\n", path.c_str());
         return false;
     }

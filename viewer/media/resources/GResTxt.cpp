@@ -1,6 +1,7 @@
 #include "viewer/media/resources/GResTxt.h"
 
 #include "common/files/Paths.h"
+#include "viewer/core/base/FileExists.h"
 #include "viewer/core/base/GData.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/core/base/Random.h"
@@ -92,7 +93,7 @@ int GResTxt::setLanguage(std::string_view code, bool loadFile) {
         return -1;
     if (*index != m_current && loadFile && !m_basePath.empty()) {
         std::string path = m_basePath + "_" + std::string(code) + ".xml";
-        if (std::error_code error; !std::filesystem::exists(pathFromUtf8(path), error))
+        if (!fileExists(pathFromUtf8(path)))
             path = m_basePath + ".xml";
         if (path != m_loadedFile && !load(path))
             logError("GResTxt::setLanguage: Cannot load file %s", path.c_str());

@@ -7,7 +7,6 @@
 #include "viewer/widgets/basic/GGroupBox.h"
 #include "viewer/widgets/basic/GImage.h"
 #include "viewer/widgets/basic/GRectangle.h"
-#include "viewer/widgets/basic/GText.h"
 #include "viewer/widgets/basic/controls/GEdit.h"
 #include "viewer/widgets/basic/controls/GImagePicker.h"
 #include "viewer/widgets/basic/controls/GWebView.h"
@@ -20,6 +19,7 @@
 #include "viewer/widgets/basic/system/GGameData.h"
 #include "viewer/widgets/basic/system/GPackageDownloader.h"
 #include "viewer/widgets/basic/system/GSysObject.h"
+#include "viewer/widgets/basic/text/GText.h"
 
 namespace tessarine::viewer {
 
@@ -42,11 +42,9 @@ void registerBasicWidgets(Engine& engine) {
     engine.factory.Register<GWebView>();
 
     engine.services.registerService<GCustomPackageDownloaderHandler>(engine);
-    if (engine.resources) {
-        engine.resources->setDownloader([downloader = GPackageDownloader()](const std::string& url, int pack) mutable {
-            return downloader.getPackDir(url, pack);
-        });
-    }
+    engine.resources.setDownloader([downloader = GPackageDownloader()](const std::string& url, int pack) mutable {
+        return downloader.getPackDir(url, pack);
+    });
 }
 
 } // namespace tessarine::viewer

@@ -17,7 +17,6 @@ constexpr IGColor kUpFill = IGColor::fromRgb(0xFFFFFA);
 constexpr IGColor kShadow = IGColor::fromRgb(0x555555);
 /// The label is placed as if every letter had this size.
 constexpr float kLetterSize = 10;
-constexpr float kFaintestTappable = 0.01F;
 
 } // namespace
 
@@ -165,7 +164,7 @@ bool GButton::mouseDn(const PointerEvent& event) {
         if (m_repeatPeriod > 0 && !m_runsOnTap)
             run();
     }
-    return consumes();
+    return keepsInput();
 }
 
 bool GButton::mouseUp(const PointerEvent& event) {
@@ -177,14 +176,14 @@ bool GButton::mouseUp(const PointerEvent& event) {
     if (!isHit(local.pos))
         return false;
     if (is(State::Disable))
-        return consumes();
+        return keepsInput();
     if (!is(State::Up)) {
         state(m_over.res() != m_down.res() || !clip.hasImage() ? State::Over : State::Up);
         if (m_repeatPeriod <= 0 && !m_runsOnTap)
             run();
     }
     engine().setPressed(this);
-    return consumes();
+    return keepsInput();
 }
 
 bool GButton::mouseMv(const PointerEvent& event) {
@@ -200,7 +199,7 @@ bool GButton::mouseMv(const PointerEvent& event) {
     engine().setPressed(this);
     if (!is(State::Disable) && !is(State::Over))
         state(State::Over);
-    return consumes();
+    return keepsInput();
 }
 
 bool GButton::mouseOver(const PointerEvent& event) {
@@ -217,11 +216,11 @@ bool GButton::mouseOver(const PointerEvent& event) {
         engine().setHovered(this);
         applyCursor();
     }
-    return consumes();
+    return keepsInput();
 }
 
 bool GButton::tap(const PointerEvent& event) {
-    if (!takesInput() || alpha() <= kFaintestTappable)
+    if (!canBeTouched())
         return false;
     const PointerEvent local = toLocal(event);
     if (offerToChildren(&GObject::tap, local))
@@ -230,7 +229,7 @@ bool GButton::tap(const PointerEvent& event) {
         return false;
     if (m_runsOnTap && !is(State::Disable))
         run();
-    return consumes();
+    return keepsInput();
 }
 
 void GButton::onPressLost() {

@@ -38,9 +38,7 @@ protected:
     void enterState(int code) override;
 
 private:
-    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
     [[nodiscard]] bool listens() const;
-    [[nodiscard]] bool consumes() const { return passClk != PassClick::PassOn; }
     bool isHit(GVec2f point);
     void showLook(const GClip& look, GVec2f scale);
     void enterUp(State previous);

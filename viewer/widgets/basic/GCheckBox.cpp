@@ -32,7 +32,7 @@ bool GCheckBox::init() {
     if (params().findChild("onIf"))
         state(checkConditions("onIf") ? State::On : State::Off);
     text = getParamStr("txt", text);
-    m_on = getState<State>() == State::On;
+    m_on = is(State::On);
     clip = m_looks[m_on ? kLooksPerValue : 0];
     return true;
 }
@@ -40,7 +40,7 @@ bool GCheckBox::init() {
 void GCheckBox::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     for (const std::string_view key : kLookKeys)
-        addImageParams(lists, {key});
+        lists.addImage(params(), key);
 }
 
 void GCheckBox::enterState(int code) {
@@ -123,7 +123,7 @@ void GCheckBox::draw(IGRender& render) {
     else
         drawDefaultLook(render);
     if (!text.empty()) {
-        const float size = engine().fonts ? engine().fonts->getSize() : kLabelFontSize;
+        const float size = engine().fonts.getSize();
         render.setColor(kBlack);
         render.drawText(text, w - clip.getDx() + kLabelGap, (h + size) / 2 - clip.getDy());
     }

@@ -32,7 +32,7 @@ bool GRectangle::init() {
     m_fillAlpha = getParamFloat("fillAl", 1);
     m_fillColor = getParamColor("fillCol", kWhite.argb());
     m_fillType = static_cast<FillType>(getParamInt("bFillTp"));
-    m_parts[Fill].colors.fill(m_fillType == FillType::Stretch ? m_fillColor : m_fillColor.withAlpha(kWhite.a));
+    m_parts[Fill].colors = m_fillType == FillType::Stretch ? m_fillColor : m_fillColor.withAlpha(kWhite.a);
     m_overlap = static_cast<float>(getParamInt("cov"));
     m_cut = static_cast<Cut>(getParamInt("cut"));
     placeCorners();
@@ -53,7 +53,7 @@ void GRectangle::placeCorners() {
 void GRectangle::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     for (const std::string_view key : kPartKeys)
-        addImageParams(lists, {key});
+        lists.addImage(params(), key);
 }
 
 void GRectangle::draw(IGRender& render) {

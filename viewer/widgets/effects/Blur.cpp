@@ -14,7 +14,6 @@ constexpr int kDefaultDuration = 3000;
 constexpr int kDefaultDeviation = 10;
 constexpr float kDefaultSpeed = 1000;
 constexpr float kDefaultAlpha = 0.5F;
-constexpr float kMillisecondsPerSecond = 1000;
 
 } // namespace
 

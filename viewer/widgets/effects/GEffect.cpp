@@ -1,7 +1,6 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/Touchable.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -58,10 +57,8 @@ bool GEffect::init() {
 }
 
 void GEffect::getResources(ResourceLists& lists) {
-    for (const GDataPtr& smoke : params().findGroup("smoke")) {
-        if (const int image = smoke->getInt("smPart", kNoId); image >= 0)
-            lists.video.push_back(image);
-    }
+    for (const GDataPtr& smoke : params().findGroup("smoke"))
+        lists.addImage(*smoke, "smPart");
     GObject::getResources(lists);
 }
 
@@ -106,14 +103,14 @@ void GEffect::draw(IGRender& render) {
 }
 
 bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEvent& event) {
-    if (!canBeTouched(*this))
+    if (!canBeTouched())
         return false;
     const PointerEvent local = toLocal(event);
     const bool takenByChild = offerToChildren(handler, local, Order::FirstToLast);
     const bool hit = hitTest(local.pos);
     if (hit)
         forEachEffect([&](Effect& effect) { effect.touch(phase, local.pos); });
-    return (takenByChild || hit) && passClk != PassClick::PassOn;
+    return (takenByChild || hit) && keepsInput();
 }
 
 void GEffect::sayData(GObject*, Message message, std::span<const float> data) {

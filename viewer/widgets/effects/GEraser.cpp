@@ -43,7 +43,7 @@ void GEraser::getResources(ResourceLists& lists) {
 
 void GEraser::enterState(int code) {
     recordState(code);
-    if (getState<State>() == State::Start) {
+    if (is(State::Start)) {
         makeWorkingCopy();
         state(State::Run);
     }
@@ -88,7 +88,7 @@ void GEraser::erase(GVec2f point) {
 }
 
 void GEraser::checkDone() {
-    if (!m_copy || getState<State>() == State::Done)
+    if (!m_copy || is(State::Done))
         return;
     const double whole = static_cast<double>(pixels()->width) * pixels()->height * kOpaque;
     if (static_cast<double>(m_opacity) / whole < m_doneThreshold) {

@@ -2,7 +2,6 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/Touchable.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/images/IGResImg.h"
 
@@ -63,7 +62,7 @@ void GObject3D::draw(IGRender& render) {
 }
 
 bool GObject3D::mouseDn(const PointerEvent& event) {
-    if (canBeTouched(*this)) {
+    if (canBeTouched()) {
         m_anchor = globalToLocal(event.pos);
         consoleLog("%s", m_model.hitTest(m_anchor, rotation, {1, 1, 1}) ? "inside" : "outside");
     }
@@ -71,7 +70,7 @@ bool GObject3D::mouseDn(const PointerEvent& event) {
 }
 
 bool GObject3D::mouseMv(const PointerEvent& event) {
-    if (!canBeTouched(*this))
+    if (!canBeTouched())
         return false;
     const GVec2f local = globalToLocal(event.pos);
     const GVec2f drag = local - std::exchange(m_anchor, local);

@@ -11,7 +11,6 @@ namespace {
 
 constexpr float kDefaultWidth = 10;
 constexpr int kDefaultSteps = 10;
-constexpr float kMillisecondsPerSecond = 1000;
 /// A band that needs more is a mistake, and drawing it would stall the game.
 constexpr int kMostQuads = 1 << 16;
 
@@ -161,14 +160,13 @@ void GRibbon::drawBand(IGRender& render) {
     const float frameWidth = clip.w();
     const int frameHeight = truncateToInt(clip.h());
     const auto steps = static_cast<float>(m_steps);
-    const CornerColors colors{clip.colors[0], clip.colors[1], clip.colors[2], clip.colors[3]};
     for (int i = 1; i < count; ++i) {
         int place = truncateToInt(static_cast<float>(i) + m_phase);
         if (place > count)
             place -= count;
         const auto slice = static_cast<float>((place - 1) % m_steps);
         engine().images.drawQuad(clip.res(), clip.frame(), render, truncateToInt(frameWidth * slice / steps),
-                                 truncateToInt(frameWidth / steps), frameHeight, m_quads[i], colors);
+                                 truncateToInt(frameWidth / steps), frameHeight, m_quads[i], clip.colors);
     }
 }
 

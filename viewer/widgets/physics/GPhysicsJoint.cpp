@@ -67,9 +67,9 @@ GVec2f GPhysicsJoint::point(std::string_view keyX, std::string_view keyY) const 
 
 void GPhysicsJoint::enterState(int code) {
     recordState(code);
-    if (getState<State>() == State::Inactive) {
+    if (is(State::Inactive)) {
         destroyJoint();
-    } else if (getState<State>() == State::Active && m_kind) {
+    } else if (is(State::Active) && m_kind) {
         if (GPhysicsWorld* world = GPhysicsWorld::around(*this))
             world->simulation().whenUnlocked([this, world] { createJoint(*world); });
         else

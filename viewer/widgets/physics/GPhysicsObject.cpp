@@ -17,7 +17,6 @@ constexpr float kDefaultFriction = 0.3F;
 /// Anything lighter has a mass whose inverse overflows.
 constexpr float kLeastDensity = 1e-6F;
 constexpr int kLeastPolygonPoints = 3;
-constexpr int kFullTurn = 360;
 constexpr int kWrittenDecimals = 2;
 
 b2BodyType bodyType(int code) {

@@ -2,7 +2,6 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/Touchable.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/physics/GPhysicsObject.h"
@@ -12,7 +11,6 @@ namespace {
 
 constexpr float kDefaultGravity = -9.8F;
 constexpr float kBoundsMargin = 400;
-constexpr float kMillisecondsPerSecond = 1000;
 
 void runGroups(GObject& object, std::string_view parameters, std::string_view states) {
     object.setParamObjects(parameters);
@@ -66,14 +64,14 @@ void GPhysicsWorld::start() {
 void GPhysicsWorld::enterState(int code) {
     const int previous = getState();
     recordState(code);
-    if (getState<State>() == State::Update) {
+    if (is(State::Update)) {
         if (m_simulation) {
             readSettings();
             m_simulation->setGravity(m_gravity);
         }
         recordState(previous);
     }
-    if (getState<State>() == State::Passive && m_simulation)
+    if (is(State::Passive) && m_simulation)
         m_simulation->flushDeadBodies();
 }
 
@@ -81,7 +79,7 @@ void GPhysicsWorld::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
-    if (!m_simulation || getState<State>() != State::Active)
+    if (!m_simulation || !is(State::Active))
         return;
     m_simulation->flushDeadBodies();
     m_simulation->step(dt / kMillisecondsPerSecond);
@@ -115,10 +113,10 @@ bool GPhysicsWorld::mouseDn(const PointerEvent& event) {
             logMessage("\nGPhysicsWorld::mouseDn() - mouse joint already exist, but relative object is NULL");
         return draggedTakesInput();
     }
-    if (!canBeTouched(*this))
+    if (!canBeTouched())
         return false;
     GPhysicsObject* object = m_simulation->dynamicObjectAt(mousePoint(event));
-    m_draggedObject = object && canBeTouched(*object) ? object : nullptr;
+    m_draggedObject = object && object->canBeTouched() ? object : nullptr;
     if (!m_draggedObject)
         return false;
     m_simulation->grab(*object->body(), mousePoint(event));
@@ -128,14 +126,14 @@ bool GPhysicsWorld::mouseDn(const PointerEvent& event) {
 }
 
 bool GPhysicsWorld::mouseMv(const PointerEvent& event) {
-    if (!canBeTouched(*this) || !m_simulation || !m_simulation->isDragging())
+    if (!canBeTouched() || !m_simulation || !m_simulation->isDragging())
         return false;
     m_simulation->dragTo(mousePoint(event));
     return draggedTakesInput();
 }
 
 bool GPhysicsWorld::mouseUp(const PointerEvent&) {
-    if (!canBeTouched(*this) || !m_simulation || !m_simulation->isDragging())
+    if (!canBeTouched() || !m_simulation || !m_simulation->isDragging())
         return false;
     m_simulation->release();
     runGroups(*this, "upPar", "upSt");

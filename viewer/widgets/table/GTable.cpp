@@ -102,11 +102,8 @@ void GTable::getResources(ResourceLists& lists) {
 }
 
 void GTable::enterState(int code) {
-    if (initCount() == 0) {
-        constexpr const char* kNotInitialised = "GTable::state ERROR table is not initialised!!!";
-        logMessage("%s", kNotInitialised);
-        consoleLog("%s", kNotInitialised);
-    }
+    if (initCount() == 0)
+        logWithConsole("GTable::state ERROR table is not initialised!!!");
     switch (static_cast<State>(code)) {
     case State::First:
         return scrollBy(Step::First, Step::First);
@@ -313,14 +310,14 @@ void GTable::updateArrowButtons() {
 }
 
 bool GTable::listens() const {
-    return takesInput() && alpha() != 0 && getState<State>() != State::Beg && getState<State>() != State::End;
+    return takesInput() && alpha() != 0 && !is(State::Beg) && !is(State::End);
 }
 
 bool GTable::turnWheel(const PointerEvent& event, State action) {
     if (!listens() || !hitTest(globalToLocal(event.pos)))
         return false;
     state(action);
-    return consumes();
+    return keepsInput();
 }
 
 void GTable::timer(float dt) {
@@ -334,7 +331,7 @@ void GTable::timer(float dt) {
     }
     const std::shared_ptr<Scrollig> scroller = m_input.scroller();
     scroller->timer(dt);
-    if (getState<State>() == State::Fly && scroller->step(dt))
+    if (is(State::Fly) && scroller->step(dt))
         state(m_followUp);
 }
 

@@ -46,9 +46,9 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
-    bool mouseDn(const PointerEvent& event) override { return listens() && m_input.press(event) && consumes(); }
-    bool mouseMv(const PointerEvent& event) override { return listens() && m_input.move(event) && consumes(); }
-    bool mouseUp(const PointerEvent& event) override { return listens() && m_input.release(event) && consumes(); }
+    bool mouseDn(const PointerEvent& event) override { return listens() && m_input.press(event) && keepsInput(); }
+    bool mouseMv(const PointerEvent& event) override { return listens() && m_input.move(event) && keepsInput(); }
+    bool mouseUp(const PointerEvent& event) override { return listens() && m_input.release(event) && keepsInput(); }
     bool capturedRelease(GVec2f screenPoint) override { return mouseUp({screenToParent(screenPoint)}); }
     bool mouseWheelUp(const PointerEvent& event) override { return turnWheel(event, State::Down); }
     bool mouseWheelDn(const PointerEvent& event) override { return turnWheel(event, State::Up); }
@@ -84,7 +84,6 @@ private:
     void onCellsRemoved() override;
 
     [[nodiscard]] bool listens() const;
-    [[nodiscard]] bool consumes() const { return passClk != PassClick::PassOn; }
     [[nodiscard]] int indexOf(const Cell* cell) const { return cell ? m_grid.indexOf(cell->row, cell->column) : -1; }
     [[nodiscard]] bool hasCursor() const { return getParamInt("cursor", kNoId) >= 0; }
     bool turnWheel(const PointerEvent& event, State action);

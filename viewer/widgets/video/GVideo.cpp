@@ -46,15 +46,14 @@ GVideo::Source GVideo::findSource(std::string_view resourceKey, std::string_view
         return {params().has(fileKey) ? GRes::containedFile(engine().rootDir, getParamStr(fileKey)) : std::string()};
     const int id = getParamInt(resourceKey);
     const GResFile* file = id > 0 ? engine().images.findVideo(id) : nullptr;
-    return file && engine().resources ? Source{engine().resources->loosePath(*file), file->fid, file->pack} : Source();
+    return file ? Source{engine().resources.loosePath(*file), file->fid, file->pack} : Source();
 }
 
 bool GVideo::openPlayer() {
     const auto bytesOf = [this](const Source& source) -> std::string {
         if (isOnDisk(source.path))
             return readFile(pathFromUtf8(source.path)).valueOr({});
-        GRes* resources = engine().resources;
-        return resources && source.fid > 0 ? resources->getResData(source.pack, source.fid).value_or("") : "";
+        return source.fid > 0 ? engine().resources.getResData(source.pack, source.fid).value_or("") : "";
     };
     const bool onDisk = isOnDisk(m_colour.path);
     std::string packed = onDisk ? std::string() : bytesOf(m_colour);

@@ -1,7 +1,7 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/GCheckBox.h"
-#include "viewer/widgets/basic/GText.h"
+#include "viewer/widgets/basic/text/GText.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,7 @@
 #include "viewer/media/video/general/MediaTrack.h"
 
 #include "common/formats/LittleEndian.h"
+#include "viewer/core/base/Math.h"
 #include "viewer/media/video/general/AvLibraries.h"
 
 #include <algorithm>
@@ -8,7 +9,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr double kMillisecondsPerSecond = 1000;
 constexpr double kUsualFrameDuration = 40;
 constexpr int kChannels = 2;
 constexpr int kBytesPerSoundFrame = kChannels * sizeof(std::int16_t);
@@ -98,7 +98,7 @@ int MediaTrack::height() const {
 
 double MediaTrack::frameDuration() const {
     if (m_current->sample_rate > 0)
-        return kMillisecondsPerSecond * m_current->nb_samples / m_current->sample_rate;
+        return double{kMillisecondsPerSecond} * m_current->nb_samples / m_current->sample_rate;
     const AVRational rate = m_format->streams[m_stream]->avg_frame_rate;
     return rate.num > 0 && rate.den > 0 ? kMillisecondsPerSecond / av_q2d(rate) : kUsualFrameDuration;
 }

@@ -9,7 +9,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr float kMillisecondsPerSecond = 1000;
 /// Cut from the right and the bottom, where filtering would mix in what lies beside the picture.
 constexpr int kInset = 2;
 

@@ -31,7 +31,7 @@ StateNames GEdit::stateNames() const {
 }
 
 bool GEdit::init() {
-    if (!GObject::init() || getState<State>() != State::Idle)
+    if (!GObject::init() || !is(State::Idle))
         return false;
     m_font = getParamInt("fn", hasParams() ? 1 : 0);
     m_fontSize = readFontSize(*this, hasParams() ? kDefaultFontSize : kLabelFontSize);
@@ -117,7 +117,7 @@ void GEdit::store(std::u32string text) {
 }
 
 void GEdit::beginEditing() {
-    if (getState<State>() == State::Default)
+    if (is(State::Default))
         setText({}, Origin::Stored);
 }
 
@@ -164,14 +164,11 @@ void GEdit::timer(float dt) {
 }
 
 void GEdit::selectFont() const {
-    if (IGFontManager* fonts = engine().fonts) {
-        fonts->setFont(m_font);
-        fonts->setSize(static_cast<float>(m_fontSize));
-    }
+    engine().fonts.select(m_font, m_fontSize);
 }
 
 float GEdit::widthOf(std::size_t characters) const {
-    return engine().fonts ? engine().fonts->textWidth(encodeUtf8(m_text.substr(0, characters))) : 0;
+    return engine().fonts.textWidth(encodeUtf8(m_text.substr(0, characters)));
 }
 
 float GEdit::textLeft() const {

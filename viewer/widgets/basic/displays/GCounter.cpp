@@ -14,7 +14,6 @@ constexpr char kDivider = ':';
 constexpr int kDividerFrame = 10;
 constexpr int kSecondsPerMinute = 60;
 constexpr int kSecondsPerTenMinutes = 600;
-constexpr double kSecondMs = 1000;
 
 int digitCount(std::int64_t number) {
     return number == 0 ? 0 : static_cast<int>(std::to_string(number).size());
@@ -168,7 +167,7 @@ void GCounter::step(bool up) {
         setStateParamObjects(up ? "incChg" : "decChg");
     }
     if (m_velChg > 0)
-        m_tmChg = truncateToInt(m_delta * kSecondMs / m_velChg);
+        m_tmChg = truncateToInt(static_cast<double>(m_delta) * kMillisecondsPerSecond / m_velChg);
     m_stepSum = 0;
     m_shown = m_countFrom = before;
     if (m_tmChg == 0)

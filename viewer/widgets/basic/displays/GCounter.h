@@ -39,7 +39,6 @@ private:
         int steps;
     };
 
-    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
     [[nodiscard]] bool isCounting() const { return is(State::Inc) || is(State::Dec); }
     void readValues();
     void loadValue();

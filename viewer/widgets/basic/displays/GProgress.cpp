@@ -11,7 +11,6 @@ namespace {
 constexpr float kDefaultMax = 100;
 constexpr float kDefaultSpeed = 10;
 constexpr float kNoNewValue = -1;
-constexpr float kSecondMs = 1000;
 
 } // namespace
 
@@ -37,10 +36,8 @@ bool GProgress::init() {
 void GProgress::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     addImageParams(lists, {"resBBord", "resTail", "resCurr"});
-    for (const GDataPtr& range : params().findGroup("range")) {
-        if (const int tail = range->getInt("resTail", kNoId); tail >= 0)
-            lists.video.push_back(tail);
-    }
+    for (const GDataPtr& range : params().findGroup("range"))
+        lists.addImage(*range, "resTail");
 }
 
 void GProgress::readParams() {
@@ -122,7 +119,7 @@ void GProgress::update() {
     save();
     if (m_shown != m_max)
         recordState(State::Idle);
-    else if (getState<State>() != State::End)
+    else if (!is(State::End))
         state(State::End);
 }
 
@@ -132,14 +129,14 @@ void GProgress::save() {
 }
 
 void GProgress::timer(float dt) {
-    if (visible && getState<State>() == State::Animate)
+    if (visible && is(State::Animate))
         animate(dt);
     GObject::timer(dt);
 }
 
 void GProgress::animate(float dt) {
     const float direction = m_value < m_shown ? -1 : 1;
-    m_shown += m_speed * dt / kSecondMs * direction;
+    m_shown += m_speed * dt / kMillisecondsPerSecond * direction;
     if ((m_shown - m_value) * direction >= 0) {
         m_shown = m_value;
         if (m_value != (m_decreasing ? m_min : m_max))
@@ -182,7 +179,7 @@ bool GProgress::mouseUp(const PointerEvent& event) {
         return false;
     setParamObjects("chg_up");
     setStateObjects("nst_up");
-    return passClk != PassClick::PassOn;
+    return keepsInput();
 }
 
 void GProgress::draw(IGRender& render) {

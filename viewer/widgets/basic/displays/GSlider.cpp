@@ -13,7 +13,6 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr float kDefaultShift = 0.1F;
-constexpr float kFaintestUsable = 0.01F;
 
 float withinRange(float value) {
     return value > 0 ? std::min(value, 1.0F) : 0;
@@ -82,7 +81,7 @@ GVec2f GSlider::handlePosition() const {
 }
 
 bool GSlider::mouseDn(const PointerEvent& event) {
-    if (!takesInput() || alpha() <= kFaintestUsable)
+    if (!canBeTouched())
         return false;
     const PointerEvent local = toLocal(event);
     if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
@@ -93,20 +92,20 @@ bool GSlider::mouseDn(const PointerEvent& event) {
     m_dragging = m_handle.hasImage() && m_handle.hitTest(local.pos - handlePosition());
     if (const float pressed = valueAt(local.pos); !m_dragging && pressed != m_value)
         state(pressed > m_value ? State::Increase : State::Decrease);
-    return passClk != PassClick::PassOn;
+    return keepsInput();
 }
 
 bool GSlider::capturedMove(GVec2f screenPoint) {
     if (m_dragging)
         setValue(valueAt(screenToLocal(screenPoint)));
-    return m_dragging && passClk != PassClick::PassOn;
+    return m_dragging && keepsInput();
 }
 
 bool GSlider::capturedRelease(GVec2f) {
     m_dragging = false;
     if (m_target)
         m_target->say(this, scroll::kReleased, 0);
-    return passClk != PassClick::PassOn;
+    return keepsInput();
 }
 
 void GSlider::timer(float dt) {

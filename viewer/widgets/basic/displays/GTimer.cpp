@@ -9,7 +9,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr std::int64_t kSecondMs = 1000;
 constexpr int kMinute = 60;
 constexpr int kHour = 3600;
 constexpr int kHoursPerDay = 24;
@@ -27,7 +26,7 @@ StoredValue storage(const GTimer& timer) {
 }
 
 std::string clockText(std::int64_t milliseconds, const GTimer::Face& face) {
-    const std::int64_t seconds = std::max<std::int64_t>(milliseconds / kSecondMs, 0);
+    const std::int64_t seconds = std::max<std::int64_t>(milliseconds / kMillisecondsPerSecond, 0);
     const auto hours =
         static_cast<int>(face.hourDigits == 2 ? std::min<std::int64_t>(seconds / kHour, kMostTwoDigitHours)
                                               : seconds / kHour % kThreeDigits);
@@ -107,7 +106,7 @@ void GTimer::save() const {
 }
 
 void GTimer::showValue(std::int64_t milliseconds, std::int64_t) {
-    const std::int64_t hours = milliseconds / (kHour * kSecondMs);
+    const std::int64_t hours = milliseconds / (kHour * kMillisecondsPerSecond);
     // Days are shown in the place of the hours.
     const bool inDays = hours / kHoursPerDay > getParamInt("days", kDefaultDays);
     face.showHours = inDays || hours > 0;
@@ -164,7 +163,7 @@ void GTimer::enterState(int code) {
         break;
     case State::Add:
     case State::Del: {
-        const std::int64_t change = getParamInt("delta") * kSecondMs;
+        const std::int64_t change = std::int64_t{getParamInt("delta")} * kMillisecondsPerSecond;
         setTime(entered == State::Add ? m_value + change : std::max<std::int64_t>(m_value - change, 0), m_multiplier);
         save();
         state(previous);
@@ -217,7 +216,7 @@ void GTimer::timer(float dt) {
 }
 
 bool GTimer::countSeconds(std::int64_t seconds) {
-    setTime(m_value + (m_reverse ? -seconds : seconds) * kSecondMs, m_multiplier);
+    setTime(m_value + (m_reverse ? -seconds : seconds) * kMillisecondsPerSecond, m_multiplier);
     const bool runOut = m_reverse && m_value < 0;
     if (runOut)
         m_value = 0;
@@ -225,9 +224,9 @@ bool GTimer::countSeconds(std::int64_t seconds) {
 }
 
 void GTimer::run(float dt) {
-    if ((m_secondSum += dt) < kSecondMs)
+    if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
-    m_secondSum -= kSecondMs;
+    m_secondSum -= kMillisecondsPerSecond;
     if (!countSeconds(1))
         state(State::Close);
     setObjectValue(getParamObject("progress"), m_value, m_startValue);
@@ -239,8 +238,8 @@ void GTimer::run(float dt) {
 void GTimer::runFast(float dt) {
     const std::int64_t sum =
         std::int64_t{truncateToInt(m_secondSum)} + std::max(truncateToInt(getParamFloat("fast", 1) * dt), 0);
-    countSeconds(sum / kSecondMs);
-    m_secondSum = static_cast<float>(sum % kSecondMs);
+    countSeconds(sum / kMillisecondsPerSecond);
+    m_secondSum = static_cast<float>(sum % kMillisecondsPerSecond);
 }
 
 void GTimer::sayToAll(Broadcast message) {

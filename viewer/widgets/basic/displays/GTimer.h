@@ -55,7 +55,6 @@ protected:
     void enterState(int code) override;
 
 private:
-    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
     void load();
     void showLook(bool alarm);
     void storeDate();

@@ -16,7 +16,6 @@ namespace {
 constexpr int kMostPieces = 4096;
 constexpr float kQuarterTurn = 90;
 constexpr float kHalfTurn = 180;
-constexpr float kFullTurn = 360;
 
 void drawPiece(IGRender& render, const GClip& image, float width, GVec2f at) {
     if (image.hasImage())

@@ -10,7 +10,6 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr float kLongestStep = 0.02F;
-constexpr float kMillisecondsPerSecond = 1000;
 enum class EmitterRole { Clearing = 0, Emission = 1 };
 
 } // namespace
@@ -117,15 +116,15 @@ void Smoke::postDraw(IGRender& render) {
     const GRectf frame{0, 0, m_particle.w(), m_particle.h()};
     for (int x = 0; x < columns; ++x) {
         for (int y = 0; y < rows; ++y) {
-            const std::array colours{colourAt(x, y), colourAt(x + 1, y), colourAt(x + 1, y + 1), colourAt(x, y + 1)};
-            if (std::ranges::none_of(colours, &IGColor::a))
+            const CornerColors colours{colourAt(x, y), colourAt(x + 1, y), colourAt(x + 1, y + 1), colourAt(x, y + 1)};
+            if (colours == CornerColors(kWhite.withAlpha(0)))
                 continue;
             const GVec2f at{static_cast<float>(x) * size.x, static_cast<float>(y) * size.y};
             if (m_particle.hasImage()) {
                 m_particle.colors = colours;
                 m_particle.drawEx(render, frame, at);
             } else {
-                render.drawColorRect(at.x, at.y, size.x, size.y, {colours[0], colours[1], colours[2], colours[3]});
+                render.drawColorRect(at.x, at.y, size.x, size.y, colours);
             }
         }
     }

@@ -11,7 +11,6 @@ constexpr float kDefaultInterval = 10;
 constexpr float kDefaultRadius = 100;
 constexpr float kDefaultSpeed = 100;
 constexpr float kDefaultStep = 100;
-constexpr float kFullTurn = 360;
 
 // What the numbers of a scene are divided by.
 constexpr float kSpeedUnit = 1e3F;

@@ -36,10 +36,8 @@ void GFlyer::start() {
 }
 
 void GFlyer::getResources(ResourceLists& lists) {
-    for (const GDataPtr& element : params().findGroup("img")) {
-        if (const int image = element->getInt("res", kNoId); image >= 0)
-            lists.video.push_back(image);
-    }
+    for (const GDataPtr& element : params().findGroup("img"))
+        lists.addImage(*element, "res");
     GObject::getResources(lists);
 }
 
@@ -62,14 +60,14 @@ void GFlyer::stopSound() {
 }
 
 void GFlyer::timer(float dt) {
-    if (!visible || getState<State>() == State::End)
+    if (!visible || is(State::End))
         return;
     GObject::timer(dt);
     if (!m_performer)
         return;
-    if (getState<State>() == State::Run) {
+    if (is(State::Run)) {
         m_performer->update(dt);
-    } else if (getState<State>() == State::Begin && stateTime >= m_startDelay) {
+    } else if (is(State::Begin) && stateTime >= m_startDelay) {
         state(State::Run);
         if (std::exchange(m_restartPending, false))
             launch(dt);
@@ -87,7 +85,7 @@ void GFlyer::launch(float dt) {
 }
 
 void GFlyer::draw(IGRender& render) {
-    if (visible && m_performer && getState<State>() == State::Run)
+    if (visible && m_performer && is(State::Run))
         m_performer->draw(render);
 }
 

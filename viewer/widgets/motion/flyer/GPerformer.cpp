@@ -11,9 +11,7 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr float kLongestFrame = 40;
-constexpr float kMillisecondsPerSecond = 1000;
 constexpr float kLeastAngle = 0.001F;
-constexpr int kFullTurn = 360;
 
 GVec2f limited(GVec2f value, float limit) {
     return {std::max(std::min(value.x, limit), -limit), std::max(std::min(value.y, limit), -limit)};

@@ -30,7 +30,10 @@ public:
 
     /// Reads the settings again and starts with an empty pool.
     void reset();
-    void clear() { m_pool = {}, m_alive = 0; }
+    void clear() {
+        m_pool = {};
+        m_alive = 0;
+    }
     void update(float dt);
     void draw(IGRender& render);
     virtual void setText(std::string_view /*text*/) {}

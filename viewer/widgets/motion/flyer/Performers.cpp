@@ -32,7 +32,7 @@ void GImagePerformer::dress(Flyer& particle) {
 }
 
 bool GImagePerformer::beginDrawing(IGRender& render) {
-    render.setAlphaMode(static_cast<AlphaMode>(m_owner.blend));
+    render.setAlphaMode(m_owner.blend);
     return !m_images.empty();
 }
 

@@ -55,9 +55,9 @@ void GGraphProgress::getResources(ResourceLists& lists) {
 
 void GGraphProgress::enterState(int code) {
     recordState(code);
-    if (getState<State>() == State::Value || getState<State>() == State::ValueAnimation)
+    if (is(State::Value) || is(State::ValueAnimation))
         showPlayerProgress();
-    if (getState<State>() == State::ValueAnimation)
+    if (is(State::ValueAnimation))
         m_animClock = 0;
 }
 

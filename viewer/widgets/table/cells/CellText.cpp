@@ -9,8 +9,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr float kHeightWithoutFont = 16;
-constexpr float kWidthWithoutFont = 10;
 constexpr float kSingleLineHeight = 1.5F;
 
 float offsetFor(CellText::Align align, float spare) {
@@ -21,21 +19,11 @@ float offsetFor(CellText::Align align, float spare) {
 
 } // namespace
 
-TextLayout::Measure CellText::measureWith(IGFontManager* fonts) {
-    return [fonts](std::string_view text) {
-        return fonts ? fonts->textWidth(text) : kWidthWithoutFont * static_cast<float>(text.size());
-    };
-}
-
-float CellText::lineHeight(const IGFontManager* fonts) {
-    return fonts ? fonts->getSize() : kHeightWithoutFont;
-}
-
-void CellText::setText(std::string text, IGFontManager* fonts) {
+void CellText::setText(std::string text, IGFontManager& fonts) {
     m_text = std::move(text);
     m_words.clear();
     m_format.reset();
-    m_size = {measureWith(fonts)(m_text), lineHeight(fonts)};
+    m_size = {fonts.textWidth(m_text), fonts.getSize()};
 }
 
 std::string CellText::getText() const {
@@ -47,15 +35,15 @@ std::string CellText::getText() const {
     return joined;
 }
 
-bool CellText::format(const Format& format, IGFontManager* fonts) {
+bool CellText::format(const Format& format, IGFontManager& fonts) {
     if (std::exchange(m_format, format) == format || m_text.empty())
         return false;
     GVec2f size;
     if (format.wrap) {
         size = wrap(format, fonts);
     } else {
-        size = {measureWith(fonts)(m_text), kSingleLineHeight * lineHeight(fonts)};
-        m_words = {{m_text, {0, lineHeight(fonts)}, size.x}};
+        size = {fonts.textWidth(m_text), kSingleLineHeight * fonts.getSize()};
+        m_words = {{m_text, {0, fonts.getSize()}, size.x}};
         align({0, 1}, size.x, format);
     }
     for (TextLayout::Word& word : m_words)
@@ -63,23 +51,22 @@ bool CellText::format(const Format& format, IGFontManager* fonts) {
     return std::exchange(m_size, size) != size;
 }
 
-GVec2f CellText::wrap(const Format& format, IGFontManager* fonts) {
-    const TextLayout::Measure measure = measureWith(fonts);
+GVec2f CellText::wrap(const Format& format, IGFontManager& fonts) {
     const TextLayout layout(m_text,
                             {.size = format.box,
-                             .lineHeight = lineHeight(fonts),
+                             .lineHeight = fonts.getSize(),
                              .lineGap = format.lineSkip,
                              .rightToLeft = format.rightToLeft,
                              .plain = true},
-                            measure);
+                            TextLayout::measureWith(fonts));
     m_words = layout.words();
     float widest = 0;
     for (const TextLayout::Range line : layout.lines()) {
-        const float width = layout.extent(line).w + (format.rightToLeft ? measure(" ") : 0);
+        const float width = layout.extent(line).w + (format.rightToLeft ? fonts.textWidth(" ") : 0);
         widest = std::max(widest, width);
         align(line, width, format);
     }
-    return {widest, (format.lineSkip + lineHeight(fonts)) * static_cast<float>(layout.lineCount())};
+    return {widest, (format.lineSkip + fonts.getSize()) * static_cast<float>(layout.lineCount())};
 }
 
 void CellText::align(TextLayout::Range line, float width, const Format& format) {
@@ -103,11 +90,11 @@ void CellText::drawStrike(IGRender& render, GVec2f at, float thickness) const {
     }
 }
 
-GVec2f CellText::charPosition(std::size_t index, IGFontManager* fonts) const {
+GVec2f CellText::charPosition(std::size_t index, IGFontManager& fonts) const {
     for (const TextLayout::Word& word : m_words) {
         const std::size_t length = decodeUtf8(word.text).size() + 1;
         if (index < length)
-            return word.pos + GVec2f{measureWith(fonts)(utf8Prefix(word.text, index)), 0};
+            return word.pos + GVec2f{fonts.textWidth(utf8Prefix(word.text, index)), 0};
         index -= length;
     }
     return {};

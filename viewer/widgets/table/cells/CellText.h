@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/widgets/basic/TextLayout.h"
+#include "viewer/widgets/basic/text/TextLayout.h"
 
 #include <optional>
 
@@ -27,24 +27,21 @@ public:
         friend bool operator==(const Format&, const Format&) = default;
     };
 
-    [[nodiscard]] static TextLayout::Measure measureWith(IGFontManager* fonts);
-    [[nodiscard]] static float lineHeight(const IGFontManager* fonts);
-
-    void setText(std::string text, IGFontManager* fonts);
+    void setText(std::string text, IGFontManager& fonts);
     /// As it is laid out, with a line break between the lines.
     [[nodiscard]] std::string getText() const;
     [[nodiscard]] GVec2f size() const { return m_size; }
     /// Does nothing when the text is laid out like that already. True when its size has changed.
-    bool format(const Format& format, IGFontManager* fonts);
+    bool format(const Format& format, IGFontManager& fonts);
 
     void draw(IGRender& render, GVec2f at) const;
     void drawStrike(IGRender& render, GVec2f at, float thickness) const;
     /// Where the character starts; the origin for one that is not there.
-    [[nodiscard]] GVec2f charPosition(std::size_t index, IGFontManager* fonts) const;
+    [[nodiscard]] GVec2f charPosition(std::size_t index, IGFontManager& fonts) const;
 
 private:
     /// Gives the size of the block.
-    GVec2f wrap(const Format& format, IGFontManager* fonts);
+    GVec2f wrap(const Format& format, IGFontManager& fonts);
     void align(TextLayout::Range line, float width, const Format& format);
 
     std::string m_text;

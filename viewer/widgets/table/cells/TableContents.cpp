@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/core/base/Log.h"
+#include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/widgets/table/cells/TemplateItem.h"
 
 #include <algorithm>
@@ -31,19 +32,19 @@ bool TableContents::initByText() {
             character = ' ';
         }
     }
-    IGFontManager* fonts = m_layout.selectFont();
+    IGFontManager& fonts = m_layout.selectFont();
     const TableStyle& style = m_layout.style;
     // With a line height of 1 a word's y is the number of its line, counted from 1.
     const TextLayout wrapped(
         text, {.size = {m_table.w - 2 * (style.margin.x + style.cellMargin.x), 0}, .lineHeight = 1, .plain = true},
-        CellText::measureWith(fonts));
+        TextLayout::measureWith(fonts));
     std::vector<std::string> lines(static_cast<std::size_t>(wrapped.lineCount()));
     for (const TextLayout::Word& word : wrapped.words())
         lines[static_cast<std::size_t>(word.pos.y) - 1] += word.text + ' ';
     if (lines.back().empty())
         lines.pop_back();
 
-    const float pitch = 2 * style.cellMargin.y + CellText::lineHeight(fonts);
+    const float pitch = 2 * style.cellMargin.y + fonts.getSize();
     const int visibleRows = std::max(truncateToInt((m_table.h - 2 * style.margin.y) / pitch), 1);
     m_table.h = static_cast<float>(visibleRows) * pitch;
     createTable(1, static_cast<int>(lines.size()), 1, visibleRows);

@@ -59,7 +59,10 @@ public:
     [[nodiscard]] Cell* findObjectCell(const GObject& object) const;
     [[nodiscard]] const TableGrid& grid() const { return m_grid; }
     /// With its sizes up to date.
-    [[nodiscard]] TableLayout& layout() { return m_layout.measure(), m_layout; }
+    [[nodiscard]] TableLayout& layout() {
+        m_layout.measure();
+        return m_layout;
+    }
     /// To be called after any change of a cell that was not made through this class.
     void refresh();
 

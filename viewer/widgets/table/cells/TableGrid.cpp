@@ -12,12 +12,16 @@ struct FillPosition {
 
     [[nodiscard]] std::pair<int, int> order() const { return {line, place}; }
     void advance(int lineLength) {
-        if (++place >= lineLength)
-            place = 0, ++line;
+        if (++place >= lineLength) {
+            place = 0;
+            ++line;
+        }
     }
     void retreat(int lineLength) {
-        if (--place < 0)
-            place = lineLength - 1, --line;
+        if (--place < 0) {
+            place = lineLength - 1;
+            --line;
+        }
     }
 
     int& line;

@@ -1,7 +1,7 @@
 #include "viewer/widgets/table/cells/TemplateItem.h"
 
 #include "viewer/widgets/basic/GImage.h"
-#include "viewer/widgets/basic/GText.h"
+#include "viewer/widgets/basic/text/GText.h"
 
 #include <algorithm>
 

@@ -11,7 +11,6 @@ constexpr float kDefaultSpeed = 4;
 constexpr int kDefaultStartDistance = 50;
 constexpr float kNeverStarts = 10'000;
 constexpr float kShortestFlick = 5;
-constexpr float kSecondMs = 1000;
 
 bool coversWindow(const TableAxis& axis, float offset) {
     return offset <= axis.extra() + axis.range();
@@ -52,7 +51,7 @@ public:
         for (std::size_t i = 0; dt > 0 && i < m_drags.size(); ++i) {
             const float offset = axis(i).offset;
             m_drags[i].measuredSpeed =
-                std::abs(std::exchange(m_drags[i].previousOffset, offset) - offset) / dt * kSecondMs;
+                std::abs(std::exchange(m_drags[i].previousOffset, offset) - offset) / dt * kMillisecondsPerSecond;
         }
         Scrollig::timer(dt);
     }
@@ -194,7 +193,7 @@ bool Scrollig::step(float dt) {
         if (!(distance > 0))
             continue;
         arrived = m_pressed = false;
-        flying.fly(m_drags[i].flySpeed * (fastFinish ? finishFactor(distance) : 1) * dt / kSecondMs);
+        flying.fly(m_drags[i].flySpeed * (fastFinish ? finishFactor(distance) : 1) * dt / kMillisecondsPerSecond);
     }
     return arrived;
 }

@@ -2,7 +2,6 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/media/fonts/IGFontManager.h"
-#include "viewer/media/resources/GResTxt.h"
 
 #include <algorithm>
 
@@ -53,21 +52,22 @@ void TableLayout::measureAxis(TableAxis& axis, int count, int TableCell::*line, 
     axis.centring = centred ? axis.range() / 2 : 0;
 }
 
-IGFontManager* TableLayout::selectFont() const {
-    IGFontManager* fonts = m_table.engine().fonts;
-    if (fonts) {
-        fonts->setFont(style.font);
-        fonts->setSize(static_cast<float>(style.fontSize));
-    }
+IGFontManager& TableLayout::selectFont() const {
+    IGFontManager& fonts = m_table.engine().fonts;
+    fonts.select(style.font, style.fontSize);
     return fonts;
 }
 
 void TableLayout::format(TableCell& cell) {
     const GVec2f box = GVec2f{columns.size(cell.column), rows.size(cell.row)} - style.cellMargin * 2;
-    const GResTxt* texts = m_table.engine().texts;
-    const CellText::Format format{box,           style.horizontal, style.vertical,
-                                  columns.fixed, style.lineSkip,   texts && texts->language() == "ar",
-                                  style.font,    style.fontSize};
+    const CellText::Format format{.box = box,
+                                  .horizontal = style.horizontal,
+                                  .vertical = style.vertical,
+                                  .wrap = columns.fixed,
+                                  .lineSkip = style.lineSkip,
+                                  .rightToLeft = m_table.engine().isRightToLeft(),
+                                  .font = style.font,
+                                  .fontSize = style.fontSize};
     if (cell.text.format(format, selectFont()) && !(columns.fixed && rows.fixed))
         m_measured = false;
 }

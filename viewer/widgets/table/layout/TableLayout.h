@@ -17,7 +17,7 @@ public:
     void measure();
 
     /// Makes the table's font the chosen one.
-    IGFontManager* selectFont() const;
+    IGFontManager& selectFont() const;
     /// Lays a cell's text out in its inner box.
     void format(TableCell& cell);
 

@@ -46,7 +46,7 @@ void TablePainter::drawImage(TableCell& cell, GRectf box) const {
     m_render.scale(scale, scale);
     if (cell.mark & TableCell::kCrossed)
         m_render.setAlpha(m_render.alpha() * m_style.crossedAlpha);
-    cell.image.colors.fill(cell.color.value_or(kWhite));
+    cell.image.colors = cell.color.value_or(kWhite);
     cell.image.draw(m_render);
 }
 

@@ -48,7 +48,7 @@ void TableStyle::readDisplay(const GObject& table) {
     shrinksContent = table.getParamBool("press", true);
     crossedAlpha = table.getParamFloat("al2", kDefaultCrossedAlpha);
     readLook(cursor, table, "cursor");
-    cursor.colors.fill(alternateColor);
+    cursor.colors = alternateColor;
 }
 
 } // namespace tessarine::viewer

@@ -1,4 +1,4 @@
-#include "viewer/widgets/basic/GText.h"
+#include "viewer/widgets/basic/text/GText.h"
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
@@ -6,18 +6,16 @@
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GResTxt.h"
+#include "viewer/widgets/basic/Look.h"
 
 #include <algorithm>
 
 namespace tessarine::viewer {
 namespace {
 
-constexpr int kDefaultFontSize = 16;
-constexpr int kSmallestFontSize = 2;
 constexpr int kVoiceFadeMs = 1000;
 constexpr int kDefaultStrokeSize = 2;
 constexpr int kDefaultBorderSize = 2;
-constexpr float kWidthWithoutFont = 10;
 constexpr std::uint32_t kDefaultColor1 = 0xFF5555FF;
 constexpr std::uint32_t kDefaultColor2 = 0xFF000055;
 
@@ -43,7 +41,7 @@ bool GText::init() {
 
 void GText::readStyle() {
     m_font = getParamInt("fn");
-    m_fontSize = getParamInt("fs") < kSmallestFontSize ? kDefaultFontSize : getParamInt("fs");
+    m_fontSize = readFontSize(*this);
     m_color1 = getParamColor("fc1", kDefaultColor1);
     m_color2 = getParamColor("fc2", kDefaultColor2);
     m_light = static_cast<Light>(std::clamp(getParamInt("light"), 0, static_cast<int>(Light::AllSoFar)));
@@ -139,13 +137,11 @@ std::string GText::sourceText() {
 }
 
 void GText::selectFont() const {
-    if (IGFontManager* fonts = engine().fonts) {
-        fonts->setFont(m_font);
-        fonts->setSize(static_cast<float>(m_fontSize));
-        fonts->clearEffects();
-        if (m_border)
-            fonts->addEffect(*m_border);
-    }
+    IGFontManager& fonts = engine().fonts;
+    fonts.select(m_font, m_fontSize);
+    fonts.clearEffects();
+    if (m_border)
+        fonts.addEffect(*m_border);
 }
 
 void GText::format() {
@@ -160,15 +156,13 @@ void GText::format() {
     for (const auto& [name, value] : m_variables)
         text = strReplaceAll(text, name, value);
 
-    IGFontManager* fonts = engine().fonts;
     selectFont();
-    m_lineHeight = fonts ? fonts->getSize() : kDefaultFontSize;
+    m_lineHeight = engine().fonts.getSize();
     if (m_path.count() > 1)
         layOutLetters(text);
     else
         layOutLines(text);
-    if (fonts)
-        fonts->clearEffects();
+    engine().fonts.clearEffects();
     storeBounds();
 }
 
@@ -181,10 +175,8 @@ void GText::layOutLines(const std::string& text) {
                                   .lineGap = getParamFloat("skip"),
                                   .horizontal = getParamStr("ha", "c"),
                                   .vertical = getParamStr("va", "c"),
-                                  .rightToLeft = engine().texts && engine().texts->language() == "ar"};
-    m_layout = TextLayout(text, style, [fonts = engine().fonts](std::string_view piece) {
-        return fonts ? fonts->textWidth(piece) : kWidthWithoutFont * static_cast<float>(piece.size());
-    });
+                                  .rightToLeft = engine().isRightToLeft()};
+    m_layout = TextLayout(text, style, TextLayout::measureWith(engine().fonts));
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
         m_page = engine().random.below(m_layout.pageCount());
 }
@@ -192,7 +184,7 @@ void GText::layOutLines(const std::string& text) {
 void GText::layOutLetters(const std::string& text) {
     const auto measure = [this] {
         for (TextLetter& letter : m_letters)
-            letter.width = engine().fonts ? engine().fonts->charWidth(letter.character) : kWidthWithoutFont;
+            letter.width = engine().fonts.charWidth(letter.character);
     };
     for (const char32_t character : decodeUtf8(text))
         m_letters.push_back({character});

@@ -10,6 +10,7 @@
 namespace tessarine::viewer {
 
 class GBreakedSpline;
+class IGFontManager;
 
 /// A text broken into words, lines and pages within a box. "|" ends a line, "#" a page, and "_" is a space that does
 /// not break.
@@ -43,6 +44,9 @@ public:
         std::size_t first = 0;
         std::size_t end = 0;
     };
+
+    /// In whichever font is the chosen one at the time.
+    [[nodiscard]] static Measure measureWith(IGFontManager& fonts);
 
     TextLayout() = default;
     TextLayout(std::string_view text, const Style& style, const Measure& measure);

@@ -1,5 +1,6 @@
-#include "viewer/app/ProjectFile.h"
+#include "viewer/app/loading/ProjectFile.h"
 
+#include "viewer/core/base/FileExists.h"
 #include "viewer/core/base/Text.h"
 
 #include "common/files/Paths.h"
@@ -12,11 +13,6 @@ namespace {
 constexpr int kDefaultHighestId = 9999;
 /// Leaves room for the ids of clones.
 constexpr int kHighestPossibleId = 1 << 30;
-
-bool exists(const std::string& file) {
-    std::error_code ignored;
-    return std::filesystem::exists(pathFromUtf8(file), ignored);
-}
 
 void collectScreens(const GData& folder, std::vector<int>& ids) {
     for (const GDataPtr& child : folder.children()) {
@@ -36,15 +32,15 @@ void readPaths(ProjectFile& project, const GData& resource, const GData* texts) 
         return;
     const std::string name = texts->getStr("base_name") + ".xml";
     project.textsDir += withForwardSlashes(texts->getStr("path"));
-    if (texts->has("path") && !project.textsDir.ends_with('/') && !exists(project.textsDir + name))
+    if (texts->has("path") && !project.textsDir.ends_with('/') && !fileExists(pathFromUtf8(project.textsDir + name)))
         project.textsDir += '/';
     project.textsFile = project.textsDir + name;
 }
 
 /// An exported build holds only the JSON mirror of a layout.
 std::string layoutFile(const std::string& named) {
-    const std::string mirror = strReplaceAll(named, ".xml", ".json");
-    return !exists(named) && exists(mirror) ? mirror : named;
+    const std::filesystem::path mirror = pathFromUtf8(named).replace_extension(".json");
+    return !fileExists(pathFromUtf8(named)) && fileExists(mirror) ? pathToUtf8(mirror) : named;
 }
 
 } // namespace

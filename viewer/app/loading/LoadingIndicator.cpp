@@ -1,4 +1,4 @@
-#include "viewer/app/LoadingIndicator.h"
+#include "viewer/app/loading/LoadingIndicator.h"
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"

@@ -1,4 +1,4 @@
-#include "viewer/app/ProjectLoader.h"
+#include "viewer/app/loading/ProjectLoader.h"
 
 #include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
@@ -104,12 +104,12 @@ void ProjectLoader::openResources() {
     m_sound.reset();
     m_sound = m_createSoundManager();
     m_engine.sound = m_sound.get();
-    if (!m_engine.resources->open(project.rootDir, project.imagesDir, kResourceDataFile)) {
+    if (!m_engine.resources.open(project.rootDir, project.imagesDir, kResourceDataFile)) {
         logMessage("\nGViewer::loadProject: error open resourse base %s from dir %s", kResourceDataFile,
                    project.imagesDir.c_str());
     }
-    m_engine.resources->loadDB(project.imagesDir, project.resourceBaseFile, m_engine.sound, m_engine.images,
-                               m_player.errors);
+    m_engine.resources.loadDB(project.imagesDir, project.resourceBaseFile, m_engine.sound, m_engine.images,
+                              m_player.errors);
 }
 
 void ProjectLoader::loadProgressResources() {

@@ -3,7 +3,7 @@
 #include "viewer/core/GObject.h"
 #include "viewer/core/motion/GSpline.h"
 #include "viewer/media/render/RenderTypes.h"
-#include "viewer/widgets/basic/TextLayout.h"
+#include "viewer/widgets/basic/text/TextLayout.h"
 
 namespace tessarine::viewer {
 
@@ -40,7 +40,6 @@ private:
     /// What the second colour marks while the text is typed.
     enum class Light { None, Word, Letters, AllSoFar };
 
-    [[nodiscard]] bool is(State wanted) const { return getState<State>() == wanted; }
     [[nodiscard]] bool hasText() const { return !m_letters.empty() || !m_layout.words().empty(); }
     [[nodiscard]] int lastPage() const { return std::max(m_layout.pageCount() - 1, 0); }
     void readStyle();

@@ -1,4 +1,4 @@
-#include "viewer/app/LoadSteps.h"
+#include "viewer/app/loading/LoadSteps.h"
 
 #include "viewer/core/base/GameClock.h"
 #include "viewer/core/base/Log.h"

@@ -1,5 +1,6 @@
-#include "viewer/app/SceneStore.h"
+#include "viewer/app/loading/SceneStore.h"
 
+#include "viewer/core/base/FileExists.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/core/scene/SceneBuilder.h"
 
@@ -105,7 +106,7 @@ SceneStore::SceneFile SceneStore::readScene(int id, bool onDemand) {
         logMessage("%s - Ok \n", onDemand ? "\nGViewer::checkScreenScenes" : "");
         return {scene, own};
     }
-    if (std::error_code ignored; std::filesystem::exists(pathFromUtf8(own), ignored))
+    if (fileExists(pathFromUtf8(own)))
         logError("GViewer::loadLayout cannot read %s: %s", own.c_str(), first.error.c_str());
     const std::string shared = formatText("%sscenes/%d.scene", root, id);
     logMessage("%s - Failed. loading %s instead \n", onDemand ? "\nGViewer::checkScreenScenes:" : "", shared.c_str());

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "viewer/app/LoadingIndicator.h"
 #include "viewer/app/ScreenSwitcher.h"
+#include "viewer/app/loading/LoadingIndicator.h"
 #include "viewer/media/resources/GResTxt.h"
 #include "viewer/media/sound/ISoundManager.h"
 

@@ -1,7 +1,8 @@
-#include "viewer/widgets/basic/TextLayout.h"
+#include "viewer/widgets/basic/text/TextLayout.h"
 
 #include "viewer/core/base/Text.h"
 #include "viewer/core/motion/GSpline.h"
+#include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>
 #include <numeric>
@@ -45,6 +46,10 @@ void turnAlongPath(std::span<TextLetter> letters) {
 }
 
 } // namespace
+
+TextLayout::Measure TextLayout::measureWith(IGFontManager& fonts) {
+    return [&fonts](std::string_view text) { return fonts.textWidth(text); };
+}
 
 TextLayout::TextLayout(std::string_view text, const Style& style, const Measure& measure) {
     wrap(text, style, measure);

@@ -1,0 +1,39 @@
+#include "viewer/core/scene/Cloning.h"
+
+#include "viewer/core/Engine.h"
+
+namespace tessarine::viewer {
+namespace {
+
+void renumber(GData& element, ObjectTable& objects, GObject::CloneIds& ids) {
+    const int id = objects.freeCloneId(ids.empty() ? kNoId : ids.back().second);
+    ids.emplace_back(element.getInt("id", kNoId), id);
+    element.setValueInt("id", id);
+    for (const GDataPtr& child : element.findGroup("obj"))
+        renumber(*child, objects, ids);
+}
+
+void createListed(Engine& engine, const GData& element) {
+    for (const GDataPtr& child : element.findGroup("obj")) {
+        if (GObject* object = engine.factory.Create(child->getStr("type"), engine, child))
+            engine.objects.place(*object);
+        createListed(engine, *child);
+    }
+}
+
+} // namespace
+
+GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids) {
+    Engine& engine = original.engine();
+    const GDataPtr element = original.params().copy();
+    ids.clear();
+    renumber(*element, engine.objects, ids);
+    GObject* copy = engine.factory.Create(original.classInfo().tag, engine, element);
+    if (copy) {
+        engine.objects.place(*copy);
+        createListed(engine, *element);
+    }
+    return copy;
+}
+
+} // namespace tessarine::viewer

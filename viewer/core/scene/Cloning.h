@@ -1,0 +1,11 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+/// The work of `GObject::clone`: makes an object and those below it again from a copy of its parameters, under the
+/// ids of free slots.
+[[nodiscard]] GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids);
+
+} // namespace tessarine::viewer
