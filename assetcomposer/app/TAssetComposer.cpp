@@ -127,7 +127,7 @@ void TAssetComposer::bindWindowActions() {
     const Actions& actions = m_form.actions;
     actions.bind(Act::Exit, this, &QWidget::close);
     actions.bind(Act::Options, this, &TAssetComposer::ShowOptions);
-    actions.bind(Act::AlwaysOnTop, this, &TAssetComposer::ToggleAlwaysOnTop);
+    actions.bind(Act::AlwaysOnTop, this, [this](bool on) { setStaysOnTop(*this, on); });
     actions.bind(Act::FindItem, &m_findDialog, &FindItemDialog::prepare);
     actions.bind(Act::Analyser, &m_analyser, &AnalyserDialog::showForProject);
     actions.bind(Act::Help, this, [this] { openHelpPage("asset-composer.md", this); });
@@ -195,13 +195,6 @@ void TAssetComposer::ShowOptions() {
         return;
     m_viewerCommands.ReadViewSettings();
     loadUtilitiesMenu();
-}
-
-void TAssetComposer::ToggleAlwaysOnTop(bool on) {
-    const QPoint place(std::max(0, x()), std::max(0, y()));
-    setWindowFlag(Qt::WindowStaysOnTopHint, on);
-    move(place);
-    show();
 }
 
 void TAssetComposer::showAbout() {

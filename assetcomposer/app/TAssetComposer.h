@@ -52,7 +52,6 @@ private:
     void loadUtilitiesMenu();
     [[nodiscard]] QStringList utilityArguments() const;
     void ShowOptions();
-    void ToggleAlwaysOnTop(bool on);
     void showAbout();
 
     ProjectSession m_session;

@@ -25,11 +25,4 @@ inline constexpr char kWarningTitle[] = "Предупреждение";
          Answer::Yes | Answer::Ignore | Answer::Cancel, Answer::Ignore});
 }
 
-/// `text` over "Do you want to continue?", with Ok and Cancel.
-[[nodiscard]] inline bool askToContinue(Prompts& prompts, const QString& text) {
-    return prompts.ask(
-               {.text = text, .answers = Answer::Ok | Answer::Cancel, .informativeText = "Do you want to continue?"}) ==
-           Answer::Ok;
-}
-
 } // namespace tessarine::assets

@@ -1,6 +1,6 @@
 #include "assetcomposer/views/PivotGrid.h"
 
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 #include <QGridLayout>
 

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QRegularExpression>
 
 namespace tessarine {
 
@@ -14,7 +15,11 @@ QStringList DialogFileChooser::openFiles(const QString& caption, const QString& 
 }
 
 QString DialogFileChooser::saveFile(const QString& caption, const QString& start, const QString& filter) {
-    return QFileDialog::getSaveFileName(QApplication::activeWindow(), caption, start, filter);
+    static const QRegularExpression firstSuffix(R"(\*\.(\w+))");
+    QFileDialog dialog(QApplication::activeWindow(), caption, start, filter);
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
+    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
 QString DialogFileChooser::folder(const QString& caption, const QString& start) {

@@ -6,6 +6,7 @@
 #include <QFileDialog>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QToolButton>
 
 namespace tessarine {
 
@@ -13,15 +14,24 @@ PathField::PathField(const QString& caption, const QString& filter, QWidget* par
     : QWidget(parent), m_line(new QLineEdit) {
     auto* button = new QPushButton(icon("open"), tr("Open"));
     button->setAutoDefault(false);
-    connect(button, &QPushButton::clicked, this, [this, caption, filter] {
+    arrange(button, [this, caption, filter] {
         const auto folderOptions = QFileDialog::ShowDirsOnly | QFileDialog::DontResolveSymlinks;
-        const QString chosen = filter.isEmpty()
-                                   ? QFileDialog::getExistingDirectory(this, caption, path(), folderOptions)
-                                   : QFileDialog::getOpenFileName(this, caption, path(), filter);
-        if (!chosen.isEmpty())
+        return filter.isEmpty() ? QFileDialog::getExistingDirectory(this, caption, path(), folderOptions)
+                                : QFileDialog::getOpenFileName(this, caption, path(), filter);
+    });
+}
+
+PathField::PathField(std::function<QString()> browse, const QString& buttonText) : m_line(new QLineEdit) {
+    auto* button = new QToolButton;
+    button->setText(buttonText);
+    arrange(button, std::move(browse));
+}
+
+void PathField::arrange(QAbstractButton* button, std::function<QString()> browse) {
+    connect(button, &QAbstractButton::clicked, this, [this, browse = std::move(browse)] {
+        if (const QString chosen = browse(); !chosen.isEmpty())
             setPath(chosen);
     });
-
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_line);

@@ -3,6 +3,7 @@
 #include "common/ui/HelpBrowser.h"
 
 #include <QApplication>
+#include <QSettings>
 #include <QWidget>
 
 namespace tessarine {
@@ -12,6 +13,26 @@ void bringToFront(QWidget& window) {
     window.show();
     window.raise();
     window.activateWindow();
+}
+
+void setStaysOnTop(QWidget& window, bool onTop) {
+    // Changing the flag makes the window anew, hidden and anywhere.
+    const QPoint place(std::max(0, window.x()), std::max(0, window.y()));
+    window.setWindowFlag(Qt::WindowStaysOnTopHint, onTop);
+    window.move(place);
+    window.show();
+}
+
+void storePlace(const QWidget& window, QSettings& store, const QString& prefix) {
+    store.setValue(prefix + "size", window.size());
+    store.setValue(prefix + "pos", window.pos());
+}
+
+void restorePlace(QWidget& window, const QSettings& store, const QString& prefix) {
+    if (store.contains(prefix + "size"))
+        window.resize(store.value(prefix + "size").toSize());
+    if (store.contains(prefix + "pos"))
+        window.move(store.value(prefix + "pos").toPoint());
 }
 
 bool isUnattended() {

@@ -1,5 +1,6 @@
 #pragma once
 
+class QSettings;
 class QString;
 class QWidget;
 
@@ -7,6 +8,13 @@ namespace tessarine {
 
 /// Shows a window, restored and in front of the others.
 void bringToFront(QWidget& window);
+/// Keeps a window above all others, or no longer, and shows it where it was.
+void setStaysOnTop(QWidget& window, bool onTop);
+
+/// Keeps a window's size and position under the keys `prefix` + "size" and `prefix` + "pos".
+void storePlace(const QWidget& window, QSettings& store, const QString& prefix);
+/// What is not stored stays as it is.
+void restorePlace(QWidget& window, const QSettings& store, const QString& prefix);
 
 /// Whether windows go nowhere, so that nobody can answer a message box.
 [[nodiscard]] bool isUnattended();

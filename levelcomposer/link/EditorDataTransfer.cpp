@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/Programs.h"
+#include "common/link/MessageChecks.h"
 #include "levelcomposer/model/items/Scene.h"
 #include "levelcomposer/model/scans/ReferenceScans.h"
 #include "levelcomposer/storage/ProjectDataManager.h"
@@ -31,21 +32,6 @@ const std::map<Command, void (EditorDataTransfer::*)()> kPlainNotices = {
     {Command::ViewerStarted, &EditorDataTransfer::viewerStartedMode},
     {Command::ViewerStopped, &EditorDataTransfer::viewerClosed},
 };
-
-/// What can end the editor, lock its project or name a folder that it clears is taken from one sender only.
-bool comesFromItsSender(const LinkMessage& message) {
-    switch (message.command) {
-    case Command::StopEditor:
-    case Command::Register:
-    case Command::RegisterFailed:
-    case Command::ReadMode:
-        return message.from == peer::kHub;
-    case Command::EndExport:
-        return message.from == peer::kExport;
-    default:
-        return true;
-    }
-}
 
 QJsonObject importParams(QJsonObject params, const QString& path, bool hiddenConfig) {
     params["path"] = path;

@@ -1,13 +1,13 @@
 #include "textcomposer/app/RecordCommands.h"
 
+#include "common/environment/Questions.h"
+#include "common/ui/TAskNameDialog.h"
 #include "textcomposer/app/Settings.h"
-#include "textcomposer/app/dialogs/TAskNameDialog.h"
 
 namespace tessarine::texts {
 
 QString RecordCommands::askName() {
-    TAskNameDialog dialog(m_session.services().prompts, m_tree.window());
-    return dialog.exec() == QDialog::Accepted ? dialog.getName() : QString();
+    return TAskNameDialog(m_session.services().prompts, m_tree.window()).askName();
 }
 
 void RecordCommands::addTextRecord() {
@@ -44,16 +44,11 @@ void RecordCommands::createDirectory() {
 
 bool RecordCommands::confirmDeletion() {
     bool keepAsking = settings::kDeleteRecordWarning.get();
-    if (!keepAsking)
-        return true;
-    const Answer answer = m_session.services().prompts.ask({.text = tr("You are deleting current entry."),
-                                                            .answers = Answer::Ok | Answer::Cancel,
-                                                            .informativeText = tr("Do you want to continue?"),
-                                                            .checkBoxText = tr("Show this query every time?"),
-                                                            .checked = &keepAsking});
+    const bool confirmed =
+        askToContinueUnlessSilenced(m_session.services().prompts, tr("You are deleting current entry."), keepAsking);
     if (!keepAsking)
         settings::kDeleteRecordWarning.set(false);
-    return answer == Answer::Ok;
+    return confirmed;
 }
 
 void RecordCommands::deleteRecord() {

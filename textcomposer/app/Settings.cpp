@@ -31,12 +31,6 @@ QString dictionaryConfigPath() {
     return QFileInfo::exists(local) ? local : systemDir() + "dicts/config.ini";
 }
 
-BackupPolicy backupPolicy() {
-    const std::unique_ptr<QSettings> store = openSettings(Program::LevelComposer);
-    return {static_cast<BackupMode>(store->value("editor_bak_save_mode").toInt()),
-            store->value("editor_bak_save_dir").toString(), "textComposer"};
-}
-
 EditorOptions EditorOptions::readEditorOptions(const QString& programDir) {
     const std::unique_ptr<QSettings> store = openSettings(Program::LevelComposer, getAppNameSuffix());
     const QDir folder(programDir + "/translations");

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/environment/Programs.h"
-#include "common/files/qt/Backups.h"
 
 #include <QSettings>
 
@@ -35,9 +34,6 @@ inline const Setting<QString> kLastFile{"last_file", {}};
 
 /// The dictionary configuration: the chosen one, else that of the working folder, else the one that ships.
 [[nodiscard]] QString dictionaryConfigPath();
-
-/// Where LevelComposer keeps its backups.
-[[nodiscard]] BackupPolicy backupPolicy();
 
 /// What the program takes over from the LevelComposer beside it, so that both look and speak alike.
 struct EditorOptions {

@@ -15,8 +15,6 @@
 #include <QToolBar>
 #include <QVBoxLayout>
 
-#include <bit>
-
 namespace tessarine::texts {
 
 namespace {
@@ -25,18 +23,8 @@ constexpr char kBuildMark[] = "2014.10.08-1";
 constexpr int kWidestTree = 700;
 constexpr QSize kToolIconSize(32, 32);
 
-/// Wide enough for the tool bar and the five columns of the table.
-const Setting<QSize> kWindowSize{"MainWindow/size", {960, 640}};
-const Setting<QPoint> kWindowPosition{"MainWindow/pos", {200, 200}};
-constexpr int kDockWidth = 620;
-const QList<int> kDockHeights{340, 200};
-
 bool isDialogOpen() {
     return QApplication::activeModalWidget() != nullptr;
-}
-
-QString dockKey(const QDockWidget* dock, const char* property) {
-    return dock->objectName() + '_' + property;
 }
 
 } // namespace
@@ -50,7 +38,7 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
     createActions();
     createMenus();
     createDocks();
-    restoreWindowState();
+    m_layout.restoreWindowState();
 
     connect(m_tree, &QWidget::customContextMenuRequested, this, &TTextComposer::showTreeMenu);
     connect(&m_session, &TextsSession::stateChanged, this, &TTextComposer::updateActions);
@@ -59,8 +47,8 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
         if (action("actionAlways_on_Top")->isChecked())
             return;
         // Window managers refuse a plain raise to a program that is not in front.
-        setStaysOnTop(true);
-        setStaysOnTop(false);
+        setStaysOnTop(*this, true);
+        setStaysOnTop(*this, false);
         bringToFront(*this);
     });
     m_autosaveTimer.callOnTimeout(this, [this] {
@@ -75,7 +63,7 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
 
 TTextComposer::~TTextComposer() {
     // The views look into the session, which as a member would go before them.
-    qDeleteAll(m_docks);
+    qDeleteAll(m_layout.docks());
     delete m_findDialog;
     delete m_tree;
 }
@@ -137,9 +125,9 @@ std::vector<TTextComposer::ActionSpec> TTextComposer::otherActions() {
     using enum Needs;
     return {
         {"actionAlways_on_Top", tr("Always on Top"), "", "up", Nothing,
-         [this] { setStaysOnTop(action("actionAlways_on_Top")->isChecked()); }},
+         [this] { setStaysOnTop(*this, action("actionAlways_on_Top")->isChecked()); }},
         {"actionSetDocwidgetsToDefaultPosition", tr("Set docwidgets to default position"), "", "refresh", Nothing,
-         [this] { resetDocks(); }},
+         [this] { m_layout.resetDocks(); }},
         {"actionOpen_Resource", tr("Open Resource"), "", "open", Nothing, [this] { m_exchange.openResourceFile(); }},
         {"actionSet_Resource_File", tr("Choose Resource File"), "", "image", NoResourceFile,
          [this] { m_session.chooseResourceFile(); }},
@@ -224,16 +212,8 @@ void TTextComposer::createDocks() {
         recordId->setText(record ? tr("Record Id: %1").arg(record->id) : QString());
     });
 
-    const auto addDock = [this](const char* name, const QString& title, QWidget* content) {
-        m_docks << new QDockWidget(title, this);
-        m_docks.back()->setObjectName(name);
-        m_docks.back()->setWidget(content);
-        addDockWidget(Qt::RightDockWidgetArea, m_docks.back());
-    };
-    addDock("project_dock", tr("Texts Table"), page);
-    addDock("properties_dock", tr("Image viewer"), new TImageViewerScrollArea(m_session, this));
-    resizeDocks({m_docks.front()}, {kDockWidth}, Qt::Horizontal);
-    resizeDocks(m_docks, kDockHeights, Qt::Vertical);
+    m_layout.addDock("project_dock", tr("Texts Table"), page);
+    m_layout.addDock("properties_dock", tr("Image viewer"), new TImageViewerScrollArea(m_session, this));
 }
 
 bool TTextComposer::isAvailable(Needs needs) const {
@@ -259,54 +239,10 @@ void TTextComposer::updateActions() {
         entry->setEnabled(isAvailable(needs));
 }
 
-void TTextComposer::restoreWindowState() {
-    resize(kWindowSize.get());
-    move(kWindowPosition.get());
-    const Settings store;
-    for (QDockWidget* dock : std::as_const(m_docks)) {
-        const auto area =
-            static_cast<Qt::DockWidgetArea>(store.value(dockKey(dock, "dockarea")).toInt() & Qt::AllDockWidgetAreas);
-        if (std::has_single_bit<unsigned>(area) && area != dockWidgetArea(dock))
-            addDockWidget(area, dock);
-        dock->setFloating(store.value(dockKey(dock, "floating")).toBool());
-        dock->move(store.value(dockKey(dock, "pos"), dock->pos()).toPoint());
-        if (const QSize size = store.value(dockKey(dock, "size")).toSize(); size.isValid()) {
-            dock->resize(size);
-            if (dock->isFloating())
-                continue;
-            resizeDocks({dock}, {size.width()}, Qt::Horizontal);
-            resizeDocks({dock}, {size.height()}, Qt::Vertical);
-        }
-    }
-}
-
-void TTextComposer::saveWindowState() {
-    kWindowSize.set(size());
-    kWindowPosition.set(pos());
-    Settings store;
-    for (QDockWidget* dock : std::as_const(m_docks)) {
-        store.setValue(dockKey(dock, "floating"), dock->isFloating());
-        store.setValue(dockKey(dock, "pos"), dock->pos());
-        store.setValue(dockKey(dock, "size"), dock->size());
-        store.setValue(dockKey(dock, "dockarea"), static_cast<int>(dockWidgetArea(dock)));
-    }
-}
-
-void TTextComposer::resetDocks() {
-    Settings store;
-    for (QDockWidget* dock : std::as_const(m_docks)) {
-        for (const char* property : {"floating", "pos", "size", "dockarea"})
-            store.remove(dockKey(dock, property));
-        dock->setFloating(false);
-        addDockWidget(Qt::RightDockWidgetArea, dock);
-        dock->show();
-    }
-}
-
 void TTextComposer::closeEvent(QCloseEvent* event) {
     if (!m_session.maybeSave())
         return event->ignore();
-    saveWindowState();
+    m_layout.saveWindowState();
     if (m_session.base())
         settings::kLastFile.set(m_session.base()->fileName());
     event->accept();
@@ -331,13 +267,6 @@ void TTextComposer::updateAutosaveTimer() {
         m_autosaveTimer.start(std::chrono::minutes(std::min(minutes, kLongestMinutes)));
     else
         m_autosaveTimer.stop();
-}
-
-void TTextComposer::setStaysOnTop(bool onTop) {
-    const QPoint position = pos();
-    setWindowFlag(Qt::WindowStaysOnTopHint, onTop);
-    move(std::max(0, position.x()), std::max(0, position.y()));
-    show();
 }
 
 } // namespace tessarine::texts

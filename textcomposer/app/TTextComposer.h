@@ -3,9 +3,11 @@
 #include "textcomposer/app/ExchangeCommands.h"
 #include "textcomposer/app/RecordCommands.h"
 #include "textcomposer/app/Settings.h"
+#include "textcomposer/app/WindowLayout.h"
 #include "textcomposer/app/session/EditorDataTransfer.h"
 
 #include <QMainWindow>
+#include <QTimer>
 
 namespace tessarine::texts {
 
@@ -58,13 +60,9 @@ private:
     [[nodiscard]] bool isAvailable(Needs needs) const;
     void updateActions();
 
-    void restoreWindowState();
-    void saveWindowState();
-    void resetDocks();
     void showTreeMenu(const QPoint& position);
     void showOptions();
     void updateAutosaveTimer();
-    void setStaysOnTop(bool onTop);
 
     EditorOptions m_options;
     TextsSession m_session;
@@ -75,8 +73,7 @@ private:
     TFindItemDialog* m_findDialog;
     QTimer m_autosaveTimer;
     QList<QPair<QAction*, Needs>> m_conditions;
-    /// Each named as the prefix of its settings keys.
-    QList<QDockWidget*> m_docks;
+    WindowLayout m_layout{*this};
 };
 
 } // namespace tessarine::texts

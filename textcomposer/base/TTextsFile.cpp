@@ -132,7 +132,8 @@ Status TTextsFile::save(const QString& path) {
 }
 
 TTextDirectory& TTextsFile::addDirectory(const QString& name, TTextDirectory& parent, ItemKind kind) {
-    auto folder = std::make_unique<TTextDirectory>(name, parent.kind() == ItemKind::Folder ? kind : parent.kind());
+    const ItemKind ownKind = parent.kind() == ItemKind::Folder ? kind : parent.kind();
+    auto folder = std::make_unique<TTextDirectory>(parent.distinctFolderName(name, ownKind), ownKind);
     TTextDirectory& added = *folder;
     m_model.insertItem(parent, std::move(folder), true);
     return added;

@@ -47,7 +47,8 @@ public:
     /// The time as records store it.
     [[nodiscard]] QString now() const { return m_clock.now().toString(kTextDateFormat); }
 
-    /// Inside an untranslatable or a system folder the new one is of that kind, whatever `kind` says.
+    /// Inside an untranslatable or a system folder the new one is of that kind, whatever `kind` says. A name that a
+    /// folder of another kind has there is numbered.
     TTextDirectory& addDirectory(const QString& name, TTextDirectory& parent, ItemKind kind = ItemKind::Folder);
     TTextRecord& addTextRecord(const QString& name, TTextDirectory& folder, bool sort = true);
     TUrlRecord& addUrlRecord(const QString& name, TTextDirectory& folder, bool sort = true);

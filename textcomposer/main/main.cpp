@@ -1,10 +1,10 @@
 #include "common/environment/Folders.h"
 #include "common/link/HubConnection.h"
+#include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
 #include "textcomposer/app/CommandLine.h"
 #include "textcomposer/app/TTextComposer.h"
-#include "textcomposer/app/dialogs/DialogFileChooser.h"
 
 #include <QApplication>
 #include <QDebug>

@@ -3,6 +3,9 @@
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/ui/TAskNameDialog.h"
+#include "common/ui/WaitCursor.h"
 
 #include <QGuiApplication>
 
@@ -69,8 +72,10 @@ void AddCommands::bindFileKind(Act id, const QString& caption, const QString& fi
 }
 
 QString AddCommands::askName() const {
-    TAskNameDialog dialog(m_prompts, window());
-    return dialog.exec() == QDialog::Accepted ? dialog.name() : QString();
+    const auto check = [](const QString& name) {
+        return isPlainName(name) ? QString() : tr(R"(A name cannot be "." or ".." or hold "/" or "\".)");
+    };
+    return TAskNameDialog(m_prompts, window(), check).askName().toLower();
 }
 
 void AddCommands::AddImages(TResourcesDir& folder, bool withParameters) {

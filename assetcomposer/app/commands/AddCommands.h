@@ -17,7 +17,7 @@ private:
     /// Has an action run `command` on the current folder, and then shows that folder's new content.
     void bindToFolder(Act id, std::function<void(TResourcesDir&)> command);
     void bindFileKind(Act id, const QString& caption, const QString& filter, AddFiles add);
-    /// Empty when the user cancels.
+    /// In lower case; empty when the user cancels.
     [[nodiscard]] QString askName() const;
 
     void AddImages(TResourcesDir& folder, bool withParameters);

@@ -1,8 +1,9 @@
 #include "assetcomposer/app/commands/CheckCommands.h"
 
 #include "assetcomposer/base/TRootBase.h"
-#include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/commands/ResourceChecks.h"
+#include "common/environment/Questions.h"
+#include "common/ui/WaitCursor.h"
 
 namespace tessarine::assets {
 

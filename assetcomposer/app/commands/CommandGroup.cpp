@@ -1,7 +1,5 @@
 #include "assetcomposer/app/commands/CommandGroup.h"
 
-#include <QGuiApplication>
-
 namespace tessarine::assets {
 
 CommandGroup::CommandGroup(const Workbench& bench)
@@ -21,14 +19,6 @@ void CommandGroup::bindProjectChange(Act id, std::function<void(TProject&)> comm
         command(project);
         m_selection.refresh();
     });
-}
-
-WaitCursor::WaitCursor() {
-    QGuiApplication::setOverrideCursor(Qt::WaitCursor);
-}
-
-WaitCursor::~WaitCursor() {
-    QGuiApplication::restoreOverrideCursor();
 }
 
 } // namespace tessarine::assets

@@ -2,8 +2,8 @@
 
 #include "assetcomposer/app/MainForm.h"
 #include "assetcomposer/app/SelectionPresenter.h"
-#include "assetcomposer/app/dialogs/FileChooser.h"
 #include "assetcomposer/base/commands/ResourceAdder.h"
+#include "common/environment/FileChooser.h"
 
 namespace tessarine::assets {
 
@@ -51,15 +51,6 @@ protected:
     ResourceAdder& m_adder;
     Prompts& m_prompts;
     FileChooser& m_files;
-};
-
-/// Shows the wait cursor for as long as it lives.
-class WaitCursor {
-public:
-    WaitCursor();
-    ~WaitCursor();
-    WaitCursor(const WaitCursor&) = delete;
-    WaitCursor& operator=(const WaitCursor&) = delete;
 };
 
 } // namespace tessarine::assets

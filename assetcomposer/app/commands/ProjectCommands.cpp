@@ -2,10 +2,12 @@
 
 #include "assetcomposer/app/UserOptions.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
+#include "assetcomposer/app/dialogs/StartFolder.h"
 #include "assetcomposer/app/dialogs/TProjectOptionsDialog.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/ItemFinder.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/ui/WaitCursor.h"
 #include "common/ui/Windows.h"
 
 #include <QDir>

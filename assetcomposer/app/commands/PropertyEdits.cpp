@@ -1,11 +1,11 @@
 #include "assetcomposer/app/commands/PropertyEdits.h"
 
 #include "assetcomposer/base/TResourcesContainer.h"
-#include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/resources/MediaResources.h"
 #include "assetcomposer/base/resources/T3DModelResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
+#include "common/environment/Questions.h"
 
 #include <QDesktopServices>
 #include <QUrl>

@@ -2,9 +2,10 @@
 
 #include "assetcomposer/base/commands/AnalyserReport.h"
 #include "assetcomposer/base/resources/TBaseResource.h"
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/ui/Controls.h"
+#include "common/ui/Windows.h"
 
 #include <QListView>
 

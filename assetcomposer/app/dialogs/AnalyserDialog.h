@@ -1,8 +1,8 @@
 #pragma once
 
-#include "assetcomposer/app/dialogs/FileChooser.h"
 #include "assetcomposer/app/session/ProjectSession.h"
 #include "assetcomposer/app/tree/QProjectTreeView.h"
+#include "common/environment/FileChooser.h"
 
 #include <QDialog>
 #include <QSettings>

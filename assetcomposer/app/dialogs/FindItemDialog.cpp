@@ -1,7 +1,7 @@
 #include "assetcomposer/app/dialogs/FindItemDialog.h"
 
 #include "assetcomposer/base/UserTexts.h"
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 #include <QLineEdit>
 

@@ -1,7 +1,7 @@
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/ui/Controls.h"
 
 #include <QDir>
 #include <QLineEdit>
@@ -15,26 +15,6 @@ constexpr int kLargestPivot = 999'999'999;
 constexpr int kLargestBorder = 4;
 
 } // namespace
-
-TAskNameDialog::TAskNameDialog(Prompts& prompts, QWidget* parent)
-    : QDialog(parent, Qt::WindowStaysOnTopHint), m_prompts(prompts), m_name(named<QLineEdit>("edName")) {
-    setWindowTitle(tr("Enter Name"));
-    setLayout(column({m_name, okCancelButtons(*this)}));
-    setFixedSize(kDialogWidth, sizeHint().height());
-}
-
-QString TAskNameDialog::name() const {
-    return m_name->text().toLower();
-}
-
-void TAskNameDialog::accept() {
-    if (name().isEmpty())
-        m_prompts.warn(tr("Enter name"), tr("Please enter name"));
-    else if (!isPlainName(name()))
-        m_prompts.warn(tr("Enter name"), tr(R"(A name cannot be "." or ".." or hold "/" or "\".)"));
-    else
-        QDialog::accept();
-}
 
 FieldsDialog::FieldsDialog(const QString& title, Prompts& prompts, QWidget* parent)
     : QDialog(parent, Qt::WindowStaysOnTopHint), m_prompts(prompts), m_fields(column({})) {

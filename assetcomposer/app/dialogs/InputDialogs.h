@@ -2,8 +2,9 @@
 
 // The small modal dialogs that ask for the names and paths of something new.
 
-#include "assetcomposer/app/dialogs/FileChooser.h"
+#include "assetcomposer/app/dialogs/StartFolder.h"
 #include "assetcomposer/base/resources/ImageParameters.h"
+#include "common/environment/FileChooser.h"
 #include "common/environment/Prompts.h"
 
 #include <QDialog>
@@ -16,22 +17,6 @@ class QLineEdit;
 class QSpinBox;
 
 namespace tessarine::assets {
-
-/// Asks for the name of a folder, a container or a base.
-class TAskNameDialog : public QDialog {
-    Q_OBJECT
-
-public:
-    TAskNameDialog(Prompts& prompts, QWidget* parent);
-
-    /// In lower case.
-    [[nodiscard]] QString name() const;
-    void accept() override;
-
-private:
-    Prompts& m_prompts;
-    QLineEdit* m_name;
-};
 
 /// A column of titled fields that stays open, with a warning for each problem, until all of them are right.
 class FieldsDialog : public QDialog {

@@ -1,7 +1,7 @@
 #include "assetcomposer/app/dialogs/TOptionsDialog.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 #include "common/ui/UtilitiesTable.h"
 

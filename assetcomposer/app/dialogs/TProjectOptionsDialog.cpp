@@ -1,6 +1,6 @@
 #include "assetcomposer/app/dialogs/TProjectOptionsDialog.h"
 
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 #include <QLineEdit>
 

@@ -6,31 +6,21 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "common/environment/Log.h"
+#include "common/link/MessageChecks.h"
 
-#include <QJsonArray>
 #include <QJsonObject>
-#include <QScopedValueRollback>
 
 namespace tessarine::assets {
 
-namespace {
-
-constexpr int kRetryMs = 50;
-
-} // namespace
-
 EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& session, std::function<bool()> busy)
-    : m_link(link), m_session(session), m_busy(std::move(busy)) {
-    m_retry.setSingleShot(true);
-    m_retry.setInterval(kRetryMs);
-    connect(&m_retry, &QTimer::timeout, this, &EditorDataTransfer::workOffQueue);
+    : m_link(link), m_session(session), m_held(std::move(busy)) {
     connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::receive);
     connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopEditor);
     // What was meant for one project must never be done to the next.
     connect(&session, &ProjectSession::projectChanged, this, [this] {
         if (m_session.project())
             return;
-        m_queue.clear();
+        m_held.clear();
         m_deleteUnusedAfterCheck.reset();
     });
 }
@@ -41,37 +31,23 @@ void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
 }
 
 void EditorDataTransfer::receive(const LinkMessage& message) {
-    if (message.command == Command::EditorOnTop) {
-        emit editorOnTop();
-    } else if (message.command == Command::StopEditor) {
-        if (message.from == peer::kHub)
-            emit stopEditor();
-    } else {
-        m_queue.push_back(message);
-        workOffQueue();
-    }
-}
-
-void EditorDataTransfer::workOffQueue() {
-    if (m_working)
+    if (!comesFromItsSender(message))
         return;
-    const QScopedValueRollback working(m_working, true);
-    while (!m_queue.empty() && !m_busy()) {
-        const LinkMessage message = m_queue.front();
-        m_queue.pop_front();
-        carryOut(message);
-    }
-    if (!m_queue.empty())
-        m_retry.start();
+    if (message.command == Command::EditorOnTop)
+        emit editorOnTop();
+    else if (message.command == Command::StopEditor)
+        emit stopEditor();
+    else
+        m_held.runWhenIdle([this, message] { carryOut(message); });
 }
 
 void EditorDataTransfer::carryOut(const LinkMessage& message) {
     switch (message.command) {
     case Command::Register:
+        return acceptRegistration(message.params.toString());
     case Command::RegisterFailed:
-    case Command::ReadMode:
-        if (message.from == peer::kHub)
-            obeyHub(message);
+        if (message.hasParams())
+            closeRefusedProject(message.params.toString());
         break;
     case Command::ShowError:
         if (message.hasParams())
@@ -84,59 +60,46 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
     case Command::ImportResource:
         return importResource(message.params.toObject());
     case Command::EndExport:
-        if (message.from == peer::kExport)
-            m_session.endExport();
-        break;
+        return m_session.endExport();
+    case Command::ReadMode:
     case Command::ViewerStarted:
         return m_session.setMode(EditMode::ReadOnly);
     case Command::ViewerStopped:
         return m_session.setMode(EditMode::Normal);
     case Command::UpdateAlwaysOneFlag:
         if (message.hasParams())
-            updateALwaysOneFlag(message.params.toString());
+            updateAlwaysOneFlag(message.params.toString());
         break;
     default:
         m_link.answerUndefined(message);
     }
 }
 
-void EditorDataTransfer::obeyHub(const LinkMessage& message) {
-    const QString text = message.params.toString();
-    if (message.command == Command::ReadMode) {
+void EditorDataTransfer::acceptRegistration(const QString& notice) {
+    if (notice == kReadOnlyNotice || notice == kViewerStartedNotice)
         m_session.setMode(EditMode::ReadOnly);
-    } else if (message.command == Command::Register) {
-        if (text == kReadOnlyNotice || text == kViewerStartedNotice)
-            m_session.setMode(EditMode::ReadOnly);
-        m_link.send(peer::kLevelComposer, Command::AssetComposerStarted);
-    } else if (message.hasParams()) {
-        m_session.context().prompts.warn("Project not registred on server", text);
-        m_session.closeProject();
-    }
+    m_link.send(peer::kLevelComposer, Command::AssetComposerStarted);
+}
+
+void EditorDataTransfer::closeRefusedProject(const QString& reason) {
+    m_session.context().prompts.warn("Project not registred on server", reason);
+    m_session.closeProject();
 }
 
 void EditorDataTransfer::checkedResourceUsage(const QJsonValue& ids) {
-    // Taken for an empty list, anything but an array would delete every resource.
-    if (!ids.isArray() || !m_deleteUnusedAfterCheck)
+    const std::optional<QList<int>> used = usedIdsOf(ids);
+    if (!used || !m_deleteUnusedAfterCheck)
         return;
     const bool deleteUnused = *std::exchange(m_deleteUnusedAfterCheck, std::nullopt);
-    QList<int> used;
-    for (const QVariant& id : ids.toArray().toVariantList())
-        used << id.toInt();
     if (TProject* project = changeableProject()) {
-        applyResourceUsage(*project, used, deleteUnused);
+        applyResourceUsage(*project, *used, deleteUnused);
         emit resourcesChanged();
     }
 }
 
 void EditorDataTransfer::deleteResource(const QString& ids) {
-    QList<int> doomed;
-    for (const QString& piece : ids.split(',')) {
-        bool isNumber = false;
-        if (const int id = piece.toInt(&isNumber); isNumber)
-            doomed << id;
-    }
     if (TProject* project = changeableProject())
-        deleteResourcesById(*project, doomed);
+        deleteResourcesById(*project, idsOfList(ids));
     m_link.send(peer::kLevelComposer, Command::AssetComposerEndDelete);
 }
 
@@ -153,7 +116,7 @@ void EditorDataTransfer::importResource(const QJsonObject& params) {
     m_link.request(peer::kLevelComposer, Command::ResourceImported, answer);
 }
 
-void EditorDataTransfer::updateALwaysOneFlag(const QString& id) {
+void EditorDataTransfer::updateAlwaysOneFlag(const QString& id) {
     TProject* project = changeableProject();
     if (!project)
         return;

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "assetcomposer/app/session/ProjectSession.h"
+#include "common/link/HeldRequests.h"
 
-#include <QTimer>
-
-#include <deque>
 #include <functional>
 
 namespace tessarine::assets {
@@ -28,22 +26,19 @@ signals:
 
 private:
     void receive(const LinkMessage& message);
-    void workOffQueue();
     void carryOut(const LinkMessage& message);
-    void obeyHub(const LinkMessage& message);
+    void acceptRegistration(const QString& notice);
+    void closeRefusedProject(const QString& reason);
     void checkedResourceUsage(const QJsonValue& ids);
     void deleteResource(const QString& ids);
     void importResource(const QJsonObject& params);
-    void updateALwaysOneFlag(const QString& id);
+    void updateAlwaysOneFlag(const QString& id);
     /// Null when no project is open, or an exported one.
     [[nodiscard]] TProject* changeableProject() const;
 
     ProjectLink& m_link;
     ProjectSession& m_session;
-    std::function<bool()> m_busy;
-    std::deque<LinkMessage> m_queue;
-    QTimer m_retry;
-    bool m_working = false;
+    HeldRequests m_held;
     /// Has a value while an answer is awaited.
     std::optional<bool> m_deleteUnusedAfterCheck;
 };

@@ -30,13 +30,4 @@ void EditorOptions::writeEditorOptions() const {
     visitOwnKeys(*this, WriteSetting{*store});
 }
 
-BackupPolicy readBackupPolicy() {
-    const auto store = openSettings(Program::LevelComposer);
-    const ReadSetting read{*store};
-    BackupPolicy policy{.subFolder = "assetComposer"};
-    read("editor_bak_save_mode", policy.mode);
-    read("editor_bak_save_dir", policy.chosenFolder);
-    return policy;
-}
-
 } // namespace tessarine::assets

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/environment/Programs.h"
-#include "common/files/qt/Backups.h"
 
 #include <QString>
 
@@ -23,8 +22,5 @@ struct EditorOptions {
     bool shapeEditorOnTop = false;
     bool showItemOnDrag = true;
 };
-
-/// Where the user has told LevelComposer to keep backups.
-[[nodiscard]] BackupPolicy readBackupPolicy();
 
 } // namespace tessarine::assets

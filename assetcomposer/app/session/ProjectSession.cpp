@@ -4,6 +4,7 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/environment/SharedBackupPolicy.h"
 #include "common/formats/xml/XmlText.h"
 
 #include <QCoreApplication>
@@ -42,7 +43,7 @@ ProjectSession::ProjectSession(Prompts& prompts, Clock& clock, ProjectLink& link
     m_context.sendSavingState = [this](bool saving) {
         m_link.send(peer::kLevelComposer, Command::AssetComposerSave, saving);
     };
-    m_context.backupPolicy = readBackupPolicy;
+    m_context.backupPolicy = [] { return sharedBackupPolicy(); };
 }
 
 ProjectSession::~ProjectSession() {

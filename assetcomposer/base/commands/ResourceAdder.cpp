@@ -8,6 +8,7 @@
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/Questions.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDebug>

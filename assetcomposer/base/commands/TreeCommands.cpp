@@ -9,6 +9,7 @@
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Log.h"
+#include "common/environment/Questions.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/drag/DragPayload.h"
 

@@ -1,6 +1,6 @@
 #include "assetcomposer/views/editor/TImageEditorToolsPanel.h"
 
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 
 namespace tessarine::assets {

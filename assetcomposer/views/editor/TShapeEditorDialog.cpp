@@ -1,11 +1,12 @@
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
 
 #include "assetcomposer/base/BaseContext.h"
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "assetcomposer/views/editor/TImageShapeViewer.h"
 #include "assetcomposer/views/editor/document/ImageStorage.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
+#include "common/ui/Windows.h"
 
 #include <cmath>
 

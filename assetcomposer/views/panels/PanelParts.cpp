@@ -110,6 +110,15 @@ void PivotBox::updateGrid() {
         m_grid->clearPivotHighlight();
 }
 
+void markOverridden(QWidget& control, bool overridden) {
+    QPalette palette;
+    if (overridden) {
+        for (QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+            palette.setColor(role, Qt::blue);
+    }
+    control.setPalette(palette);
+}
+
 QSpinBox* textureModeField(const QString& name) {
     QSpinBox* field = spinBox(name, -1, kLargestTextureMode);
     field->setValue(-1);

@@ -4,7 +4,7 @@
 // own filling, make it signal.
 
 #include "assetcomposer/base/PlatformValue.h"
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 #include <optional>
 
@@ -76,6 +76,9 @@ private:
     std::optional<QSize> m_area;
     bool m_editing = false;
 };
+
+/// Draws the control's text in blue while its value is the chosen platform's own.
+void markOverridden(QWidget& control, bool overridden);
 
 /// Shows a value in its control, in blue when the chosen platform overrides it.
 template <typename Control, typename T>

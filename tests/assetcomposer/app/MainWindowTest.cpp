@@ -4,6 +4,7 @@
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/programs/RecordingLink.h"
+#include "tests/support/qt/ScriptedFileChooser.h"
 
 #include <QAbstractItemModelTester>
 #include <QJsonArray>
@@ -18,19 +19,9 @@ namespace {
 
 using test::attributesOf;
 
-/// Answers every file dialog with the same files.
-struct ScriptedFiles : FileChooser {
-    QStringList answer;
-
-    QString openFile(const QString&, const QString&, const QString&) override { return answer.value(0); }
-    QStringList openFiles(const QString&, const QString&, const QString&) override { return answer; }
-    QString saveFile(const QString&, const QString&, const QString&) override { return answer.value(0); }
-    QString folder(const QString&, const QString&) override { return answer.value(0); }
-};
-
 /// The real window over a project that a test first fills through `AssetProject` and then opens.
 struct MainWindowTest : testing::Test, test::AssetProject {
-    ScriptedFiles files;
+    test::ScriptedFileChooser files;
     test::RecordingStarter starter;
     test::RecordingLink link{peer::kAssetComposer};
     TAssetComposer window{{prompts, files, clock, starter, link}};
@@ -72,7 +63,7 @@ TEST_F(MainWindowTest, AddsAnImageWithABorderAndGivesItAMask) {
     project->saveProjectFile();
     open();
     select("main");
-    files.answer = QStringList{picture("Hero.PNG", {40, 40}, {10, 5, 10, 10})};
+    files.answers = QStringList{picture("Hero.PNG", {40, 40}, {10, 5, 10, 10})};
     run(Act::AddImages);
     const auto& hero = select<TImageResource>("hero");
     control<QCheckBox>("alphaHitmaskCheckBox").click();
@@ -240,7 +231,7 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
 
 TEST_F(MainWindowTest, LinkCommandsWaitForAnOpenDialog) {
     open();
-    TAskNameDialog dialog(prompts, &window);
+    QDialog dialog(&window);
     dialog.open();
     link.receive(peer::kLevelComposer, Command::ImportResource, QJsonObject{{"hidcfg", 1}});
     EXPECT_FALSE(link.hasSent(Command::ResourceImported));
@@ -267,9 +258,9 @@ TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {
 TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
     open();
     select("main");
-    files.answer = QStringList{objModel("box.obj")};
+    files.answers = QStringList{objModel("box.obj")};
     run(Act::Add3DModel);
-    files.answer = QStringList{picture("late.png")};
+    files.answers = QStringList{picture("late.png")};
     run(Act::AddImages);
     const auto isStored = [&] { return folder.read("project/main/main.vova").contains("late.png"); };
     session.catchUpOnSaves();

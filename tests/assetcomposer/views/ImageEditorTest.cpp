@@ -1,9 +1,9 @@
 #include "tests/support/assets/AssetProject.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/TImageShapeViewer.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
 #include "assetcomposer/views/editor/document/ImageStorage.h"
+#include "common/ui/Controls.h"
 
 #include <QTest>
 

@@ -3,23 +3,9 @@
 #include "levelcomposer/mainwindow/MainWindow.h"
 #include "tests/support/programs/RecordingLink.h"
 #include "tests/support/project/TestEditor.h"
+#include "tests/support/qt/ScriptedFileChooser.h"
 
 namespace tessarine::test {
-
-/// Answers each file dialog with the next of `answers`, and cancels it when there is none.
-struct ScriptedFileChooser : FileChooser {
-    QStringList answers;
-
-    QString openFile(const QString&, const QString&, const QString&) override { return next(); }
-    QStringList openFiles(const QString&, const QString&, const QString&) override {
-        return std::exchange(answers, {});
-    }
-    QString saveFile(const QString&, const QString&, const QString&) override { return next(); }
-    QString folder(const QString&, const QString&) override { return next(); }
-
-private:
-    QString next() { return answers.isEmpty() ? QString() : answers.takeFirst(); }
-};
 
 /// LevelComposer's real window, with recording stand-ins for the user, the hub and other programs.
 class WindowRig : public TestEditor {

@@ -77,7 +77,7 @@ TEST_F(Session, JoinsTheProjectThatNamesItsTexts) {
 }
 
 TEST_F(Session, AMissingResourceFileCanBeReplaced) {
-    files.path = folder.write("res/main.vova", R"(<r><images><img id="7" dir="ui/" src="ok.png"/></images></r>)");
+    files.answers << folder.write("res/main.vova", R"(<r><images><img id="7" dir="ui/" src="ok.png"/></images></r>)");
     prompts.answers = {Answer::Yes};
     session.openTextsOrProject(folder.write("b.xml", R"(<p rfile="gone.vova"/>)"));
     ASSERT_TRUE(session.findFrame(7) && session.isUnsaved());
@@ -137,6 +137,29 @@ TEST_F(EditorLink, StopAsksAboutUnsavedEdits) {
     link.receive("SR", Command::StopEditor);
     EXPECT_EQ(stopped.size(), 1);
     EXPECT_TRUE(folder.exists("texts.db"));
+}
+
+TEST_F(EditorLink, ADeletionThatHadToWaitSparesTheNextProject) {
+    const QSignalSpy stopped(&window, &TTextComposer::stopped);
+    QDialog dialog(&window);
+    dialog.open();
+    link.receive("LC", Command::DeleteText, "0");
+    link.receive("SR", Command::StopEditor);
+    session.openTextsOrProject(folder.write("other/texts.xml", textsFileWith(kSampleRecords)));
+    dialog.reject();
+    ASSERT_TRUE(waitUntil([&] { return !stopped.isEmpty(); }));
+    EXPECT_TRUE(session.base()->recordsById().contains(0));
+}
+
+TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {
+    TTextsFile& base = *session.base();
+    const int id = base.addTextRecord("m", base.addDirectory("System", base.rootFolder(), ItemKind::SystemFolder)).id;
+    prompts.answers = {Answer::Ok};
+    action("actionDelete_unused_resources").trigger();
+    link.receive("LC", Command::CheckResourceUsage, "broken");
+    EXPECT_TRUE(base.recordsById().contains(id));
+    link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_FALSE(base.recordsById().contains(id));
 }
 
 TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/support/programs/RecordingLink.h"
+#include "tests/support/qt/ScriptedFileChooser.h"
 #include "tests/support/texts/TextsSamples.h"
 #include "textcomposer/app/TTextComposer.h"
 
@@ -8,19 +9,11 @@
 
 namespace tessarine::test {
 
-/// Gives the same answer to every file dialog.
-struct FixedFileChooser : texts::FileChooser {
-    QString path;
-
-    QString fileToOpen(const QString&, const QString&) override { return path; }
-    QString fileToSave(const QString&, const QString&) override { return path; }
-};
-
 /// The main window with the sample base open, and fakes for the world around it.
 struct WindowTest : testing::Test {
     QtTemporaryFolder folder;
     RecordingPrompts prompts;
-    FixedFileChooser files;
+    ScriptedFileChooser files;
     ManualClock clock;
     RecordingLink link{peer::kTextComposer};
     texts::TTextComposer window{{prompts, files, clock, link}, {}};

@@ -32,6 +32,16 @@ TEST_F(RecordExchange, ItemTextsReuseTheirTwinsAndRenumberImages) {
     EXPECT_EQ(text(3).languages[kArabic].fields[Word].shown, "\u0631\u062F");
 }
 
+TEST_F(RecordExchange, OnlyTextsWithoutTranslationsAreCopiedIntoTheUntranslatableFolder) {
+    const TextsSource item = source(R"(<t n="a" d="other/Untranslatable/"><l n="en"><c n="0" v="A"/></l></t>
+        <t n="b" d="other/Untranslatable/"><l n="de"><c n="0" v="B"/></l></t>
+        <t n="c" d="other/Untranslatable/"><l n="de"><c n="0" v="C"/></l></t>)");
+    importItemTexts(*base, item, {});
+    EXPECT_TRUE(text(3).isUntranslatable());
+    EXPECT_EQ(text(4).path(), "texts.xml/Untranslatable_1/");
+    EXPECT_EQ(text(5).parentItem(), text(4).parentItem());
+}
+
 TEST_F(RecordExchange, AnotherBaseIsCopiedWholeAndAsksBeforeASecondCopy) {
     const TextsSource other = source(R"(<t n="a" d="Base/Menu/"/><t n="b" d="Base/" t="url"/>)");
     EXPECT_TRUE(importBaseIntoFolder(*base, other, "in", prompts));

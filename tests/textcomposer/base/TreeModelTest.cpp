@@ -61,6 +61,27 @@ TEST_F(TreeModel, RenamingAFolderMovesThePathsBelowIt) {
     EXPECT_TRUE(saved().contains(R"(<t n="a" d="texts.xml/main/" iid="3"/>)"));
 }
 
+TEST_F(TreeModel, NoFolderMergesWithTheUntranslatableOneAtTheNextLoad) {
+    const auto rename = [&](const QString& from, const QString& to) { model.setData(at(from), to, Qt::EditRole); };
+    const auto addTranslated = [&](TTextDirectory& parent) {
+        base->addTextRecord("t", parent).setText(kGerman, Word, "Ja", base->now());
+    };
+    addTranslated(*base->rootFolder().folder("menu"));
+    addTranslated(base->addDirectory("Untranslatable", base->rootFolder()));
+    addTranslated(base->addDirectory("/Untranslatable/", base->rootFolder()));
+    rename("menu", "Untranslatable");
+    saved();
+
+    const auto loaded = TTextsFile::load(base->fileName(), prompts, clock);
+    ASSERT_TRUE(loaded);
+    for (const int id : {3, 4, 5}) {
+        EXPECT_EQ(textRecord(**loaded, id).path(), "texts.xml/Untranslatable_1/");
+        EXPECT_EQ(textRecord(**loaded, id).text(kGerman, Word), "Ja");
+    }
+    rename("Untranslatable", "Untranslatable_1");
+    EXPECT_EQ(base->rootFolder().folder("Untranslatable_2")->kind(), ItemKind::UntranslatableFolder);
+}
+
 TEST_F(TreeModel, FindsRecordsButNoFolders) {
     const std::pair<FindRequest, QString> cases[] = {
         {{FindMode::Text, "dre"}, "Play"},

@@ -4,38 +4,14 @@
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/Vocabulary.h"
 
-#include <QDialog>
 #include <QFileInfo>
-#include <QHBoxLayout>
-#include <QToolButton>
 
 namespace tessarine::texts {
 
-QDialogButtonBox* okCancelButtons(QDialog* dialog) {
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel, dialog);
-    QObject::connect(buttons, &QDialogButtonBox::accepted, dialog, &QDialog::accept);
-    QObject::connect(buttons, &QDialogButtonBox::rejected, dialog, &QDialog::reject);
-    return buttons;
-}
-
-PathField::PathField(const std::function<QString()>& browse, QWidget* parent, const QString& buttonText)
-    : QWidget(parent), m_edit(new QLineEdit(this)) {
-    auto* button = new QToolButton(this);
-    button->setText(buttonText);
-    connect(button, &QToolButton::clicked, this, [this, browse] {
-        if (const QString chosen = browse(); !chosen.isEmpty())
-            m_edit->setText(chosen);
-    });
-    auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
-    row->addWidget(m_edit);
-    row->addWidget(button);
-}
-
-bool PathField::namesFile(bool mustExist, Prompts& prompts) const {
-    if (path().isEmpty())
+bool checkFileChosen(const QString& path, bool mustExist, Prompts& prompts) {
+    if (path.isEmpty())
         warnError(prompts, QObject::tr("Text file not chosen."));
-    else if (mustExist && !QFileInfo::exists(path()))
+    else if (mustExist && !QFileInfo::exists(path))
         warnError(prompts, QObject::tr("Text file not found."));
     else
         return true;

@@ -4,36 +4,17 @@
 
 #include "common/environment/Prompts.h"
 
-#include <QDialogButtonBox>
-#include <QLineEdit>
 #include <QListWidget>
-
-#include <functional>
 
 namespace tessarine::texts {
 
-/// OK and Cancel, which accept and reject the dialog.
-[[nodiscard]] QDialogButtonBox* okCancelButtons(QDialog* dialog);
-
-/// A path with a button beside it that asks for one.
-class PathField : public QWidget {
-public:
-    /// An empty answer of `browse` changes nothing.
-    PathField(const std::function<QString()>& browse, QWidget* parent, const QString& buttonText = "...");
-
-    [[nodiscard]] QString path() const { return m_edit->text().trimmed(); }
-    [[nodiscard]] QLineEdit& edit() const { return *m_edit; }
-    /// Warns when no file is named, or a missing one that must exist.
-    [[nodiscard]] bool namesFile(bool mustExist, Prompts& prompts) const;
-
-private:
-    QLineEdit* m_edit;
-};
+/// Warns when no file is named, or a missing one that must exist.
+[[nodiscard]] bool checkFileChosen(const QString& path, bool mustExist, Prompts& prompts);
 
 /// All languages, each with a check box.
 class LanguageList : public QListWidget {
 public:
-    explicit LanguageList(QWidget* parent);
+    explicit LanguageList(QWidget* parent = nullptr);
 
     [[nodiscard]] QStringList checkedCodes() const;
     void check(const QStringList& codes);

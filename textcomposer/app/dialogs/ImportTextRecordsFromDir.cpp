@@ -1,8 +1,9 @@
 #include "textcomposer/app/dialogs/ImportTextRecordsFromDir.h"
 
+#include "common/ui/Controls.h"
+
 #include <QFileDialog>
-#include <QPushButton>
-#include <QVBoxLayout>
+#include <QLineEdit>
 
 namespace tessarine::texts {
 
@@ -21,14 +22,14 @@ ImportTextRecordsFromDir::ImportTextRecordsFromDir(QWidget* parent)
                                                  QFileDialog::ShowDirsOnly | QFileDialog::DontResolveSymlinks);
     };
     m_pathLabel = new QLabel(tr("Select Root Dir Path"));
-    m_path = new PathField(browse, this, tr("open..."));
-    m_path->edit().setReadOnly(true);
-    m_result = new QPlainTextEdit(this);
+    m_path = new PathField(browse, tr("open..."));
+    m_path->line().setReadOnly(true);
+    m_result = new QPlainTextEdit;
     m_result->setReadOnly(true);
     m_result->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     m_result->hide();
 
-    QDialogButtonBox* buttons = okCancelButtons(this);
+    QDialogButtonBox* buttons = okCancelButtons(*this);
     buttons->setStandardButtons(QDialogButtonBox::Close);
     m_start = buttons->addButton(tr("Start"), QDialogButtonBox::AcceptRole);
 

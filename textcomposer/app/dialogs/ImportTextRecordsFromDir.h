@@ -1,6 +1,6 @@
 #pragma once
 
-#include "textcomposer/app/dialogs/FormParts.h"
+#include "common/ui/PathField.h"
 
 #include <QDialog>
 #include <QLabel>
@@ -15,7 +15,7 @@ class ImportTextRecordsFromDir : public QDialog {
 public:
     explicit ImportTextRecordsFromDir(QWidget* parent);
 
-    [[nodiscard]] QString path() const { return m_path->edit().text(); }
+    [[nodiscard]] QString path() const { return m_path->path(); }
     void showResult(const QString& report);
 
 private:

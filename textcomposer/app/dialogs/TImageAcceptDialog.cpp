@@ -1,10 +1,9 @@
 #include "textcomposer/app/dialogs/TImageAcceptDialog.h"
 
+#include "common/ui/Controls.h"
 #include "textcomposer/app/DragLog.h"
 
 #include <QDragEnterEvent>
-#include <QLabel>
-#include <QVBoxLayout>
 
 namespace tessarine::texts {
 
@@ -17,7 +16,7 @@ TImageAcceptDialog::TImageAcceptDialog(QWidget* parent) : QDialog(parent) {
     auto* label = new QLabel(tr("Drop img here"));
     label->setFont(QFont(font().family(), kPoints));
     label->setAlignment(Qt::AlignCenter);
-    (new QVBoxLayout(this))->addWidget(label);
+    setLayout(column({label}));
     resize(kSize);
 }
 

@@ -1,44 +1,38 @@
 #include "textcomposer/app/dialogs/TImportExportFileDialog.h"
 
+#include "common/ui/Controls.h"
+#include "textcomposer/app/session/FileQuestions.h"
 #include "textcomposer/base/Errors.h"
-
-#include <QVBoxLayout>
 
 namespace tessarine::texts {
 
 TImportExportFileDialog::TImportExportFileDialog(Mode mode, const QStringList& enabledCodes, const Services& services,
                                                  QWidget* parent)
-    : QDialog(parent), m_mode(mode), m_services(services), m_file(new PathField([this] { return browse(); }, this)),
-      m_languages(new LanguageList(this)), m_option(new QCheckBox(this)) {
+    : QDialog(parent), m_mode(mode), m_services(services), m_file(new PathField([this] { return browse(); })),
+      m_languages(new LanguageList), m_option(new QCheckBox) {
     constexpr QSize kSize(400, 300);
     const QString exportTitle = mode == Mode::ExportCsv ? tr("Choose CSV export file") : tr("Choose text export file");
     setWindowTitle(isImport() ? tr("Choose text import file") : exportTitle);
     setWindowFlag(Qt::WindowStaysOnTopHint, !isImport());
     m_languages->markEnabled(enabledCodes);
     m_option->setText(isImport() ? tr("Import as new record") : tr("Export empty lines"));
-    m_option->setVisible(mode == Mode::ImportCsv || mode == Mode::ExportCsv);
 
-    auto* layout = new QVBoxLayout(this);
-    auto* lastRow = new QHBoxLayout;
-    layout->addWidget(m_file);
-    layout->addWidget(m_languages);
-    layout->addLayout(lastRow);
-    lastRow->addWidget(m_option);
-    lastRow->addWidget(okCancelButtons(this));
+    setLayout(column({m_file, m_languages, row({m_option, okCancelButtons(*this)})}));
+    m_option->setVisible(mode == Mode::ImportCsv || mode == Mode::ExportCsv);
     resize(kSize);
 }
 
 QString TImportExportFileDialog::browse() const {
     FileChooser& files = m_services.files;
     if (m_mode == Mode::ImportCsv)
-        return files.fileToOpen(tr("Open CSV File"), tr("Texts csv files (*.csv)"));
+        return files.openFile(tr("Open CSV File"), {}, tr("Texts csv files (*.csv)"));
     if (m_mode == Mode::ExportCsv)
-        return files.fileToSave(tr("Save CSV File"), tr("Texts files (*.csv)"));
-    return isImport() ? files.textsFileToOpen() : files.textsFileToSave();
+        return files.saveFile(tr("Save CSV File"), {}, tr("Texts files (*.csv)"));
+    return isImport() ? textsFileToOpen(files) : textsFileToSave(files);
 }
 
 void TImportExportFileDialog::accept() {
-    const bool fileIsFine = m_file->namesFile(isImport(), m_services.prompts);
+    const bool fileIsFine = checkFileChosen(getFileName(), isImport(), m_services.prompts);
     if (getLanguages().isEmpty())
         warnError(m_services.prompts, tr("No one language is chosen."));
     else if (fileIsFine)

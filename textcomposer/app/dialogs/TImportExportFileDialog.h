@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/ui/PathField.h"
 #include "textcomposer/app/dialogs/FormParts.h"
 #include "textcomposer/app/session/TextsSession.h"
 
@@ -17,7 +18,7 @@ public:
 
     TImportExportFileDialog(Mode mode, const QStringList& enabledCodes, const Services& services, QWidget* parent);
 
-    [[nodiscard]] QString getFileName() const { return m_file->path(); }
+    [[nodiscard]] QString getFileName() const { return m_file->path().trimmed(); }
     [[nodiscard]] QStringList getLanguages() const { return m_languages->checkedCodes(); }
     /// "Import as new record" or "Export empty lines".
     [[nodiscard]] bool isOptionChecked() const { return m_option->isChecked(); }

@@ -1,24 +1,19 @@
 #include "textcomposer/app/dialogs/TImportOtherBaseDialog.h"
 
-#include <QFormLayout>
-#include <QGroupBox>
-#include <QRadioButton>
+#include "common/ui/Controls.h"
+#include "textcomposer/app/session/FileQuestions.h"
 
 namespace tessarine::texts {
 
 TImportOtherBaseDialog::TImportOtherBaseDialog(const Services& services, QWidget* parent)
     : QDialog(parent), m_prompts(services.prompts),
-      m_folderName(new QLineEdit(services.clock.now().toString("yyyyMMddhhmmss"), this)),
-      m_file(new PathField([&files = services.files] { return files.textsFileToOpen(); }, this)) {
+      m_folderName(new QLineEdit(services.clock.now().toString("yyyyMMddhhmmss"))),
+      m_file(new PathField([&files = services.files] { return textsFileToOpen(files); })) {
     constexpr QSize kSize(416, 442);
     setWindowTitle(tr("Import text base"));
-    auto* languages = new LanguageList(this);
+    auto* languages = new LanguageList;
     languages->setEnabled(false);
-    auto* layout = new QVBoxLayout(this);
-    layout->addWidget(importTypeGroup());
-    layout->addWidget(m_file);
-    layout->addWidget(languages);
-    layout->addWidget(okCancelButtons(this));
+    setLayout(column({importTypeGroup(), m_file, languages, okCancelButtons(*this)}));
     resize(kSize);
 }
 
@@ -30,7 +25,7 @@ QWidget* TImportOtherBaseDialog::importTypeGroup() {
     form->addRow(tr("Search word:"), new QLineEdit);
     form->addRow(byName, new QRadioButton(tr("Сontent")));
 
-    auto* group = new QGroupBox(tr("Import type"), this);
+    auto* group = new QGroupBox(tr("Import type"));
     auto* add = new QRadioButton(tr("Add to folder:"));
     add->setChecked(true);
     auto* layout = new QVBoxLayout(group);
@@ -45,7 +40,7 @@ QWidget* TImportOtherBaseDialog::importTypeGroup() {
 }
 
 void TImportOtherBaseDialog::accept() {
-    if (m_file->namesFile(true, m_prompts))
+    if (checkFileChosen(getFileName(), true, m_prompts))
         QDialog::accept();
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "common/ui/PathField.h"
 #include "textcomposer/app/dialogs/FormParts.h"
 #include "textcomposer/app/session/TextsSession.h"
 
 #include <QDialog>
+#include <QLineEdit>
 
 namespace tessarine::texts {
 
@@ -15,7 +17,7 @@ public:
     TImportOtherBaseDialog(const Services& services, QWidget* parent);
 
     [[nodiscard]] QString folderName() const { return m_folderName->text(); }
-    [[nodiscard]] QString getFileName() const { return m_file->path(); }
+    [[nodiscard]] QString getFileName() const { return m_file->path().trimmed(); }
 
     void accept() override;
 

@@ -1,17 +1,16 @@
 #include "textcomposer/app/dialogs/TOpenResourceDialog.h"
 
-#include <QVBoxLayout>
+#include "common/ui/Controls.h"
+#include "textcomposer/app/session/FileQuestions.h"
 
 namespace tessarine::texts {
 
 TOpenResourceDialog::TOpenResourceDialog(FileChooser& files, QWidget* parent)
     : QDialog(parent, Qt::Dialog | Qt::WindowStaysOnTopHint),
-      m_file(new PathField([&files] { return files.resourceFileToOpen(); }, this)) {
+      m_file(new PathField([&files] { return resourceFileToOpen(files); })) {
     constexpr QSize kSize(400, 77);
     setWindowTitle(tr("Choose resource file"));
-    auto* layout = new QVBoxLayout(this);
-    layout->addWidget(m_file);
-    layout->addWidget(okCancelButtons(this));
+    setLayout(column({m_file, okCancelButtons(*this)}));
     resize(kSize);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "textcomposer/app/dialogs/FormParts.h"
-#include "textcomposer/app/session/FileChooser.h"
+#include "common/environment/FileChooser.h"
+#include "common/ui/PathField.h"
 
 #include <QDialog>
 
@@ -14,7 +14,7 @@ class TOpenResourceDialog : public QDialog {
 public:
     TOpenResourceDialog(FileChooser& files, QWidget* parent);
 
-    [[nodiscard]] QString getFileName() const { return m_file->path(); }
+    [[nodiscard]] QString getFileName() const { return m_file->path().trimmed(); }
 
 private:
     PathField* m_file;

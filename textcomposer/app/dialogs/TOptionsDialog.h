@@ -1,7 +1,7 @@
 #pragma once
 
+#include "common/ui/PathField.h"
 #include "textcomposer/app/Settings.h"
-#include "textcomposer/app/dialogs/FormParts.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -21,14 +21,14 @@ public:
     void reject() override;
 
 private:
-    [[nodiscard]] QWidget* editorPage();
-    [[nodiscard]] QWidget* autosavePage();
+    [[nodiscard]] QLayout* editorPage();
+    [[nodiscard]] QLayout* autosavePage();
 
     EditorOptions m_options;
     QCheckBox* m_levelComposerTheme = new QCheckBox(tr("Load LevelComposer Theme"));
     QComboBox* m_styleSheets = new QComboBox;
     QCheckBox* m_deleteWarning = new QCheckBox(tr("Show Delete record warning dialog"));
-    PathField* m_dictionaryPath = nullptr;
+    PathField* m_dictionaryPath = new PathField(tr("Select dir config file"), tr("Dir config file (*.ini)"));
     QCheckBox* m_autosaveAlert = new QCheckBox(tr("Show autosave alert"));
     QSpinBox* m_autosaveMinutes = new QSpinBox;
 };

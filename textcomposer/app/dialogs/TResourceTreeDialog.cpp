@@ -1,9 +1,7 @@
 #include "textcomposer/app/dialogs/TResourceTreeDialog.h"
 
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
-#include "textcomposer/app/dialogs/FormParts.h"
-
-#include <QVBoxLayout>
 
 namespace tessarine::texts {
 
@@ -21,9 +19,7 @@ TResourceTreeDialog::TResourceTreeDialog(const QString& resourceFile, Prompts& p
             folder->checked = item->checkState(0) == Qt::Checked;
     });
 
-    auto* layout = new QVBoxLayout(this);
-    layout->addWidget(tree);
-    layout->addWidget(okCancelButtons(this));
+    setLayout(column({tree, okCancelButtons(*this)}));
     resize(kSize);
 }
 

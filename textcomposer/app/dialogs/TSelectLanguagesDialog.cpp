@@ -1,6 +1,6 @@
 #include "textcomposer/app/dialogs/TSelectLanguagesDialog.h"
 
-#include <QVBoxLayout>
+#include "common/ui/Controls.h"
 
 namespace tessarine::texts {
 
@@ -8,9 +8,7 @@ TSelectLanguagesDialog::TSelectLanguagesDialog(const QStringList& enabledCodes, 
     : QDialog(parent, Qt::Dialog | Qt::WindowStaysOnTopHint), m_languages(new LanguageList(this)) {
     setWindowTitle(tr("Select languages"));
     m_languages->check(enabledCodes);
-    auto* layout = new QVBoxLayout(this);
-    layout->addWidget(m_languages);
-    layout->addWidget(okCancelButtons(this));
+    setLayout(column({m_languages, okCancelButtons(*this)}));
 }
 
 } // namespace tessarine::texts

@@ -1,48 +1,31 @@
 #include "textcomposer/app/session/EditorDataTransfer.h"
 
+#include "common/environment/Questions.h"
+#include "common/link/MessageChecks.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/ConfigTextsImport.h"
 #include "textcomposer/base/exchange/RecordCopy.h"
 #include "textcomposer/base/exchange/RecordRemoval.h"
 
 #include <QDebug>
-#include <QJsonArray>
+#include <QJsonObject>
 
 namespace tessarine::texts {
 
-namespace {
-
-constexpr int kRetryMs = 100;
-
-/// Commands that stop, lock or unlock the program count only from the one peer that may give them.
-bool hasRightSender(const LinkMessage& message) {
-    switch (message.command) {
-    case Command::StopEditor:
-    case Command::Register:
-    case Command::RegisterFailed:
-    case Command::ReadMode:
-        return message.from == peer::kHub;
-    case Command::EndExport:
-        return message.from == peer::kExport || message.from == peer::kHub;
-    default:
-        return true;
-    }
-}
-
-} // namespace
-
 EditorDataTransfer::EditorDataTransfer(TextsSession& session, std::function<bool()> isBusy)
     : m_session(session), m_link(session.services().link), m_prompts(session.services().prompts),
-      m_isBusy(std::move(isBusy)) {
-    m_retryTimer.setSingleShot(true);
-    m_retryTimer.callOnTimeout(this, &EditorDataTransfer::runHeldRequests);
+      m_held(std::move(isBusy)) {
     connect(&m_link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
-    connect(&m_link, &ProjectLink::stopRequest, this, [this] { whenIdle([this] { stop(); }); });
+    connect(&m_link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
+    connect(&session, &TextsSession::baseReplaced, this, [this] {
+        ++m_baseNumber;
+        m_usageCheckPending = false;
+    });
 }
 
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     qDebug() << "acceptDataObject command" << static_cast<int>(message.command);
-    if (!hasRightSender(message))
+    if (!comesFromItsSender(message))
         return;
     const QJsonValue& params = message.params;
     switch (message.command) {
@@ -60,13 +43,13 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
             m_prompts.warn(tr("Warrning"), params.toString());
         break;
     case Command::StopEditor:
-        return whenIdle([this] { stop(); });
+        return stopWhenIdle();
     case Command::ImportResource:
         return whenIdle([this, params] { importResource(params.toObject()); });
     case Command::DeleteText:
         return whenIdle([this, params] { deleteResource(params.toString()); });
     case Command::CheckResourceUsage:
-        return whenIdle([this, params] { checkedResourceUsage(params.toArray()); });
+        return whenIdle([this, params] { checkedResourceUsage(params); });
     case Command::EditorOnTop:
         return emit editorOnTop();
     case Command::ReadMode:
@@ -80,24 +63,19 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
 }
 
 void EditorDataTransfer::whenIdle(std::function<void()> request) {
-    m_held.push_back(std::move(request));
-    runHeldRequests();
-}
-
-void EditorDataTransfer::runHeldRequests() {
-    while (!m_held.empty()) {
-        if (m_isBusy())
-            return m_retryTimer.start(kRetryMs);
-        const std::function<void()> request = std::move(m_held.front());
-        m_held.pop_front();
+    m_held.runWhenIdle([this, request = std::move(request), meantFor = m_baseNumber] {
+        if (meantFor != m_baseNumber)
+            return;
         emit m_session.editsWanted();
         request();
-    }
+    });
 }
 
-void EditorDataTransfer::stop() {
-    if (m_session.maybeSave())
-        emit stopEditor();
+void EditorDataTransfer::stopWhenIdle() {
+    m_held.runWhenIdle([this] {
+        if (m_session.maybeSave())
+            emit stopEditor();
+    });
 }
 
 void EditorDataTransfer::closeRefusedProject(const QString& reason) {
@@ -136,35 +114,25 @@ void EditorDataTransfer::deleteResource(const QString& idList) {
     if (!m_session.base())
         return;
     if (mayChangeBase()) {
-        QSet<int> ids;
-        for (const QString& part : idList.split(',')) {
-            bool isNumber = false;
-            if (const int id = part.toInt(&isNumber); isNumber)
-                ids << id;
-        }
-        deleteTexts(*m_session.base(), ids);
+        const QList<int> ids = idsOfList(idList);
+        deleteTexts(*m_session.base(), {ids.begin(), ids.end()});
         m_session.saveChanges();
     }
     m_link.send(peer::kLevelComposer, Command::TextComposerEndDelete);
 }
 
 void EditorDataTransfer::deleteUnusedTexts() {
-    if (m_prompts.ask({.text = tr("Delete all unused text resources."),
-                       .answers = Answer::Ok | Answer::Cancel,
-                       .preferred = Answer::Cancel,
-                       .informativeText = tr("Do you want to continue?")}) != Answer::Ok)
+    if (!askToContinue(m_prompts, tr("Delete all unused text resources."), Answer::Cancel))
         return;
     m_usageCheckPending = true;
     m_link.request(peer::kLevelComposer, Command::CheckUsage);
 }
 
-void EditorDataTransfer::checkedResourceUsage(const QJsonArray& usedIds) {
-    if (!std::exchange(m_usageCheckPending, false) || !mayChangeBase())
+void EditorDataTransfer::checkedResourceUsage(const QJsonValue& params) {
+    const std::optional<QList<int>> used = usedIdsOf(params);
+    if (!used || !std::exchange(m_usageCheckPending, false) || !mayChangeBase())
         return;
-    QSet<int> ids;
-    for (const QJsonValue& id : usedIds)
-        ids << id.toInt();
-    if (deleteUnusedSystemTexts(*m_session.base(), ids))
+    if (deleteUnusedSystemTexts(*m_session.base(), {used->begin(), used->end()}))
         m_session.setUnsaved();
 }
 

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "common/link/HeldRequests.h"
 #include "textcomposer/app/session/TextsSession.h"
-
-#include <QTimer>
-
-#include <deque>
 
 namespace tessarine::texts {
 
@@ -25,23 +22,23 @@ signals:
 
 private:
     void acceptProjectDataObject(const LinkMessage& message);
+    /// A request that has to wait is dropped when another base is opened meanwhile, since it was not meant for that.
     void whenIdle(std::function<void()> request);
-    void runHeldRequests();
+    void stopWhenIdle();
 
-    void stop();
     void closeRefusedProject(const QString& reason);
     void importResource(const QJsonObject& params);
     [[nodiscard]] QMap<int, int> importTexts(const QJsonObject& params);
     void deleteResource(const QString& idList);
-    void checkedResourceUsage(const QJsonArray& usedIds);
+    void checkedResourceUsage(const QJsonValue& params);
     [[nodiscard]] bool mayChangeBase();
 
     TextsSession& m_session;
     ProjectLink& m_link;
     Prompts& m_prompts;
-    std::function<bool()> m_isBusy;
-    std::deque<std::function<void()>> m_held;
-    QTimer m_retryTimer;
+    HeldRequests m_held;
+    /// Counts the bases that have been open.
+    int m_baseNumber = 0;
     bool m_usageCheckPending = false;
 };
 

@@ -1,8 +1,10 @@
 #include "textcomposer/app/session/TextsSession.h"
 
 #include "common/environment/Folders.h"
+#include "common/environment/SharedBackupPolicy.h"
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/app/Settings.h"
+#include "textcomposer/app/session/FileQuestions.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/RecordCopy.h"
 #include "textcomposer/base/storage/TTextsDB.h"
@@ -22,7 +24,7 @@ void logStep(const char* step) {
 
 /// A backup that fails does not stop the save.
 void backupFile(const QString& path, const QDateTime& now) {
-    if (const Result<QString> backup = Backups().createBakFile(path, backupPolicy(), now); !backup)
+    if (const Result<QString> backup = Backups().createBakFile(path, sharedBackupPolicy("textComposer"), now); !backup)
         qWarning() << reasonOf(backup);
 }
 
@@ -109,8 +111,8 @@ void TextsSession::newFile() {
 
 void TextsSession::openFile() {
     if (maybeSave())
-        openTextsOrProject(m_services.files.fileToOpen(FileChooser::openTitle(),
-                                                       tr("Project file (*.ridova);;") + FileChooser::textsFilter()));
+        openTextsOrProject(
+            m_services.files.openFile(openTextsTitle(), {}, tr("Project file (*.ridova);;") + textsFilter()));
 }
 
 void TextsSession::openTextsOrProject(const QString& path) {
@@ -153,7 +155,7 @@ void TextsSession::openResourceFile() {
                                     tr("File %1 not found.\nDo you want to choose a resource file?").arg(path))) {
         m_base->setResourceFile({});
         emit stateChanged();
-    } else if (const QString chosen = m_services.files.resourceFileToOpen(title); !chosen.isEmpty()) {
+    } else if (const QString chosen = resourceFileToOpen(m_services.files, title); !chosen.isEmpty()) {
         m_base->setResourceFile(chosen);
         setUnsaved();
         loadResourcesFile();
@@ -173,7 +175,7 @@ void TextsSession::openCategoriesFile() {
 void TextsSession::chooseResourceFile() {
     if (!m_base || !m_base->resourceFile().isEmpty())
         return;
-    const QString chosen = m_services.files.resourceFileToOpen();
+    const QString chosen = resourceFileToOpen(m_services.files);
     if (chosen.isEmpty() || (m_base->fileName().isEmpty() && !saveFile()))
         return;
     m_base->setResourceFile(chosen);
@@ -182,7 +184,7 @@ void TextsSession::chooseResourceFile() {
 }
 
 void TextsSession::chooseCategoriesFile() {
-    const QString chosen = m_base ? m_services.files.textsFileToOpen() : QString();
+    const QString chosen = m_base ? textsFileToOpen(m_services.files) : QString();
     if (chosen.isEmpty())
         return;
     m_base->setCategoriesFile(chosen);
@@ -248,7 +250,7 @@ bool TextsSession::saveFile() {
 
 bool TextsSession::saveFileAs() {
     emit editsWanted();
-    const QString path = isEditable() ? m_services.files.textsFileToSave() : QString();
+    const QString path = isEditable() ? textsFileToSave(m_services.files) : QString();
     if (path.isEmpty() || !write(*m_base, path))
         return false;
     setUnsaved(false);
@@ -279,7 +281,7 @@ void TextsSession::autosaveFile() {
 }
 
 void TextsSession::createTextsFile(const QString& resourceFile, const ResourceFolder& images) {
-    const QString path = m_services.files.textsFileToSave();
+    const QString path = textsFileToSave(m_services.files);
     if (path.isEmpty())
         return;
     const std::unique_ptr<TTextsFile> base = TTextsFile::newFile(m_services.prompts, m_services.clock);

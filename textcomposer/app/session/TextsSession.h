@@ -1,7 +1,7 @@
 #pragma once
 
+#include "common/environment/FileChooser.h"
 #include "common/link/ProjectLink.h"
-#include "textcomposer/app/session/FileChooser.h"
 #include "textcomposer/app/session/ProjectLocation.h"
 #include "textcomposer/base/exchange/ResourceBase.h"
 

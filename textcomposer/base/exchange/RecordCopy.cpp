@@ -1,5 +1,7 @@
 #include "textcomposer/base/exchange/RecordCopy.h"
 
+#include "common/environment/Questions.h"
+
 #include <algorithm>
 
 namespace tessarine::texts {
@@ -11,21 +13,29 @@ QString cutPath(const QString& path) {
     return path.mid(std::max(0, path.indexOf('/')));
 }
 
+bool hasTranslations(const TRecord& record) {
+    const auto* text = dynamic_cast<const TTextRecord*>(&record);
+    return text && text->languages.upper_bound(kEnglish) != text->languages.end();
+}
+
 /// Makes copies, all with one date.
 class RecordCopier {
 public:
     explicit RecordCopier(TTextsFile& base, QMap<int, int> resourceIds = {})
         : m_base(base), m_batch(base.model()), m_date(base.now()), m_resourceIds(std::move(resourceIds)) {}
 
-    TTextDirectory& folderBelow(TTextDirectory& start, const QString& sourcePath) {
+    /// An untranslatable folder on the way is entered only by a record that loses nothing there.
+    TTextDirectory& folderBelow(TTextDirectory& start, const TextsSource::Entry& entry) {
         TTextDirectory* folder = &start;
-        for (const QString& name : cutPath(sourcePath).split('/', Qt::SkipEmptyParts).mid(0, kDeepestPath))
-            folder = &findOrCreateFolder(m_base, *folder, name);
+        for (const QString& name : cutPath(entry.path).split('/', Qt::SkipEmptyParts).mid(0, kDeepestPath)) {
+            TTextDirectory* namesake = hasTranslations(*entry.record) ? nullptr : folder->folder(name);
+            folder = namesake ? namesake : &findOrCreateFolder(m_base, *folder, name);
+        }
         return *folder;
     }
 
     TRecord& copy(const TextsSource::Entry& entry, TTextDirectory& start) {
-        TTextDirectory& folder = folderBelow(start, entry.path);
+        TTextDirectory& folder = folderBelow(start, entry);
         if (const auto* link = dynamic_cast<const TUrlRecord*>(entry.record.get())) {
             TUrlRecord& record = m_base.addUrlRecord(link->name(), folder);
             record.urls = link->urls;
@@ -105,6 +115,8 @@ TTextDirectory& findOrCreateFolder(TTextsFile& base, TTextDirectory& parent, con
     if (!isFolderName(name))
         return parent;
     TTextDirectory* folder = childFolder(parent, name);
+    if (!folder)
+        folder = childFolder(parent, parent.distinctFolderName(name, parent.kind()));
     return folder ? *folder : base.addDirectory(name, parent);
 }
 
@@ -135,9 +147,7 @@ QMap<int, int> importItemTexts(TTextsFile& base, const TextsSource& source, cons
 
 bool importBaseIntoFolder(TTextsFile& base, const TextsSource& source, const QString& folderName, Prompts& prompts) {
     if (childFolder(base.rootFolder(), folderName) &&
-        prompts.ask({.text = QObject::tr("The directory with name %1 is already exist.").arg(folderName),
-                     .answers = Answer::Ok | Answer::Cancel,
-                     .informativeText = QObject::tr("Do you want to continue?")}) != Answer::Ok)
+        !askToContinue(prompts, QObject::tr("The directory with name %1 is already exist.").arg(folderName)))
         return false;
     RecordCopier copier(base);
     TTextDirectory& target = findOrCreateFolder(base, base.rootFolder(), folderName);
@@ -162,7 +172,7 @@ bool updateSystemTexts(TTextsFile& base, const TextsSource& source, const QStrin
     for (const TextsSource::Entry& entry : source.records) {
         const auto* text = dynamic_cast<const TTextRecord*>(entry.record.get());
         if (!text) {
-            copier.folderBelow(folder, entry.path);
+            copier.folderBelow(folder, entry);
         } else if (TTextRecord*& record = bySystemId[text->id]) {
             copier.update(*record, *text);
         } else {

@@ -1,5 +1,6 @@
 #include "textcomposer/base/tree/TTextDirectory.h"
 
+#include "common/files/qt/NumberedName.h"
 #include "textcomposer/base/tree/TRecord.h"
 
 #include <algorithm>
@@ -21,6 +22,21 @@ TTreeItem* TTextDirectory::child(int row) const {
 TTextDirectory* TTextDirectory::folder(const QString& name) const {
     const auto found = std::ranges::find(m_folders, name, &TTreeItem::name);
     return found == m_folders.end() ? nullptr : *found;
+}
+
+QString TTextDirectory::distinctFolderName(const QString& name, ItemKind kind) const {
+    // A name with "/" comes back as several folders, of which the outermost stands here.
+    const auto outermost = [](const QString& path) { return path.section('/', 0, 0, QString::SectionSkipEmpty); };
+    const auto isTaken = [&](const QString& wanted) {
+        return std::ranges::any_of(m_folders, [&](const TTextDirectory* other) {
+            return other->kind() != kind && outermost(other->name()) == wanted;
+        });
+    };
+    const QString wanted = outermost(name);
+    QString free = wanted;
+    while (isTaken(free))
+        free = nextNumberedName(free);
+    return QString(name).replace(name.indexOf(wanted), wanted.size(), free);
 }
 
 std::vector<TRecord*> TTextDirectory::records() const {

@@ -26,6 +26,9 @@ public:
     [[nodiscard]] const std::vector<TTextDirectory*>& folders() const { return m_folders; }
     /// The first folder of that name, or null.
     [[nodiscard]] TTextDirectory* folder(const QString& name) const;
+    /// `name`, numbered when a folder of another kind has it here. The file knows a folder by its path alone, so the
+    /// two would come back as one, and the records of either would fall under the other's rules.
+    [[nodiscard]] QString distinctFolderName(const QString& name, ItemKind kind) const;
     /// All records below, depth first.
     [[nodiscard]] std::vector<TRecord*> records() const;
 

@@ -1,5 +1,6 @@
 #include "textcomposer/base/tree/TTreeModel.h"
 
+#include "common/environment/Questions.h"
 #include "common/formats/drag/DragPayload.h"
 #include "textcomposer/base/TTextsFile.h"
 
@@ -123,7 +124,7 @@ bool TTreeModel::setData(const QModelIndex& index, const QVariant& value, int ro
     if (role != Qt::EditRole || !flags(index).testFlag(Qt::ItemIsEditable) || (item.isFolder() && !isFolderName(name)))
         return false;
     if (name != item.name()) {
-        renameItem(item, name);
+        renameItem(item, item.isFolder() ? item.parentItem()->distinctFolderName(name, item.kind()) : name);
         emit edited();
     }
     return true;
@@ -178,14 +179,9 @@ bool TTreeModel::dropMimeData(const QMimeData* data, Qt::DropAction action, int,
 }
 
 bool TTreeModel::confirmUntranslatableDrop() {
-    return !m_askUntranslatableCopy ||
-           m_prompts.ask(
-               {.text =
-                    tr("You are copying record in folder \"untranslatable\".\n you'll lose all languages except en"),
-                .answers = Answer::Ok | Answer::Cancel,
-                .informativeText = tr("Do you want to continue?"),
-                .checkBoxText = tr("Show this query every time?"),
-                .checked = &m_askUntranslatableCopy}) == Answer::Ok;
+    return askToContinueUnlessSilenced(
+        m_prompts, tr("You are copying record in folder \"untranslatable\".\n you'll lose all languages except en"),
+        m_askUntranslatableCopy);
 }
 
 void TTreeModel::moveRecord(TRecord& record, TTextDirectory& target) {

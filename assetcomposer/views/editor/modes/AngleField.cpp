@@ -1,8 +1,8 @@
 #include "assetcomposer/views/editor/modes/AngleField.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/EditorCanvas.h"
 #include "assetcomposer/views/editor/items/MouseTrackItem.h"
+#include "common/ui/Controls.h"
 
 #include <QtMath>
 

@@ -1,8 +1,8 @@
 #include "assetcomposer/views/editor/modes/CropMode.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/items/ResizableRect.h"
 #include "assetcomposer/views/editor/modes/AngleField.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::assets {
 

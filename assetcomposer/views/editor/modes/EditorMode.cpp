@@ -1,7 +1,7 @@
 #include "assetcomposer/views/editor/modes/EditorMode.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/items/ResizableRect.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::assets {
 

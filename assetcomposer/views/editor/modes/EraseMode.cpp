@@ -1,7 +1,7 @@
 #include "assetcomposer/views/editor/modes/EraseMode.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/items/MouseTrackItem.h"
+#include "common/ui/Controls.h"
 
 #include <QPainter>
 #include <QRadialGradient>

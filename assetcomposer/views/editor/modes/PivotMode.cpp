@@ -1,8 +1,8 @@
 #include "assetcomposer/views/editor/modes/PivotMode.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/PivotGrid.h"
 #include "assetcomposer/views/editor/items/DraggableItem.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::assets {
 

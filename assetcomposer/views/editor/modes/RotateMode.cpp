@@ -1,7 +1,7 @@
 #include "assetcomposer/views/editor/modes/RotateMode.h"
 
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/modes/AngleField.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::assets {
 

@@ -1,6 +1,6 @@
 #include "assetcomposer/views/editor/modes/ShapeMode.h"
 
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 #include <QListWidget>
 

@@ -1,8 +1,8 @@
 #include "assetcomposer/views/editor/modes/TransformMode.h"
 
 #include "assetcomposer/base/resources/Pictures.h"
-#include "assetcomposer/views/Controls.h"
 #include "assetcomposer/views/editor/items/ResizableRect.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::assets {
 

@@ -1,6 +1,6 @@
 #include "assetcomposer/views/editor/modes/UnderlayBox.h"
 
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::assets {
 

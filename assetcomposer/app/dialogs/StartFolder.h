@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/environment/FileChooser.h"
 #include "common/environment/Programs.h"
 
 namespace tessarine::assets {

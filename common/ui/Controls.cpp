@@ -1,12 +1,11 @@
-#include "assetcomposer/views/Controls.h"
+#include "common/ui/Controls.h"
 
 #include "common/ui/Icons.h"
 
 #include <QDialog>
-#include <QDialogButtonBox>
 #include <QTabWidget>
 
-namespace tessarine::assets {
+namespace tessarine {
 
 namespace {
 
@@ -103,7 +102,7 @@ QWidget* tabs(std::initializer_list<std::pair<QString, QLayout*>> pages) {
     return widget;
 }
 
-QWidget* okCancelButtons(QDialog& dialog) {
+QDialogButtonBox* okCancelButtons(QDialog& dialog) {
     auto* buttons = named<QDialogButtonBox>("buttonBox", QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
     QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
@@ -116,13 +115,4 @@ void setButtonActive(QWidget& button, bool active) {
         button.setStyleSheet(sheet);
 }
 
-void markOverridden(QWidget& control, bool overridden) {
-    QPalette palette;
-    if (overridden) {
-        for (QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
-            palette.setColor(role, Qt::blue);
-    }
-    control.setPalette(palette);
-}
-
-} // namespace tessarine::assets
+} // namespace tessarine

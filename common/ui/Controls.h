@@ -1,10 +1,11 @@
 #pragma once
 
-// The pieces that AssetComposer's forms are put together from. Each takes the control's object name first.
+// The pieces that forms are put together from. Each takes the control's object name first.
 
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDialogButtonBox>
 #include <QDoubleSpinBox>
 #include <QFormLayout>
 #include <QGroupBox>
@@ -20,7 +21,7 @@
 
 class QDialog;
 
-namespace tessarine::assets {
+namespace tessarine {
 
 inline constexpr auto kSpinBoxChanged = qOverload<int>(&QSpinBox::valueChanged);
 inline constexpr auto kDoubleSpinBoxChanged = qOverload<double>(&QDoubleSpinBox::valueChanged);
@@ -69,13 +70,10 @@ inline constexpr Cell kStretch;
 [[nodiscard]] QWidget* tabs(std::initializer_list<std::pair<QString, QLayout*>> pages);
 
 /// "OK" and "Cancel", wired to the dialog.
-[[nodiscard]] QWidget* okCancelButtons(QDialog& dialog);
+[[nodiscard]] QDialogButtonBox* okCancelButtons(QDialog& dialog);
 
 /// Marks a button for the application's style sheet to highlight.
 void setButtonActive(QWidget& button, bool active);
-
-/// Draws the control's text in blue while its value is the chosen platform's own.
-void markOverridden(QWidget& control, bool overridden);
 
 /// Sets a spin box or slider without its signals.
 template <typename Control, typename Value>
@@ -84,4 +82,4 @@ void setQuietly(Control& control, Value value) {
     control.setValue(value);
 }
 
-} // namespace tessarine::assets
+} // namespace tessarine
