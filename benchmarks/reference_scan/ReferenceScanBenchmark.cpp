@@ -1,6 +1,6 @@
 // A project-wide reference scan is to take under 200 ms at 50,000 objects, and to grow no faster than the project.
 
-#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "levelcomposer/model/scans/ReferenceReports.h"
 #include "tests/support/model/ModelRig.h"
 
 #include <benchmark/benchmark.h>
@@ -54,9 +54,8 @@ void ResourcesByPack(benchmark::State& state) {
 void UsesOfAnObject(benchmark::State& state) {
     const LargeProject project(state.range(0));
     for (auto _ : state) {
-        QStringList lines;
-        getObjectUsage(*project.layout, 2, lines);
-        state.counters["lines"] = lines.size();
+        const auto lines = findReferences(*project.layout, UsageKind::Object, {2}, SharedScenes::EveryScreen);
+        state.counters["lines"] = lines.value(2).size();
     }
 }
 

@@ -32,13 +32,6 @@ QVector<SceneObject*> objectsOf(SceneObject& root) {
     return objects;
 }
 
-QList<int> imagesOf(const Screen& screen) {
-    ResIds ids;
-    for (const Scene* scene : screen.getScenes())
-        getResIds(*scene, ids);
-    return ids.images.list();
-}
-
 QString resolutionOf(const QString& path) {
     const QSize size = QImageReader(path).size().expandedTo({0, 0});
     return QStringLiteral("%1x%2").arg(size.width(), -kResolutionDigits).arg(size.height(), kResolutionDigits);
@@ -149,7 +142,7 @@ bool reportSharedImages(AnalysisReport& report, const Layout& layout, const Proj
 
     std::map<int, QStringList> screensOfImage;
     for (const Screen* screen : layout.getScreens()) {
-        for (int id : imagesOf(*screen))
+        for (int id : resIdsOf(*screen).images)
             screensOfImage[id] << screen->getName();
         if (!report.step())
             return false;
@@ -193,7 +186,7 @@ bool reportScreenImages(AnalysisReport& report, const QList<Screen*>& screens, c
                      << tableRow(kImageColumns, {"size", "frames", "id", "res_name", "file_name"});
         const QHash<int, QStringList> users = usersOn(*screen);
         qint64 total = 0;
-        for (int id : imagesOf(*screen)) {
+        for (int id : resIdsOf(*screen).images) {
             total += reportImage(report.lines, base, id);
             report.lines << users.value(id);
         }

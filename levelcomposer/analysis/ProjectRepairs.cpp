@@ -7,7 +7,6 @@
 namespace tessarine::level {
 namespace {
 
-const QString kErrorScreenName = QStringLiteral("ERROR_SCREEN");
 constexpr int kRgbDigits = 6;
 
 Screen* findErrorScreen(const ProjectDocument& document) {

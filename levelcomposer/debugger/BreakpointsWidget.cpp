@@ -16,6 +16,8 @@ namespace {
 
 enum Column { Enabled, ObjectId, State, Parameter, ColumnCount };
 
+constexpr int kRowHeight = 23;
+
 QPushButton* createButton(const char* name, const QString& iconName, const QString& text, const QString& tip) {
     auto* button = new QPushButton(icon(iconName), text);
     button->setObjectName(name);
@@ -32,7 +34,7 @@ BreakpointsWidget::BreakpointsWidget(DebugServer& server, QWidget* parent)
     m_table->horizontalHeader()->setHighlightSections(false);
     m_table->horizontalHeader()->setStretchLastSection(true);
     m_table->verticalHeader()->hide();
-    m_table->verticalHeader()->setDefaultSectionSize(23);
+    m_table->verticalHeader()->setDefaultSectionSize(kRowHeight);
     m_table->setSelectionMode(QAbstractItemView::SingleSelection);
     m_table->setSelectionBehavior(QAbstractItemView::SelectRows);
     m_table->setTextElideMode(Qt::ElideMiddle);

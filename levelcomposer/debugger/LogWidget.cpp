@@ -17,11 +17,16 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kTimeColumn = 1;
-constexpr int kTextColumn = 4;
+enum Column { LevelColumn, TimeColumn, ChannelColumn, FunctionColumn, TextColumn };
+/// The levels as the Viewer numbers them.
+enum Level { Info = 1, Debug = 2, Warning = 4, Error = 8 };
+
+constexpr int kRowHeight = 19;
+/// The date, the time and two more words.
+constexpr int kWordsBeforeMessage = 4;
 
 QString levelLetter(int level) {
-    static const QMap<int, QString> letters{{1, "I"}, {2, "D"}, {4, "W"}, {8, "E"}};
+    static const QMap<int, QString> letters{{Info, "I"}, {Debug, "D"}, {Warning, "W"}, {Error, "E"}};
     return letters.value(level);
 }
 
@@ -46,9 +51,9 @@ LogWidget::LogWidget(const DebugServer& server, QWidget* parent)
     view->setEditTriggers(QAbstractItemView::NoEditTriggers);
     view->horizontalHeader()->setStretchLastSection(true);
     view->verticalHeader()->hide();
-    view->verticalHeader()->setDefaultSectionSize(19);
-    view->resizeColumnToContents(0);
-    view->setColumnWidth(kTimeColumn, fontMetrics().horizontalAdvance(" 0000-00-00 00:00:00.000 "));
+    view->verticalHeader()->setDefaultSectionSize(kRowHeight);
+    view->resizeColumnToContents(LevelColumn);
+    view->setColumnWidth(TimeColumn, fontMetrics().horizontalAdvance(" 0000-00-00 00:00:00.000 "));
     m_filterEdit->setPlaceholderText(tr("Type to filter..."));
     auto* clear = new QToolButton;
     clear->setText(tr("Clear log"));
@@ -71,13 +76,14 @@ LogWidget::LogWidget(const DebugServer& server, QWidget* parent)
     connect(m_filterEdit, &QLineEdit::editingFinished, this, &LogWidget::applyFilter);
     connect(clear, &QToolButton::clicked, this, [this] { m_rows->setRowCount(0); });
     connect(open, &QToolButton::clicked, this, &LogWidget::openFile);
-    chooseFilterColumn(kTextColumn);
+    chooseFilterColumn(TextColumn);
 }
 
 void LogWidget::addLine(const ViewerLogEntry& entry) {
     QString time = entry.text.contains(' ') ? entry.text.section(' ', 0, 1) : QString();
     time.chop(1);
-    appendRow(*m_rows, {levelLetter(entry.level), time, entry.channel, entry.function, entry.text.section(' ', 4)});
+    appendRow(*m_rows, {levelLetter(entry.level), time, entry.channel, entry.function,
+                        entry.text.section(' ', kWordsBeforeMessage)});
 }
 
 QString LogWidget::columnName(int column) const {

@@ -1,6 +1,7 @@
 #include "levelcomposer/exchange/BaseImports.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/model/scans/ReferenceRemap.h"
@@ -31,7 +32,7 @@ void replaceDuplicateFonts(ProjectDocument& document, const IdMap& duplicates, P
 
     progress.start(message(Message::ReplacingFontIds), 0);
     for (Scene* scene : std::as_const(scenes)) {
-        if (updateResIdProps(*scene, {}, {}, true, &duplicates))
+        if (updateResIdProps(*scene, {}, {}, &duplicates))
             scene->setProjectModified();
         progress.advance();
     }
@@ -52,7 +53,7 @@ QString importHiddenConfig(FileChooser& files, BaseEditors& editors) {
     const Status copied =
         copy.isValid() ? copyFolder(file.absolutePath(), copy.path()) : Status(failure(copy.errorString()));
     if (!copied) {
-        writeLog(1, "ProjectDataManager::importHiddenConfig " + reasonOf(copied));
+        writeLog(kFailureLogLevel, "ProjectDataManager::importHiddenConfig " + reasonOf(copied));
         return {};
     }
     const QString path = copy.filePath(file.fileName());

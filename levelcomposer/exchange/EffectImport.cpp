@@ -108,9 +108,9 @@ std::optional<std::vector<LevelBlock>> importEffect(ProjectDataManager& storage,
     for (const XmlElement* image : package->ensureChild("images").children("img")) {
         // A picture is listed once for each particle that shows it.
         const int oldId = image->intAttribute(xml::kId);
-        if (const int id =
-                newIds.contains(oldId) ? kNoId : importImageResource(resources, sourceFolder, *image, prompts);
-            id != kNoId)
+        if (newIds.contains(oldId))
+            continue;
+        if (const int id = importImageResource(resources, sourceFolder, *image, prompts); id != kNoId)
             newIds.insert(oldId, id);
     }
     if (resources.base.maxIntId != former.maxIntId && !saveVova(storage)) {

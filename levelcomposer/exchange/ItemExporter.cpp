@@ -44,7 +44,7 @@ bool ItemExporter::exportItems(const QList<PropertyOwner*>& items, ItemKind kind
 
     const QString path = m_folder + fileName;
     if (!succeeded(writeFile(path, saver.xml()), m_storage.context().prompts, Message::NamedFileNotOpen, path) ||
-        !exportItemResources(m_storage, content, m_folder))
+        !exportItemResources(m_storage, items, m_folder))
         return false;
     for (PropertyOwner* item : items)
         copyItemFiles(*item, m_folder, m_storage.getProjectDir());

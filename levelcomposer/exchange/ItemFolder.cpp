@@ -1,6 +1,7 @@
 #include "levelcomposer/exchange/ItemFolder.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/model/items/Screen.h"
 #include "levelcomposer/storage/Warnings.h"
 #include "levelcomposer/storage/project/ObjectFiles.h"
@@ -24,7 +25,7 @@ void copyItemFiles(PropertyOwner& item, const QString& toFolder, const QString& 
 }
 
 bool reportCopyFailure(Prompts& prompts, const QString& text) {
-    writeLog(1, "ProjectDataManager " + text);
+    writeLog(kFailureLogLevel, "ProjectDataManager " + text);
     return reportError(prompts, text);
 }
 

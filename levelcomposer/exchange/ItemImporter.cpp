@@ -108,9 +108,11 @@ bool ItemImporter::checkTarget(ItemKind kind) const {
     const bool screens = m_root->child(kScreens) != nullptr;
     const bool scenes = m_root->child(kScenes) != nullptr;
     const bool objects = m_root->child(kObjects) != nullptr;
-    const bool fits = kind == ItemKind::Layout || kind == ItemKind::Folder ? screens && !objects
-                      : kind == ItemKind::Screen                           ? scenes && !screens && !objects
-                                                                           : objects && !screens && !scenes;
+    bool fits = objects && !screens && !scenes;
+    if (kind == ItemKind::Layout || kind == ItemKind::Folder)
+        fits = screens && !objects;
+    else if (kind == ItemKind::Screen)
+        fits = scenes && !screens && !objects;
     const char* word = screens ? "screen" : scenes ? "scene" : objects ? "object" : "";
     return fits || reportError(m_prompts, message(Message::IncompatibleImport) + word);
 }
@@ -213,9 +215,13 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) const
         ElementReader reader(context);
         object = element.name() == kSceneType ? reader.readScene(element) : reader.readObject(element);
     }
-    updateResIdProps(*object, m_resourceIds, m_textIds, true, &m_fontIds);
-    updateRefIdProps(*object, m_itemIds);
+    followNewIds(*object);
     return object;
+}
+
+void ItemImporter::followNewIds(PropertyOwner& item) const {
+    updateResIdProps(item, m_resourceIds, m_textIds, &m_fontIds);
+    updateRefIdProps(item, m_itemIds);
 }
 
 bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
@@ -231,7 +237,7 @@ bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
                 layout.addScene(std::unique_ptr<Scene>(static_cast<Scene*>(read(*scene).release())));
         }
         Screen& screen = ElementReader(layout.context()).readScreen(layout, *element);
-        updateRefIdProps(screen, m_itemIds, false);
+        followNewIds(screen);
         screen.setPreloadIds(imported(screen.preloadIds(), m_itemIds));
         screen.setPreloadIdsOff(imported(screen.preloadIdsOff(), m_itemIds));
         if (!TreeEditor(m_project).addItem(DetachedItem::of(layout.removeScreen(screen)), {target, Placement::Into}))

@@ -30,6 +30,7 @@ private:
     bool addScreens(const QPersistentModelIndex& target);
     bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
     [[nodiscard]] std::unique_ptr<SceneObject> read(const XmlElement& element) const;
+    void followNewIds(PropertyOwner& item) const;
 
     Project& m_project;
     BaseEditors& m_editors;

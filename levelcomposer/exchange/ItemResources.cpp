@@ -7,7 +7,6 @@
 #include "levelcomposer/model/scans/ReferenceScans.h"
 #include "levelcomposer/storage/Warnings.h"
 
-#include <QDebug>
 #include <QDir>
 
 #include <algorithm>
@@ -124,9 +123,8 @@ private:
             return reportCopyFailure(m_prompts, message(Message::ImageNotCopied).arg(texture));
         const Status written =
             exportModelObj(*database, id, QFileInfo(*target).path(), m_resources.filePath(texture), model.name);
-        if (!written)
-            qDebug().noquote() << reasonOf(written);
-        return true;
+        return succeeded(written, m_prompts, Message::NamedFileNotOpen,
+                         QFileInfo(*target).path() + '/' + model.name + ".obj");
     }
 
     bool add(int id, const SoundResourceInfo& sound) {
@@ -206,9 +204,11 @@ private:
 };
 
 bool exportTexts(const QString& textBaseFile, const IdList& ids, const QString& folder, Prompts& prompts) {
-    const auto base = ids.isEmpty() ? nullptr : openXmlDocument(textBaseFile, prompts);
-    if (!base)
+    if (ids.isEmpty())
         return true;
+    const auto base = openXmlDocument(textBaseFile, prompts);
+    if (!base)
+        return false;
 
     QHash<int, const XmlElement*> textsById;
     for (const XmlElement* text : base->ensureChild("ts").children("t"))
@@ -230,7 +230,7 @@ bool exportTexts(const QString& textBaseFile, const IdList& ids, const QString& 
 
 } // namespace
 
-bool exportItemResources(ProjectDataManager& storage, const QList<SceneObject*>& content, const QString& folder) {
+bool exportItemResources(ProjectDataManager& storage, const QList<PropertyOwner*>& items, const QString& folder) {
     if (!QDir().mkdir(folder + item_folder::kResources))
         return false;
 
@@ -238,9 +238,13 @@ bool exportItemResources(ProjectDataManager& storage, const QList<SceneObject*>&
     const IdMap fontIdMap = resources.base.getFontIdMap();
     ResIds ids;
     IdList fonts;
-    for (const SceneObject* object : content) {
-        getResIds(*object, ids);
-        getFontIdsMapped(*object, fonts, fontIdMap);
+    for (PropertyOwner* item : items) {
+        if (item->kind() == ItemKind::Screen)
+            getResIds(*item, ids);
+        for (const SceneObject* object : contentOf(*item)) {
+            getResIds(*object, ids);
+            getFontIdsMapped(*object, fonts, fontIdMap);
+        }
     }
 
     Prompts& prompts = storage.context().prompts;

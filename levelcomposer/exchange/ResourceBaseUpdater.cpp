@@ -293,11 +293,16 @@ bool saveVova(ProjectDataManager& storage) {
         return write();
 
     // The models name their textures by number, so the base is not renumbered while they cannot follow.
+    const QString databasePath = storage.paths().file(kViewerDatabaseName);
     auto database = openViewerDatabase(toPath(storage.getProjectDir()));
-    if (!succeeded(database, prompts, Message::NamedFileNotOpen, storage.paths().file(kViewerDatabaseName)) || !write())
+    if (!succeeded(database, prompts, Message::NamedFileNotOpen, databasePath) || !write())
         return false;
-    for (auto model = base.models.cbegin(); model != base.models.cend(); ++model)
-        static_cast<void>(setModelFrameId(*database, model.key(), updater.number("atl", model->texture.fileName())));
+    for (auto model = base.models.cbegin(); model != base.models.cend(); ++model) {
+        const int fileId = updater.number("atl", model->texture.fileName());
+        if (!succeeded(setModelFrameId(*database, model.key(), fileId), prompts, Message::NamedFileNotOpen,
+                       databasePath))
+            return false;
+    }
     return true;
 }
 

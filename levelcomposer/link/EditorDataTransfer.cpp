@@ -1,6 +1,7 @@
 #include "levelcomposer/link/EditorDataTransfer.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
 #include "common/link/MessageChecks.h"
 #include "levelcomposer/model/items/Scene.h"
@@ -15,8 +16,6 @@
 namespace tessarine::level {
 
 namespace {
-
-constexpr int kTrafficLogLevel = 6;
 
 /// The commands that say nothing but that something has happened.
 const std::map<Command, void (EditorDataTransfer::*)()> kPlainNotices = {
@@ -103,7 +102,7 @@ bool EditorDataTransfer::sendDebuggerMessage(const QJsonObject& message) {
 }
 
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
-    if (logLevel() == kTrafficLogLevel)
+    if (logLevel() == kDetailLogLevel)
         writeLog(QString::fromUtf8(QJsonDocument(message.toObject()).toJson(QJsonDocument::Compact)));
     if (!comesFromItsSender(message))
         return;
@@ -144,9 +143,9 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
     IdList fonts;
     const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();
     for (const auto& layout : m_storage.context().document.layouts()) {
-        for (const Scene* scene : layout->getScenes()) {
-            getResIds(*scene, ids);
-            getFontIdsMapped(*scene, fonts, fontIdMap);
+        for (const PropertyOwner* item : layout->scenesAndScreens()) {
+            getResIds(*item, ids);
+            getFontIdsMapped(*item, fonts, fontIdMap);
         }
     }
     if (asker == peer::kAssetComposer)

@@ -8,8 +8,6 @@
 namespace tessarine::level {
 namespace {
 
-const QString kEveryType = QStringLiteral("*");
-
 class NoResources : public ResourceLookup {
 public:
     std::optional<ImageGeometry> imageGeometry(int) const override { return std::nullopt; }
@@ -20,9 +18,7 @@ public:
 } // namespace
 
 ModelContext::ModelContext(ProjectDocument& document, const ObjectTypeSets& sets, Prompts& prompts)
-    : m_document(document), m_sets(sets), m_prompts(prompts) {
-    reserveName(QStringLiteral("ERROR_SCREEN"), kScreenType);
-}
+    : m_document(document), m_sets(sets), m_prompts(prompts) {}
 
 const ResourceLookup& ModelContext::resources() const {
     static const NoResources none;
@@ -51,11 +47,6 @@ int ModelContext::createIDOrKeep(int sourceId, CopyIds& ids) {
 void ModelContext::record(ModelEdit edit) {
     if (m_history && !m_replaying)
         m_history->record(std::move(edit));
-}
-
-bool ModelContext::isNameReserved(const QString& name, const QString& type) const {
-    const auto reserved = m_reservedNames.constFind(name);
-    return reserved != m_reservedNames.constEnd() && (*reserved == kEveryType || *reserved == type);
 }
 
 } // namespace tessarine::level

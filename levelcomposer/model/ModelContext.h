@@ -57,10 +57,6 @@ public:
     void setHistory(HistorySink* history) { m_history = history; }
     void record(ModelEdit edit);
 
-    /// Keeps the items of one type, or of every type for "*", from taking a name.
-    void reserveName(const QString& name, const QString& type) { m_reservedNames[name] = type; }
-    [[nodiscard]] bool isNameReserved(const QString& name, const QString& type) const;
-
     /// While an edit is undone or redone, nothing is recorded and no value follows from another: each value that
     /// followed at the time has an edit of its own.
     [[nodiscard]] bool isReplaying() const { return m_replaying; }
@@ -77,9 +73,6 @@ signals:
     void statesChanged(tessarine::level::PropertyOwner* object);
     /// A scene of the screen came, went or moved.
     void scenesChanged(tessarine::level::PropertyOwner* screen);
-    /// A new copy of an object shows this image.
-    void imageUsed(int imageId);
-    void imageChanged(int oldImageId, int newImageId);
 
 private:
     friend struct ModelEdit;
@@ -90,7 +83,6 @@ private:
     const ResourceLookup* m_resources = nullptr;
     IdSource* m_ids = nullptr;
     HistorySink* m_history = nullptr;
-    QHash<QString, QString> m_reservedNames;
     bool m_replaying = false;
 };
 

@@ -1,21 +1,12 @@
 #include "levelcomposer/model/NameDictionary.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/model/ValueCodec.h"
 #include "levelcomposer/model/items/Layout.h"
 
 namespace tessarine::level {
-namespace {
-
-constexpr int kLogThreshold = 3;
-
-void logPair(const char* operation, const QString& name, int id) {
-    if (logLevel() >= kLogThreshold)
-        writeLog(QStringLiteral("%1 id:%2; name:%3").arg(operation, QString::number(id), name));
-}
-
-} // namespace
 
 NameDictionary::NameDictionary(const Layout& layout) {
     for (const Screen* screen : layout.getScreens())
@@ -25,22 +16,12 @@ NameDictionary::NameDictionary(const Layout& layout) {
 }
 
 void NameDictionary::addPairNameIdToDictionary(const QString& name, int id) {
-    logPair("addPairNameIdToDictionary", name, id);
-    if (m_names.contains(id) && m_names[id] != name)
-        removePairNameIdToDictionary(m_names[id], id);
+    if (logLevel() >= kNameLogLevel)
+        writeLog(QStringLiteral("addPairNameIdToDictionary id:%1; name:%2").arg(QString::number(id), name));
+    if (m_names.contains(id))
+        m_ids[m_names[id]].remove(id);
     m_names[id] = name;
     m_ids[name].insert(id);
-}
-
-void NameDictionary::removePairNameIdToDictionary(const QString& name, int id) {
-    logPair("removePairNameIdToDictionary", name, id);
-    m_ids[name].remove(id);
-}
-
-void NameDictionary::cleanDictionary() {
-    writeLog(kLogThreshold, QStringLiteral("cleanDictionary"));
-    m_names.clear();
-    m_ids.clear();
 }
 
 int NameDictionary::getObjectIdByName(const QString& name, Prompts& prompts) const {

@@ -18,8 +18,6 @@ public:
 
     /// An id has one name: a new one replaces the old.
     void addPairNameIdToDictionary(const QString& name, int id);
-    void removePairNameIdToDictionary(const QString& name, int id);
-    void cleanDictionary();
     /// Warns and gives -1 when no item or more than one has the name.
     [[nodiscard]] int getObjectIdByName(const QString& name, Prompts& prompts) const;
 

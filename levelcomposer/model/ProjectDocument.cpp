@@ -12,6 +12,11 @@ Layout* ProjectDocument::layoutAt(int index) const {
     return ownedAt(m_layouts, index);
 }
 
+Layout* ProjectDocument::layoutByName(const QString& name) const {
+    const auto found = std::ranges::find(m_layouts, name, &Layout::getName);
+    return found == m_layouts.end() ? nullptr : found->get();
+}
+
 int ProjectDocument::layoutIndex(const Layout* layout) const {
     return indexOfOwned(m_layouts, layout);
 }
@@ -82,7 +87,7 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
     for (const auto& layout : m_layouts) {
         Scene* scene = layout->getSceneById(home->id());
         if (SceneObject* twin = scene && scene != home ? scene->findObject(object.id()) : nullptr) {
-            twin->setPropertyValueSilently(QStringLiteral("sync"), value);
+            twin->setPropertyValueSilently(kSyncProperty, value);
             scene->flagChanged();
         }
     }
@@ -97,10 +102,7 @@ void ProjectDocument::setCurrentScreen(Screen* screen) {
 }
 
 void ProjectDocument::setCurrentScene(Scene* scene) {
-    if (scene == m_currentScene)
-        return;
     m_currentScene = scene;
-    emit currentSceneChanged();
 }
 
 void ProjectDocument::setModified() {

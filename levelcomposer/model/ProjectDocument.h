@@ -24,6 +24,8 @@ public:
     [[nodiscard]] const Layouts& layouts() const { return m_layouts; }
     /// Null outside the list.
     [[nodiscard]] Layout* layoutAt(int index) const;
+    /// Null when no layout has the name.
+    [[nodiscard]] Layout* layoutByName(const QString& name) const;
     /// -1 for a layout that is not in the project.
     [[nodiscard]] int layoutIndex(const Layout* layout) const;
     /// Appends the layout and takes its name off the deleted ones. The first layout becomes current.
@@ -79,7 +81,6 @@ signals:
     void layoutsChanged();
     void currentLayoutChanged();
     void currentScreenChanged();
-    void currentSceneChanged();
 
 private:
     void setModifiedFlag(bool modified);

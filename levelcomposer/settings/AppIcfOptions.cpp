@@ -187,9 +187,10 @@ QString AppIcfOptions::importFonts(QMap<int, int>& duplicates, Prompts& prompts,
 
     root.setAttribute("max_int_id", static_cast<int>(fonts.children().size()));
     const QString path = folder + "/imgs.vova";
-    if (!writeFile(path, toXml(root, {.standaloneNo = true})))
-        prompts.warn(QObject::tr("Error"), QObject::tr("Resource vova file has not been created.\n%1").arg(path));
-    return path;
+    if (writeFile(path, toXml(root, {.standaloneNo = true})))
+        return path;
+    prompts.warn(QObject::tr("Error"), QObject::tr("Resource vova file has not been created.\n%1").arg(path));
+    return {};
 }
 
 } // namespace tessarine::level

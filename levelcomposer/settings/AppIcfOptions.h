@@ -20,7 +20,7 @@ public:
     void copyIcfToApplicationDir(const QString& applicationDir = programFolder()) const;
 
     /// Copies the fonts that the file names into a folder of the project and lists them there as a resource base,
-    /// ready to be imported. Gives the path of that list; empty when there is no font.
+    /// ready to be imported. Gives the path of that list; empty when there is no font, and after a failure.
     /// `duplicates` gets, for each font number that repeats an earlier file, the first number of that file.
     [[nodiscard]] QString importFonts(QMap<int, int>& duplicates, Prompts& prompts,
                                       const QString& applicationDir = programFolder()) const;

@@ -56,8 +56,7 @@ Status DeviceProfiles::save(const QString& path) const {
     const std::unique_ptr<XmlElement> root = m_rest->clone();
     for (std::size_t i = 0; i < m_rules.size(); ++i)
         root->insert(i, m_rules[i]->clone());
-    const QByteArray declaration = R"(<?xml version="1.0" encoding="Windows-1251" standalone="no"?>)";
-    return writeFile(path, declaration + '\n' + toXml(*root, {.declaration = false, .encoding = "Windows-1251"}));
+    return writeFile(path, toXml(*root, {.standaloneNo = true, .encoding = "Windows-1251"}));
 }
 
 ViewerRule DeviceProfiles::rule(int index) const {

@@ -145,6 +145,7 @@ void EditorOptions::readUtilities(const QSettings& store) {
 }
 
 void EditorOptions::findSetsFiles() {
+    // Every language's catalogue has a name of this length, before the suffix of a build.
     const int plainLength = QString("LevelComposer_en_US").size();
     const QStringList found = editorFiles(systemDir(), "sets");
     m_setsList.clear();

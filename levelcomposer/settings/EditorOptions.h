@@ -34,6 +34,7 @@ public:
 
     [[nodiscard]] const QString& buildSuffix() const { return m_buildSuffix; }
     [[nodiscard]] bool isMultiUser() const { return workMode != WorkMode::SingleUser; }
+    [[nodiscard]] QString languageCode() const { return QStringList{"en", "ru"}.value(language, "cn"); }
     [[nodiscard]] BackupPolicy backupPolicy(const QString& projectName) const {
         return {bakSaveMode, bakSaveDir, projectName};
     }
@@ -49,7 +50,7 @@ public:
     void setDialogPos(const QString& name, QPoint pos) { m_dialogsPos.insert(name, pos); }
     void setDialogSize(const QString& name, QSize size) { m_dialogsSize.insert(name, size); }
 
-    /// The language of the game's texts as the editor shows them: 0 "en", 1 "ru", else "cn".
+    /// The language of the game's texts as the editor shows them; `languageCode` names it.
     int language = 1;
     WorkMode workMode = WorkMode::SingleUser;
     /// Seconds between two refreshes of a multi-user project, and the least that this may shrink to.

@@ -25,7 +25,7 @@ bool IniFile::IniEntry::hasKey(const QString& name) const {
     return !isComment && sameName(QString::fromUtf8(key), name);
 }
 
-IniFile::IniFile(QString fileName, bool createIfMissing) : m_fileName(std::move(fileName)) {
+IniFile::IniFile(QString fileName) : m_fileName(std::move(fileName)) {
     const Result<QByteArray> text = readFile(m_fileName);
     if (text) {
         parse(*text);
@@ -33,8 +33,7 @@ IniFile::IniFile(QString fileName, bool createIfMissing) : m_fileName(std::move(
     }
     if (QFileInfo::exists(m_fileName))
         m_readStatus = text.failure();
-    qCInfo(iniLog, createIfMissing ? "inifile [%s] not found, create a new file" : "load config, file [%s] not exist",
-           qUtf8Printable(m_fileName));
+    qCInfo(iniLog, "load config, file [%s] not exist", qUtf8Printable(m_fileName));
 }
 
 IniFile::~IniFile() {
@@ -124,9 +123,9 @@ void IniFile::removeValue(const QString& section, const QString& key) {
     }
 }
 
-Status IniFile::save(const QString& fileName) {
+Status IniFile::save() {
     m_modified = false;
-    if (fileName.isEmpty() && !m_readStatus)
+    if (!m_readStatus)
         return m_readStatus;
     QByteArray text;
     for (const Section& section : m_sections) {
@@ -142,7 +141,7 @@ Status IniFile::save(const QString& fileName) {
                 text += entry.key + '=' + quote + entry.value + quote + '\n';
         }
     }
-    return writeFile(fileName.isEmpty() ? m_fileName : fileName, text + '\n');
+    return writeFile(m_fileName, text + '\n');
 }
 
 } // namespace tessarine::level

@@ -15,7 +15,7 @@ namespace tessarine::level {
 class IniFile {
 public:
     /// Loads the file; one that is missing gives an empty object.
-    explicit IniFile(QString fileName, bool createIfMissing = false);
+    explicit IniFile(QString fileName);
     /// Saves what is unsaved.
     ~IniFile();
     IniFile(const IniFile&) = delete;
@@ -29,8 +29,8 @@ public:
     void setInt(const QString& section, const QString& key, int value);
     void removeValue(const QString& section, const QString& key);
 
-    /// Writes to `fileName`, or to the file that was loaded. That one is never replaced when it could not be read.
-    Status save(const QString& fileName = {});
+    /// A file that is there but could not be read is never replaced.
+    Status save();
 
 private:
     /// Bytes, so that lines in another encoding survive a rewrite.

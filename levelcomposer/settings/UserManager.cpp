@@ -1,6 +1,7 @@
 #include "levelcomposer/settings/UserManager.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -15,7 +16,8 @@ UserManager UserManager::loadUserSets(const QString& systemFolder, Prompts& prom
     const Result<QByteArray> text = readFile(path);
     if (!text) {
         warnFileNotOpen(path, prompts);
-        writeLog(1, "UserManager::loadUserSets " + QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName()));
+        writeLog(kFailureLogLevel,
+                 "UserManager::loadUserSets " + QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName()));
         return {};
     }
     const QStringList parts = QString::fromUtf8(*text).section('\n', 0, 0).trimmed().split('=', Qt::SkipEmptyParts);

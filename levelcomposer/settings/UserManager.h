@@ -16,8 +16,6 @@ public:
                                                   const QString& buildSuffix = getAppNameSuffix());
 
     [[nodiscard]] bool isLoaded() const { return !m_userName.isEmpty(); }
-    [[nodiscard]] const QString& getUserName() const { return m_userName; }
-    [[nodiscard]] const QString& getUserId() const { return m_userId; }
     /// The content of this user's lock files.
     [[nodiscard]] QString getUserString() const { return m_userName + '=' + m_userId; }
     /// The file that tells others that this user has the project open.

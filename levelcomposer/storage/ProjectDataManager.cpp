@@ -1,13 +1,12 @@
 #include "levelcomposer/storage/ProjectDataManager.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/Warnings.h"
 
 namespace tessarine::level {
 
 namespace {
-
-constexpr int kLogLevel = 5;
 
 WorkMode workModeFor(SaveMode mode) {
     return mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser;
@@ -29,9 +28,9 @@ ProjectDataManager::~ProjectDataManager() {
 }
 
 bool ProjectDataManager::openProject(const QString& path, const OpenOptions& options) {
-    writeLog(kLogLevel, "ProjectDataManager::openProject start");
+    writeLog(kStepLogLevel, "ProjectDataManager::openProject start");
     const bool opened = open(path, options, false);
-    writeLog(kLogLevel, "ProjectDataManager::openProject end");
+    writeLog(kStepLogLevel, "ProjectDataManager::openProject end");
     return opened;
 }
 
@@ -52,9 +51,9 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
     if (!chooseSets(*file, options))
         return std::nullopt;
     SilentProgress silent;
-    const QString language = QStringList{"en", "ru"}.value(m_context.settings.editor.language, "cn");
+
     return ProjectReader(m_context.document.context(), options.progress ? *options.progress : silent)
-        .read(*file, language);
+        .read(*file, m_context.settings.editor.languageCode());
 }
 
 bool ProjectDataManager::open(const QString& path, const OpenOptions& options, bool isNew) {
@@ -88,8 +87,8 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     document.replaceContent(std::move(project->layouts), std::move(project->folderTree), project->currentLayoutIndex,
                             project->neededNextId);
     document.resetModified();
-    for (const auto& layout : document.layouts()) {
-        if (shared)
+    if (shared) {
+        for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
     }
     if (!options.forExportProgram)
@@ -164,12 +163,11 @@ void ProjectDataManager::setJoined(bool joined) {
 }
 
 void ProjectDataManager::closeProject() {
-    writeLog(kLogLevel, "ProjectDataManager::closeProject");
+    writeLog(kStepLogLevel, "ProjectDataManager::closeProject");
     if (m_joined)
         m_session.leave();
     setJoined(false);
     m_context.document.unloadProject();
-    m_sets.clearTypeValues();
     m_context.stored = {.name = getProjectName()};
 }
 
@@ -258,7 +256,7 @@ QList<NamedId> ProjectDataManager::getDuplicateIds(const QString& layoutName) co
 
 QList<Scene*> ProjectDataManager::getLostScenes(const QString& layoutName) const {
     QList<Scene*> lost;
-    if (const Layout* layout = m_context.document.layoutAt(getLayoutNames().indexOf(layoutName))) {
+    if (const Layout* layout = m_context.document.layoutByName(layoutName)) {
         for (Scene* scene : layout->getScenes()) {
             if (scene->getParentScreens().isEmpty())
                 lost << scene;

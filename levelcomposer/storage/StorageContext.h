@@ -45,11 +45,9 @@ public:
     Backups backups;
 
 signals:
-    /// Around the re-reading of a scene that another user has changed: all its objects are replaced.
-    void sceneAboutToBeReread(tessarine::level::Scene* scene);
+    /// Another user has changed the scene, and all its objects have been replaced.
     void sceneReread(tessarine::level::Scene* scene);
-    /// Around taking in other users' folders, screens and lists of scenes: any of these may come, go or move.
-    void structureAboutToBeReread();
+    /// Other users' folders, screens and lists of scenes were taken in: any of these may have come, gone or moved.
     void structureReread();
     /// The lock state of a scene and its objects has changed.
     void lockStateChanged(tessarine::level::Scene* scene);

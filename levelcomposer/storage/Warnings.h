@@ -17,6 +17,11 @@ inline bool reportInvalidFile(Prompts& prompts, const QString& path, const QStri
     return reportError(prompts, message(Message::XmlInvalid).arg(path) + (why.isEmpty() ? why : QString('\n' + why)));
 }
 
+/// For a file that lacks the element or the attribute of that name.
+inline bool reportMissingPart(Prompts& prompts, const QString& path, const QString& name) {
+    return reportInvalidFile(prompts, path, message(Message::AttributeNotFound).arg(name));
+}
+
 /// Whether a file operation worked. When not, shows `which` with the path, and the system's reason as its details.
 template <typename Outcome>
 [[nodiscard]] bool succeeded(const Outcome& outcome, Prompts& prompts, Message which, const QString& path = {}) {

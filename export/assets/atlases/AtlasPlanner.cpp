@@ -139,6 +139,14 @@ private:
             for (const int id : used.images)
                 scenesOfResource[id] << scene->id();
         }
+        // The cursor of a screen belongs to none of its scenes.
+        level::ResIds cursors;
+        for (const level::Screen* screen : m_layout->getScreens())
+            level::getResIds(*screen, cursors);
+        for (const int id : cursors.images) {
+            if (m_groups.value(id) == kAutomaticGroup)
+                m_shared.add(id);
+        }
         for (const int id : m_ids) {
             const QList<int> scenes = scenesOfResource.value(id);
             if (m_groups.value(id) != kAutomaticGroup || scenes.isEmpty() || m_shared.contains(id))

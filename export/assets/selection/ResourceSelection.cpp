@@ -14,15 +14,15 @@ using level::message;
 
 namespace {
 
-QList<level::Scene*> scenesToExport(const ExportContext& context) {
+QList<const level::PropertyOwner*> itemsToExport(const ExportContext& context) {
     if (context.settings.exportCurrentLayoutOnly) {
         const level::Layout* current = context.document.currentLayout();
-        return current ? current->getScenes() : QList<level::Scene*>();
+        return current ? current->scenesAndScreens() : QList<const level::PropertyOwner*>();
     }
-    QList<level::Scene*> scenes;
+    QList<const level::PropertyOwner*> items;
     for (const level::Layout* layout : context.layoutsToExport)
-        scenes += layout->getScenes();
-    return scenes;
+        items += layout->scenesAndScreens();
+    return items;
 }
 
 void collectTilesetImages(ExportContext& context) {
@@ -99,16 +99,16 @@ bool prepareScreenPackFolders(ExportContext& context) {
 
 bool findResourcesToExport(ExportContext& context) {
     ExportSelection& selection = context.state.selection = {};
-    const QList<level::Scene*> scenes = scenesToExport(context);
+    const QList<const level::PropertyOwner*> items = itemsToExport(context);
     const level::IdMap fontIdMap = context.resources.base.getFontIdMap();
-    context.reporter.start(message(Message::FindingResources), scenes.size());
-    for (const level::Scene* scene : scenes) {
+    context.reporter.start(message(Message::FindingResources), items.size());
+    for (const level::PropertyOwner* item : items) {
         if (context.state.screenPacksUsed) {
-            level::getResIdsByPack(*scene, selection, selection.resourcePackMap);
-            level::getFontIdsByPack(*scene, selection.fonts, fontIdMap, selection.resourcePackMap);
+            level::getResIdsByPack(*item, selection, selection.resourcePackMap);
+            level::getFontIdsByPack(*item, selection.fonts, fontIdMap, selection.resourcePackMap);
         } else {
-            level::getResIds(*scene, selection);
-            level::getFontIdsMapped(*scene, selection.fonts, fontIdMap);
+            level::getResIds(*item, selection);
+            level::getFontIdsMapped(*item, selection.fonts, fontIdMap);
         }
         if (!context.reporter.proceed())
             return false;
@@ -163,16 +163,12 @@ bool checkResourceReferenceDuplicates(ExportContext& context) {
 }
 
 QStringList findResourceReferences(const level::Layout* layout, int resourceId) {
-    QStringList lines;
-    for (const level::Screen* screen : layout ? layout->getScreens() : QList<level::Screen*>()) {
-        for (const level::Scene* scene : screen->getScenes()) {
-            QStringList usages;
-            level::getResUsage(*scene, resourceId, usages, {.lineWithObjectId = false});
-            for (const QString& usage : std::as_const(usages))
-                lines << level::referenceLine(*screen, *scene, usage);
-        }
-    }
-    return lines;
+    if (!layout)
+        return {};
+    const QHash<int, QStringList> lines =
+        level::findReferences(*layout, level::UsageKind::Resource, {resourceId}, level::SharedScenes::EveryScreen,
+                              {.lineWithObjectId = false});
+    return lines.value(resourceId);
 }
 
 } // namespace tessarine::exporting

@@ -58,7 +58,10 @@ QString getIncrementalResourceFolder(const ExportContext& context) {
 
 QString getExportCacheFolder(const ExportContext& context) {
     QString project = QFileInfo(context.projectFile).completeBaseName();
-    QStringList folders = context.projectFolder().split('/', Qt::SkipEmptyParts);
+    // Export serves many working copies of one project, and tells them apart by their folders.
+    QStringList folders;
+    if (context.kind != RunKind::Editor)
+        folders = context.projectFolder().split('/', Qt::SkipEmptyParts);
     for (const char separator : {'.', '#'}) {
         if (!folders.isEmpty())
             project += separator + folders.takeLast();

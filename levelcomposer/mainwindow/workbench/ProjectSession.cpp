@@ -1,10 +1,10 @@
 #include "levelcomposer/mainwindow/workbench/ProjectSession.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/model/items/Scene.h"
-#include "levelcomposer/tree/core/LogLevels.h"
 
 #include <QScopedValueRollback>
 

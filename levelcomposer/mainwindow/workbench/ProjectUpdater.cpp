@@ -1,8 +1,8 @@
 #include "levelcomposer/mainwindow/workbench/ProjectUpdater.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/model/Messages.h"
-#include "levelcomposer/tree/core/LogLevels.h"
 
 #include <chrono>
 

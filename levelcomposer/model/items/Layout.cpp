@@ -2,7 +2,6 @@
 
 #include "levelcomposer/model/ProjectDocument.h"
 #include "levelcomposer/model/items/ObjectSync.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
 
 #include <QDebug>
 
@@ -51,14 +50,6 @@ QStringList namesOf(const QList<Profile>& profiles) {
     for (const Profile& profile : profiles)
         names.append(profile.name);
     return names;
-}
-
-bool usesResource(const Scene& scene, int id, ReferenceTarget target) {
-    ResIds ids;
-    getResIds(scene, ids, {.excludeChrImages = true});
-    if (target == ReferenceTarget::Text)
-        return ids.texts.contains(id);
-    return ids.images.contains(id) || ids.sounds.contains(id) || ids.videos.contains(id);
 }
 
 } // namespace
@@ -142,6 +133,15 @@ Scene* Layout::getSceneById(int id) const {
     return itemById(m_scenes, id);
 }
 
+QList<const PropertyOwner*> Layout::scenesAndScreens() const {
+    QList<const PropertyOwner*> items;
+    for (const auto& [id, scene] : m_scenes)
+        items.append(scene.get());
+    for (const auto& [id, screen] : m_screens)
+        items.append(screen.get());
+    return items;
+}
+
 SceneObject* Layout::findObject(int id) const {
     for (const auto& [sceneId, scene] : m_scenes) {
         if (SceneObject* found = scene->findObject(id))
@@ -171,25 +171,6 @@ void Layout::forEachGlobalScreen(const Screen* screen, QVector<SceneObject*>& ob
         if ((screen && screen->id() == id) || candidate->getGlobalType() > 0)
             candidate->collectObjects(objects);
     }
-}
-
-QList<Scene*> Layout::getScenesUsingResource(int id, ReferenceTarget target) const {
-    QList<Scene*> users;
-    for (Scene* scene : getScenes()) {
-        if (usesResource(*scene, id, target))
-            users.append(scene);
-    }
-    return users;
-}
-
-QList<Screen*> Layout::getScreensUsingResource(int id, ReferenceTarget target) const {
-    QList<Screen*> users;
-    for (Screen* screen : getScreens()) {
-        if (std::ranges::any_of(screen->getScenes(),
-                                [&](const Scene* scene) { return usesResource(*scene, id, target); }))
-            users.append(screen);
-    }
-    return users;
 }
 
 void Layout::clearRemoved() {
@@ -279,8 +260,7 @@ void Layout::syncScreen(const Screen& source) {
     Screen* screen = getScreenById(source.id());
     if (!screen) {
         screen = source.createCopy(*this, sameIds);
-        screen->setPropertyValueSilently("w", floatToText(width()));
-        screen->setPropertyValueSilently("h", floatToText(height()));
+        screen->takeLayoutSize();
     }
     QList<Scene*> scenes;
     for (const Scene* sourceScene : source.getScenes()) {

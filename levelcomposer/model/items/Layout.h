@@ -39,8 +39,6 @@ struct DetachedScreen {
     std::vector<std::unique_ptr<Scene>> ownScenes;
 };
 
-enum class ReferenceTarget { Resource, Text };
-
 /// One variant of the game. It owns its screens and scenes, which have the same ids in every layout.
 class Layout : public PropertyOwner {
     Q_OBJECT
@@ -73,6 +71,8 @@ public:
     [[nodiscard]] QList<int> getSceneIds() const;
     [[nodiscard]] Screen* getScreenById(int id) const;
     [[nodiscard]] Scene* getSceneById(int id) const;
+    /// What a scan must be given to find every resource in use: a screen has a cursor of its own.
+    [[nodiscard]] QList<const PropertyOwner*> scenesAndScreens() const;
     /// A scene or an object in one; else null. Walks the whole layout.
     [[nodiscard]] SceneObject* findObject(int id) const;
     /// Every scene with all its objects.
@@ -80,8 +80,6 @@ public:
     [[nodiscard]] QVector<SceneObject*> objectsOfType(const QString& type) const;
     /// Appends the scenes and objects of `screen`, which may be null, and of every global screen.
     void forEachGlobalScreen(const Screen* screen, QVector<SceneObject*>& objects) const;
-    [[nodiscard]] QList<Scene*> getScenesUsingResource(int id, ReferenceTarget target) const;
-    [[nodiscard]] QList<Screen*> getScreensUsingResource(int id, ReferenceTarget target) const;
 
     /// The ids whose files the next split save deletes.
     [[nodiscard]] const QSet<int>& removedScreens() const { return m_removedScreens; }
@@ -112,7 +110,6 @@ public:
     void restorePackIds() { applyPackProfile(m_savedPackState); }
 
     /// A new layout takes over every object at its next synchronisation, not only those that have "sync".
-    [[nodiscard]] bool isNewLayout() const { return m_newLayout; }
     void setNewLayout(bool isNew) { m_newLayout = isNew; }
     /// Gives this layout the screens, scenes and synchronised objects of `other`, and flags what that changed.
     void syncWithLayout(const Layout& other);

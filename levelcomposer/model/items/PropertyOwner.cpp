@@ -64,7 +64,7 @@ const QString& PropertyOwner::nameProperty() const {
 }
 
 bool PropertyOwner::setName(const QString& name) {
-    if (m_context.isNameReserved(name, m_type))
+    if (isNameReserved(name))
         return false;
     if (name != m_name) {
         setUsedPropertyValue(nameProperty(), name);
@@ -100,16 +100,6 @@ const PropertyDefList& PropertyOwner::definitions() const {
         return type->properties;
     const PropertyDef* setup = type ? type->properties.find(m_type) : nullptr;
     return (setup ? *setup : undefinedDef()).children;
-}
-
-const PropertyDef* PropertyOwner::getPropertyDefAt(int index, PropertyListKind list) const {
-    const PropertyList& pairs = list == PropertyListKind::Main ? m_properties : m_addedProperties;
-    if (!pairs.isValidIndex(index))
-        return nullptr;
-    DefinitionCursor cursor(definitions());
-    for (int before = 0; before < index; ++before)
-        cursor.next(pairs[before]);
-    return cursor.next(pairs[index]);
 }
 
 bool PropertyOwner::hasPropertyOfType(PropertyTypeCode code) const {
@@ -162,18 +152,21 @@ void PropertyOwner::setUnknownXml(UnknownXml unknown) {
 }
 
 void PropertyOwner::propertyValueChanged(int propertyIndex, const QString& propertyValue, bool toHistory) {
-    if (m_properties.isValidIndex(propertyIndex) && m_properties.at(propertyIndex).value != propertyValue &&
-        !refusesValue(propertyIndex, propertyValue))
-        editProperty(propertyIndex, QString(propertyValue), toHistory);
+    if (!m_properties.isValidIndex(propertyIndex))
+        return;
+    const Property& pair = m_properties.at(propertyIndex);
+    if (pair.value == propertyValue || (pair.id == kNameProperty && isNameReserved(propertyValue)))
+        return;
+    // A copy, since the value may be one that the edit itself replaces.
+    editProperty(propertyIndex, QString(propertyValue), toHistory);
 }
 
 void PropertyOwner::propertyValueChanged(const QString& propertyId, const QString& propertyValue, bool toHistory) {
     propertyValueChanged(propertyIndex(propertyId), propertyValue, toHistory);
 }
 
-bool PropertyOwner::refusesValue(int index, const QString& value) const {
-    return m_kind != ItemKind::State && m_properties[index].id == kNameProperty &&
-           m_context.isNameReserved(value, m_type);
+bool PropertyOwner::isNameReserved(const QString& name) const {
+    return m_kind == ItemKind::Screen && name == kErrorScreenName;
 }
 
 void PropertyOwner::editProperty(int index, const QString& value, bool) {

@@ -16,6 +16,8 @@ class ObjectState;
 class Scene;
 
 inline const QString kNameProperty = QStringLiteral("nm");
+/// Whether an object takes part in the synchronisation of layouts.
+inline const QString kSyncProperty = QStringLiteral("sync");
 
 enum class ItemKind { Layout = 1, Folder, Screen, Scene, Object, State, SpecialData };
 
@@ -78,8 +80,6 @@ public:
     /// The definitions that describe this item's pairs: those of its type, or for a state or special data those
     /// under its setup property in the type of its object. Empty when the catalogue has none.
     [[nodiscard]] const PropertyDefList& definitions() const;
-    /// The definition of the value at `index`; null for a marker or an index outside the list.
-    [[nodiscard]] const PropertyDef* getPropertyDefAt(int index, PropertyListKind list) const;
     [[nodiscard]] bool hasPropertyOfType(PropertyTypeCode code) const;
 
     // For readers and for values that no user typed: these record, mark and emit nothing.
@@ -147,7 +147,6 @@ protected:
     /// Stores the value, follows it with the name and emits `usedPropertyValueChanged`.
     void storeValue(int index, const QString& value);
     void recordValueChange(int index, const QString& value);
-    [[nodiscard]] bool refusesValue(int index, const QString& value) const;
     /// Takes over copies of the type, name, comment, both lists, states and special data.
     void copyDataFrom(const PropertyOwner& other);
     [[nodiscard]] bool hasSameDataAs(const PropertyOwner& other) const;
@@ -157,6 +156,7 @@ protected:
 
 private:
     [[nodiscard]] const QString& nameProperty() const;
+    [[nodiscard]] bool isNameReserved(const QString& name) const;
     void addedListEdited();
 
     ModelContext& m_context;

@@ -26,8 +26,7 @@ Scene::Scene(ModelContext& context, int id, const QString& name)
 }
 
 std::unique_ptr<SceneObject> Scene::createAlike(int id) const {
-    auto scene = std::make_unique<Scene>(context(), id, getName());
-    return scene;
+    return std::make_unique<Scene>(context(), id, getName());
 }
 
 std::unique_ptr<Scene> Scene::cloneScene(CopyIds& ids, bool withObjects) const {

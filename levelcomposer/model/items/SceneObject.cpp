@@ -17,7 +17,6 @@ namespace tessarine::level {
 namespace {
 
 const QString kTypeProperty = QStringLiteral("type");
-const QString kSyncProperty = QStringLiteral("sync");
 const QString kWindowType = QStringLiteral("mwindow");
 
 /// The properties whose values survive a change of type.
@@ -68,8 +67,6 @@ std::unique_ptr<SceneObject> SceneObject::clone(CopyIds& ids) const {
     copy->m_flags = m_flags;
     copy->m_pivotX = m_pivotX;
     copy->m_pivotY = m_pivotY;
-    for (const ImageEntry& image : imageList())
-        emit context().imageUsed(image.imageId);
     return copy;
 }
 
@@ -194,23 +191,10 @@ bool SceneObject::isAncestorOf(const SceneObject& object) const {
     return object.m_parent && (object.m_parent == this || isAncestorOf(*object.m_parent));
 }
 
-void SceneObject::applyEditorHiddenToChildren() {
-    for (const auto& child : m_children) {
-        child->setHiddenInEditor(isHiddenInEditor());
-        child->applyEditorHiddenToChildren();
-    }
-}
-
 void SceneObject::setLockState(LockState state) {
     m_flags.lockState = state;
     for (const auto& child : m_children)
         child->setLockState(state);
-}
-
-void SceneObject::deselectAll() {
-    m_selected = false;
-    for (const auto& child : m_children)
-        child->deselectAll();
 }
 
 void SceneObject::clearChangedRecursively() {
@@ -222,23 +206,12 @@ bool SceneObject::isSync() const {
     return sync.isEmpty() || sync.toInt() != 0;
 }
 
-void SceneObject::setSync(bool on) {
-    if (on == isSync())
-        return;
-    setUsedPropertyValue(kSyncProperty, on ? "1" : "0");
-    setProjectModified();
-}
-
 float SceneObject::getGlobalX() const {
     return getX() + (m_parent ? m_parent->getGlobalX() : 0);
 }
 
 float SceneObject::getGlobalY() const {
     return getY() + (m_parent ? m_parent->getGlobalY() : 0);
-}
-
-float SceneObject::getGlobalAlpha() const {
-    return getAlpha() * (m_parent ? m_parent->getGlobalAlpha() : 1);
 }
 
 void SceneObject::setFloatProperty(const QString& id, float value) {
@@ -298,8 +271,8 @@ bool SceneObject::adaptToImage(int imageId, bool asEdit) {
 }
 
 void SceneObject::editProperty(int index, const QString& value, bool toHistory) {
-    const Property old = properties()[index];
-    if (old.id == kTypeProperty) {
+    const QString id = properties()[index].id;
+    if (id == kTypeProperty) {
         changeType(context().sets().getPairKey(value), toHistory);
         return;
     }
@@ -307,15 +280,16 @@ void SceneObject::editProperty(int index, const QString& value, bool toHistory) 
         recordValueChange(index, value);
     storeValue(index, value);
 
-    if (old.id == kSyncProperty) {
+    if (id == kSyncProperty) {
         spreadSync(value);
-    } else if (old.id == "tile") {
+    } else if (id == "tile") {
         if (!isTiled())
             updateInAccordanceWithResource();
-    } else if (old.id == "useVertex") {
+    } else if (id == "useVertex") {
         resetVertices(isUseVertex());
-    } else if (const PropertyDef* def = definitions().find(old.id); def && def->code == PropertyTypeCode::ResId) {
-        imagePropertyChanged(*def, old.value, value);
+    } else if (const PropertyDef* def = definitions().find(id); def && def->code == PropertyTypeCode::ResId) {
+        if (def->mode == ImageEntry::kMainMode && !isTiled())
+            mainImageChanged(value);
     }
     setProjectModified();
     emit context().repaintNeeded();
@@ -341,11 +315,7 @@ void SceneObject::resetVertices(bool toRectangle) {
     }
 }
 
-void SceneObject::imagePropertyChanged(const PropertyDef& def, const QString& oldValue, const QString& value) {
-    const bool isMain = def.mode == ImageEntry::kMainMode;
-    emit context().imageChanged(oldValue.toInt(), value.toInt());
-    if (!isMain || isTiled())
-        return;
+void SceneObject::mainImageChanged(const QString& value) {
     if (value.isEmpty() || value.toInt() == kNoId)
         updateInAccordanceWithResource();
     else

@@ -90,18 +90,15 @@ public:
     void setHiddenInGame(bool hidden) { m_flags.hiddenInGame = hidden; }
     [[nodiscard]] bool isHiddenInEditor() const { return m_flags.hiddenInEditor; }
     void setHiddenInEditor(bool hidden) { m_flags.hiddenInEditor = hidden; }
-    void applyEditorHiddenToChildren();
     [[nodiscard]] LockState getLockState() const { return m_flags.lockState; }
     /// Also of every descendant.
     void setLockState(LockState state);
     [[nodiscard]] bool isSelected() const { return m_selected; }
     void setSelected(bool selected) { m_selected = selected; }
-    void deselectAll();
     void clearChangedRecursively();
 
     /// Whether the object takes part in the synchronisation of layouts.
     [[nodiscard]] bool isSync() const;
-    void setSync(bool on);
 
     /// 0 for a property that is missing or no number.
     [[nodiscard]] float floatValue(const QString& id) const { return value(id).toFloat(); }
@@ -124,7 +121,6 @@ public:
     /// The sum over the ancestors; their rotation and scale are not applied.
     [[nodiscard]] float getGlobalX() const;
     [[nodiscard]] float getGlobalY() const;
-    [[nodiscard]] float getGlobalAlpha() const;
 
     /// Records and marks the change, unless the property has that value already.
     void setFloatProperty(const QString& id, float value);
@@ -133,10 +129,7 @@ public:
     void setZ(float z) { setFloatProperty(QStringLiteral("z"), z); }
     virtual void setW(float w) { setFloatProperty(QStringLiteral("w"), w); }
     virtual void setH(float h) { setFloatProperty(QStringLiteral("h"), h); }
-    void setAlpha(float alpha) { setFloatProperty(QStringLiteral("al"), alpha); }
     void setAngle(float degrees) { setFloatProperty(QStringLiteral("ang"), degrees); }
-    void setScaleX(float scale) { setFloatProperty(QStringLiteral("sx"), scale); }
-    void setScaleY(float scale) { setFloatProperty(QStringLiteral("sy"), scale); }
     void setGlobalPos(float x, float y);
 
     [[nodiscard]] int getPivotX() const { return m_pivotX; }
@@ -177,7 +170,7 @@ private:
     void changeType(const QString& newType, bool toHistory);
     void spreadSync(const QString& value);
     void resetVertices(bool toRectangle);
-    void imagePropertyChanged(const PropertyDef& def, const QString& oldValue, const QString& value);
+    void mainImageChanged(const QString& value);
     bool adaptToImage(int imageId, bool asEdit);
 
     SceneObject* m_parent = nullptr;

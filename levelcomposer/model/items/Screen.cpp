@@ -15,8 +15,7 @@ constexpr int kMarkedGlobalType = 3;
 
 Screen::Screen(Layout& layout, int id, const QString& name)
     : PropertyOwner(layout.context(), ItemKind::Screen, id, kScreenType, name), m_layout(layout) {
-    setPropertyValueSilently("w", floatToText(layout.width()));
-    setPropertyValueSilently("h", floatToText(layout.height()));
+    takeLayoutSize();
     setPropertyValueSilently("gl", "0");
 }
 
@@ -108,26 +107,9 @@ void Screen::collectObjects(QVector<SceneObject*>& objects) const {
         scene->collectObjects(objects);
 }
 
-void Screen::deselectAll() {
-    for (Scene* scene : std::as_const(m_scenes))
-        scene->deselectAll();
-}
-
-QString Screen::getIdsOff() const {
-    const PropertyDef* def = definitions().find("idsoff");
-    return def && def->code == PropertyTypeCode::String ? value(def->id) : QString();
-}
-
-void Screen::setWidth(float width) {
-    setUsedPropertyValue("w", floatToText(width));
-}
-
-void Screen::setHeight(float height) {
-    setUsedPropertyValue("h", floatToText(height));
-}
-
-void Screen::setGlobalType(int globalType) {
-    setUsedPropertyValue("gl", QString::number(globalType));
+void Screen::takeLayoutSize() {
+    setPropertyValueSilently("w", floatToText(m_layout.width()));
+    setPropertyValueSilently("h", floatToText(m_layout.height()));
 }
 
 void Screen::setPackId(int packId) {
@@ -140,10 +122,7 @@ void Screen::setPreloadIdsOff(QList<int> ids) {
 }
 
 const QList<int>& Screen::updatePreloadIds() {
-    ResIds ids;
-    for (const Scene* scene : std::as_const(m_scenes))
-        getResIds(*scene, ids);
-    return updatePreloadIds(ids.screens.list());
+    return updatePreloadIds(resIdsOf(*this).screens.list());
 }
 
 const QList<int>& Screen::updatePreloadIds(const QList<int>& referencedScreens) {
@@ -158,9 +137,7 @@ const QList<int>& Screen::updatePreloadIds(const QList<int>& referencedScreens) 
 }
 
 TextureArea Screen::getTextureArea() const {
-    ResIds ids;
-    for (const Scene* scene : m_scenes)
-        getResIds(*scene, ids, {.excludeChrImages = true});
+    const ResIds ids = resIdsOf(*this, {.excludeChrImages = true});
 
     TextureArea area;
     for (int imageId : ids.images) {

@@ -7,6 +7,8 @@ namespace tessarine::level {
 class Layout;
 
 inline const QString kScreenType = QStringLiteral("scr");
+/// The screen that takes in lost scenes. The user cannot give a screen this name.
+inline const QString kErrorScreenName = QStringLiteral("ERROR_SCREEN");
 
 /// An estimate of the texture memory of a screen, in pixels.
 struct TextureArea {
@@ -43,18 +45,14 @@ public:
     void setScenes(const QList<Scene*>& scenes);
     /// Appends every scene with all its objects.
     void collectObjects(QVector<SceneObject*>& objects) const;
-    void deselectAll();
 
     [[nodiscard]] float getWidth() const { return value(QStringLiteral("w")).toFloat(); }
     [[nodiscard]] float getHeight() const { return value(QStringLiteral("h")).toFloat(); }
     /// Above 0 for a global screen.
     [[nodiscard]] int getGlobalType() const { return value(QStringLiteral("gl")).toInt(); }
     [[nodiscard]] int getPackId() const { return value(QStringLiteral("packId")).toInt(); }
-    [[nodiscard]] QString getIdsOff() const;
-    void setWidth(float width);
-    void setHeight(float height);
-    void setGlobalType(int globalType);
-    /// Records and marks nothing.
+    /// These record and mark nothing.
+    void takeLayoutSize();
     void setPackId(int packId);
 
     [[nodiscard]] bool isLocked() const { return m_locked; }

@@ -1,6 +1,10 @@
 #include "levelcomposer/model/levels/SetupTraits.h"
 
+#include <span>
+
 namespace tessarine::level {
+
+namespace {
 
 std::span<const SetupTraits> allSetupTraits() {
     using enum PropertyTypeCode;
@@ -37,6 +41,8 @@ std::span<const SetupTraits> allSetupTraits() {
     };
     return traits;
 }
+
+} // namespace
 
 const SetupTraits* findSetupTraits(const QString& setupId) {
     for (const SetupTraits& traits : allSetupTraits()) {

@@ -3,8 +3,6 @@
 #include "levelcomposer/model/PropertyList.h"
 #include "levelcomposer/model/types/PropertyTypeCode.h"
 
-#include <span>
-
 namespace tessarine::level {
 
 /// The id of a level block's name where the name is for the editor only and is left out of an export.
@@ -30,7 +28,6 @@ struct SetupTraits {
     QString wrapperElement;
 };
 
-[[nodiscard]] std::span<const SetupTraits> allSetupTraits();
 /// Null for any other id.
 [[nodiscard]] const SetupTraits* findSetupTraits(const QString& setupId);
 /// Of the first setup property in an object's main list; else null.

@@ -23,9 +23,9 @@ std::optional<QString> remapped(const QString& value, bool isList, const IdMap& 
 
 /// `mapFor` gives the map for a kind of reference, or null to leave such values alone.
 template <typename MapFor>
-bool remapValues(PropertyOwner& item, bool withChildren, MapFor&& mapFor) {
+bool remapValues(PropertyOwner& item, MapFor&& mapFor) {
     bool changed = false;
-    walkOwners(item, withChildren, [&](PropertyOwner& owner) {
+    walkOwners(item, true, [&](PropertyOwner& owner) {
         PropertyList main = owner.properties();
         PropertyList added = owner.addedProperties();
         bool ownerChanged = false;
@@ -46,9 +46,9 @@ bool remapValues(PropertyOwner& item, bool withChildren, MapFor&& mapFor) {
     return changed;
 }
 
-bool listsTextWithAttachmentIn(const PropertyOwner& item, const IdMap& resIdMap, bool withChildren) {
+bool listsTextWithAttachmentIn(const PropertyOwner& item, const IdMap& resIdMap) {
     bool listed = false;
-    walkValues(item, withChildren, [&](const WalkedValue& found) {
+    walkValues(item, true, [&](const WalkedValue& found) {
         const ReferenceType type = referenceTypeOf(found.def.code);
         if (type.kind != ReferenceKind::Text || !type.isList)
             return;
@@ -63,16 +63,15 @@ bool listsTextWithAttachmentIn(const PropertyOwner& item, const IdMap& resIdMap,
 
 } // namespace
 
-bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds, bool withChildren) {
-    return remapValues(item, withChildren, [&](ReferenceKind kind) {
+bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds) {
+    return remapValues(item, [&](ReferenceKind kind) {
         return kind == ReferenceKind::Screen || kind == ReferenceKind::Object ? &itemIds : nullptr;
     });
 }
 
-bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, bool withChildren,
-                      const IdMap* fontIdMap) {
-    const bool attachmentMoved = listsTextWithAttachmentIn(item, resIdMap, withChildren);
-    const bool changed = remapValues(item, withChildren, [&](ReferenceKind kind) -> const IdMap* {
+bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap, const IdMap* fontIdMap) {
+    const bool attachmentMoved = listsTextWithAttachmentIn(item, resIdMap);
+    const bool changed = remapValues(item, [&](ReferenceKind kind) -> const IdMap* {
         if (kind == ReferenceKind::None || kind == ReferenceKind::Screen || kind == ReferenceKind::Object)
             return nullptr;
         if (kind == ReferenceKind::Font && fontIdMap)

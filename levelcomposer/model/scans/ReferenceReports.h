@@ -10,11 +10,8 @@ namespace tessarine::level {
 /// Under which of its screens a shared scene is reported.
 enum class SharedScenes { FirstScreen, EveryScreen };
 
-/// Puts the screen and the scene in front of a usage line.
-[[nodiscard]] QString referenceLine(const Screen& screen, const Scene& scene, const QString& usage);
-
 /// The reference lines of each of the ids that has any, screen after screen by rising id.
 [[nodiscard]] QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, const QList<int>& ids,
-                                                     SharedScenes shared);
+                                                     SharedScenes shared, ScanOptions options = {});
 
 } // namespace tessarine::level

@@ -1,7 +1,7 @@
 #include "levelcomposer/model/scans/ReferenceScans.h"
 
 #include "levelcomposer/model/ValueCodec.h"
-#include "levelcomposer/model/items/Layout.h"
+#include "levelcomposer/model/items/Screen.h"
 #include "levelcomposer/model/scans/PropertyWalk.h"
 
 #include <algorithm>
@@ -28,11 +28,12 @@ void walkReferences(const PropertyOwner& item, const ScanOptions& options, Visit
 /// Keeps, for each resource, the smallest pack among the screens that show the scanned item.
 class PackRecorder {
 public:
-    PackRecorder(const PropertyOwner& item, PackIdMap* packs) {
-        const PropertyOwner& object = item.ownerObject() ? *item.ownerObject() : item;
-        if (object.kind() == ItemKind::Object || object.kind() == ItemKind::Scene)
-            m_packs = packs;
-        if (const Scene* scene = m_packs ? item.holdingScene() : nullptr) {
+    PackRecorder(const PropertyOwner& item, PackIdMap* packs) : m_packs(packs) {
+        if (!packs)
+            return;
+        if (item.kind() == ItemKind::Screen) {
+            m_pack = static_cast<const Screen&>(item).getPackId();
+        } else if (const Scene* scene = item.holdingScene()) {
             for (const Screen* screen : scene->getParentScreens())
                 m_pack = std::min(m_pack, screen->getPackId());
         }
@@ -44,11 +45,9 @@ public:
     }
 
 private:
-    PackIdMap* m_packs = nullptr;
+    PackIdMap* m_packs;
     int m_pack = std::numeric_limits<int>::max();
 };
-
-enum class Repeats { Drop, Keep };
 
 bool isChrImage(const WalkedValue& found) {
     return found.def.code == PropertyTypeCode::ResId && found.block && found.block->id == QLatin1String("chr") &&
@@ -72,18 +71,11 @@ IdList* resourceListOf(ResIds& ids, ReferenceKind kind) {
     }
 }
 
-void collectResIds(const PropertyOwner& item, ResIds& ids, Repeats repeats, PackIdMap* packIdMap,
-                   const ScanOptions& options) {
+void collectResIds(const PropertyOwner& item, ResIds& ids, PackIdMap* packIdMap, const ScanOptions& options) {
     const PackRecorder packs(item, packIdMap);
-    const auto add = [&](IdList& list, int id) {
-        if (repeats == Repeats::Drop)
-            return list.add(id);
-        list.addRepeated(id);
-        return true;
-    };
     const auto addAttached = [&](IdList& list, const QList<int>& attached) {
         for (int id : attached) {
-            add(list, id);
+            list.add(id);
             packs.record(id);
         }
     };
@@ -93,11 +85,11 @@ void collectResIds(const PropertyOwner& item, ResIds& ids, Repeats repeats, Pack
             return;
         if (IdList* list = resourceListOf(ids, kind)) {
             if (!options.excludeChrImages || !isChrImage(found))
-                add(*list, id);
+                list->add(id);
             packs.record(id);
         } else if (kind == ReferenceKind::Screen) {
-            add(ids.screens, id);
-        } else if (kind == ReferenceKind::Text && (add(ids.texts, id) || packIdMap)) {
+            ids.screens.add(id);
+        } else if (kind == ReferenceKind::Text && (ids.texts.add(id) || packIdMap)) {
             const TextAttachments attached = item.context().resources().textAttachments(id);
             addAttached(ids.images, attached.images);
             addAttached(ids.sounds, attached.sounds);
@@ -109,8 +101,9 @@ void collectFonts(const PropertyOwner& item, IdList& resourceIds, const IdMap& f
                   const ScanOptions& options) {
     const PackRecorder packs(item, packIdMap);
     walkReferences(item, options, [&](const WalkedValue&, ReferenceKind kind, int id) {
-        if (const int resourceId = kind == ReferenceKind::Font && id != kNoId ? fontIdMap.value(id) : 0;
-            resourceId > 0) {
+        if (kind != ReferenceKind::Font || id == kNoId)
+            return;
+        if (const int resourceId = fontIdMap.value(id); resourceId > 0) {
             resourceIds.add(resourceId);
             packs.record(resourceId);
         }
@@ -125,6 +118,7 @@ QString usageLine(const WalkedValue& found, const ScanOptions& options) {
 
     const PropertyOwner* object = owner.ownerObject();
     if (!object) {
+        // Saved analyser logs have a second blank here, and are compared with new results line by line.
         const bool padded = code == PropertyTypeCode::ResId && found.list == PropertyListKind::Main;
         return options.lineWithObjectId ? place + (padded ? " " : "") + objectId(owner) : place;
     }
@@ -157,30 +151,6 @@ void walkUses(const PropertyOwner& item, UsageKind usage, const ScanOptions& opt
                 visit(found, resourceId);
         }
     });
-}
-
-void collectUsage(const PropertyOwner& item, UsageKind kind, int wantedId, QStringList& lines,
-                  const ScanOptions& options) {
-    if (wantedId == kNoId)
-        return;
-    std::optional<QSet<QString>> known;
-    const auto report = [&](const WalkedValue& found, int id) {
-        if (id != wantedId)
-            return;
-        if (!known)
-            known.emplace(lines.cbegin(), lines.cend());
-        if (const QString line = usageLine(found, options); !known->contains(line)) {
-            known->insert(line);
-            lines.append(line);
-        }
-    };
-    walkUses(item, kind, options, report);
-    if (const auto* layout = options.withChildren ? qobject_cast<const Layout*>(&item) : nullptr) {
-        for (const Screen* screen : layout->getScreens())
-            walkUses(*screen, kind, options, report);
-        for (const Scene* scene : layout->getScenes())
-            walkUses(*scene, kind, options, report);
-    }
 }
 
 QList<int> ownObjectIds(const SceneObject& object) {
@@ -234,25 +204,25 @@ private:
 bool IdList::add(int id) {
     if (contains(id))
         return false;
-    addRepeated(id);
+    m_ids.append(id);
+    m_known.insert(id);
     return true;
 }
 
-void IdList::addRepeated(int id) {
-    m_ids.append(id);
-    m_known.insert(id);
-}
-
 void getResIds(const PropertyOwner& item, ResIds& ids, ScanOptions options) {
-    collectResIds(item, ids, Repeats::Drop, nullptr, options);
+    collectResIds(item, ids, nullptr, options);
 }
 
 void getResIdsByPack(const PropertyOwner& item, ResIds& ids, PackIdMap& packs, ScanOptions options) {
-    collectResIds(item, ids, Repeats::Drop, &packs, options);
+    collectResIds(item, ids, &packs, options);
 }
 
-void getResIdsWithRepeats(const PropertyOwner& item, ResIds& ids, ScanOptions options) {
-    collectResIds(item, ids, Repeats::Keep, nullptr, options);
+ResIds resIdsOf(const Screen& screen, ScanOptions options) {
+    ResIds ids;
+    for (const Scene* scene : screen.getScenes())
+        getResIds(*scene, ids, options);
+    getResIds(screen, ids, options);
+    return ids;
 }
 
 void getFontIds(const PropertyOwner& item, IdList& fontIds, ScanOptions options) {
@@ -276,23 +246,12 @@ void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMa
     collectFonts(item, resourceIds, fontIdMap, &packs, options);
 }
 
-void getResUsage(const PropertyOwner& item, int resourceId, QStringList& lines, ScanOptions options) {
-    collectUsage(item, UsageKind::Resource, resourceId, lines, options);
-}
-
-void getTextUsage(const PropertyOwner& item, int textId, QStringList& lines, ScanOptions options) {
-    collectUsage(item, UsageKind::Text, textId, lines, options);
-}
-
-void getObjectUsage(const PropertyOwner& item, int objectId, QStringList& lines, ScanOptions options) {
-    collectUsage(item, UsageKind::Object, objectId, lines, options);
-}
-
-QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind, const std::function<bool(int)>& wanted) {
+QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind, const std::function<bool(int)>& wanted,
+                                     ScanOptions options) {
     QHash<int, QStringList> usage;
-    walkUses(root, kind, {}, [&](const WalkedValue& found, int id) {
-        if (wanted(id))
-            usage[id].append(usageLine(found, {}));
+    walkUses(root, kind, options, [&](const WalkedValue& found, int id) {
+        if (id != kNoId && wanted(id))
+            usage[id].append(usageLine(found, options));
     });
     for (QStringList& lines : usage)
         lines.removeDuplicates();

@@ -14,12 +14,13 @@
 
 namespace tessarine::level {
 
+class Screen;
+
 /// Ids in the order in which they were found.
 class IdList {
 public:
     /// False when the id is there already.
     bool add(int id);
-    void addRepeated(int id);
 
     [[nodiscard]] bool contains(int id) const { return m_known.contains(id); }
     [[nodiscard]] bool isEmpty() const { return m_ids.isEmpty(); }
@@ -56,8 +57,8 @@ using PackIdMap = QMap<int, int>;
 
 void getResIds(const PropertyOwner& item, ResIds& ids, ScanOptions options = {});
 void getResIdsByPack(const PropertyOwner& item, ResIds& ids, PackIdMap& packs, ScanOptions options = {});
-/// Lists an id once for every reference.
-void getResIdsWithRepeats(const PropertyOwner& item, ResIds& ids, ScanOptions options = {});
+/// What the scenes of the screen refer to, and then the screen itself.
+[[nodiscard]] ResIds resIdsOf(const Screen& screen, ScanOptions options = {});
 
 /// The font ids as the properties hold them.
 void getFontIds(const PropertyOwner& item, IdList& fontIds, ScanOptions options = {});
@@ -66,16 +67,10 @@ void getFontIdsMapped(const PropertyOwner& item, IdList& resourceIds, const IdMa
 void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMap& fontIdMap, PackIdMap& packs,
                       ScanOptions options = {});
 
-/// These append one line for each property that refers to the id, unless `lines` has that line already.
-/// The children of a layout are its screens and scenes; one call for it is much quicker than one for each of them.
-void getResUsage(const PropertyOwner& item, int resourceId, QStringList& lines, ScanOptions options = {});
-void getTextUsage(const PropertyOwner& item, int textId, QStringList& lines, ScanOptions options = {});
-void getObjectUsage(const PropertyOwner& item, int objectId, QStringList& lines, ScanOptions options = {});
-
 enum class UsageKind { Resource, Text, Object };
-/// The same lines for every id that `wanted` accepts, by id, in one walk.
+/// For every id that `wanted` accepts, a line for each property that refers to it; no line stands twice.
 [[nodiscard]] QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind,
-                                                   const std::function<bool(int)>& wanted);
+                                                   const std::function<bool(int)>& wanted, ScanOptions options = {});
 
 /// Every object id as it is written, repeats and -1 included.
 void getObjectIds(const PropertyOwner& item, QList<int>& ids, ScanOptions options = {});

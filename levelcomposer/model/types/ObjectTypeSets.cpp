@@ -8,10 +8,6 @@
 namespace tessarine::level {
 namespace {
 
-const PropertyDef& orUndefined(const PropertyDef* def) {
-    return def ? *def : undefinedDef();
-}
-
 std::optional<int> versionOf(const XmlElement& root) {
     const XmlElement* version = root.child("sets_version");
     return version ? std::optional(version->text().toInt()) : std::nullopt;
@@ -100,40 +96,8 @@ const PropertyDef& ObjectTypeSets::getPropertyDef(const QString& tag, const QStr
             level = &def->children;
         }
     }
-    return orUndefined(level->find(id));
-}
-
-const PropertyDef& ObjectTypeSets::getPropertyDefByPath(const QString& tag, const QStringList& path) const {
-    const ObjectTypeDef* type = getObjectTypeInfo(tag);
-    if (!type)
-        return undefinedDef();
-    const PropertyDefList* level = &type->properties;
-    const PropertyDef* def = nullptr;
-    for (const QString& step : path) {
-        def = level->findDirect(step);
-        if (def)
-            level = &def->children;
-    }
-    return orUndefined(def);
-}
-
-const PropertyDef& ObjectTypeSets::getGroupPropertyDef(const QString& tag, const QString& id,
-                                                       const QString& outerId) const {
-    return findInside(tag, id, outerId, false);
-}
-
-const PropertyDef& ObjectTypeSets::getAddPropertyDef(const QString& tag, const QString& id,
-                                                     const QString& addId) const {
-    return findInside(tag, id, addId, true);
-}
-
-const PropertyDef& ObjectTypeSets::findInside(const QString& tag, const QString& id, const QString& outerId,
-                                              bool onlyAdd) const {
-    const ObjectTypeDef* type = getObjectTypeInfo(tag);
-    const PropertyDef* outer = type ? type->properties.findDirect(outerId) : nullptr;
-    if (!outer || (onlyAdd && outer->code != PropertyTypeCode::Add))
-        return undefinedDef();
-    return orUndefined(outer->children.find(id));
+    const PropertyDef* def = level->find(id);
+    return def ? *def : undefinedDef();
 }
 
 PropertyList ObjectTypeSets::getDefaultProperties(const QString& key) const {
@@ -155,23 +119,6 @@ QString ObjectTypeSets::getPairKey(const QString& name) const {
             return entry.tag;
     }
     return {};
-}
-
-void ObjectTypeSets::addTypeValue(const QString& tag, const QString& value, const QString& key) {
-    const auto type = m_catalogue.types.find(tag);
-    if (type != m_catalogue.types.end() && !type->valueLists[key].contains(value))
-        type->valueLists[key].append(value);
-}
-
-void ObjectTypeSets::removeTypeValue(const QString& tag, const QString& value, const QString& key) {
-    const auto type = m_catalogue.types.find(tag);
-    if (type != m_catalogue.types.end() && type->valueLists.contains(key))
-        type->valueLists[key].removeOne(value);
-}
-
-void ObjectTypeSets::clearTypeValues() {
-    for (ObjectTypeDef& type : m_catalogue.types)
-        type.valueLists.clear();
 }
 
 } // namespace tessarine::level

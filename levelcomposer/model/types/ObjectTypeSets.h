@@ -32,7 +32,6 @@ struct ObjectTypeDef {
     QString selection; ///< "m" or "s"
     QString parentobj;
     bool single = false;
-    QHash<QString, QStringList> valueLists;
     PropertyDefList properties;
 };
 
@@ -53,8 +52,6 @@ public:
     /// Reads the "types" element of a catalogue.
     bool loadTypes(const XmlElement& types, Prompts& prompts);
 
-    /// Whether a catalogue was read completely.
-    [[nodiscard]] bool setsLoaded() const { return m_loaded; }
     [[nodiscard]] const QString& loadedSetsVersion() const { return m_loadedVersion; }
     [[nodiscard]] const QString& currentSetsName() const { return m_setsName; }
 
@@ -63,12 +60,6 @@ public:
     /// The definition of `id` inside the definitions that `path` names, outermost first; else `undefinedDef()`.
     [[nodiscard]] const PropertyDef& getPropertyDef(const QString& tag, const QString& id,
                                                     const QStringList& path = {}) const;
-    /// The definition that the last element of `path` names; else `undefinedDef()`.
-    [[nodiscard]] const PropertyDef& getPropertyDefByPath(const QString& tag, const QStringList& path) const;
-    [[nodiscard]] const PropertyDef& getGroupPropertyDef(const QString& tag, const QString& id,
-                                                         const QString& outerId) const;
-    [[nodiscard]] const PropertyDef& getAddPropertyDef(const QString& tag, const QString& id,
-                                                       const QString& addId) const;
     /// The list that a new item of a tag or a setup key starts with.
     [[nodiscard]] PropertyList getDefaultProperties(const QString& key) const;
 
@@ -78,14 +69,7 @@ public:
     /// The tag of a display name, or empty.
     [[nodiscard]] QString getPairKey(const QString& name) const;
 
-    void addTypeValue(const QString& tag, const QString& value, const QString& key);
-    void removeTypeValue(const QString& tag, const QString& value, const QString& key);
-    void clearTypeValues();
-
 private:
-    [[nodiscard]] const PropertyDef& findInside(const QString& tag, const QString& id, const QString& outerId,
-                                                bool onlyAdd) const;
-
     Catalogue m_catalogue;
     QString m_setsName;
     QString m_loadedVersion;

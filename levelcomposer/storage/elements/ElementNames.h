@@ -22,6 +22,9 @@ inline const QString kNextScreens = QStringLiteral("nextscr");
 inline const QString kImages = QStringLiteral("images");
 inline const QString kFonts = QStringLiteral("fonts");
 
+/// The type of the objects whose images every screen loads.
+inline const QString kOptionsType = QStringLiteral("options");
+
 /// False for the pairs of a main list that only stand for a group or a button.
 [[nodiscard]] inline bool holdsValue(const PropertyDef& def) {
     return def.code != PropertyTypeCode::Group && def.code != PropertyTypeCode::Add && !isSpecialEditor(def.code);

@@ -124,14 +124,10 @@ void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
             hiddenIds << object->id();
     }
 
-    scene.setProperties(fresh->properties());
-    scene.setAddedProperties(fresh->addedProperties());
-    scene.setNameWithoutCheck(fresh->getName());
-    scene.setComment(fresh->getComment());
+    scene.copyContentFrom(*fresh);
     scene.setUnknownXml(fresh->unknownXml());
     scene.setLocked(fresh->isLocked());
     scene.setHiddenInGame(fresh->isHiddenInGame());
-    scene.centrePivot();
     scene.exchangeChildren(fresh->exchangeChildren({}));
     scene.setLockState(scene.getLockState());
     scene.clearChangedRecursively();
@@ -215,7 +211,7 @@ void ElementReader::loadScreenElement(Screen& screen, const XmlElement& element)
 
     QList<Scene*> scenes;
     for (const int id : sceneIdsOf(element)) {
-        if (Scene* scene = screen.layout().getSceneById(id); scene && !scenes.contains(scene))
+        if (Scene* scene = screen.layout().getSceneById(id))
             scenes << scene;
     }
     screen.setScenes(scenes);

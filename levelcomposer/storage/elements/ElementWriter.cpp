@@ -207,12 +207,10 @@ void ElementWriter::saveUnknownChildren(const PropertyOwner& item) {
 }
 
 void ElementWriter::saveResourceLists(Screen& screen) {
-    ResIds used;
+    ResIds used = resIdsOf(screen);
     IdList fonts;
-    for (const Scene* scene : screen.getScenes()) {
-        getResIds(*scene, used);
+    for (const Scene* scene : screen.getScenes())
         getFontIds(*scene, fonts);
-    }
     for (const int id : sharedImages(screen.layout()))
         used.images.add(id);
 
@@ -241,7 +239,7 @@ void ElementWriter::saveResourceLists(Screen& screen) {
 const QList<int>& ElementWriter::sharedImages(const Layout& layout) {
     if (std::exchange(m_sharedImagesLayout, &layout) != &layout) {
         ResIds used;
-        for (const SceneObject* options : layout.objectsOfType("options"))
+        for (const SceneObject* options : layout.objectsOfType(xml::kOptionsType))
             getResIds(*options, used, {.withChildren = false});
         m_sharedImages = used.images.list();
     }

@@ -1,6 +1,7 @@
 #include "levelcomposer/storage/elements/LayoutXml.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/elements/ElementNames.h"
 
 namespace tessarine::level {
@@ -44,7 +45,7 @@ QList<Profile> readProfileList(const Layout& layout, const XmlElement& parent, P
             if (const int id = screen->intAttribute(xml::kId); layout.getScreenById(id))
                 values.insert(id, fromText(screen->attribute(names.value)));
             else
-                writeLog(1, QString("Can't find screen with id %1").arg(id));
+                writeLog(kFailureLogLevel, QString("Can't find screen with id %1").arg(id));
         }
     }
     return profiles;

@@ -20,9 +20,6 @@ public:
 
     explicit Saver(Output output = Output::Xml);
 
-    /// Back to an empty document.
-    void clear() { *this = Saver(m_output); }
-
     void startElement(const QString& name);
     /// Before the element's first child. The value is escaped here; an empty one is always text.
     void writeAttribute(const QString& name, const QString& value, ValueKind kind = ValueKind::Text);

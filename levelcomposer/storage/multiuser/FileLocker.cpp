@@ -1,6 +1,7 @@
 #include "levelcomposer/storage/multiuser/FileLocker.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QCoreApplication>
@@ -13,7 +14,6 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kLogLevel = 5;
 constexpr int kPollMs = 20;
 constexpr int kMsPerSecond = 1000;
 
@@ -21,31 +21,21 @@ constexpr int kMsPerSecond = 1000;
 
 FileLocker::FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait)
     : m_dirName(std::move(dirName)), m_fileName(std::move(fileName)), m_userInfo(std::move(userInfo)), m_wait(wait) {
-    writeLog(kLogLevel, QString("FileLocker create. m_dirName: %1 , m_fileName: %2 , m_userInfo %3")
-                            .arg(m_dirName, m_fileName, m_userInfo));
+    writeLog(kStepLogLevel, QString("FileLocker create. m_dirName: %1 , m_fileName: %2 , m_userInfo %3")
+                                .arg(m_dirName, m_fileName, m_userInfo));
 }
 
 FileLocker::~FileLocker() {
-    if (m_locked && !m_keepLockFile)
+    if (m_locked)
         remove("~FileLocker");
-}
-
-void FileLocker::setInfo(const QString& dirName, const QString& fileName, const QString& userInfo) {
-    m_dirName = dirName;
-    m_fileName = fileName;
-    m_userInfo = userInfo;
-    m_locked = m_keepLockFile = false;
-    writeLog(
-        kLogLevel,
-        QString("FileLocker set info m_dirName: %1 , m_fileName: %2 , m_userInfo %3").arg(dirName, fileName, userInfo));
 }
 
 QString FileLocker::path() const {
     return m_dirName.endsWith('/') ? QString(m_dirName + m_fileName) : QString(m_dirName + '/' + m_fileName);
 }
 
-bool FileLocker::lock(bool keepLockFile) {
-    writeLog(kLogLevel, QString("start to lock file %1. keepLockFile %2").arg(path(), QString::number(keepLockFile)));
+bool FileLocker::lock() {
+    writeLog(kStepLogLevel, QString("start to lock file %1. keepLockFile 0").arg(path()));
     // Counting the pauses keeps the wait right when the time of day is changed.
     int waitedMs = 0;
     for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
@@ -61,8 +51,7 @@ bool FileLocker::lock(bool keepLockFile) {
         waitedMs += kPollMs;
     }
     m_locked = true;
-    m_keepLockFile = keepLockFile;
-    writeLog(kLogLevel, "lock file succeed");
+    writeLog(kStepLogLevel, "lock file succeed");
     return true;
 }
 
@@ -90,11 +79,6 @@ bool FileLocker::removeOwnStaleLock() {
     return false;
 }
 
-void FileLocker::unlock() {
-    if (m_locked)
-        remove("unlock");
-}
-
 void FileLocker::removeLockFile() {
     remove("removeLockFile");
 }
@@ -102,7 +86,7 @@ void FileLocker::removeLockFile() {
 void FileLocker::remove(const QString& operation) {
     QFile::remove(path());
     m_locked = false;
-    writeLog(kLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
+    writeLog(kStepLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
 }
 
 LockState FileLocker::lockState() const {

@@ -19,17 +19,12 @@ public:
     FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait);
     FileLocker(const FileLocker&) = delete;
     FileLocker& operator=(const FileLocker&) = delete;
-    /// Removes the file when this object made it, unless it was to be kept.
+    /// Removes the file when this object made it.
     ~FileLocker();
-
-    /// Points this object at another file; one that it made stays on disk.
-    void setInfo(const QString& dirName, const QString& fileName, const QString& userInfo);
 
     /// Waits for a lock that is there, and takes over one of this user that outlasts the wait.
     /// Timers and repaints go on meanwhile, but the user's input waits.
-    [[nodiscard]] bool lock(bool keepLockFile = false);
-    /// Removes the file when this object made it.
-    void unlock();
+    [[nodiscard]] bool lock();
     /// Removes the file whoever made it.
     void removeLockFile();
 
@@ -52,7 +47,6 @@ private:
     LockWait m_wait;
     QString m_error;
     bool m_locked = false;
-    bool m_keepLockFile = false;
 };
 
 } // namespace tessarine::level

@@ -1,13 +1,12 @@
 #include "levelcomposer/storage/multiuser/ProjectLocks.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/Warnings.h"
 
 namespace tessarine::level {
 
 namespace {
-
-constexpr int kLogLevel = 5;
 
 QString lockNameOf(int id) {
     return QString::number(id) + ".lock";
@@ -48,7 +47,7 @@ LockState ProjectLocks::lockState(SplitKind kind, const Layout& layout, int id) 
 
 void ProjectLocks::checkScenesLock(const Layout& layout) const {
     const QDir folder(m_context.stored.paths.splitFolder(SplitKind::Scene, layout.getName()));
-    writeLog(kLogLevel, "ProjectDataManager::checkScenesLock " + folder.path());
+    writeLog(kStepLogLevel, "ProjectDataManager::checkScenesLock " + folder.path());
     // One listing in place of a look at each scene, since the folder is usually on the network.
     const QStringList lockFiles = folder.entryList({"*.lock"}, QDir::Files);
     for (Scene* scene : layout.getScenes()) {

@@ -3,7 +3,6 @@
 #include "common/formats/xml/XmlText.h"
 #include "levelcomposer/storage/elements/LayoutXml.h"
 #include "levelcomposer/storage/elements/ProjectXml.h"
-#include "levelcomposer/storage/project/FileBatch.h"
 
 namespace tessarine::level {
 
@@ -54,7 +53,6 @@ bool ProjectRefresher::updateProject() {
         return false;
 
     if (file->text != m_context.stored.projectText || !std::ranges::all_of(allNews, &LayoutNews::isEmpty)) {
-        emit m_context.structureAboutToBeReread();
         for (LayoutNews& news : allNews)
             apply(news);
         adoptMissingScreens(document.layouts(), tree.getScreenIDs());
@@ -81,7 +79,6 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
         return false;
 
     ElementReader reader(m_context.document.context());
-    emit m_context.sceneAboutToBeReread(&scene);
     reader.rereadScene(scene, *file.root);
     scene.setFileTime(file.time);
     noteIds(reader);
@@ -97,7 +94,6 @@ bool ProjectRefresher::updateScreen(Screen& screen) {
         return true;
     if (!m_context.stored.resources.loadResourceBase(m_context.prompts))
         return false;
-    emit m_context.structureAboutToBeReread();
     apply(news);
     emit m_context.structureReread();
     return true;
@@ -142,8 +138,11 @@ bool ProjectRefresher::readScreen(LayoutNews& news, int screenId) {
 void ProjectRefresher::apply(LayoutNews& news) {
     Layout& layout = *news.layout;
     ElementReader reader(m_context.document.context());
-    for (const auto& [id, file] : news.newScenes)
-        layout.addScene(reader.readScene(*file.root)).setFileTime(file.time);
+    for (const auto& [id, file] : news.newScenes) {
+        Scene& scene = layout.addScene(reader.readScene(*file.root));
+        scene.setFileTime(file.time);
+        scene.setChanged(false);
+    }
 
     QSet<int> formerScenes;
     for (const auto& [id, file] : news.screens) {
@@ -182,10 +181,8 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
     bool allKnown = true;
     for (const XmlElement* entry : file.layouts().children("layout")) {
         const QString name = entry->attribute(kNameProperty);
-        const auto found =
-            std::ranges::find(document.layouts(), name, [](const auto& layout) { return layout->getName(); });
-        if (found != document.layouts().end())
-            readProfiles(**found, *entry);
+        if (Layout* layout = document.layoutByName(name))
+            readProfiles(*layout, *entry);
         else
             allKnown &= document.deletedLayoutNames().contains(name);
     }

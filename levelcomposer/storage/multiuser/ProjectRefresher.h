@@ -7,7 +7,7 @@
 
 namespace tessarine::level {
 
-/// Takes in what other users have written into a split project, between the signals of `StorageContext`.
+/// Takes in what other users have written into a split project, and has `StorageContext` announce it.
 /// Screens, scenes and folders that are still there stay the same items. A file that cannot be read is reported, and
 /// its item stays as it was.
 class ProjectRefresher {

@@ -1,10 +1,9 @@
 #include "levelcomposer/storage/multiuser/SharedProjectFile.h"
 
 #include "levelcomposer/storage/elements/ElementNames.h"
-#include "levelcomposer/storage/elements/LayoutXml.h"
 #include "levelcomposer/storage/elements/ProjectXml.h"
 #include "levelcomposer/storage/project/FileBatch.h"
-#include "levelcomposer/storage/project/ProjectReader.h"
+#include "levelcomposer/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
 
@@ -97,15 +96,6 @@ bool SharedProjectFile::execDeleteFolder(int folderId, const QList<int>& deleted
 
 bool SharedProjectFile::execDeleteScreenFromProjectFile(int screenId) {
     return edit([&](const ProjectFile& file) { takeRow(file.folders(), kScreenType, screenId); });
-}
-
-bool SharedProjectFile::saveProfiles(const Layout& layout) {
-    return edit([&](const ProjectFile& file) {
-        for (XmlElement* entry : file.layouts().children("layout")) {
-            if (entry->attribute(kNameProperty) == layout.getName())
-                writeProfiles(layout, *entry);
-        }
-    });
 }
 
 bool SharedProjectFile::updateProjectUid(int value) {

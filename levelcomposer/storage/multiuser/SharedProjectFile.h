@@ -29,8 +29,6 @@ public:
     /// A screen that somebody else has put into the folder meanwhile moves to the top level.
     bool execDeleteFolder(int folderId, const QList<int>& deletedScreenIds);
     bool execDeleteScreenFromProjectFile(int screenId);
-    /// Stores the pack and preload profiles of a layout.
-    bool saveProfiles(const Layout& layout);
     bool updateProjectUid(int value);
 
 private:

@@ -1,8 +1,9 @@
 #include "levelcomposer/storage/multiuser/SharedSession.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/Warnings.h"
-#include "levelcomposer/storage/project/ProjectReader.h"
+#include "levelcomposer/storage/project/ProjectFile.h"
 
 #include <QtEndian>
 
@@ -121,7 +122,7 @@ bool SharedSession::reserveIds(int count) {
 }
 
 bool SharedSession::reportIdFailure(const QString& text) {
-    writeLog(1, "Project::createID " + text);
+    writeLog(kFailureLogLevel, "Project::createID " + text);
     return reportError(m_context.prompts, text);
 }
 

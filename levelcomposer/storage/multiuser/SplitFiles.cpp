@@ -3,7 +3,6 @@
 #include "levelcomposer/storage/Warnings.h"
 #include "levelcomposer/storage/elements/ElementWriter.h"
 #include "levelcomposer/storage/project/FileBatch.h"
-#include "levelcomposer/storage/project/ProjectWriter.h"
 
 namespace tessarine::level {
 
@@ -32,10 +31,6 @@ bool SplitFiles::execSaveScreen(Screen& screen) {
             return false;
     }
     return save(SplitKind::Screen, layout, screen);
-}
-
-bool SplitFiles::insertScreen(Screen& screen, int folderId, SharedProjectFile::Position position) {
-    return execSaveScreen(screen) && m_projectFile.placeScreen(screen.id(), folderId, position);
 }
 
 bool SplitFiles::execDeleteScreen(const Layout& layout, int screenId, const QList<int>& sceneIds) {

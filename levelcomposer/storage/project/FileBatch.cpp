@@ -1,14 +1,12 @@
 #include "levelcomposer/storage/project/FileBatch.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/Warnings.h"
 
 namespace tessarine::level {
 
 namespace {
-
-constexpr int kBackupLogLevel = 5;
-constexpr int kRestoreLogLevel = 6;
 
 void setFileTime(const QString& path, const QDateTime& time) {
     if (QFile file(path); file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly))
@@ -17,14 +15,10 @@ void setFileTime(const QString& path, const QDateTime& time) {
 
 } // namespace
 
-QDateTime fileTimeOf(const QString& path) {
-    return QFileInfo(path).lastModified();
-}
-
 bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
     Prompts& prompts = m_context.prompts;
     const QDateTime formerTime = fileTimeOf(path);
-    writeLog(kBackupLogLevel, "CommonUse::createBakFile " + path);
+    writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
     if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup,
                    path) ||
         !succeeded(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
@@ -44,9 +38,9 @@ void FileBatch::restore() {
             QFile::remove(file.path);
             continue;
         }
-        writeLog(kBackupLogLevel, "save failed. restore layout from bak file " + file.path);
-        writeLog(kRestoreLogLevel, QString("CommonUse::restoreBakFile file %1 from bak %2")
-                                       .arg(file.path, m_context.backups.newestBackupOf(file.path)));
+        writeLog(kStepLogLevel, "save failed. restore layout from bak file " + file.path);
+        writeLog(kDetailLogLevel, QString("CommonUse::restoreBakFile file %1 from bak %2")
+                                      .arg(file.path, m_context.backups.newestBackupOf(file.path)));
         if (succeeded(m_context.backups.restoreBakFile(file.path), m_context.prompts, file.notRestored, file.path))
             setFileTime(file.path, file.formerTime);
     }

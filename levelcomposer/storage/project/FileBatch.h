@@ -2,6 +2,7 @@
 
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/storage/StorageContext.h"
+#include "levelcomposer/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
 
@@ -44,8 +45,5 @@ private:
     BackupPolicy m_policy;
     std::vector<Written> m_written;
 };
-
-/// Invalid when there is no such file.
-[[nodiscard]] QDateTime fileTimeOf(const QString& path);
 
 } // namespace tessarine::level

@@ -1,6 +1,7 @@
 #include "levelcomposer/storage/project/ProjectCreator.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/storage/Warnings.h"
 #include "levelcomposer/storage/elements/ProjectXml.h"
@@ -39,7 +40,7 @@ std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QS
         return std::nullopt;
     const QString baseName = root->ensureChild("bases").ensureChild("base").attribute("nm");
     if (!isPlainName(baseName)) {
-        reportInvalidFile(prompts, resourceProjectFile, message(Message::AttributeNotFound).arg("nm"));
+        reportMissingPart(prompts, resourceProjectFile, "nm");
         return std::nullopt;
     }
 
@@ -50,7 +51,7 @@ std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QS
         const Status outcome = isFolder ? copyFolder(from, to) : copyFile(from, to);
         const QString text = message(Message::ResourceProjectNotCopied).arg(from, to);
         if (!outcome)
-            writeLog(1, "ProjectDataManager " + text);
+            writeLog(kFailureLogLevel, "ProjectDataManager " + text);
         return outcome || reportError(prompts, text, reasonOf(outcome));
     };
     // The geometry of a base's 3D models lies beside it.

@@ -5,7 +5,6 @@
 #include "levelcomposer/storage/elements/ElementNames.h"
 #include "levelcomposer/storage/elements/LayoutXml.h"
 #include "levelcomposer/storage/elements/ProjectXml.h"
-#include "levelcomposer/storage/project/FileBatch.h"
 
 #include <QScopeGuard>
 
@@ -14,19 +13,6 @@
 namespace tessarine::level {
 
 namespace {
-
-QString missing(const QString& name) {
-    return message(Message::AttributeNotFound).arg(name);
-}
-
-/// The first element that a project file must have and `root` lacks; else empty.
-QString missingElement(const XmlElement& root) {
-    for (const char* name : {"settings", "layouts", "folders"}) {
-        if (!root.child(name))
-            return name;
-    }
-    return root.child("settings")->child("resource") ? QString() : "resource";
-}
 
 /// Offers `takeScene` each scene as soon as it is read, so that a large project is never held as one tree. Gives the
 /// rest of the file; null when the user has been told why it cannot be read.
@@ -62,51 +48,10 @@ void adoptScreen(Layout& layout, const Screen& source) {
     }
     Screen& screen = *source.createCopy(layout, sameIds);
     screen.setScenes(scenes);
-    screen.setPropertyValueSilently("w", floatToText(layout.width()));
-    screen.setPropertyValueSilently("h", floatToText(layout.height()));
+    screen.takeLayoutSize();
 }
 
 } // namespace
-
-std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& prompts) {
-    if (!checkFileExists(path, prompts))
-        return std::nullopt;
-    const Result<QByteArray> text = readFile(path);
-    if (!succeeded(text, prompts, Message::ProjectFileNotOpen, path))
-        return std::nullopt;
-
-    XmlError error;
-    ProjectFile file{ProjectPaths(path), *text, parseXml(*text, &error)};
-    if (!file.root) {
-        warnInvalidXml(path, error, prompts);
-        return std::nullopt;
-    }
-    if (const QString name = missingElement(*file.root); !name.isEmpty()) {
-        reportInvalidFile(prompts, path, missing(name));
-        return std::nullopt;
-    }
-    const int type = file.settings().intAttribute("type");
-    file.saveMode = static_cast<SaveMode>(type);
-    if (file.saveMode != SaveMode::OneFile && file.saveMode != SaveMode::Split) {
-        reportError(prompts, message(Message::InvalidProjectType).arg(type) + '\n' + path);
-        return std::nullopt;
-    }
-    return file;
-}
-
-SplitFile SplitFile::read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
-                          Prompts& prompts) {
-    const QString path = paths.splitFile(kind, layoutName, id);
-    SplitFile file{.time = fileTimeOf(path)};
-    if (checkFileExists(path, prompts))
-        file.root = openXmlDocument(path, prompts);
-    if (file.root &&
-        (file.root->name() != ProjectPaths::wordFor(kind) || file.root->intAttribute(xml::kId, kNoId) != id)) {
-        reportInvalidFile(prompts, path);
-        file.root = nullptr;
-    }
-    return file;
-}
 
 void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds) {
     for (const int id : screenIds) {
@@ -166,9 +111,10 @@ bool ProjectReader::loadLayouts(const XmlElement& list) {
     const bool split = m_project.stored.saveMode == SaveMode::Split;
     for (const XmlElement* entry : list.children("layout")) {
         Layout& layout = *m_project.layouts.emplace_back(readLayoutEntry(m_context, *entry));
+        m_firstHolders.clear();
         // The name becomes part of file names.
         if (!isPlainName(layout.getName()))
-            return reportInvalidFile(m_context.prompts(), m_project.stored.paths.projectFile(), missing(kNameProperty));
+            return reportMissingPart(m_context.prompts(), m_project.stored.paths.projectFile(), kNameProperty);
         if (!(split ? loadLayoutType3(layout, *entry) : loadLayoutType0(layout)) || m_progress.cancelled())
             return false;
     }
@@ -179,7 +125,7 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     Prompts& prompts = m_context.prompts();
     const std::optional<QString> path = containedPath(m_project.stored.paths.folder(), layout.fileName());
     if (!path)
-        return reportInvalidFile(prompts, m_project.stored.paths.projectFile(), missing("file"));
+        return reportMissingPart(prompts, m_project.stored.paths.projectFile(), "file");
     const auto root = readLayoutFile(*path, m_progress, prompts, [&](const XmlElement& element) {
         if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
             return false;
@@ -191,7 +137,7 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     const XmlElement* scenes = root->child("stages");
     const XmlElement* screens = root->child("screens");
     if (!scenes || !screens)
-        return reportInvalidFile(prompts, *path, missing(scenes ? "screens" : "stages"));
+        return reportMissingPart(prompts, *path, scenes ? "screens" : "stages");
 
     std::vector<XmlElement*> repeated = scenes->children(kSceneType);
     for (XmlElement* element : screens->children(kScreenType)) {
@@ -287,13 +233,12 @@ bool ProjectReader::checkScreenFiles() {
 
 void ProjectReader::noteIds(const Layout& layout) {
     const std::vector<NamedId> met = m_elements.takeIdsMet();
-    QHash<int, QString> holders;
-    holders.reserve(static_cast<int>(met.size()));
+    m_firstHolders.reserve(m_firstHolders.size() + static_cast<int>(met.size()));
     for (const NamedId& item : met) {
-        if (const auto first = holders.constFind(item.id); first != holders.cend())
+        if (const auto first = m_firstHolders.constFind(item.id); first != m_firstHolders.cend())
             m_project.stored.duplicateIds[layout.getName()] << item << NamedId{*first, item.id};
         else
-            holders.insert(item.id, item.name);
+            m_firstHolders.insert(item.id, item.name);
         noteId(item.id);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "common/environment/Progress.h"
 #include "levelcomposer/storage/StorageContext.h"
+#include "levelcomposer/storage/project/ProjectFile.h"
 
 #include <optional>
 
@@ -16,32 +17,6 @@ struct LoadedProject {
     /// As the project file says, and as the ids that were met demand.
     int storedNextId = 0;
     int neededNextId = 0;
-};
-
-/// A project file with the elements that every project has.
-struct ProjectFile {
-    ProjectPaths paths;
-    QByteArray text;
-    std::unique_ptr<XmlElement> root;
-    SaveMode saveMode = SaveMode::OneFile;
-
-    [[nodiscard]] XmlElement& settings() const { return *root->child("settings"); }
-    [[nodiscard]] XmlElement& layouts() const { return *root->child("layouts"); }
-    [[nodiscard]] XmlElement& folders() const { return *root->child("folders"); }
-
-    /// Tells the user what is wrong with the file.
-    [[nodiscard]] static std::optional<ProjectFile> read(const QString& path, Prompts& prompts);
-};
-
-/// One screen's or scene's file of a split project.
-struct SplitFile {
-    std::unique_ptr<XmlElement> root;
-    /// Taken before the reading, so that a write in between shows as a change.
-    QDateTime time;
-
-    /// Without a root when the file is missing, malformed or another item's; the user has then been told.
-    [[nodiscard]] static SplitFile read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
-                                        Prompts& prompts);
 };
 
 /// Users add a screen only to the layout they work in. This gives the other layouts a copy of each such screen, which
@@ -71,6 +46,8 @@ private:
     Progress& m_progress;
     ElementReader m_elements;
     LoadedProject m_project;
+    /// The name under which each id was first met in the layout that is being read.
+    QHash<int, QString> m_firstHolders;
 };
 
 } // namespace tessarine::level

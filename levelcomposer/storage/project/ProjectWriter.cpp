@@ -1,6 +1,7 @@
 #include "levelcomposer/storage/project/ProjectWriter.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/formats/xml/XmlText.h"
 #include "levelcomposer/storage/Warnings.h"
 #include "levelcomposer/storage/elements/ElementNames.h"
@@ -14,14 +15,12 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kSaveLogLevel = 5;
-constexpr int kLayoutLogLevel = 6;
 constexpr qint64 kMegabyte = 1024 * 1024;
 constexpr qint64 kLittleFreeSpace = 50 * kMegabyte;
 
 void removeFile(const QString& path) {
     if (QFileInfo::exists(path) && !QFile::remove(path))
-        writeLog(1, "ProjectDataManager can't remove file " + path);
+        writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
 }
 
 /// Keeps a backup of it.
@@ -51,7 +50,7 @@ ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const
       m_files(context, context.settings.editor.backupPolicy(m_paths.baseName())) {}
 
 bool ProjectWriter::execSaveProject() {
-    writeLog(kSaveLogLevel, "ProjectDataManager::execSaveProject start");
+    writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject start");
     if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile())
         return false;
     m_context.document.syncLayouts();
@@ -65,10 +64,10 @@ bool ProjectWriter::execSaveProject() {
     if (saved) {
         finish(*root, text);
     } else {
-        writeLog(kSaveLogLevel, "save failed. restore project from bak file");
+        writeLog(kStepLogLevel, "save failed. restore project from bak file");
         m_files.restore();
     }
-    writeLog(kSaveLogLevel, "ProjectDataManager::execSaveProject end");
+    writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject end");
     return saved;
 }
 
@@ -137,10 +136,10 @@ bool ProjectWriter::giveFoldersIds() {
 }
 
 bool ProjectWriter::saveLayouts() {
-    writeLog(kLayoutLogLevel, "ProjectDataManager::saveLayouts start");
+    writeLog(kDetailLogLevel, "ProjectDataManager::saveLayouts start");
     return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
-        writeLog(kLayoutLogLevel, "ProjectDataManager::createBakFile start");
-        writeLog(kLayoutLogLevel, "ProjectDataManager::saveLayout start");
+        writeLog(kDetailLogLevel, "ProjectDataManager::createBakFile start");
+        writeLog(kDetailLogLevel, "ProjectDataManager::saveLayout start");
         return m_mode == SaveMode::Split ? saveLayoutSplit(*layout) : saveLayoutType0(*layout);
     });
 }
@@ -155,7 +154,7 @@ bool ProjectWriter::saveLayoutType0(const Layout& layout) {
     m_onSuccess.emplace_back(
         [path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json")), json = saver.json()] {
             if (!writeFile(path, json, Durability::Derived))
-                writeLog(1, "Saver::closeJSON can't open file " + path);
+                writeLog(kFailureLogLevel, "Saver::closeJSON can't open file " + path);
         });
     return m_files.write(m_paths.file(layoutFileName(layout)), saver.xml(), kLayoutFileMessages);
 }
@@ -171,7 +170,7 @@ bool ProjectWriter::saveLayoutSplit(const Layout& layout) {
         m_onSuccess.emplace_back([this, &layout] { removeLeftOverScenes(m_context, m_paths, layout); });
 
     bool sharedImagesChanged = false;
-    for (const SceneObject* options : layout.objectsOfType("options"))
+    for (const SceneObject* options : layout.objectsOfType(xml::kOptionsType))
         sharedImagesChanged |= options->holdingScene()->isChanged();
 
     // Scenes first, so that no screen file names a scene that has no file.
@@ -255,6 +254,9 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
         step();
     const bool removeOld = m_options.removeOld && m_paths == stored.paths;
     for (const QString& name : removeOld ? document.deletedLayoutNames() : QStringList()) {
+        // A layout that was renamed to this name has just written these files.
+        if (document.layoutByName(name))
+            continue;
         removeLayoutFiles(name, SaveMode::OneFile);
         removeLayoutFiles(name, SaveMode::Split);
     }
@@ -278,7 +280,7 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
     const Status copied =
         saveExportViewerXml(m_context, root, m_options.forExportProgram ? exportStart : ViewerStart());
     if (!copied)
-        writeLog(1, reasonOf(copied));
+        writeLog(kFailureLogLevel, reasonOf(copied));
 }
 
 void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
@@ -300,19 +302,8 @@ void ProjectWriter::removeLayoutFiles(const QString& layoutName, SaveMode mode) 
     }
     for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
         if (const QString folder = m_paths.splitFolder(kind, layoutName); !removeFolder(folder))
-            writeLog(1, "ProjectDataManager can't remove file " + folder);
+            writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + folder);
     }
-}
-
-bool isShownByNewerScreenFile(const ProjectPaths& paths, const Layout& layout, int sceneId) {
-    const QDir folder(paths.splitFolder(SplitKind::Screen, layout.getName()));
-    return std::ranges::any_of(folder.entryInfoList({"*.screen"}, QDir::Files), [&](const QFileInfo& file) {
-        const Screen* known = layout.getScreenById(file.completeBaseName().toInt());
-        if (known && known->getFileTime() == file.lastModified())
-            return false;
-        const auto root = readXmlFile(file.filePath());
-        return !root || ElementReader::sceneIdsOf(**root).contains(sceneId);
-    });
 }
 
 } // namespace tessarine::level

@@ -53,7 +53,4 @@ private:
     std::vector<std::function<void()>> m_onSuccess;
 };
 
-/// Whether a screen file that this editor has not read yet shows the scene, whose file must then stay.
-[[nodiscard]] bool isShownByNewerScreenFile(const ProjectPaths& paths, const Layout& layout, int sceneId);
-
 } // namespace tessarine::level

@@ -167,13 +167,6 @@ void ModelResourceInfo::readXml(const XmlElement& element, const QString& platfo
     texture.bs = texture.tx = texture.ty = 0;
 }
 
-XmlElement& ModelResourceInfo::writeXml(XmlElement& parent, int id, int fileId) const {
-    XmlElement& element = BaseResourceInfo::writeXml(parent, "mdl", id, fileId);
-    setUnless(element, "alphaEnabled", alphaEnabled, 0);
-    texture.writeXml(element, -1, fileId);
-    return element;
-}
-
 void MagicPaticlesResourceInfo::readXml(const XmlElement& element) {
     BaseResourceInfo::readXml(element);
     if (const XmlElement* configuration = element.child("mpcfg")) {

@@ -26,7 +26,6 @@ struct BaseResourceInfo {
     bool standalone = true;
     QString alternateDir;
     QString alternateSrc;
-    QString furtherSrc;
 
     [[nodiscard]] QString fileName() const { return dir + src; }
 
@@ -135,7 +134,6 @@ struct ModelResourceInfo : BaseResourceInfo {
     bool alphaEnabled = false;
 
     void readXml(const XmlElement& element, const QString& platformTag = {});
-    XmlElement& writeXml(XmlElement& parent, int id, int fileId) const;
 };
 
 /// A particle effect; its own file is the effect's configuration.

@@ -1,8 +1,8 @@
 #include "levelcomposer/tree/core/EditLockSession.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/tree/core/LogLevels.h"
 #include "levelcomposer/tree/core/TreeItem.h"
 
 namespace tessarine::level {

@@ -1,9 +1,9 @@
 #include "levelcomposer/tree/core/TreeClipboard.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/model/scans/ReferenceScans.h"
 #include "levelcomposer/tree/core/ItemCopies.h"
-#include "levelcomposer/tree/core/LogLevels.h"
 
 namespace tessarine::level {
 namespace {

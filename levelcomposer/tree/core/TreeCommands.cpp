@@ -160,8 +160,7 @@ void TreeCommands::create(TreeCommand command) {
         creation.kind == ItemKind::Object
             ? NewItem{"new_object"}
             : m_questions.askNewItem(creation.kind, *m_project.document().currentLayout());
-    if (!wish ||
-        (creation.kind == ItemKind::Screen && m_project.document().context().isNameReserved(wish->name, kScreenType)))
+    if (!wish || (creation.kind == ItemKind::Screen && wish->name == kErrorScreenName))
         return;
     if (transaction.lockChildrenOf(target.parent()))
         m_editor.addItem(buildItem(creation.kind, *wish), target);

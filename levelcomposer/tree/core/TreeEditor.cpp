@@ -1,8 +1,8 @@
 #include "levelcomposer/tree/core/TreeEditor.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "levelcomposer/model/scans/ReferenceRemap.h"
-#include "levelcomposer/tree/core/LogLevels.h"
 
 namespace tessarine::level {
 namespace {

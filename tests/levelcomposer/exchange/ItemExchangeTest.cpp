@@ -106,6 +106,22 @@ TEST_F(ItemExchange, AFailedExportSaysWhyAndMayBeDeleted) {
     EXPECT_FALSE(QFileInfo::exists(out.path()));
 }
 
+TEST_F(ItemExchange, AnExportWithoutItsTextsIsAFailedOne) {
+    source.folder.write("Game/text.xml", "<p");
+    EXPECT_FALSE(exportItem(*hud));
+}
+
+TEST_F(ItemExchange, AScreenTakesItsCursorAlong) {
+    const int arrow = source.addImage("arrow", {8, 8});
+    one->propertyValueChanged("curs", QString::number(arrow));
+    ASSERT_TRUE(exportItem(*one));
+    EXPECT_TRUE(out.exists("imgs/arrow.png"));
+
+    editors.resources->newIds[arrow] = 90;
+    ASSERT_TRUE(importAt("extras"));
+    EXPECT_EQ(TreeRows::itemOf(target.at("extras/one"))->getPropertyOwner()->value("curs"), "90");
+}
+
 TEST_F(ItemExchange, AnImportedSceneHasNewIdsAndTheSameContent) {
     ASSERT_TRUE(exportItem(*hud));
     target.select({"menu/back"});

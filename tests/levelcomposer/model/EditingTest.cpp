@@ -1,4 +1,5 @@
 #include "levelcomposer/model/NameDictionary.h"
+#include "levelcomposer/model/scans/PropertyWalk.h"
 #include "tests/support/model/ModelRig.h"
 
 #include <random>
@@ -111,8 +112,12 @@ TEST_F(Editing, BlocksGoOnTopOrAfterTheChosenOneAndStatesGetFreeNames) {
     state.deleteAddedProperty(6);
     EXPECT_EQ(state.addedProperties(),
               (PropertyList{{"set", "b"}, {"val", "1"}, {"set", "e"}, {"set", "b"}, {"val", "b"}, {"set", "e"}}));
-    EXPECT_EQ(state.getPropertyDefAt(4, PropertyListKind::Added)->id, "val");
-    EXPECT_FALSE(state.getPropertyDefAt(3, PropertyListKind::Added));
+    QList<int> values;
+    walkOwnValues(state, [&](const WalkedValue& found) {
+        if (found.list == PropertyListKind::Added)
+            values << found.index;
+    });
+    EXPECT_THAT(values, ElementsAre(1, 4)) << "a value that reads like a marker is none";
     EXPECT_THAT(history.actionNumbers(), ElementsAre(18, 18, 18, 22, 25, 22, 22, 23));
 
     const PropertyList block = state.addedProperties().getPropertyBlock(3);

@@ -32,9 +32,9 @@ TEST_F(Sets, RoutesDefaultsToTheTypeOrToItsSetupList) {
     EXPECT_THAT(sets.getDefaultProperties("states"), ElementsAre(Property{"s", "2"}));
     EXPECT_EQ(sets.getPropertyDef("t", "b").code, PropertyTypeCode::String);
     EXPECT_EQ(sets.getPropertyDef("t", "tx", {"nothing", "states", "move"}).code, PropertyTypeCode::Float);
-    EXPECT_EQ(sets.getPropertyDefByPath("t", {"states", "move"}).code, PropertyTypeCode::Add);
-    EXPECT_TRUE(sets.getAddPropertyDef("t", "a", "more").isDefined());
-    EXPECT_FALSE(sets.getAddPropertyDef("t", "s", "states").isDefined());
+    EXPECT_EQ(sets.getPropertyDef("t", "move", {"states"}).code, PropertyTypeCode::Add);
+    EXPECT_TRUE(sets.getPropertyDef("t", "a", {"more"}).isDefined());
+    EXPECT_FALSE(sets.getPropertyDef("t", "s", {"more"}).isDefined());
     EXPECT_FALSE(sets.getPropertyDef("t", "tx").isDefined());
     EXPECT_EQ(sets.getPairKey("ErrorObject"), "errorObject");
 }
@@ -71,7 +71,7 @@ TEST_F(Sets, TakesAnOlderCatalogueOnlyWhenAskedAndNeverANewerOne) {
     EXPECT_FALSE(sets.loadSets(prompts, "old"));
     EXPECT_TRUE(prompts.said("Current LevelComposer ver: 161\nCurrent Sets ver: 150"));
     EXPECT_FALSE(sets.loadSets(prompts, "old", "170"));
-    EXPECT_FALSE(sets.setsLoaded());
+    EXPECT_EQ(sets.loadedSetsVersion(), "");
     EXPECT_TRUE(sets.loadSets(prompts, "old", "150"));
     EXPECT_EQ(sets.loadedSetsVersion(), "150");
     setSystemDir(shipped);

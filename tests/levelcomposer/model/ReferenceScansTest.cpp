@@ -54,9 +54,9 @@ TEST_P(Scans, CollectEveryKindOfReference) {
     EXPECT_THAT(ids.videos.list() + ids.screens.list() + ids.particles.list() + ids.configs.list(),
                 ElementsAre(4, 7, 11, 12));
 
-    ResIds repeated;
-    getResIdsWithRepeats(*scene, repeated, {.excludeChrImages = true});
-    EXPECT_EQ(repeated.images.list(), QList<int>({1, 2, 1, 30, 30}).mid(isIn("added") ? 1 : 0));
+    // A list in a "chr" block still counts, so there image 1 is only found later.
+    EXPECT_EQ(resIdsOf(*screen, {.excludeChrImages = true}).images.list(),
+              isIn("added") ? QList<int>({2, 1, 30}) : ids.images.list());
 
     IdList fonts;
     getFontIdsMapped(*scene, fonts, {{10, 40}});
@@ -84,20 +84,16 @@ TEST_P(Scans, GiveEachResourceItsSmallestPackEvenThroughAKnownText) {
 }
 
 TEST_P(Scans, ReportEachUseOnce) {
-    QStringList lines;
-    for (int id : {1, 1, 12, -1, 7})
-        getResUsage(*scene, id, lines);
-    EXPECT_THAT(lines, ElementsAre(GetParam().imageLine, testing::_, GetParam().configLine));
+    const auto usage = [this](UsageKind kind) { return getUsageById(*scene, kind, [](int) { return true; }); };
+    const QHash<int, QStringList> resourceLines = usage(UsageKind::Resource);
+    EXPECT_THAT(resourceLines.keys(), testing::UnorderedElementsAre(1, 2, 3, 4, 11, 12, 30, 31));
+    EXPECT_THAT(resourceLines[1], ElementsAre(GetParam().imageLine, testing::_));
+    EXPECT_THAT(resourceLines[12], ElementsAre(GetParam().configLine));
 
-    QStringList throughText;
-    QStringList texts;
-    QStringList objects;
-    getResUsage(*scene, 31, throughText);
-    getTextUsage(*scene, 5, texts);
-    getObjectUsage(*layout, 9, objects);
+    const QStringList texts = usage(UsageKind::Text)[5];
     EXPECT_EQ(texts.size(), 2);
-    EXPECT_EQ(throughText, texts);
-    EXPECT_EQ(objects.filter("->objs objid = 20").size(), 1);
+    EXPECT_EQ(resourceLines[31], texts);
+    EXPECT_EQ(usage(UsageKind::Object)[9].filter("->objs objid = 20").size(), 1);
 }
 
 TEST_P(Scans, FollowNewIdsWithoutMarkingAnything) {

@@ -98,7 +98,7 @@ TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
 
 TEST_F(PropertyPanel, ChoicesStoreValuesAndIds) {
     addObject(addScene(addScreen(3), 4), 11);
-    layout->getScreenById(3)->setGlobalType(1);
+    layout->getScreenById(3)->setPropertyValueSilently("gl", "1");
     const char* cases[][3] = {
         {"on", "yes", "1"},           {"kind", "high", "7"},         {"scr", "screen3 (id=3)", "3"},
         {"obj", "o11 (id=11)", "11"}, {"obj", "no", "-1"},           {"snd", "ding (id=8)", "8"},

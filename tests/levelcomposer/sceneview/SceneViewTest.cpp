@@ -84,7 +84,7 @@ TEST_F(SceneViewTest, LocksAndSwitchesKeepThingsInPlace) {
 TEST_F(SceneViewTest, PickingFollowsDepthAlphaAndTransforms) {
     SceneObject& blue = addImage(*scene, 11, 100, 100, 6);
     EXPECT_EQ(findObjectAt(*screen, {100, 100}), &blue);
-    blue.setAlpha(0);
+    blue.setFloatProperty("al", 0);
     EXPECT_EQ(findObjectAt(*screen, {100, 100}), &red);
     EXPECT_EQ(findObjectAt(*screen, {50, 100}), scene);
     red.setAngle(90);

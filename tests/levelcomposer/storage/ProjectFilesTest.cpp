@@ -293,6 +293,7 @@ TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
     replaceIn(kLayoutFile, R"(<obj id="6")", R"(<obj id="5")");
     ASSERT_TRUE(reopen());
     EXPECT_TRUE(prompts.said("Layout: L1_Global_Free\nName: m , ID: 5\nName: go , ID: 5\nName: twin , ID: 3\n"));
+    EXPECT_TRUE(storage.getDuplicateIds("L1_Global_Free").contains({"copy", 5})) << "inside the repeated scene";
     QStringList lost;
     for (const Scene* scene : storage.getLostScenes("L1_Global_Free"))
         lost << scene->getName();
@@ -370,6 +371,15 @@ TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBases) {
 TEST_F(ProjectFiles, TwoLayoutsOfOneNameAreNotSavedOverEachOther) {
     document.layoutAt(1)->setNameWithoutCheck(layout().getName());
     EXPECT_FALSE(storage.saveProject());
+}
+
+TEST_F(ProjectFiles, ALayoutRenamedToTheNameOfADeletedOneKeepsItsFiles) {
+    ASSERT_TRUE(storage.saveProject());
+    const QString name = document.deleteLayout(document.layoutAt(1))->getName();
+    layout().propertyValueChanged("nm", name);
+    ASSERT_TRUE(storage.saveProject());
+    ASSERT_TRUE(reopen());
+    EXPECT_EQ(object("go").getW(), 100);
 }
 
 TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {

@@ -22,9 +22,15 @@ protected:
         for (const char* name : {"menu", "level"}) {
             Screen& screen = ann.addScreen(name);
             ann.addObject(ann.addScene(screen, name), "image", "picture");
-            ASSERT_TRUE(ann.storage.splitFiles().insertScreen(screen));
+            ASSERT_TRUE(publish(ann, screen));
         }
         ASSERT_TRUE(bob.storage.openProject(path));
+    }
+
+    /// Writes a new screen, then its row in the project file.
+    static bool publish(TestEditor& user, Screen& added, int folderId = kNoId) {
+        return user.storage.splitFiles().execSaveScreen(added) &&
+               user.storage.projectFile().placeScreen(added.id(), folderId, {});
     }
 
     static Screen& screen(const TestEditor& user, int index) { return *user.layout().getScreens()[index]; }
@@ -105,7 +111,7 @@ TEST_F(SharedProject, TwoProcessesEditingOneSceneAndAddingScreensLoseNothing) {
     };
     runInTwoProcesses([&](TestEditor& user) {
         for (int round = 0; round < kRounds; ++round) {
-            if (!addToScene(user) || !user.storage.splitFiles().insertScreen(user.addScreen("added")) ||
+            if (!addToScene(user) || !publish(user, user.addScreen("added")) ||
                 !user.storage.refresher().updateProject())
                 return false;
         }
@@ -152,7 +158,7 @@ TEST_F(SharedProject, ARefreshBringsInEditsNewItemsMovesAndDeletions) {
     ASSERT_TRUE(ann.storage.projectFile().placeFolder(folder, {.first = true}));
     Screen& bonus = ann.addScreen("bonus", &folder);
     ann.addScene(bonus, "prize");
-    ASSERT_TRUE(files.insertScreen(bonus, folder.id()));
+    ASSERT_TRUE(publish(ann, bonus, folder.id()));
     const int levelId = screen(ann, 1).id();
     const QList<int> levelScenes = screen(ann, 1).getSceneIds();
     ann.layout().removeScreen(screen(ann, 1));
@@ -185,7 +191,7 @@ TEST_F(SharedProject, NobodyWritesOverOrDeletesWhatTheyHaveNotSeen) {
     // Bob adds a screen that shows the first scene, and edits the second.
     Screen& extra = bob.addScreen("extra");
     extra.addScene(scene(bob, 0));
-    ASSERT_TRUE(bob.storage.splitFiles().insertScreen(extra));
+    ASSERT_TRUE(publish(bob, extra));
     scene(bob, 1).setX(1);
     ASSERT_TRUE(bob.storage.splitFiles().execSaveScene(bob.layout(), scene(bob, 1)));
 
@@ -220,7 +226,7 @@ TEST_F(SharedProject, AScreenAddedInOneLayoutOutlivesASaveFromAnother) {
     bob.document.changeLayout(*bob.document.layoutAt(1));
     Screen& added = bob.addScreen("added");
     bob.addObject(bob.addScene(added, "scene"), "image", "picture");
-    ASSERT_TRUE(bob.storage.splitFiles().insertScreen(added));
+    ASSERT_TRUE(publish(bob, added));
 
     for (const bool reopens : {true, false}) {
         ASSERT_TRUE(reopens ? bob.storage.openProject(path) : ann.storage.refresher().updateProject());

@@ -30,7 +30,7 @@ QByteArray sampleTypes() {
         <folders><fld name="fld"><property type="string" id="nm"/></fld></folders>
         <screens><scr name="scr"><property type="string" id="nm"/><property type="float" id="w"/>
             <property type="float" id="h"/><property type="int" id="gl" value="0"/>
-            <property type="int" id="packId" value="0"/></scr></screens>
+            <property type="int" id="packId" value="0"/><property type="resid" id="curs" mode="-1"/></scr></screens>
         <stages><stg name="stg">%1</stg></stages>
         <objects>
         <image name="image">%2</image>

@@ -14,8 +14,8 @@ constexpr QSize kInitialSize(432, 355);
 
 FindAllDialog::FindAllDialog(Project& project, QWidget* parent)
     : QDialog(parent), m_tabs(named(new QTabWidget, "tabWidget")), m_item(new FindItemDialog(project)),
-      m_resource(new FindItemResDialog(project, ReferenceTarget::Resource)),
-      m_text(new FindItemResDialog(project, ReferenceTarget::Text)), m_edit(new FindAndReplaceItemDialog(project)) {
+      m_resource(new FindItemResDialog(project, UsageKind::Resource)),
+      m_text(new FindItemResDialog(project, UsageKind::Text)), m_edit(new FindAndReplaceItemDialog(project)) {
     m_texts.set(this, "windowTitle", QT_TR_NOOP("Find"));
     m_texts.addTab(*m_tabs, m_item, QT_TR_NOOP("Find Item"));
     m_texts.addTab(*m_tabs, m_resource, QT_TR_NOOP("Find Res"));

@@ -7,9 +7,9 @@
 
 namespace tessarine::level {
 
-FindItemResDialog::FindItemResDialog(Project& project, ReferenceTarget target)
+FindItemResDialog::FindItemResDialog(Project& project, UsageKind target)
     : SearchPage(project), m_target(target), m_field(named(new QLineEdit, "editFindStr")) {
-    const bool isText = target == ReferenceTarget::Text;
+    const bool isText = target == UsageKind::Text;
     auto* prompt =
         m_texts.make<QLabel>("promptLabel", isText ? QT_TR_NOOP("Enter text resource id") : QT_TR_NOOP("Enter res id"));
     QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
@@ -32,7 +32,7 @@ void FindItemResDialog::findNext() {
         return;
     const TreeRows& rows = project().treeModel();
     const QModelIndex from = project().currentIndex();
-    showResult(m_target == ReferenceTarget::Text
+    showResult(m_target == UsageKind::Text
                    ? findTextResource(rows, search, from)
                    : findResource(rows, search, project().storage().resources().base.getFontIdMap(), from),
                message(Message::NoTextWithId).arg(search.text));

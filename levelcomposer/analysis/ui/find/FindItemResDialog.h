@@ -1,6 +1,7 @@
 #pragma once
 
 #include "levelcomposer/analysis/ui/find/SearchPage.h"
+#include "levelcomposer/model/scans/ReferenceScans.h"
 
 namespace tessarine::level {
 
@@ -9,7 +10,7 @@ class FindItemResDialog : public SearchPage {
     Q_OBJECT
 
 public:
-    FindItemResDialog(Project& project, ReferenceTarget target);
+    FindItemResDialog(Project& project, UsageKind target);
 
     /// Gets ready for typing; an id of 0 or more is filled in.
     void setId(int id);
@@ -18,7 +19,7 @@ private:
     void findNext();
 
     FormTexts m_texts{*this, staticMetaObject.className()};
-    ReferenceTarget m_target;
+    UsageKind m_target;
     QLineEdit* m_field;
 };
 

@@ -322,6 +322,14 @@ TEST_F(Assets, AnUpdateInPlaceKeepsWhatFitsAndReplacesTheRest) {
     EXPECT_EQ(third.entries().size(), names.size() - 1);
 }
 
+TEST_F(Assets, TheCursorOfAScreenIsExportedAndLoadedWithIt) {
+    const int arrow = addImage("a/arrow.png", {8, 8});
+    level::Screen& screen = show({});
+    screen.propertyValueChanged("curs", QString::number(arrow));
+    EXPECT_TRUE(exportBuild().picture(arrow) == source(arrow));
+    EXPECT_TRUE(level::splitFileText(screen).contains(QString("<images ids=\"%1\"").arg(arrow).toUtf8()));
+}
+
 TEST_F(Assets, AnIncrementalExportEncodesOnlyThePagesThatChanged) {
     const int image = addImage("a/same.png", {16, 16});
     base.images[image].tm = 1;
@@ -347,6 +355,10 @@ TEST_F(Assets, AnIncrementalExportEncodesOnlyThePagesThatChanged) {
     settings.incrementalExport = false;
     exportBuild("third");
     EXPECT_FALSE(QDir(cache + "compressed/common").exists());
+
+    EXPECT_TRUE(getExportCacheFolder(*context).startsWith("Game.Game#"));
+    context->kind = RunKind::Editor;
+    EXPECT_EQ(getExportCacheFolder(*context), "Game/" + context->platform.nm + "/L1/");
 }
 
 TEST_F(Assets, CleaningTheCommonFolderKeepsTheGamesConfigurationAndFonts) {
