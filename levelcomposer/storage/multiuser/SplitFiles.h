@@ -14,8 +14,6 @@ public:
     bool execSaveScene(const Layout& layout, Scene& scene);
     /// First writes those of its scenes that have no file yet.
     bool execSaveScreen(Screen& screen);
-    /// Writes a new screen, then its row in the project file.
-    bool insertScreen(Screen& screen, int folderId = kNoId, SharedProjectFile::Position position = {});
 
     /// For a screen that has left its layout: removes its row, keeps its file as ".bak", and deletes the files of
     /// those of `sceneIds` that have left the layout too.
