@@ -7,10 +7,10 @@ install_packages() {
         echo "This is not a Debian system: install the equivalents of scripts/packages.txt yourself." >&2
         return
     fi
-    local package missing=()
+    local known package missing=()
+    known=$(dpkg-query --show --showformat='${Package} ${db:Status-Status}\n')
     for package in $(sed 's/#.*//' "$root/scripts/packages.txt"); do
-        dpkg-query --show --showformat='${db:Status-Status}\n' "$package" 2>/dev/null | grep -qx installed ||
-            missing+=("$package")
+        grep -qxF "$package installed" <<<"$known" || missing+=("$package")
     done
     [ ${#missing[@]} -gt 0 ] || return 0
 

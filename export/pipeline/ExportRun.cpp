@@ -14,6 +14,7 @@
 #include "export/assets/reuse/PreviousExport.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
+#include "export/assets/state/FileWork.h"
 #include "export/pipeline/layouts/LayoutFolderWriter.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
@@ -31,8 +32,6 @@ using level::Message;
 
 namespace {
 
-constexpr int kQualityCount = 3;
-constexpr int kOptimizationCount = 2;
 constexpr int kNoProfile = -1;
 
 ExportSettings completed(ExportSettings settings, const level::EditorOptions& editor, RunKind kind) {
@@ -113,9 +112,9 @@ bool ExportRun::checkSettings() {
     if (!platform)
         return refuse(QObject::tr("There is no platform with the id %1.").arg(settings.platformTypeId));
     m_context.platform = *platform;
-    if (settings.textureQuality < 0 || settings.textureQuality >= kQualityCount)
+    if (!isTextureQuality(settings.textureQuality))
         return refuse(QObject::tr("There is no texture quality %1.").arg(settings.textureQuality));
-    if (settings.textureOptimization < 0 || settings.textureOptimization >= kOptimizationCount)
+    if (!isTextureOptimization(settings.textureOptimization))
         return refuse(QObject::tr("There is no texture optimization %1.").arg(settings.textureOptimization));
     return true;
 }

@@ -65,14 +65,13 @@ std::string surfaceTrigger() {
                     "DELETE FROM Quads WHERE SurfaceID = OLD.SurfaceID;\nEND;";
 }
 
-/// Older databases have surfaces without this column.
+} // namespace
+
 Status ensurePackColumn(sql::Database& database) {
     if (database.prepare("SELECT Pack FROM Surface"))
         return {};
     return database.execute("ALTER TABLE Surface ADD COLUMN Pack INT NOT NULL DEFAULT '0'");
 }
-
-} // namespace
 
 Status createModelTables(sql::Database& database) {
     return database.transaction([&] {

@@ -15,6 +15,9 @@ inline constexpr char kViewerDatabaseName[] = "viewer.db";
 /// deletes its meshes, surfaces, shapes and their vertices.
 Status createModelTables(sql::Database& database);
 
+/// Gives the surfaces of an older database their `Pack` column.
+Status ensurePackColumn(sql::Database& database);
+
 /// Opens or creates the viewer.db of a folder, with its model tables.
 Result<sql::Database> openViewerDatabase(const std::filesystem::path& folder);
 

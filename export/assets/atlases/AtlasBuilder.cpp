@@ -88,7 +88,7 @@ public:
             if (animation.placed)
                 animation.dir = animation.name = QString();
         }
-        std::ignore = removeEmptyFolders(m_folder);
+        tidyFolder(m_folder);
         return true;
     }
 

@@ -1,5 +1,7 @@
 #include "export/assets/conversion/ConversionChains.h"
 
+#include "export/assets/conversion/TextureSettings.h"
+
 namespace tessarine::exporting {
 
 namespace {
@@ -7,14 +9,11 @@ namespace {
 enum class Format { Unsupported, Source, Jpg, Rgba, PvrtcAlpha, PvrtcRgb, PvrtcRgba, EtcAlpha, Etc, Bc3, Jxr };
 using enum Format;
 
-constexpr int kPlatformTypes = 9;
-constexpr int kQualities = 3;
-constexpr int kOptimizations = 2;
 /// JPEG XR is quantised by this much more in each column.
 constexpr int kJxrQualityStep = 5;
 
 /// A row for each platform type; the columns are best, medium and low quality, each for size and for speed.
-constexpr Format kTextureConversionTable[kPlatformTypes][kQualities * kOptimizations] = {
+constexpr Format kTextureConversionTable[platform::kTypeCount][kQualityCount * kOptimizationCount] = {
     {Source, Rgba, Jpg, EtcAlpha, Etc, EtcAlpha},
     {Source, Rgba, Jpg, PvrtcAlpha, PvrtcRgb, PvrtcRgba},
     {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
@@ -61,10 +60,10 @@ bool needsPvrSwitch(Converter converter) {
 } // namespace
 
 std::optional<ConversionChain> conversionChain(int platformTypeId, int quality, int optimization, bool pvr) {
-    if (platformTypeId < 1 || platformTypeId > kPlatformTypes || quality < 0 || quality >= kQualities ||
-        optimization < 0 || optimization >= kOptimizations)
+    if (platformTypeId < 1 || platformTypeId > platform::kTypeCount || !isTextureQuality(quality) ||
+        !isTextureOptimization(optimization))
         return std::nullopt;
-    const int column = quality * kOptimizations + optimization;
+    const int column = quality * kOptimizationCount + optimization;
     const Format format = kTextureConversionTable[platformTypeId - 1][column];
     ConversionChain chain{convertersFor(format), format != Unsupported, format == Jxr ? column * kJxrQualityStep : -1};
     if (!pvr)

@@ -15,6 +15,8 @@ struct ConversionChain {
     bool supported = true;
     /// For `Converter::JXR`.
     int jxrQuality = -1;
+
+    bool operator==(const ConversionChain&) const = default;
 };
 
 /// Nothing for a platform type outside 1 to 9, a quality outside 0 to 2 or an optimisation outside 0 and 1.

@@ -133,15 +133,15 @@ private:
 
     /// Names the alpha file or the mask that goes with a texture of this quality on this platform.
     void linkCompanion(Entry& entry, const ExportFile& texture) const {
-        constexpr int kAndroid = 1;
-        static const QList<int> kMaskPlatforms{platform::kIos, 3, 7, 8};
-        if (texture.quality != 1 && texture.quality != 2)
+        static const QList<int> kMaskPlatforms{platform::kIos, platform::kWindows, platform::kMacOs, platform::kLinux};
+        if (texture.quality != kMediumQuality && texture.quality != kLowQuality)
             return;
         const int platformId = m_settings.platformTypeId;
         const QString base = texture.name.left(texture.name.lastIndexOf('.'));
-        if (texture.optimization == 0) {
+        if (texture.optimization == kOptimizeForSize) {
             entry.positive("aid", m_files.fileId(FileKind::Alpha, base + "_a.png"));
-        } else if (platformId == kAndroid || (platformId == platform::kIos && texture.quality == 1)) {
+        } else if (platformId == platform::kAndroid ||
+                   (platformId == platform::kIos && texture.quality == kMediumQuality)) {
             entry.positive("aid",
                            m_files.fileId(FileKind::Alpha, base + (m_settings.convertToPvr ? "_a.jxr" : "_a.png")));
         } else if (kMaskPlatforms.contains(platformId)) {

@@ -29,10 +29,8 @@ QMap<int, QList<int>> fileIdsOfResources(const ExportState& state) {
 }
 
 Status mapModels(sql::Database& database, const ExportState& state) {
-    if (!database.prepare("SELECT Pack FROM Surface")) {
-        if (Status added = database.execute("ALTER TABLE Surface ADD COLUMN Pack INT NOT NULL DEFAULT '0'"); !added)
-            return added;
-    }
+    if (Status added = ensurePackColumn(database); !added)
+        return added;
     for (auto model = state.exported.models.cbegin(); model != state.exported.models.cend(); ++model) {
         const level::ImageResourceInfo& texture = model->texture;
         const int fileId = state.files.fileId(FileKind::Texture, texture.fileName());

@@ -102,8 +102,12 @@ Status savePages(const std::vector<AtlasPage>& pages, const QString& folder, con
 
 Status savePicture(const QImage& picture, const QString& path, int quality) {
     const QByteArray suffix = QFileInfo(path).suffix().toLatin1();
+    return savePictureAs(suffix.isEmpty() ? "png" : suffix.constData(), picture, path, quality);
+}
+
+Status savePictureAs(const char* format, const QImage& picture, const QString& path, int quality) {
     QBuffer encoded;
-    if (!picture.save(&encoded, suffix.isEmpty() ? "png" : suffix.constData(), quality))
+    if (!picture.save(&encoded, format, quality))
         return failure("Cannot encode the picture " + path);
     return writeFile(path, encoded.data(), Durability::Derived);
 }

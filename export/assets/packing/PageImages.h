@@ -27,5 +27,6 @@ Status savePages(const std::vector<AtlasPage>& pages, const QString& folder, con
 
 /// Writes a picture of the export in the format that its suffix names.
 Status savePicture(const QImage& picture, const QString& path, int quality = -1);
+Status savePictureAs(const char* format, const QImage& picture, const QString& path, int quality);
 
 } // namespace tessarine::exporting

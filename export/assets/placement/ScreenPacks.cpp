@@ -89,7 +89,7 @@ bool packScreens(ExportContext& context) {
     if (!context.state.screenPacksUsed)
         return true;
     const bool moved = PackMover(context).moveAll();
-    std::ignore = removeEmptyFolders(context.exportResourceDir);
+    tidyFolder(context.exportResourceDir);
     return moved;
 }
 

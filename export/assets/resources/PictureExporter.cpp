@@ -9,8 +9,6 @@
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/storage/resources/TextureRules.h"
 
-#include <QBuffer>
-
 namespace tessarine::exporting {
 
 using level::ImageResourceInfo;
@@ -53,13 +51,6 @@ int pngQuality(const ExportSettings& settings, QSize size) {
     return settings.makeTextures && !mayStay ? kFastPngQuality : -1;
 }
 
-Status saveAsJpeg(const QImage& picture, const QString& path) {
-    QBuffer encoded;
-    if (!picture.save(&encoded, "jpg", kScaledJpegQuality))
-        return failure("Cannot encode the picture " + path);
-    return writeFile(path, encoded.data(), Durability::Derived);
-}
-
 /// Follows the frames to their new positions.
 void renumberOrder(level::AnimationResourceInfo& animation, const QList<int>& keptFrames) {
     const QStringList order = partsOf(animation.framesOrder);
@@ -95,8 +86,8 @@ Result<ImageResourceInfo> PictureExporter::exportImage(int id, const ImageResour
     if (!record)
         return record;
     if (id == kSystemImageId) {
-        record->quality = m_settings.isForBrowser() ? m_settings.textureQuality : 0;
-        record->optimization = m_settings.isForBrowser() ? m_settings.textureOptimization : 0;
+        record->quality = m_settings.isForBrowser() ? m_settings.textureQuality : kBestQuality;
+        record->optimization = m_settings.isForBrowser() ? m_settings.textureOptimization : kOptimizeForSize;
     }
     if (image.hasMask)
         copyMask(image);
@@ -193,7 +184,8 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     if (isScaled || border > 0) {
         content = QRect(QPoint(border, border), picture.size());
         picture = addBorder(picture, border);
-        written = isPng ? savePicture(picture, to, pngQuality(m_settings, picture.size())) : saveAsJpeg(picture, to);
+        written = isPng ? savePicture(picture, to, pngQuality(m_settings, picture.size()))
+                        : savePictureAs("jpg", picture, to, kScaledJpegQuality);
     } else {
         written = copyFile(from, to, IfExists::Replace, Durability::Derived);
     }

@@ -40,7 +40,8 @@ QImage addBorder(const QImage& picture, int width) {
 }
 
 bool needsSquareTextures(int platformTypeId, int quality, int optimization) {
-    return platformTypeId == platform::kIos && (quality == 2 || (quality == 1 && optimization == 1));
+    return platformTypeId == platform::kIos &&
+           (quality == kLowQuality || (quality == kMediumQuality && optimization == kOptimizeForSpeed));
 }
 
 Status extendPicture(const QString& path, QSize size) {

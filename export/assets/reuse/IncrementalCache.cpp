@@ -2,12 +2,33 @@
 
 #include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
+#include "export/assets/conversion/ConversionChains.h"
 #include "export/assets/reuse/PreviousExport.h"
 #include "export/assets/state/ExportPaths.h"
+
+#include <QDir>
+#include <QJsonDocument>
+#include <QJsonObject>
 
 namespace tessarine::exporting {
 
 namespace {
+
+/// The last export of a project's layout for one platform.
+struct Cache {
+    explicit Cache(const ExportContext& context)
+        : folder(context.settings.helperPath + '/' + getExportCacheFolder(context)) {}
+
+    QString folder;
+    QString uncompressed = folder + "uncompressed";
+    QString compressed = folder + "compressed";
+    /// How each page was converted, which its file's suffix does not tell.
+    QString conversions = compressed + "/conversions.json";
+};
+
+bool hasCache(const ExportSettings& settings) {
+    return !settings.helperPath.isEmpty() && !settings.checkedLayoutNames.isEmpty();
+}
 
 using PageOfPicture = QMap<QString, int>;
 
@@ -32,6 +53,23 @@ QString withoutSuffix(const QString& path) {
     return folderPart(path) + QFileInfo(path).completeBaseName();
 }
 
+QJsonObject conversionOf(const ExportSettings& settings, const ExportFile& page) {
+    const auto [quality, optimization] = settings.orOwn(page.quality, page.optimization);
+    return {{"quality", quality}, {"optimization", optimization}, {"pvr", settings.convertToPvr}};
+}
+
+std::optional<ConversionChain> chainOf(const ExportSettings& settings, const QJsonValue& conversion) {
+    return conversionChain(settings.platformTypeId, conversion["quality"].toInt(-1),
+                           conversion["optimization"].toInt(-1), conversion["pvr"].toBool());
+}
+
+Status writeConversions(const ExportContext& context, const Cache& cache) {
+    QJsonObject conversions;
+    for (const ExportFile& page : context.state.files.rows(FileKind::Texture))
+        conversions.insert(withoutSuffix(getPackImagePath(page.name, page.pack)), conversionOf(context.settings, page));
+    return writeFile(cache.conversions, QJsonDocument(conversions).toJson(), Durability::Derived);
+}
+
 /// Copies a converted page and its alpha files, all or none. The bases are paths without a suffix.
 bool copyConverted(const QString& sourceBase, const QString& targetBase, const QString& extension) {
     if (!QFileInfo::exists(sourceBase + extension))
@@ -53,7 +91,9 @@ bool copyConverted(const QString& sourceBase, const QString& targetBase, const Q
     return true;
 }
 
-void reusePages(ExportContext& context, const QString& uncompressed, const QString& compressed, const QString& target) {
+void reusePages(ExportContext& context, const Cache& cache, const QString& target) {
+    const QString uncompressed = cache.uncompressed + "/common/";
+    const QString compressed = cache.compressed + "/common/";
     const QString exported = context.exportFolder + "common/";
     const Result<PreviousExport> old = readExportBase(getResourceBasePath(uncompressed + kResourceBaseName));
     const Result<PreviousExport> fresh = readExportBase(getResourceBasePath(exported + kResourceBaseName));
@@ -63,6 +103,7 @@ void reusePages(ExportContext& context, const QString& uncompressed, const QStri
     FileTable& files = context.state.files;
     const PageOfPicture oldPages = pagesOf(*old);
     const PageOfPicture freshPages = pagesOf(*fresh);
+    const QJsonDocument conversions = QJsonDocument::fromJson(readFile(cache.conversions).valueOr({}));
     std::set<std::pair<int, int>> compared;
     for (auto entry = freshPages.cbegin(); entry != freshPages.cend(); ++entry) {
         const int row = *entry - files.fileId(FileKind::Texture, 0);
@@ -73,6 +114,8 @@ void reusePages(ExportContext& context, const QString& uncompressed, const QStri
             continue;
         const PreviousExport::File oldPage = old->files[oldPages[entry.key()]];
         const QString oldPath = getPackImagePath(oldPage.dir + oldPage.name, oldPage.pack);
+        if (chainOf(settings, conversions[withoutSuffix(oldPath)]) != chainOf(settings, conversionOf(settings, page)))
+            continue;
         const QString path = getPackImagePath(page.name, page.pack);
         const QString digest = level::getFileMd5(exported + path);
         if (digest.isEmpty() || digest != level::getFileMd5(uncompressed + oldPath))
@@ -83,19 +126,44 @@ void reusePages(ExportContext& context, const QString& uncompressed, const QStri
     }
 }
 
+Status renewCacheFolder(const QString& source, const QString& cache) {
+    const QString backup = cache + "_bak";
+    if (Status removed = removeFolder(backup); !removed)
+        return removed;
+    if (Status kept = QDir().rename(cache, backup) ? Status() : removeFolder(cache); !kept)
+        return kept;
+    return copyFolder(source, cache);
+}
+
 } // namespace
 
 bool copyResourcesFromIncrementalExport(ExportContext& context, const QString& targetRoot) {
-    if (context.settings.helperPath.isEmpty() || context.settings.checkedLayoutNames.isEmpty())
+    if (!hasCache(context.settings))
         return true;
-    const QString cache = context.settings.helperPath + '/' + getExportCacheFolder(context);
-    const QString compressed = cache + "compressed/common/";
-    const QString uncompressed = cache + "uncompressed/common/";
+    const Cache cache(context);
     if (context.settings.incrementalExport) {
-        reusePages(context, uncompressed, compressed, targetRoot + "/common/");
+        reusePages(context, cache, targetRoot + "/common/");
     } else {
-        std::ignore = removeFolder(compressed);
-        std::ignore = removeFolder(uncompressed);
+        std::ignore = removeFolder(cache.compressed + "/common");
+        std::ignore = removeFolder(cache.uncompressed + "/common");
+    }
+    return true;
+}
+
+bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder) {
+    if (!hasCache(context.settings))
+        return true;
+    const Cache cache(context);
+    // The converted pages go first and their list comes last, so that a run that is cut short leaves none to reuse.
+    Status saved = renewCacheFolder(pvrFolder, cache.compressed);
+    if (saved)
+        saved = renewCacheFolder(context.exportFolder, cache.uncompressed);
+    if (saved)
+        saved = writeConversions(context, cache);
+    if (!saved) {
+        writeLog(reasonOf(saved));
+        std::ignore = removeFolder(cache.uncompressed);
+        std::ignore = removeFolder(cache.compressed);
     }
     return true;
 }

@@ -8,4 +8,8 @@ namespace tessarine::exporting {
 /// `targetRoot`. Any other export empties the cache. Follows `saveResourceBase`.
 [[nodiscard]] bool copyResourcesFromIncrementalExport(ExportContext& context, const QString& targetRoot);
 
+/// Keeps the export folder and its converted copy in the cache, and what it held before beside them. Follows
+/// `transformTextures`, and never fails an export.
+bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder);
+
 } // namespace tessarine::exporting

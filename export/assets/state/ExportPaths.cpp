@@ -74,15 +74,16 @@ QString getTextureExtension(int quality, int optimization, int platformTypeId) {
     struct Row {
         QList<int> platformTypeIds;
         /// By quality, then by optimisation.
-        const char* extensions[3][2];
+        const char* extensions[kQualityCount][kOptimizationCount];
     };
-    static const Row rows[] = {{{1}, {{".png", ".jxr"}, {".jpg", ".etc1"}, {".etc1", ".etc1"}}},
-                               {{2}, {{".png", ".jxr"}, {".jpg", ".pvr"}, {".pvr", ".pvr"}}},
-                               {{3, 8}, {{".png", ".jxr"}, {".jpg", ".bc3"}, {".jpg", ".bc3"}}},
-                               {{4}, {{".png", ".jxr"}, {".jpg", ".jxr"}, {".jpg", ".jxr"}}}};
+    static const Row rows[] = {
+        {{platform::kAndroid}, {{".png", ".jxr"}, {".jpg", ".etc1"}, {".etc1", ".etc1"}}},
+        {{platform::kIos}, {{".png", ".jxr"}, {".jpg", ".pvr"}, {".pvr", ".pvr"}}},
+        {{platform::kWindows, platform::kLinux}, {{".png", ".jxr"}, {".jpg", ".bc3"}, {".jpg", ".bc3"}}},
+        {{platform::kWindowsPhone}, {{".png", ".jxr"}, {".jpg", ".jxr"}, {".jpg", ".jxr"}}}};
     if (platformTypeId == platform::kFlash || platformTypeId == platform::kWeb)
         return ".jxr";
-    const bool known = quality >= 0 && quality <= 2 && (optimization == 0 || optimization == 1);
+    const bool known = isTextureQuality(quality) && isTextureOptimization(optimization);
     for (const Row& row : rows) {
         if (known && row.platformTypeIds.contains(platformTypeId))
             return row.extensions[quality][optimization];

@@ -1,18 +1,11 @@
 #pragma once
 
+#include "export/assets/conversion/TextureSettings.h"
+
 #include <QSize>
 #include <QStringList>
 
 namespace tessarine::exporting {
-
-/// The platform types that the export treats specially, by their id in "Platform.sets".
-namespace platform {
-/// Its compressed textures are square, and it plays MP4 files under their own suffix.
-inline constexpr int kIos = 2;
-/// These two take MP3 sounds and JPEG XR textures only.
-inline constexpr int kFlash = 6;
-inline constexpr int kWeb = 9;
-} // namespace platform
 
 /// What the user has asked of an export. The defaults are those of Export's command line.
 struct ExportSettings {
@@ -23,8 +16,8 @@ struct ExportSettings {
     bool packResources = true;
     bool makeTextures = true;
     QSize textureSize{2048, 2048};
-    int textureQuality = 0;
-    int textureOptimization = 0;
+    int textureQuality = kBestQuality;
+    int textureOptimization = kOptimizeForSize;
     bool convertToPvr = false;
     int jpegQuality = 0;
     QStringList checkedLayoutNames;

@@ -26,6 +26,10 @@ Status moveExportFile(const QString& source, const QString& target) {
     return failure(text);
 }
 
+void tidyFolder(const QString& folder) {
+    std::ignore = removeEmptyFolders(folder);
+}
+
 bool runOnAllCores(ExportReporter& reporter, std::size_t count, const std::function<Status(std::size_t)>& job) {
     std::vector<Status> outcomes(count);
     std::atomic<std::size_t> next = 0;

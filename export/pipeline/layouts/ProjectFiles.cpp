@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/models/ModelTables.h"
 #include "export/assets/selection/LevelConfigs.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "export/pipeline/run/Steps.h"
@@ -15,8 +16,6 @@ namespace tessarine::exporting {
 using level::PropertyTypeCode;
 
 namespace {
-
-constexpr char kModelsDatabase[] = "viewer.db";
 
 QStringList levelFilesOf(const ExportContext& context, const level::Layout& layout) {
     const bool everyLevel = context.kind == RunKind::Editor;
@@ -59,12 +58,12 @@ void copyLevelFiles(ExportContext& context, const level::Layout& layout, const Q
 bool copyModelsDatabase(ExportContext& context) {
     const QString from = QDir::cleanPath(context.resources.resourceLocation.folder + "/..");
     const QString to = QDir::cleanPath(context.exportResourceDir + "/..");
-    const Status copied = level::copyProjectFile(kModelsDatabase, to, from);
+    const Status copied = level::copyProjectFile(kViewerDatabaseName, to, from);
     if (copied)
         return true;
     writeLog(1, QString("ProjectDataManager::copyModelsDatabase can't copy file %1/%3 to %2/%3")
-                    .arg(from, to, kModelsDatabase));
-    return !QDir(from).exists(kModelsDatabase) || context.reporter.fail(reasonOf(copied));
+                    .arg(from, to, kViewerDatabaseName));
+    return !QDir(from).exists(kViewerDatabaseName) || context.reporter.fail(reasonOf(copied));
 }
 
 } // namespace tessarine::exporting

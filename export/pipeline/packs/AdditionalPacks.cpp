@@ -10,6 +10,7 @@
 #include "export/assets/resources/ResourceSteps.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
+#include "export/assets/state/FileWork.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/run/ConvertedCopy.h"
 #include "export/pipeline/run/Steps.h"

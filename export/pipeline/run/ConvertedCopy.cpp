@@ -1,8 +1,7 @@
 #include "export/pipeline/run/ConvertedCopy.h"
 
-#include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
-#include "export/assets/state/ExportPaths.h"
+#include "export/assets/state/FileWork.h"
 #include "export/pipeline/run/Steps.h"
 #include "levelcomposer/model/Messages.h"
 
@@ -32,15 +31,6 @@ bool writeProjectOrigin(ExportContext& context, const QString& folder) {
     return origin.status() == QSettings::NoError || context.reporter.fail(message(Message::NamedFileNotOpen).arg(path));
 }
 
-Status renewCacheFolder(const QString& source, const QString& cache) {
-    const QString backup = cache + "_bak";
-    if (Status removed = removeFolder(backup); !removed)
-        return removed;
-    if (Status kept = QDir().rename(cache, backup) ? Status() : removeFolder(cache); !kept)
-        return kept;
-    return copyFolder(source, cache);
-}
-
 } // namespace
 
 bool copyExportFolder(ExportContext& context, const QString& source, const QString& target) {
@@ -62,24 +52,6 @@ bool copyPlatformFolders(ExportContext& context, const QString& pvrFolder) {
         !writeProjectOrigin(context, context.exportFolder) || !writeProjectOrigin(context, pvrFolder))
         return false;
     tidyFolder(pvrFolder + "/common");
-    return true;
-}
-
-bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder) {
-    if (context.settings.helperPath.isEmpty() || context.settings.checkedLayoutNames.isEmpty())
-        return true;
-    const QString cache = context.settings.helperPath + '/' + getExportCacheFolder(context);
-    const QString uncompressed = cache + "uncompressed";
-    const QString compressed = cache + "compressed";
-    Status saved = renewCacheFolder(context.exportFolder, uncompressed);
-    if (saved)
-        saved = renewCacheFolder(pvrFolder, compressed);
-    if (!saved) {
-        writeLog(reasonOf(saved));
-        // New pages beside old converted ones would hand the next export the wrong pictures.
-        static_cast<void>(removeFolder(uncompressed));
-        static_cast<void>(removeFolder(compressed));
-    }
     return true;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// The copies between an export folder, its converted copy `pvrFolder`, earlier exports and the cache.
+// The copies between an export folder, its converted copy `pvrFolder` and earlier exports.
 
 #include "common/environment/EditorProjectOptions.h"
 #include "export/assets/state/ExportContext.h"
@@ -16,8 +16,5 @@ namespace tessarine::exporting {
 
 /// Gives the converted copy the layouts' folders, and both folders the name of the project that they come from.
 [[nodiscard]] bool copyPlatformFolders(ExportContext& context, const QString& pvrFolder);
-
-/// Keeps both folders in the cache of incremental exports, and what it held before beside them. Never fails an export.
-bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder);
 
 } // namespace tessarine::exporting

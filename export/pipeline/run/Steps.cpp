@@ -29,10 +29,6 @@ Step::Action atlasStep(bool colorCorrosion) {
     return [colorCorrosion](ExportContext& context) { return createTextureAtlasses(context, colorCorrosion); };
 }
 
-void tidyFolder(const QString& folder) {
-    static_cast<void>(removeEmptyFolders(folder));
-}
-
 bool succeeded(ExportContext& context, const Status& status, const QString& text) {
     return status || context.reporter.fail(text + '\n' + reasonOf(status));
 }

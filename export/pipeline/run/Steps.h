@@ -37,9 +37,6 @@ struct Step {
 [[nodiscard]] Step::Action stepOn(bool (*step)(ExportContext&, const QString&), const QString& path);
 [[nodiscard]] Step::Action atlasStep(bool colorCorrosion);
 
-/// Removes the empty sub-folders; one that stays does no harm.
-void tidyFolder(const QString& folder);
-
 /// Reports a failure at the critical level, with its reason below `text`.
 bool succeeded(ExportContext& context, const Status& status, const QString& text);
 /// Writes a file of the build and reports a failure.

@@ -4,6 +4,7 @@
 #include "common/formats/models/ModelTables.h"
 #include "common/formats/xml/XmlText.h"
 #include "export/assets/resources/ResourceSteps.h"
+#include "export/assets/reuse/IncrementalCache.h"
 #include "export/assets/reuse/PreviousExport.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
@@ -342,8 +343,7 @@ TEST_F(Assets, AnIncrementalExportEncodesOnlyThePagesThatChanged) {
     settings.checkedLayoutNames = QStringList{"L1"};
     const Build first = exportBuild("first");
     const QString cache = editor.folder / "cache/" + getExportCacheFolder(*context);
-    ASSERT_TRUE(copyFolder(context->exportFolder, cache + "uncompressed") &&
-                copyFolder(convertedFolder(), cache + "compressed"));
+    saveIncrementalExportCopy(*context, convertedFolder());
 
     base.images[image].tm = 2;
     show({addImage("a/new.png", {16, 16})});
@@ -359,6 +359,27 @@ TEST_F(Assets, AnIncrementalExportEncodesOnlyThePagesThatChanged) {
     EXPECT_TRUE(getExportCacheFolder(*context).startsWith("Game.Game#"));
     context->kind = RunKind::Editor;
     EXPECT_EQ(getExportCacheFolder(*context), "Game/" + context->platform.nm + "/L1/");
+}
+
+TEST_F(Assets, AnIncrementalExportTakesNoPageThatWasConvertedAnotherWay) {
+    const int image = addImage("a/same.png", {16, 16});
+    base.images[image].tm = 1;
+    show({image});
+    // Every quality gives ".jxr" here.
+    settings.platformTypeId = platform::kFlash;
+    settings.incrementalExport = true;
+    settings.packResources = false;
+    settings.helperPath = editor.folder / "cache";
+    settings.checkedLayoutNames = QStringList{"L1"};
+    const auto encodesThePage = [&](const QString& name, int quality) {
+        settings.textureQuality = quality;
+        exportBuild(name);
+        saveIncrementalExportCopy(*context, convertedFolder());
+        return editor.folder.read(name + "/pack_textures_Log.txt").contains("tm1_0000");
+    };
+    EXPECT_TRUE(encodesThePage("first", kLowQuality));
+    EXPECT_FALSE(encodesThePage("again", kLowQuality));
+    EXPECT_TRUE(encodesThePage("better", kBestQuality));
 }
 
 TEST_F(Assets, CleaningTheCommonFolderKeepsTheGamesConfigurationAndFonts) {
