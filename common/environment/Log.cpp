@@ -41,16 +41,8 @@ void writeLog(const QString& text) {
     file.write((QTime::currentTime().toString("hh:mm:ss") + ' ' + text + '\n').toUtf8());
 }
 
-QString logFilePath() {
-    return state().filePath;
-}
-
 QString logFileDir() {
     return QFileInfo(state().filePath).path();
-}
-
-bool logEnabled() {
-    return state().enabled;
 }
 
 void setLogEnabled(bool enabled) {

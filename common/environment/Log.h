@@ -13,11 +13,9 @@ void initLogFile(const QString& programPath, const QDateTime& startTime = QDateT
 /// Appends "hh:mm:ss text". The file is complete after each line, however the program ends.
 void writeLog(const QString& text);
 
-[[nodiscard]] QString logFilePath();
 /// Without a trailing "/".
 [[nodiscard]] QString logFileDir();
 
-[[nodiscard]] bool logEnabled();
 void setLogEnabled(bool enabled);
 
 /// How much the user wants logged (`editor_log_mode`): 0 until the program has read its settings.

@@ -14,8 +14,7 @@ unsigned bitOf(std::size_t pixel) {
 } // namespace
 
 HitMask::HitMask(int width, int height, std::string bytes)
-    : m_width(width), m_height(height), m_bytes(std::move(bytes)),
-      m_hasHoles(m_bytes.find_first_not_of('\xFF') != std::string::npos) {}
+    : m_width(width), m_height(height), m_bytes(std::move(bytes)) {}
 
 std::size_t HitMask::byteCount(int width, int height) {
     if (width <= 0 || height <= 0)

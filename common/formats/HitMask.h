@@ -20,8 +20,6 @@ public:
 
     /// Whether the pixel is solid; false outside the image.
     [[nodiscard]] bool test(int x, int y) const;
-    /// Whether any byte of the file has a clear bit.
-    [[nodiscard]] bool hasHoles() const { return m_hasHoles; }
 
     [[nodiscard]] int width() const { return m_width; }
     [[nodiscard]] int height() const { return m_height; }
@@ -34,7 +32,6 @@ private:
     int m_width;
     int m_height;
     std::string m_bytes;
-    bool m_hasHoles;
 };
 
 } // namespace tessarine

@@ -62,7 +62,8 @@ void EditorClient::connectToHost(const QString& host, int port) {
     disconnectFromHost();
     attach(new QTcpSocket);
     m_socket->setProxy(QNetworkProxy::NoProxy);
-    m_socket->connectToHost(host, static_cast<quint16>(port));
+    // A machine without a hosts file, such as a bare container, cannot look up its own name.
+    m_socket->connectToHost(host == "localhost" ? "127.0.0.1" : host, static_cast<quint16>(port));
 }
 
 void EditorClient::disconnectFromHost() {

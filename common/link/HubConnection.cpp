@@ -1,6 +1,7 @@
 #include "common/link/HubConnection.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
 #include "common/link/LinkLog.h"
 
@@ -83,6 +84,10 @@ void HubConnection::onHubUnreachable() {
         writeLog("EditorDataTransfer::StartConnectToServer not connected try to start server!");
         if (!startServer())
             return giveUp();
+        m_failedRetries = 0;
+    } else if (++m_failedRetries == m_patience) {
+        // The hub may have died as it started. The search goes on, but nobody should wait for it any longer.
+        emit unavailable();
     }
     m_state = State::Retrying;
     m_reconnectTimer.start(kReconnectMs);
@@ -168,7 +173,8 @@ void HubConnection::requestProjectPort() {
     if (m_state != State::Confirmed || m_projectFolder.isEmpty())
         return;
     writeLog(
-        1, QString("EditorDataTransfer::connectToNewProject prPath %1 prName %2").arg(m_projectFolder, m_projectName));
+        kFailureLogLevel,
+        QString("EditorDataTransfer::connectToNewProject prPath %1 prName %2").arg(m_projectFolder, m_projectName));
     QJsonObject params{{"path", m_projectFolder}};
     if (!m_projectName.isEmpty())
         params.insert("name", m_projectName);

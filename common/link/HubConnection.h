@@ -30,6 +30,9 @@ public:
     [[nodiscard]] int projectPort() const override { return m_projectPort; }
     bool sendMessage(const LinkMessage& message) override;
 
+    /// After so many tries, one a second, a hub that was started and does not answer counts as `unavailable`.
+    void setPatience(int retries) { m_patience = retries; }
+
 private:
     enum class State { Connecting, Retrying, Testing, Confirmed, WithoutLink };
 
@@ -50,6 +53,8 @@ private:
     QString m_host;
     ServerOptions m_options;
     State m_state = State::Connecting;
+    int m_patience = 60;
+    int m_failedRetries = 0;
     EditorClient m_hub;
     EditorClient m_project;
     QTimer m_reconnectTimer;

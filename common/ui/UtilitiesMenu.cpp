@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/ui/Icons.h"
 
 #include <QFileInfo>
@@ -66,7 +67,7 @@ bool UtilitiesMenu::createMenu(const QList<Utility>& utilities, const QList<QAct
             addAction(tessarine::icon("utilities"), utility.title(), this,
                       [this, path = utility.path] { launchUtility(path); });
         else
-            writeLog(1, QString("UtilitiesMenu::createMenu file %1 doesn't exist").arg(utility.path));
+            writeLog(kFailureLogLevel, QString("UtilitiesMenu::createMenu file %1 doesn't exist").arg(utility.path));
     }
     return !actions().isEmpty();
 }

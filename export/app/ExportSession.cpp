@@ -1,6 +1,7 @@
 #include "export/app/ExportSession.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/AfterExport.h"
@@ -16,8 +17,6 @@ using level::message;
 using level::Message;
 
 namespace {
-
-constexpr int kTraceLevel = 5;
 
 /// The program's progress, which closing the window cancels too.
 class ClosableProgress : public Progress {
@@ -86,14 +85,14 @@ void ExportSession::start(const ExportArguments& arguments) {
 }
 
 bool ExportSession::openProject(const QString& path) {
-    writeLog(kTraceLevel, "MainWindow::openProject start");
+    writeLog(kStepLogLevel, "MainWindow::openProject start");
     if (!checkFileExists(path, m_services.prompts))
         return false;
     const bool opened = m_storage.openProject(path, {.forExportProgram = true});
     if (!opened)
         level::showError(m_services.prompts, message(Message::ProjectNotOpen));
     emit projectChanged();
-    writeLog(kTraceLevel, "MainWindow::openProject end");
+    writeLog(kStepLogLevel, "MainWindow::openProject end");
     return opened;
 }
 

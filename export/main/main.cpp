@@ -1,5 +1,6 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/PluginPath.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/DialogProgress.h"
@@ -33,7 +34,7 @@ int main(int argc, char** argv) {
         return arguments.params.isEmpty() ? 0 : 1;
     setToolsDir(settings.editor.customToolsPath);
     initLogFile(QApplication::applicationFilePath());
-    writeLog(1, "Start Log");
+    writeLog(kFailureLogLevel, "Start Log");
     applyStyleSheet(settings.editor.styleSheet);
 
     MainWindow window;
@@ -54,6 +55,6 @@ int main(int argc, char** argv) {
 
     QTimer::singleShot(0, &session, [&] { session.start(arguments); });
     QApplication::exec();
-    writeLog(1, "End Log");
+    writeLog(kFailureLogLevel, "End Log");
     return session.exitCode();
 }

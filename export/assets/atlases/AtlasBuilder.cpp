@@ -1,6 +1,7 @@
 #include "export/assets/atlases/AtlasBuilder.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/atlases/AtlasPlanner.h"
 #include "export/assets/atlases/PageLayout.h"
@@ -213,7 +214,7 @@ private:
                     animation->placed = true;
                 }
                 if (!QFile::remove(frame.path))
-                    writeLog(1, QString("ProjectDataManager can't remove file %1").arg(frame.path));
+                    writeLog(kFailureLogLevel, QString("ProjectDataManager can't remove file %1").arg(frame.path));
             }
         }
     }

@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "levelcomposer/model/Messages.h"
 
@@ -72,7 +73,8 @@ Status Encoders::convertToMP3Implicitly(const QString& path) {
         return converted;
     if (moveOver(target, path))
         return {};
-    writeLog(1, QString("ProjectDataManager::convertToMP3Implicitly can't rename file %1 to %2").arg(target, path));
+    writeLog(kFailureLogLevel,
+             QString("ProjectDataManager::convertToMP3Implicitly can't rename file %1 to %2").arg(target, path));
     return failure("Cannot replace " + path);
 }
 
@@ -91,7 +93,8 @@ Status Encoders::convertUsingPVRTool(const QString& input, const QString& output
         return converted;
     if (moveOver(toolOutput, output))
         return {};
-    writeLog(1, QString("ProjectDataManager::convertUsingPVRTool can't rename file %1 to %2").arg(toolOutput, output));
+    writeLog(kFailureLogLevel,
+             QString("ProjectDataManager::convertUsingPVRTool can't rename file %1 to %2").arg(toolOutput, output));
     return failure(message(Message::PvrRenameFailed).arg(toolOutput, output));
 }
 

@@ -1,6 +1,7 @@
 #include "export/assets/conversion/TextureConverter.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/packing/PageImages.h"
 #include "levelcomposer/model/Messages.h"
@@ -212,7 +213,7 @@ TextureConverter::Handled TextureConverter::replaceFile(const ExportTexture& tex
             return encoded.failure();
     }
     if (source != target && QFileInfo::exists(source) && !QFile::remove(source))
-        writeLog(1, QString("ProjectDataManager::%1 can't remove file %2").arg(operation, source));
+        writeLog(kFailureLogLevel, QString("ProjectDataManager::%1 can't remove file %2").arg(operation, source));
     name = newName;
     return true;
 }

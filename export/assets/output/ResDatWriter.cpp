@@ -1,6 +1,7 @@
 #include "export/assets/output/ResDatWriter.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ResourcePack.h"
 #include "export/assets/state/ExportPaths.h"
@@ -78,7 +79,8 @@ std::vector<PackEntry> entriesOf(const ExportContext& context, const QString& re
 bool writeContainer(ExportContext& context, const QString& folder, const std::vector<PackEntry>& entries) {
     const QString path = folder + "/res.dat";
     const auto fail = [&](const Status& status) {
-        writeLog(1, QString("ProjectDataManager::createPackedResourcesFile can't open file %1").arg(path));
+        writeLog(kFailureLogLevel,
+                 QString("ProjectDataManager::createPackedResourcesFile can't open file %1").arg(path));
         return context.reporter.fail(message(Message::PackedResourcesNotCreated).arg(path) + '\n' + reasonOf(status));
     };
     if (const Status made = makeFolder(folder); !made)
@@ -87,7 +89,8 @@ bool writeContainer(ExportContext& context, const QString& folder, const std::ve
     ResourcePackWriter writer(toPath(path), context.state.files.totalCount());
     for (const PackEntry& entry : entries) {
         if (!QFileInfo(entry.path).isFile())
-            writeLog(1, QString("ProjectDataManager::%1 can't open file %2").arg(entry.operation, entry.path));
+            writeLog(kFailureLogLevel,
+                     QString("ProjectDataManager::%1 can't open file %2").arg(entry.operation, entry.path));
         else if (const Status added = writer.addFile(entry.slot, toPath(entry.path)); !added)
             return fail(added);
         if (!context.reporter.proceed())
@@ -97,7 +100,8 @@ bool writeContainer(ExportContext& context, const QString& folder, const std::ve
         return fail(committed);
     for (const PackEntry& entry : entries) {
         if (!QFile::remove(entry.path))
-            writeLog(1, QString("ProjectDataManager::packAllResourcesRelease can't remove file %1").arg(entry.path));
+            writeLog(kFailureLogLevel,
+                     QString("ProjectDataManager::packAllResourcesRelease can't remove file %1").arg(entry.path));
     }
     return true;
 }

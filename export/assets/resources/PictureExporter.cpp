@@ -1,6 +1,7 @@
 #include "export/assets/resources/PictureExporter.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/packing/PageImages.h"
 #include "export/assets/resources/PictureSizes.h"
@@ -120,7 +121,7 @@ Result<level::ModelResourceInfo> PictureExporter::exportModel(int id, const leve
     const bool mayCrop = std::max(texture.cw, texture.ch) > kSmallTextureSide;
     if (!mayCrop)
         writeLog(
-            1,
+            kFailureLogLevel,
             QString("model texture %1 is smaller then 64 x 64").arg(m_context.resources.filePath(texture.fileName())));
     const Result<ImageResourceInfo> exported = exportPicture(
         texture, {texture.fileName(), QString("Texture for model id=%1 is not found in %2").arg(id), mayCrop});
@@ -198,7 +199,7 @@ void PictureExporter::copyMask(const ImageResourceInfo& image) const {
     const QString from = m_context.resources.filePath(name);
     const std::optional<QString> to = containedPath(m_context.exportResourceDir, name);
     if (!to || !makeFolder(folderPart(*to)) || !copyFile(from, *to, IfExists::Replace, Durability::Derived))
-        writeLog(1, QString("ProjectDataManager can't copy file %1 to %2").arg(from, to.value_or(name)));
+        writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(from, to.value_or(name)));
 }
 
 void PictureExporter::scaleGeometry(ImageResourceInfo& record) const {

@@ -1,6 +1,7 @@
 #include "export/assets/resources/ResourceSteps.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/conversion/Encoders.h"
 #include "export/assets/resources/PictureExporter.h"
@@ -38,7 +39,7 @@ bool copyResourceFile(ExportContext& context, int id, const level::BaseResourceI
     if (!record.standalone)
         return true;
     const auto fail = [&](const QString& text) {
-        writeLog(1, text);
+        writeLog(kFailureLogLevel, text);
         return context.reporter.fail(text);
     };
     const QString source = context.resources.filePath(record.fileName());
@@ -126,7 +127,7 @@ bool cleanCommonFolder(const QString& exportFolder) {
             continue;
         const QString path = entry.absoluteFilePath();
         if (entry.isDir() && !entry.isSymLink() ? !removeFolder(path) : !QFile::remove(path)) {
-            writeLog(1, QString("ProjectDataManager can't remove file %1").arg(path));
+            writeLog(kFailureLogLevel, QString("ProjectDataManager can't remove file %1").arg(path));
             return false;
         }
     }

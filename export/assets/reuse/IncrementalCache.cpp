@@ -1,6 +1,7 @@
 #include "export/assets/reuse/IncrementalCache.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/conversion/ConversionChains.h"
 #include "export/assets/reuse/PreviousExport.h"
@@ -81,7 +82,7 @@ bool copyConverted(const QString& sourceBase, const QString& targetBase, const Q
         if (!QFileInfo::exists(source))
             continue;
         if (!copyFile(source, target, IfExists::Fail, Durability::Derived)) {
-            writeLog(1, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
+            writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
             for (const QString& path : std::as_const(copied))
                 QFile::remove(path);
             return false;

@@ -1,6 +1,7 @@
 #include "export/assets/selection/ResourceSelection.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/selection/LevelConfigs.h"
 #include "export/assets/state/ExportPaths.h"
@@ -37,7 +38,7 @@ void addDefaultFont(ExportContext& context) {
     if (fonts.isEmpty()) {
         context.reporter.report(ReportLevel::Information, "There is no fonts in the project");
     } else if (context.state.selection.fonts.isEmpty()) {
-        writeLog(1, QString("Default font %1").arg(fonts.firstKey()));
+        writeLog(kFailureLogLevel, QString("Default font %1").arg(fonts.firstKey()));
         context.state.selection.fonts.add(fonts.firstKey());
     }
 }

@@ -1,6 +1,7 @@
 #include "export/assets/state/FileWork.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -22,7 +23,7 @@ Status moveExportFile(const QString& source, const QString& target) {
     if (source == target || (makeFolder(QFileInfo(target).path()) && QDir().rename(source, target)))
         return {};
     const QString text = QString("ProjectDataManager can't rename file %1 to %2").arg(source, target);
-    writeLog(1, text);
+    writeLog(kFailureLogLevel, text);
     return failure(text);
 }
 
@@ -60,7 +61,7 @@ bool runOnAllCores(ExportReporter& reporter, std::size_t count, const std::funct
     const auto failed = std::ranges::find(outcomes, false, &Status::ok);
     if (failed == outcomes.end())
         return !reporter.cancelled();
-    writeLog(1, "ProjectDataManager " + reasonOf(*failed));
+    writeLog(kFailureLogLevel, "ProjectDataManager " + reasonOf(*failed));
     return reporter.fail(reasonOf(*failed));
 }
 

@@ -1,6 +1,7 @@
 #include "export/pipeline/layouts/ProjectFiles.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/models/ModelTables.h"
 #include "export/assets/selection/LevelConfigs.h"
@@ -49,8 +50,8 @@ void copyLevelFiles(ExportContext& context, const level::Layout& layout, const Q
     for (const QString& file : levelFilesOf(context, layout)) {
         if (const Status copied = level::copyProjectFile(file, targetFolder, projectFolder); !copied) {
             context.reporter.report(ReportLevel::Information, reasonOf(copied));
-            writeLog(1, QString("ProjectDataManager::copyLevelFiles can't copy file %1/%3 to %2/%3")
-                            .arg(projectFolder, targetFolder, file));
+            writeLog(kFailureLogLevel, QString("ProjectDataManager::copyLevelFiles can't copy file %1/%3 to %2/%3")
+                                           .arg(projectFolder, targetFolder, file));
         }
     }
 }
@@ -61,8 +62,8 @@ bool copyModelsDatabase(ExportContext& context) {
     const Status copied = level::copyProjectFile(kViewerDatabaseName, to, from);
     if (copied)
         return true;
-    writeLog(1, QString("ProjectDataManager::copyModelsDatabase can't copy file %1/%3 to %2/%3")
-                    .arg(from, to, kViewerDatabaseName));
+    writeLog(kFailureLogLevel, QString("ProjectDataManager::copyModelsDatabase can't copy file %1/%3 to %2/%3")
+                                   .arg(from, to, kViewerDatabaseName));
     return !QDir(from).exists(kViewerDatabaseName) || context.reporter.fail(reasonOf(copied));
 }
 

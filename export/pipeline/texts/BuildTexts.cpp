@@ -1,6 +1,7 @@
 #include "export/pipeline/texts/BuildTexts.h"
 
 #include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/run/Steps.h"
@@ -23,7 +24,7 @@ bool copyTextsFile(ExportContext& context, const QString& suffix, const QString&
     const Status copied = copyFile(source, target, IfExists::Replace, Durability::Derived);
     if (copied)
         return true;
-    writeLog(1, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
+    writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
     return context.reporter.report(QFileInfo::exists(source) ? ReportLevel::Critical : ifMissing,
                                    level::message(level::Message::TextFileNotCopied).arg(source, target) + '\n' +
                                        reasonOf(copied));

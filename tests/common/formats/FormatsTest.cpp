@@ -16,7 +16,6 @@ TEST(HitMask, PacksRowsWithoutPaddingHighBitFirst) {
 
     const auto mask = HitMask::fromFile(4, 1, "\xB0");
     ASSERT_TRUE(mask);
-    EXPECT_TRUE(mask->hasHoles());
     EXPECT_FALSE(mask->test(1, 0));
     EXPECT_TRUE(mask->test(2, 0));
 }
@@ -24,7 +23,7 @@ TEST(HitMask, PacksRowsWithoutPaddingHighBitFirst) {
 TEST(HitMask, NeverLooksOutsideItsBytes) {
     EXPECT_FALSE(HitMask::fromFile(10, 10, std::string(12, '\xFF')));
     const auto solid = HitMask::fromFile(8, 1, "\xFF");
-    EXPECT_FALSE(solid->hasHoles());
+    EXPECT_TRUE(solid->test(7, 0));
     for (const auto& [x, y] : {std::pair{-1, 0}, {8, 0}, {0, 1}, {0, -1}})
         EXPECT_FALSE(solid->test(x, y)) << x << "," << y;
 }

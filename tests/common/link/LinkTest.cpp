@@ -86,6 +86,17 @@ TEST(HubConnection, SaysSoWhenTheHubCannotBeStarted) {
     EXPECT_FALSE(link.send("All", Command::EndExport));
 }
 
+TEST(HubConnection, DoesNotKeepItsProgramWaitingForAHubThatNeverComesUp) {
+    const test::ReservedPorts ports;
+    ServerOptions{ports.first()}.writeServerOptions();
+    test::RecordingStarter starter;
+    HubConnection link("EX", starter);
+    link.setPatience(1);
+    const QSignalSpy unavailable(&link, &ProjectLink::unavailable);
+    EXPECT_TRUE(waitUntil([&] { return unavailable.count() == 1; }));
+    EXPECT_EQ(starter.calls.size(), 1u);
+}
+
 TEST(HubConnection, FollowsTheHubToANewPortAndCanReopenItsProject) {
     RunningHub hub;
     HubConnection link("AC", hub.starter);

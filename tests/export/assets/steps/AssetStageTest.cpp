@@ -1,5 +1,6 @@
 #include "tests/support/exporting/AssetStage.h"
 
+#include "common/environment/Folders.h"
 #include "common/formats/ResourcePack.h"
 #include "common/formats/models/ModelTables.h"
 #include "common/formats/xml/XmlText.h"
@@ -9,6 +10,7 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 
+#include <QScopeGuard>
 #include <QTransform>
 #include <quazip5/JlCompress.h>
 
@@ -365,6 +367,11 @@ TEST_F(Assets, AnIncrementalExportTakesNoPageThatWasConvertedAnotherWay) {
     const int image = addImage("a/same.png", {16, 16});
     base.images[image].tm = 1;
     show({image});
+    const QString encoder = "tools/imgCompress/tools/jpegxr/jpegxr";
+    editor.folder.write(encoder, "#!/bin/sh\ncp \"$1\" \"$3\"\n");
+    QFile::setPermissions(editor.folder / encoder, QFile::ReadOwner | QFile::ExeOwner);
+    const auto restoreTools = qScopeGuard([shipped = toolsDir().chopped(1)] { setToolsDir(shipped); });
+    setToolsDir(editor.folder / "tools");
     // Every quality gives ".jxr" here.
     settings.platformTypeId = platform::kFlash;
     settings.incrementalExport = true;
