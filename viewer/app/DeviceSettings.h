@@ -22,6 +22,7 @@ struct DeviceSettings {
     int defaultScreen = 1;
     int defaultLayout = 0;
     int deviceId = -1;
+    /// Only logged: the desktop keeps no account of video memory.
     int videoMemory = 0;
     /// Pinned objects keep to the layout's edges where it is smaller than the window.
     bool pinsToLayout = true;

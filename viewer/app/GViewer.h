@@ -64,7 +64,6 @@ public:
 
     /// The display mode that the game wants.
     [[nodiscard]] bool fullScreenRequest() const { return m_engine.fullScreenRequest; }
-    [[nodiscard]] int videoMemory() const { return m_player.settings.videoMemory; }
     /// Over the last second.
     [[nodiscard]] float fps() const { return m_fps; }
     [[nodiscard]] GVec2f mousePosition() const { return m_input.mousePosition(); }

@@ -134,8 +134,9 @@ public:
     /// The project's folder: empty, or ending with "/".
     std::string rootDir;
     GVec2f windowSize;
+    /// Window pixels for one of the layout.
     GVec2f layoutScale{1, 1};
-    /// Seconds since 1970.
+    /// In seconds since 1970: the start, and the last return from a pause.
     std::int64_t programStartTime;
     std::int64_t activeSinceTime;
     /// Counts the initialisations of screens.

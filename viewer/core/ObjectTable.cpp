@@ -24,14 +24,6 @@ GObject* ObjectTable::at(int id) const {
     return found != m_byId.end() ? found->second : nullptr;
 }
 
-std::vector<GObject*> ObjectTable::all() const {
-    std::vector<GObject*> objects;
-    for (const auto& [id, object] : m_byId)
-        objects.push_back(object);
-    std::ranges::sort(objects, {}, &GObject::id);
-    return objects;
-}
-
 int ObjectTable::freeCloneId(int after) {
     while (at(m_lowestFreeCloneId))
         ++m_lowestFreeCloneId;

@@ -21,8 +21,6 @@ public:
     [[nodiscard]] bool isSceneId(int id) const { return id >= 0 && id < m_sceneIds; }
     /// Null for any id that names nothing.
     [[nodiscard]] GObject* at(int id) const;
-    /// The objects that hold an id, in its order.
-    [[nodiscard]] std::vector<GObject*> all() const;
     /// The first free id of a clone above `after`.
     [[nodiscard]] int freeCloneId(int after);
 

@@ -67,6 +67,16 @@ TEST(GViewer, LoadsAnExportedJsonLayout) {
     EXPECT_EQ(rig.media.drawnImages().at(0).bounds.x, 1.5F);
 }
 
+TEST(ProjectFile, OnlyTheExtensionChangesForTheJsonLayout) {
+    const TemporaryFolder folder;
+    folder.write("my.xml.game/layout.json", "{}");
+    std::vector<std::string> errors;
+    const Result<ProjectFile> project =
+        ProjectFile::load(folder.write("my.xml.game/project.ridova", smallestGameFiles().at("project.ridova")), errors);
+    ASSERT_TRUE(project) << project.reason();
+    EXPECT_THAT(project->layouts.at(0).file, EndsWith("my.xml.game/layout.json"));
+}
+
 TEST(GViewer, NamesEveryFileThatIsCutOffOrMissing) {
     const std::tuple<int, const char*, bool> cases[] = {
         {0, "project.ridova", false},     {0, "layout.xml", false},           {1, "scenes/3.scene", false},

@@ -1,8 +1,8 @@
 #include "common/formats/LittleEndian.h"
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/FakeMedia.h"
+#include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
-#include "tests/viewer/media/ErrorLog.h"
 
 #include <gmock/gmock.h>
 
@@ -50,7 +50,7 @@ protected:
     }
 
     TemporaryFolder folder;
-    ErrorLog log;
+    RecordingEngineLog log;
     std::vector<std::string> errors;
 };
 
@@ -109,7 +109,7 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
     }
     ASSERT_TRUE(pack.commit());
     EXPECT_TRUE(play() == loose);
-    EXPECT_EQ(log.text, "");
+    EXPECT_EQ(log.errors, "");
 }
 
 TEST_F(Images, StreamsOfOnePackKeepTheirOwnPlaceAndEndWithTheirFile) {
@@ -150,12 +150,12 @@ TEST_F(Images, AnAtlasThatCannotBeLoadedIsNamedAndEndsItsLoad) {
                                       {"short.bc3", -1},
                                       {"phone.pvr", -1},
                                       {"../outside.png", -1}}) {
-        log.text.clear();
+        log.errors.clear();
         open(formatText("<atlases><atl fid='0' nm='%s' aid='%d'/></atlases>", name, alpha) +
                  "<alphas><alpha fid='1' nm='small.png'/></alphas>",
              "<images><img id='0' cw='8' ch='8'/></images>");
         load({0});
-        EXPECT_THAT(log.text, HasSubstr(name));
+        EXPECT_THAT(log.errors, HasSubstr(name));
         EXPECT_EQ(images.loader().loadedCount(), 1) << name;
         EXPECT_TRUE(device.textures.empty()) << name;
     }
@@ -170,7 +170,7 @@ TEST_F(Images, AFrameWhoseMaskIsMissingOrShortStillTakesClicks) {
     load({0, 1});
     EXPECT_TRUE(images.hitTest(0, 0, 1, 1) && images.hitTest(1, 0, 1, 1));
     EXPECT_FALSE(images.hitTest(0, 0, 8, 1));
-    EXPECT_THAT(log.text, testing::AllOf(HasSubstr("short.msk"), HasSubstr("no.msk")));
+    EXPECT_THAT(log.errors, testing::AllOf(HasSubstr("short.msk"), HasSubstr("no.msk")));
 }
 
 TEST_F(Images, NoNumberOfTheIndexIsTrusted) {

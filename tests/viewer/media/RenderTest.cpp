@@ -1,7 +1,7 @@
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/FakeMedia.h"
+#include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
-#include "tests/viewer/media/ErrorLog.h"
 #include "viewer/media/fonts/GFontManager.h"
 
 #include <gmock/gmock.h>
@@ -215,6 +215,8 @@ TEST(Fonts, ABorderLiesInsideTheLetter) {
     gl.render.drawText("I", 10, 100);
     const GRect ink = inkOf(gl.render.readPixels());
     EXPECT_EQ(gl.pixel(ink.x + ink.w / 2, 100), kGreen);
+    EXPECT_GT(gl.pixel(ink.x + 1, 100).r, gl.pixel(ink.x + 1, 100).g);
+    EXPECT_LE(ink.h, 121) << "the capitals are no higher for it";
 }
 
 TEST(Fonts, ADamagedFileIsNamedAndNotUsed) {
@@ -224,13 +226,13 @@ TEST(Fonts, ADamagedFileIsNamedAndNotUsed) {
     for (const std::string& bytes : {std::string(), whole.substr(0, 100), whole.substr(0, whole.size() / 2), garbled}) {
         const TemporaryFolder folder;
         folder.write("res/bad.ttf", bytes);
-        ErrorLog log;
+        RecordingEngineLog log;
         FakeMedia media;
         media.config.read("[Fonts]\nfont_0=bad");
         GFontManager fonts(media.render, media.config, {folder.path()});
         EXPECT_FALSE(fonts.hasFont());
         EXPECT_EQ(fonts.textWidth("abc"), 0);
-        EXPECT_THAT(log.text, testing::HasSubstr("res/bad.ttf"));
+        EXPECT_THAT(log.errors, testing::HasSubstr("res/bad.ttf"));
     }
 }
 

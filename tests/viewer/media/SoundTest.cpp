@@ -1,4 +1,4 @@
-#include "tests/viewer/media/ErrorLog.h"
+#include "tests/support/media/RecordingEngineLog.h"
 #include "viewer/core/base/GData.h"
 #include "viewer/media/resources/GRes.h"
 #include "viewer/media/sound/OSoundManager.h"
@@ -79,7 +79,7 @@ protected:
         return device.heard();
     }
 
-    test::ErrorLog log;
+    test::RecordingEngineLog log;
     GRes res;
     EndlessDevice device;
     OSoundManager sounds{res, device};
@@ -155,11 +155,11 @@ TEST_F(Sound, WhatCannotPlayIsRefusedOrReported) {
     EXPECT_FALSE(sounds.isPlaying(sounds.playSound(Bad)));
     sounds.playSound(Bad);
     EXPECT_EQ(device.samples.size(), 1U);
-    EXPECT_THAT(log.text, testing::HasSubstr("bad.wav"));
+    EXPECT_THAT(log.errors, testing::HasSubstr("bad.wav"));
 
     device.present = false;
     EXPECT_EQ(OSoundManager(res, device).playSound(OggA), ISoundManager::kNoChannel);
-    EXPECT_THAT(log.text, testing::HasSubstr("No sound card was found."));
+    EXPECT_THAT(log.alerts, testing::ElementsAre(testing::HasSubstr("No sound card was found.")));
 }
 
 } // namespace

@@ -17,9 +17,6 @@ struct IGColor {
     [[nodiscard]] static constexpr IGColor fromArgb(std::uint32_t value) {
         return {byte(value >> 16), byte(value >> 8), byte(value), byte(value >> 24)};
     }
-    [[nodiscard]] static constexpr IGColor fromAbgr(std::uint32_t value) {
-        return {byte(value), byte(value >> 8), byte(value >> 16), byte(value >> 24)};
-    }
     /// Opaque, from 0xRRGGBB.
     [[nodiscard]] static constexpr IGColor fromRgb(std::uint32_t value) { return fromArgb(value | 0xFF000000U); }
 

@@ -39,8 +39,6 @@ public:
     /// Null when there is none.
     [[nodiscard]] const Clip* findClip(int clip) const { return m_clips.find(clip); }
     [[nodiscard]] const Image* findImage(int clip, int frame) const;
-    /// One more than the highest id.
-    [[nodiscard]] int clipCount() const { return m_clips.size(); }
     [[nodiscard]] int frameCount(int clip) const;
     [[nodiscard]] float w(int clip, int frame = 0) const;
     [[nodiscard]] float h(int clip, int frame = 0) const;

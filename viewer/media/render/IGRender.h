@@ -34,7 +34,6 @@ public:
     [[nodiscard]] int screenWidth() const { return m_screenWidth; }
     [[nodiscard]] int screenHeight() const { return m_screenHeight; }
     void setFontManager(IGFontManager* fonts) { m_fonts = fonts; }
-    [[nodiscard]] IGFontManager* fontManager() const { return m_fonts; }
     /// From now on logs every draw and every switch of texture.
     void traceAtlases(FileNames names) { m_traceNames = std::move(names); }
 

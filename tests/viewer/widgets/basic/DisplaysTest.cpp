@@ -116,6 +116,15 @@ TEST(GProgress, ABarIsMadeOfOverlappingPieces) {
                 ElementsAre(GRectf{0, 0, 20, 10}, GRectf{15, 0, 20, 10}, GRectf{30, 0, 20, 10}, GRectf{45, 0, 10, 10}));
 }
 
+TEST(GProgress, AComplaintInEveryFrameDoesNotFillTheMemory) {
+    SceneRig rig(R"(<obj id="1" type="progress" tp="1"/>)");
+    rig.step(3000);
+    const std::size_t lines = consoleLines().size();
+    EXPECT_GT(lines, 0U);
+    rig.step(100);
+    EXPECT_EQ(consoleLines().size(), lines);
+}
+
 TEST(GSlider, StepsTowardAPressAndFollowsADrag) {
     SceneRig rig;
     rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
