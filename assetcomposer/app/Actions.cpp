@@ -151,11 +151,11 @@ bool isMet(Needs needs, const WindowState& state) {
     return true;
 }
 
+} // namespace
+
 QString translated(const char* text) {
     return QCoreApplication::translate("TAssetComposerClass", text);
 }
-
-} // namespace
 
 Actions::Actions(QWidget& window) {
     for (const ActionEntry& entry : kActions) {

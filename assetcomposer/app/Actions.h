@@ -93,6 +93,9 @@ struct WindowState {
     bool hasLevelComposerProject = false;
 };
 
+/// A text of the main window's actions, menus and docks in the user's language.
+[[nodiscard]] QString translated(const char* text);
+
 /// The actions of the main window.
 class Actions {
 public:

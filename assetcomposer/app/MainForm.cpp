@@ -2,7 +2,6 @@
 
 #include "common/ui/Icons.h"
 
-#include <QCoreApplication>
 #include <QMenuBar>
 #include <QToolBar>
 
@@ -13,10 +12,6 @@ namespace {
 constexpr int kTreeWidth = 250;
 constexpr QSize kLeastViewerSize(400, 194);
 constexpr int kLargestPanelHeight = 400;
-
-QString translated(const char* text) {
-    return QCoreApplication::translate("TAssetComposerClass", text);
-}
 
 QWidget* holding(QLayout* content) {
     auto* widget = new QWidget;

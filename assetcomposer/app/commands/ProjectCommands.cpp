@@ -32,10 +32,10 @@ TFindParams searchFor(const TTreeItem& item) {
 
 /// Of the font ids that LevelComposer's objects use by default.
 QStringList missingFontIds(TRootBase& base) {
-    const std::vector<TFontResource*> fonts = base.all<TFontResource>();
+    const QList<int> present = base.fontIds();
     QStringList missing;
     for (int id : {0, 1}) {
-        if (std::ranges::count(fonts, id, &TFontResource::fontId) == 0)
+        if (!present.contains(id))
             missing << QString::number(id);
     }
     return missing;

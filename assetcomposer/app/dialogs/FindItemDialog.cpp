@@ -76,7 +76,8 @@ void FindItemDialog::findButtonClicked() {
     if (text.isEmpty())
         return;
     using Mode = TFindParams::Mode;
-    const Mode mode = m_byId->isChecked() ? Mode::Id : text.contains('.') ? Mode::FileName : Mode::Name;
+    const Mode byText = text.contains('.') ? Mode::FileName : Mode::Name;
+    const Mode mode = m_byId->isChecked() ? Mode::Id : byText;
     if (goToMatch({mode, static_cast<TFindParams::Match>(m_match.checkedId()), m_down->isChecked(),
                    m_matchCase->isChecked(), text, m_fromCurrent->isChecked() ? m_tree.currentTreeItem() : nullptr}))
         m_fromCurrent->setChecked(true);

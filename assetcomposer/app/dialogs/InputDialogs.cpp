@@ -12,7 +12,6 @@ namespace {
 
 constexpr int kDialogWidth = 500;
 constexpr int kLargestPivot = 999'999'999;
-constexpr int kLargestBorder = 4;
 
 } // namespace
 
@@ -124,7 +123,7 @@ QStringList TCreateNewMPDialog::problems() const {
 CustomImgParamsDialog::CustomImgParamsDialog(QWidget* parent)
     : QDialog(parent), m_defaultPivot(checked<QCheckBox>("pivotCB", tr("Default pivot"))),
       m_pivotX(spinBox("pivotXSB", 0, kLargestPivot)), m_pivotY(spinBox("pivotYSB", 0, kLargestPivot)),
-      m_border(spinBox("borderSB", 0, kLargestBorder)),
+      m_border(spinBox("borderSB", 0, kLargestNewBorder)),
       m_crop(checked<QCheckBox>("alphaCB", tr("EnableAlpha Cropping on Start"))) {
     setWindowTitle(tr("Dialog"));
     QWidget* pivot = group("groupBox", tr("Pivot"),

@@ -1,5 +1,6 @@
 #include "assetcomposer/app/dialogs/TProjectOptionsDialog.h"
 
+#include "assetcomposer/base/resources/ImageParameters.h"
 #include "common/ui/Controls.h"
 
 #include <QLineEdit>
@@ -7,8 +8,6 @@
 namespace tessarine::assets {
 
 namespace {
-
-constexpr int kLargestBorder = 4;
 
 QComboBox* pivotChoice(const QString& name, PivotPlacement placement) {
     QComboBox* box =
@@ -23,7 +22,7 @@ TProjectOptionsDialog::TProjectOptionsDialog(const ProjectOptions& options, cons
                                              QWidget* parent)
     : QDialog(parent, Qt::WindowStaysOnTopHint), m_horizontalPivot(pivotChoice("uiHorisontalPivot", options.hPivot)),
       m_verticalPivot(pivotChoice("uiVerticalPivot", options.vPivot)),
-      m_border(spinBox("uiTransparentBorderSize", 0, kLargestBorder)),
+      m_border(spinBox("uiTransparentBorderSize", 0, kLargestNewBorder)),
       m_saveContainerDynamic(named<QCheckBox>(
           "saveContDynSettingCB", tr("Save container's \"Dynamic\" setting for imgs in this container(recommended)."))),
       m_showFontAlert(named<QCheckBox>("showFontAlerCB", tr("Show Font alert window"))) {

@@ -6,6 +6,9 @@
 
 namespace tessarine::assets {
 
+/// The widest transparent border that the dialogs offer for a new image.
+inline constexpr int kLargestNewBorder = 4;
+
 /// How a file becomes an image resource.
 struct ImageParameters {
     /// Instead of the project's rule.

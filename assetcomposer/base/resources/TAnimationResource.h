@@ -62,7 +62,6 @@ public:
     /// Sets it and lets every frame's pivot follow; writes nothing.
     void setCommonPivot(QPoint pivot);
     /// In this mode `pivot` and its setters are about the selected frame alone.
-    [[nodiscard]] bool frameEditMode() const { return m_frameEditMode; }
     void setFrameEditMode(bool on) { m_frameEditMode = on; }
     /// -1 for none.
     void setSelectedFrame(int index) { m_selectedFrame = index; }

@@ -14,12 +14,13 @@ constexpr int kSmallestStep = -3;
 constexpr int kLargestStep = 5;
 constexpr QRectF kLeastArea(-1024, -1024, 2048, 2048);
 constexpr double kMargin = 64;
+constexpr QSize kLeastSize(200, 200);
 
 } // namespace
 
 TImageShapeViewer::TImageShapeViewer(QWidget* parent) : QGraphicsView(parent) {
     setObjectName("viewerWidget");
-    setMinimumSize(200, 200);
+    setMinimumSize(kLeastSize);
     setScene(new QGraphicsScene(kLeastArea, this));
     setSceneRect(kLeastArea);
     setTransformationAnchor(AnchorViewCenter);

@@ -13,7 +13,17 @@ namespace {
 constexpr int kLargestFigure = 100'000'000;
 constexpr int kPivotLimit = 99'999;
 constexpr int kLargestTextureMode = 100;
-constexpr double kKilo = 1024;
+
+struct SizeUnit {
+    double bytes;
+    const char* suffix;
+    int decimals;
+};
+
+const SizeUnit& unitFor(double bytes) {
+    static constexpr SizeUnit kUnits[] = {{1024 * 1024, " Mb", 1}, {1024, " Kb", 1}, {1, " byte", 0}};
+    return *std::ranges::find_if(kUnits, [&](const SizeUnit& unit) { return unit.bytes <= std::max(bytes, 1.0); });
+}
 
 } // namespace
 
@@ -47,10 +57,10 @@ QSize PictureInfoBox::showFile(const QString& path) {
     m_height->setValue(size.height());
 
     const auto bytes = static_cast<double>(QFileInfo(path).size());
-    const double unit = bytes < kKilo ? 1 : bytes < kKilo * kKilo ? kKilo : kKilo * kKilo;
-    m_fileSize->setDecimals(unit == 1 ? 0 : 1);
-    m_fileSize->setSuffix(unit == 1 ? " byte" : unit == kKilo ? " Kb" : " Mb");
-    m_fileSize->setValue(bytes / unit);
+    const SizeUnit& unit = unitFor(bytes);
+    m_fileSize->setDecimals(unit.decimals);
+    m_fileSize->setSuffix(unit.suffix);
+    m_fileSize->setValue(bytes / unit.bytes);
     return size;
 }
 

@@ -14,6 +14,10 @@ enum Column { Key, Value, ColumnCount };
 
 constexpr int kHighestTypedId = 99;
 constexpr int kLocaleWidth = 60;
+constexpr int kSmallPoints = 12;
+constexpr int kMediumPoints = 18;
+constexpr int kLargePoints = 24;
+constexpr int kGapBetweenScripts = 8;
 
 struct Script {
     const char* title;
@@ -86,11 +90,13 @@ QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
     qDebug() << "QFontDatabase::applicationFontFamilies : " << families;
 
     const QString family = families.value(0, QFont().family());
+    const auto sample = [&](int points, const char* text, int marginBelow = 0) {
+        return paragraph(family, points, QString::number(points) + ": " + text, marginBelow);
+    };
     QString html;
     for (const auto& [title, pangram, otherPangram] : kScripts) {
-        html += paragraph(family, 12, title) + paragraph(family, 12, QString("12: ") + pangram) +
-                paragraph(family, 18, QString("18: ") + otherPangram) +
-                paragraph(family, 24, QString("24: ") + pangram, 8);
+        html += paragraph(family, kSmallPoints, title) + sample(kSmallPoints, pangram) +
+                sample(kMediumPoints, otherPangram) + sample(kLargePoints, pangram, kGapBetweenScripts);
     }
     return html;
 }

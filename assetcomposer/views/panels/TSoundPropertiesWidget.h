@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assetcomposer/views/panels/PanelParts.h"
-#include "assetcomposer/views/panels/SoundPlayer.h"
+#include "assetcomposer/views/sound/SoundPlayer.h"
 
 namespace tessarine::assets {
 

@@ -1,6 +1,6 @@
 #include "tests/support/assets/AssetProject.h"
 
-#include "assetcomposer/views/panels/OggDecoder.h"
+#include "assetcomposer/views/sound/OggDecoder.h"
 #include "assetcomposer/views/viewer/TImageViewer.h"
 
 #include <QApplication>

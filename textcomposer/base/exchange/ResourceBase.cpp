@@ -45,8 +45,6 @@ std::optional<std::vector<TFrame>> readFrames(const QString& path, Prompts& prom
                           folder + dir,
                           dir,
                           image->attribute("src"),
-                          {number("px"), number("py")},
-                          {number("cx"), number("cy")},
                           {number("cw"), number("ch")}});
     }
     return frames;
@@ -75,8 +73,8 @@ void fillFromResources(TTextsFile& base, const ResourceFolder& root) {
 void addTextRecords(TTextsFile& base, TTextDirectory& target, const ResourceFolder& root, bool attachImages) {
     const TTreeModel::Batch batch(base.model());
     TTextDirectory& folder = root.checked ? base.addDirectory(root.name, target) : target;
-    for (const TFrame& image : root.images) {
-        if (root.checked)
+    if (root.checked) {
+        for (const TFrame& image : root.images)
             addImageRecord(base, folder, image, attachImages);
     }
     for (const ResourceFolder& inner : root.folders)

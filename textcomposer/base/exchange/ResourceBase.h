@@ -4,7 +4,6 @@
 
 #include "textcomposer/base/TTextsFile.h"
 
-#include <QPoint>
 #include <QSize>
 
 #include <list>
@@ -20,8 +19,6 @@ struct TFrame {
     /// The folder within the resource base.
     QString dir;
     QString fileName;
-    QPoint pivot;
-    QPoint cropOrigin;
     QSize cropSize;
 };
 

@@ -2,8 +2,16 @@
 
 namespace tessarine::assets {
 
-DraggableItem::DraggableItem(QGraphicsItem* parent) : QGraphicsRectItem(-5, -5, 10, 10, parent) {
-    setBrushes(QColor("#FFffa07a"), QColor("#ccC1ACA4"));
+namespace {
+
+constexpr QRectF kSquare(-5, -5, 10, 10);
+constexpr QColor kFill(0xFF, 0xA0, 0x7A);
+constexpr QColor kLockedFill(0xC1, 0xAC, 0xA4, 0xCC);
+
+} // namespace
+
+DraggableItem::DraggableItem(QGraphicsItem* parent) : QGraphicsRectItem(kSquare, parent) {
+    setBrushes(kFill, kLockedFill);
 }
 
 void DraggableItem::lock() {

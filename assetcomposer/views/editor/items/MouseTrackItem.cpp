@@ -5,7 +5,13 @@
 
 namespace tessarine::assets {
 
-MouseTrackItem::MouseTrackItem(QGraphicsItem* parent) : QGraphicsRectItem(-5000, -5000, 10000, 10000, parent) {
+namespace {
+
+constexpr QRectF kSheet(-5000, -5000, 10000, 10000);
+
+} // namespace
+
+MouseTrackItem::MouseTrackItem(QGraphicsItem* parent) : QGraphicsRectItem(kSheet, parent) {
     setPen(Qt::NoPen);
 }
 

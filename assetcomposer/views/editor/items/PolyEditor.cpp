@@ -5,12 +5,21 @@
 
 namespace tessarine::assets {
 
+namespace {
+
+constexpr QRectF kDisc(-5, -5, 10, 10);
+constexpr QPointF kLabelOffset(-6, -20);
+constexpr QColor kRim(0xFF, 0x50, 0x4A);
+constexpr QColor kFill(0xFF, 0x50, 0x4A, 0x55);
+
+} // namespace
+
 PolyDragPoint::PolyDragPoint(QGraphicsItem* parent)
-    : QGraphicsEllipseItem(-5, -5, 10, 10, parent), m_label(new QGraphicsTextItem(this)) {
+    : QGraphicsEllipseItem(kDisc, parent), m_label(new QGraphicsTextItem(this)) {
     setFlag(ItemIsMovable);
-    setPen(QColor("#FFff504a"));
-    setBrush(QColor("#55ff504a"));
-    m_label->setPos(-6, -20);
+    setPen(kRim);
+    setBrush(kFill);
+    m_label->setPos(kLabelOffset);
     m_label->setAcceptedMouseButtons(Qt::NoButton);
 }
 

@@ -8,6 +8,11 @@ namespace {
 
 constexpr double kCornerSize = 20;
 constexpr double kEdgeThickness = 16;
+constexpr QRectF kCentreDisc(-2, -2, 4, 4);
+constexpr QColor kFill(0x00, 0xFF, 0xFF, 0x10);
+constexpr QColor kLockedFill(0x00, 0xAA, 0xAA, 0x10);
+constexpr QColor kCentreFill(0xFF, 0x00, 0x00, 0x20);
+constexpr QColor kHandleFill(0xFF, 0x76, 0x1C, 0x40);
 
 enum class Side { First, Middle, Second };
 
@@ -41,13 +46,13 @@ QSizeF handleSize(const AnchorPlace& place, QSizeF frame, double scale) {
 } // namespace
 
 ResizableRect::ResizableRect(QGraphicsItem* parent)
-    : DraggableItem(parent), m_centreMarker(new QGraphicsEllipseItem(-2, -2, 4, 4, this)) {
-    setBrushes(QColor("#1000FFFF"), QColor("#1000AAAA"));
-    m_centreMarker->setBrush(QColor("#20FF0000"));
+    : DraggableItem(parent), m_centreMarker(new QGraphicsEllipseItem(kCentreDisc, this)) {
+    setBrushes(kFill, kLockedFill);
+    m_centreMarker->setBrush(kCentreFill);
     for (int i = 0; i < AnchorCount; ++i) {
         const auto which = static_cast<Anchor>(i);
         auto* handle = m_anchors[i] = new DraggableItem(this);
-        handle->setBrush(QColor("#40FF761C"));
+        handle->setBrush(kHandleFill);
         connect(handle, &DraggableItem::mouseDown, this, [this, which] { startAnchorDrag(which); });
         connect(handle, &DraggableItem::moved, this, [this, which] { followAnchor(which); });
         connect(handle, &DraggableItem::stoped, this, [this] {

@@ -8,6 +8,8 @@ namespace {
 
 /// Room for lines and the first-point marker at the smallest zoom.
 constexpr double kMargin = 8;
+constexpr QRectF kFirstPointMarker(-2, -2, 5, 5);
+constexpr QColor kMorphFill(0xFF, 0x00, 0xFF, 0x30);
 
 QPen hairline(const QColor& colour) {
     return {colour, 0};
@@ -35,7 +37,7 @@ void ShapesItem::paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWidg
     const HitShapes& shapes = m_document.shapes();
     if (m_type == ShapeType::Morph) {
         painter->setPen(hairline(Qt::magenta));
-        painter->setBrush(QColor("#30FF00FF"));
+        painter->setBrush(kMorphFill);
         painter->drawPolygon(shapes.morphPolygon);
         return;
     }
@@ -51,7 +53,7 @@ void ShapesItem::paint(QPainter* painter, const QStyleOptionGraphicsItem*, QWidg
     if (const QPolygonF drawn = shapes.polygons.value(m_selected); m_drawing && !drawn.isEmpty()) {
         painter->setPen(hairline(Qt::red));
         painter->setBrush(Qt::red);
-        painter->drawEllipse(QRectF(drawn.first() - QPointF(2, 2), QSizeF(5, 5)));
+        painter->drawEllipse(kFirstPointMarker.translated(drawn.first()));
     }
 }
 

@@ -11,6 +11,11 @@ namespace tessarine::assets {
 namespace {
 
 constexpr int kPreviewSize = 195;
+/// The field takes more than the slider, which then bounds it.
+constexpr int kLargestTypedSize = 1024;
+constexpr int kSmallestSize = 2;
+constexpr int kLargestSize = 800;
+constexpr int kLeastOpacity = 5;
 
 /// The strength of the brush as brightness on black.
 QPixmap brushPreview(const Brush& brush) {
@@ -43,12 +48,12 @@ EraseMode::EraseMode(EditorCanvas& canvas)
       m_keepPivot(checked<QCheckBox>("checkBox_erase_lockpivot", tr("Save pivot position"))),
       m_preview(named<QLabel>("graphicsView_erase_preview")) {
     auto* layout = new QFormLayout(this);
-    addBrushControl(*layout, tr("Brush size"), spinBox("spinBox_erase_bsize", 1, 1024),
-                    slider("slider_erase_bsize", 2, 800, m_brush.size), m_brush.size);
+    addBrushControl(*layout, tr("Brush size"), spinBox("spinBox_erase_bsize", 1, kLargestTypedSize),
+                    slider("slider_erase_bsize", kSmallestSize, kLargestSize, m_brush.size), m_brush.size);
     addBrushControl(*layout, tr("Hardness"), spinBox("spinBox_erase_bhard", 0, 100),
                     slider("slider_erase_bhard", 0, 100, m_brush.hardness), m_brush.hardness);
-    addBrushControl(*layout, tr("Opacity"), spinBox("spinBox_erase_bopacity", 5, 100),
-                    slider("slider_erase_bopacity", 5, 100, m_brush.opacity), m_brush.opacity);
+    addBrushControl(*layout, tr("Opacity"), spinBox("spinBox_erase_bopacity", kLeastOpacity, 100),
+                    slider("slider_erase_bopacity", kLeastOpacity, 100, m_brush.opacity), m_brush.opacity);
     layout->addRow(m_keepPivot);
     layout->addRow(m_preview);
     layout->addRow(applyButton("button_erase_apply", [this] { applyErase(); }));

@@ -1,4 +1,4 @@
-#include "assetcomposer/views/panels/OggDecoder.h"
+#include "assetcomposer/views/sound/OggDecoder.h"
 
 #include "common/files/qt/QtFiles.h"
 

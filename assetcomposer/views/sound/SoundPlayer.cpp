@@ -1,6 +1,6 @@
-#include "assetcomposer/views/panels/SoundPlayer.h"
+#include "assetcomposer/views/sound/SoundPlayer.h"
 
-#include "assetcomposer/views/panels/OggDecoder.h"
+#include "assetcomposer/views/sound/OggDecoder.h"
 
 #include <QAudioOutput>
 #include <QDebug>
