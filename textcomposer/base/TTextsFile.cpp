@@ -5,6 +5,7 @@
 #include "textcomposer/base/storage/TextsWriter.h"
 
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -39,11 +40,11 @@ std::unique_ptr<TTextsFile> TTextsFile::newFile(Prompts& prompts, const Clock& c
 
 Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompts& prompts, const Clock& clock) {
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
-    const Result<QByteArray> text = readFile(path);
-    if (!text)
-        return text.failure();
+    QFile text(path);
+    if (!text.open(QIODevice::ReadOnly))
+        return failure("Cannot read " + path + ": " + text.errorString());
     XmlError error;
-    TextsSource source = parseTexts(*text, base->now(), prompts, &error);
+    TextsSource source = parseTexts(text, base->now(), prompts, &error);
     if (!source.root)
         return failure(QString("%1, line %2, column %3: %4")
                            .arg(path, QString::number(error.line), QString::number(error.column), error.message));
@@ -122,7 +123,7 @@ Status TTextsFile::save(const QString& path) {
     header->setAttribute("rfile",
                          m_resourceFile.isEmpty() ? QString() : file.absoluteDir().relativeFilePath(m_resourceFile));
     header->setAttribute("timeStamp", m_clock.now().toString(kBaseStampFormat));
-    if (Status written = writeFile(path, textsToXml(*this, *header)); !written) {
+    if (Status written = writeTexts(path, *this, *header); !written) {
         m_model.renameItem(*m_rootFolder, oldName);
         return written;
     }

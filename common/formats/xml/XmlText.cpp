@@ -13,6 +13,8 @@ namespace {
 
 /// Trees are walked by recursion, so a hostile file must not choose their depth.
 constexpr int kDeepestNesting = 500;
+/// A text is encoded in pieces that fit the processor's cache.
+constexpr int kPieceLength = 16 * 1024;
 
 /// Lets the thousands of elements of a file share one copy of each tag and attribute name.
 class NamePool {
@@ -58,7 +60,8 @@ std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& name
 
 class Writer {
 public:
-    explicit Writer(const XmlStyle& style) : m_style(style), m_codec(QTextCodec::codecForName(style.encoding)) {
+    Writer(const XmlStyle& style, std::function<void(std::string_view)> sink)
+        : m_style(style), m_sink(std::move(sink)), m_codec(QTextCodec::codecForName(style.encoding)) {
         if (m_codec && m_codec->name() == "UTF-8")
             m_codec = nullptr;
     }
@@ -68,21 +71,23 @@ public:
         m_nextEntry = next;
     }
 
-    QByteArray write(const XmlElement& root) {
+    void write(const XmlElement& root) {
+        if (m_style.byteOrderMark && !m_codec)
+            m_sink("\xEF\xBB\xBF");
         if (m_style.declaration) {
             m_text += QString(R"(<?xml version="1.0" encoding="%1"%2?>)")
                           .arg(m_style.encoding, m_style.standaloneNo ? R"( standalone="no")" : "");
             endLine();
         }
         writeElement(root, 0);
-        if (m_codec)
-            return m_codec->fromUnicode(m_text);
-        m_encoded.prepend(m_style.byteOrderMark ? "\xEF\xBB\xBF" : "").append(m_text.toUtf8());
-        return std::move(m_encoded);
+        flush();
     }
 
 private:
     void writeElement(const XmlElement& element, int depth) {
+        // Another codec may begin each piece with a byte order mark.
+        if (!m_codec && m_text.size() > kPieceLength)
+            flush();
         indent(depth);
         m_text.append('<').append(element.name());
         for (const auto& [name, value] : element.attributes()) {
@@ -110,11 +115,14 @@ private:
     }
 
     void writeListEntries(int depth) {
-        while (const std::unique_ptr<XmlElement> entry = m_nextEntry()) {
+        while (const std::unique_ptr<XmlElement> entry = m_nextEntry())
             writeElement(*entry, depth);
-            m_encoded += m_text.toUtf8();
-            m_text.resize(0);
-        }
+    }
+
+    void flush() {
+        const QByteArray bytes = m_codec ? m_codec->fromUnicode(m_text) : m_text.toUtf8();
+        m_sink({bytes.constData(), static_cast<std::size_t>(bytes.size())});
+        m_text.resize(0);
     }
 
     void writeEscaped(const QString& value, bool inAttribute) {
@@ -174,11 +182,11 @@ private:
     }
 
     const XmlStyle& m_style;
+    std::function<void(std::string_view)> m_sink;
     /// Null for UTF-8.
     QTextCodec* m_codec;
+    /// What the sink has not had yet.
     QString m_text;
-    /// What came before `m_text`.
-    QByteArray m_encoded;
     const XmlElement* m_list = nullptr;
     std::function<std::unique_ptr<XmlElement>()> m_nextEntry;
 };
@@ -195,7 +203,12 @@ std::unique_ptr<XmlElement> parseXmlList(const QByteArray& text, const QString& 
     QBuffer buffer;
     buffer.setData(text);
     buffer.open(QIODevice::ReadOnly);
-    QXmlStreamReader reader(&buffer);
+    return parseXmlList(buffer, listName, take, error);
+}
+
+std::unique_ptr<XmlElement> parseXmlList(QIODevice& text, const QString& listName,
+                                         const std::function<bool(const XmlElement&)>& take, XmlError* error) {
+    QXmlStreamReader reader(&text);
     reader.setNamespaceProcessing(false);
     NamePool names;
     std::unique_ptr<XmlElement> root;
@@ -222,15 +235,20 @@ Result<std::unique_ptr<XmlElement>> readXmlFile(const QString& path) {
 }
 
 QByteArray toXml(const XmlElement& root, const XmlStyle& style) {
-    return Writer(style).write(root);
+    QByteArray text;
+    Writer(style, [&](std::string_view piece) {
+        text.append(piece.data(), static_cast<int>(piece.size()));
+    }).write(root);
+    return text;
 }
 
-QByteArray toXmlList(const XmlElement& root, const QString& listName,
-                     const std::function<std::unique_ptr<XmlElement>()>& next) {
+void writeXmlList(const XmlElement& root, const QString& listName,
+                  const std::function<std::unique_ptr<XmlElement>()>& next,
+                  const std::function<void(std::string_view)>& sink) {
     const XmlStyle style;
-    Writer writer(style);
+    Writer writer(style, sink);
     writer.fillList(root.child(listName), next);
-    return writer.write(root);
+    writer.write(root);
 }
 
 } // namespace tessarine

@@ -8,6 +8,9 @@
 #include <QByteArray>
 
 #include <functional>
+#include <string_view>
+
+class QIODevice;
 
 namespace tessarine {
 
@@ -45,8 +48,15 @@ Result<std::unique_ptr<XmlElement>> readXmlFile(const QString& path);
                                                        const std::function<bool(const XmlElement&)>& take,
                                                        XmlError* error = nullptr);
 
-/// Writes, after the list's own children, the entries that `next` makes until it gives null. Always UTF-8.
-[[nodiscard]] QByteArray toXmlList(const XmlElement& root, const QString& listName,
-                                   const std::function<std::unique_ptr<XmlElement>()>& next);
+/// The same from an open file, whose text is then never held as a whole either.
+[[nodiscard]] std::unique_ptr<XmlElement> parseXmlList(QIODevice& text, const QString& listName,
+                                                       const std::function<bool(const XmlElement&)>& take,
+                                                       XmlError* error = nullptr);
+
+/// Writes, after the list's own children, the entries that `next` makes until it gives null. The text, always UTF-8,
+/// goes to `sink` piece by piece.
+void writeXmlList(const XmlElement& root, const QString& listName,
+                  const std::function<std::unique_ptr<XmlElement>()>& next,
+                  const std::function<void(std::string_view)>& sink);
 
 } // namespace tessarine

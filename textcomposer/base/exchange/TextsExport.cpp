@@ -8,8 +8,8 @@ namespace tessarine::texts {
 
 namespace {
 
-bool writeExport(const QString& path, const QByteArray& bytes, Prompts& prompts) {
-    if (writeFile(path, bytes))
+bool checkExport(const QString& path, const Status& written, Prompts& prompts) {
+    if (written)
         return true;
     warnError(prompts, QObject::tr("Export file has not been created.\n%1").arg(path));
     return false;
@@ -50,7 +50,8 @@ QString onOneLine(QString value) {
 }
 
 bool exportXml(const TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
-    return !codes.isEmpty() && writeExport(path, textsToXml(base, base.header(), setOf(languagesOf(codes))), prompts);
+    return !codes.isEmpty() &&
+           checkExport(path, writeTexts(path, base, base.header(), setOf(languagesOf(codes))), prompts);
 }
 
 bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& codes, bool emptyLines,
@@ -74,7 +75,7 @@ bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& c
                 table.addLine(*record, language, blank);
         }
     }
-    if (!writeExport(path, table.bytes, prompts))
+    if (!checkExport(path, writeFile(path, table.bytes), prompts))
         return false;
     if (!table.altered.isEmpty())
         prompts.warn(QObject::tr("Warning"),

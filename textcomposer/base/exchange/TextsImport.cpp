@@ -2,7 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/Errors.h"
-#include "textcomposer/base/exchange/CsvReader.h"
+#include "textcomposer/base/exchange/CsvFile.h"
 #include "textcomposer/base/exchange/TextsExport.h"
 #include "textcomposer/base/storage/TextsReader.h"
 
@@ -66,7 +66,7 @@ void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QStrin
     mergeLanguage(record, language, &incoming);
 }
 
-bool corresponds(const TTextsFile& base, const CsvRows& rows) {
+bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
     const std::vector<TRecord*> records = base.records();
     return records.size() == rows.size() && std::ranges::all_of(records, [&](const TRecord* record) {
                return rows.contains(QString::number(record->id));
@@ -122,11 +122,11 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
 }
 
 bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
-    const std::optional<CsvRows> rows = codes.isEmpty() ? std::nullopt : readCsv(path, CsvUse::Merge, prompts);
-    if (!rows || (!corresponds(base, *rows) && !acceptMismatch(prompts)))
+    const std::optional<CsvFile> file = codes.isEmpty() ? std::nullopt : CsvFile::read(path, CsvUse::Merge, prompts);
+    if (!file || (!corresponds(base, file->records()) && !acceptMismatch(prompts)))
         return false;
     std::vector<Incoming> incoming;
-    for (const auto& [id, byLanguage] : *rows)
+    for (const auto& [id, lines] : file->records())
         incoming.push_back({id.toInt(), id});
     const std::optional<std::vector<TRecord*>> targets = matchById(base, incoming, prompts);
     if (!targets)
@@ -135,13 +135,15 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     const QString date = base.now();
     const std::vector<int> languages = languagesOf(codes);
     auto target = targets->begin();
-    for (const auto& [id, byLanguage] : *rows) {
+    for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
         if (!record)
             continue;
         for (const int language : languages) {
-            if (const auto row = byLanguage.find(languageCodes()[language]); row != byLanguage.end())
-                mergeRow(*record, language, row->second, date);
+            const QString& code = languageCodes()[language];
+            const auto line = std::ranges::find_if(lines, [&](const auto& line) { return line.language == code; });
+            if (line != lines.end())
+                mergeRow(*record, language, file->row(*line), date);
             else
                 mergeLanguage(*record, language, nullptr);
         }
@@ -150,17 +152,20 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
 }
 
 bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
-    const std::optional<CsvRows> rows = codes.isEmpty() ? std::nullopt : readCsv(path, CsvUse::NewRecords, prompts);
-    if (!rows)
+    const std::optional<CsvFile> file =
+        codes.isEmpty() ? std::nullopt : CsvFile::read(path, CsvUse::NewRecords, prompts);
+    if (!file)
         return false;
     const QString date = base.now();
     const TTreeModel::Batch batch(base.model());
-    for (const auto& [id, byLanguage] : *rows) {
+    for (const auto& [id, lines] : file->records()) {
         TTextRecord* record = nullptr;
-        for (const auto& [code, row] : byLanguage) {
+        for (const CsvFile::Line& line : lines) {
+            const QString code = line.language.toString();
             const std::optional<int> language = languageOf(code);
             if (!language || !codes.contains(code))
                 continue;
+            const CsvRow row = file->row(line);
             if (!record)
                 record = &base.addTextRecord(row.name, folderFor(base, row.path), false);
             for (const int field : kWrittenFields)

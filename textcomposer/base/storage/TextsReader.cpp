@@ -6,6 +6,7 @@
 #include "textcomposer/base/tree/TTextRecord.h"
 #include "textcomposer/base/tree/TUrlRecord.h"
 
+#include <QBuffer>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -143,6 +144,13 @@ void warnOfInvalidXml(Prompts& prompts) {
 } // namespace
 
 TextsSource parseTexts(const QByteArray& text, const QString& now, Prompts& prompts, XmlError* error) {
+    QBuffer buffer;
+    buffer.setData(text);
+    buffer.open(QIODevice::ReadOnly);
+    return parseTexts(buffer, now, prompts, error);
+}
+
+TextsSource parseTexts(QIODevice& text, const QString& now, Prompts& prompts, XmlError* error) {
     TextsSource source;
     RecordReader reader(now);
     const auto take = [&](const XmlElement& element) {

@@ -21,6 +21,7 @@ struct TextsSource {
 /// Warns of fields that it does not know. A language without a date gets `now`.
 [[nodiscard]] TextsSource parseTexts(const QByteArray& text, const QString& now, Prompts& prompts,
                                      XmlError* error = nullptr);
+[[nodiscard]] TextsSource parseTexts(QIODevice& text, const QString& now, Prompts& prompts, XmlError* error = nullptr);
 
 /// Reads a file to copy records from; a missing one is empty. Warns and gives nothing when it cannot be read.
 [[nodiscard]] std::optional<TextsSource> readTextsSource(const QString& path, Prompts& prompts);

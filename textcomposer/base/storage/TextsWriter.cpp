@@ -1,5 +1,6 @@
 #include "textcomposer/base/storage/TextsWriter.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 #include "textcomposer/base/storage/XmlNames.h"
 
@@ -107,7 +108,7 @@ std::unique_ptr<XmlElement> recordElement(const TRecord& record, const LanguageS
     return element;
 }
 
-QByteArray textsToXml(const TTextsFile& base, const XmlElement& header, const LanguageSet& languages) {
+Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement& header, const LanguageSet& languages) {
     const std::unique_ptr<XmlElement> root = header.clone();
     if (base.nextId() > 0)
         root->setAttribute(kId, base.nextId());
@@ -122,7 +123,10 @@ QByteArray textsToXml(const TTextsFile& base, const XmlElement& header, const La
 
     const std::vector<TRecord*> records = base.recordsInFileOrder();
     auto next = records.begin();
-    return toXmlList(*root, "ts", [&] { return next == records.end() ? nullptr : recordElement(**next++, languages); });
+    const auto nextRecord = [&] { return next == records.end() ? nullptr : recordElement(**next++, languages); };
+    AtomicFile file(toPath(path));
+    writeXmlList(*root, "ts", nextRecord, [&](std::string_view piece) { file.write(piece); });
+    return file.commit();
 }
 
 } // namespace tessarine::texts

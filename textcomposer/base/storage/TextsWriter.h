@@ -13,8 +13,8 @@ inline const LanguageSet kAllLanguages = LanguageSet().set();
 [[nodiscard]] std::unique_ptr<XmlElement> recordElement(const TRecord& record,
                                                         const LanguageSet& languages = kAllLanguages);
 
-/// The whole file: `header` filled with the folders and records of the base.
-[[nodiscard]] QByteArray textsToXml(const TTextsFile& base, const XmlElement& header,
-                                    const LanguageSet& languages = kAllLanguages);
+/// Writes the whole file: `header` filled with the folders and records of the base.
+Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement& header,
+                  const LanguageSet& languages = kAllLanguages);
 
 } // namespace tessarine::texts

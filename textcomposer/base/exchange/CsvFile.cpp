@@ -1,0 +1,122 @@
+#include "textcomposer/base/exchange/CsvFile.h"
+
+#include "common/files/qt/QtFiles.h"
+#include "textcomposer/base/Errors.h"
+
+#include <QDebug>
+#include <QFileInfo>
+#include <QTextCodec>
+
+#include <algorithm>
+#include <cstdio>
+
+namespace tessarine::texts {
+
+namespace {
+
+/// More would make the box taller than the screen; its details list them all.
+constexpr int kBrokenLinesShown = 20;
+
+/// A separator at the start stays, since it ends an empty first field.
+QStringRef trimmed(QStringRef line, QChar separator) {
+    while (!line.isEmpty() && line.back().isSpace())
+        line.chop(1);
+    while (!line.isEmpty() && line.front().isSpace() && line.front() != separator)
+        line = line.mid(1);
+    return line;
+}
+
+bool acceptBrokenLines(const QStringList& lines, Prompts& prompts) {
+    const bool many = lines.size() > kBrokenLinesShown;
+    const QString shown = lines.mid(0, kBrokenLinesShown).join("") + (many ? "...\n" : "");
+    return continueImport(prompts, QObject::tr("CSV file is broken with strings:\n %1").arg(shown),
+                          many ? lines.join("") : QString());
+}
+
+} // namespace
+
+CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(std::move(text))), m_use(use) {
+    const QStringRef header = m_text->leftRef(m_text->indexOf('\n'));
+    const int after = header.indexOf("id") + 2;
+    if (after < 2 || after >= header.size())
+        return;
+    m_separator = header.at(after);
+    const QStringList names = trimmed(header, m_separator).toString().split(m_separator);
+    m_idColumn = names.lastIndexOf("id");
+    m_languageColumn = names.lastIndexOf("lang");
+    m_pathColumn = names.lastIndexOf("path");
+    m_nameColumn = names.lastIndexOf("name");
+    for (const int field : kWrittenFields)
+        m_textColumns[field] = names.lastIndexOf(textFieldNames()[field]);
+}
+
+std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& prompts) {
+    if (!QFileInfo::exists(path))
+        return std::nullopt;
+    Result<QByteArray> bytes = readFile(path);
+    if (!bytes || bytes->isEmpty()) {
+        std::fputs(bytes ? "ERR_FILE_LEN" : "ERR_FILE_OPEN", stdout);
+        return std::nullopt;
+    }
+    QTextCodec::ConverterState decoding;
+    QString text = QTextCodec::codecForUtfText(*bytes, QTextCodec::codecForName("UTF-8"))
+                       ->toUnicode(bytes->constData(), bytes->size(), &decoding);
+    bytes->clear();
+    if (text.endsWith('\n'))
+        text.chop(1);
+
+    CsvFile file(std::move(text), use);
+    if (file.m_idColumn < 0 || file.m_languageColumn < 0)
+        return std::nullopt;
+
+    const QVector<QStringRef> lines = file.m_text->splitRef('\n');
+    QStringList broken;
+    for (int number = 1; number < lines.size(); ++number) {
+        const QStringRef line = trimmed(lines[number], file.m_separator);
+        // A file saved in another encoding must not replace good texts with question marks.
+        const bool garbled = decoding.invalidChars > 0 && line.contains(QChar::ReplacementCharacter);
+        if (garbled || !file.addLine(line)) {
+            qDebug() << "wrongTextLine" << line;
+            broken << QObject::tr("sting number %1 with text: %2\n").arg(QString::number(number), line.toString());
+        }
+    }
+    if (!broken.isEmpty() && !acceptBrokenLines(broken, prompts))
+        return std::nullopt;
+    return file;
+}
+
+bool CsvFile::addLine(const QStringRef& line) {
+    const QVector<QStringRef> values = line.split(m_separator);
+    if (values.size() <= std::max(m_idColumn, m_languageColumn))
+        return false;
+    bool isNumber = false;
+    values[m_idColumn].toInt(&isNumber);
+    if (m_use == CsvUse::Merge && !isNumber)
+        return false;
+
+    const QStringRef& language = values[m_languageColumn];
+    std::vector<Line>& lines = m_records[values[m_idColumn].toString()];
+    const auto place = std::ranges::lower_bound(lines, language, std::less(), &Line::language);
+    if (place != lines.end() && place->language == language)
+        place->text = line;
+    else
+        lines.insert(place, {language, line});
+    return true;
+}
+
+CsvRow CsvFile::row(const Line& line) const {
+    const QVector<QStringRef> values = line.text.split(m_separator);
+    const auto value = [&](int column, const QString& fallback = {}) {
+        return column >= 0 && column < values.size() ? values[column].toString() : fallback;
+    };
+    CsvRow row;
+    if (m_use == CsvUse::NewRecords) {
+        row.path = value(m_pathColumn, QStringLiteral("root/"));
+        row.name = value(m_nameColumn, QStringLiteral("!!NONAME!!"));
+    }
+    for (const int field : kWrittenFields)
+        row.texts[field] = value(m_textColumns[field]);
+    return row;
+}
+
+} // namespace tessarine::texts

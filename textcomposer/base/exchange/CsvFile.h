@@ -1,0 +1,64 @@
+#pragma once
+
+#include "common/environment/Prompts.h"
+#include "textcomposer/base/Vocabulary.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace tessarine::texts {
+
+/// One record in one language.
+struct CsvRow {
+    QString path;
+    QString name;
+    /// By field; the voice stays empty.
+    std::array<QString, kFieldCount> texts;
+};
+
+enum class CsvUse {
+    /// The ids name records of the base, so each must be a number. Paths and names are not read.
+    Merge,
+    /// The ids only group the lines.
+    NewRecords,
+};
+
+/// A file of separated values without quoting, whose header names the columns; the separator is the character after
+/// its "id". A line is taken apart only when its row is asked for.
+class CsvFile {
+public:
+    struct Line {
+        QStringRef language;
+        QStringRef text;
+    };
+    /// Lines by id and then sorted by language code, both as the file writes them. Of two for the same, the later.
+    using Records = std::map<QString, std::vector<Line>>;
+
+    /// Nothing when the file is unusable, or has broken lines and the user gives up.
+    [[nodiscard]] static std::optional<CsvFile> read(const QString& path, CsvUse use, Prompts& prompts);
+
+    [[nodiscard]] const Records& records() const { return m_records; }
+    [[nodiscard]] CsvRow row(const Line& line) const;
+
+private:
+    CsvFile(QString text, CsvUse use);
+
+    /// False for a broken line.
+    bool addLine(const QStringRef& line);
+
+    /// The lines look into it, so it stays in its place when this object moves.
+    std::unique_ptr<const QString> m_text;
+    CsvUse m_use;
+    Records m_records;
+
+    QChar m_separator;
+    // Where the columns are; -1 for one that is missing.
+    int m_idColumn = -1;
+    int m_languageColumn = -1;
+    int m_pathColumn = -1;
+    int m_nameColumn = -1;
+    std::array<int, kFieldCount> m_textColumns{};
+};
+
+} // namespace tessarine::texts
