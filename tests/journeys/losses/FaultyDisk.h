@@ -1,0 +1,32 @@
+#pragma once
+
+#include "tests/journeys/losses/preload/FaultPlan.h"
+#include "tests/support/qt/QtTesting.h"
+
+#include <QFile>
+#include <QProcessEnvironment>
+
+namespace tessarine::test {
+
+/// Makes a folder the place where programs are killed, or run out of room, at a moment that the test chooses.
+class FaultyDisk {
+public:
+    /// Holds for the programs that are started with `environment` from now on.
+    FaultyDisk(const QString& folder, QProcessEnvironment& environment);
+
+    /// Ends any fault and counts from 0 again.
+    void reset();
+    void killAtStep(std::int64_t step, int tornPercent);
+    void fillAfter(std::int64_t bytes);
+
+    [[nodiscard]] std::int64_t steps() const { return m_plan->steps; }
+    [[nodiscard]] std::int64_t usedBytes() const { return m_plan->usedBytes; }
+    [[nodiscard]] bool hasStruck() const { return m_plan->struck; }
+
+private:
+    QtTemporaryFolder m_folder;
+    QFile m_file;
+    FaultPlan* m_plan = nullptr;
+};
+
+} // namespace tessarine::test

@@ -1,0 +1,108 @@
+#include "tests/journeys/losses/Work.h"
+
+#include "common/formats/xml/XmlText.h"
+#include "levelcomposer/model/items/Scene.h"
+#include "tests/support/project/TestEditor.h"
+
+namespace tessarine::test {
+
+namespace {
+
+using level::SaveMode;
+
+/// A project of two layouts, whose one screen shows a picture all over.
+class LevelComposerWork : public Work {
+public:
+    explicit LevelComposerWork(SaveMode mode) : m_path(m_maker.createProject("Game", SaveMode::OneFile, 2)) {
+        const QString image = QString::number(m_maker.addImage("wall", {1024, 768}));
+        level::Scene& scene = m_maker.addScene(m_maker.addScreen("Play"), "Stage");
+        m_wallId = m_maker.addObject(scene, "image", "wall", {{"res", image}}).id();
+        EXPECT_TRUE(m_maker.storage.saveProject(m_path, mode, {.removeOld = true}));
+        m_maker.storage.closeProject();
+        // Its fonts would be offered at every start.
+        EXPECT_TRUE(writeFile(folder() + "/app.icf", "[Game]\n"));
+        m_installation.settings(programName(Program::LevelComposer))
+            ->setValue("editor_bak_save_mode", static_cast<int>(BackupMode::BesideFile));
+        startHub();
+    }
+
+    QString folder() const override { return m_maker.folder / "Game"; }
+    bool open() override { return start(Program::LevelComposer, {m_path}, "Game Level Composer"); }
+
+protected:
+    [[nodiscard]] int screensIn(const QString& file, const QString& list) const {
+        const auto root = readXmlFile(folder() + '/' + file);
+        return root ? static_cast<int>((*root)->ensureChild(list).children("scr").size()) : -1;
+    }
+
+    TestEditor m_maker;
+    QString m_path;
+    int m_wallId = 0;
+};
+
+class AddingScreensToOneFile : public LevelComposerWork {
+public:
+    AddingScreensToOneFile() : LevelComposerWork(SaveMode::OneFile) {}
+
+    QList<int> storedNumbers() const override {
+        return {screensIn("Game_L1_Global_Free.xml", "screens"), screensIn("Game_L2_Global_Free.xml", "screens"),
+                screensIn("Game.ridova", "folders")};
+    }
+    void editAndSave() override { press("ctrl+c ctrl+v ctrl+s"); }
+    void saveAgain() override {
+        acceptBox();
+        press("ctrl+s");
+    }
+};
+
+/// A command of the tree is written at once: the id file, the scene, the screen and the project file.
+class AddingScreensToSplitProject : public LevelComposerWork {
+public:
+    AddingScreensToSplitProject() : LevelComposerWork(SaveMode::Split) {}
+
+    QList<int> storedNumbers() const override { return {screensIn("Game.ridova", "folders")}; }
+    void editAndSave() override { press("ctrl+c ctrl+v"); }
+    void saveAgain() override {
+        acceptBox();
+        press("ctrl+v");
+    }
+};
+
+class EditingSplitScene : public LevelComposerWork {
+public:
+    EditingSplitScene() : LevelComposerWork(SaveMode::Split) {}
+
+    QList<int> storedNumbers() const override {
+        const auto scene = readXmlFile(folder() + QString("/scenes_L1_Global_Free/%1.scene").arg(m_wallId - 1));
+        return {scene ? (*scene)->ensureChild("obj").intAttribute("x") : -1};
+    }
+    void editAndSave() override {
+        press("Right Down space");
+        click(kOnTheWall);
+        press("Right space");
+    }
+    void saveAgain() override {
+        acceptBox();
+        EXPECT_FALSE(focus("^Warning$").isEmpty());
+        acceptBox("^Warning$");
+    }
+
+private:
+    static constexpr QPoint kOnTheWall{500, 400};
+};
+
+} // namespace
+
+std::unique_ptr<Work> addingScreensToOneFile() {
+    return std::make_unique<AddingScreensToOneFile>();
+}
+
+std::unique_ptr<Work> addingScreensToSplitProject() {
+    return std::make_unique<AddingScreensToSplitProject>();
+}
+
+std::unique_ptr<Work> editingSplitScene() {
+    return std::make_unique<EditingSplitScene>();
+}
+
+} // namespace tessarine::test

@@ -1,0 +1,61 @@
+#include "tests/journeys/losses/Work.h"
+
+namespace tessarine::test {
+
+bool Work::complains() const {
+    return !m_display.findWindow(kComplaintTitle).isEmpty();
+}
+
+int Work::quit() {
+    press("ctrl+q");
+    return m_program->awaitExit();
+}
+
+void Work::startHub() {
+    m_installation.start(Program::EditorHub);
+    m_display.xdotool({"windowunmap", "--sync", m_display.awaitWindow("^Editor Hub$")});
+}
+
+bool Work::start(Program program, const QStringList& arguments, const QString& title) {
+    m_title = title;
+    m_program = &m_installation.start(program, arguments);
+    return await([this] {
+        acceptBox("^Warning$");
+        return !m_display.findWindow(m_title).isEmpty();
+    });
+}
+
+bool Work::await(const std::function<bool()>& condition) const {
+    const bool inTime = waitUntil([&] { return !m_program->isRunning() || condition(); });
+    EXPECT_TRUE(inTime) << "The window in front is "
+                        << m_display.xdotool({"getactivewindow", "getwindowname"}).toStdString();
+    return inTime && m_program->isRunning();
+}
+
+QString Work::focus(const QString& title) const {
+    QString window;
+    const bool focused = await([&] {
+        window = m_display.findWindow(title);
+        return !window.isEmpty() && m_display.xdotool({"windowactivate", window, "getwindowfocus"}) == window;
+    });
+    return focused ? window : QString();
+}
+
+void Work::press(const QString& keys) const {
+    if (!focus(m_title).isEmpty())
+        m_display.press(keys);
+}
+
+void Work::click(QPoint point) const {
+    if (const QString window = focus(m_title); !window.isEmpty())
+        m_display.click(window, point);
+}
+
+void Work::acceptBox(const QString& title) const {
+    if (m_display.findWindow(title).isEmpty() || focus(title).isEmpty())
+        return;
+    m_display.press("Return");
+    EXPECT_TRUE(m_display.awaitClosed(title));
+}
+
+} // namespace tessarine::test
