@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/ProcessMark.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -50,7 +51,7 @@ bool TProject::createProject(const QString& folder) {
 }
 
 bool TProject::open(const QString& folder, const QString& fileName, bool exported) {
-    if (QFileInfo::exists(folder + kLockMarker)) {
+    if (isMarkerHeld(toPath(folder + kLockMarker))) {
         m_context.prompts.warn("Предупреждение", kLockedText);
         return false;
     }
@@ -85,7 +86,9 @@ void TProject::readOptions() {
 }
 
 void TProject::claimFolder() {
-    m_holdsLock = writeFile(m_folder + kLockMarker, {}, Durability::Derived).ok();
+    const QString marker = m_folder + kLockMarker;
+    // A full disk may still have room for an empty marker.
+    m_holdsLock = writeFile(marker, QByteArray::fromStdString(processMark())) || writeFile(marker, {});
 }
 
 void TProject::releaseLock() {

@@ -1,9 +1,10 @@
 #include "common/files/AtomicFile.h"
 
+#include "common/files/Drafts.h"
 #include "common/files/Paths.h"
 
 #include <cerrno>
-#include <random>
+#include <utility>
 
 #ifdef _WIN32
 #include <io.h>
@@ -24,12 +25,6 @@ bool flushToDisk(std::FILE* file) {
     // Some network file systems cannot sync; that is no failure of the write.
     return fsync(fileno(file)) == 0 || errno == EINVAL;
 #endif
-}
-
-fs::path temporaryBeside(const fs::path& target) {
-    // A seeded generator would give a forked process the same names as its parent.
-    static thread_local std::random_device device;
-    return target.parent_path() / (".saving-" + std::to_string(std::uniform_int_distribution<std::uint64_t>()(device)));
 }
 
 bool isWritable(fs::perms permissions) {
@@ -60,7 +55,7 @@ void AtomicFile::open() {
     if (fs::exists(existing) && !isWritable(existing.permissions()))
         return fail(std::make_error_code(std::errc::permission_denied));
 
-    const fs::path temporary = temporaryBeside(m_target);
+    const fs::path temporary = draftBeside(m_target);
     m_file = std::fopen(temporary.string().c_str(), "wbx");
     if (!m_file)
         return failWithErrno();

@@ -1,5 +1,6 @@
 #include "common/files/Files.h"
 
+#include "common/files/Drafts.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -78,7 +79,7 @@ Status copyEntry(const fs::path& source, const fs::path& target, IfExists ifExis
     }
     if (fs::is_directory(statusOfEntry(source)))
         return copyTree(source, target, ifExists);
-    if (fs::is_regular_file(statusOfEntry(source)))
+    if (fs::is_regular_file(statusOfEntry(source)) && !isDraft(source))
         return copyFile(source, target, ifExists, Durability::Derived);
     return {};
 }

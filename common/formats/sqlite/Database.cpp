@@ -84,6 +84,8 @@ void Database::Closer::operator()(sqlite3* connection) const {
 }
 
 Result<Database> Database::open(const std::filesystem::path& path, Mode mode) {
+    if (mode == Mode::ReadOnly)
+        undoInterruptedWrite(path);
     sqlite3* connection = nullptr;
     const int code = sqlite3_open_v2(pathToUtf8(path).c_str(), &connection, openFlags(mode), nullptr);
     Database database(connection);
@@ -124,6 +126,12 @@ Status Database::endTransaction(Status outcome) {
 
 Failure Database::lastFailure() const {
     return {sqlite3_errmsg(m_connection.get())};
+}
+
+void undoInterruptedWrite(const std::filesystem::path& path) {
+    // Opening for writing is enough. SQLite leaves the journal of a writer that is still at work alone.
+    if (std::error_code ignored; std::filesystem::exists(std::filesystem::path(path) += "-journal", ignored))
+        static_cast<void>(Database::open(path, Database::Mode::ReadWrite));
 }
 
 } // namespace tessarine::sql

@@ -114,4 +114,8 @@ private:
     std::unique_ptr<sqlite3, Closer> m_connection;
 };
 
+/// A program killed inside a transaction leaves a file that is whole only with the journal beside it. This makes it
+/// whole by itself, as it must be before it is copied. `Database::open` needs no such help.
+void undoInterruptedWrite(const std::filesystem::path& path);
+
 } // namespace tessarine::sql

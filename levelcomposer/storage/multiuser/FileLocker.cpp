@@ -72,8 +72,10 @@ FileLocker::Attempt FileLocker::tryCreate() {
 }
 
 bool FileLocker::removeOwnStaleLock() {
-    const QString holder = QString::fromUtf8(readFile(path()).valueOr({}));
-    if (holder == m_userInfo && QFile::remove(path()))
+    const Result<QByteArray> content = readFile(path());
+    const QString holder = QString::fromUtf8(content.valueOr({}));
+    // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
+    if (content && (holder == m_userInfo || holder.isEmpty()) && QFile::remove(path()))
         return true;
     m_error = QObject::tr("File has been locked by user (%1)\n%2/%3").arg(holder, m_dirName, m_fileName);
     return false;

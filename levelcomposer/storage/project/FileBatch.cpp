@@ -4,6 +4,8 @@
 #include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/Warnings.h"
 
+#include <ranges>
+
 namespace tessarine::level {
 
 namespace {
@@ -33,7 +35,9 @@ bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMe
 }
 
 void FileBatch::restore() {
-    for (const Written& file : std::exchange(m_written, {})) {
+    // Backwards, and no further than a failure: an earlier file may be one that a later one names.
+    const std::vector<Written> written = std::exchange(m_written, {});
+    for (const Written& file : written | std::views::reverse) {
         if (!file.formerTime.isValid()) {
             QFile::remove(file.path);
             continue;
@@ -41,8 +45,9 @@ void FileBatch::restore() {
         writeLog(kStepLogLevel, "save failed. restore layout from bak file " + file.path);
         writeLog(kDetailLogLevel, QString("CommonUse::restoreBakFile file %1 from bak %2")
                                       .arg(file.path, m_context.backups.newestBackupOf(file.path)));
-        if (succeeded(m_context.backups.restoreBakFile(file.path), m_context.prompts, file.notRestored, file.path))
-            setFileTime(file.path, file.formerTime);
+        if (!succeeded(m_context.backups.restoreBakFile(file.path), m_context.prompts, file.notRestored, file.path))
+            return;
+        setFileTime(file.path, file.formerTime);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "levelcomposer/storage/project/ProjectCreator.h"
 
+#include "common/formats/sqlite/Database.h"
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
@@ -55,7 +56,9 @@ std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QS
         return outcome || reportError(prompts, text, reasonOf(outcome));
     };
     // The geometry of a base's 3D models lies beside it.
-    const bool hasModels = QFileInfo::exists(source.absolutePath() + "/viewer.db");
+    const QString models = source.absolutePath() + "/viewer.db";
+    const bool hasModels = QFileInfo::exists(models);
+    sql::undoInterruptedWrite(toPath(models));
     if (!copied(source.fileName(), false) || !copied(baseName, true) || (hasModels && !copied("viewer.db", false)))
         return std::nullopt;
     return ResourceLocation{folder + '/' + baseName, baseName};

@@ -66,6 +66,8 @@ bool ProjectWriter::execSaveProject() {
     } else {
         writeLog(kStepLogLevel, "save failed. restore project from bak file");
         m_files.restore();
+        for (const auto& step : m_onFailure)
+            step();
     }
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject end");
     return saved;
@@ -202,7 +204,11 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
         if (item.getFileTime().isValid() && fileTimeOf(path) != item.getFileTime())
             return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
     }
-    m_onSuccess.emplace_back([&item, path] { item.setFileTime(fileTimeOf(path)); });
+    const auto noteTime = [&item, path] { item.setFileTime(fileTimeOf(path)); };
+    m_onSuccess.emplace_back(noteTime);
+    // A file that cannot be put back must not pass for another user's work at the next save.
+    if (m_updatesSplitFiles)
+        m_onFailure.emplace_back(noteTime);
     return m_files.write(path, text, kind == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages);
 }
 

@@ -51,6 +51,7 @@ private:
     std::vector<HeldLock> m_heldLocks;
     /// What is done only once every file is written.
     std::vector<std::function<void()>> m_onSuccess;
+    std::vector<std::function<void()>> m_onFailure;
 };
 
 } // namespace tessarine::level

@@ -1,5 +1,6 @@
 #include "levelcomposer/storage/resources/ProjectResources.h"
 
+#include "common/files/ProcessMark.h"
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/storage/Warnings.h"
 
@@ -68,7 +69,7 @@ bool ProjectResources::setTextBaseFile(const QString& path, Prompts& prompts) {
 
 bool ProjectResources::saveDownloadables(Prompts& prompts, Backups& backups, const BackupPolicy& policy) const {
     const QString& folder = resourceLocation.folder;
-    if (QFileInfo::exists(folder + "/../locked") || QFileInfo::exists(folder + "/locked"))
+    if (isMarkerHeld(toPath(folder + "/../locked")) || isMarkerHeld(toPath(folder + "/locked")))
         return reportError(prompts, message(Message::ResourceBaseLocked));
     const QString path = resourceBaseFile();
     const auto root = openXmlDocument(path, prompts);

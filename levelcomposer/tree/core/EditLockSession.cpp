@@ -41,6 +41,13 @@ void logEntering(const PropertyOwner& item) {
     }
 }
 
+/// Once the lock is gone, another user's work on the item replaces what was not written.
+bool askToWriteAgain(Prompts& prompts) {
+    const QString question = QObject::tr("Your changes have not been written, and may be lost. Try again?");
+    return prompts.ask({Severity::Warning, message(Message::Warning), question, Answer::Yes | Answer::No,
+                        Answer::Yes}) == Answer::Yes;
+}
+
 } // namespace
 
 bool rereadProjectFile(ProjectDataManager& storage) {
@@ -79,8 +86,9 @@ void EditLockSession::switchOffEditMode() {
     logStep("Project::switchOffEditMode start");
     const HeldLock lock = std::exchange(m_lock, nullptr);
     // An item that was deleted meanwhile must not get its file back.
-    if (const QPointer<PropertyOwner> unit = std::exchange(m_edited, nullptr); unit && m_layout)
-        write(*unit);
+    const QPointer<PropertyOwner> unit = std::exchange(m_edited, nullptr);
+    while (unit && m_layout && !write(*unit) && askToWriteAgain(m_storage.context().prompts)) {
+    }
     logStep("Project::switchOffEditMode end");
 }
 
@@ -107,24 +115,25 @@ void EditLockSession::reread(PropertyOwner& unit) {
         rereadProjectFile(m_storage);
 }
 
-void EditLockSession::write(PropertyOwner& unit) {
+bool EditLockSession::write(PropertyOwner& unit) {
     if (const auto* folder = qobject_cast<ProjectFolder*>(&unit)) {
         logStep("switchOffEditMode for folder");
-        m_storage.projectFile().execChangeFolderName(*folder);
-    } else if (auto* screen = qobject_cast<Screen*>(&unit)) {
-        logStep("switchOffEditMode for screen");
-        m_storage.splitFiles().execSaveScreen(*screen);
-    } else {
-        logStep(m_enteredKind == ItemKind::Scene ? "switchOffEditMode for scene" : "switchOffEditMode for SceneObject");
-        saveAndUnlockScene(static_cast<Scene&>(unit));
+        return m_storage.projectFile().execChangeFolderName(*folder);
     }
+    if (auto* screen = qobject_cast<Screen*>(&unit)) {
+        logStep("switchOffEditMode for screen");
+        return m_storage.splitFiles().execSaveScreen(*screen);
+    }
+        logStep(m_enteredKind == ItemKind::Scene ? "switchOffEditMode for scene" : "switchOffEditMode for SceneObject");
+    return saveAndUnlockScene(static_cast<Scene&>(unit));
 }
 
-void EditLockSession::saveAndUnlockScene(Scene& scene) {
+bool EditLockSession::saveAndUnlockScene(Scene& scene) {
     logStep("Project::saveAndUnlockScene start");
     markScene(scene, LockState::None);
-    m_storage.splitFiles().execSaveScene(*m_layout, scene);
+    const bool saved = m_storage.splitFiles().execSaveScene(*m_layout, scene);
     logStep("Project::saveAndUnlockScene end");
+    return saved;
 }
 
 void EditLockSession::markScene(Scene& scene, LockState state) {

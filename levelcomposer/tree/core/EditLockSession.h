@@ -27,8 +27,8 @@ public:
 private:
     [[nodiscard]] HeldLock takeLock(const PropertyOwner& unit);
     void reread(PropertyOwner& unit);
-    void write(PropertyOwner& unit);
-    void saveAndUnlockScene(Scene& scene);
+    bool write(PropertyOwner& unit);
+    bool saveAndUnlockScene(Scene& scene);
     void markScene(Scene& scene, LockState state);
 
     ProjectDataManager& m_storage;

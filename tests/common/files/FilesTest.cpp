@@ -1,9 +1,12 @@
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
+#include "common/files/ProcessMark.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace tessarine {
 namespace {
@@ -56,6 +59,26 @@ TEST(WriteFile, AFullDiskLeavesTheOldFileAndNoLitter) {
         EXPECT_EQ(folder.read("a.xml"), "old");
         EXPECT_THAT(folder.files(), ElementsAre("a.xml"));
     }
+}
+
+TEST(WriteFile, SweepsAwayTheDraftsOfEndedProgramsOnly) {
+    const test::TemporaryFolder folder;
+    if (fork() == 0) {
+        const AtomicFile unfinished(folder / "a");
+        _exit(0);
+    }
+    wait(nullptr);
+    ASSERT_EQ(folder.files().size(), 1);
+    const std::string living = ".saving-" + processMark() + "-1";
+    const std::string ofAnotherMachine = ".saving-1-" + folder.files().front().substr(living.find('-', 8) + 1);
+    for (const std::string& name : {living, ofAnotherMachine})
+        folder.write(name, "");
+
+    const test::TemporaryFolder copy;
+    ASSERT_TRUE(copyFolder(folder.path(), copy.path()));
+    EXPECT_THAT(copy.files(), testing::IsEmpty());
+    ASSERT_TRUE(writeFile(folder / "b", "1"));
+    EXPECT_THAT(folder.files(), testing::UnorderedElementsAre(living, ofAnotherMachine, "b"));
 }
 
 TEST(WriteFile, RespectsWriteProtection) {

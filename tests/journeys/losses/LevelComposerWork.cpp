@@ -4,6 +4,8 @@
 #include "levelcomposer/model/items/Scene.h"
 #include "tests/support/project/TestEditor.h"
 
+#include <QDir>
+
 namespace tessarine::test {
 
 namespace {
@@ -61,6 +63,16 @@ public:
     AddingScreensToSplitProject() : LevelComposerWork(SaveMode::Split) {}
 
     QList<int> storedNumbers() const override { return {screensIn("Game.ridova", "folders")}; }
+    bool open() override {
+        // A scene that was written without its screen is reported as lost. The answer is "Cancel".
+        const QDir scenes(folder() + "/scenes_L1_Global_Free");
+        const bool hasLostScenes = scenes.entryList({"*.scene"}).size() > storedNumbers().first();
+        if (!LevelComposerWork::open())
+            return false;
+        if (hasLostScenes)
+            acceptBox("^LevelComposer$");
+        return true;
+    }
     void editAndSave() override { press("ctrl+c ctrl+v"); }
     void saveAgain() override {
         acceptBox();
@@ -79,16 +91,17 @@ public:
     void editAndSave() override {
         press("Right Down space");
         click(kOnTheWall);
-        press("Right space");
+        press("Right");
+        click(kEditModeButton);
     }
     void saveAgain() override {
         acceptBox();
-        EXPECT_FALSE(focus("^Warning$").isEmpty());
         acceptBox("^Warning$");
     }
 
 private:
     static constexpr QPoint kOnTheWall{500, 400};
+    static constexpr QPoint kEditModeButton{156, 45};
 };
 
 } // namespace

@@ -21,6 +21,10 @@ struct Kind {
     std::unique_ptr<Work> (*make)();
 };
 
+void PrintTo(const Kind& kind, std::ostream* out) {
+    *out << kind.name;
+}
+
 /// Each round starts the program on what the round before has left.
 class NothingIsLost : public testing::TestWithParam<Kind> {
 protected:
@@ -131,7 +135,7 @@ INSTANTIATE_TEST_SUITE_P(, NothingIsLost,
                                          Kind{"LevelComposerSplitScene", editingSplitScene},
                                          Kind{"AssetComposer", addingImages}, Kind{"TextComposer", writingTexts},
                                          Kind{"Viewer", playing}),
-                         [](const auto& kind) { return kind.param.name; });
+                         testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::test

@@ -20,8 +20,8 @@ constexpr char kLayout[] = R"(<layout>
         </stg>
     </stages>
     <screens>
-        <scr id="1" nm="first" w="800" h="600" c="ff203040" save="1"><stg id="3"/></scr>
-        <scr id="2" nm="second" w="800" h="600" c="ff008000" save="1"/>
+        <scr id="1" nm="first" w="800" h="600" c="ff203040" save="0"><stg id="3"/></scr>
+        <scr id="2" nm="second" w="800" h="600" c="ff008000" save="0"/>
     </screens>
 </layout>)";
 
@@ -55,7 +55,7 @@ public:
     bool complains() const override { return m_program->output().contains("saving XML file"); }
     void saveAgain() override { EXPECT_EQ(quit(), 0); }
 
-    int quit() override {
+    int quit() const override {
         m_program->process().terminate();
         return m_program->awaitExit();
     }

@@ -20,7 +20,7 @@ QStringList filesIn(const QString& folder) {
     return names;
 }
 
-const QRegularExpression kLeftover(R"(\.saving-|-journal$|\.new$)");
+const QRegularExpression kLeftover(R"(\.saving-|-journal$)");
 const QRegularExpression kMarker(R"(\.lock$|\.user$|^locked$)");
 constexpr char kIdFile[] = "projectID";
 

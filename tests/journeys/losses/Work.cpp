@@ -6,8 +6,8 @@ bool Work::complains() const {
     return !m_display.findWindow(kComplaintTitle).isEmpty();
 }
 
-int Work::quit() {
-    press("ctrl+q");
+int Work::quit() const {
+    press("alt+F4");
     return m_program->awaitExit();
 }
 
@@ -20,7 +20,8 @@ bool Work::start(Program program, const QStringList& arguments, const QString& t
     m_title = title;
     m_program = &m_installation.start(program, arguments);
     return await([this] {
-        acceptBox("^Warning$");
+        if (!m_display.findWindow("^Warning$").isEmpty())
+            acceptBox("^Warning$");
         return !m_display.findWindow(m_title).isEmpty();
     });
 }
@@ -52,7 +53,7 @@ void Work::click(QPoint point) const {
 }
 
 void Work::acceptBox(const QString& title) const {
-    if (m_display.findWindow(title).isEmpty() || focus(title).isEmpty())
+    if (focus(title).isEmpty())
         return;
     m_display.press("Return");
     EXPECT_TRUE(m_display.awaitClosed(title));

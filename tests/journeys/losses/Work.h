@@ -24,7 +24,7 @@ public:
     /// Answers the complaint and saves what the program still holds.
     virtual void saveAgain() = 0;
     /// Ends the program in the regular way, once it has done all that it was asked. Gives its exit code.
-    [[nodiscard]] virtual int quit();
+    [[nodiscard]] virtual int quit() const;
 
     [[nodiscard]] QProcessEnvironment& environment() { return m_installation.environment(); }
 
@@ -40,7 +40,7 @@ protected:
     /// In the main window.
     void press(const QString& keys) const;
     void click(QPoint point) const;
-    /// Presses Return in the first message box with such a title, if there is one, and waits until it has gone.
+    /// Waits for a message box, presses Return in it and waits until it has gone.
     void acceptBox(const QString& title = kComplaintTitle) const;
 
     static constexpr char kComplaintTitle[] = "^error$";

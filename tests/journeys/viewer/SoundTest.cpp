@@ -66,5 +66,19 @@ TEST(ViewerSound, AScriptsSoundReachesTheCardWholeAndAtThePlayersVolume) {
     EXPECT_NEAR(play("0.5", kSwings / 4).level / full.level, 0.8, 0.02);
 }
 
+TEST(ViewerSound, TheBoxAboutAMissingCardDoesNotOutlastARequestToEnd) {
+    const QtTemporaryFolder game;
+    for (const auto& [name, bytes] : smallestGameFiles())
+        game.write(QString::fromStdString(name), QByteArray::fromStdString(bytes));
+    const Display display;
+    Installation installation(&display);
+    installation.environment().insert("ALSOFT_DRIVERS", "none");
+    RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
+    ASSERT_FALSE(display.awaitWindow("^(Error|Warning)$").isEmpty()) << viewer.output();
+
+    viewer.process().terminate();
+    EXPECT_TRUE(waitUntil([&] { return installation.processesOf(Program::Viewer).isEmpty(); }));
+}
+
 } // namespace
 } // namespace tessarine::test

@@ -2,6 +2,7 @@
 
 #include "levelcomposer/model/items/ObjectState.h"
 #include "levelcomposer/model/levels/LevelData.h"
+#include "levelcomposer/storage/project/FileBatch.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -272,6 +273,20 @@ TEST_F(ProjectFiles, AFailedSaveLeavesEveryFileAsItWas) {
     EXPECT_EQ(snapshot(), before);
     EXPECT_TRUE(document.isModified());
     EXPECT_EQ(storage.saveMode(), SaveMode::OneFile);
+}
+
+TEST_F(ProjectFiles, ABatchThatCannotBeTakenBackKeepsWhatItsLaterFilesName) {
+    const QString screen = folder.write("Game/1.screen", "no scenes");
+    FileBatch batch(storage.context());
+    ASSERT_TRUE(batch.write(folder / "Game/2.scene", "new", kSceneFileMessages));
+    ASSERT_TRUE(batch.write(screen, "shows scene 2", kScreenFileMessages));
+    {
+        const test::FullDisk disk;
+        batch.restore();
+    }
+    EXPECT_EQ(prompts.shown.size(), 1);
+    EXPECT_EQ(folder.read("Game/1.screen"), "shows scene 2");
+    EXPECT_TRUE(folder.exists("Game/2.scene"));
 }
 
 TEST_F(ProjectFiles, AnObjectOfAnUnknownTypeOpensButStopsTheSave) {

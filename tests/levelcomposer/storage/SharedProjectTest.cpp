@@ -77,6 +77,9 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
     EXPECT_FALSE(bob.storage.locks().lockProject());
     EXPECT_TRUE(ann.storage.locks().lockProject());
     EXPECT_FALSE(ann.folder.exists("Game/project.lock"));
+    // Unless the crash came before there was a name in it.
+    ann.folder.write("Game/project.lock", "");
+    EXPECT_TRUE(bob.storage.locks().lockProject());
 
     const QDateTime start = ann.clock.now();
     ann.folder.write("Game/scenes_L1_Global_Free/2.lock", "Ann=1");

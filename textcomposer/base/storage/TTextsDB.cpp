@@ -1,5 +1,6 @@
 #include "textcomposer/base/storage/TTextsDB.h"
 
+#include "common/files/Drafts.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/sqlite/Database.h"
 #include "textcomposer/base/Errors.h"
@@ -186,8 +187,7 @@ bool TTextsDB::save(const TTextsFile& base) {
 
 bool TTextsDB::write(const QString& xmlPath, const XmlElement& document, const std::function<void(Rows&)>& addRecords) {
     const QString path = databasePath(xmlPath);
-    const QString draft = path + ".new";
-    QFile::remove(draft);
+    const QString draft = fromPath(draftBeside(toPath(path)));
     Result<sql::Database> database = sql::Database::open(toPath(draft), sql::Database::Mode::Create);
     const Status written =
         database ? Rows(*std::move(database)).writeTexts(document, addRecords) : Status(database.failure());

@@ -1,10 +1,17 @@
 #include "viewer/platform/window/MessageBoxes.h"
 
 #include <algorithm>
+#include <csignal>
 #include <cstdio>
+#include <mutex>
 #include <string_view>
 
 #include <SDL.h>
+
+#ifdef __linux__
+#include <pthread.h>
+#include <sys/prctl.h>
+#endif
 
 namespace tessarine::viewer {
 namespace {
@@ -20,6 +27,34 @@ std::string wrapped(std::string text) {
     }
     return text;
 }
+
+/// SDL turns a request to end into an event, which nobody reads while a box waits. While this lives, it ends the program.
+class EndableBySignals {
+public:
+    EndableBySignals() {
+#ifdef __linux__
+        // SDL shows a box from a process of its own, which would outlive this one.
+        static std::once_flag registered;
+        std::call_once(registered, pthread_atfork, nullptr, nullptr, [] {
+            if (s_isBoxShown)
+                prctl(PR_SET_PDEATHSIG, SIGKILL);
+        });
+#endif
+        s_isBoxShown = true;
+    }
+    ~EndableBySignals() {
+        s_isBoxShown = false;
+        std::signal(SIGTERM, m_onTerminate);
+        std::signal(SIGINT, m_onInterrupt);
+    }
+    EndableBySignals(const EndableBySignals&) = delete;
+    EndableBySignals& operator=(const EndableBySignals&) = delete;
+
+private:
+    static inline bool s_isBoxShown = false;
+    void (*m_onTerminate)(int) = std::signal(SIGTERM, SIG_DFL);
+    void (*m_onInterrupt)(int) = std::signal(SIGINT, SIG_DFL);
+};
 
 } // namespace
 
@@ -45,6 +80,7 @@ std::optional<int> showAlertBox(const std::string& caption, const std::string& t
                                  .message = lines.c_str(),
                                  .numbuttons = static_cast<int>(buttons.size()),
                                  .buttons = buttons.data()};
+    const EndableBySignals endable;
     int answer = 0;
     return SDL_ShowMessageBox(&box, &answer) == 0 ? std::optional(std::max(answer, 0)) : std::nullopt;
 }

@@ -73,7 +73,8 @@ std::int64_t takeRoom(int file, std::int64_t offset, std::int64_t size) {
 /// `writeFirst` writes that many of the bytes. As with a real disk, a write is cut short and only the next one fails.
 ssize_t writeStep(int file, std::int64_t offset, std::size_t size, auto writeFirst) {
     if (isDeadlyStep()) {
-        writeFirst(size * plan->tornPercent / 100);
+        constexpr std::size_t kShortestTorn = 64;
+        writeFirst(size < kShortestTorn ? 0 : size * plan->tornPercent / 100);
         die();
     }
     const auto fitting = static_cast<std::size_t>(takeRoom(file, offset, static_cast<std::int64_t>(size)));

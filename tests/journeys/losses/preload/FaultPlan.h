@@ -19,7 +19,7 @@ struct FaultPlan {
     std::atomic<std::int64_t> steps = 0;
     /// The program is killed at the step with this number, counted from 0.
     std::atomic<std::int64_t> deadlyStep = kNever;
-    /// How much of a deadly write still reaches its file.
+    /// How much of a deadly write still reaches its file. A few bytes are written whole or not at all.
     std::atomic<int> tornPercent = 0;
 
     /// By how much files have grown. What a program frees is not given back, as if another were filling the disk.

@@ -1,0 +1,21 @@
+#pragma once
+
+// A program that is killed leaves its markers and drafts behind. Signed with its mark, they can be told from those of
+// one that is still at work.
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace tessarine {
+
+/// Names this process and this machine, in characters that suit a file name.
+[[nodiscard]] std::string processMark();
+
+/// Whether `text` starts with the mark of a process that has ended. Of another machine's nothing is known.
+[[nodiscard]] bool isMarkOfEndedProcess(std::string_view text);
+
+/// Whether a marker file is there, other than one that holds the mark of a process that has ended.
+[[nodiscard]] bool isMarkerHeld(const std::filesystem::path& marker);
+
+} // namespace tessarine
