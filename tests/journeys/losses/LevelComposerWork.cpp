@@ -50,6 +50,15 @@ public:
         return {screensIn("Game_L1_Global_Free.xml", "screens"), screensIn("Game_L2_Global_Free.xml", "screens"),
                 screensIn("Game.ridova", "folders")};
     }
+    bool open() override {
+        const QList<int> screens = storedNumbers();
+        if (!LevelComposerWork::open())
+            return false;
+        // A layout that was written without the project file holds ids that this one has not counted.
+        if (screens.first() > screens.last())
+            acceptBox("^Warning$");
+        return true;
+    }
     void editAndSave() override { press("ctrl+c ctrl+v ctrl+s"); }
     void saveAgain() override {
         acceptBox();
@@ -69,8 +78,9 @@ public:
         const bool hasLostScenes = scenes.entryList({"*.scene"}).size() > storedNumbers().first();
         if (!LevelComposerWork::open())
             return false;
-        if (hasLostScenes)
-            acceptBox("^LevelComposer$");
+        // That box has no title to be searched for.
+        if (hasLostScenes && await([this] { return titleInFront() == "LevelComposer"; }))
+            m_display.press("Return");
         return true;
     }
     void editAndSave() override { press("ctrl+c ctrl+v"); }

@@ -1,5 +1,7 @@
 #include "tests/journeys/losses/Work.h"
 
+#include <QThread>
+
 namespace tessarine::test {
 
 bool Work::complains() const {
@@ -19,17 +21,19 @@ void Work::startHub() {
 bool Work::start(Program program, const QStringList& arguments, const QString& title) {
     m_title = title;
     m_program = &m_installation.start(program, arguments);
-    return await([this] {
-        if (!m_display.findWindow("^Warning$").isEmpty())
-            acceptBox("^Warning$");
-        return !m_display.findWindow(m_title).isEmpty();
-    });
+    return await([this] { return !m_display.findWindow(m_title).isEmpty(); });
 }
 
 bool Work::await(const std::function<bool()>& condition) const {
-    const bool inTime = waitUntil([&] { return !m_program->isRunning() || condition(); });
-    EXPECT_TRUE(inTime) << "The window in front is "
-                        << m_display.xdotool({"getactivewindow", "getwindowname"}).toStdString();
+    const bool inTime = waitUntil([&] {
+        if (!m_program->isRunning() || condition())
+            return true;
+        // Looking is costly, and the program needs the time more.
+        constexpr int kPauseMs = 60;
+        QThread::msleep(kPauseMs);
+        return false;
+    });
+    EXPECT_TRUE(inTime) << "The window in front is " << titleInFront();
     return inTime && m_program->isRunning();
 }
 

@@ -31,12 +31,13 @@ public:
 protected:
     /// Keeps its window out of the way of the keys that were meant for a killed editor.
     void startHub();
-    /// Accepts the warnings that come before a window with this title.
+    /// Waits for the main window, which has this title.
     [[nodiscard]] bool start(Program program, const QStringList& arguments, const QString& title);
     /// Waits until the condition holds or the program has ended. True when it still runs.
     bool await(const std::function<bool()>& condition) const;
     /// Waits for a window and gives it the keyboard. Empty when the program has ended.
     QString focus(const QString& title) const;
+    [[nodiscard]] QString titleInFront() const { return m_display.xdotool({"getactivewindow", "getwindowname"}); }
     /// In the main window.
     void press(const QString& keys) const;
     void click(QPoint point) const;
