@@ -74,7 +74,8 @@ TEST(ViewerSound, TheBoxAboutAMissingCardDoesNotOutlastARequestToEnd) {
     Installation installation(&display);
     installation.environment().insert("ALSOFT_DRIVERS", "none");
     RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
-    ASSERT_FALSE(display.awaitWindow("^(Error|Warning)$").isEmpty()) << viewer.output();
+    const auto titleInFront = [&] { return display.xdotool({"getactivewindow", "getwindowname"}); };
+    ASSERT_TRUE(waitUntil([&] { return titleInFront() == "Warning"; })) << titleInFront() << viewer.output();
 
     viewer.process().terminate();
     EXPECT_TRUE(waitUntil([&] { return installation.processesOf(Program::Viewer).isEmpty(); }));
