@@ -6,6 +6,7 @@
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
 #include "common/ui/StyleSheets.h"
+#include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/mainwindow/MainWindow.h"
 
 #include <QApplication>

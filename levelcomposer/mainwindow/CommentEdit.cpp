@@ -6,7 +6,8 @@ namespace tessarine::level {
 
 CommentEdit::CommentEdit(Project& project) : m_project(project) {
     setObjectName("commentEdit");
-    setFixedHeight(50);
+    constexpr int kHeight = 50;
+    setFixedHeight(kHeight);
     setPlaceholderText(tr("Comment on the selected item"));
     connect(&project, &Project::selectionChanged, this, &CommentEdit::showComment);
     connect(&project, &Project::stateChanged, this, [this] { setReadOnly(!m_owner || !m_project.canEdit(m_owner)); });

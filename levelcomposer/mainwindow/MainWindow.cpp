@@ -119,6 +119,9 @@ void MainWindow::connectPanels() {
             [this](const QString& text) { statusBar()->showMessage(text); });
     connect(&m_properties, &ProjectPropertyBrowser::draggableListSceneChanged, &m_draggableObjects,
             &DraggableScenObjectsList::setScene);
+    // In another project the listed ids would mean other objects.
+    connect(&m_document, &ProjectDocument::currentLayoutChanged, &m_draggableObjects,
+            [this] { m_draggableObjects.setScene(nullptr); });
     connect(&m_viewer, &ViewerLauncher::viewerLaunched, &m_debugger, &DebuggerCommands::viewerLaunched);
     m_treeActions.setDebuggerShown([this] { return m_debugger.isShown(); });
 

@@ -15,7 +15,7 @@ public:
         : ProjectPanelHost(project), m_session(session), m_viewer(viewer), m_editors(editors), m_bases(bases),
           m_link(link) {}
 
-    void saveProject() override { m_session.saveEntireProject(); }
+    void saveProject() override { m_session.saveOrExplain(); }
     void runViewer() override { m_viewer.runViewer(); }
     void runAssetComposer(int resourceId) override { m_editors.callAssetComposer(resourceId); }
     void runTextComposer(int textId) override { m_editors.callTextComposer(textId); }

@@ -26,11 +26,6 @@ void ExtendedPropertyBrowser::setColumnFilter(const QString& filter) {
     updatePropertyBrowser();
 }
 
-void ExtendedPropertyBrowser::setHiddenProperties(const QStringList& ids) {
-    m_hidden = ids;
-    updatePropertyBrowser();
-}
-
 void ExtendedPropertyBrowser::fillProperties() {
     m_blocks.clear();
     if (m_data && m_data->block(m_address))
@@ -41,7 +36,7 @@ void ExtendedPropertyBrowser::createLevel(const LevelAddress& address, const Pro
                                           PropertyRow* parent) {
     for (const PropertyDef& def : definitions) {
         // The filter chooses among the block's own definitions; what lies inside a chosen one is shown whole.
-        if (!parent && (def.colname != m_filter || m_hidden.contains(def.id)))
+        if (!parent && def.colname != m_filter)
             continue;
         if (def.code == PropertyTypeCode::Group) {
             createLevel(address, def.children, createGroupProperty(def, parent));

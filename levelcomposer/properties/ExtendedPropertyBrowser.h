@@ -16,8 +16,6 @@ public:
     void setOwner(SceneObject* object, const LevelAddress& address);
     /// Shows only the definitions with this "colname"; at first, those without one.
     void setColumnFilter(const QString& filter);
-    /// For an editor that lists the nested blocks, or some of the properties, elsewhere.
-    void setHiddenProperties(const QStringList& ids);
 
     void fillContextMenu(QMenu& menu) override;
 
@@ -38,7 +36,6 @@ private:
     QPointer<LevelData> m_data;
     LevelAddress m_address;
     QString m_filter;
-    QStringList m_hidden;
     /// The nested blocks that are shown; a row's `block` is an index into it.
     QList<LevelAddress> m_blocks;
     std::unique_ptr<QObject> m_link;

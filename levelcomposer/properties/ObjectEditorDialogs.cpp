@@ -173,8 +173,10 @@ void ObjectEditorDialogs::updateObjectStatesDialog() {
 }
 
 void ObjectEditorDialogs::commitPendingEdits() {
-    for (ObjectStatesDialog* dialog : statesDialogs())
-        dialog->commitPendingEdit();
+    for (const auto& [key, dialog] : std::map(m_dialogs)) {
+        if (dialog)
+            dialog->commitPendingEdit();
+    }
 }
 
 void ObjectEditorDialogs::closeDetached() {

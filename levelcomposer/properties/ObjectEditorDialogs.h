@@ -38,7 +38,7 @@ public:
 
     /// Asks for one refresh of the open states editors, however often it is called before that.
     void updateObjectStatesDialog();
-    /// Takes over what is being typed in them.
+    /// Takes over what is being typed in any of the dialogs.
     void commitPendingEdits();
     /// Closes the dialogs of the objects that are no longer in the current layout, such as deleted ones.
     void closeDetached();

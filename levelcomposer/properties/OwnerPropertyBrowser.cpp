@@ -129,6 +129,11 @@ QList<int> OwnerPropertyBrowser::blockStarts() const {
     return starts;
 }
 
+int OwnerPropertyBrowser::lastBlock() const {
+    const QList<int> starts = blockStarts();
+    return starts.isEmpty() ? PropertyRow::kNoBlock : starts.last();
+}
+
 PropertyRow* OwnerPropertyBrowser::createBlock(int start, PropertyRow* parent) {
     const PropertyList block = owner()->addedProperties().getPropertyBlock(start);
     const QString kind = block.first().id;

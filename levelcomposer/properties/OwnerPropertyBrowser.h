@@ -37,6 +37,8 @@ protected:
     PropertyRow* createBlock(int start, PropertyRow* parent);
     /// Where each block of the added list opens.
     [[nodiscard]] QList<int> blockStarts() const;
+    /// Where the last block opens; PropertyRow::kNoBlock without any.
+    [[nodiscard]] int lastBlock() const;
     /// Adds a block after the one that opens at `after`, or first for kNoBlock, and makes it current.
     void addBlock(const QString& propertyId, int after);
     void selectBlock(int start);

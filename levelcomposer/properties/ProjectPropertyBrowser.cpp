@@ -39,11 +39,11 @@ void ProjectPropertyBrowser::fillProperties() {
 
 void ProjectPropertyBrowser::createAddList(const PropertyDef& def, PropertyRow* parent) {
     QList<int> starts = blockStarts();
-    int last = starts.value(starts.size() - 1, PropertyRow::kNoBlock);
     starts.erase(std::remove_if(starts.begin(), starts.end(),
                                 [&](int start) { return owner()->addedProperties()[start].id != def.id; }),
                  starts.end());
-    last = starts.value(starts.size() - 1, last);
+    // A new block joins those of its kind.
+    const int last = starts.isEmpty() ? lastBlock() : starts.last();
 
     PropertyRow* list = createAddButtonProperty(
         def, [this, id = def.id, last] { addBlock(id, last); }, parent);
@@ -103,10 +103,7 @@ void ProjectPropertyBrowser::importHiddenCFG() {
     const QString id = context().host.importHiddenConfig();
     if (id.isEmpty())
         return;
-    for (int index = 0; index < rows().size(); ++index) {
-        if (PropertyRow* row = rows()[index]; row->def.code == PropertyTypeCode::HidCfg)
-            commitValue(*row, id);
-    }
+    commitToEveryRow(PropertyTypeCode::HidCfg, id);
     qDebug("imported start");
 }
 

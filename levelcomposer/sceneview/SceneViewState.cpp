@@ -55,13 +55,9 @@ GuideStyle SceneViewState::guideStyle() const {
         return QColor(part(0), part(1), part(2), part(3));
     };
     const EditorOptions& options = context.options;
-    return {color(options.guidePivotColor),
-            color(options.guidePivotActiveColor),
-            color(options.guideGeometryColor),
-            color(options.guideGeometryActiveColor),
-            color(options.guideSelectedObjectColor),
-            options.guidesWidth,
-            options.guidesSnapRadius};
+    return {color(options.guidePivotColor),          color(options.guidePivotActiveColor),
+            color(options.guideGeometryColor),       color(options.guideGeometryActiveColor),
+            color(options.guideSelectedObjectColor), options.guidesWidth};
 }
 
 } // namespace tessarine::level

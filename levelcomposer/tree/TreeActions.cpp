@@ -2,7 +2,7 @@
 
 #include "common/ui/Icons.h"
 #include "levelcomposer/model/Messages.h"
-#include "levelcomposer/tree/core/TreeMenu.h"
+#include "levelcomposer/tree/core/commands/TreeMenu.h"
 
 #include <QApplication>
 #include <QMenu>

@@ -1,8 +1,7 @@
 #include "levelcomposer/analysis/ui/CommonObjectInfoDialog.h"
 
 #include "levelcomposer/analysis/LayoutChecks.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
-#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 namespace tessarine::level {
 namespace {

@@ -1,7 +1,6 @@
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
-#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QDesktopServices>
 #include <QLabel>

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/exchange/ExportForm.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QDialog>
 #include <QFormLayout>
@@ -13,6 +13,8 @@ namespace {
 
 constexpr int kSmallestDatSize = 5;
 constexpr int kLargestDatSize = 999;
+/// Three lists stand above each other, and the dialog has to fit a small screen.
+constexpr QSize kListSize(220, 80);
 
 QComboBox* comboBox(const char* name, const QStringList& items = {}) {
     auto* box = named(new QComboBox, name);
@@ -129,9 +131,9 @@ QWidget* ExportForm::createTypeGroups(QDialog& dialog) {
 }
 
 QWidget* ExportForm::createLists() {
-    layouts = new CheckList("layoutsListWidget");
-    packs = new CheckList("addPakcListWidget");
-    stores = new CheckList("chooseStoreList");
+    layouts = new CheckList("layoutsListWidget", kListSize);
+    packs = new CheckList("addPakcListWidget", kListSize);
+    stores = new CheckList("chooseStoreList", kListSize);
 
     QPushButton* selectAll = button("selectAll", tr("Select All"));
     QPushButton* deselectAll = button("deselectAll", tr("Deselect All"));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/dialogs/exchange/CheckList.h"
+#include "levelcomposer/dialogs/forms/CheckList.h"
 
 #include <QButtonGroup>
 #include <QCheckBox>

@@ -1,8 +1,7 @@
 #include "levelcomposer/dialogs/exchange/ExportScreensDialog.h"
 
 #include "common/environment/Programs.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
-#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QListWidget>
 #include <QSettings>

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/exchange/ImportHiddenDialog.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QCheckBox>
 #include <QLabel>

@@ -1,25 +1,11 @@
 #include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
-#include <QApplication>
 #include <QLabel>
-#include <QMainWindow>
 #include <QPushButton>
 
 namespace tessarine::level {
-
-namespace {
-
-/// The caller may show the wait cursor, but the dialog waits for the user.
-bool isAccepted(QDialog& dialog) {
-    QApplication::setOverrideCursor(Qt::ArrowCursor);
-    const int result = dialog.exec();
-    QApplication::restoreOverrideCursor();
-    return result == QDialog::Accepted;
-}
-
-} // namespace
 
 ImportResourceDialog::ImportResourceDialog(Editor editor, QWidget* parent)
     : QDialog(parent), m_editor(std::move(editor)) {
@@ -67,38 +53,6 @@ void ImportResourceDialog::importEnded(const IdMap& newIds, int configId) {
     m_imported = {newIds, configId};
     m_editor.stop();
     accept();
-}
-
-std::optional<ImportedResources> LinkedBaseEditors::importResources(const QString& path, Source source) {
-    EditorDataTransfer& link = m_bench.link;
-    ImportResourceDialog dialog({.stop = [&] { return link.stopAssetComposer(); },
-                                 .start = [&] { m_bench.editors.callAssetComposer(); },
-                                 .sendImport = [&] { link.importResources(path, source == Source::HiddenConfig); }},
-                                &m_bench.window);
-    QObject::connect(&link, &EditorDataTransfer::assetComposerStopped, &dialog, &ImportResourceDialog::editorStopped);
-    QObject::connect(&link, &EditorDataTransfer::assetComposerStarted, &dialog, &ImportResourceDialog::editorStarted);
-    QObject::connect(&link, &EditorDataTransfer::assetComposerEndImport, &dialog, &ImportResourceDialog::importEnded);
-    if (!isAccepted(dialog))
-        return std::nullopt;
-    m_bench.bases.updateResources();
-    return dialog.imported();
-}
-
-std::optional<IdMap> LinkedBaseEditors::importTexts(const QString& path, const IdMap& resourceIds, Source source) {
-    EditorDataTransfer& link = m_bench.link;
-    ImportResourceDialog dialog(
-        {.stop = [&] { return link.stopTextComposer(); },
-         .start = [&] { m_bench.editors.callTextComposer(); },
-         .sendImport = [&] { link.importTexts(path, resourceIds, source == Source::HiddenConfig); }},
-        &m_bench.window);
-    QObject::connect(&link, &EditorDataTransfer::textComposerStopped, &dialog, &ImportResourceDialog::editorStopped);
-    QObject::connect(&link, &EditorDataTransfer::textComposerStarted, &dialog, &ImportResourceDialog::editorStarted);
-    QObject::connect(&link, &EditorDataTransfer::textComposerEndImport, &dialog,
-                     [&dialog](const IdMap& newIds) { dialog.importEnded(newIds, kNoId); });
-    if (!isAccepted(dialog))
-        return std::nullopt;
-    m_bench.bases.updateTexts();
-    return dialog.imported().newIds;
 }
 
 } // namespace tessarine::level

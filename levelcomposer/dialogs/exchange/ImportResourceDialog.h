@@ -1,9 +1,10 @@
 #pragma once
 
 #include "levelcomposer/exchange/BaseEditors.h"
-#include "levelcomposer/mainwindow/workbench/Workbench.h"
 
 #include <QDialog>
+
+#include <functional>
 
 namespace tessarine::level {
 
@@ -38,19 +39,6 @@ private:
     Editor m_editor;
     State m_state = State::Waiting;
     ImportedResources m_imported;
-};
-
-/// The real AssetComposer and TextComposer, each behind such a dialog.
-class LinkedBaseEditors : public BaseEditors {
-public:
-    explicit LinkedBaseEditors(const Workbench& bench) : m_bench(bench) {}
-
-    [[nodiscard]] std::optional<ImportedResources> importResources(const QString& path, Source source) override;
-    [[nodiscard]] std::optional<IdMap> importTexts(const QString& path, const IdMap& resourceIds,
-                                                   Source source) override;
-
-private:
-    const Workbench& m_bench;
 };
 
 } // namespace tessarine::level

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/tree/core/ItemQuestions.h"
+#include "levelcomposer/tree/core/commands/ItemQuestions.h"
 
 #include <QDialog>
 #include <QPointer>

@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/options/AppIcfDebugOptions.h"
 
 #include "common/environment/Log.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QRegularExpressionValidator>
 

@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Icons.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/settings/ScreenSettings.h"
 

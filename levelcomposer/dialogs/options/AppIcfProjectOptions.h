@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormFields.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
 #include "levelcomposer/settings/AppIcfOptions.h"
 

@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/options/GeneralProjectOptions.h"
 
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QLabel>

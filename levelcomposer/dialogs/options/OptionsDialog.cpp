@@ -1,9 +1,10 @@
 #include "levelcomposer/dialogs/options/OptionsDialog.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 #include "levelcomposer/model/Messages.h"
 
+#include <QCheckBox>
 #include <QHeaderView>
 #include <QLabel>
 #include <QPushButton>

@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Icons.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/AppIcfDebugOptions.h"
 #include "levelcomposer/dialogs/options/AppIcfProjectOptions.h"
 #include "levelcomposer/dialogs/options/GeneralProjectOptions.h"
@@ -11,16 +12,22 @@
 #include "levelcomposer/dialogs/options/profiles/ProfilesDialog.h"
 #include "levelcomposer/model/Messages.h"
 
-#include <QDialogButtonBox>
 #include <QListWidget>
 #include <QStackedWidget>
 
 namespace tessarine::level {
 
+namespace {
+
+constexpr QSize kFirstSize(920, 560);
+constexpr QSize kIconSize(24, 24);
+constexpr int kSpacing = 4;
+
+} // namespace
+
 ProjectOptionsDialog::ProjectOptionsDialog(ProjectOptionsContext context, QWidget* parent)
     : QDialog(parent), m_context(std::move(context)), m_titles(named(new QListWidget, "listWidget")),
       m_stack(new QStackedWidget) {
-    setWindowTitle(tr("Project Options..."));
     addPage(new GeneralProjectOptions(m_context), "General Options", "settings");
     addPage(new OptionsDialog(m_context), "Project Options", "checklist");
     addPage(new ProfilesDialog(m_context.document), "Profiles Manager", "package");
@@ -29,18 +36,14 @@ ProjectOptionsDialog::ProjectOptionsDialog(ProjectOptionsContext context, QWidge
     addPage(new ViewerXMLOptions(m_context.projectFolder + "/viewer.xml", m_context.prompts), "Viewer.xml Options",
             "devices");
 
-    constexpr int kSpacing = 4;
-    m_titles->setIconSize({24, 24});
+    m_titles->setIconSize(kIconSize);
     m_titles->setSpacing(kSpacing);
     m_titles->setFixedWidth(m_titles->sizeHintForColumn(0) + 4 * kSpacing);
     connect(m_titles, &QListWidget::currentRowChanged, m_stack, &QStackedWidget::setCurrentIndex);
     m_titles->setCurrentRow(0);
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
-    setLayout(boxOf(QBoxLayout::TopToBottom, {row({m_titles, m_stack}), buttons}));
-    resize(920, 560);
+    fillDialog(*this, tr("Project Options..."), {row({m_titles, m_stack})});
+    resize(kFirstSize);
 }
 
 void ProjectOptionsDialog::addPage(ProjectOptionsWidget* page, const QString& title, const QString& iconName) {

@@ -2,9 +2,11 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
+#include <QCheckBox>
+#include <QComboBox>
 #include <QLabel>
 #include <QListWidget>
 #include <QPushButton>

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/options/WorkModeChooser.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QRadioButton>

@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/project/SessionDialogs.h"
 
-#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/dialogs/project/ProjectWorningDialog.h"
+#include "levelcomposer/dialogs/project/ResourceSaveOngoingDialog.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/settings/ScreenSettings.h"
@@ -46,14 +47,6 @@ bool SessionDialogs::awaitResourceSave() {
 
 bool SessionDialogs::isAsking() const {
     return QApplication::activeModalWidget() || QApplication::activePopupWidget();
-}
-
-Answer EditorPrompts::ask(const Prompt& prompt) {
-    constexpr int kMostLinesInABox = 12;
-    if (prompt.answers != Answers(Answer::Ok) || prompt.text.count('\n') < kMostLinesInABox)
-        return MessageBoxPrompts::ask(prompt);
-    MessageDialog(prompt.title, (prompt.text + '\n' + prompt.details).trimmed(), QApplication::activeWindow()).exec();
-    return Answer::Ok;
 }
 
 } // namespace tessarine::level

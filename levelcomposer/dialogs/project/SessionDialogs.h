@@ -1,11 +1,10 @@
 #pragma once
 
-#include "common/ui/MessageBoxPrompts.h"
-#include "levelcomposer/dialogs/project/NewProjectWizard.h"
+#include "levelcomposer/dialogs/project/wizards/NewProjectWizard.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 #include "levelcomposer/mainwindow/workbench/SessionQuestions.h"
 
-#include <QPointer>
+#include <memory>
 
 namespace tessarine::level {
 
@@ -34,12 +33,6 @@ private:
     FileChooser& m_files;
     const EditorDataTransfer& m_link;
     std::unique_ptr<NewProjectWizard> m_wizard;
-};
-
-/// Message boxes, except that a report too long for one, such as the list of duplicate ids, gets a `MessageDialog`.
-class EditorPrompts : public MessageBoxPrompts {
-public:
-    Answer ask(const Prompt& prompt) override;
 };
 
 } // namespace tessarine::level

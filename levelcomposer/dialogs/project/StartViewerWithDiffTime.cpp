@@ -1,7 +1,6 @@
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
-#include "levelcomposer/dialogs/project/SmallDialogs.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -18,6 +17,7 @@ namespace {
 
 constexpr char kTimeFormat[] = "dd.MM.yyyy hh:mm:ss";
 constexpr int kLargestSide = 9'999'999;
+constexpr int kLeastWidth = 431;
 constexpr QSize kCustomSize(800, 600);
 
 QSpinBox* sideBox(const char* name, int value) {
@@ -50,7 +50,7 @@ StartViewerWithDiffTime::StartViewerWithDiffTime(const QStringList& sizes, QWidg
     for (const QAbstractButton* button : findChildren<QAbstractButton*>())
         connect(button, &QAbstractButton::toggled, this, &StartViewerWithDiffTime::updateControls);
     updateControls();
-    setMinimumWidth(431);
+    setMinimumWidth(kLeastWidth);
 }
 
 void StartViewerWithDiffTime::updateControls() {

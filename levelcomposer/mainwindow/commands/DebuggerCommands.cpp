@@ -40,7 +40,7 @@ void DebuggerCommands::showDocks(bool shown) {
 
 int DebuggerCommands::currentObjectId() const {
     const SceneObject* object = m_bench.panelContext.host.currentTreeObject();
-    return object ? object->id() : -1;
+    return object ? object->id() : kNoId;
 }
 
 void DebuggerCommands::debuggerStatemachineReceived(const XmlElement& element, const QVariantMap& actualValues,

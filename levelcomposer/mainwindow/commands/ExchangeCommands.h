@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
+#include "levelcomposer/mainwindow/commands/LinkedBaseEditors.h"
 #include "levelcomposer/model/Messages.h"
 
 namespace tessarine::level {

@@ -1,6 +1,7 @@
 #include "levelcomposer/mainwindow/commands/LayoutCommands.h"
 
-#include "levelcomposer/dialogs/project/LayoutDialogs.h"
+#include "levelcomposer/dialogs/project/DeleteLayoutDialog.h"
+#include "levelcomposer/dialogs/project/wizards/NewLayoutWizard.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QMainWindow>

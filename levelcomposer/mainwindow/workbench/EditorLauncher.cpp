@@ -11,14 +11,12 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kNone = -1;
-
 ProcessCall callOf(Program program, const QStringList& arguments) {
     return {programFolder() + '/' + programFileName(program, getAppNameSuffix()), arguments, programFolder()};
 }
 
 QStringList baseArguments(const QString& path, EditorLauncher::StartMode mode) {
-    return {QDir::cleanPath(path), QString::number(kNone), QString::number(static_cast<int>(mode))};
+    return {QDir::cleanPath(path), QString::number(kNoId), QString::number(static_cast<int>(mode))};
 }
 
 } // namespace
@@ -30,7 +28,7 @@ EditorLauncher::EditorLauncher(ProjectDataManager& storage, EditorDataTransfer& 
 int EditorLauncher::idOrCurrent(int id, std::initializer_list<PropertyTypeCode> types) const {
     const CurrentProperty current = m_currentProperty();
     const bool refers = std::ranges::count(types, current.type) > 0 && !current.value.isEmpty();
-    return id == kNone && refers ? current.value.toInt() : id;
+    return id == kNoId && refers ? current.value.toInt() : id;
 }
 
 void EditorLauncher::callAssetComposer(int resourceId, const QString& exportPath, StartMode mode) {
@@ -54,7 +52,7 @@ void EditorLauncher::callTextComposer(int textId) {
     QStringList arguments{QString()};
     if (m_storage.resources().textLocation.isSet()) {
         arguments = baseArguments(m_storage.resources().textBaseFile(), StartMode::Edit);
-        if (const int id = idOrCurrent(textId, {PropertyTypeCode::StrId}); id != kNone)
+        if (const int id = idOrCurrent(textId, {PropertyTypeCode::StrId}); id != kNoId)
             arguments << QString("id=%1").arg(id);
     }
     if (!m_link.connection().isRegistered() || !m_link.startTextComposer(arguments))

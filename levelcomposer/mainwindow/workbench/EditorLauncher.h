@@ -4,6 +4,7 @@
 #include "common/environment/Programs.h"
 #include "common/ui/SingleInstanceProcess.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
+#include "levelcomposer/model/ValueCodec.h"
 #include "levelcomposer/model/types/PropertyTypeCode.h"
 #include "levelcomposer/storage/ProjectDataManager.h"
 
@@ -28,10 +29,10 @@ public:
     EditorLauncher(ProjectDataManager& storage, EditorDataTransfer& link, ProcessStarter& starter,
                    std::function<CurrentProperty()> currentProperty);
 
-    /// An id of -1 stands for what the current property refers to. With `exportPath`, an AssetComposer of its own
+    /// `kNoId` stands for what the current property refers to. With `exportPath`, an AssetComposer of its own
     /// works on that folder.
-    void callAssetComposer(int resourceId = -1, const QString& exportPath = {}, StartMode mode = StartMode::Edit);
-    void callTextComposer(int textId = -1);
+    void callAssetComposer(int resourceId = kNoId, const QString& exportPath = {}, StartMode mode = StartMode::Edit);
+    void callTextComposer(int textId = kNoId);
 
 private:
     [[nodiscard]] int idOrCurrent(int id, std::initializer_list<PropertyTypeCode> types) const;

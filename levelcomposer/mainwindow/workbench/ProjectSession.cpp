@@ -153,8 +153,7 @@ void ProjectSession::adoptProjectFolder() {
 
 bool ProjectSession::closeProject() {
     {
-        // Closing may save although a Viewer is running.
-        const QScopedValueRollback withoutViewer(m_viewerMode, false);
+        const QScopedValueRollback closing(m_closing, true);
         if (!mayLeaveProject(tr("To close a project please switch off edit mode!")))
             return false;
     }
@@ -196,15 +195,17 @@ bool ProjectSession::querySaveProject() {
     const Answer answer =
         m_project.prompts().ask({Severity::Question, message(Message::Warning), message(Message::ProjectNotSaved),
                                  Answer::Yes | Answer::No | Answer::Cancel, Answer::Yes});
-    if (answer != Answer::Yes)
-        return answer == Answer::No;
+    return answer == Answer::Yes ? saveOrExplain() : answer == Answer::No;
+}
+
+bool ProjectSession::saveOrExplain() {
     if (!canSave())
         showError(m_project.prompts(), tr("The project cannot be saved while the Viewer or an export is running."));
     return saveEntireProject();
 }
 
 bool ProjectSession::canSave() const {
-    return m_project.isReady() && !m_project.isReadMode() && !m_viewerMode;
+    return m_project.isReady() && !m_project.isReadMode() && !isHeldByViewer();
 }
 
 bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
@@ -224,7 +225,7 @@ bool ProjectSession::saveEntireProject() {
                                                   {true, "project found"},
                                                   {m_project.isReady(), "project loaded"},
                                                   {!m_project.isReadMode(), "not read mode"},
-                                                  {!m_viewerMode, "not viewer mode"},
+                                                  {!isHeldByViewer(), "not viewer mode"},
                                                   {true, "not the first save"}};
     for (const auto& [passed, line] : steps) {
         if (!passed)

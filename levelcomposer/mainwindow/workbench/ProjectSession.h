@@ -42,6 +42,8 @@ public:
     bool saveProject();
     /// As one file; a shared project stays split.
     bool saveEntireProject();
+    /// The same for a command that is on offer all the time: tells the user when saving is not possible now.
+    bool saveOrExplain();
     bool saveProjectAs();
     /// Splits the project and goes on with it in multi-user mode.
     bool saveSplitProject();
@@ -72,6 +74,8 @@ private:
     bool whileBusy(const std::function<bool()>& work);
     [[nodiscard]] bool mayLeaveProject(const QString& editModeWarning);
     [[nodiscard]] bool mayReplaceProject();
+    /// Closing may save although a Viewer is running.
+    [[nodiscard]] bool isHeldByViewer() const { return m_viewerMode && !m_closing; }
     [[nodiscard]] bool canSave() const;
     bool open(const QString& path, QString projectName = {});
     void adoptProject();
@@ -90,6 +94,7 @@ private:
     ScriptWatcher m_scripts;
     QTimer m_autosaveTimer;
     bool m_busy = false;
+    bool m_closing = false;
     bool m_viewerMode = false;
     bool m_assetComposerSaving = false;
 };

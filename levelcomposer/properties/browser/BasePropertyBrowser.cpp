@@ -172,6 +172,16 @@ void BasePropertyBrowser::commitToCurrentRow(const QString& propertyId, const QS
         commitValue(*currentRow(), value);
 }
 
+void BasePropertyBrowser::commitToEveryRow(PropertyTypeCode code, const QString& value) {
+    m_context.host.recordAsOneStep([&] {
+        // By index, because a write may rebuild the rows.
+        for (int index = 0; index < rows().size(); ++index) {
+            if (PropertyRow* row = rows()[index]; row->def.code == code)
+                commitValue(*row, value);
+        }
+    });
+}
+
 void BasePropertyBrowser::chooseColor() {
     const PropertyDef def = currentRow()->def;
     const bool withAlpha = def.code == PropertyTypeCode::ColorA;
@@ -303,10 +313,7 @@ void BasePropertyBrowser::dropOnAllObjectIds(int objectId) {
     if (m_context.prompts().ask({Severity::Question, message(Message::Warning), question, Answer::Ok | Answer::Cancel,
                                  Answer::Cancel}) != Answer::Ok)
         return;
-    for (int index = 0; index < rows().size(); ++index) {
-        if (PropertyRow* row = rows()[index]; takesObjectId(row))
-            commitValue(*row, QString::number(objectId));
-    }
+    commitToEveryRow(PropertyTypeCode::ObjId, QString::number(objectId));
 }
 
 } // namespace tessarine::level

@@ -68,6 +68,8 @@ protected:
 
     /// Writes a value that a dialog gave into the current row, if that is still a row of this property.
     void commitToCurrentRow(const QString& propertyId, const QString& value);
+    /// Writes the value into every row of that type, as one undo step.
+    void commitToEveryRow(PropertyTypeCode code, const QString& value);
 
 private:
     void showEntries(PropertyRow& list);

@@ -14,6 +14,7 @@ namespace tessarine::level {
 
 namespace {
 
+constexpr QSize kIconSize(16, 16);
 constexpr int kIndentation = 12;
 constexpr int kNamePadding = 14;
 constexpr double kLeastNameShare = 0.42;
@@ -42,7 +43,7 @@ CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(pare
     setIndentation(kIndentation);
     setUniformRowHeights(true);
     setExpandsOnDoubleClick(false);
-    setIconSize({16, 16});
+    setIconSize(kIconSize);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
     header()->setSectionsMovable(false);

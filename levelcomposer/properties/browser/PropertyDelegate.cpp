@@ -20,6 +20,8 @@ constexpr int kRowPadding = 9;
 constexpr int kVisibleChoices = 20;
 constexpr int kPopupMargin = 40;
 constexpr int kWidestPopup = 480;
+/// Translucent, so that it suits light and dark style sheets alike.
+const QColor kGridColor(128, 128, 128, 56);
 
 /// The text to store for what stands in the editor; the row's own value when that is not acceptable.
 QString editedValue(const PropertyRow& row, const QWidget& editor) {
@@ -72,7 +74,7 @@ void PropertyDelegate::paint(QPainter* painter, const QStyleOptionViewItem& opti
     }
 
     painter->save();
-    painter->setPen(QColor(128, 128, 128, 56));
+    painter->setPen(kGridColor);
     painter->drawLine(option.rect.bottomLeft(), option.rect.bottomRight());
     if (isValue)
         painter->drawLine(option.rect.topLeft(), option.rect.bottomLeft());

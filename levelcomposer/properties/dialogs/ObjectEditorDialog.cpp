@@ -55,6 +55,7 @@ void ObjectEditorDialog::showDialog() {
 }
 
 void ObjectEditorDialog::done(int result) {
+    commitPendingEdit();
     if (isVisible()) {
         m_context.options.setDialogPos(settingsName(), pos());
         m_context.options.setDialogSize(settingsName(), size());

@@ -28,6 +28,9 @@ public:
     /// Unbinds the dialog and closes it.
     void dropObject();
 
+    /// Takes over what is being typed. It is asked for before a save, an undo and the closing of the dialog.
+    virtual void commitPendingEdit() {}
+
     /// Shows the dialog where it was last.
     void showDialog();
     void done(int result) override;

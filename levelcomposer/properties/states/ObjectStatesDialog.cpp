@@ -343,11 +343,6 @@ void ObjectStatesDialog::commitPendingEdit() {
         m_current->browser().commitPendingEdit();
 }
 
-void ObjectStatesDialog::done(int result) {
-    commitPendingEdit();
-    ObjectEditorDialog::done(result);
-}
-
 void ObjectStatesDialog::keyPressEvent(QKeyEvent* event) {
     // Escape ends the edit of a value; one press too many should not take the whole editor away.
     if (event->key() != Qt::Key_Escape)

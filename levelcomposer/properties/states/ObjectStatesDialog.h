@@ -32,7 +32,7 @@ public:
     void selectStateColumn(const QString& name);
     /// Builds every column again.
     void updateAllStates();
-    void commitPendingEdit();
+    void commitPendingEdit() override;
 
     [[nodiscard]] const QList<StateColumn*>& columns() const { return m_columns; }
     [[nodiscard]] StateColumn* currentColumn() const;
@@ -41,8 +41,6 @@ public:
     [[nodiscard]] QString getSplineKnots() const;
     /// The text "*" is ignored.
     void setSplineKnots(const QString& knotsXY);
-
-    void done(int result) override;
 
 signals:
     void wantsToBuildSpline();

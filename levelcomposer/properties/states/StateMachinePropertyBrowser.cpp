@@ -55,13 +55,12 @@ void StateMachinePropertyBrowser::fillProperties() {
         return;
     createMainProperties(owner()->definitions(), nullptr);
     createUndefinedProperties();
-    const QList<int> starts = blockStarts();
-    for (const int start : starts)
+    for (const int start : blockStarts())
         createBlock(start, nullptr);
     if (!isEditable())
         return;
 
-    const auto add = [this, last = starts.value(starts.size() - 1, PropertyRow::kNoBlock)] {
+    const auto add = [this, last = lastBlock()] {
         QMenu menu;
         fillCommandMenu(menu, last);
         execBelowCurrentRow(menu);
@@ -118,10 +117,7 @@ void StateMachinePropertyBrowser::fillCommandMenu(QMenu& menu, int after) {
 }
 
 int StateMachinePropertyBrowser::insertionBlock() const {
-    if (!owner() || currentBlock() != PropertyRow::kNoBlock)
-        return currentBlock();
-    const QList<int> starts = blockStarts();
-    return starts.value(starts.size() - 1, PropertyRow::kNoBlock);
+    return owner() && currentBlock() == PropertyRow::kNoBlock ? lastBlock() : currentBlock();
 }
 
 int StateMachinePropertyBrowser::endOfBlock(int start) const {

@@ -6,35 +6,11 @@
 class QAction;
 class QActionGroup;
 class QPainter;
-class QSpinBox;
 class QToolBar;
 
 namespace tessarine::level {
 
 class GBreakedSpline;
-
-/// The pair of tool bar boxes that show and move a selected knot or node.
-class PositionEditors : public QObject {
-    Q_OBJECT
-
-public:
-    /// Appends the boxes to the tool bar; their object names are `name` followed by "XSpinBox" and "YSpinBox".
-    PositionEditors(QToolBar& toolBar, const QString& name, const QString& xToolTip, const QString& yToolTip);
-
-    void show(QPointF position);
-    void clear();
-    void setEnabled(bool enabled);
-    /// Empties and disables the boxes: nothing is selected.
-    void reset();
-
-signals:
-    /// The user changed one of the boxes.
-    void edited(QPoint position);
-
-private:
-    QSpinBox* m_x;
-    QSpinBox* m_y;
-};
 
 /// A mode of the scene view in which clicks build geometry instead of picking objects.
 /// All points are in the coordinates of the current scene.
@@ -67,14 +43,11 @@ protected:
 
     /// Appends an action to the tool bar; with a group it is one of the exclusive tools.
     QAction* addAction(QToolBar& toolBar, const ActionText& text, QActionGroup* tools = nullptr);
-    static void addEditor(QToolBar& toolBar, QWidget* editor, const QString& name, const QString& toolTip);
     static void setUpToolBar(QToolBar& toolBar, const char* name);
 
     static void setMarkerPen(QPainter& painter, Qt::GlobalColor color);
     static void paintCurve(QPainter& painter, const GBreakedSpline& spline);
     static void paintMarker(QPainter& painter, QPointF position, bool selected);
-
-    friend class PositionEditors;
 };
 
 } // namespace tessarine::level

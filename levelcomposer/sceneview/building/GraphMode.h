@@ -2,6 +2,7 @@
 
 #include "levelcomposer/sceneview/building/BuildingMode.h"
 #include "levelcomposer/sceneview/building/GGraph.h"
+#include "levelcomposer/sceneview/building/PositionEditors.h"
 
 #include <functional>
 
@@ -30,7 +31,6 @@ public:
 
     [[nodiscard]] QToolBar* nodeToolBar() const { return m_nodeToolBar; }
     [[nodiscard]] QToolBar* edgeToolBar() const { return m_edgeToolBar; }
-    [[nodiscard]] const GGraph& graph() const { return m_graph; }
 
     /// Takes the default and the limits of an edge's weight from its definition.
     void setWeightDefinition(const PropertyDef& weight);

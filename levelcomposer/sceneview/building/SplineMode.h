@@ -2,6 +2,7 @@
 
 #include "levelcomposer/sceneview/building/BuildingMode.h"
 #include "levelcomposer/sceneview/building/GBreakedSpline.h"
+#include "levelcomposer/sceneview/building/PositionEditors.h"
 
 #include <functional>
 
@@ -18,7 +19,6 @@ public:
     explicit SplineMode(QWidget* parent);
 
     [[nodiscard]] QToolBar* toolBar() const { return m_toolBar; }
-    [[nodiscard]] const GBreakedSpline& spline() const { return m_spline; }
 
     /// `origin` is where the knots' (0, 0) lies in the scene. `save` gets them back in their own coordinates.
     void startSplineBuilding(const QString& knotsXY, QPoint origin, Receiver save);

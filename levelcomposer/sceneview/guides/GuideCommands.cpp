@@ -108,7 +108,7 @@ void GuideCommands::fillAddMenu(QMenu& menu) {
     add("actionGuides5", "guide-bottom", tr("Направляющая к нижней стороне"), {{kHorizontal, Line::End}});
     menu.addSeparator();
     menu.addAction(icon("guides-delete"), tr("Удалять направляющие вокруг объекта"), this,
-                   &GuideCommands::actionDeleteObjectGuides)
+                   &GuideCommands::deleteObjectGuides)
         ->setObjectName("actionDeleteObjectGuides");
 }
 
@@ -141,7 +141,7 @@ void GuideCommands::addGuides(const QList<std::pair<bool, Line>>& lines) {
     emit m_state.overlayChanged();
 }
 
-void GuideCommands::actionDeleteObjectGuides() {
+void GuideCommands::deleteObjectGuides() {
     const SceneObject* object = m_state.selected();
     if (!object)
         return;

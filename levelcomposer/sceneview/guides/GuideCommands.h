@@ -31,7 +31,7 @@ private:
     void fillAddMenu(QMenu& menu);
     void fillSnapMenu(QMenu& menu, const QList<Snap>& snaps);
     void addGuides(const QList<std::pair<bool, Line>>& lines);
-    void actionDeleteObjectGuides();
+    void deleteObjectGuides();
     void snap(const Snap& snap);
 
     [[nodiscard]] QVector<SceneObject*> movableObjects() const;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QColor>
-#include <QTransform>
+#include <QRectF>
 #include <QVector>
 
 #include <optional>
@@ -23,7 +23,7 @@ struct Guide {
     bool operator==(const Guide&) const = default;
 };
 
-/// How guides look and how far they reach, as the editor settings say.
+/// How guides look, as the editor settings say.
 struct GuideStyle {
     QColor pivot;
     QColor activePivot;
@@ -31,7 +31,6 @@ struct GuideStyle {
     QColor activeGeometry;
     QColor selectedObject;
     int lineWidth = 1;
-    int snapRadius = 0;
 
     [[nodiscard]] QColor colorOf(const Guide& guide, bool active) const;
 };

@@ -49,8 +49,21 @@ TEST_F(Link, PassesOnTheIdsOfAnImport) {
 TEST_F(Link, NothingIsSavedOrRunWhileAViewerPlays) {
     link.receive(peer::kHub, Command::ViewerStarted);
     EXPECT_FALSE(isEnabled(Action::SaveProject) || isEnabled(Action::RunViewer) || session.saveEntireProject());
+    bench().panelContext.host.saveProject();
+    EXPECT_TRUE(prompts.said("cannot be saved while the Viewer"));
     link.receive(peer::kHub, Command::ViewerStopped);
     EXPECT_TRUE(isEnabled(Action::SaveProject) && isEnabled(Action::RunViewer));
+}
+
+TEST_F(Link, AViewerThatEndsDuringACancelledCloseIsNotWaitedFor) {
+    moveObject("5");
+    link.receive(peer::kHub, Command::ViewerStarted);
+    const QObject whileAsking;
+    QObject::connect(&project, &Project::pendingEditsNeeded, &whileAsking,
+                     [this] { link.receive(peer::kHub, Command::ViewerStopped); });
+    prompts.answers = {Answer::Cancel};
+    EXPECT_FALSE(session.closeProject());
+    EXPECT_FALSE(session.isViewerMode());
 }
 
 TEST_F(Link, OtherEditorsStartThroughTheHubOrElseDirectly) {

@@ -103,6 +103,20 @@ TEST_F(Dialogs, ViewerOptionsGiveASizeOnlyWhenOneIsChosen) {
     }
 }
 
+TEST_F(Dialogs, ProjectOptionsCreateAMissingViewerXmlButKeepADamagedOne) {
+    const auto lookAtOptions = [this] {
+        onNextDialog([](QDialog& dialog) { dialog.reject(); });
+        trigger(Action::ProjectOptions);
+    };
+    QFile::remove(folder / "Game/viewer.xml");
+    lookAtOptions();
+    EXPECT_TRUE(folder.read("Game/viewer.xml").contains("<viewer"));
+
+    folder.write("Game/viewer.xml", "<viewer><dev");
+    lookAtOptions();
+    EXPECT_EQ(folder.read("Game/viewer.xml"), "<viewer><dev");
+}
+
 TEST_F(Dialogs, EveryActionHasAnIcon) {
     for (const QAction* action :
          window.findChildren<QAction*>(QRegularExpression("^action"), Qt::FindDirectChildrenOnly))

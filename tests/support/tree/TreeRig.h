@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/tree/core/TreeCommands.h"
+#include "levelcomposer/tree/core/commands/TreeCommands.h"
 #include "tests/support/project/TestEditor.h"
 
 namespace tessarine::test {

@@ -4,7 +4,7 @@
 #include "common/ui/DialogProgress.h"
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QRegularExpression>

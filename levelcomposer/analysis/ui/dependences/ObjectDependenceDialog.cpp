@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/dependences/ObjectDependenceDialog.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QIntValidator>
 

@@ -1,7 +1,7 @@
 #include "levelcomposer/analysis/ui/find/FindAllDialog.h"
 
 #include "common/ui/Windows.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QDialogButtonBox>
 

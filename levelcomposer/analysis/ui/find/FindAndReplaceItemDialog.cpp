@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/find/FindAndReplaceItemDialog.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
 namespace tessarine::level {

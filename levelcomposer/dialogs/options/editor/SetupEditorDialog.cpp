@@ -3,11 +3,11 @@
 #include "common/environment/Folders.h"
 #include "common/ui/StyleSheets.h"
 #include "common/ui/UtilitiesTable.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QButtonGroup>
 #include <QColorDialog>
-#include <QDialogButtonBox>
 #include <QDir>
 #include <QLabel>
 #include <QPushButton>
@@ -18,6 +18,8 @@ namespace tessarine::level {
 
 namespace {
 
+constexpr QSize kFirstSize(700, 540);
+constexpr QSize kColorButtonSize(35, 25);
 constexpr char kColorProperty[] = "color";
 
 void showColor(QPushButton& button, const QColor& color) {
@@ -49,7 +51,6 @@ QList<Utility> installedPlugins() {
 SetupEditorDialog::SetupEditorDialog(EditorOptions& options, const WorkModeGuard& guard, Prompts& prompts,
                                      QWidget* parent)
     : QDialog(parent), m_options(options), m_workMode(new WorkModeChooser(options.workMode, guard, prompts)) {
-    setWindowTitle(tr("Setup Editor"));
     auto* tabs = new QTabWidget;
     tabs->addTab(createGeneralPage(), tr("General"));
     tabs->addTab(createInterfacePage(), tr("Interface"));
@@ -59,34 +60,33 @@ SetupEditorDialog::SetupEditorDialog(EditorOptions& options, const WorkModeGuard
     tabs->addTab(createBackupPage(), tr("Backup"));
     tabs->addTab(createScriptsPage(), tr("Scripts"));
 
-    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
-    connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
-    connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
-    setLayout(boxOf(QBoxLayout::TopToBottom, {tabs, buttons}));
-    resize(700, 540);
+    fillDialog(*this, tr("Setup Editor"), {tabs});
+    resize(kFirstSize);
 }
 
 QWidget* SetupEditorDialog::createGeneralPage() {
-    EditorOptions& o = m_options;
     const QString folderCaption = message(Message::SelectExportFolder);
     const QStringList renderModes{tr("Default render"), tr("Viewer render"), tr("Qt render")};
     return column(
         {m_workMode,
          m_fields.check("findDialogCheckBox", tr("Auto switch to next item mode in \"Find\" dialog"),
-                        o.findDialogAutoSwitch),
-         group(tr("Render mode"),
-               {form({{tr("Select render mode"), m_fields.choice("renderModeComboBox", renderModes, o.renderMode)}})}),
-         form({{tr("Default export path"), m_fields.path("defaultExportPath", folderCaption, o.defaultExportDir)},
-               {tr("Default project path"), m_fields.path("defaultProjectPath", folderCaption, o.defaultProjectDir)},
-               {tr("Project options path"), m_fields.path("projectOptionsPath", folderCaption, o.projectOptionsDir)},
-               {tr("Hidden config db path"),
-                m_fields.path("hiddenConfig", tr("Config file"), o.defaultHiddenConfigDir, tr("Config (*.ini)"))},
+                        m_options.findDialogAutoSwitch),
+         group(tr("Render mode"), {form({{tr("Select render mode"),
+                                          m_fields.choice("renderModeComboBox", renderModes, m_options.renderMode)}})}),
+         form({{tr("Default export path"),
+                m_fields.path("defaultExportPath", folderCaption, m_options.defaultExportDir)},
+               {tr("Default project path"),
+                m_fields.path("defaultProjectPath", folderCaption, m_options.defaultProjectDir)},
+               {tr("Project options path"),
+                m_fields.path("projectOptionsPath", folderCaption, m_options.projectOptionsDir)},
+               {tr("Hidden config db path"), m_fields.path("hiddenConfig", tr("Config file"),
+                                                           m_options.defaultHiddenConfigDir, tr("Config (*.ini)"))},
                {tr("Custom System Path"),
-                customFolder("customSysPath", tr("Custom System path"), systemDir(), o.customSysPath)},
+                customFolder("customSysPath", tr("Custom System path"), systemDir(), m_options.customSysPath)},
                {tr("Custom Tools Path"),
-                customFolder("customToolsPath", tr("Custom Tools path"), toolsDir(), o.customToolsPath)},
+                customFolder("customToolsPath", tr("Custom Tools path"), toolsDir(), m_options.customToolsPath)},
                {tr("Custom Viewer Path"),
-                customFolder("customViewerPath", tr("Custom Viewer path"), viewerDir(), o.customViewerPath)}}),
+                customFolder("customViewerPath", tr("Custom Viewer path"), viewerDir(), m_options.customViewerPath)}}),
          nullptr});
 }
 
@@ -99,41 +99,44 @@ PathField* SetupEditorDialog::customFolder(const char* name, const QString& capt
 }
 
 QWidget* SetupEditorDialog::createInterfacePage() {
-    EditorOptions& o = m_options;
-    QComboBox* style = m_fields.choice("stylesheetComboBox", styleSheetNames(), o.styleSheet);
+    QComboBox* style = m_fields.choice("stylesheetComboBox", styleSheetNames(), m_options.styleSheet);
     connect(style, &QComboBox::currentTextChanged, this, &applyStyleSheet);
     return column(
-        {group(tr("Languages"), {m_fields.choice("langCB", o.getTranslationsList(), o.currentLang)}),
-         group(tr("Sets"), {m_fields.choice("setsCB", o.getSetsList(), o.currentSets)}), group(tr("Style"), {style}),
-         form({{tr("Toolbar Icons Size:"), m_fields.number("toolbarIconsSizeSB", 16, 64, o.toolbarIconSize)}}),
+        {group(tr("Languages"), {m_fields.choice("langCB", m_options.getTranslationsList(), m_options.currentLang)}),
+         group(tr("Sets"), {m_fields.choice("setsCB", m_options.getSetsList(), m_options.currentSets)}),
+         group(tr("Style"), {style}),
+         form({{tr("Toolbar Icons Size:"), m_fields.number("toolbarIconsSizeSB", 16, 64, m_options.toolbarIconSize)}}),
          nullptr});
 }
 
 QWidget* SetupEditorDialog::createScenePage() {
-    EditorOptions& o = m_options;
-    QWidget* colors = row({column({colorRow(tr("Pivot-guide"), o.guidePivotColor),
-                                   colorRow(tr("Active pivot-guide"), o.guidePivotActiveColor),
-                                   colorRow(tr("Маркер выбранного объекта"), o.guideSelectedObjectColor)}),
-                           column({colorRow(tr("Geometry-guide"), o.guideGeometryColor),
-                                   colorRow(tr("Active geometry-guide"), o.guideGeometryActiveColor), nullptr})});
-    QWidget* guides = form(
-        {{tr("Толщина направляющих:"), m_fields.number("guidesWidthSB", 0, 99, o.guidesWidth)},
-         {tr("Радиус захвата при выравнивании:"), m_fields.number("guidesSnapRadiusSB", 0, 99, o.guidesSnapRadius)},
-         {{},
-          m_fields.check("guidesAskToSaveCheckBox", tr("Спрашивать о сохранении при выравнивании"), o.guidesAskToSave)},
-         {{},
-          m_fields.check("guidesAutosaveCheckBox", tr("Автоматически сохранять перед  выравниванием"),
-                         o.guidesAutosave)}});
-    return column({m_fields.check("moveSceneCheckBox", tr("move a scene with mouse or with keyboard"), o.moveScene),
-                   group(tr("Grid"), {m_fields.check("drawGridCheckBox", tr("draw a grid on the screen"), o.drawGrid),
-                                      form({{tr("Grid size:"), m_fields.number("gridSizeSB", 10, 500, o.gridSize)}})}),
-                   group(tr("Линейки и направляющие"), {colors, guides}), nullptr});
+    QWidget* colors =
+        row({column({colorRow(tr("Pivot-guide"), m_options.guidePivotColor),
+                     colorRow(tr("Active pivot-guide"), m_options.guidePivotActiveColor),
+                     colorRow(tr("Маркер выбранного объекта"), m_options.guideSelectedObjectColor)}),
+             column({colorRow(tr("Geometry-guide"), m_options.guideGeometryColor),
+                     colorRow(tr("Active geometry-guide"), m_options.guideGeometryActiveColor), nullptr})});
+    QWidget* guides =
+        form({{tr("Толщина направляющих:"), m_fields.number("guidesWidthSB", 0, 99, m_options.guidesWidth)},
+              {tr("Радиус захвата при выравнивании:"),
+               m_fields.number("guidesSnapRadiusSB", 0, 99, m_options.guidesSnapRadius)},
+              {{},
+               m_fields.check("guidesAskToSaveCheckBox", tr("Спрашивать о сохранении при выравнивании"),
+                              m_options.guidesAskToSave)},
+              {{},
+               m_fields.check("guidesAutosaveCheckBox", tr("Автоматически сохранять перед  выравниванием"),
+                              m_options.guidesAutosave)}});
+    return column(
+        {m_fields.check("moveSceneCheckBox", tr("move a scene with mouse or with keyboard"), m_options.moveScene),
+         group(tr("Grid"), {m_fields.check("drawGridCheckBox", tr("draw a grid on the screen"), m_options.drawGrid),
+                            form({{tr("Grid size:"), m_fields.number("gridSizeSB", 10, 500, m_options.gridSize)}})}),
+         group(tr("Линейки и направляющие"), {colors, guides}), nullptr});
 }
 
 QWidget* SetupEditorDialog::colorRow(const QString& caption, GuideColor& value) {
     auto* button = new QPushButton;
     button->setFlat(true);
-    button->setFixedSize(35, 25);
+    button->setFixedSize(kColorButtonSize);
     button->setIconSize(button->size());
     showColor(*button, QColor(value.value(0).toInt(), value.value(1).toInt(), value.value(2).toInt(),
                               value.value(3, "255").toInt()));
@@ -148,17 +151,17 @@ QWidget* SetupEditorDialog::colorRow(const QString& caption, GuideColor& value) 
 }
 
 QWidget* SetupEditorDialog::createExportPage() {
-    EditorOptions& o = m_options;
     return column(
-        {group(tr("Update project timer"),
-               {form({{tr("interval (s)"), m_fields.number("mainIntervalSpinBox", 1, 300, o.updateTimerInterval)},
-                      {tr("min interval (s)"),
-                       m_fields.number("minIntervalSpinBox", 1, 300, o.updateTimerMinInterval)}})}),
+        {group(
+             tr("Update project timer"),
+             {form({{tr("interval (s)"), m_fields.number("mainIntervalSpinBox", 1, 300, m_options.updateTimerInterval)},
+                    {tr("min interval (s)"),
+                     m_fields.number("minIntervalSpinBox", 1, 300, m_options.updateTimerMinInterval)}})}),
          group(tr("Update Texture Export Time"),
                {form({{tr("max time (minutes)"),
-                       m_fields.number("updateTextureSpinBox", 1, 1440, o.updateTextureExportTime)}})}),
+                       m_fields.number("updateTextureSpinBox", 1, 1440, m_options.updateTextureExportTime)}})}),
          group(tr("Export helper path"),
-               {m_fields.path("exportHelperPath", message(Message::SelectExportFolder), o.exportHelperPath)}),
+               {m_fields.path("exportHelperPath", message(Message::SelectExportFolder), m_options.exportHelperPath)}),
          nullptr});
 }
 
@@ -176,17 +179,16 @@ QWidget* SetupEditorDialog::createDeployPage() {
 }
 
 QWidget* SetupEditorDialog::createBackupPage() {
-    EditorOptions& o = m_options;
-    QCheckBox* autosave = m_fields.check("projectAutoSave", tr("autosave enabled"), o.autosaveEnabled);
+    QCheckBox* autosave = m_fields.check("projectAutoSave", tr("autosave enabled"), m_options.autosaveEnabled);
     QWidget* interval =
-        form({{tr("time between saves(min)"), m_fields.number("projectAutoSaveTime", 5, 99, o.autosaveTime)}});
+        form({{tr("time between saves(min)"), m_fields.number("projectAutoSaveTime", 5, 99, m_options.autosaveTime)}});
     interval->setEnabled(autosave->isChecked());
     connect(autosave, &QCheckBox::toggled, interval, &QWidget::setEnabled);
 
     auto* modes = new QButtonGroup(this);
     const auto modeButton = [&](BackupMode mode, const char* name, const QString& text) {
         auto* button = named(new QRadioButton(text), name);
-        button->setChecked(o.bakSaveMode == mode);
+        button->setChecked(m_options.bakSaveMode == mode);
         modes->addButton(button, static_cast<int>(mode));
         return button;
     };
@@ -196,8 +198,8 @@ QWidget* SetupEditorDialog::createBackupPage() {
         column({autosave, interval, modeButton(BackupMode::BesideFile, "saveAsBefore", tr("Save as before")),
                 modeButton(BackupMode::TemporaryFolder, "saveInTMP", tr("Save in tmp directory")), temporaryFolder,
                 modeButton(BackupMode::ChosenFolder, "saveInUser", tr("Save in custom directory")),
-                m_fields.path("userDir", message(Message::SelectExportFolder), o.bakSaveDir), nullptr});
-    m_fields.bind(o.bakSaveMode, [modes] { return static_cast<BackupMode>(modes->checkedId()); });
+                m_fields.path("userDir", message(Message::SelectExportFolder), m_options.bakSaveDir), nullptr});
+    m_fields.bind(m_options.bakSaveMode, [modes] { return static_cast<BackupMode>(modes->checkedId()); });
     return page;
 }
 

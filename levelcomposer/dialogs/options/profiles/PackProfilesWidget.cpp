@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/options/profiles/PackProfilesWidget.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QTreeWidget>
 

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/options/profiles/ProfileWidget.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 
 #include <QTreeWidget>

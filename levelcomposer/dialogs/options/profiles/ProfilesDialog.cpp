@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/options/profiles/ProfilesDialog.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/profiles/PackProfilesWidget.h"
 #include "levelcomposer/dialogs/options/profiles/PreloadProfilesWidget.h"
 
@@ -11,6 +11,8 @@
 namespace tessarine::level {
 
 namespace {
+
+constexpr int kProfilesWidth = 170;
 
 QListWidgetItem* appendName(QListWidget& list, const QString& name) {
     auto* item = new QListWidgetItem(name);
@@ -57,7 +59,7 @@ QWidget* ProfilesDialog::createSection(ProfileWidget* editor, const char* name) 
     list->setCurrentRow(0);
 
     QGroupBox* profiles = group(tr("Profiles"), {list, row({add, remove, nullptr})});
-    profiles->setFixedWidth(170);
+    profiles->setFixedWidth(kProfilesWidth);
     return named(column({row({profiles, editor})}), name);
 }
 

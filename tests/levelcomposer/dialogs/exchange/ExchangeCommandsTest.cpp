@@ -2,7 +2,7 @@
 
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 #include "levelcomposer/dialogs/exchange/ExportScaleDialog.h"
-#include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
+#include "levelcomposer/mainwindow/commands/LinkedBaseEditors.h"
 #include "tests/support/window/WindowRig.h"
 
 #include <QtWidgets>

@@ -193,6 +193,14 @@ TEST_F(Options, TheWorkModeChangesOnlyWhenTheProjectAllowsIt) {
     EXPECT_THAT(prompts.texts(), ElementsAre("Other users work with this project."));
 }
 
+TEST_F(Options, OkKeepsAChoiceThatIsNotOnOffer) {
+    settings.editor.currentLang = "LevelComposer_ru_RU";
+    SetupEditorDialog dialog(settings.editor, {}, prompts, nullptr);
+    ASSERT_EQ(find<QComboBox>(dialog, "langCB").count(), 0);
+    dialog.accept();
+    EXPECT_EQ(settings.editor.currentLang, "LevelComposer_ru_RU");
+}
+
 TEST_F(Options, EditorSettingsAreStoredOnOkAndAPreviewIsUndoneOnCancel) {
     folder.write("system/qss/Dark.qss", "QLabel{}");
     SetupEditorDialog cancelled(settings.editor, {}, prompts, nullptr);

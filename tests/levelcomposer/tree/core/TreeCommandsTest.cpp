@@ -1,5 +1,5 @@
-#include "levelcomposer/tree/core/TreeMenu.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
+#include "levelcomposer/tree/core/commands/TreeMenu.h"
 #include "tests/support/tree/TreeRig.h"
 
 #include <QAbstractItemModelTester>

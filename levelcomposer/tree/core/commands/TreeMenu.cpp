@@ -1,4 +1,4 @@
-#include "levelcomposer/tree/core/TreeMenu.h"
+#include "levelcomposer/tree/core/commands/TreeMenu.h"
 
 namespace tessarine::level {
 namespace {

@@ -1,24 +1,11 @@
 #pragma once
 
+#include "levelcomposer/dialogs/forms/CheckList.h"
 #include "levelcomposer/settings/LayoutSets.h"
 
 #include <QCoreApplication>
-#include <QListWidget>
 
 namespace tessarine::level {
-
-/// A list of names to tick.
-class CheckList : public QListWidget {
-public:
-    explicit CheckList(const char* name);
-
-    /// All unticked.
-    void setNames(const QStringList& names);
-    [[nodiscard]] QList<int> checkedRows() const;
-};
-
-/// A line of explanation and a rule above `content`.
-[[nodiscard]] QWidget* headedPage(const QString& info, QWidget* content);
 
 /// The two wizard pages on which layouts are chosen: the displays, then the stores and ways of distribution.
 class LayoutPages {

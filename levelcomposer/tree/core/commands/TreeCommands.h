@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/tree/core/ItemQuestions.h"
-#include "levelcomposer/tree/core/TreeClipboard.h"
+#include "levelcomposer/tree/core/commands/ItemQuestions.h"
+#include "levelcomposer/tree/core/commands/TreeClipboard.h"
 
 namespace tessarine::level {
 

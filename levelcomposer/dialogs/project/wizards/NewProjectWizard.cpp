@@ -1,7 +1,7 @@
-#include "levelcomposer/dialogs/project/NewProjectWizard.h"
+#include "levelcomposer/dialogs/project/wizards/NewProjectWizard.h"
 
 #include "common/environment/Programs.h"
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/model/Messages.h"
 
 #include <QFileInfo>
@@ -53,10 +53,10 @@ NewProject NewProjectWizard::wish() const {
 bool NewProjectWizard::finishPage(int index) {
     enum Page { Names, Displays };
     if (index == Names)
-        return checkPage1();
+        return checkNames();
     if (index == Displays)
         return require(!m_layouts.layoutTypes->checkedRows().isEmpty(), message(Message::NoOrientationSelected));
-    return checkPage3() && makeProject();
+    return checkStores() && makeProject();
 }
 
 bool NewProjectWizard::require(bool condition, const QString& complaint) {
@@ -65,7 +65,7 @@ bool NewProjectWizard::require(bool condition, const QString& complaint) {
     return condition;
 }
 
-bool NewProjectWizard::checkPage1() {
+bool NewProjectWizard::checkNames() {
     const NewProject project = wish();
     bool complete = require(!project.name.isEmpty(), message(Message::ProjectNameMissing));
     m_resourceProjectFile.clear();
@@ -79,7 +79,7 @@ bool NewProjectWizard::checkPage1() {
            require(!QFileInfo::exists(folder), message(Message::ProjectFolderExists).arg(folder));
 }
 
-bool NewProjectWizard::checkPage3() {
+bool NewProjectWizard::checkStores() {
     const bool hasStore = require(!m_layouts.marketTypes->checkedRows().isEmpty(), message(Message::NoStoreSelected));
     return require(!m_layouts.distributionTypes->checkedRows().isEmpty(), message(Message::NoDistributionSelected)) &&
            hasStore;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "common/environment/FileChooser.h"
-#include "levelcomposer/dialogs/project/LayoutPages.h"
-#include "levelcomposer/dialogs/project/Wizard.h"
+#include "levelcomposer/dialogs/project/wizards/LayoutPages.h"
+#include "levelcomposer/dialogs/project/wizards/Wizard.h"
 #include "levelcomposer/settings/EditorSettings.h"
 #include "levelcomposer/storage/project/ProjectCreator.h"
 
@@ -32,8 +32,8 @@ private:
     QWidget* createFirstPage();
     [[nodiscard]] NewProject wish() const;
     [[nodiscard]] bool require(bool condition, const QString& complaint);
-    [[nodiscard]] bool checkPage1();
-    [[nodiscard]] bool checkPage3();
+    [[nodiscard]] bool checkNames();
+    [[nodiscard]] bool checkStores();
     [[nodiscard]] bool makeProject();
 
     const EditorSettings& m_settings;

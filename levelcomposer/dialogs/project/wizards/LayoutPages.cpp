@@ -1,9 +1,6 @@
-#include "levelcomposer/dialogs/project/LayoutPages.h"
+#include "levelcomposer/dialogs/project/wizards/LayoutPages.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
-
-#include <QBoxLayout>
-#include <QLabel>
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 namespace tessarine::level {
 
@@ -18,38 +15,6 @@ QStringList namesOf(const std::vector<Type>& types) {
 }
 
 } // namespace
-
-CheckList::CheckList(const char* name) {
-    setObjectName(name);
-}
-
-void CheckList::setNames(const QStringList& names) {
-    clear();
-    for (const QString& name : names)
-        (new QListWidgetItem(name, this))->setCheckState(Qt::Unchecked);
-}
-
-QList<int> CheckList::checkedRows() const {
-    QList<int> rows;
-    for (int row = 0; row < count(); ++row) {
-        if (item(row)->checkState() == Qt::Checked)
-            rows << row;
-    }
-    return rows;
-}
-
-QWidget* headedPage(const QString& info, QWidget* content) {
-    auto* rule = named(new QFrame, "topLine");
-    rule->setFrameShape(QFrame::HLine);
-    rule->setFrameShadow(QFrame::Sunken);
-    auto* page = new QWidget;
-    auto* layout = new QVBoxLayout(page);
-    layout->setContentsMargins({});
-    layout->addWidget(named(new QLabel(info), "infoLabel"));
-    layout->addWidget(rule);
-    layout->addWidget(content, 1);
-    return page;
-}
 
 LayoutPages::LayoutPages(const LayoutSets& sets)
     : displayPage(headedPage(tr("Select device orientation profile."), layoutTypes)),

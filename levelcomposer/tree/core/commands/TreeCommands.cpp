@@ -1,4 +1,4 @@
-#include "levelcomposer/tree/core/TreeCommands.h"
+#include "levelcomposer/tree/core/commands/TreeCommands.h"
 
 #include "levelcomposer/model/Messages.h"
 

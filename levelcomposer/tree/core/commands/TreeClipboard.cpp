@@ -1,9 +1,9 @@
-#include "levelcomposer/tree/core/TreeClipboard.h"
+#include "levelcomposer/tree/core/commands/TreeClipboard.h"
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "levelcomposer/model/scans/ReferenceScans.h"
-#include "levelcomposer/tree/core/ItemCopies.h"
+#include "levelcomposer/tree/core/commands/ItemCopies.h"
 
 namespace tessarine::level {
 namespace {

@@ -1,6 +1,6 @@
-#include "levelcomposer/dialogs/project/Wizard.h"
+#include "levelcomposer/dialogs/project/wizards/Wizard.h"
 
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QBoxLayout>
 #include <QPushButton>
@@ -23,7 +23,8 @@ Wizard::Wizard(const QString& title, QWidget* parent)
     layout->addWidget(m_pages, 1);
     layout->addWidget(row({nullptr, m_back, next, cancel}));
     layout->setSizeConstraint(QLayout::SetFixedSize);
-    m_pages->setMinimumWidth(480);
+    constexpr int kLeastWidth = 480;
+    m_pages->setMinimumWidth(kLeastWidth);
     next->setDefault(true);
     m_back->hide();
 }

@@ -1,4 +1,4 @@
-#include "levelcomposer/tree/core/ItemCopies.h"
+#include "levelcomposer/tree/core/commands/ItemCopies.h"
 
 #include "levelcomposer/model/scans/ReferenceRemap.h"
 

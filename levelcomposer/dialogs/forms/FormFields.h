@@ -2,14 +2,10 @@
 
 #include "common/ui/PathField.h"
 
-#include <QBoxLayout>
 #include <QCheckBox>
 #include <QComboBox>
-#include <QFormLayout>
-#include <QGroupBox>
 #include <QLineEdit>
 #include <QSpinBox>
-#include <QToolButton>
 
 #include <functional>
 #include <vector>
@@ -44,22 +40,5 @@ public:
 private:
     std::vector<std::function<void()>> m_writers;
 };
-
-template <typename Widget>
-Widget* named(Widget* widget, const char* name) {
-    widget->setObjectName(name);
-    return widget;
-}
-
-/// Widgets one after the other; a null one stands for stretching space.
-QBoxLayout* boxOf(QBoxLayout::Direction direction, std::initializer_list<QWidget*> widgets);
-QWidget* row(std::initializer_list<QWidget*> widgets);
-/// A page with margins.
-QWidget* column(std::initializer_list<QWidget*> widgets);
-QGroupBox* group(const QString& title, std::initializer_list<QWidget*> widgets);
-/// Captioned rows; a row without a caption takes the whole width.
-QWidget* form(std::initializer_list<std::pair<QString, QWidget*>> rows);
-QLineEdit* readOnlyLine(const QString& text);
-QToolButton* toolButton(const char* name, const QString& iconName, const QString& tip, std::function<void()> action);
 
 } // namespace tessarine::level

@@ -1,59 +1,11 @@
-#include "levelcomposer/dialogs/options/FormFields.h"
+#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include "common/ui/Icons.h"
 
+#include <QDialog>
+#include <QFormLayout>
+
 namespace tessarine::level {
-
-QCheckBox* FormFields::check(const char* name, const QString& text, bool& value) {
-    auto* box = named(new QCheckBox(text), name);
-    box->setChecked(value);
-    bind(value, [box] { return box->isChecked(); });
-    return box;
-}
-
-QSpinBox* FormFields::number(const char* name, int minimum, int maximum, int& value) {
-    auto* box = named(new QSpinBox, name);
-    box->setRange(minimum, maximum);
-    box->setValue(value);
-    bind(value, [box] { return box->value(); });
-    return box;
-}
-
-QLineEdit* FormFields::line(const char* name, QString& value) {
-    auto* edit = named(new QLineEdit(value), name);
-    bind(value, [edit] { return edit->text(); });
-    return edit;
-}
-
-PathField* FormFields::path(const char* name, const QString& caption, QString& value, const QString& filter) {
-    auto* field = named(new PathField(caption, filter), name);
-    field->setPath(value);
-    bind(value, [field] { return field->path(); });
-    return field;
-}
-
-QComboBox* FormFields::choice(const char* name, const QStringList& items, int& value) {
-    auto* box = named(new QComboBox, name);
-    box->addItems(items);
-    box->setCurrentIndex(value);
-    bind(value, [box] { return box->currentIndex(); });
-    return box;
-}
-
-QComboBox* FormFields::choice(const char* name, const QStringList& items, QString& value) {
-    auto* box = named(new QComboBox, name);
-    box->addItems(items);
-    box->setCurrentIndex(items.indexOf(value));
-    box->setEnabled(!items.isEmpty());
-    if (!items.isEmpty())
-        bind(value, [box] { return box->currentText(); });
-    return box;
-}
-
-void FormFields::store() const {
-    for (const auto& write : m_writers)
-        write();
-}
 
 QBoxLayout* boxOf(QBoxLayout::Direction direction, std::initializer_list<QWidget*> widgets) {
     auto* layout = new QBoxLayout(direction);
@@ -112,6 +64,40 @@ QToolButton* toolButton(const char* name, const QString& iconName, const QString
         button->setIcon(icon(iconName));
     QObject::connect(button, &QToolButton::clicked, std::move(action));
     return button;
+}
+
+QDialogButtonBox& fillDialog(QDialog& dialog, const QString& title, std::initializer_list<QWidget*> widgets,
+                             QDialogButtonBox::StandardButtons buttons) {
+    dialog.setWindowTitle(title);
+    auto* box = named(new QDialogButtonBox(buttons), "buttonBox");
+    QObject::connect(box, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
+    QObject::connect(box, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
+    auto* layout = new QVBoxLayout(&dialog);
+    for (QWidget* widget : widgets)
+        layout->addWidget(widget);
+    layout->addWidget(box);
+    return *box;
+}
+
+QWidget* headedPage(const QString& info, QWidget* content) {
+    auto* rule = named(new QFrame, "topLine");
+    rule->setFrameShape(QFrame::HLine);
+    rule->setFrameShadow(QFrame::Sunken);
+    auto* page = new QWidget;
+    auto* layout = new QVBoxLayout(page);
+    layout->setContentsMargins({});
+    layout->addWidget(named(new QLabel(info), "infoLabel"));
+    layout->addWidget(rule);
+    layout->addWidget(content, 1);
+    return page;
+}
+
+QLabel* centredLabel(const QString& text) {
+    constexpr int kMargin = 12;
+    auto* label = named(new QLabel(text), "label");
+    label->setAlignment(Qt::AlignCenter);
+    label->setMargin(kMargin);
+    return label;
 }
 
 } // namespace tessarine::level

@@ -1,0 +1,17 @@
+#include "levelcomposer/dialogs/project/EditorPrompts.h"
+
+#include "levelcomposer/dialogs/project/MessageDialog.h"
+
+#include <QApplication>
+
+namespace tessarine::level {
+
+Answer EditorPrompts::ask(const Prompt& prompt) {
+    constexpr int kMostLinesInABox = 12;
+    if (prompt.answers != Answers(Answer::Ok) || prompt.text.count('\n') < kMostLinesInABox)
+        return MessageBoxPrompts::ask(prompt);
+    MessageDialog(prompt.title, (prompt.text + '\n' + prompt.details).trimmed(), QApplication::activeWindow()).exec();
+    return Answer::Ok;
+}
+
+} // namespace tessarine::level

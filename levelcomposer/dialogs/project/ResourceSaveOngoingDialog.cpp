@@ -1,0 +1,18 @@
+#include "levelcomposer/dialogs/project/ResourceSaveOngoingDialog.h"
+
+#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "levelcomposer/link/EditorDataTransfer.h"
+
+namespace tessarine::level {
+
+ResourceSaveOngoingDialog::ResourceSaveOngoingDialog(const EditorDataTransfer& link, QWidget* parent)
+    : QDialog(parent) {
+    fillDialog(*this, tr("Dialog"), {centredLabel(tr("Asset Composer is saving now.\n Please wait."))},
+               QDialogButtonBox::Cancel);
+    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) {
+        if (!saving)
+            accept();
+    });
+}
+
+} // namespace tessarine::level

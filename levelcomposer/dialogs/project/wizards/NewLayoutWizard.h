@@ -1,0 +1,21 @@
+#pragma once
+
+#include "levelcomposer/dialogs/project/wizards/LayoutPages.h"
+#include "levelcomposer/dialogs/project/wizards/Wizard.h"
+
+namespace tessarine::level {
+
+/// Asks which layouts to add to the open project.
+class NewLayoutWizard : public Wizard {
+    Q_OBJECT
+
+public:
+    NewLayoutWizard(const LayoutSets& sets, QWidget* parent);
+
+    [[nodiscard]] std::vector<LayoutChoice> choices() const { return m_layouts.choices(); }
+
+private:
+    LayoutPages m_layouts;
+};
+
+} // namespace tessarine::level
