@@ -180,11 +180,13 @@ void OModifyMain::releaseHandle() {
     const Grip grip = std::exchange(m_grip, {});
     if (!m_object || grip.handle < 0)
         return;
+    // An edit may come back to `clear`, as it does when the object is being deleted.
+    SceneObject& object = *m_object;
     const PropertyList reached = geometry();
     for (const Property& pair : grip.values)
-        m_object->setPropertyValueSilently(pair.id, pair.value);
+        object.setPropertyValueSilently(pair.id, pair.value);
     for (const Property& pair : reached)
-        m_object->propertyValueChanged(pair.id, pair.value);
+        object.propertyValueChanged(pair.id, pair.value);
 }
 
 void OModifyMain::draw(QPainter& painter, const QTransform& view) const {

@@ -1,12 +1,12 @@
 #include "levelcomposer/tree/TreeActions.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/WaitCursor.h"
 #include "levelcomposer/model/Messages.h"
 #include "levelcomposer/tree/core/commands/TreeMenu.h"
 
 #include <QApplication>
 #include <QMenu>
-#include <QScopeGuard>
 
 namespace tessarine::level {
 namespace {
@@ -119,8 +119,7 @@ void TreeActions::run(TreeCommand command) {
         return m_view.setCurrentItemExpanded(command == Expand);
     if (command != MakeSceneUnshared)
         return m_commands.run(command);
-    QApplication::setOverrideCursor(Qt::WaitCursor);
-    const auto restoreCursor = qScopeGuard(&QApplication::restoreOverrideCursor);
+    const WaitCursor waiting;
     m_commands.run(command);
 }
 

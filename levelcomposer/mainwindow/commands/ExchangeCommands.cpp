@@ -1,6 +1,7 @@
 #include "levelcomposer/mainwindow/commands/ExchangeCommands.h"
 
 #include "common/ui/DialogProgress.h"
+#include "common/ui/WaitCursor.h"
 #include "common/ui/Windows.h"
 #include "levelcomposer/dialogs/exchange/ExportScreensDialog.h"
 #include "levelcomposer/dialogs/exchange/ImportHiddenDialog.h"
@@ -11,7 +12,6 @@
 #include "levelcomposer/exchange/ResourceBaseUpdater.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
 
-#include <QApplication>
 #include <QMainWindow>
 
 namespace tessarine::level {
@@ -19,10 +19,8 @@ namespace tessarine::level {
 namespace {
 
 bool withWaitCursor(const std::function<bool()>& work) {
-    QApplication::setOverrideCursor(Qt::WaitCursor);
-    const bool done = work();
-    QApplication::restoreOverrideCursor();
-    return done;
+    const WaitCursor waiting;
+    return work();
 }
 
 } // namespace

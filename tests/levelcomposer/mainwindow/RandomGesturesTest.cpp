@@ -152,8 +152,7 @@ private:
 
     void startTyping() {
         auto* browser = pick(window.findChildren<BasePropertyBrowser*>());
-        PropertyRow* row = pick(browser->rows());
-        if (!row || !browser->isEnabled() || !browser->isVisible())
+        if (browser->rows().isEmpty() || !browser->isEnabled() || !browser->isVisible())
             return;
         browser->commitPendingEdit();
         browser->setCurrentItem(pick(browser->rows()), PropertyRow::kValueColumn);
