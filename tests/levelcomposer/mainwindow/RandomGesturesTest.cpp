@@ -176,7 +176,7 @@ private:
             emit state.canvas.mouseReleased();
     }
 
-    std::mt19937 m_random{static_cast<unsigned>(1 + qEnvironmentVariableIntValue("RWSEED"))};
+    std::mt19937 m_random{1};
 };
 
 TEST_F(RandomGestures, NoPanelOutlivesItsItemInSingleUserWork) {
