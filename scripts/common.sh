@@ -2,6 +2,7 @@
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
+# install_packages [PACKAGE...]    those of packages.txt, and these too
 install_packages() {
     if ! command -v dpkg-query >/dev/null; then
         echo "This is not a Debian system: install the equivalents of scripts/packages.txt yourself." >&2
@@ -9,7 +10,7 @@ install_packages() {
     fi
     local known package missing=()
     known=$(dpkg-query --show --showformat='${Package} ${db:Status-Status}\n')
-    for package in $(sed 's/#.*//' "$root/scripts/packages.txt"); do
+    for package in $(sed 's/#.*//' "$root/scripts/packages.txt") "$@"; do
         grep -qxF "$package installed" <<<"$known" || missing+=("$package")
     done
     [ ${#missing[@]} -gt 0 ] || return 0

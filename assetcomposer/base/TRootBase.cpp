@@ -11,12 +11,16 @@
 #include <QDir>
 #include <QSet>
 
+#include <algorithm>
+
 namespace tessarine::assets {
 
 namespace {
 
 constexpr qint64 kFirstSaveIntervalSeconds = 10;
 constexpr qint64 kBackupIntervalSeconds = 180;
+/// Leaves room for new ids, whatever a damaged file says.
+constexpr int kHighestStoredId = 1 << 30;
 
 qint64 wholeSeconds(const QDateTime& from, const QDateTime& to) {
     constexpr qint64 kMillisecondsPerSecond = 1000;
@@ -65,7 +69,7 @@ bool TRootBase::readDocument() {
         return false;
     }
     m_document = *std::move(stored);
-    m_maxIntId = document().intAttribute("max_int_id");
+    m_maxIntId = std::min(document().intAttribute("max_int_id"), kHighestStoredId);
     m_validExport = document().intAttribute("valid_export") == 1;
     return true;
 }

@@ -4,6 +4,7 @@
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/resources/Pictures.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/ImageLength.h"
 
 #include <QBuffer>
 
@@ -44,18 +45,21 @@ int pivotCoordinate(PivotPlacement placement, int sourceLength, int cropOffset, 
 TFrame::TFrame(TTreeItem& owner) : owner(&owner), bs(owner.project().options().vBorder) {}
 
 void TFrame::readXml(const XmlElement& element) {
+    const auto length = [&](const QString& attribute, int fallback = 0) {
+        return clampedImageLength(element.intAttribute(attribute, fallback));
+    };
     name = element.attribute(QStringLiteral("nm"));
     src = element.attribute(QStringLiteral("src"));
-    px = element.intAttribute(QStringLiteral("px"));
-    py = element.intAttribute(QStringLiteral("py"));
-    cx = element.intAttribute(QStringLiteral("cx"));
-    cy = element.intAttribute(QStringLiteral("cy"));
-    cw = element.intAttribute(QStringLiteral("cw"));
-    ch = element.intAttribute(QStringLiteral("ch"));
-    bs = element.intAttribute(QStringLiteral("bs"), owner->project().options().vBorder);
+    px = length(QStringLiteral("px"));
+    py = length(QStringLiteral("py"));
+    cx = length(QStringLiteral("cx"));
+    cy = length(QStringLiteral("cy"));
+    cw = length(QStringLiteral("cw"));
+    ch = length(QStringLiteral("ch"));
+    bs = length(QStringLiteral("bs"), owner->project().options().vBorder);
     bss = element.intAttribute(QStringLiteral("bss")) != 0;
-    tx = element.intAttribute(QStringLiteral("tx"), bs);
-    ty = element.intAttribute(QStringLiteral("ty"), bs);
+    tx = length(QStringLiteral("tx"), bs);
+    ty = length(QStringLiteral("ty"), bs);
     hasmask = element.intAttribute(QStringLiteral("hasmask")) != 0;
 
     const QString& platform = owner->context().platformTag;
@@ -69,8 +73,8 @@ void TFrame::readAtlasXml(const XmlElement& element) {
     src = element.attribute("nm");
     name = src.section('.', 0, 0);
     cx = cy = 0;
-    cw = element.intAttribute("vw");
-    ch = element.intAttribute("vh");
+    cw = clampedImageLength(element.intAttribute("vw"));
+    ch = clampedImageLength(element.intAttribute("vh"));
     px = cw / 2;
     py = ch / 2;
 }

@@ -7,6 +7,8 @@
 #include <QTextCodec>
 #include <QXmlStreamReader>
 
+#include <algorithm>
+
 namespace tessarine {
 
 namespace {
@@ -19,14 +21,20 @@ constexpr int kPieceLength = 16 * 1024;
 /// Lets the thousands of elements of a file share one copy of each tag and attribute name.
 class NamePool {
 public:
+    explicit NamePool(QXmlStreamReader& reader) : m_reader(reader) {}
+
     QString get(const QStringRef& name) {
         if (const auto found = m_names.constFind(name); found != m_names.cend())
             return *found;
+        // Qt takes a block of zeros in a damaged file for part of a name, which could not be saved and read again.
+        if (std::ranges::any_of(name, [](QChar c) { return c < QChar::Space; }))
+            m_reader.raiseError("A name holds a control character.");
         const QString copy(name.unicode(), name.size());
         return *m_names.insert(copy, copy);
     }
 
 private:
+    QXmlStreamReader& m_reader;
     /// Each key looks into its own value.
     QHash<QStringView, QString> m_names;
 };
@@ -210,7 +218,7 @@ std::unique_ptr<XmlElement> parseXmlList(QIODevice& text, const QString& listNam
                                          const std::function<bool(const XmlElement&)>& take, XmlError* error) {
     QXmlStreamReader reader(&text);
     reader.setNamespaceProcessing(false);
-    NamePool names;
+    NamePool names(reader);
     std::unique_ptr<XmlElement> root;
     while (!reader.atEnd()) {
         if (reader.readNext() == QXmlStreamReader::StartElement)

@@ -147,6 +147,9 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
             m_elements.readScreen(layout, *element);
     }
     noteIds(layout);
+    // Each of them needs an id of its own.
+    if (m_project.neededNextId + std::ssize(repeated) > std::numeric_limits<int>::max())
+        return reportInvalidFile(prompts, *path);
     adoptRepeated(layout, repeated);
     readProfiles(layout, *root);
     keepUnknownChildren(layout, *root);

@@ -1,5 +1,8 @@
 #include "levelcomposer/storage/resources/ResourceInfo.h"
 
+#include "common/formats/ImageLength.h"
+
+#include <algorithm>
 #include <array>
 
 namespace tessarine::level {
@@ -85,7 +88,7 @@ XmlElement& BaseResourceInfo::writeXml(XmlElement& parent, const QString& tag, i
 void ImageResourceInfo::readXml(const XmlElement& element, const QString& platformTag) {
     BaseResourceInfo::readXml(element);
     for (const auto& [attribute, member] : imageNumbers())
-        this->*member = element.intAttribute(attribute);
+        this->*member = clampedImageLength(element.intAttribute(attribute));
     r = element.intAttribute("r");
     tm = platformSetting(element, platformTag, "tm", -1);
     rm = platformSetting(element, platformTag, "rm") != 0;

@@ -316,6 +316,12 @@ TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
     EXPECT_EQ(document.nextId(), 92);
 }
 
+TEST_F(ProjectFiles, ARepeatedSceneForWhichNoIdIsLeftIsRefusedAndNotDropped) {
+    ASSERT_TRUE(storage.saveProject());
+    replaceIn(kLayoutFile, "</stages>", R"(<stg id="2147483646"/><stg id="2147483647"/><stg id="3"/></stages>)");
+    EXPECT_FALSE(reopen());
+}
+
 TEST_F(ProjectFiles, ASplitSaveWritesOnlyWhatHasChangedAndDeletesWhatIsGone) {
     ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
     const QString other = folder / "Game/scenes_L1_Global_Free/4.scene";

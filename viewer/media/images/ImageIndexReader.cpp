@@ -1,5 +1,6 @@
 #include "viewer/media/images/ImageIndexReader.h"
 
+#include "common/formats/ImageLength.h"
 #include "viewer/core/base/GData.h"
 #include "viewer/core/base/Log.h"
 #include "viewer/media/images/ClipTable.h"
@@ -14,11 +15,9 @@ namespace {
 
 constexpr int kDefaultAtlasSide = 1024;
 constexpr int kMaxResourceId = 4'000'000;
-/// Far beyond any atlas, and small enough for sums of such lengths not to overflow.
-constexpr int kMaxLength = 1 << 20;
 
 int lengthOf(const GData& element, std::string_view name, int fallback = 0) {
-    return std::clamp(element.getInt(name, fallback), -kMaxLength, kMaxLength);
+    return clampedImageLength(element.getInt(name, fallback));
 }
 
 AtlasFormat formatOfName(const std::string& name) {

@@ -118,9 +118,9 @@ void TextLayout::moveWords(Range range, GVec2f way) {
 }
 
 TextLayout::Range TextLayout::page(int index) const {
-    const auto found = std::ranges::equal_range(m_words, index, {}, &Word::page);
-    return {static_cast<std::size_t>(found.begin() - m_words.begin()),
-            static_cast<std::size_t>(found.end() - m_words.begin())};
+    const auto first = std::ranges::lower_bound(m_words, index, {}, &Word::page);
+    const auto last = std::ranges::upper_bound(m_words, index, {}, &Word::page);
+    return {static_cast<std::size_t>(first - m_words.begin()), static_cast<std::size_t>(last - m_words.begin())};
 }
 
 GRectf TextLayout::extent(Range line) const {

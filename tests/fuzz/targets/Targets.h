@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string_view>
+
+// Each target hands one input to the real readers of a format and uses what they made of it. It passes by neither
+// crashing, hanging nor failing an expectation. Its inputs lie in the folder of its name; where it reads several files,
+// they follow each other as `writeFiles` says.
+
+namespace tessarine::fuzz {
+
+/// The engine's and the editors' XML readers and writers.
+void xml(std::string_view input);
+/// The engine's JSON mirror.
+void json(std::string_view input);
+/// "app.icf" in the Viewer and in LevelComposer's options.
+void icf(std::string_view input);
+/// A resource index in the Viewer, LevelComposer and AssetComposer.
+void resources(std::string_view input);
+/// "res.dat", and the images and hit masks in it.
+void pack(std::string_view input);
+/// Project, layout, scene and device files and a saved game, played by the Viewer.
+void game(std::string_view input);
+/// The same files opened and saved by LevelComposer.
+void project(std::string_view input);
+/// A texts base in TextComposer, LevelComposer and the Viewer.
+void texts(std::string_view input);
+/// A translator's separated values.
+void csv(std::string_view input);
+/// ".obj", ".geo", ".group" and material files, through "viewer.db" into the Viewer.
+void model(std::string_view input);
+/// The bytes of a link connection, cut into messages and routed by the hub.
+void link(std::string_view input);
+
+} // namespace tessarine::fuzz
