@@ -1,7 +1,5 @@
 #include "levelcomposer/history/ProjectStructure.h"
 
-#include <ranges>
-
 namespace tessarine::level {
 namespace {
 
@@ -79,8 +77,8 @@ int ProjectStructure::insert(DetachedItem& item, const TreePlace& place) {
     PropertyOwner& parent = *place.parent;
 
     // Of the screens that share a scene, the one that left last owns it.
-    for (DetachedScreen& screen : std::views::reverse(given.screens))
-        m_document.currentLayout()->restoreScreen(std::move(screen));
+    for (auto screen = given.screens.rbegin(); screen != given.screens.rend(); ++screen)
+        m_document.currentLayout()->restoreScreen(std::move(*screen));
     if (added.kind() == ItemKind::Folder)
         m_document.folderTree().insertFolder(releaseAs<ProjectFolder>(given.owned), place.row);
     else if (added.kind() == ItemKind::Screen)

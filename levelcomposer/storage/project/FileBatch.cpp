@@ -4,7 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "levelcomposer/storage/Warnings.h"
 
-#include <ranges>
+#include <algorithm>
 
 namespace tessarine::level {
 
@@ -36,8 +36,9 @@ bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMe
 
 void FileBatch::restore() {
     // Backwards, and no further than a failure: an earlier file may be one that a later one names.
-    const std::vector<Written> written = std::exchange(m_written, {});
-    for (const Written& file : written | std::views::reverse) {
+    std::vector<Written> written = std::exchange(m_written, {});
+    std::ranges::reverse(written);
+    for (const Written& file : written) {
         if (!file.formerTime.isValid()) {
             QFile::remove(file.path);
             continue;
