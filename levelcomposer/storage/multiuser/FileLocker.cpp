@@ -67,7 +67,9 @@ FileLocker::Attempt FileLocker::tryCreate() {
     if (file.write(owner) == owner.size() && file.flush())
         return Attempt::Taken;
     m_error = file.errorString();
-    file.remove();
+    // A file object that cannot flush does not remove its file either.
+    file.close();
+    QFile::remove(path());
     return Attempt::Failed;
 }
 

@@ -4,6 +4,7 @@
 #include "levelcomposer/model/items/Scene.h"
 #include "tests/support/project/TestEditor.h"
 
+#include <QDateTime>
 #include <QDir>
 
 namespace tessarine::test {
@@ -18,7 +19,8 @@ public:
     explicit LevelComposerWork(SaveMode mode) : m_path(m_maker.createProject("Game", SaveMode::OneFile, 2)) {
         const QString image = QString::number(m_maker.addImage("wall", {1024, 768}));
         level::Scene& scene = m_maker.addScene(m_maker.addScreen("Play"), "Stage");
-        m_wallId = m_maker.addObject(scene, "image", "wall", {{"res", image}}).id();
+        m_maker.addObject(scene, "image", "wall", {{"res", image}});
+        m_sceneId = scene.id();
         EXPECT_TRUE(m_maker.storage.saveProject(m_path, mode, {.removeOld = true}));
         m_maker.storage.closeProject();
         // Its fonts would be offered at every start.
@@ -39,7 +41,7 @@ protected:
 
     TestEditor m_maker;
     QString m_path;
-    int m_wallId = 0;
+    int m_sceneId = 0;
 };
 
 class AddingScreensToOneFile : public LevelComposerWork {
@@ -95,11 +97,21 @@ public:
     EditingSplitScene() : LevelComposerWork(SaveMode::Split) {}
 
     QList<int> storedNumbers() const override {
-        const auto scene = readXmlFile(folder() + QString("/scenes_L1_Global_Free/%1.scene").arg(m_wallId - 1));
+        const auto scene = readXmlFile(sceneFile("scene"));
         return {scene ? (*scene)->ensureChild("obj").intAttribute("x") : -1};
     }
-    void editAndSave() override {
+    /// Goes on into edit mode, which a disk that is already full would refuse.
+    bool open() override {
+        const QDateTime staleLockTime = QFileInfo(sceneFile("lock")).lastModified();
+        if (!LevelComposerWork::open())
+            return false;
         press("Right Down space");
+        return await([&] {
+            const QFileInfo lock(sceneFile("lock"));
+            return lock.size() > 0 && lock.lastModified() != staleLockTime;
+        });
+    }
+    void editAndSave() override {
         click(kOnTheWall);
         press("Right");
         click(kEditModeButton);
@@ -112,6 +124,10 @@ public:
 private:
     static constexpr QPoint kOnTheWall{500, 400};
     static constexpr QPoint kEditModeButton{156, 45};
+
+    [[nodiscard]] QString sceneFile(const QString& suffix) const {
+        return folder() + QString("/scenes_L1_Global_Free/%1.%2").arg(m_sceneId).arg(suffix);
+    }
 };
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 
 #include <QPointer>
@@ -86,6 +87,12 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
     EXPECT_TRUE(ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2, ProjectLocks::OwnStale::TakeOver));
     EXPECT_FALSE(ann.storage.locks().lock(ann.folder / "missing", "a.lock"));
     EXPECT_EQ(ann.clock.now(), start);
+}
+
+TEST_F(SharedProject, ALockThatAFullDiskRefusesLeavesNoFile) {
+    const test::FullDisk disk(2);
+    EXPECT_FALSE(ann.storage.locks().lockProject());
+    EXPECT_FALSE(ann.folder.exists("Game/project.lock"));
 }
 
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
