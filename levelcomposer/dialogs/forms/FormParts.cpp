@@ -1,9 +1,9 @@
 #include "levelcomposer/dialogs/forms/FormParts.h"
 
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 
 #include <QDialog>
-#include <QFormLayout>
 
 namespace tessarine::level {
 
@@ -39,14 +39,8 @@ QGroupBox* group(const QString& title, std::initializer_list<QWidget*> widgets) 
 
 QWidget* form(std::initializer_list<std::pair<QString, QWidget*>> rows) {
     auto* holder = new QWidget;
-    auto* layout = new QFormLayout(holder);
-    layout->setContentsMargins({});
-    for (const auto& [caption, widget] : rows) {
-        if (caption.isEmpty())
-            layout->addRow(widget);
-        else
-            layout->addRow(caption, widget);
-    }
+    holder->setLayout(tessarine::form(rows));
+    holder->layout()->setContentsMargins({});
     return holder;
 }
 
@@ -69,12 +63,10 @@ QToolButton* toolButton(const char* name, const QString& iconName, const QString
 QDialogButtonBox& fillDialog(QDialog& dialog, const QString& title, std::initializer_list<QWidget*> widgets,
                              QDialogButtonBox::StandardButtons buttons) {
     dialog.setWindowTitle(title);
-    auto* box = named(new QDialogButtonBox(buttons), "buttonBox");
-    QObject::connect(box, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
-    QObject::connect(box, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
-    auto* layout = new QVBoxLayout(&dialog);
-    for (QWidget* widget : widgets)
-        layout->addWidget(widget);
+    QDialogButtonBox* box = okCancelButtons(dialog);
+    box->setStandardButtons(buttons);
+    QBoxLayout* layout = boxOf(QBoxLayout::TopToBottom, widgets);
+    dialog.setLayout(layout);
     layout->addWidget(box);
     return *box;
 }
