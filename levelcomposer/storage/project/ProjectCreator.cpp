@@ -1,9 +1,9 @@
 #include "levelcomposer/storage/project/ProjectCreator.h"
 
-#include "common/formats/sqlite/Database.h"
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/formats/sqlite/Database.h"
 #include "levelcomposer/storage/Warnings.h"
 #include "levelcomposer/storage/elements/ProjectXml.h"
 #include "levelcomposer/storage/project/ProjectWriter.h"

@@ -1,7 +1,7 @@
 #include "levelcomposer/storage/resources/ProjectResources.h"
 
-#include "common/files/ProcessMark.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/ProcessMark.h"
 #include "levelcomposer/storage/Warnings.h"
 
 #include <QCryptographicHash>

@@ -124,7 +124,7 @@ bool EditLockSession::write(PropertyOwner& unit) {
         logStep("switchOffEditMode for screen");
         return m_storage.splitFiles().execSaveScreen(*screen);
     }
-        logStep(m_enteredKind == ItemKind::Scene ? "switchOffEditMode for scene" : "switchOffEditMode for SceneObject");
+    logStep(m_enteredKind == ItemKind::Scene ? "switchOffEditMode for scene" : "switchOffEditMode for SceneObject");
     return saveAndUnlockScene(static_cast<Scene&>(unit));
 }
 

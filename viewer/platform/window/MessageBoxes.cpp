@@ -28,7 +28,8 @@ std::string wrapped(std::string text) {
     return text;
 }
 
-/// SDL turns a request to end into an event, which nobody reads while a box waits. While this lives, it ends the program.
+/// SDL turns a request to end into an event, which nobody reads while a box waits. While this lives, it ends the
+/// program.
 class EndableBySignals {
 public:
     EndableBySignals() {
