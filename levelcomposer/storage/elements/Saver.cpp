@@ -12,6 +12,7 @@ namespace tessarine::level {
 namespace {
 
 constexpr std::size_t kIndent = 4;
+constexpr std::size_t kPieceLength = 32 * 1024;
 constexpr char16_t kFirstNonAscii = 0x80;
 constexpr char16_t kFirstNonCharacter = 0xFFFE;
 
@@ -138,6 +139,8 @@ void Saver::endElement() {
         m_xml.append(1, '\n').append(kIndent * (m_open.size() - 1), ' ').append("</").append(element.name) += '>';
     else if (m_output != Output::Json)
         m_xml += "/>";
+    if (m_xml.size() > kPieceLength)
+        flushXml();
     if (m_output != Output::Xml) {
         std::string& entries = m_open.back().arrays[element.name];
         element.appendJsonTo(entries);
@@ -169,8 +172,14 @@ void Saver::OpenElement::appendJsonTo(std::string& text) const {
     text.back() = '}';
 }
 
-QByteArray Saver::xml() const {
-    return QByteArray::fromStdString(m_xml);
+void Saver::flushXml() {
+    m_flushedXml.append(m_xml.data(), static_cast<int>(m_xml.size()));
+    m_xml.clear();
+}
+
+QByteArray Saver::xml() {
+    flushXml();
+    return m_flushedXml;
 }
 
 QByteArray Saver::json() const {

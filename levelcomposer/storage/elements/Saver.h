@@ -32,7 +32,7 @@ public:
     void writeElement(const XmlElement& element);
 
     /// The documents, once every element is ended.
-    [[nodiscard]] QByteArray xml() const;
+    [[nodiscard]] QByteArray xml();
     [[nodiscard]] QByteArray json() const;
 
 private:
@@ -48,9 +48,12 @@ private:
     };
 
     void startLine(std::size_t indentLevels);
+    void flushXml();
 
     Output m_output;
+    /// The XML text: its newest piece, and all before that in a buffer that grows in place and is handed out uncopied.
     std::string m_xml;
+    QByteArray m_flushedXml;
     /// The document itself, then the open elements.
     std::vector<OpenElement> m_open;
     /// Reused for each value.
