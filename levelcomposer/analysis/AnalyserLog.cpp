@@ -4,9 +4,7 @@
 
 #include <QHash>
 
-#include <memory_resource>
-#include <unordered_map>
-#include <utility>
+#include <algorithm>
 #include <vector>
 
 namespace tessarine::level {
@@ -15,37 +13,25 @@ namespace {
 const QString kFlagsMarker = QStringLiteral("Flags: ");
 const QString kFiller = QStringLiteral(" ");
 
-/// Finds lines of a list without walking it, for a caller that moves down the list.
+/// Finds lines of a list without walking it.
 class LineIndex {
 public:
-    explicit LineIndex(const QStringList& lines) : m_nextAlike(lines.size()) {
-        m_firstRows.reserve(lines.size());
-        for (int row = lines.size() - 1; row >= 0; --row) {
-            int& first = m_firstRows.try_emplace(lines[row], -1).first->second;
-            m_nextAlike[row] = std::exchange(first, row);
-        }
+    explicit LineIndex(const QStringList& lines) {
+        for (int row = 0; row < lines.size(); ++row)
+            m_rows[lines[row]].push_back(row);
     }
 
-    /// The first row at or after `from` that holds the line; else -1. `from` never goes back.
-    [[nodiscard]] int find(const QString& line, int from) {
-        const auto first = m_firstRows.find(line);
-        if (first == m_firstRows.end())
+    /// The first row at or after `from` that holds the line; else -1.
+    [[nodiscard]] int find(const QString& line, int from) const {
+        const auto rows = m_rows.find(line);
+        if (rows == m_rows.end())
             return -1;
-        int& row = first->second;
-        while (row >= 0 && row < from)
-            row = m_nextAlike[row];
-        return row;
+        const auto row = std::ranges::lower_bound(*rows, from);
+        return row == rows->end() ? -1 : *row;
     }
 
 private:
-    struct Hash {
-        std::size_t operator()(QStringView line) const { return qHash(line); }
-    };
-
-    std::pmr::monotonic_buffer_resource m_memory;
-    std::pmr::unordered_map<QStringView, int, Hash> m_firstRows{&m_memory};
-    /// For each row the next one with the same line, or -1.
-    std::vector<int> m_nextAlike;
+    QHash<QString, std::vector<int>> m_rows;
 };
 
 } // namespace
@@ -70,8 +56,8 @@ Status AnalyserLog::write(const QString& path) const {
 }
 
 AlignedLines alignWithLog(const QStringList& current, const QStringList& log) {
-    LineIndex inCurrent(current);
-    LineIndex inLog(log);
+    const LineIndex inCurrent(current);
+    const LineIndex inLog(log);
     AlignedLines aligned;
     int next = 0;
     const auto placeLogLine = [&] {
