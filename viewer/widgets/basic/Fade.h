@@ -25,6 +25,17 @@ struct Fade {
         return widget.stateTime >= tmCls;
     }
 
+    /// Takes the widget from `Beg` through `Open` to `shown`, and from `Close` to `End`.
+    template <typename State>
+    void step(GObject& widget, State shown) const {
+        if (widget.is(State::Beg) && wait(widget))
+            widget.state(State::Open);
+        else if (widget.is(State::Open) && in(widget))
+            widget.state(shown);
+        else if (widget.is(State::Close) && out(widget))
+            widget.state(State::End);
+    }
+
     float baseAlpha = 1;
     float tmBeg = 0;
     float tmOpn = 0;

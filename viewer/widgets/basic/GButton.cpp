@@ -72,7 +72,7 @@ void GButton::enterState(int code) {
     case State::Beg:
     case State::Open:
     case State::Close:
-        fade();
+        m_fade.step(*this, State::Up);
         break;
     case State::Up:
         enterUp(previous);
@@ -116,21 +116,12 @@ void GButton::enterUp(State previous) {
     setStateObjects("nst_up");
 }
 
-void GButton::fade() {
-    if (is(State::Beg) && m_fade.wait(*this))
-        state(State::Open);
-    else if (is(State::Open) && m_fade.in(*this))
-        state(State::Up);
-    else if (is(State::Close) && m_fade.out(*this))
-        state(State::End);
-}
-
 void GButton::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
     if (is(State::Beg) || is(State::Open) || is(State::Close)) {
-        fade();
+        m_fade.step(*this, State::Up);
     } else if (is(State::Pause) && stateTime > m_tmPause) {
         state(State::Up);
     } else if (is(State::Down) && m_repeatPeriod > 0 && (m_repeatSum += dt) >= m_repeatPeriod) {

@@ -42,7 +42,6 @@ private:
     bool isHit(GVec2f point);
     void showLook(const GClip& look, GVec2f scale);
     void enterUp(State previous);
-    void fade();
     void drawDefaultLook(IGRender& render) const;
 
     GClip m_normal = clip;

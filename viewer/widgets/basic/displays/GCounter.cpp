@@ -139,7 +139,7 @@ void GCounter::enterState(int code) {
         loadAndShow();
         break;
     default:
-        fade();
+        m_fade.step(*this, State::Wait);
     }
 }
 
@@ -174,20 +174,11 @@ void GCounter::step(bool up) {
         state(State::Wait);
 }
 
-void GCounter::fade() {
-    if (is(State::Beg) && m_fade.wait(*this))
-        state(State::Open);
-    else if (is(State::Open) && m_fade.in(*this))
-        state(State::Wait);
-    else if (is(State::Close) && m_fade.out(*this))
-        state(State::End);
-}
-
 void GCounter::timer(float dt) {
     if (!visible)
         return;
     GObject::timer(dt);
-    isCounting() ? count(dt) : fade();
+    isCounting() ? count(dt) : m_fade.step(*this, State::Wait);
 }
 
 void GCounter::count(float dt) {

@@ -47,7 +47,6 @@ private:
     void runInstantState(State state);
     void step(bool up);
     void count(float dt);
-    void fade();
     [[nodiscard]] Cells cells() const;
     void drawCells(IGRender& render) const;
     void drawCell(IGRender& render, char character, float width) const;

@@ -142,7 +142,7 @@ void GTimer::enterState(int code) {
             state(State::Open);
         break;
     case State::Open:
-        fade();
+        m_fade.step(*this, State::Start);
         break;
     case State::Start:
         m_value = m_startValue;
@@ -194,15 +194,6 @@ void GTimer::storeDate() {
     setParamInt("relMin", (now - kMinutesEpoch) / kMinute);
 }
 
-void GTimer::fade() {
-    if (is(State::Beg) && m_fade.wait(*this))
-        state(State::Open);
-    else if (is(State::Open) && m_fade.in(*this))
-        state(State::Start);
-    else if (is(State::Close) && m_fade.out(*this))
-        state(State::End);
-}
-
 void GTimer::timer(float dt) {
     if (!visible)
         return;
@@ -212,7 +203,7 @@ void GTimer::timer(float dt) {
     else if (is(State::Fast))
         runFast(dt);
     else
-        fade();
+        m_fade.step(*this, State::Start);
 }
 
 bool GTimer::countSeconds(std::int64_t seconds) {

@@ -58,7 +58,6 @@ private:
     void load();
     void showLook(bool alarm);
     void storeDate();
-    void fade();
     void run(float dt);
     void runFast(float dt);
     /// False when a countdown has run out.
