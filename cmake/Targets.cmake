@@ -54,6 +54,31 @@ function(tessarine_program name)
     add_dependencies(programs ${name})
 endfunction()
 
+# A loadable library, lib<name>.so, made of this folder's sources.
+#   FOLDER   where it goes below bin/.
+#   EXPORTS  the only symbols that it shows; "*" matches any ending.
+#   LINK     what it uses.
+#   TARGET   the target's name, where two libraries share a file name.
+function(tessarine_module name)
+    cmake_parse_arguments(arg "" "FOLDER;TARGET" "EXPORTS;LINK" ${ARGN})
+    set(target ${name})
+    if(arg_TARGET)
+        set(target ${arg_TARGET})
+    endif()
+    _tessarine_sources(sources)
+    add_library(${target} MODULE ${sources})
+    target_link_libraries(${target} PRIVATE ${arg_LINK})
+    set_target_properties(${target} PROPERTIES OUTPUT_NAME ${name}
+        LIBRARY_OUTPUT_DIRECTORY ${TESSARINE_BIN_DIR}/${arg_FOLDER})
+    _tessarine_precompile(${target} "" "")
+
+    set(script ${CMAKE_CURRENT_BINARY_DIR}/exports.map)
+    list(JOIN arg_EXPORTS "; " exports)
+    file(CONFIGURE OUTPUT ${script} CONTENT "{ global: ${exports}; local: *; };\n")
+    target_link_options(${target} PRIVATE LINKER:--version-script=${script})
+    set_property(TARGET ${target} APPEND PROPERTY LINK_DEPENDS ${script})
+endfunction()
+
 # The tests of this folder. With QT they run inside an application object, on no display.
 #   PROGRAMS  the real programs that these tests start.
 function(tessarine_tests)
@@ -92,7 +117,7 @@ endfunction()
 
 # Adds every folder of the source tree that has a CMakeLists.txt.
 function(tessarine_add_folders)
-    set(rooms common viewer levelcomposer textcomposer assetcomposer export editorhub extensions plugin tools)
+    set(rooms common viewer project levelcomposer textcomposer assetcomposer export editorhub extensions plugin tools)
     if(TESSARINE_TESTS)
         list(APPEND rooms tests)
         if(TESSARINE_BENCHMARKS)

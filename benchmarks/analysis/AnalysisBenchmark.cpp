@@ -4,8 +4,8 @@
 #include "levelcomposer/analysis/AnalyserLog.h"
 #include "levelcomposer/analysis/ProjectAnalysis.h"
 #include "levelcomposer/analysis/RadialLayout.h"
-#include "levelcomposer/model/levels/LevelBlock.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
+#include "project/model/levels/LevelBlock.h"
 #include "tests/support/project/TestEditor.h"
 
 #include <benchmark/benchmark.h>

@@ -1,6 +1,6 @@
 // What a user waits for in LevelComposer's window, painting included. The argument is the number of objects.
 
-#include "levelcomposer/model/items/Scene.h"
+#include "project/model/items/Scene.h"
 #include "tests/support/window/WindowRig.h"
 
 #include <QCoreApplication>

@@ -1,6 +1,6 @@
 // A project-wide reference scan is to take under 200 ms at 50,000 objects, and to grow no faster than the project.
 
-#include "levelcomposer/model/scans/ReferenceReports.h"
+#include "project/model/scans/ReferenceReports.h"
 #include "tests/support/model/ModelRig.h"
 
 #include <benchmark/benchmark.h>

@@ -3,7 +3,7 @@
 
 #include "tests/support/media/IdleRenderDevice.h"
 #include "tests/support/opengl/OffscreenGl.h"
-#include "viewer/core/base/Random.h"
+#include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"

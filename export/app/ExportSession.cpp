@@ -7,7 +7,7 @@
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
 #include "export/pipeline/layouts/LuaBundler.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDebug>
 

@@ -4,7 +4,7 @@
 #include "export/app/EditorDataTransfer.h"
 #include "export/app/OptionsForExport.h"
 #include "export/pipeline/ExportParams.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/storage/ProjectDataManager.h"
 
 #include <QTimer>
 

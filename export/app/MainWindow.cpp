@@ -4,7 +4,7 @@
 #include "common/ui/Icons.h"
 #include "export/app/ExportOptions.h"
 #include "export/app/ExportSession.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QApplication>
 #include <QCloseEvent>

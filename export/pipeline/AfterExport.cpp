@@ -4,8 +4,8 @@
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/storage/project/ViewerFiles.h"
+#include "project/model/Messages.h"
+#include "project/storage/project/ViewerFiles.h"
 
 namespace tessarine::exporting {
 

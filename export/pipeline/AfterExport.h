@@ -4,7 +4,7 @@
 
 #include "common/environment/PlatformSets.h"
 #include "common/environment/ProcessStarter.h"
-#include "levelcomposer/settings/AppIcfOptions.h"
+#include "project/settings/AppIcfOptions.h"
 
 namespace tessarine::exporting {
 

@@ -21,7 +21,7 @@
 #include "export/pipeline/run/ConvertedCopy.h"
 #include "export/pipeline/run/SettingsEcho.h"
 #include "export/pipeline/run/Steps.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QScopeGuard>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "export/assets/state/ExportContext.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/storage/ProjectDataManager.h"
 
 namespace tessarine::exporting {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/analysis/ObjectDependences.h"
-#include "levelcomposer/model/ValueCodec.h"
+#include "project/model/ValueCodec.h"
 
 #include <QPointF>
 

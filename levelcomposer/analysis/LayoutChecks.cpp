@@ -1,8 +1,8 @@
 #include "levelcomposer/analysis/LayoutChecks.h"
 
-#include "levelcomposer/model/ProjectDocument.h"
-#include "levelcomposer/model/scans/PropertyWalk.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "project/model/ProjectDocument.h"
+#include "project/model/scans/PropertyWalk.h"
+#include "project/model/scans/ReferenceScans.h"
 
 #include <QImageReader>
 

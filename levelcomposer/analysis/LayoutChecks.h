@@ -3,8 +3,8 @@
 // The checks of the project analyser. Each gives false when it was cancelled, and leaves the lines written until then.
 
 #include "levelcomposer/analysis/AnalysisReport.h"
-#include "levelcomposer/model/items/Layout.h"
-#include "levelcomposer/storage/resources/ProjectResources.h"
+#include "project/model/items/Layout.h"
+#include "project/storage/resources/ProjectResources.h"
 
 namespace tessarine::level {
 

@@ -2,9 +2,9 @@
 
 // What the dependence finder asks of a project.
 
-#include "levelcomposer/model/items/Layout.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
-#include "levelcomposer/storage/resources/ProjectResources.h"
+#include "project/model/items/Layout.h"
+#include "project/model/scans/ReferenceScans.h"
+#include "project/storage/resources/ProjectResources.h"
 
 namespace tessarine::level {
 

@@ -1,7 +1,7 @@
 #include "levelcomposer/analysis/ProjectAnalysis.h"
 
 #include "levelcomposer/analysis/LayoutChecks.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 

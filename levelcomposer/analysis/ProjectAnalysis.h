@@ -2,8 +2,8 @@
 
 #include "levelcomposer/analysis/AnalysisChecks.h"
 #include "levelcomposer/analysis/AnalysisReport.h"
-#include "levelcomposer/model/scans/ReferenceReports.h"
 #include "levelcomposer/tree/core/Project.h"
+#include "project/model/scans/ReferenceReports.h"
 
 namespace tessarine::level {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/ModelContext.h"
+#include "project/model/ModelContext.h"
 
 #include <optional>
 

@@ -3,9 +3,9 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/scans/ReferenceRemap.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "project/model/Messages.h"
+#include "project/model/scans/ReferenceRemap.h"
+#include "project/model/scans/ReferenceScans.h"
 
 #include <QTemporaryDir>
 

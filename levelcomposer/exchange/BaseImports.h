@@ -4,7 +4,7 @@
 
 #include "common/environment/FileChooser.h"
 #include "levelcomposer/exchange/BaseEditors.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/storage/ProjectDataManager.h"
 
 namespace tessarine::level {
 

@@ -4,9 +4,9 @@
 #include "common/files/qt/NumberedName.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ResourceBaseUpdater.h"
-#include "levelcomposer/objects/LevelXml.h"
-#include "levelcomposer/storage/Warnings.h"
-#include "levelcomposer/storage/elements/ElementNames.h"
+#include "project/objects/LevelXml.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementNames.h"
 
 #include <QImageReader>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/model/levels/LevelData.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/model/levels/LevelData.h"
+#include "project/storage/ProjectDataManager.h"
 
 namespace tessarine::level {
 

@@ -2,8 +2,8 @@
 
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ItemResources.h"
-#include "levelcomposer/storage/Warnings.h"
-#include "levelcomposer/storage/elements/ElementWriter.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementWriter.h"
 
 namespace tessarine::level {
 

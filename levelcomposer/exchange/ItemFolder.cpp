@@ -2,9 +2,9 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
-#include "levelcomposer/model/items/Screen.h"
-#include "levelcomposer/storage/Warnings.h"
-#include "levelcomposer/storage/project/ObjectFiles.h"
+#include "project/model/items/Screen.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/project/ObjectFiles.h"
 
 namespace tessarine::level {
 

@@ -3,7 +3,7 @@
 // The folder in which items travel from one project to another.
 
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/model/items/SceneObject.h"
+#include "project/model/items/SceneObject.h"
 
 namespace tessarine::level {
 

@@ -2,10 +2,10 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/exchange/ItemFolder.h"
-#include "levelcomposer/model/scans/ReferenceRemap.h"
-#include "levelcomposer/storage/Warnings.h"
-#include "levelcomposer/storage/elements/ElementNames.h"
 #include "levelcomposer/tree/core/TreeEditor.h"
+#include "project/model/scans/ReferenceRemap.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementNames.h"
 
 #include <algorithm>
 

@@ -4,8 +4,8 @@
 #include "common/formats/models/ModelTables.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ObjWriter.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
-#include "levelcomposer/storage/Warnings.h"
+#include "project/model/scans/ReferenceScans.h"
+#include "project/storage/Warnings.h"
 
 #include <QDir>
 

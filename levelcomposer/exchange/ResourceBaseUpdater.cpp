@@ -2,7 +2,7 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/formats/models/ModelTables.h"
-#include "levelcomposer/storage/Warnings.h"
+#include "project/storage/Warnings.h"
 
 namespace tessarine::level {
 

@@ -2,9 +2,9 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/exchange/ItemFolder.h"
-#include "levelcomposer/objects/LevelXml.h"
-#include "levelcomposer/storage/Warnings.h"
-#include "levelcomposer/storage/elements/Saver.h"
+#include "project/objects/LevelXml.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/Saver.h"
 
 namespace tessarine::level {
 

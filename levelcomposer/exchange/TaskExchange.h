@@ -2,7 +2,7 @@
 
 // The tasks of a task organizer in a file of their own.
 
-#include "levelcomposer/model/levels/LevelData.h"
+#include "project/model/levels/LevelData.h"
 
 namespace tessarine::level {
 

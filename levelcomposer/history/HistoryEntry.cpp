@@ -1,6 +1,6 @@
 #include "levelcomposer/history/HistoryEntry.h"
 
-#include "levelcomposer/model/scans/ReferenceRemap.h"
+#include "project/model/scans/ReferenceRemap.h"
 
 namespace tessarine::level {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/history/ProjectStructure.h"
-#include "levelcomposer/model/ModelEdit.h"
+#include "project/model/ModelEdit.h"
 
 namespace tessarine::level {
 

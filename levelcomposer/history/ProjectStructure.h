@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/ProjectDocument.h"
+#include "project/model/ProjectDocument.h"
 
 namespace tessarine::level {
 

@@ -4,9 +4,9 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
 #include "common/link/MessageChecks.h"
-#include "levelcomposer/model/items/Scene.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/model/items/Scene.h"
+#include "project/model/scans/ReferenceScans.h"
+#include "project/storage/ProjectDataManager.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

@@ -2,7 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QApplication>
 #include <QBoxLayout>

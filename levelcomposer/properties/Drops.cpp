@@ -1,7 +1,7 @@
 #include "levelcomposer/properties/Drops.h"
 
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/storage/resources/OgvHeaderReader.h"
+#include "project/model/Messages.h"
+#include "project/storage/resources/OgvHeaderReader.h"
 
 #include <QDataStream>
 #include <QDropEvent>

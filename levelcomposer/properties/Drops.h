@@ -3,8 +3,8 @@
 // What the property panels and the scene view take from a drag.
 
 #include "common/formats/drag/DragPayload.h"
-#include "levelcomposer/model/scans/PropertyWalk.h"
 #include "levelcomposer/properties/PanelContext.h"
+#include "project/model/scans/PropertyWalk.h"
 
 class QDropEvent;
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/model/levels/LevelData.h"
 #include "levelcomposer/properties/browser/BasePropertyBrowser.h"
+#include "project/model/levels/LevelData.h"
 
 namespace tessarine::level {
 

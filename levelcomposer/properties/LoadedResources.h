@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/model/scans/PropertyWalk.h"
-#include "levelcomposer/storage/resources/ProjectResources.h"
+#include "project/model/scans/PropertyWalk.h"
+#include "project/storage/resources/ProjectResources.h"
 
 #include <QIcon>
 #include <QPixmap>

@@ -1,6 +1,6 @@
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
 
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::level {
 

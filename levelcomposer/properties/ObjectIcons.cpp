@@ -2,7 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/items/PropertyOwner.h"
+#include "project/model/items/PropertyOwner.h"
 
 #include <QDir>
 #include <QHash>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "levelcomposer/model/ProjectDocument.h"
 #include "levelcomposer/properties/LoadedResources.h"
 #include "levelcomposer/properties/PanelHost.h"
-#include "levelcomposer/settings/EditorOptions.h"
+#include "project/model/ProjectDocument.h"
+#include "project/settings/EditorOptions.h"
 
 namespace tessarine::level {
 

@@ -1,10 +1,10 @@
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
 #include "levelcomposer/properties/ObjectIcons.h"
+#include "project/model/Messages.h"
 
 #include <QEvent>
 #include <QMenu>

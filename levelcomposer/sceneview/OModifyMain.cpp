@@ -1,7 +1,7 @@
 #include "levelcomposer/sceneview/OModifyMain.h"
 
-#include "levelcomposer/model/ValueCodec.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/model/ValueCodec.h"
 
 #include <QPainter>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/items/SceneObject.h"
+#include "project/model/items/SceneObject.h"
 
 #include <QPointer>
 #include <QPolygonF>

@@ -1,8 +1,8 @@
 #include "levelcomposer/sceneview/ResourceDropTarget.h"
 
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/model/Messages.h"
 
 #include <QDropEvent>
 #include <QRegularExpression>

@@ -1,7 +1,7 @@
 #include "levelcomposer/sceneview/SceneViewActions.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QAction>
 

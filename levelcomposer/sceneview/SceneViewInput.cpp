@@ -1,9 +1,9 @@
 #include "levelcomposer/sceneview/SceneViewInput.h"
 
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/building/BuildingMode.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/model/Messages.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #include "levelcomposer/tree/ProjectTreeView.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/properties/ObjectIcons.h"
+#include "project/model/Messages.h"
 
 #include <QHeaderView>
 #include <QKeyEvent>

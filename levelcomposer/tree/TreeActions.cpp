@@ -2,8 +2,8 @@
 
 #include "common/ui/Icons.h"
 #include "common/ui/WaitCursor.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/tree/core/commands/TreeMenu.h"
+#include "project/model/Messages.h"
 
 #include <QApplication>
 #include <QMenu>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/IGColor.h"
+#include "viewer/base/GData.h"
+#include "viewer/base/IGColor.h"
 
 namespace tessarine::viewer {
 

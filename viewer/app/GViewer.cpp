@@ -2,7 +2,7 @@
 
 #include "viewer/app/SceneClasses.h"
 #include "viewer/app/debug/DebugTools.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"

@@ -1,6 +1,6 @@
 #include "viewer/app/Player.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/images/IGResImg.h"

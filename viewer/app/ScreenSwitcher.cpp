@@ -1,6 +1,6 @@
 #include "viewer/app/ScreenSwitcher.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"

@@ -1,6 +1,6 @@
 #include "viewer/core/Engine.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GControls.h"
 #include "viewer/core/scene/GGlobalTimer.h"

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "viewer/base/GameClock.h"
+#include "viewer/base/Random.h"
 #include "viewer/core/GFactory.h"
 #include "viewer/core/Host.h"
 #include "viewer/core/ObjectTable.h"
 #include "viewer/core/StateChangeGuard.h"
-#include "viewer/core/base/GameClock.h"
-#include "viewer/core/base/Random.h"
 #include "viewer/core/services/IGService.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/media/services/IGHTTP.h"

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "viewer/base/IGColor.h"
+#include "viewer/base/Math.h"
 #include "viewer/core/ClassInfo.h"
-#include "viewer/core/base/IGColor.h"
-#include "viewer/core/base/Math.h"
 #include "viewer/media/render/RenderTypes.h"
 
 namespace tessarine::viewer {

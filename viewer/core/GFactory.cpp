@@ -1,7 +1,7 @@
 #include "viewer/core/GFactory.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 
 namespace tessarine::viewer {
 

@@ -1,7 +1,7 @@
 #include "viewer/core/GObject.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGroup.h"

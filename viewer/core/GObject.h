@@ -1,11 +1,11 @@
 #pragma once
 
+#include "viewer/base/GData.h"
+#include "viewer/base/Text.h"
 #include "viewer/core/ClassInfo.h"
 #include "viewer/core/GClip.h"
 #include "viewer/core/Handle.h"
 #include "viewer/core/Input.h"
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/Text.h"
 #include "viewer/core/scene/SavedCopy.h"
 
 #include <initializer_list>

@@ -1,7 +1,7 @@
 #include "viewer/core/StateChangeGuard.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/GObject.h"
-#include "viewer/core/base/Log.h"
 
 namespace tessarine::viewer {
 

@@ -1,7 +1,7 @@
 #include "viewer/media/GameConfig.h"
 
 #include "common/files/Files.h"
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 
 namespace tessarine::viewer {
 

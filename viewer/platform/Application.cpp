@@ -1,6 +1,6 @@
 #include "viewer/platform/Application.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/sound/OSoundManager.h"
 

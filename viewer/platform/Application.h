@@ -1,7 +1,7 @@
 #pragma once
 
 #include "viewer/app/GViewer.h"
-#include "viewer/core/base/GameClock.h"
+#include "viewer/base/GameClock.h"
 #include "viewer/media/fonts/GFontManager.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"

@@ -10,8 +10,8 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/storage/resources/TextureRules.h"
+#include "project/model/Messages.h"
+#include "project/storage/resources/TextureRules.h"
 
 #include <QImageReader>
 

@@ -1,7 +1,7 @@
 #include "export/assets/atlases/AtlasPlanner.h"
 
 #include "export/assets/selection/ResourceSelection.h"
-#include "levelcomposer/model/scans/PropertyWalk.h"
+#include "project/model/scans/PropertyWalk.h"
 
 namespace tessarine::exporting {
 

@@ -4,7 +4,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QFileInfo>
 

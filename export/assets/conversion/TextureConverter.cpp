@@ -4,7 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/packing/PageImages.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 #include <QElapsedTimer>

@@ -6,7 +6,7 @@
 #include "common/formats/ResourcePack.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::exporting {
 

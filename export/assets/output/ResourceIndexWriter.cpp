@@ -6,8 +6,8 @@
 #include "export/assets/output/LevelPacks.h"
 #include "export/assets/output/ResourceIndex.h"
 #include "export/assets/state/ExportPaths.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/storage/resources/ModelTextureUVs.h"
+#include "project/model/Messages.h"
+#include "project/storage/resources/ModelTextureUVs.h"
 
 namespace tessarine::exporting {
 

@@ -3,7 +3,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::exporting {
 

@@ -7,8 +7,8 @@
 #include "export/assets/resources/PictureSizes.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/storage/resources/TextureRules.h"
+#include "project/model/Messages.h"
+#include "project/storage/resources/TextureRules.h"
 
 namespace tessarine::exporting {
 

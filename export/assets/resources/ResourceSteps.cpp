@@ -8,7 +8,7 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 #include <mutex>

@@ -4,7 +4,7 @@
 #include "common/formats/xml/XmlText.h"
 #include "export/assets/resources/PictureExporter.h"
 #include "export/assets/state/ExportPaths.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::exporting {
 

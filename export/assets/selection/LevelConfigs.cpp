@@ -1,7 +1,7 @@
 #include "export/assets/selection/LevelConfigs.h"
 
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/model/ValueCodec.h"
+#include "project/model/ValueCodec.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

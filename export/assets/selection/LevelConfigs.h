@@ -2,7 +2,7 @@
 
 // The JSON files that scene objects name. One that cannot be read, or lies outside the project, counts as empty.
 
-#include "levelcomposer/model/items/Layout.h"
+#include "project/model/items/Layout.h"
 
 namespace tessarine::exporting {
 

@@ -5,8 +5,8 @@
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/selection/LevelConfigs.h"
 #include "export/assets/state/ExportPaths.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/scans/ReferenceReports.h"
+#include "project/model/Messages.h"
+#include "project/model/scans/ReferenceReports.h"
 
 namespace tessarine::exporting {
 

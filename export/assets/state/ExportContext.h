@@ -5,8 +5,8 @@
 #include "export/assets/state/ExportReporter.h"
 #include "export/assets/state/ExportSettings.h"
 #include "export/assets/state/ExportState.h"
-#include "levelcomposer/model/ProjectDocument.h"
-#include "levelcomposer/storage/resources/ProjectResources.h"
+#include "project/model/ProjectDocument.h"
+#include "project/storage/resources/ProjectResources.h"
 
 #include <QFileInfo>
 

@@ -1,6 +1,6 @@
 #include "export/assets/state/ExportPaths.h"
 
-#include "levelcomposer/storage/resources/TextureRules.h"
+#include "project/storage/resources/TextureRules.h"
 
 #include <QDir>
 

@@ -1,6 +1,6 @@
 #include "export/assets/state/ExportReporter.h"
 
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::exporting {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "export/assets/state/FileTable.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
-#include "levelcomposer/storage/resources/ResourceBase.h"
+#include "project/model/scans/ReferenceScans.h"
+#include "project/storage/resources/ResourceBase.h"
 
 #include <set>
 

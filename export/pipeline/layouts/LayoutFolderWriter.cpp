@@ -8,8 +8,8 @@
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/run/Steps.h"
 #include "export/pipeline/texts/BuildTexts.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/storage/project/ViewerFiles.h"
+#include "project/model/Messages.h"
+#include "project/storage/project/ViewerFiles.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

@@ -2,7 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/files/Result.h"
-#include "levelcomposer/model/NameDictionary.h"
+#include "project/model/NameDictionary.h"
 
 #include <QByteArray>
 

@@ -7,8 +7,8 @@
 #include "export/assets/selection/LevelConfigs.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "export/pipeline/run/Steps.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/scans/PropertyWalk.h"
+#include "project/model/Messages.h"
+#include "project/model/scans/PropertyWalk.h"
 
 #include <QDir>
 

@@ -3,7 +3,7 @@
 // The files of a project that are no resources, and are copied as they are.
 
 #include "export/assets/state/ExportContext.h"
-#include "levelcomposer/storage/project/ObjectFiles.h"
+#include "project/storage/project/ObjectFiles.h"
 
 namespace tessarine::exporting {
 

@@ -15,7 +15,7 @@
 #include "export/pipeline/run/ConvertedCopy.h"
 #include "export/pipeline/run/Steps.h"
 #include "export/pipeline/texts/BuildTexts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 #include "textcomposer/base/storage/TTextsDB.h"
 
 #include <QDir>

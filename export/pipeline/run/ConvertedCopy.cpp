@@ -3,7 +3,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/state/FileWork.h"
 #include "export/pipeline/run/Steps.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 #include <QSettings>

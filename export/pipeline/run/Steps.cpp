@@ -2,7 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/atlases/AtlasBuilder.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::exporting {
 

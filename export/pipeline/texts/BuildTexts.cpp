@@ -6,7 +6,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/run/Steps.h"
 #include "export/pipeline/texts/TTextsJson.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::exporting {
 

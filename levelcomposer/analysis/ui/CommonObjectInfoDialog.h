@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/items/Screen.h"
+#include "project/model/items/Screen.h"
 
 #include <QDialog>
 

@@ -2,7 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "levelcomposer/dialogs/exchange/ExportForm.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 

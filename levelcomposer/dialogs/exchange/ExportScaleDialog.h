@@ -2,7 +2,7 @@
 
 #include "common/environment/FileChooser.h"
 #include "export/pipeline/ExportParams.h"
-#include "levelcomposer/settings/EditorSettings.h"
+#include "project/settings/EditorSettings.h"
 
 #include <QDialog>
 

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/items/CreateItemDialog.h"
 
-#include "levelcomposer/model/ValueCodec.h"
+#include "project/model/ValueCodec.h"
 
 #include <QDialogButtonBox>
 #include <QEvent>

@@ -2,7 +2,7 @@
 
 #include "levelcomposer/dialogs/forms/FormFields.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
-#include "levelcomposer/settings/EditorSettings.h"
+#include "project/settings/EditorSettings.h"
 
 namespace tessarine::level {
 

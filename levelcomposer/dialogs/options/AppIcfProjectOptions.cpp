@@ -3,8 +3,8 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Icons.h"
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/settings/ScreenSettings.h"
+#include "project/model/Messages.h"
+#include "project/settings/ScreenSettings.h"
 
 #include <QLabel>
 #include <QListWidget>

@@ -2,7 +2,7 @@
 
 #include "levelcomposer/dialogs/forms/FormFields.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
-#include "levelcomposer/settings/AppIcfOptions.h"
+#include "project/settings/AppIcfOptions.h"
 
 class QListWidget;
 

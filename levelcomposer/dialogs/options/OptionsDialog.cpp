@@ -2,7 +2,7 @@
 
 #include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QCheckBox>
 #include <QHeaderView>

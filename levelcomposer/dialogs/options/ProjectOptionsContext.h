@@ -1,8 +1,8 @@
 #pragma once
 
 #include "levelcomposer/dialogs/options/WorkModeChooser.h"
-#include "levelcomposer/model/ProjectDocument.h"
-#include "levelcomposer/settings/EditorSettings.h"
+#include "project/model/ProjectDocument.h"
+#include "project/settings/EditorSettings.h"
 
 namespace tessarine::level {
 

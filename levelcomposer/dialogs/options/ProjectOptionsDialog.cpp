@@ -10,7 +10,7 @@
 #include "levelcomposer/dialogs/options/OptionsDialog.h"
 #include "levelcomposer/dialogs/options/ViewerXMLOptions.h"
 #include "levelcomposer/dialogs/options/profiles/ProfilesDialog.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QListWidget>
 #include <QStackedWidget>

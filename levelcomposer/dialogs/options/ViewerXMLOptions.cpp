@@ -3,7 +3,7 @@
 #include "common/environment/XmlDocuments.h"
 #include "common/ui/Icons.h"
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QCheckBox>
 #include <QComboBox>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
-#include "levelcomposer/settings/DeviceProfiles.h"
+#include "project/settings/DeviceProfiles.h"
 
 class QCheckBox;
 class QComboBox;

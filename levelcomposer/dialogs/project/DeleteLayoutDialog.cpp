@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/project/DeleteLayoutDialog.h"
 
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QPushButton>
 

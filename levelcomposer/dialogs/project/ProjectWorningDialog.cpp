@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/project/ProjectWorningDialog.h"
 
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/storage/ProjectPaths.h"
+#include "project/storage/ProjectPaths.h"
 
 namespace tessarine::level {
 

@@ -3,9 +3,9 @@
 #include "levelcomposer/dialogs/project/ProjectWorningDialog.h"
 #include "levelcomposer/dialogs/project/ResourceSaveOngoingDialog.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/settings/ScreenSettings.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/model/Messages.h"
+#include "project/settings/ScreenSettings.h"
+#include "project/storage/ProjectDataManager.h"
 
 #include <QApplication>
 #include <QInputDialog>

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "levelcomposer/dialogs/project/SessionQuestions.h"
 #include "levelcomposer/dialogs/project/wizards/NewProjectWizard.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
-#include "levelcomposer/mainwindow/workbench/SessionQuestions.h"
 
 #include <memory>
 

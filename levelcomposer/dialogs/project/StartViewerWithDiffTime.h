@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/mainwindow/workbench/SessionQuestions.h"
+#include "levelcomposer/dialogs/project/SessionQuestions.h"
 
 #include <QDialog>
 

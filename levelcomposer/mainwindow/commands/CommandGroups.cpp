@@ -1,6 +1,6 @@
 #include "levelcomposer/mainwindow/commands/CommandGroups.h"
 
-#include "levelcomposer/analysis/ui/AnalysisCommands.h"
+#include "levelcomposer/mainwindow/commands/AnalysisCommands.h"
 #include "levelcomposer/mainwindow/commands/ExchangeCommands.h"
 #include "levelcomposer/mainwindow/commands/ExportCommands.h"
 #include "levelcomposer/mainwindow/commands/HelpCommands.h"

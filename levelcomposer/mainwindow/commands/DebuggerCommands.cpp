@@ -1,7 +1,7 @@
 #include "levelcomposer/mainwindow/commands/DebuggerCommands.h"
 
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
-#include "levelcomposer/storage/elements/DebuggerDump.h"
+#include "project/storage/elements/DebuggerDump.h"
 
 #include <QMainWindow>
 

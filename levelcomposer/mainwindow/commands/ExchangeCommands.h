@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/mainwindow/commands/LinkedBaseEditors.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::level {
 

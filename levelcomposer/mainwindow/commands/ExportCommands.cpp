@@ -7,7 +7,7 @@
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "levelcomposer/analysis/ui/analyser/AnalyserDialog.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
-#include "levelcomposer/storage/Warnings.h"
+#include "project/storage/Warnings.h"
 
 #include <QMainWindow>
 #include <QSettings>

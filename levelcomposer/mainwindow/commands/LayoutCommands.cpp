@@ -2,7 +2,7 @@
 
 #include "levelcomposer/dialogs/project/DeleteLayoutDialog.h"
 #include "levelcomposer/dialogs/project/wizards/NewLayoutWizard.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QMainWindow>
 

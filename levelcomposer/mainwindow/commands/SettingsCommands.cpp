@@ -5,7 +5,7 @@
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"
 #include "levelcomposer/sceneview/SceneView.h"
-#include "levelcomposer/storage/project/ViewerFiles.h"
+#include "project/storage/project/ViewerFiles.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>

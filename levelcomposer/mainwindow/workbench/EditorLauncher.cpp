@@ -1,7 +1,7 @@
 #include "levelcomposer/mainwindow/workbench/EditorLauncher.h"
 
 #include "common/ui/ForeignWindows.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QDir>
 

@@ -4,9 +4,9 @@
 #include "common/environment/Programs.h"
 #include "common/ui/SingleInstanceProcess.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
-#include "levelcomposer/model/ValueCodec.h"
-#include "levelcomposer/model/types/PropertyTypeCode.h"
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/model/ValueCodec.h"
+#include "project/model/types/PropertyTypeCode.h"
+#include "project/storage/ProjectDataManager.h"
 
 #include <functional>
 

@@ -3,8 +3,8 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/items/Scene.h"
+#include "project/model/Messages.h"
+#include "project/model/items/Scene.h"
 
 #include <QScopedValueRollback>
 

@@ -2,9 +2,9 @@
 
 #include "common/environment/FileChooser.h"
 #include "common/environment/Progress.h"
+#include "levelcomposer/dialogs/project/SessionQuestions.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 #include "levelcomposer/mainwindow/workbench/ScriptWatcher.h"
-#include "levelcomposer/mainwindow/workbench/SessionQuestions.h"
 #include "levelcomposer/tree/core/Project.h"
 
 #include <QTimer>

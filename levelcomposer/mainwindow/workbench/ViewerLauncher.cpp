@@ -4,9 +4,9 @@
 #include "common/environment/Log.h"
 #include "common/environment/Programs.h"
 #include "common/files/qt/QtFiles.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/settings/IniFile.h"
-#include "levelcomposer/storage/project/ViewerFiles.h"
+#include "project/model/Messages.h"
+#include "project/settings/IniFile.h"
+#include "project/storage/project/ViewerFiles.h"
 
 #include <QFile>
 #include <QStandardPaths>

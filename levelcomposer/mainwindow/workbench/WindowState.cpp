@@ -1,6 +1,6 @@
 #include "levelcomposer/mainwindow/workbench/WindowState.h"
 
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QFileInfo>
 #include <QObject>

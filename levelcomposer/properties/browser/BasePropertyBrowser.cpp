@@ -1,10 +1,10 @@
 #include "levelcomposer/properties/browser/BasePropertyBrowser.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
+#include "project/model/Messages.h"
 
 #include <QColorDialog>
 #include <QContextMenuEvent>

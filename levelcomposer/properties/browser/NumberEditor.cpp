@@ -1,6 +1,6 @@
 #include "levelcomposer/properties/browser/NumberEditor.h"
 
-#include "levelcomposer/model/types/PropertyDef.h"
+#include "project/model/types/PropertyDef.h"
 
 #include <QLineEdit>
 #include <QRegularExpression>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/types/PropertyDef.h"
+#include "project/model/types/PropertyDef.h"
 
 #include <QTreeWidgetItem>
 

@@ -1,9 +1,9 @@
 #include "levelcomposer/properties/browser/PropertyValues.h"
 
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/scans/PropertyWalk.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 #include "levelcomposer/properties/browser/ColorText.h"
+#include "project/model/Messages.h"
+#include "project/model/scans/PropertyWalk.h"
 
 #include <QCoreApplication>
 

@@ -1,8 +1,8 @@
 #include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
 
-#include "levelcomposer/model/ValueCodec.h"
-#include "levelcomposer/model/items/Screen.h"
 #include "levelcomposer/properties/ObjectIcons.h"
+#include "project/model/ValueCodec.h"
+#include "project/model/items/Screen.h"
 
 #include <QBoxLayout>
 #include <QDialogButtonBox>

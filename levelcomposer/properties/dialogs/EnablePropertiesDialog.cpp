@@ -1,6 +1,6 @@
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
 
-#include "levelcomposer/model/items/PropertyOwner.h"
+#include "project/model/items/PropertyOwner.h"
 
 #include <QBoxLayout>
 #include <QDialogButtonBox>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/PropertyList.h"
+#include "project/model/PropertyList.h"
 
 #include <QDialog>
 #include <QPointer>

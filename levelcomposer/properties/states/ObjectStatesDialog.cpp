@@ -1,8 +1,8 @@
 #include "levelcomposer/properties/states/ObjectStatesDialog.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/properties/states/StateColumn.h"
+#include "project/model/Messages.h"
 
 #include <QAction>
 #include <QBoxLayout>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/model/items/ObjectState.h"
 #include "levelcomposer/properties/dialogs/ObjectEditorDialog.h"
+#include "project/model/items/ObjectState.h"
 
 class QBoxLayout;
 class QLabel;

@@ -1,8 +1,8 @@
 #include "levelcomposer/properties/states/StateMachinePropertyBrowser.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
+#include "project/model/Messages.h"
 
 #include <QApplication>
 #include <QClipboard>

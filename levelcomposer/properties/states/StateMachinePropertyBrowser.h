@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/model/items/ObjectState.h"
 #include "levelcomposer/properties/OwnerPropertyBrowser.h"
+#include "project/model/items/ObjectState.h"
 
 namespace tessarine::level {
 

@@ -1,9 +1,9 @@
 #include "levelcomposer/sceneview/building/BuildingModes.h"
 
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/objects/ObjectIsomap.h"
 #include "levelcomposer/sceneview/building/GraphMode.h"
 #include "levelcomposer/sceneview/building/SplineMode.h"
+#include "project/model/Messages.h"
+#include "project/objects/ObjectIsomap.h"
 
 #include <QMainWindow>
 #include <QToolBar>

@@ -1,6 +1,6 @@
 #include "levelcomposer/sceneview/building/GBreakedSpline.h"
 
-#include "levelcomposer/model/ValueCodec.h"
+#include "project/model/ValueCodec.h"
 
 #include <QStringList>
 

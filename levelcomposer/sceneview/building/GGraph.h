@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/objects/IsomapRecords.h"
 #include "levelcomposer/sceneview/building/GBreakedSpline.h"
+#include "project/objects/IsomapRecords.h"
 
 #include <QList>
 

@@ -1,8 +1,8 @@
 #include "levelcomposer/sceneview/building/GraphMode.h"
 
 #include "common/environment/Prompts.h"
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/types/PropertyDef.h"
+#include "project/model/Messages.h"
+#include "project/model/types/PropertyDef.h"
 
 #include <QAction>
 #include <QActionGroup>

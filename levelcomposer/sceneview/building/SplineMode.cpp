@@ -1,6 +1,6 @@
 #include "levelcomposer/sceneview/building/SplineMode.h"
 
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QAction>
 #include <QActionGroup>

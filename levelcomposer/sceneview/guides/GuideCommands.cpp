@@ -1,9 +1,9 @@
 #include "levelcomposer/sceneview/guides/GuideCommands.h"
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/model/Messages.h"
 
 #include <QInputDialog>
 #include <QMenu>

@@ -1,6 +1,6 @@
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 
-#include "levelcomposer/model/ValueCodec.h"
+#include "project/model/ValueCodec.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 // Where objects lie on their screen, and which of them is under a point. Points are in the screen's coordinates.
 
-#include "levelcomposer/model/items/Screen.h"
+#include "project/model/items/Screen.h"
 
 #include <QTransform>
 

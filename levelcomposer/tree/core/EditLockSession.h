@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/storage/ProjectDataManager.h"
 
 namespace tessarine::level {
 

@@ -2,7 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
-#include "levelcomposer/model/scans/ReferenceRemap.h"
+#include "project/model/scans/ReferenceRemap.h"
 
 namespace tessarine::level {
 namespace {

@@ -1,6 +1,6 @@
 #include "levelcomposer/tree/core/TreeItem.h"
 
-#include "levelcomposer/model/OwnedLists.h"
+#include "project/model/OwnedLists.h"
 
 namespace tessarine::level {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/model/ValueCodec.h"
-#include "levelcomposer/model/items/Layout.h"
+#include "project/model/ValueCodec.h"
+#include "project/model/items/Layout.h"
 
 #include <QPointer>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "levelcomposer/settings/EditorOptions.h"
 #include "levelcomposer/tree/core/TreeRows.h"
+#include "project/settings/EditorOptions.h"
 
 #include <functional>
 

@@ -1,6 +1,6 @@
 #include "levelcomposer/tree/core/TreeSearch.h"
 
-#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "project/model/scans/ReferenceScans.h"
 
 namespace tessarine::level {
 namespace {

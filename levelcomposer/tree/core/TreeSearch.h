@@ -2,8 +2,8 @@
 
 // Walks over the rows of the project tree.
 
-#include "levelcomposer/storage/resources/ResourceBase.h"
 #include "levelcomposer/tree/core/TreeRows.h"
+#include "project/storage/resources/ResourceBase.h"
 
 #include <functional>
 

@@ -1,7 +1,7 @@
 #include "common/formats/xml/XmlText.h"
 #include "tests/fuzz/targets/Targets.h"
-#include "viewer/core/base/GDataFormats.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/GDataFormats.h"
+#include "viewer/base/Log.h"
 
 #include <gtest/gtest.h>
 

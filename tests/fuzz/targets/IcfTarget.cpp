@@ -1,4 +1,4 @@
-#include "levelcomposer/settings/AppIcfOptions.h"
+#include "project/settings/AppIcfOptions.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/qt/Fakes.h"
 #include "tests/support/qt/QtTesting.h"

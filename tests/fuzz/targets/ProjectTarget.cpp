@@ -1,4 +1,4 @@
-#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "project/model/scans/ReferenceScans.h"
 #include "tests/fuzz/targets/InputFiles.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/project/TestEditor.h"

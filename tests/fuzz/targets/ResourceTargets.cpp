@@ -1,7 +1,7 @@
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "common/formats/ResourcePack.h"
-#include "levelcomposer/storage/resources/ProjectResources.h"
+#include "project/storage/resources/ProjectResources.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/media/FakeMedia.h"
 #include "tests/support/media/TestFiles.h"

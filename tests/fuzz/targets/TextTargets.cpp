@@ -1,9 +1,9 @@
-#include "levelcomposer/storage/resources/ProjectResources.h"
+#include "project/storage/resources/ProjectResources.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/texts/TextsSamples.h"
 #include "textcomposer/base/exchange/TextsExport.h"
 #include "textcomposer/base/exchange/TextsImport.h"
-#include "viewer/core/base/Random.h"
+#include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/resources/GResTxt.h"
 

@@ -3,7 +3,7 @@
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/programs/Installation.h"
-#include "viewer/core/base/GData.h"
+#include "viewer/base/GData.h"
 
 #include <QDirIterator>
 #include <QSet>

@@ -1,6 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
-#include "levelcomposer/model/items/Scene.h"
+#include "project/model/items/Scene.h"
 #include "tests/support/programs/Display.h"
 #include "tests/support/programs/Installation.h"
 #include "tests/support/project/TestEditor.h"

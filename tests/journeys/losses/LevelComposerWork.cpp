@@ -1,7 +1,7 @@
 #include "tests/journeys/losses/Work.h"
 
 #include "common/formats/xml/XmlText.h"
-#include "levelcomposer/model/items/Scene.h"
+#include "project/model/items/Scene.h"
 #include "tests/support/project/TestEditor.h"
 
 #include <QDateTime>

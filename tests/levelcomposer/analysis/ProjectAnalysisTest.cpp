@@ -1,7 +1,7 @@
 #include "levelcomposer/analysis/ProjectAnalysis.h"
 
 #include "levelcomposer/analysis/AnalyserLog.h"
-#include "levelcomposer/model/items/ObjectState.h"
+#include "project/model/items/ObjectState.h"
 #include "tests/levelcomposer/analysis/AnalysedProject.h"
 
 #include <QComboBox>

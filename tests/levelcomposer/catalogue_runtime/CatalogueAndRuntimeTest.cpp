@@ -1,6 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
-#include "levelcomposer/model/items/ObjectState.h"
+#include "project/model/items/ObjectState.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/viewer/GameRig.h"
 

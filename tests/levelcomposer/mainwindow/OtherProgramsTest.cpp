@@ -1,6 +1,6 @@
 #include "common/environment/Folders.h"
 #include "common/formats/xml/XmlElement.h"
-#include "levelcomposer/storage/elements/DebuggerDump.h"
+#include "project/storage/elements/DebuggerDump.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 
 #include <QJsonArray>

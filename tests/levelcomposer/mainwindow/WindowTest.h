@@ -2,8 +2,8 @@
 
 #include "tests/support/qt/QtTesting.h"
 
-#include "levelcomposer/model/Messages.h"
-#include "levelcomposer/model/items/Scene.h"
+#include "project/model/Messages.h"
+#include "project/model/items/Scene.h"
 #include "tests/support/window/WindowRig.h"
 
 namespace tessarine::level {

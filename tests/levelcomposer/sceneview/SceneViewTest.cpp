@@ -1,10 +1,10 @@
 #include "tests/support/panels/PanelRig.h"
 
-#include "levelcomposer/objects/ObjectIsomap.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/SceneView.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/objects/ObjectIsomap.h"
 
 #include <QLineEdit>
 #include <QMainWindow>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 

@@ -1,7 +1,7 @@
 #include "tests/support/model/ModelRig.h"
 
 #include "common/formats/xml/XmlText.h"
-#include "levelcomposer/model/scans/PropertyWalk.h"
+#include "project/model/scans/PropertyWalk.h"
 
 namespace tessarine::test {
 

@@ -2,8 +2,8 @@
 
 // A project in memory on a small catalogue that has every kind of property.
 
-#include "levelcomposer/model/ModelEdit.h"
-#include "levelcomposer/model/ProjectDocument.h"
+#include "project/model/ModelEdit.h"
+#include "project/model/ProjectDocument.h"
 #include "tests/support/qt/Fakes.h"
 #include "tests/support/qt/QtTesting.h"
 

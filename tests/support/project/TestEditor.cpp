@@ -1,7 +1,7 @@
 #include "tests/support/project/TestEditor.h"
 
 #include "common/formats/xml/XmlText.h"
-#include "levelcomposer/model/items/ObjectState.h"
+#include "project/model/items/ObjectState.h"
 
 #include <QImage>
 

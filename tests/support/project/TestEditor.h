@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/storage/ProjectDataManager.h"
+#include "project/storage/ProjectDataManager.h"
 #include "tests/support/qt/Fakes.h"
 #include "tests/support/qt/QtTesting.h"
 

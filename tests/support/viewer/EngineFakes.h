@@ -2,8 +2,8 @@
 
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/RecordingEngineLog.h"
+#include "viewer/base/GameClock.h"
 #include "viewer/core/Host.h"
-#include "viewer/core/base/GameClock.h"
 
 #include <optional>
 

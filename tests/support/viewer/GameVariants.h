@@ -3,7 +3,7 @@
 #include "common/formats/ResourcePack.h"
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/SmallestGame.h"
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 
 namespace tessarine::test {
 

@@ -1,5 +1,5 @@
 #include "tests/support/media/RecordingEngineLog.h"
-#include "viewer/core/base/GData.h"
+#include "viewer/base/GData.h"
 #include "viewer/media/resources/GRes.h"
 #include "viewer/media/sound/OSoundManager.h"
 

@@ -1,5 +1,5 @@
 #include "tests/support/files/TemporaryFolder.h"
-#include "viewer/core/base/Random.h"
+#include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/resources/GResTxt.h"
 

@@ -1,5 +1,5 @@
 #include "tests/support/files/TemporaryFolder.h"
-#include "viewer/core/base/GameClock.h"
+#include "viewer/base/GameClock.h"
 #include "viewer/platform/system/CommandLine.h"
 #include "viewer/platform/system/CrashHandler.h"
 #include "viewer/platform/system/Desktop.h"

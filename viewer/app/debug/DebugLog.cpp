@@ -1,7 +1,7 @@
 #include "viewer/app/debug/DebugLog.h"
 
 #include "viewer/app/debug/DebugWidgets.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "viewer/app/debug/DebugOverlays.h"
 
 #include "viewer/app/GViewer.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/render/IGRender.h"

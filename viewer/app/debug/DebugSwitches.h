@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/base/IGColor.h"
+#include "viewer/base/IGColor.h"
 
 #include <optional>
 

@@ -4,7 +4,7 @@
 #include "viewer/app/debug/DebugOverlays.h"
 #include "viewer/app/debug/IDebugger.h"
 #include "viewer/app/debug/ViewerInfo.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/render/IGRender.h"
 

@@ -1,8 +1,8 @@
 #include "viewer/app/debug/IDebugger.h"
 
 #include "viewer/app/Player.h"
-#include "viewer/core/base/Json.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Json.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/GameConfig.h"
 
 #include <algorithm>

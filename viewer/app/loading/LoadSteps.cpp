@@ -1,7 +1,7 @@
 #include "viewer/app/loading/LoadSteps.h"
 
-#include "viewer/core/base/GameClock.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/GameClock.h"
+#include "viewer/base/Log.h"
 
 namespace tessarine::viewer {
 namespace {

@@ -1,8 +1,8 @@
 #include "viewer/app/loading/LoadingIndicator.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/render/IGRender.h"

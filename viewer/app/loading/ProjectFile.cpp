@@ -1,7 +1,7 @@
 #include "viewer/app/loading/ProjectFile.h"
 
-#include "viewer/core/base/FileExists.h"
-#include "viewer/core/base/Text.h"
+#include "viewer/base/FileExists.h"
+#include "viewer/base/Text.h"
 
 #include "common/files/Paths.h"
 

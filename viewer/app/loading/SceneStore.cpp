@@ -1,7 +1,7 @@
 #include "viewer/app/loading/SceneStore.h"
 
-#include "viewer/core/base/FileExists.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/FileExists.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/scene/SceneBuilder.h"
 
 #include "common/files/Paths.h"

@@ -1,6 +1,6 @@
 #include "viewer/core/motion/GSpline.h"
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 
 #include "common/formats/LittleEndian.h"
 

@@ -1,8 +1,8 @@
 #include "viewer/core/options/GOptions.h"
 
+#include "viewer/base/FileExists.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/FileExists.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/resources/GRes.h"

@@ -1,7 +1,7 @@
 #include "viewer/core/options/OptionsServer.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/GameConfig.h"
 

@@ -1,6 +1,6 @@
 #include "viewer/core/options/OptionsStore.h"
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 
 #include <algorithm>
 #include <limits>

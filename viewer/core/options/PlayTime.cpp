@@ -1,6 +1,6 @@
 #include "viewer/core/options/PlayTime.h"
 
-#include "viewer/core/base/GameClock.h"
+#include "viewer/base/GameClock.h"
 #include "viewer/core/options/OptionsStore.h"
 
 #include <algorithm>

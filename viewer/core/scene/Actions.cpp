@@ -1,7 +1,7 @@
 #include "viewer/core/scene/Actions.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 
 namespace tessarine::viewer {

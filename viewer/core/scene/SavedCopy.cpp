@@ -1,8 +1,8 @@
 #include "viewer/core/scene/SavedCopy.h"
 
+#include "viewer/base/FileExists.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/FileExists.h"
-#include "viewer/core/base/Log.h"
 
 #include "common/files/Paths.h"
 

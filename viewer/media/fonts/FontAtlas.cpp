@@ -1,7 +1,7 @@
 #include "viewer/media/fonts/FontAtlas.h"
 
 #include "common/files/Files.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,6 +1,6 @@
 #include "viewer/media/fonts/GFontManager.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/GlyphBorder.h"
 

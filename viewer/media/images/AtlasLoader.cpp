@@ -1,6 +1,6 @@
 #include "viewer/media/images/AtlasLoader.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GRes.h"

@@ -1,6 +1,6 @@
 #include "viewer/media/images/IGResImg.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/ImageIndexReader.h"
 #include "viewer/media/render/IGRender.h"

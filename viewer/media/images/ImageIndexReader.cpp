@@ -1,8 +1,8 @@
 #include "viewer/media/images/ImageIndexReader.h"
 
 #include "common/formats/ImageLength.h"
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/GData.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/images/ClipTable.h"
 #include "viewer/media/images/IGResModelManager.h"
 #include "viewer/media/resources/GRes.h"

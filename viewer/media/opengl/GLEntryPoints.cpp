@@ -1,6 +1,6 @@
 #include "viewer/media/opengl/GLEntryPoints.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 namespace tessarine::viewer {
 

@@ -1,6 +1,6 @@
 #include "viewer/media/opengl/GRenderOGL.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 #include <map>

@@ -1,6 +1,6 @@
 #include "viewer/media/render/IGRender.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>

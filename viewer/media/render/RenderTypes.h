@@ -1,7 +1,7 @@
 #pragma once
 
-#include "viewer/core/base/IGColor.h"
-#include "viewer/core/base/Math.h"
+#include "viewer/base/IGColor.h"
+#include "viewer/base/Math.h"
 
 #include <array>
 #include <vector>

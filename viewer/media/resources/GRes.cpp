@@ -2,9 +2,9 @@
 
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
-#include "viewer/core/base/FileExists.h"
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/FileExists.h"
+#include "viewer/base/GData.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
 

@@ -1,10 +1,10 @@
 #include "viewer/media/resources/GResTxt.h"
 
 #include "common/files/Paths.h"
-#include "viewer/core/base/FileExists.h"
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/Log.h"
-#include "viewer/core/base/Random.h"
+#include "viewer/base/FileExists.h"
+#include "viewer/base/GData.h"
+#include "viewer/base/Log.h"
+#include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
 
 #include <algorithm>

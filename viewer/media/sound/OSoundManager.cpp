@@ -1,7 +1,7 @@
 #include "viewer/media/sound/OSoundManager.h"
 
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/GData.h"
+#include "viewer/base/Log.h"
 #include "viewer/media/resources/GRes.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "viewer/platform/system/CommandLine.h"
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 
 #include <charconv>
 #include <ctime>

@@ -1,7 +1,7 @@
 #include "viewer/platform/system/Desktop.h"
 
 #include "common/files/Paths.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 #include <cstdlib>

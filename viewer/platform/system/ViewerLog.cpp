@@ -1,7 +1,7 @@
 #include "viewer/platform/system/ViewerLog.h"
 
 #include "common/files/Files.h"
-#include "viewer/core/base/GameClock.h"
+#include "viewer/base/GameClock.h"
 
 #include <chrono>
 #include <iostream>

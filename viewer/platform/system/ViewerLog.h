@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <filesystem>
 #include <fstream>

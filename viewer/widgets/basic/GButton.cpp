@@ -1,8 +1,8 @@
 #include "viewer/widgets/basic/GButton.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Actions.h"
 #include "viewer/core/scene/GScreen.h"

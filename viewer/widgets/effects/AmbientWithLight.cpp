@@ -1,7 +1,7 @@
 #include "viewer/widgets/effects/AmbientWithLight.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/scene/GStage.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/GEffect.h"

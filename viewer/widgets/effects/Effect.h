@@ -1,8 +1,8 @@
 #pragma once
 
+#include "viewer/base/GData.h"
+#include "viewer/base/Math.h"
 #include "viewer/core/ClassInfo.h"
-#include "viewer/core/base/GData.h"
-#include "viewer/core/base/Math.h"
 
 #include <span>
 

@@ -1,8 +1,8 @@
 #include "viewer/widgets/effects/GEraser.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "viewer/widgets/effects/RGBEffect.h"
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 #include "viewer/media/render/IGRender.h"
 
 namespace tessarine::viewer {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "viewer/base/Math.h"
 #include "viewer/core/ClassInfo.h"
-#include "viewer/core/base/Math.h"
 
 namespace tessarine::viewer {
 

@@ -1,8 +1,8 @@
 #include "viewer/widgets/physics/GPhysicsWorld.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/physics/GPhysicsObject.h"
 

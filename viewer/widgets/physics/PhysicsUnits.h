@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/base/Math.h"
+#include "viewer/base/Math.h"
 
 #include <algorithm>
 

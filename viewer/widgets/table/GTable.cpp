@@ -1,8 +1,8 @@
 #include "viewer/widgets/table/GTable.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/ScrollMessages.h"

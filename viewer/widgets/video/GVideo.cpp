@@ -2,9 +2,9 @@
 
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"

@@ -5,7 +5,7 @@
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QRegularExpression>
 

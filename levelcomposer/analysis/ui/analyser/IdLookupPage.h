@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/analysis/ui/FormTexts.h"
-#include "levelcomposer/model/scans/ReferenceReports.h"
+#include "project/model/scans/ReferenceReports.h"
 
 #include <QCheckBox>
 #include <QComboBox>

@@ -3,7 +3,7 @@
 #include "levelcomposer/analysis/ui/FormTexts.h"
 #include "levelcomposer/analysis/ui/dependences/DependenceList.h"
 #include "levelcomposer/analysis/ui/dependences/ObjectDependenceGraph.h"
-#include "levelcomposer/model/ProjectDocument.h"
+#include "project/model/ProjectDocument.h"
 
 #include <QCheckBox>
 #include <QDialog>

@@ -1,7 +1,7 @@
 #include "levelcomposer/analysis/ui/find/FindItemDialog.h"
 
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QValidator>
 

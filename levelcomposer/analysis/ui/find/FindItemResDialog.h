@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/analysis/ui/find/SearchPage.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
+#include "project/model/scans/ReferenceScans.h"
 
 namespace tessarine::level {
 

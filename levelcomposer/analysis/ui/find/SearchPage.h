@@ -1,9 +1,9 @@
 #pragma once
 
 #include "levelcomposer/analysis/ui/FormTexts.h"
-#include "levelcomposer/model/Messages.h"
 #include "levelcomposer/tree/core/Project.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
+#include "project/model/Messages.h"
 
 #include <QLineEdit>
 #include <QRadioButton>

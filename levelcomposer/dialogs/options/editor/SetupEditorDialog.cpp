@@ -4,7 +4,7 @@
 #include "common/ui/StyleSheets.h"
 #include "common/ui/UtilitiesTable.h"
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QButtonGroup>
 #include <QColorDialog>

@@ -2,7 +2,7 @@
 
 #include "levelcomposer/dialogs/forms/FormFields.h"
 #include "levelcomposer/dialogs/options/WorkModeChooser.h"
-#include "levelcomposer/settings/EditorOptions.h"
+#include "project/settings/EditorOptions.h"
 
 #include <QDialog>
 

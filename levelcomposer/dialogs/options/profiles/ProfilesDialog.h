@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
-#include "levelcomposer/model/ProjectDocument.h"
+#include "project/model/ProjectDocument.h"
 
 namespace tessarine::level {
 

@@ -3,7 +3,7 @@
 // List rows that stand for screens.
 
 #include "common/ui/Icons.h"
-#include "levelcomposer/model/items/Screen.h"
+#include "project/model/items/Screen.h"
 
 #include <QListWidget>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/dialogs/forms/CheckList.h"
-#include "levelcomposer/settings/LayoutSets.h"
+#include "project/settings/LayoutSets.h"
 
 #include <QCoreApplication>
 

@@ -2,7 +2,7 @@
 
 #include "common/environment/Programs.h"
 #include "levelcomposer/dialogs/forms/FormParts.h"
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 #include <QFileInfo>
 #include <QGroupBox>

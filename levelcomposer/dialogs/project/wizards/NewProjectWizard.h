@@ -3,8 +3,8 @@
 #include "common/environment/FileChooser.h"
 #include "levelcomposer/dialogs/project/wizards/LayoutPages.h"
 #include "levelcomposer/dialogs/project/wizards/Wizard.h"
-#include "levelcomposer/settings/EditorSettings.h"
-#include "levelcomposer/storage/project/ProjectCreator.h"
+#include "project/settings/EditorSettings.h"
+#include "project/storage/project/ProjectCreator.h"
 
 #include <functional>
 

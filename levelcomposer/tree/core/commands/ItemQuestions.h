@@ -1,6 +1,6 @@
 #pragma once
 
-#include "levelcomposer/model/items/Layout.h"
+#include "project/model/items/Layout.h"
 
 #include <optional>
 

@@ -2,8 +2,8 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
-#include "levelcomposer/model/scans/ReferenceScans.h"
 #include "levelcomposer/tree/core/commands/ItemCopies.h"
+#include "project/model/scans/ReferenceScans.h"
 
 namespace tessarine::level {
 namespace {

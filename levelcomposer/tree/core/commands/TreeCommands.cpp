@@ -1,6 +1,6 @@
 #include "levelcomposer/tree/core/commands/TreeCommands.h"
 
-#include "levelcomposer/model/Messages.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::level {
 namespace {

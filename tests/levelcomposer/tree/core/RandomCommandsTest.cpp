@@ -1,5 +1,5 @@
-#include "levelcomposer/model/items/ObjectState.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
+#include "project/model/items/ObjectState.h"
 #include "tests/support/tree/TreeRig.h"
 
 #include <QAbstractItemModelTester>

@@ -1,7 +1,7 @@
 #include "viewer/media/video/general/MediaTrack.h"
 
 #include "common/formats/LittleEndian.h"
-#include "viewer/core/base/Math.h"
+#include "viewer/base/Math.h"
 #include "viewer/media/video/general/AvLibraries.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "viewer/media/video/theora/HCTheoraVideo.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "viewer/widgets/basic/displays/GCounter.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/widgets/basic/displays/StoredValue.h"
 

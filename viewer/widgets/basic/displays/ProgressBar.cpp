@@ -1,7 +1,7 @@
 #include "viewer/widgets/basic/displays/ProgressBar.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Look.h"
 #include "viewer/widgets/basic/Tiling.h"

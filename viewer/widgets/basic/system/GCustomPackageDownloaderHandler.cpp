@@ -1,7 +1,7 @@
 #include "viewer/widgets/basic/system/GCustomPackageDownloaderHandler.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/core/options/GOptions.h"
 
 #include <algorithm>

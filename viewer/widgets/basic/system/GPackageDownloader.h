@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/base/GData.h"
+#include "viewer/base/GData.h"
 
 namespace tessarine::viewer {
 

@@ -1,6 +1,6 @@
 #include "viewer/widgets/basic/text/TextLayout.h"
 
-#include "viewer/core/base/Text.h"
+#include "viewer/base/Text.h"
 #include "viewer/core/motion/GSpline.h"
 #include "viewer/media/fonts/IGFontManager.h"
 

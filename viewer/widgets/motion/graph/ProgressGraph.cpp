@@ -1,6 +1,6 @@
 #include "viewer/widgets/motion/graph/ProgressGraph.h"
 
-#include "viewer/core/base/Log.h"
+#include "viewer/base/Log.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "viewer/widgets/table/cells/TableContents.h"
 
+#include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/base/Log.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/widgets/table/cells/TemplateItem.h"
 

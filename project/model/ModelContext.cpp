@@ -1,0 +1,52 @@
+#include "project/model/ModelContext.h"
+
+#include "project/model/ModelEdit.h"
+#include "project/model/ProjectDocument.h"
+
+#include <limits>
+
+namespace tessarine::level {
+namespace {
+
+class NoResources : public ResourceLookup {
+public:
+    std::optional<ImageGeometry> imageGeometry(int) const override { return std::nullopt; }
+    std::optional<QList<QSize>> textureSizes(int) const override { return std::nullopt; }
+    TextAttachments textAttachments(int) const override { return {}; }
+};
+
+} // namespace
+
+ModelContext::ModelContext(ProjectDocument& document, const ObjectTypeSets& sets, Prompts& prompts)
+    : m_document(document), m_sets(sets), m_prompts(prompts) {}
+
+const ResourceLookup& ModelContext::resources() const {
+    static const NoResources none;
+    return m_resources ? *m_resources : none;
+}
+
+int ModelContext::createID() {
+    if (m_ids)
+        return m_ids->createID();
+    const int id = m_document.nextId();
+    if (id == std::numeric_limits<int>::max())
+        return kNoId;
+    m_document.setNextId(id + 1);
+    return id;
+}
+
+int ModelContext::createIDOrKeep(int sourceId, CopyIds& ids) {
+    if (ids.keepIds)
+        return sourceId;
+    const int id = createID();
+    if (id >= 0)
+        ids.copiedIdMap[sourceId] = id;
+    return id;
+}
+
+void ModelContext::record(ModelEdit edit) {
+    if (m_history && !m_replaying)
+        m_history->record(std::move(edit));
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "common/environment/Prompts.h"
+#include "project/model/ResourceLookup.h"
+#include "project/model/types/ObjectTypeSets.h"
+
+#include <QMap>
+#include <QObject>
+
+namespace tessarine::level {
+
+class HistorySink;
+class ProjectDocument;
+class PropertyOwner;
+struct ModelEdit;
+
+/// Old id to new id.
+using IdMap = QMap<int, int>;
+
+/// Hands out item ids in place of the document's own counter, as a project shared by several users needs.
+class IdSource {
+public:
+    virtual ~IdSource() = default;
+    /// Negative when no id can be had; the user has then been told why.
+    [[nodiscard]] virtual int createID() = 0;
+};
+
+/// How copies get their ids, and which ones they got.
+struct CopyIds {
+    /// Copies have the ids of what they copy, as the same item has in another layout.
+    bool keepIds = false;
+    IdMap copiedIdMap;
+};
+
+/// All that the items of one project know of the world around them. Each collaborator that can be set is optional
+/// and must outlive its use; views listen to the signals.
+class ModelContext : public QObject {
+    Q_OBJECT
+
+public:
+    ModelContext(ProjectDocument& document, const ObjectTypeSets& sets, Prompts& prompts);
+
+    [[nodiscard]] ProjectDocument& document() const { return m_document; }
+    [[nodiscard]] const ObjectTypeSets& sets() const { return m_sets; }
+    [[nodiscard]] Prompts& prompts() const { return m_prompts; }
+
+    /// Without one, no resource or text exists.
+    void setResources(const ResourceLookup* resources) { m_resources = resources; }
+    [[nodiscard]] const ResourceLookup& resources() const;
+
+    void setIdSource(IdSource* ids) { m_ids = ids; }
+    /// Negative when no id can be had.
+    [[nodiscard]] int createID();
+    /// The id for a copy of the item `sourceId`, noted in `ids`. Negative when no id can be had.
+    [[nodiscard]] int createIDOrKeep(int sourceId, CopyIds& ids);
+
+    void setHistory(HistorySink* history) { m_history = history; }
+    void record(ModelEdit edit);
+
+    /// While an edit is undone or redone, nothing is recorded and no value follows from another: each value that
+    /// followed at the time has an edit of its own.
+    [[nodiscard]] bool isReplaying() const { return m_replaying; }
+
+signals:
+    /// Something that the scene view shows has changed.
+    void repaintNeeded();
+    /// The item was marked as changed.
+    void itemChanged(tessarine::level::PropertyOwner* item);
+    void nameChanged(tessarine::level::PropertyOwner* item);
+    /// The object's main list, added blocks, states and special data were all replaced: its type has changed.
+    void contentReplaced(tessarine::level::PropertyOwner* object);
+    /// A state of the object came, went or moved.
+    void statesChanged(tessarine::level::PropertyOwner* object);
+    /// A scene of the screen came, went or moved.
+    void scenesChanged(tessarine::level::PropertyOwner* screen);
+
+private:
+    friend struct ModelEdit;
+
+    ProjectDocument& m_document;
+    const ObjectTypeSets& m_sets;
+    Prompts& m_prompts;
+    const ResourceLookup* m_resources = nullptr;
+    IdSource* m_ids = nullptr;
+    HistorySink* m_history = nullptr;
+    bool m_replaying = false;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,85 @@
+#include "project/model/ModelEdit.h"
+
+#include <QScopedValueRollback>
+
+namespace tessarine::level {
+namespace {
+
+struct Numbering {
+    bool ofState;
+
+    HistoryAction operator()(const ObjectMoved&) const { return HistoryAction::MoveObject; }
+    HistoryAction operator()(const ParamChanged&) const { return HistoryAction::ParamChange; }
+    HistoryAction operator()(const TypeChanged&) const { return HistoryAction::TypeChange; }
+    HistoryAction operator()(const AddedValueChanged&) const {
+        return ofState ? HistoryAction::SmChangeParamValue : HistoryAction::AddedPropChange;
+    }
+    HistoryAction operator()(const BlockAdded&) const {
+        return ofState ? HistoryAction::SmAddProperty : HistoryAction::AddProperty;
+    }
+    HistoryAction operator()(const BlockDeleted&) const {
+        return ofState ? HistoryAction::SmDelProperty : HistoryAction::DelAddedProp;
+    }
+    HistoryAction operator()(const BlockContentChanged&) const {
+        return ofState ? HistoryAction::SmChangePropList : HistoryAction::AddedPropListChanged;
+    }
+    HistoryAction operator()(const StateAdded&) const { return HistoryAction::SmAddState; }
+    HistoryAction operator()(const StateDeleted&) const { return HistoryAction::SmDelState; }
+};
+
+struct Player {
+    PropertyOwner& object;
+    bool forwards;
+
+    void operator()(const ObjectMoved& edit) const {
+        const TextPosition& position = forwards ? edit.to : edit.from;
+        object.propertyValueChanged(QStringLiteral("x"), position.x);
+        object.propertyValueChanged(QStringLiteral("y"), position.y);
+    }
+    void operator()(const ParamChanged& edit) const {
+        object.propertyValueChanged(edit.param, forwards ? edit.newValue : edit.oldValue);
+    }
+    void operator()(TypeChanged& edit) const { static_cast<SceneObject&>(object).exchangeTypeContent(edit.other); }
+    void operator()(const AddedValueChanged& edit) const {
+        object.addedPropertyValueChanged(edit.propertyIndex, forwards ? edit.newValue : edit.oldValue);
+    }
+    void operator()(const BlockAdded& edit) const { playBlock(edit.propertyIndex, edit.block, forwards); }
+    void operator()(const BlockDeleted& edit) const { playBlock(edit.propertyIndex, edit.block, !forwards); }
+    void operator()(const BlockContentChanged& edit) const {
+        object.setBlockContent(edit.propertyIndex, forwards ? edit.newContent : edit.oldContent);
+    }
+    void operator()(StateAdded& edit) const { playState(edit.state, edit.index, edit.detached); }
+    void operator()(StateDeleted& edit) const { playState(edit.state, edit.index, edit.detached); }
+
+    void playBlock(int index, const PropertyList& block, bool comes) const {
+        if (comes)
+            object.insertProperties(index, block);
+        else
+            object.deleteAddedProperty(index);
+    }
+
+    void playState(const ObjectState* state, int index, std::unique_ptr<ObjectState>& detached) const {
+        if (detached)
+            object.insertState(index, std::move(detached));
+        else
+            detached = object.deleteState(state, false);
+    }
+};
+
+} // namespace
+
+HistoryAction ModelEdit::action() const {
+    return std::visit(Numbering{object->kind() == ItemKind::State}, change);
+}
+
+void ModelEdit::undo() {
+    const QScopedValueRollback replaying(object->context().m_replaying, true);
+    std::visit(Player{*object, false}, change);
+}
+
+void ModelEdit::redo() {
+    const QScopedValueRollback replaying(object->context().m_replaying, true);
+    std::visit(Player{*object, true}, change);
+}
+
+} // namespace tessarine::level

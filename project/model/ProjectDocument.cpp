@@ -1,0 +1,145 @@
+#include "project/model/ProjectDocument.h"
+
+#include "project/model/OwnedLists.h"
+
+namespace tessarine::level {
+
+ProjectDocument::ProjectDocument(const ObjectTypeSets& sets, Prompts& prompts) : m_context(*this, sets, prompts) {}
+
+ProjectDocument::~ProjectDocument() = default;
+
+Layout* ProjectDocument::layoutAt(int index) const {
+    return ownedAt(m_layouts, index);
+}
+
+Layout* ProjectDocument::layoutByName(const QString& name) const {
+    const auto found = std::ranges::find(m_layouts, name, &Layout::getName);
+    return found == m_layouts.end() ? nullptr : found->get();
+}
+
+int ProjectDocument::layoutIndex(const Layout* layout) const {
+    return indexOfOwned(m_layouts, layout);
+}
+
+Layout& ProjectDocument::addLayout(std::unique_ptr<Layout> layout) {
+    m_deletedLayoutNames.removeAll(layout->getName());
+    Layout& added = *m_layouts.emplace_back(std::move(layout));
+    emit layoutsChanged();
+    if (!m_currentLayout)
+        setCurrentLayout(&added);
+    return added;
+}
+
+std::unique_ptr<Layout> ProjectDocument::deleteLayout(const Layout* layout) {
+    const int index = layoutIndex(layout);
+    if (index < 0)
+        return nullptr;
+    if (layout == m_currentLayout) {
+        if (Layout* next = layoutAt(index == 0 ? 1 : 0))
+            changeLayout(*next);
+        else
+            setCurrentLayout(nullptr);
+    }
+    m_deletedLayoutNames.append(layout->getName());
+    std::unique_ptr<Layout> taken = takeOwned(m_layouts, index);
+    setModified();
+    emit layoutsChanged();
+    return taken;
+}
+
+QList<Screen*> ProjectDocument::screensInTreeOrder(const Layout& layout) const {
+    QList<Screen*> screens;
+    QSet<int> listed;
+    for (int id : m_folderTree.getScreenIDs() + layout.getScreenIds()) {
+        if (Screen* screen = layout.getScreenById(id); screen && !listed.contains(id)) {
+            listed.insert(id);
+            screens.append(screen);
+        }
+    }
+    return screens;
+}
+
+void ProjectDocument::setCurrentLayout(Layout* layout) {
+    if (layout == m_currentLayout)
+        return;
+    setCurrentScreen(nullptr);
+    m_currentLayout = layout;
+    emit currentLayoutChanged();
+}
+
+void ProjectDocument::changeLayout(Layout& layout) {
+    if (m_currentLayout)
+        layout.syncWithLayout(*m_currentLayout);
+    setCurrentLayout(&layout);
+}
+
+void ProjectDocument::syncLayouts() {
+    if (!m_currentLayout)
+        return;
+    for (const auto& layout : m_layouts)
+        layout->syncWithLayout(*m_currentLayout);
+}
+
+void ProjectDocument::propagateSync(const SceneObject& object, const QString& value) {
+    const Scene* home = object.holdingScene();
+    if (!home)
+        return;
+    for (const auto& layout : m_layouts) {
+        Scene* scene = layout->getSceneById(home->id());
+        if (SceneObject* twin = scene && scene != home ? scene->findObject(object.id()) : nullptr) {
+            twin->setPropertyValueSilently(kSyncProperty, value);
+            scene->flagChanged();
+        }
+    }
+}
+
+void ProjectDocument::setCurrentScreen(Screen* screen) {
+    setCurrentScene(nullptr);
+    if (screen == m_currentScreen)
+        return;
+    m_currentScreen = screen;
+    emit currentScreenChanged();
+}
+
+void ProjectDocument::setCurrentScene(Scene* scene) {
+    m_currentScene = scene;
+}
+
+void ProjectDocument::setModified() {
+    setModifiedFlag(true);
+}
+
+void ProjectDocument::resetModified() {
+    for (const auto& layout : m_layouts)
+        layout->clearModified();
+    for (ProjectFolder* folder : m_folderTree.folders())
+        folder->setChanged(false);
+    setModifiedFlag(false);
+}
+
+void ProjectDocument::setModifiedFlag(bool modified) {
+    if (modified == m_modified)
+        return;
+    m_modified = modified;
+    emit modifiedChanged(modified);
+}
+
+void ProjectDocument::replaceContent(Layouts layouts, FolderTree folderTree, int currentLayoutIndex, int nextId) {
+    emit aboutToUnload();
+    setCurrentLayout(nullptr);
+    // The old items live until the listeners have let go of them.
+    m_layouts.swap(layouts);
+    std::swap(m_folderTree, folderTree);
+    m_deletedLayoutNames.clear();
+    m_nextId = nextId;
+    resetModified();
+    emit layoutsChanged();
+    Layout* current = layoutAt(currentLayoutIndex);
+    setCurrentLayout(current ? current : layoutAt(0));
+}
+
+void ProjectDocument::unloadProject() {
+    replaceContent({}, {}, -1, 0);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "project/model/items/PropertyOwner.h"
+
+namespace tessarine::level {
+
+/// One named state of a scene object. Its main list holds its settings, and its added list its script.
+class ObjectState : public PropertyOwner {
+    Q_OBJECT
+
+public:
+    ObjectState(ModelContext& context, const QString& name);
+
+    /// A copy that belongs to no object yet.
+    [[nodiscard]] std::unique_ptr<ObjectState> clone() const;
+    /// Takes any name, and records no history.
+    bool setName(const QString& name) override;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,371 @@
+#include "project/model/items/SceneObject.h"
+
+#include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
+#include "project/model/OwnedLists.h"
+#include "project/model/ProjectDocument.h"
+#include "project/model/levels/ObjectSalesmanager.h"
+#include "project/model/scans/PropertyWalk.h"
+
+#include <QRectF>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace tessarine::level {
+namespace {
+
+const QString kTypeProperty = QStringLiteral("type");
+const QString kWindowType = QStringLiteral("mwindow");
+
+/// The properties whose values survive a change of type.
+constexpr const char* kKeptProperties[] = {"nm", "sync", "x",  "y",  "z",    "w",   "h",
+                                           "al", "ang",  "sx", "sy", "tile", "res", "passClk"};
+
+std::unique_ptr<LevelData> createSpecialData(ModelContext& context, const PropertyList& properties) {
+    const SetupTraits* traits = findSetupTraits(properties);
+    return traits ? std::make_unique<LevelData>(context, *traits) : nullptr;
+}
+
+std::optional<int> mainImageOf(const SceneObject& object) {
+    for (const ImageEntry& image : object.imageList()) {
+        if (image.mode == ImageEntry::kMainMode)
+            return image.imageId;
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
+TypeContent::TypeContent() = default;
+TypeContent::TypeContent(TypeContent&&) noexcept = default;
+TypeContent& TypeContent::operator=(TypeContent&&) noexcept = default;
+TypeContent::~TypeContent() = default;
+
+SceneObject::SceneObject(ModelContext& context, int id, const QString& type, const QString& name)
+    : SceneObject(context, ItemKind::Object, id, type, name) {
+    setPropertyValueSilently(kTypeProperty, type);
+    setSpecialData(createSpecialData(context, properties()));
+}
+
+SceneObject::SceneObject(ModelContext& context, ItemKind kind, int id, const QString& type, const QString& name)
+    : PropertyOwner(context, kind, id, type, name) {}
+
+SceneObject::~SceneObject() = default;
+
+std::unique_ptr<SceneObject> SceneObject::createAlike(int id) const {
+    return std::make_unique<SceneObject>(context(), id, type(), getName());
+}
+
+std::unique_ptr<SceneObject> SceneObject::clone(CopyIds& ids) const {
+    const int copyId = context().createIDOrKeep(id(), ids);
+    if (copyId < 0 && !ids.keepIds)
+        return nullptr;
+    std::unique_ptr<SceneObject> copy = createAlike(copyId);
+    copy->copyDataFrom(*this);
+    copy->m_flags = m_flags;
+    copy->m_pivotX = m_pivotX;
+    copy->m_pivotY = m_pivotY;
+    return copy;
+}
+
+std::unique_ptr<SceneObject> SceneObject::cloneTree(CopyIds& ids) const {
+    std::unique_ptr<SceneObject> copy = clone(ids);
+    for (auto child = m_children.begin(); copy && child != m_children.end(); ++child) {
+        std::unique_ptr<SceneObject> childCopy = (*child)->cloneTree(ids);
+        if (!childCopy)
+            return nullptr;
+        copy->addChild(std::move(childCopy), false);
+    }
+    return copy;
+}
+
+bool SceneObject::copyContentFrom(const SceneObject& source) {
+    if (hasSameDataAs(source) && m_pivotX == source.m_pivotX && m_pivotY == source.m_pivotY)
+        return false;
+    copyDataFrom(source);
+    m_pivotX = source.m_pivotX;
+    m_pivotY = source.m_pivotY;
+    return true;
+}
+
+SceneObject* SceneObject::getTopParent() const {
+    return m_parent ? m_parent->getTopParent() : const_cast<SceneObject*>(this);
+}
+
+Scene* SceneObject::holdingScene() const {
+    SceneObject* top = getTopParent();
+    return top->kind() == ItemKind::Scene ? static_cast<Scene*>(top) : nullptr;
+}
+
+SceneObject* SceneObject::child(int index) const {
+    return ownedAt(m_children, index);
+}
+
+int SceneObject::indexOfChild(const SceneObject* child) const {
+    return indexOfOwned(m_children, child);
+}
+
+const std::vector<SceneObject*>& SceneObject::drawList() const {
+    if (!m_drawList) {
+        std::vector<std::pair<float, SceneObject*>> byDepth;
+        for (const auto& child : m_children) {
+            const float z = child->getZ();
+            byDepth.emplace_back(std::isnan(z) ? 0 : z, child.get());
+        }
+        std::ranges::stable_sort(byDepth, {}, &std::pair<float, SceneObject*>::first);
+        m_drawList.emplace();
+        for (const auto& [z, child] : byDepth)
+            m_drawList->push_back(child);
+    }
+    return *m_drawList;
+}
+
+void SceneObject::listsChanged() {
+    m_imageList.reset();
+    if (m_parent)
+        m_parent->m_drawList.reset();
+}
+
+SceneObject& SceneObject::addChild(std::unique_ptr<SceneObject> child, bool markChanged) {
+    return insertChild(childCount(), std::move(child), markChanged);
+}
+
+SceneObject& SceneObject::insertChild(int index, std::unique_ptr<SceneObject> child, bool markChanged) {
+    child->m_parent = this;
+    SceneObject& inserted = insertOwned(m_children, index, std::move(child));
+    m_drawList.reset();
+    if (markChanged)
+        setProjectModified();
+    return inserted;
+}
+
+std::unique_ptr<SceneObject> SceneObject::removeChild(const SceneObject* child, bool markChanged) {
+    const int index = indexOfChild(child);
+    if (index < 0)
+        return nullptr;
+    std::unique_ptr<SceneObject> taken = takeOwned(m_children, index);
+    taken->m_parent = nullptr;
+    m_drawList.reset();
+    if (markChanged)
+        setProjectModified();
+    return taken;
+}
+
+SceneObject::Children SceneObject::exchangeChildren(Children children) {
+    m_children.swap(children);
+    for (const auto& former : children)
+        former->m_parent = nullptr;
+    for (const auto& child : m_children)
+        child->m_parent = this;
+    m_drawList.reset();
+    return children;
+}
+
+void SceneObject::collectObjects(QVector<SceneObject*>& objects) {
+    objects.append(this);
+    collectChildren(objects, false);
+}
+
+void SceneObject::collectChildren(QVector<SceneObject*>& objects, bool skipHidden) const {
+    for (const auto& child : m_children) {
+        if (skipHidden && (child->isHiddenInGame() || child->isHiddenInEditor()))
+            continue;
+        objects.append(child.get());
+        child->collectChildren(objects, skipHidden);
+    }
+}
+
+SceneObject* SceneObject::findObject(int id) {
+    if (this->id() == id)
+        return this;
+    for (const auto& child : m_children) {
+        if (SceneObject* found = child->findObject(id))
+            return found;
+    }
+    return nullptr;
+}
+
+bool SceneObject::isAncestorOf(const SceneObject& object) const {
+    return object.m_parent && (object.m_parent == this || isAncestorOf(*object.m_parent));
+}
+
+void SceneObject::setLockState(LockState state) {
+    m_flags.lockState = state;
+    for (const auto& child : m_children)
+        child->setLockState(state);
+}
+
+void SceneObject::clearChangedRecursively() {
+    walkOwners<PropertyOwner>(*this, true, [](PropertyOwner& owner) { owner.setChanged(false); });
+}
+
+bool SceneObject::isSync() const {
+    const QString sync = value(kSyncProperty);
+    return sync.isEmpty() || sync.toInt() != 0;
+}
+
+float SceneObject::getGlobalX() const {
+    return getX() + (m_parent ? m_parent->getGlobalX() : 0);
+}
+
+float SceneObject::getGlobalY() const {
+    return getY() + (m_parent ? m_parent->getGlobalY() : 0);
+}
+
+void SceneObject::setFloatProperty(const QString& id, float value) {
+    if (floatValue(id) == value)
+        return;
+    setUsedPropertyValue(id, floatToText(value));
+    setProjectModified();
+}
+
+void SceneObject::setGlobalPos(float x, float y) {
+    setUsedPropertyValue("x", floatToText(x - (m_parent ? m_parent->getGlobalX() : 0)));
+    setUsedPropertyValue("y", floatToText(y - (m_parent ? m_parent->getGlobalY() : 0)));
+    setProjectModified();
+}
+
+const std::vector<ImageEntry>& SceneObject::imageList() const {
+    if (!m_imageList) {
+        m_imageList.emplace();
+        walkOwnValues(*this, [&](const WalkedValue& found) {
+            if (found.def.code == PropertyTypeCode::ResId && found.value.toInt() != kNoId)
+                m_imageList->push_back({found.value.toInt(), found.def.id, found.def.mode});
+        });
+        std::ranges::stable_sort(*m_imageList, {}, &ImageEntry::mode);
+    }
+    return *m_imageList;
+}
+
+void SceneObject::updateInAccordanceWithResource(bool asEdit) {
+    const std::optional<int> image = mainImageOf(*this);
+    if ((image && adaptToImage(*image, asEdit)) || kind() == ItemKind::Scene)
+        return;
+    m_pivotX = 0;
+    m_pivotY = 0;
+}
+
+bool SceneObject::adaptToImage(int imageId, bool asEdit) {
+    const std::optional<ImageGeometry> image = context().resources().imageGeometry(imageId);
+    if (!image) {
+        if (!context().isReplaying())
+            showError(context().prompts(), message(Message::ImageResourceNotFound).arg(imageId));
+        return false;
+    }
+    if (isTiled())
+        return true;
+    if (!context().isReplaying()) {
+        for (const auto& [id, size] :
+             {std::pair(QStringLiteral("w"), image->width), std::pair(QStringLiteral("h"), image->height)}) {
+            if (asEdit)
+                setFloatProperty(id, size);
+            else if (floatValue(id) != size)
+                setPropertyValueSilently(id, floatToText(size));
+        }
+    }
+    m_pivotX = image->pivotX;
+    m_pivotY = image->pivotY;
+    return true;
+}
+
+void SceneObject::editProperty(int index, const QString& value, bool toHistory) {
+    const QString id = properties()[index].id;
+    if (id == kTypeProperty) {
+        changeType(context().sets().getPairKey(value), toHistory);
+        return;
+    }
+    if (toHistory)
+        recordValueChange(index, value);
+    storeValue(index, value);
+
+    if (id == kSyncProperty) {
+        spreadSync(value);
+    } else if (id == "tile") {
+        if (!isTiled())
+            updateInAccordanceWithResource();
+    } else if (id == "useVertex") {
+        resetVertices(isUseVertex());
+    } else if (const PropertyDef* def = definitions().find(id); def && def->code == PropertyTypeCode::ResId) {
+        if (def->mode == ImageEntry::kMainMode && !isTiled())
+            mainImageChanged(value);
+    }
+    setProjectModified();
+    emit context().repaintNeeded();
+}
+
+void SceneObject::spreadSync(const QString& value) {
+    if (!context().isReplaying()) {
+        for (const auto& child : m_children)
+            child->propertyValueChanged(kSyncProperty, value);
+    }
+    context().document().propagateSync(*this, value);
+}
+
+void SceneObject::resetVertices(bool toRectangle) {
+    if (context().isReplaying())
+        return;
+    const QRectF box = toRectangle ? QRectF(-m_pivotX, -m_pivotY, getW(), getH()) : QRectF();
+    int number = 0;
+    for (const QPointF corner : {box.topLeft(), box.bottomLeft(), box.bottomRight(), box.topRight()}) {
+        ++number;
+        setFloatProperty(QStringLiteral("vertex_x%1").arg(number), static_cast<float>(corner.x()));
+        setFloatProperty(QStringLiteral("vertex_y%1").arg(number), static_cast<float>(corner.y()));
+    }
+}
+
+void SceneObject::mainImageChanged(const QString& value) {
+    if (value.isEmpty() || value.toInt() == kNoId)
+        updateInAccordanceWithResource();
+    else
+        adaptToImage(value.toInt(), true);
+}
+
+void SceneObject::changeType(const QString& newType, bool toHistory) {
+    if (newType.isEmpty() || newType == type())
+        return;
+
+    TypeChanged edit{type(), newType};
+    TypeContent& content = edit.other;
+    content.type = newType;
+    content.properties = context().sets().getDefaultProperties(newType);
+    content.properties.setValue(kTypeProperty, newType);
+    for (const QString id : kKeptProperties) {
+        if (containsProperty(id))
+            content.properties.setValue(id, value(id));
+    }
+    if (newType == kWindowType)
+        content.properties.setValue("iswindow", "1");
+    content.specialData = createSpecialData(context(), content.properties);
+    if (content.properties.containsProperty("res")) {
+        content.pivotX = m_pivotX;
+        content.pivotY = m_pivotY;
+    }
+
+    exchangeTypeContent(content);
+    if (specialData())
+        initUserGroups(*specialData());
+    if (toHistory)
+        context().record({this, std::move(edit)});
+    if (newType == kWindowType) {
+        addState(toHistory);
+        addState(toHistory);
+    }
+}
+
+void SceneObject::exchangeTypeContent(TypeContent& content) {
+    setType(std::exchange(content.type, type()));
+    setProperties(std::exchange(content.properties, properties()));
+    setAddedProperties(std::exchange(content.addedProperties, addedProperties()));
+    setUnknownXml(std::exchange(content.unknownXml, unknownXml()));
+    exchangeStatesAndData(content.states, content.specialData);
+    std::swap(m_pivotX, content.pivotX);
+    std::swap(m_pivotY, content.pivotY);
+    setProjectModified();
+    emit context().contentReplaced(this);
+    emit context().statesChanged(this);
+    emit context().repaintNeeded();
+}
+
+} // namespace tessarine::level

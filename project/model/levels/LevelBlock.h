@@ -1,0 +1,41 @@
+#pragma once
+
+#include "project/model/PropertyList.h"
+#include "project/model/types/PropertyDef.h"
+
+#include <vector>
+
+namespace tessarine::level {
+
+/// One record of special data, with the records nested in it.
+struct LevelBlock {
+    /// The id of its "add" definition.
+    QString kind;
+    PropertyList pairs;
+    std::vector<LevelBlock> children;
+
+    bool operator==(const LevelBlock&) const = default;
+
+    /// The definition's name under `nameKey`, unless that is empty, then the default of each of its properties. The
+    /// properties of a group stand among the others, without markers.
+    [[nodiscard]] static LevelBlock fromDefinition(const QString& kind, const PropertyDef& def, const QString& nameKey);
+
+    /// The flat form: (kind, "b"), the pairs, the children, (kind, "e").
+    [[nodiscard]] PropertyList toPairs() const;
+    /// The blocks of a flat list. Pairs outside any block are dropped. With the `definitions` of the
+    /// first level, no value "b" is ever mistaken for a marker.
+    [[nodiscard]] static std::vector<LevelBlock> fromPairs(const PropertyList& pairs,
+                                                           const PropertyDefList& definitions = {});
+};
+
+/// The `index`-th of the blocks of one kind in a parent.
+struct LevelStep {
+    QString kind;
+    int index = 0;
+    bool operator==(const LevelStep&) const = default;
+};
+
+/// The way to a block, from the first level down. The empty address is the parent of the first level.
+using LevelAddress = QList<LevelStep>;
+
+} // namespace tessarine::level

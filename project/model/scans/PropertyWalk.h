@@ -1,0 +1,90 @@
+#pragma once
+
+// The one walk over an item's values that every scan and every renumbering is made of.
+
+#include "project/model/items/ObjectState.h"
+#include "project/model/items/SceneObject.h"
+#include "project/model/levels/LevelData.h"
+
+#include <QVarLengthArray>
+
+namespace tessarine::level {
+
+/// A value that the walk has come to.
+struct WalkedValue {
+    const PropertyOwner& owner;
+    PropertyListKind list;
+    int index;
+    const PropertyDef& def;
+    const QString& value;
+    /// The innermost added block around the value, or null.
+    const PropertyDef* block;
+};
+
+/// Follows the markers of a list, and so knows which definitions hold at each pair.
+class DefinitionCursor {
+public:
+    explicit DefinitionCursor(const PropertyDefList& definitions) : m_open{{&definitions, nullptr}} {}
+
+    /// Takes the next pair. Null for a marker and for an id that has no definition.
+    const PropertyDef* next(const Property& pair);
+    [[nodiscard]] const PropertyDef* block() const { return m_open.last().block; }
+
+private:
+    struct Scope {
+        const PropertyDefList* definitions;
+        const PropertyDef* block;
+    };
+
+    /// The item's own definitions, then those of each open group or block.
+    QVarLengthArray<Scope> m_open;
+};
+
+/// Visits every defined, non-empty value of the item's main and added list.
+template <typename Visit>
+void walkOwnValues(const PropertyOwner& item, Visit&& visit) {
+    const PropertyDefList& definitions = item.definitions();
+    for (PropertyListKind kind : {PropertyListKind::Main, PropertyListKind::Added}) {
+        const PropertyList& pairs = kind == PropertyListKind::Main ? item.properties() : item.addedProperties();
+        DefinitionCursor cursor(definitions);
+        for (int index = 0; index < pairs.size(); ++index) {
+            const Property& pair = pairs[index];
+            if (pair.value.isEmpty())
+                continue;
+            if (const PropertyDef* def = cursor.next(pair))
+                visit(WalkedValue{item, kind, index, *def, pair.value, cursor.block()});
+        }
+    }
+}
+
+/// Visits the item, its states, its special data and then, if asked, the same of each child of an object.
+template <typename Item, typename Visit>
+void walkOwners(Item& item, bool withChildren, Visit&& visit) {
+    visit(item);
+    for (const auto& state : item.states())
+        visit(*state);
+    if (item.specialData())
+        visit(*item.specialData());
+    if (withChildren && (item.kind() == ItemKind::Object || item.kind() == ItemKind::Scene)) {
+        for (const auto& child : static_cast<const SceneObject&>(item).childObjects())
+            walkOwners<Item>(*child, true, visit);
+    }
+}
+
+template <typename Visit>
+void walkValues(const PropertyOwner& item, bool withChildren, Visit&& visit) {
+    walkOwners(item, withChildren, [&](const PropertyOwner& owner) { walkOwnValues(owner, visit); });
+}
+
+enum class ReferenceKind { None, Image, Sound, Video, Text, Screen, Object, Font, Particles, Config };
+
+/// What the values of a property type refer to.
+struct ReferenceType {
+    ReferenceKind kind = ReferenceKind::None;
+    /// Ids between commas, not one id.
+    bool isList = false;
+};
+
+[[nodiscard]] ReferenceType referenceTypeOf(PropertyTypeCode code);
+
+} // namespace tessarine::level

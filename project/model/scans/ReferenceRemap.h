@@ -1,0 +1,18 @@
+#pragma once
+
+// Makes the references of an item, and of the descendants of an object, follow new ids.
+// Nothing is recorded or marked; the result says whether anything changed.
+
+#include "project/model/items/PropertyOwner.h"
+
+namespace tessarine::level {
+
+/// Rewrites the references to screens and objects.
+bool updateRefIdProps(PropertyOwner& item, const IdMap& itemIds);
+
+/// Rewrites the references to resources, fonts and texts. Also true when a listed text has a renumbered attachment.
+/// Font ids follow `resIdMap` unless they have a map of their own.
+bool updateResIdProps(PropertyOwner& item, const IdMap& resIdMap, const IdMap& textIdMap,
+                      const IdMap* fontIdMap = nullptr);
+
+} // namespace tessarine::level

@@ -1,0 +1,34 @@
+#include "project/model/scans/ReferenceReports.h"
+
+namespace tessarine::level {
+
+namespace {
+
+QString referenceLine(const Screen& screen, const Scene& scene, const QString& usage) {
+    return QStringLiteral("screen:%1(id=%2), scene:%3(id=%4), object:%5")
+        .arg(screen.getName(), QString::number(screen.id()), scene.getName(), QString::number(scene.id()), usage);
+}
+
+} // namespace
+
+QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, const QList<int>& ids, SharedScenes shared,
+                                       ScanOptions options) {
+    const QSet<int> wanted(ids.begin(), ids.end());
+    QHash<int, QStringList> lines;
+    IdList scanned;
+    for (const Screen* screen : layout.getScreens()) {
+        for (const Scene* scene : screen->getScenes()) {
+            if (!scanned.add(scene->id()) && shared == SharedScenes::FirstScreen)
+                continue;
+            const auto usage = getUsageById(
+                *scene, kind, [&](int id) { return wanted.contains(id); }, options);
+            for (auto used = usage.begin(); used != usage.end(); ++used) {
+                for (const QString& line : used.value())
+                    lines[used.key()].append(referenceLine(*screen, *scene, line));
+            }
+        }
+    }
+    return lines;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,73 @@
+#include "project/objects/ObjectIsomap.h"
+
+#include "project/model/ValueCodec.h"
+
+namespace tessarine::level {
+namespace {
+
+const QString kNode = QStringLiteral("node");
+const QString kEdge = QStringLiteral("edge");
+const QString kCrossroad = QStringLiteral("crossroad");
+
+int nodeNumber(const PropertyList& pairs, const QString& id) {
+    const QString text = pairs.value(id);
+    return text.isEmpty() ? -1 : text.toInt();
+}
+
+} // namespace
+
+QList<GraphNode> ObjectIsomap::getNodes() const {
+    QList<GraphNode> nodes;
+    for (const LevelBlock* block : m_data.children({}, kNode))
+        nodes.append(
+            GraphNode{block->pairs.value("nm"), block->pairs.value("x").toFloat(), block->pairs.value("y").toFloat()});
+    return nodes;
+}
+
+QList<GraphEdgeInfo> ObjectIsomap::getEdges() const {
+    QList<GraphEdgeInfo> edges;
+    for (const LevelBlock* block : m_data.children({}, kEdge)) {
+        const PropertyList& pairs = block->pairs;
+        edges.append(GraphEdgeInfo{nodeNumber(pairs, "n1"), nodeNumber(pairs, "n2"), pairs.value("type").toInt(),
+                                   pairs.value("weight").toInt(), pairs.value("path")});
+    }
+    return edges;
+}
+
+QList<CrossroadInfo> ObjectIsomap::getCrossroads() const {
+    QList<CrossroadInfo> crossroads;
+    for (const LevelBlock* block : m_data.children({}, kCrossroad))
+        crossroads.append(CrossroadInfo{nodeNumber(block->pairs, "n"), block->pairs.value("nodes")});
+    return crossroads;
+}
+
+void ObjectIsomap::setGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges) {
+    std::vector<LevelBlock> blocks = blocksWithout({kNode, kEdge});
+    for (const GraphNode& node : nodes)
+        blocks.push_back({kNode, {{"nm", node.name}, {"x", floatToText(node.x)}, {"y", floatToText(node.y)}}});
+    for (const GraphEdgeInfo& edge : edges) {
+        blocks.push_back({kEdge,
+                          {{"n1", QString::number(edge.n1)},
+                           {"n2", QString::number(edge.n2)},
+                           {"type", QString::number(edge.type)},
+                           {"weight", QString::number(edge.weight)},
+                           {"path", edge.path}}});
+    }
+    m_data.setBlocks(std::move(blocks));
+}
+
+void ObjectIsomap::setCrossroads(const QList<CrossroadInfo>& crossroads) {
+    std::vector<LevelBlock> blocks = blocksWithout({kCrossroad});
+    for (const CrossroadInfo& crossroad : crossroads)
+        blocks.push_back(
+            {kCrossroad, {Property{"n", QString::number(crossroad.n)}, Property{"nodes", crossroad.nodes}}});
+    m_data.setBlocks(std::move(blocks));
+}
+
+std::vector<LevelBlock> ObjectIsomap::blocksWithout(const QStringList& kinds) const {
+    std::vector<LevelBlock> blocks = m_data.blocks();
+    std::erase_if(blocks, [&](const LevelBlock& block) { return kinds.contains(block.kind); });
+    return blocks;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,268 @@
+#include "project/storage/ProjectDataManager.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
+#include "project/storage/Warnings.h"
+
+namespace tessarine::level {
+
+namespace {
+
+WorkMode workModeFor(SaveMode mode) {
+    return mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser;
+}
+
+} // namespace
+
+ProjectDataManager::ProjectDataManager(ProjectDocument& document, ObjectTypeSets& sets, EditorSettings& settings,
+                                       Clock& clock)
+    : m_context(document, settings, clock), m_sets(sets) {
+    document.context().setResources(&resources());
+}
+
+ProjectDataManager::~ProjectDataManager() {
+    if (m_joined)
+        m_session.leave();
+    setJoined(false);
+    m_context.document.context().setResources(nullptr);
+}
+
+bool ProjectDataManager::openProject(const QString& path, const OpenOptions& options) {
+    writeLog(kStepLogLevel, "ProjectDataManager::openProject start");
+    const bool opened = open(path, options, false);
+    writeLog(kStepLogLevel, "ProjectDataManager::openProject end");
+    return opened;
+}
+
+bool ProjectDataManager::createProject(const NewProject& project) {
+    const std::optional<QString> path = createProjectFiles(m_context, project);
+    return path && open(*path, {.projectName = project.name}, true);
+}
+
+std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path, const OpenOptions& options,
+                                                             bool isNew) {
+    const std::optional<ProjectFile> file = ProjectFile::read(path, m_context.prompts);
+    if (!file || !(isNew || options.forExportProgram || checkWorkMode(*file)))
+        return std::nullopt;
+    if (file->saveMode == SaveMode::Split && QFileInfo::exists(file->paths.file(kExportLockName))) {
+        reportError(m_context.prompts, message(Message::OtherUserExports), file->paths.file(kExportLockName));
+        return std::nullopt;
+    }
+    if (!chooseSets(*file, options))
+        return std::nullopt;
+    SilentProgress silent;
+
+    return ProjectReader(m_context.document.context(), options.progress ? *options.progress : silent)
+        .read(*file, m_context.settings.editor.languageCode());
+}
+
+bool ProjectDataManager::open(const QString& path, const OpenOptions& options, bool isNew) {
+    const ObjectTypeSets formerSets = m_sets;
+    std::optional<LoadedProject> project = readProject(path, options, isNew);
+    const bool shared = project && project->stored.saveMode == SaveMode::Split;
+    // Export must not end the session of this user's own editor when it leaves.
+    const bool joins =
+        shared && !(options.forExportProgram && !m_joined &&
+                    QFileInfo::exists(project->stored.paths.file(m_context.settings.user.getUserInfoFileName())));
+    if (!project || (joins && !m_session.join(project->stored.paths, project->neededNextId))) {
+        project.reset();
+        if (m_sets.loadedSetsVersion() != formerSets.loadedSetsVersion())
+            m_sets = formerSets;
+        return false;
+    }
+    // Reopening a shared project does not leave it.
+    if (shared && project->stored.paths.folder() == getProjectDir())
+        m_joined = false;
+    closeProject();
+
+    m_context.stored = std::move(project->stored);
+    m_context.stored.name = options.projectName.isEmpty() ? paths().baseName() : options.projectName;
+    setJoined(joins);
+    EditorSettings& settings = m_context.settings;
+    settings.readProjectOptions(getProjectFilePath());
+    settings.setWorkMode(workModeFor(saveMode()));
+    settings.icf.readEditorOptions(getProjectDir(), getProjectName());
+
+    ProjectDocument& document = m_context.document;
+    document.replaceContent(std::move(project->layouts), std::move(project->folderTree), project->currentLayoutIndex,
+                            project->neededNextId);
+    document.resetModified();
+    if (shared) {
+        for (const auto& layout : document.layouts())
+            m_locks.checkScenesLock(*layout);
+    }
+    if (!options.forExportProgram)
+        reportIds(project->storedNextId);
+    return true;
+}
+
+/// A project that this machine knows in one work mode, and whose files are now in the other form, needs a decision.
+bool ProjectDataManager::checkWorkMode(const ProjectFile& file) {
+    const EditorSettings& settings = m_context.settings;
+    const std::optional<WorkMode> known =
+        EditorProjectOptions(settings.platforms)
+            .readEditorOptions(settings.editor.projectOptionsDir, file.paths.projectFile(), false);
+    if (!known || *known == workModeFor(file.saveMode))
+        return true;
+    const Message mismatch = file.saveMode == SaveMode::Split ? Message::MultiUserProjectInSingleUserMode
+                                                              : Message::SingleUserProjectInMultiUserMode;
+    return m_context.prompts.confirm(message(Message::Warning),
+                                     message(mismatch) + '\n' + QObject::tr("Switch the work mode and open it?"));
+}
+
+bool ProjectDataManager::chooseSets(const ProjectFile& file, const OpenOptions& options) {
+    Prompts& prompts = m_context.prompts;
+    const int own = editorSetsVersion();
+    const int version = file.settings().intAttribute("setsVer");
+    if (const int newest = std::max(version, file.settings().intAttribute("editorVer"));
+        newest > own && !options.forExportProgram) {
+        const QString text =
+            QObject::tr("The project was saved by a newer Level Composer (version %1; this is version %2).\n%3");
+        return reportError(prompts, text.arg(QString::number(newest), QString::number(own), file.paths.projectFile()));
+    }
+
+    const QString name = m_sets.currentSetsName();
+    if (version > 0 && version < own) {
+        const QString question = QObject::tr("The project was made with version %1 of the object types. Keep to that "
+                                             "version?\nWith \"No\" it moves to version %2 when it is saved.");
+        const Answer answer =
+            options.forExportProgram
+                ? Answer::Yes
+                : prompts.ask({Severity::Question, message(Message::Warning), question.arg(version).arg(own),
+                               Answer::Yes | Answer::No | Answer::Cancel, Answer::No});
+        if (answer != Answer::No)
+            return answer == Answer::Yes && m_sets.loadSets(prompts, name, QString::number(version));
+    }
+    // The project before may have kept to an older version.
+    return name.isEmpty() || m_sets.loadedSetsVersion().toInt() == own ||
+           m_sets.loadSets(prompts, name, QString::number(own));
+}
+
+void ProjectDataManager::reportIds(int storedNextId) {
+    const QMap<QString, QList<NamedId>>& duplicates = m_context.stored.duplicateIds;
+    QString list;
+    for (auto layout = duplicates.cbegin(); layout != duplicates.cend(); ++layout) {
+        list += "Layout: " + layout.key() + '\n';
+        for (const NamedId& item : *layout)
+            list += QString("Name: %1 , ID: %2\n").arg(item.name, QString::number(item.id));
+    }
+    if (!list.isEmpty())
+        m_context.prompts.warn(QObject::tr("Duplicate IDs list"), list);
+
+    // While users share a project, its counter is in the id file and the project file lags behind.
+    if (const int nextId = m_context.document.nextId(); nextId != storedNextId && !m_joined) {
+        const QString text =
+            QObject::tr("The project holds higher ids than its file says. The next id was raised from %1 to %2.");
+        m_context.prompts.warn(message(Message::Warning), text.arg(storedNextId).arg(nextId));
+    }
+}
+
+void ProjectDataManager::setJoined(bool joined) {
+    m_joined = joined;
+    m_context.document.context().setIdSource(joined ? &m_session : nullptr);
+}
+
+void ProjectDataManager::closeProject() {
+    writeLog(kStepLogLevel, "ProjectDataManager::closeProject");
+    if (m_joined)
+        m_session.leave();
+    setJoined(false);
+    m_context.document.unloadProject();
+    m_context.stored = {.name = getProjectName()};
+}
+
+bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOptions options) {
+    if (!isOpen())
+        return reportError(m_context.prompts, message(Message::ProjectNotOpen));
+    const ProjectPaths target(path);
+    if (m_joined && target == paths() && mode == SaveMode::OneFile && m_session.countOtherUsers() > 0)
+        return reportError(m_context.prompts, message(Message::OtherUsersWork),
+                           m_session.getUsersInfoFiles().join('\n'));
+    ProjectDocument& document = m_context.document;
+    if (m_joined)
+        document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
+
+    const ProjectPaths former = paths();
+    if (!ProjectWriter(m_context, m_locks, path, mode, options).execSaveProject())
+        return false;
+    followSave(former);
+    return true;
+}
+
+/// Takes the session and the project's settings along when a save has moved the project or made it one file again.
+void ProjectDataManager::followSave(const ProjectPaths& former) {
+    StoredProject& stored = m_context.stored;
+    const bool moved = paths().folder() != former.folder();
+    if (!moved && !(m_joined && saveMode() == SaveMode::OneFile))
+        return;
+    if (m_joined) {
+        // The session is left where it was joined.
+        const ProjectPaths target = std::exchange(stored.paths, former);
+        const QByteArray text = stored.projectText;
+        m_session.leave();
+        stored.paths = target;
+        stored.projectText = text;
+        setJoined(saveMode() == SaveMode::Split && m_session.join(target, m_context.document.nextId()));
+    }
+    EditorSettings& settings = m_context.settings;
+    if (moved) {
+        // A folder that has a game configuration of its own keeps it.
+        static_cast<void>(copyFile(former.file("app.icf"), paths().file("app.icf"), IfExists::Skip));
+        settings.readProjectOptions(getProjectFilePath());
+        settings.icf.readEditorOptions(getProjectDir(), getProjectName());
+    }
+    settings.setWorkMode(m_joined ? WorkMode::MultiUser : WorkMode::SingleUser);
+}
+
+bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {
+    const std::optional<ProjectFile> file = ProjectFile::read(getProjectFilePath(), m_context.prompts);
+    if (!file)
+        return false;
+    // The Viewer refuses ids above the counter, which lags behind in the file while users share the project.
+    file->settings().setAttribute("uid",
+                                  std::max(file->settings().intAttribute("uid"), m_session.sharedNextId().value_or(0)));
+    return succeeded(saveExportViewerXml(m_context, *file->root, start), m_context.prompts,
+                     Message::ProjectFileNotCreated, paths().file(kViewerProjectFileName));
+}
+
+bool ProjectDataManager::saveDownloadables() {
+    return resources().saveDownloadables(m_context.prompts, m_context.backups, m_context.backupPolicy());
+}
+
+bool ProjectDataManager::needsProjectName(const QString& path) {
+    return QFileInfo(path).baseName().toLower() == "project";
+}
+
+QString ProjectDataManager::saveModeText(SaveMode mode) {
+    return mode == SaveMode::Split ? QObject::tr("Split project on screens and scenes")
+                                   : QObject::tr("One project file");
+}
+
+QStringList ProjectDataManager::getLayoutNames() const {
+    QStringList names;
+    for (const auto& layout : m_context.document.layouts())
+        names << layout->getName();
+    return names;
+}
+
+QString ProjectDataManager::getCurrentLayoutName() const {
+    const Layout* layout = m_context.document.currentLayout();
+    return layout ? layout->getName() : QString();
+}
+
+QList<NamedId> ProjectDataManager::getDuplicateIds(const QString& layoutName) const {
+    return m_context.stored.duplicateIds.value(layoutName);
+}
+
+QList<Scene*> ProjectDataManager::getLostScenes(const QString& layoutName) const {
+    QList<Scene*> lost;
+    if (const Layout* layout = m_context.document.layoutByName(layoutName)) {
+        for (Scene* scene : layout->getScenes()) {
+            if (scene->getParentScreens().isEmpty())
+                lost << scene;
+        }
+    }
+    return lost;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "common/environment/Prompts.h"
+#include "common/files/qt/QtFiles.h"
+#include "project/model/Messages.h"
+
+namespace tessarine::level {
+
+/// Shows a warning titled "Error". Gives false, so that a failing operation can return it.
+inline bool reportError(Prompts& prompts, const QString& text, const QString& details = {}) {
+    prompts.ask({.severity = Severity::Warning, .title = message(Message::Error), .text = text, .details = details});
+    return false;
+}
+
+/// For a file that is well-formed but is not what it should be.
+inline bool reportInvalidFile(Prompts& prompts, const QString& path, const QString& why = {}) {
+    return reportError(prompts, message(Message::XmlInvalid).arg(path) + (why.isEmpty() ? why : QString('\n' + why)));
+}
+
+/// For a file that lacks the element or the attribute of that name.
+inline bool reportMissingPart(Prompts& prompts, const QString& path, const QString& name) {
+    return reportInvalidFile(prompts, path, message(Message::AttributeNotFound).arg(name));
+}
+
+/// Whether a file operation worked. When not, shows `which` with the path, and the system's reason as its details.
+template <typename Outcome>
+[[nodiscard]] bool succeeded(const Outcome& outcome, Prompts& prompts, Message which, const QString& path = {}) {
+    if (outcome)
+        return true;
+    return reportError(prompts, path.isEmpty() ? message(which) : message(which).arg(path), reasonOf(outcome));
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "project/model/items/Layout.h"
+#include "project/storage/elements/Saver.h"
+
+#include <optional>
+
+namespace tessarine::level {
+
+struct WriteOptions {
+    /// Leaves out what is for the editor only, and numbers each script's commands so that JSON keeps their order.
+    bool forExport = false;
+    /// For an export: the numbers of the files of each image and animation.
+    QMap<int, QList<int>> resourceFileIds;
+};
+
+/// Writes items as the elements that `ElementReader` reads.
+class ElementWriter {
+public:
+    explicit ElementWriter(Saver& saver, WriteOptions options = {}) : m_saver(saver), m_options(std::move(options)) {}
+
+    void saveObjectElement(const SceneObject& object);
+    void saveSceneElement(const Scene& scene, const QString& tag = kSceneType);
+    /// Also brings the screen's preload lists up to date.
+    void saveScreenElement(Screen& screen, const QString& tag = kScreenType);
+
+    /// The values of "curs" met so far, each once.
+    [[nodiscard]] const QStringList& cursorIds() const { return m_cursorIds; }
+
+private:
+    /// The pairs of a list from `begin` up to `end`.
+    struct Span {
+        const PropertyList& pairs;
+        int begin;
+        int end;
+    };
+
+    void saveSceneObject(const SceneObject& object, const QString& tag);
+    void saveState(const PropertyOwner& state);
+    void saveMainList(const PropertyOwner& item);
+    void saveValue(const Property& pair, const PropertyDef* def);
+    void saveCommentAndBlocks(const PropertyOwner& item);
+    void saveBlocks(Span span, const PropertyDefList& definitions, bool numbered);
+    void saveBlockValues(Span span, const PropertyDefList& definitions);
+    void saveUnknownChildren(const PropertyOwner& item);
+    void saveResourceLists(Screen& screen);
+    const QList<int>& sharedImages(const Layout& layout);
+
+    Saver& m_saver;
+    WriteOptions m_options;
+    QStringList m_cursorIds;
+    const Layout* m_sharedImagesLayout = nullptr;
+    QList<int> m_sharedImages;
+};
+
+/// The whole text of a split project's file for the item.
+[[nodiscard]] QByteArray splitFileText(const Scene& scene);
+[[nodiscard]] QByteArray splitFileText(Screen& screen);
+
+} // namespace tessarine::level

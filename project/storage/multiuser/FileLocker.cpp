@@ -1,0 +1,107 @@
+#include "project/storage/multiuser/FileLocker.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
+#include "common/files/qt/QtFiles.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QFileInfo>
+
+#include <cerrno>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr int kPollMs = 20;
+constexpr int kMsPerSecond = 1000;
+
+} // namespace
+
+FileLocker::FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait)
+    : m_dirName(std::move(dirName)), m_fileName(std::move(fileName)), m_userInfo(std::move(userInfo)), m_wait(wait) {
+    writeLog(kStepLogLevel, QString("FileLocker create. m_dirName: %1 , m_fileName: %2 , m_userInfo %3")
+                                .arg(m_dirName, m_fileName, m_userInfo));
+}
+
+FileLocker::~FileLocker() {
+    if (m_locked)
+        remove("~FileLocker");
+}
+
+QString FileLocker::path() const {
+    return m_dirName.endsWith('/') ? QString(m_dirName + m_fileName) : QString(m_dirName + '/' + m_fileName);
+}
+
+bool FileLocker::lock() {
+    writeLog(kStepLogLevel, QString("start to lock file %1. keepLockFile 0").arg(path()));
+    // Counting the pauses keeps the wait right when the time of day is changed.
+    int waitedMs = 0;
+    for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
+        if (attempt == Attempt::Failed)
+            return false;
+        if (waitedMs / kMsPerSecond > m_wait.seconds) {
+            if (!removeOwnStaleLock())
+                return false;
+            waitedMs = 0;
+        }
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        m_wait.clock->sleep(kPollMs);
+        waitedMs += kPollMs;
+    }
+    m_locked = true;
+    writeLog(kStepLogLevel, "lock file succeed");
+    return true;
+}
+
+FileLocker::Attempt FileLocker::tryCreate() {
+    // Exclusive creation lets only one of two editors win.
+    QFile file(path());
+    if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly)) {
+        m_error = file.errorString();
+        // The holder may have let go between the attempt and this look.
+        return lockFileExists() || m_error == qt_error_string(EEXIST) ? Attempt::Busy : Attempt::Failed;
+    }
+    const QByteArray owner = m_userInfo.toUtf8();
+    if (file.write(owner) == owner.size() && file.flush())
+        return Attempt::Taken;
+    m_error = file.errorString();
+    // A file object that cannot flush does not remove its file either.
+    file.close();
+    QFile::remove(path());
+    return Attempt::Failed;
+}
+
+bool FileLocker::removeOwnStaleLock() {
+    const Result<QByteArray> content = readFile(path());
+    const QString holder = QString::fromUtf8(content.valueOr({}));
+    // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
+    if (content && (holder == m_userInfo || holder.isEmpty()) && QFile::remove(path()))
+        return true;
+    m_error = QObject::tr("File has been locked by user (%1)\n%2/%3").arg(holder, m_dirName, m_fileName);
+    return false;
+}
+
+void FileLocker::removeLockFile() {
+    remove("removeLockFile");
+}
+
+void FileLocker::remove(const QString& operation) {
+    QFile::remove(path());
+    m_locked = false;
+    writeLog(kStepLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
+}
+
+LockState FileLocker::lockState() const {
+    const Result<QByteArray> holder = readFile(path());
+    if (!holder)
+        return LockState::None;
+    return QString::fromUtf8(*holder) == m_userInfo ? LockState::ThisUser : LockState::OtherUser;
+}
+
+bool FileLocker::lockFileExists() const {
+    return QFileInfo::exists(path());
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "common/environment/Clock.h"
+#include "project/model/items/SceneObject.h"
+
+#include <QString>
+
+namespace tessarine::level {
+
+/// How long another user's lock is waited for.
+struct LockWait {
+    Clock* clock = nullptr;
+    int seconds = 7;
+};
+
+/// A lock file on a shared folder. Its existence is the lock, and its content names the holder.
+class FileLocker {
+public:
+    FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait);
+    FileLocker(const FileLocker&) = delete;
+    FileLocker& operator=(const FileLocker&) = delete;
+    /// Removes the file when this object made it.
+    ~FileLocker();
+
+    /// Waits for a lock that is there, and takes over one of this user that outlasts the wait.
+    /// Timers and repaints go on meanwhile, but the user's input waits.
+    [[nodiscard]] bool lock();
+    /// Removes the file whoever made it.
+    void removeLockFile();
+
+    [[nodiscard]] LockState lockState() const;
+    [[nodiscard]] bool lockFileExists() const;
+    /// Why the last `lock` failed.
+    [[nodiscard]] const QString& errorString() const { return m_error; }
+    [[nodiscard]] QString path() const;
+
+private:
+    enum class Attempt { Taken, Busy, Failed };
+
+    Attempt tryCreate();
+    bool removeOwnStaleLock();
+    void remove(const QString& operation);
+
+    QString m_dirName;
+    QString m_fileName;
+    QString m_userInfo;
+    LockWait m_wait;
+    QString m_error;
+    bool m_locked = false;
+};
+
+} // namespace tessarine::level

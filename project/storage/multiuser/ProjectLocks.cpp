@@ -1,0 +1,63 @@
+#include "project/storage/multiuser/ProjectLocks.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
+#include "project/storage/Warnings.h"
+
+namespace tessarine::level {
+
+namespace {
+
+QString lockNameOf(int id) {
+    return QString::number(id) + ".lock";
+}
+
+} // namespace
+
+HeldLock ProjectLocks::lockerFor(const QString& folder, const QString& fileName) const {
+    return std::make_shared<FileLocker>(folder, fileName, m_context.settings.user.getUserString(),
+                                        LockWait{&m_context.clock, m_context.settings.editor.lockWaitTime});
+}
+
+HeldLock ProjectLocks::lock(const QString& folder, const QString& fileName, OwnStale ownStale) {
+    HeldLock locker = lockerFor(folder, fileName);
+    if (HeldLock held = m_held.value(locker->path()).lock())
+        return held;
+    if (ownStale == OwnStale::TakeOver && locker->lockState() == LockState::ThisUser)
+        locker->removeLockFile();
+    if (!locker->lock()) {
+        reportError(m_context.prompts, locker->errorString());
+        return nullptr;
+    }
+    m_held.insert(locker->path(), locker);
+    return locker;
+}
+
+HeldLock ProjectLocks::lockItem(SplitKind kind, const Layout& layout, int id, OwnStale ownStale) {
+    const QString folder = m_context.stored.paths.splitFolder(kind, layout.getName());
+    const Message notFound = kind == SplitKind::Screen ? Message::ScreensFolderNotFound : Message::ScenesFolderNotFound;
+    if (!succeeded(makeFolder(folder), m_context.prompts, notFound, folder))
+        return nullptr;
+    return lock(folder, lockNameOf(id), ownStale);
+}
+
+LockState ProjectLocks::lockState(SplitKind kind, const Layout& layout, int id) const {
+    return lockerFor(m_context.stored.paths.splitFolder(kind, layout.getName()), lockNameOf(id))->lockState();
+}
+
+void ProjectLocks::checkScenesLock(const Layout& layout) const {
+    const QDir folder(m_context.stored.paths.splitFolder(SplitKind::Scene, layout.getName()));
+    writeLog(kStepLogLevel, "ProjectDataManager::checkScenesLock " + folder.path());
+    // One listing in place of a look at each scene, since the folder is usually on the network.
+    const QStringList lockFiles = folder.entryList({"*.lock"}, QDir::Files);
+    for (Scene* scene : layout.getScenes()) {
+        const bool isLocked = lockFiles.contains(lockNameOf(scene->id()));
+        const LockState state = isLocked ? lockState(SplitKind::Scene, layout, scene->id()) : LockState::None;
+        if (state != scene->getLockState()) {
+            scene->setLockState(state);
+            emit m_context.lockStateChanged(scene);
+        }
+    }
+}
+
+} // namespace tessarine::level

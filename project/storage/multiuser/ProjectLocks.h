@@ -1,0 +1,42 @@
+#pragma once
+
+#include "project/storage/StorageContext.h"
+#include "project/storage/multiuser/FileLocker.h"
+
+#include <QHash>
+
+#include <memory>
+
+namespace tessarine::level {
+
+inline constexpr char kExportLockName[] = "export.lock";
+
+/// A lock of this editor; null when it was refused, and the user has then been told why.
+/// Its file goes with the last copy, so a command that runs in edit mode shares edit mode's lock and leaves it there.
+using HeldLock = std::shared_ptr<FileLocker>;
+
+/// Takes the lock files of the open project.
+class ProjectLocks {
+public:
+    /// What to do about a lock file of this user that this editor does not hold, as after a crash.
+    enum class OwnStale { Wait, TakeOver };
+
+    explicit ProjectLocks(StorageContext& context) : m_context(context) {}
+
+    [[nodiscard]] HeldLock lockProject() { return lock(m_context.stored.paths.folder(), "project.lock"); }
+    [[nodiscard]] HeldLock lockExport() { return lock(m_context.stored.paths.folder(), kExportLockName); }
+    [[nodiscard]] HeldLock lockItem(SplitKind kind, const Layout& layout, int id, OwnStale ownStale = OwnStale::Wait);
+    [[nodiscard]] HeldLock lock(const QString& folder, const QString& fileName, OwnStale ownStale = OwnStale::Wait);
+
+    [[nodiscard]] LockState lockState(SplitKind kind, const Layout& layout, int id) const;
+    /// Gives each scene and its objects the state of its lock file.
+    void checkScenesLock(const Layout& layout) const;
+
+private:
+    [[nodiscard]] HeldLock lockerFor(const QString& folder, const QString& fileName) const;
+
+    StorageContext& m_context;
+    QHash<QString, std::weak_ptr<FileLocker>> m_held;
+};
+
+} // namespace tessarine::level

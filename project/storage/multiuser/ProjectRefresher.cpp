@@ -1,0 +1,198 @@
+#include "project/storage/multiuser/ProjectRefresher.h"
+
+#include "common/formats/xml/XmlText.h"
+#include "project/storage/elements/LayoutXml.h"
+#include "project/storage/elements/ProjectXml.h"
+
+namespace tessarine::level {
+
+namespace {
+
+/// Gives `tree` the rows of `wanted`. A folder that both have stays the same item.
+void takeOverRows(FolderTree& tree, FolderTree wanted) {
+    FolderTree former = std::exchange(tree, {});
+    while (!wanted.rows().empty()) {
+        const FolderTree::Row& row = wanted.rows().front();
+        if (const int screenId = row.screenId; !row.folder) {
+            wanted.removeScreen(screenId);
+            tree.insertScreen(screenId);
+            continue;
+        }
+        std::unique_ptr<ProjectFolder> folder = wanted.takeFolder(row.folder.get());
+        const QList<int> screenIds = folder->screenIds();
+        if (ProjectFolder* known = folder->id() == kNoId ? nullptr : former.folderById(folder->id())) {
+            for (const int id : QList<int>(known->screenIds()))
+                former.removeScreen(id);
+            known->setNameWithoutCheck(folder->getName());
+            known->setUnknownXml(folder->unknownXml());
+            folder = former.takeFolder(known);
+        }
+        ProjectFolder& placed = tree.insertFolder(std::move(folder));
+        for (const int id : screenIds)
+            tree.insertScreen(id, &placed);
+    }
+}
+
+} // namespace
+
+bool ProjectRefresher::updateProject() {
+    ProjectDocument& document = m_context.document;
+    if (m_context.stored.saveMode != SaveMode::Split)
+        return true;
+    const std::optional<ProjectFile> file = ProjectFile::read(m_context.stored.paths.projectFile(), m_context.prompts);
+    if (!file || file->saveMode != SaveMode::Split)
+        return false;
+    bool whole = m_context.stored.resources.loadResourceBase(m_context.prompts);
+
+    FolderTree tree = loadFolderTree(document.context(), file->folders());
+    std::vector<LayoutNews> allNews;
+    for (const auto& layout : document.layouts())
+        whole &= readLayout(allNews.emplace_back(LayoutNews{layout.get()}), tree.getScreenIDs());
+    // Half of the news would pass for all of it, and the next save would write over the other half.
+    if (!whole)
+        return false;
+
+    if (file->text != m_context.stored.projectText || !std::ranges::all_of(allNews, &LayoutNews::isEmpty)) {
+        for (LayoutNews& news : allNews)
+            apply(news);
+        adoptMissingScreens(document.layouts(), tree.getScreenIDs());
+        applyProjectFile(*file, std::move(tree));
+        emit m_context.structureReread();
+    }
+    for (const auto& layout : document.layouts()) {
+        for (Scene* scene : layout->getScenes()) {
+            if (QFileInfo::exists(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
+                whole &= updateScene(*layout, *scene);
+        }
+        m_locks.checkScenesLock(*layout);
+    }
+    return whole;
+}
+
+bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
+    const ProjectPaths& paths = m_context.stored.paths;
+    if (fileTimeOf(paths.splitFile(SplitKind::Scene, layout.getName(), scene.id())) == scene.getFileTime())
+        return true;
+    const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), m_context.prompts);
+    // The scene may show images that came with it.
+    if (!file.root || !m_context.stored.resources.loadResourceBase(m_context.prompts))
+        return false;
+
+    ElementReader reader(m_context.document.context());
+    reader.rereadScene(scene, *file.root);
+    scene.setFileTime(file.time);
+    noteIds(reader);
+    emit m_context.sceneReread(&scene);
+    return true;
+}
+
+bool ProjectRefresher::updateScreen(Screen& screen) {
+    LayoutNews news{&screen.layout()};
+    if (!readScreen(news, screen.id()))
+        return false;
+    if (news.isEmpty())
+        return true;
+    if (!m_context.stored.resources.loadResourceBase(m_context.prompts))
+        return false;
+    apply(news);
+    emit m_context.structureReread();
+    return true;
+}
+
+bool ProjectRefresher::readLayout(LayoutNews& news, const QList<int>& screenIds) {
+    const Layout& layout = *news.layout;
+    // A screen that the project file has never named is this user's own, and not yet saved.
+    const std::unique_ptr<XmlElement> seen = parseXml(m_context.stored.projectText);
+    const QList<int> seenIds = loadFolderTree(layout.context(), seen->ensureChild("folders")).getScreenIDs();
+    for (const Screen* screen : layout.getScreens()) {
+        if (!screenIds.contains(screen->id()) && (seenIds.contains(screen->id()) || screen->getFileTime().isValid()))
+            news.goneScreens << screen->id();
+    }
+    return std::ranges::all_of(screenIds, [&](int id) {
+        const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout.getName(), id);
+        return !QFileInfo::exists(path) || readScreen(news, id);
+    });
+}
+
+bool ProjectRefresher::readScreen(LayoutNews& news, int screenId) {
+    const ProjectPaths& paths = m_context.stored.paths;
+    const QString& layoutName = news.layout->getName();
+    const Screen* known = news.layout->getScreenById(screenId);
+    if (known && fileTimeOf(paths.splitFile(SplitKind::Screen, layoutName, screenId)) == known->getFileTime())
+        return true;
+
+    SplitFile file = SplitFile::read(paths, SplitKind::Screen, layoutName, screenId, m_context.prompts);
+    if (!file.root)
+        return false;
+    for (const int id : ElementReader::sceneIdsOf(*file.root)) {
+        if (news.layout->getSceneById(id) || news.newScenes.contains(id))
+            continue;
+        news.newScenes[id] = SplitFile::read(paths, SplitKind::Scene, layoutName, id, m_context.prompts);
+        if (!news.newScenes[id].root)
+            return false;
+    }
+    news.screens[screenId] = std::move(file);
+    return true;
+}
+
+void ProjectRefresher::apply(LayoutNews& news) {
+    Layout& layout = *news.layout;
+    ElementReader reader(m_context.document.context());
+    for (const auto& [id, file] : news.newScenes) {
+        Scene& scene = layout.addScene(reader.readScene(*file.root));
+        scene.setFileTime(file.time);
+        scene.setChanged(false);
+    }
+
+    QSet<int> formerScenes;
+    for (const auto& [id, file] : news.screens) {
+        if (Screen* screen = layout.getScreenById(id)) {
+            for (const int sceneId : screen->getSceneIds())
+                formerScenes << sceneId;
+            reader.rereadScreen(*screen, *file.root);
+        } else {
+            reader.readScreen(layout, *file.root);
+        }
+        layout.getScreenById(id)->setFileTime(file.time);
+    }
+    noteIds(reader);
+
+    // The files are the other user's affair: a scene that has only moved must not be deleted by this user's next save.
+    const QSet<int> removedScreens = layout.removedScreens();
+    const QSet<int> removedScenes = layout.removedScenes();
+    for (const int id : news.goneScreens)
+        layout.removeScreen(*layout.getScreenById(id));
+    for (const int id : formerScenes) {
+        if (Scene* scene = layout.getSceneById(id))
+            layout.removeScene(*scene);
+    }
+    layout.setRemoved(removedScreens, removedScenes);
+}
+
+void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree) {
+    ProjectDocument& document = m_context.document;
+    takeOverRows(document.folderTree(), std::move(tree));
+    if (const Layout* current = document.currentLayout())
+        document.folderTree().matchScreens(current->getScreenIds());
+    for (const ProjectFolder* folder : document.folderTree().folders())
+        m_context.stored.usedIds << folder->id();
+
+    // A layout that somebody has added cannot be taken in here. The file then stays news, and no save drops it.
+    bool allKnown = true;
+    for (const XmlElement* entry : file.layouts().children("layout")) {
+        const QString name = entry->attribute(kNameProperty);
+        if (Layout* layout = document.layoutByName(name))
+            readProfiles(*layout, *entry);
+        else
+            allKnown &= document.deletedLayoutNames().contains(name);
+    }
+    if (allKnown)
+        m_context.stored.projectText = file.text;
+}
+
+void ProjectRefresher::noteIds(ElementReader& reader) {
+    for (const NamedId& item : reader.takeIdsMet())
+        m_context.stored.usedIds << item.id;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "project/storage/multiuser/SharedProjectFile.h"
+
+#include <deque>
+#include <optional>
+
+namespace tessarine::level {
+
+/// This user's part in a project that several users have open: the info file that tells the others, and the ids,
+/// which all of them take from the one counter in "projectID".
+class SharedSession : public IdSource {
+public:
+    SharedSession(StorageContext& context, ProjectLocks& locks, SharedProjectFile& projectFile)
+        : m_context(context), m_locks(locks), m_projectFile(projectFile) {}
+
+    /// Writes this user's info file into a project's folder, and the id file when nobody has yet. Reports a failure.
+    [[nodiscard]] bool join(const ProjectPaths& paths, int nextId);
+    /// Leaves the open project. The last user moves the counter into the project file and removes the id file.
+    void leave();
+
+    [[nodiscard]] int createID() override;
+    /// Takes the ids of the next `count` calls of `createID` in one visit to the id file, as before a large paste.
+    bool reserveIds(int count);
+    /// The counter in the id file; nothing when there is none to read.
+    [[nodiscard]] std::optional<int> sharedNextId() const;
+
+    /// The names of the other users' info files.
+    [[nodiscard]] QStringList getUsersInfoFiles() const;
+    [[nodiscard]] int countOtherUsers() const { return getUsersInfoFiles().size(); }
+
+private:
+    bool createProjectIDFile(const ProjectPaths& paths, int nextId);
+    void releaseProjectIdFile();
+    bool reportIdFailure(const QString& text);
+
+    StorageContext& m_context;
+    ProjectLocks& m_locks;
+    SharedProjectFile& m_projectFile;
+    std::deque<int> m_reserved;
+};
+
+} // namespace tessarine::level

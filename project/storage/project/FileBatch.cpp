@@ -1,0 +1,55 @@
+#include "project/storage/project/FileBatch.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
+#include "project/storage/Warnings.h"
+
+#include <algorithm>
+
+namespace tessarine::level {
+
+namespace {
+
+void setFileTime(const QString& path, const QDateTime& time) {
+    if (QFile file(path); file.open(QIODevice::ReadWrite | QIODevice::ExistingOnly))
+        file.setFileTime(time, QFileDevice::FileModificationTime);
+}
+
+} // namespace
+
+bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
+    Prompts& prompts = m_context.prompts;
+    const QDateTime formerTime = fileTimeOf(path);
+    writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
+    if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup,
+                   path) ||
+        !succeeded(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
+        !succeeded(writeFile(path, bytes), prompts, messages.notCreated, path))
+        return false;
+
+    // File times tick coarsely, and two quick writes could otherwise pass for one.
+    if (formerTime.isValid() && fileTimeOf(path) <= formerTime)
+        setFileTime(path, formerTime.addMSecs(1));
+    m_written.push_back({path, formerTime, messages.notRestored});
+    return true;
+}
+
+void FileBatch::restore() {
+    // Backwards, and no further than a failure: an earlier file may be one that a later one names.
+    std::vector<Written> written = std::exchange(m_written, {});
+    std::ranges::reverse(written);
+    for (const Written& file : written) {
+        if (!file.formerTime.isValid()) {
+            QFile::remove(file.path);
+            continue;
+        }
+        writeLog(kStepLogLevel, "save failed. restore layout from bak file " + file.path);
+        writeLog(kDetailLogLevel, QString("CommonUse::restoreBakFile file %1 from bak %2")
+                                      .arg(file.path, m_context.backups.newestBackupOf(file.path)));
+        if (!succeeded(m_context.backups.restoreBakFile(file.path), m_context.prompts, file.notRestored, file.path))
+            return;
+        setFileTime(file.path, file.formerTime);
+    }
+}
+
+} // namespace tessarine::level

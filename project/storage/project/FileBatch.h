@@ -1,0 +1,49 @@
+#pragma once
+
+#include "project/model/Messages.h"
+#include "project/storage/StorageContext.h"
+#include "project/storage/project/ProjectFile.h"
+
+namespace tessarine::level {
+
+/// What the user is told when a file of one kind cannot be backed up, written or put back.
+struct FileMessages {
+    Message noBackup;
+    Message notCreated;
+    Message notRestored;
+};
+
+inline constexpr FileMessages kProjectFileMessages{Message::ProjectBackupNotCreated, Message::ProjectFileNotCreated,
+                                                   Message::ProjectFileNotRestored};
+inline constexpr FileMessages kLayoutFileMessages{Message::LayoutBackupNotCreated, Message::LayoutFileNotCreated,
+                                                  Message::LayoutFileNotRestored};
+inline constexpr FileMessages kScreenFileMessages{Message::ScreenBackupNotCreated, Message::ScreenFileNotCreated,
+                                                  Message::LayoutFileNotRestored};
+inline constexpr FileMessages kSceneFileMessages{Message::SceneBackupNotCreated, Message::SceneFileNotCreated,
+                                                 Message::LayoutFileNotRestored};
+
+/// The files of one save. Each is backed up and then replaced whole; a save that fails puts them all back.
+class FileBatch {
+public:
+    FileBatch(StorageContext& context, BackupPolicy policy) : m_context(context), m_policy(std::move(policy)) {}
+    explicit FileBatch(StorageContext& context) : FileBatch(context, context.backupPolicy()) {}
+
+    /// Reports its failure. The file's time always differs from the one before, so that other editors notice.
+    [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages);
+    /// Gives each written file its former content and time, and removes the new ones.
+    void restore();
+
+private:
+    struct Written {
+        QString path;
+        /// Invalid for a file that was not there.
+        QDateTime formerTime;
+        Message notRestored;
+    };
+
+    StorageContext& m_context;
+    BackupPolicy m_policy;
+    std::vector<Written> m_written;
+};
+
+} // namespace tessarine::level

@@ -1,0 +1,83 @@
+#include "project/storage/project/ProjectFile.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "project/model/ValueCodec.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementNames.h"
+#include "project/storage/elements/ElementReader.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace tessarine::level {
+
+namespace {
+
+/// The first element that a project file must have and `root` lacks; else empty.
+QString missingElement(const XmlElement& root) {
+    for (const char* name : {"settings", "layouts", "folders"}) {
+        if (!root.child(name))
+            return name;
+    }
+    return root.child("settings")->child("resource") ? QString() : "resource";
+}
+
+} // namespace
+
+std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& prompts) {
+    if (!checkFileExists(path, prompts))
+        return std::nullopt;
+    const Result<QByteArray> text = readFile(path);
+    if (!succeeded(text, prompts, Message::ProjectFileNotOpen, path))
+        return std::nullopt;
+
+    XmlError error;
+    ProjectFile file{ProjectPaths(path), *text, parseXml(*text, &error)};
+    if (!file.root) {
+        warnInvalidXml(path, error, prompts);
+        return std::nullopt;
+    }
+    if (const QString name = missingElement(*file.root); !name.isEmpty()) {
+        reportMissingPart(prompts, path, name);
+        return std::nullopt;
+    }
+    const int type = file.settings().intAttribute("type");
+    file.saveMode = static_cast<SaveMode>(type);
+    if (file.saveMode != SaveMode::OneFile && file.saveMode != SaveMode::Split) {
+        reportError(prompts, message(Message::InvalidProjectType).arg(type) + '\n' + path);
+        return std::nullopt;
+    }
+    return file;
+}
+
+SplitFile SplitFile::read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
+                          Prompts& prompts) {
+    const QString path = paths.splitFile(kind, layoutName, id);
+    SplitFile file{.time = fileTimeOf(path)};
+    if (checkFileExists(path, prompts))
+        file.root = openXmlDocument(path, prompts);
+    if (file.root &&
+        (file.root->name() != ProjectPaths::wordFor(kind) || file.root->intAttribute(xml::kId, kNoId) != id)) {
+        reportInvalidFile(prompts, path);
+        file.root = nullptr;
+    }
+    return file;
+}
+
+QDateTime fileTimeOf(const QString& path) {
+    return QFileInfo(path).lastModified();
+}
+
+bool isShownByNewerScreenFile(const ProjectPaths& paths, const Layout& layout, int sceneId) {
+    const QDir folder(paths.splitFolder(SplitKind::Screen, layout.getName()));
+    return std::ranges::any_of(folder.entryInfoList({"*.screen"}, QDir::Files), [&](const QFileInfo& file) {
+        const Screen* known = layout.getScreenById(file.completeBaseName().toInt());
+        if (known && known->getFileTime() == file.lastModified())
+            return false;
+        const auto root = readXmlFile(file.filePath());
+        return !root || ElementReader::sceneIdsOf(**root).contains(sceneId);
+    });
+}
+
+} // namespace tessarine::level

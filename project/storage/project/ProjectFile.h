@@ -1,0 +1,46 @@
+#pragma once
+
+// Single files of a project, as they are on disk at the moment.
+
+#include "project/model/items/Layout.h"
+#include "project/storage/ProjectPaths.h"
+
+#include <QDateTime>
+
+#include <optional>
+
+namespace tessarine::level {
+
+/// A project file with the elements that every project has.
+struct ProjectFile {
+    ProjectPaths paths;
+    QByteArray text;
+    std::unique_ptr<XmlElement> root;
+    SaveMode saveMode = SaveMode::OneFile;
+
+    [[nodiscard]] XmlElement& settings() const { return *root->child("settings"); }
+    [[nodiscard]] XmlElement& layouts() const { return *root->child("layouts"); }
+    [[nodiscard]] XmlElement& folders() const { return *root->child("folders"); }
+
+    /// Tells the user what is wrong with the file.
+    [[nodiscard]] static std::optional<ProjectFile> read(const QString& path, Prompts& prompts);
+};
+
+/// One screen's or scene's file of a split project.
+struct SplitFile {
+    std::unique_ptr<XmlElement> root;
+    /// Taken before the reading, so that a write in between shows as a change.
+    QDateTime time;
+
+    /// Without a root when the file is missing, malformed or another item's; the user has then been told.
+    [[nodiscard]] static SplitFile read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
+                                        Prompts& prompts);
+};
+
+/// Invalid when there is no such file.
+[[nodiscard]] QDateTime fileTimeOf(const QString& path);
+
+/// Whether a screen file that this editor has not read yet shows the scene, whose file must then stay.
+[[nodiscard]] bool isShownByNewerScreenFile(const ProjectPaths& paths, const Layout& layout, int sceneId);
+
+} // namespace tessarine::level

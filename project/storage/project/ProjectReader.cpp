@@ -1,0 +1,255 @@
+#include "project/storage/project/ProjectReader.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementNames.h"
+#include "project/storage/elements/LayoutXml.h"
+#include "project/storage/elements/ProjectXml.h"
+
+#include <QScopeGuard>
+
+#include <limits>
+
+namespace tessarine::level {
+
+namespace {
+
+/// Offers `takeScene` each scene as soon as it is read, so that a large project is never held as one tree. Gives the
+/// rest of the file; null when the user has been told why it cannot be read.
+std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progress, Prompts& prompts,
+                                           const std::function<bool(const XmlElement&)>& takeScene) {
+    if (!checkFileExists(path, prompts))
+        return nullptr;
+    const Result<QByteArray> text = readFile(path);
+    if (!text) {
+        warnFileNotOpen(path, prompts);
+        return nullptr;
+    }
+    // Only scenes with content have an end tag, and they are the ones that take time.
+    progress.start(message(Message::OpenProject), text->count("</stg>"));
+    const auto take = [&](const XmlElement& element) {
+        if (!element.children().empty())
+            progress.advance();
+        return takeScene(element);
+    };
+    XmlError error;
+    std::unique_ptr<XmlElement> root = parseXmlList(*text, "stages", take, &error);
+    if (!root)
+        warnInvalidXml(path, error, prompts);
+    return root;
+}
+
+void adoptScreen(Layout& layout, const Screen& source) {
+    CopyIds sameIds{.keepIds = true};
+    QList<Scene*> scenes;
+    for (const Scene* original : source.getScenes()) {
+        Scene* scene = layout.getSceneById(original->id());
+        scenes << (scene ? scene : &layout.addScene(original->cloneScene(sameIds)));
+    }
+    Screen& screen = *source.createCopy(layout, sameIds);
+    screen.setScenes(scenes);
+    screen.takeLayoutSize();
+}
+
+} // namespace
+
+void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds) {
+    for (const int id : screenIds) {
+        const auto holder =
+            std::ranges::find_if(layouts, [&](const auto& layout) { return layout->getScreenById(id); });
+        for (const auto& layout : layouts) {
+            if (holder != layouts.end() && !layout->getScreenById(id) && !layout->removedScreens().contains(id))
+                adoptScreen(*layout, *(*holder)->getScreenById(id));
+        }
+    }
+}
+
+std::optional<LoadedProject> ProjectReader::read(const ProjectFile& file, const QString& shownLanguage) {
+    StoredProject& stored = m_project.stored;
+    stored.paths = file.paths;
+    stored.saveMode = file.saveMode;
+    stored.projectText = file.text;
+    stored.resources.shownLanguage = shownLanguage;
+    m_project.storedNextId = m_project.neededNextId = file.settings().intAttribute("uid");
+    if (!loadResources(file.settings()))
+        return std::nullopt;
+
+    // Objects take their sizes from the images of their own project.
+    const ResourceLookup* openResources = &m_context.resources();
+    m_context.setResources(&stored.resources);
+    const auto restore = qScopeGuard([&] {
+        m_context.setResources(openResources);
+        m_progress.finish();
+    });
+
+    m_project.folderTree = loadFolderTree(m_context, file.folders());
+    for (const ProjectFolder* folder : m_project.folderTree.folders())
+        noteId(folder->id());
+    if (!loadLayouts(file.layouts()) || !checkScreenFiles())
+        return std::nullopt;
+    if (file.saveMode == SaveMode::Split)
+        adoptMissingScreens(m_project.layouts, m_project.folderTree.getScreenIDs());
+
+    if (const int count = static_cast<int>(m_project.layouts.size()); count > 0) {
+        m_project.currentLayoutIndex = std::clamp(file.settings().intAttribute("lay"), 0, count - 1);
+        m_project.folderTree.matchScreens(
+            m_project.layouts[static_cast<std::size_t>(m_project.currentLayoutIndex)]->getScreenIds());
+    }
+    return std::move(m_project);
+}
+
+bool ProjectReader::loadResources(const XmlElement& settings) {
+    ProjectResources& resources = m_project.stored.resources;
+    const QString folder = m_project.stored.paths.folder();
+    resources.resourceLocation = readLocation(*settings.child("resource"), folder);
+    if (const XmlElement* texts = settings.child("string_resource"))
+        resources.textLocation = readLocation(*texts, folder);
+    return resources.loadResourceBase(m_context.prompts()) && resources.loadTextBase(m_context.prompts());
+}
+
+bool ProjectReader::loadLayouts(const XmlElement& list) {
+    const bool split = m_project.stored.saveMode == SaveMode::Split;
+    for (const XmlElement* entry : list.children("layout")) {
+        Layout& layout = *m_project.layouts.emplace_back(readLayoutEntry(m_context, *entry));
+        m_firstHolders.clear();
+        // The name becomes part of file names.
+        if (!isPlainName(layout.getName()))
+            return reportMissingPart(m_context.prompts(), m_project.stored.paths.projectFile(), kNameProperty);
+        if (!(split ? loadLayoutType3(layout, *entry) : loadLayoutType0(layout)) || m_progress.cancelled())
+            return false;
+    }
+    return true;
+}
+
+bool ProjectReader::loadLayoutType0(Layout& layout) {
+    Prompts& prompts = m_context.prompts();
+    const std::optional<QString> path = containedPath(m_project.stored.paths.folder(), layout.fileName());
+    if (!path)
+        return reportMissingPart(prompts, m_project.stored.paths.projectFile(), "file");
+    const auto root = readLayoutFile(*path, m_progress, prompts, [&](const XmlElement& element) {
+        if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
+            return false;
+        layout.addScene(m_elements.readScene(element));
+        return true;
+    });
+    if (!root)
+        return false;
+    const XmlElement* scenes = root->child("stages");
+    const XmlElement* screens = root->child("screens");
+    if (!scenes || !screens)
+        return reportMissingPart(prompts, *path, scenes ? "screens" : "stages");
+
+    std::vector<XmlElement*> repeated = scenes->children(kSceneType);
+    for (XmlElement* element : screens->children(kScreenType)) {
+        if (layout.getScreenById(element->intAttribute(xml::kId)))
+            repeated.push_back(element);
+        else
+            m_elements.readScreen(layout, *element);
+    }
+    noteIds(layout);
+    // Each of them needs an id of its own.
+    if (m_project.neededNextId + std::ssize(repeated) > std::numeric_limits<int>::max())
+        return reportInvalidFile(prompts, *path);
+    adoptRepeated(layout, repeated);
+    readProfiles(layout, *root);
+    keepUnknownChildren(layout, *root);
+    return true;
+}
+
+/// A layout holds one screen or scene for each id. Those that repeat an id get a new one, or a save would drop them.
+void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements) {
+    for (XmlElement* element : elements) {
+        const bool isScene = element->name() == kSceneType;
+        const int id = element->intAttribute(xml::kId);
+        const QString firstName = isScene ? layout.getSceneById(id)->getName() : layout.getScreenById(id)->getName();
+        m_project.stored.duplicateIds[layout.getName()] << NamedId{element->attribute(kNameProperty), id}
+                                                        << NamedId{firstName, id};
+        element->setAttribute(xml::kId, m_project.neededNextId);
+        if (isScene)
+            layout.addScene(m_elements.readScene(*element));
+        else
+            m_elements.readScreen(layout, *element);
+        noteIds(layout);
+    }
+}
+
+bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
+    const ProjectPaths& paths = m_project.stored.paths;
+    Prompts& prompts = m_context.prompts();
+    layout.setFileName({});
+    if (!loadSplitScenes(layout))
+        return false;
+    for (const int id : m_project.folderTree.getScreenIDs()) {
+        if (!QFileInfo::exists(paths.splitFile(SplitKind::Screen, layout.getName(), id)))
+            continue;
+        const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, prompts);
+        if (!file.root)
+            return false;
+        for (const int sceneId : ElementReader::sceneIdsOf(*file.root)) {
+            if (!layout.getSceneById(sceneId))
+                return reportError(prompts, message(Message::FileNotFound) + '\n' +
+                                                paths.splitFile(SplitKind::Scene, layout.getName(), sceneId));
+        }
+        m_elements.readScreen(layout, *file.root).setFileTime(file.time);
+    }
+    noteIds(layout);
+    readProfiles(layout, entry);
+    keepUnknownChildren(layout, entry);
+    return true;
+}
+
+bool ProjectReader::loadSplitScenes(Layout& layout) {
+    const ProjectPaths& paths = m_project.stored.paths;
+    const QStringList names =
+        QDir(paths.splitFolder(SplitKind::Scene, layout.getName())).entryList({"*.scene"}, QDir::Files);
+    m_progress.start(message(Message::OpenProject), names.size());
+    for (const QString& name : names) {
+        // Such as "12 (copy).scene", which is nobody's scene.
+        const int id = QFileInfo(name).completeBaseName().toInt();
+        if (name != QString::number(id) + ".scene")
+            continue;
+        const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), id, m_context.prompts());
+        if (!file.root)
+            return false;
+        layout.addScene(m_elements.readScene(*file.root)).setFileTime(file.time);
+        m_progress.advance();
+    }
+    return true;
+}
+
+/// A screen of the tree that no layout has a file for was lost, and the next save would forget it for good.
+bool ProjectReader::checkScreenFiles() {
+    if (m_project.stored.saveMode != SaveMode::Split || m_project.layouts.empty())
+        return true;
+    const ProjectPaths& paths = m_project.stored.paths;
+    const QString layoutName = m_project.layouts.front()->getName();
+    for (const int id : m_project.folderTree.getScreenIDs()) {
+        if (std::ranges::any_of(m_project.layouts, [&](const auto& layout) { return layout->getScreenById(id); }))
+            continue;
+        if (const QString folder = paths.splitFolder(SplitKind::Screen, layoutName); !QFileInfo::exists(folder))
+            return reportError(m_context.prompts(), message(Message::ScreensFolderNotFound).arg(folder));
+        return reportError(m_context.prompts(),
+                           message(Message::FileNotFound) + '\n' + paths.splitFile(SplitKind::Screen, layoutName, id));
+    }
+    return true;
+}
+
+void ProjectReader::noteIds(const Layout& layout) {
+    const std::vector<NamedId> met = m_elements.takeIdsMet();
+    m_firstHolders.reserve(m_firstHolders.size() + static_cast<int>(met.size()));
+    for (const NamedId& item : met) {
+        if (const auto first = m_firstHolders.constFind(item.id); first != m_firstHolders.cend())
+            m_project.stored.duplicateIds[layout.getName()] << item << NamedId{*first, item.id};
+        else
+            m_firstHolders.insert(item.id, item.name);
+        noteId(item.id);
+    }
+}
+
+void ProjectReader::noteId(int id) {
+    m_project.stored.usedIds.insert(id);
+    if (id >= m_project.neededNextId && id < std::numeric_limits<int>::max())
+        m_project.neededNextId = id + 1;
+}
+
+} // namespace tessarine::level

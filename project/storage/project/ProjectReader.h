@@ -1,0 +1,53 @@
+#pragma once
+
+#include "common/environment/Progress.h"
+#include "project/storage/StorageContext.h"
+#include "project/storage/project/ProjectFile.h"
+
+#include <optional>
+
+namespace tessarine::level {
+
+/// A project that was read whole, and is not yet the open one.
+struct LoadedProject {
+    StoredProject stored;
+    ProjectDocument::Layouts layouts;
+    FolderTree folderTree;
+    int currentLayoutIndex = 0;
+    /// As the project file says, and as the ids that were met demand.
+    int storedNextId = 0;
+    int neededNextId = 0;
+};
+
+/// Users add a screen only to the layout they work in. This gives the other layouts a copy of each such screen, which
+/// has no file yet; without it, the next synchronisation from one of them would delete the screen.
+void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<int>& screenIds);
+
+/// Reads all the files of a project, aside from the project that is open. Tells the user what stops it.
+class ProjectReader {
+public:
+    ProjectReader(ModelContext& context, Progress& progress)
+        : m_context(context), m_progress(progress), m_elements(context) {}
+
+    [[nodiscard]] std::optional<LoadedProject> read(const ProjectFile& file, const QString& shownLanguage);
+
+private:
+    bool loadResources(const XmlElement& settings);
+    bool loadLayouts(const XmlElement& list);
+    bool loadLayoutType0(Layout& layout);
+    bool loadLayoutType3(Layout& layout, const XmlElement& entry);
+    bool loadSplitScenes(Layout& layout);
+    bool checkScreenFiles();
+    void adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements);
+    void noteIds(const Layout& layout);
+    void noteId(int id);
+
+    ModelContext& m_context;
+    Progress& m_progress;
+    ElementReader m_elements;
+    LoadedProject m_project;
+    /// The name under which each id was first met in the layout that is being read.
+    QHash<int, QString> m_firstHolders;
+};
+
+} // namespace tessarine::level

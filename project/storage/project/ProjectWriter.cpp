@@ -1,0 +1,315 @@
+#include "project/storage/project/ProjectWriter.h"
+
+#include "common/environment/Log.h"
+#include "common/environment/LogLevels.h"
+#include "common/formats/xml/XmlText.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/ElementNames.h"
+#include "project/storage/elements/LayoutXml.h"
+#include "project/storage/elements/ProjectXml.h"
+#include "project/storage/project/ViewerFiles.h"
+
+#include <QStorageInfo>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr qint64 kMegabyte = 1024 * 1024;
+constexpr qint64 kLittleFreeSpace = 50 * kMegabyte;
+
+void removeFile(const QString& path) {
+    if (QFileInfo::exists(path) && !QFile::remove(path))
+        writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
+}
+
+/// Keeps a backup of it.
+void removeSplitFile(StorageContext& context, const ProjectPaths& paths, SplitKind kind, const Layout& layout, int id) {
+    const QString path = paths.splitFile(kind, layout.getName(), id);
+    const Message notDeleted = kind == SplitKind::Screen ? Message::ScreenFileNotDeleted : Message::SceneFileNotDeleted;
+    if (QFileInfo::exists(path) &&
+        !(context.backups.createBakFile(path, context.backupPolicy()) && QFile::remove(path)))
+        reportError(context.prompts, message(notDeleted).arg(path));
+}
+
+void removeLeftOverScenes(StorageContext& context, const ProjectPaths& paths, const Layout& layout) {
+    const QDir folder(paths.splitFolder(SplitKind::Scene, layout.getName()));
+    for (const QFileInfo& file : folder.entryInfoList({"*.scene"}, QDir::Files)) {
+        if (const int id = file.completeBaseName().toInt(); !layout.getSceneById(id))
+            removeSplitFile(context, paths, SplitKind::Scene, layout, id);
+    }
+}
+
+} // namespace
+
+ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
+                             SaveOptions options)
+    : m_context(context), m_locks(locks), m_paths(path), m_mode(mode), m_options(options),
+      m_updatesSplitFiles(mode == SaveMode::Split && context.stored.saveMode == SaveMode::Split &&
+                          m_paths.folder() == context.stored.paths.folder()),
+      m_files(context, context.settings.editor.backupPolicy(m_paths.baseName())) {}
+
+bool ProjectWriter::execSaveProject() {
+    writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject start");
+    if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile())
+        return false;
+    m_context.document.syncLayouts();
+    if (!checkCorruptObjects() || !giveFoldersIds())
+        return false;
+
+    // The project file comes last, so that it never names files that are not there yet.
+    const std::unique_ptr<XmlElement> root = projectElement();
+    const QByteArray text = toProjectXml(*root);
+    const bool saved = saveLayouts() && m_files.write(m_paths.projectFile(), text, kProjectFileMessages);
+    if (saved) {
+        finish(*root, text);
+    } else {
+        writeLog(kStepLogLevel, "save failed. restore project from bak file");
+        m_files.restore();
+        for (const auto& step : m_onFailure)
+            step();
+    }
+    writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject end");
+    return saved;
+}
+
+bool ProjectWriter::checkFreeSpace() {
+    if (m_options.forExportProgram)
+        return true;
+    const EditorOptions& options = m_context.settings.editor;
+    QStringList folders{m_paths.folder()};
+    if (options.bakSaveMode != BackupMode::BesideFile)
+        folders << (options.bakSaveMode == BackupMode::ChosenFolder ? options.bakSaveDir : QDir::tempPath());
+    for (const QString& folder : folders) {
+        if (const qint64 bytes = QStorageInfo(folder).bytesAvailable(); bytes >= 0 && bytes < kLittleFreeSpace) {
+            const QString question = QObject::tr("Only %1 MB are free on the drive of\n%2\nSave all the same?");
+            return m_context.prompts.confirm(message(Message::Warning),
+                                             question.arg(QString::number(bytes / kMegabyte), folder));
+        }
+    }
+    return true;
+}
+
+bool ProjectWriter::checkCorruptObjects() {
+    QStringList lines;
+    for (const auto& layout : m_context.document.layouts()) {
+        for (const SceneObject* object : layout->objectsOfType(kErrorObjectType))
+            lines << QString("%1: %2 (id=%3)").arg(layout->getName(), object->getName(), QString::number(object->id()));
+    }
+    return lines.isEmpty() || reportError(m_context.prompts, message(Message::CorruptObjects) + lines.join('\n'));
+}
+
+/// A layout's files are named after it, so two of one name would overwrite each other.
+bool ProjectWriter::checkLayoutNames() {
+    QStringList names;
+    for (const auto& layout : m_context.document.layouts()) {
+        const QString& name = layout->getName();
+        if (!isPlainName(name) || names.contains(name, Qt::CaseInsensitive))
+            return reportError(m_context.prompts,
+                               message(Message::LayoutFileNotCreated).arg(name) + '\n' +
+                                   QObject::tr("Each layout needs a name of its own, without slashes."));
+        names << name;
+    }
+    return true;
+}
+
+bool ProjectWriter::lockProjectFile() {
+    const StoredProject& stored = m_context.stored;
+    if (stored.saveMode != SaveMode::Split || m_paths != stored.paths)
+        return true;
+    if (!m_heldLocks.emplace_back(m_locks.lockProject()))
+        return false;
+    const Result<QByteArray> text = readFile(m_paths.projectFile());
+    if (text && *text != stored.projectText)
+        return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + m_paths.projectFile());
+    return true;
+}
+
+/// Users who share a project find a folder's row by its id.
+bool ProjectWriter::giveFoldersIds() {
+    for (ProjectFolder* folder : m_context.document.folderTree().folders()) {
+        if (m_mode != SaveMode::Split || folder->id() >= 0)
+            continue;
+        folder->setId(m_context.document.context().createID());
+        if (folder->id() < 0)
+            return false;
+    }
+    return true;
+}
+
+bool ProjectWriter::saveLayouts() {
+    writeLog(kDetailLogLevel, "ProjectDataManager::saveLayouts start");
+    return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
+        writeLog(kDetailLogLevel, "ProjectDataManager::createBakFile start");
+        writeLog(kDetailLogLevel, "ProjectDataManager::saveLayout start");
+        return m_mode == SaveMode::Split ? saveLayoutSplit(*layout) : saveLayoutType0(*layout);
+    });
+}
+
+QString ProjectWriter::layoutFileName(const Layout& layout) const {
+    return m_mode == SaveMode::Split ? QString() : m_paths.layoutFileName(layout.getName());
+}
+
+bool ProjectWriter::saveLayoutType0(const Layout& layout) {
+    Saver saver(Saver::Output::Both);
+    saveLayoutElement(saver, m_context.document, layout);
+    m_onSuccess.emplace_back(
+        [path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json")), json = saver.json()] {
+            if (!writeFile(path, json, Durability::Derived))
+                writeLog(kFailureLogLevel, "Saver::closeJSON can't open file " + path);
+        });
+    return m_files.write(m_paths.file(layoutFileName(layout)), saver.xml(), kLayoutFileMessages);
+}
+
+bool ProjectWriter::saveLayoutSplit(const Layout& layout) {
+    for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+        const QString folder = m_paths.splitFolder(kind, layout.getName());
+        if (!succeeded(makeFolder(folder), m_context.prompts, Message::LayoutFileNotCreated, folder))
+            return false;
+    }
+    // Files from an earlier time in this form would come back as lost scenes.
+    if (!m_updatesSplitFiles && QFileInfo::exists(m_paths.projectFile()))
+        m_onSuccess.emplace_back([this, &layout] { removeLeftOverScenes(m_context, m_paths, layout); });
+
+    bool sharedImagesChanged = false;
+    for (const SceneObject* options : layout.objectsOfType(xml::kOptionsType))
+        sharedImagesChanged |= options->holdingScene()->isChanged();
+
+    // Scenes first, so that no screen file names a scene that has no file.
+    return std::ranges::all_of(layout.getScenes(),
+                               [&](Scene* scene) { return saveSplitFile(SplitKind::Scene, layout, *scene, false); }) &&
+           std::ranges::all_of(layout.getScreens(), [&](Screen* screen) {
+               const bool outdated = sharedImagesChanged || std::ranges::any_of(screen->getScenes(), &Scene::isChanged);
+               return saveSplitFile(SplitKind::Screen, layout, *screen, outdated);
+           });
+}
+
+template <typename Item>
+bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& item, bool listsOutdated) {
+    const QString path = m_paths.splitFile(kind, layout.getName(), item.id());
+    const bool exists = m_updatesSplitFiles && QFileInfo::exists(path);
+    if (exists && !item.isChanged()) {
+        // The lists that are derived from a screen's scenes are not worth another user's work on that screen.
+        const bool isOthers = fileTimeOf(path) != item.getFileTime() ||
+                              m_locks.lockState(kind, layout, item.id()) == LockState::OtherUser;
+        if (!listsOutdated || isOthers)
+            return true;
+    }
+    const QByteArray text = splitFileText(item);
+    if (exists) {
+        if (readFile(path).valueOr({}) == text)
+            return true;
+        if (!m_heldLocks.emplace_back(m_locks.lockItem(kind, layout, item.id())))
+            return false;
+        if (item.getFileTime().isValid() && fileTimeOf(path) != item.getFileTime())
+            return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
+    }
+    const auto noteTime = [&item, path] { item.setFileTime(fileTimeOf(path)); };
+    m_onSuccess.emplace_back(noteTime);
+    // A file that cannot be put back must not pass for another user's work at the next save.
+    if (m_updatesSplitFiles)
+        m_onFailure.emplace_back(noteTime);
+    return m_files.write(path, text, kind == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages);
+}
+
+std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {
+    ProjectDocument& document = m_context.document;
+    std::unique_ptr<XmlElement> root = parseXml(m_context.stored.projectText);
+    if (!root)
+        root = std::make_unique<XmlElement>("project");
+
+    XmlElement& settings = root->ensureChild("settings");
+    settings.setAttribute("uid", document.nextId());
+    settings.setAttribute("type", static_cast<int>(m_mode));
+    settings.setAttribute("lay", std::max(0, document.currentLayoutIndex()));
+    if (!m_options.forExportProgram) {
+        settings.setAttribute("setsVer", document.context().sets().loadedSetsVersion());
+        settings.setAttribute("editorVer", editorSetsVersion());
+    }
+    const ProjectResources& resources = m_context.stored.resources;
+    for (const auto& [tag, location] :
+         {std::pair{"resource", resources.resourceLocation}, {"string_resource", resources.textLocation}}) {
+        if (location.isSet())
+            writeLocation(settings.ensureChild(tag), location.baseName, location.relativeFolder(m_paths.folder()));
+        else
+            settings.removeChildren(tag);
+    }
+
+    XmlElement& layouts = root->ensureChild("layouts");
+    layouts.removeChildren("layout");
+    for (const auto& layout : document.layouts()) {
+        XmlElement& entry = layouts.append("layout");
+        entry.setAttribute(xml::kId, layout->id());
+        writeLayoutEntry(entry, *layout, layoutFileName(*layout));
+        if (m_mode != SaveMode::Split)
+            continue;
+        writeProfiles(*layout, entry);
+        for (const auto& unknown : layout->unknownXml().children)
+            entry.append(unknown->clone());
+    }
+    if (const Layout* current = document.currentLayout())
+        document.folderTree().matchScreens(current->getScreenIds());
+    saveFolders(document.folderTree(), root->ensureChild("folders"));
+    return root;
+}
+
+void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
+    ProjectDocument& document = m_context.document;
+    StoredProject& stored = m_context.stored;
+    for (const auto& step : m_onSuccess)
+        step();
+    const bool removeOld = m_options.removeOld && m_paths == stored.paths;
+    for (const QString& name : removeOld ? document.deletedLayoutNames() : QStringList()) {
+        // A layout that was renamed to this name has just written these files.
+        if (document.layoutByName(name))
+            continue;
+        removeLayoutFiles(name, SaveMode::OneFile);
+        removeLayoutFiles(name, SaveMode::Split);
+    }
+    for (const auto& layout : document.layouts()) {
+        if (m_mode == SaveMode::Split)
+            removeFilesOfRemovedItems(*layout);
+        layout->clearRemoved();
+        layout->setFileName(layoutFileName(*layout));
+        if (removeOld && m_mode != stored.saveMode)
+            removeLayoutFiles(layout->getName(), stored.saveMode);
+    }
+    document.clearDeletedLayoutNames();
+    if (m_paths != stored.paths)
+        stored.name = m_paths.baseName();
+    stored.paths = m_paths;
+    stored.saveMode = m_mode;
+    stored.projectText = text;
+    document.resetModified();
+
+    const ViewerStart exportStart{.project = m_paths.projectFile(), .encoding = "Windows-1251"};
+    const Status copied =
+        saveExportViewerXml(m_context, root, m_options.forExportProgram ? exportStart : ViewerStart());
+    if (!copied)
+        writeLog(kFailureLogLevel, reasonOf(copied));
+}
+
+void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
+    for (const int id : layout.removedScreens())
+        removeSplitFile(m_context, m_paths, SplitKind::Screen, layout, id);
+    for (const int id : layout.removedScenes()) {
+        if (!isShownByNewerScreenFile(m_paths, layout, id))
+            removeSplitFile(m_context, m_paths, SplitKind::Scene, layout, id);
+    }
+}
+
+void ProjectWriter::removeLayoutFiles(const QString& layoutName, SaveMode mode) {
+    if (!isPlainName(layoutName))
+        return;
+    if (mode == SaveMode::OneFile) {
+        for (const char* suffix : {"xml", "json", "screens"})
+            removeFile(m_paths.file(m_paths.layoutFileName(layoutName, suffix)));
+        return;
+    }
+    for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+        if (const QString folder = m_paths.splitFolder(kind, layoutName); !removeFolder(folder))
+            writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + folder);
+    }
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,92 @@
+#include "project/storage/project/ViewerFiles.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/elements/LayoutXml.h"
+#include "project/storage/elements/ProjectXml.h"
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kBuildLayoutFileName[] = "layout.json";
+
+void pointAtExportedAtlases(XmlElement& settings, const ProjectPaths& paths) {
+    const QString exported = QString("../%1_%2_exported_atlasses")
+                                 .arg(QFileInfo(paths.projectFile()).baseName(), QFileInfo(paths.folder()).fileName());
+    if (!QFileInfo(paths.file(exported + "/imgs")).isDir())
+        return;
+    if (XmlElement* resource = settings.child("resource"))
+        writeLocation(*resource, "imgs", exported + "/imgs");
+    XmlElement& database = settings.ensureChild("viewer_db");
+    writeLocation(database, database.attribute("base_name", "viewer"), exported);
+}
+
+Status writeBuildFile(const QString& path, const QByteArray& bytes, Message notCreated) {
+    if (const Status written = writeFile(path, bytes, Durability::Derived); !written)
+        return failure(message(notCreated).arg(path) + '\n' + reasonOf(written));
+    return {};
+}
+
+} // namespace
+
+Status ensureViewerXml(const QString& folder, const ViewerStart& start, Prompts& prompts) {
+    const QString path = folder + "/viewer.xml";
+    if (openXmlDocument(path, prompts, IfMissing::Silent, getAppNameSuffix()))
+        return {};
+    XmlElement root("viewer");
+    XmlElement& device = root.append("dev");
+    for (const auto& [name, value] : {std::pair{"w", -1}, {"h", -1}, {"autoPosX", 1}, {"autoScX", 0}, {"autoScY", 1}})
+        device.setAttribute(name, value);
+    device.setAttribute("nm", "Auto Generated Fit Height");
+    XmlElement& defaults = root.append("default");
+    defaults.setAttribute("prj", start.project);
+    defaults.setAttribute("scr", start.screen);
+    defaults.setAttribute("lay", start.layout);
+    // The unreadable file may hold somebody's device rules, one typing slip away from working.
+    if (QFileInfo::exists(path)) {
+        if (Status kept = copyFile(path, path + ".bak", IfExists::Replace); !kept)
+            return kept;
+    }
+    return writeFile(path, toXml(root, {.standaloneNo = true, .encoding = start.encoding}));
+}
+
+Status saveExportViewerXml(const StorageContext& context, const XmlElement& projectRoot, const ViewerStart& start) {
+    const ProjectPaths& paths = context.stored.paths;
+    const std::unique_ptr<XmlElement> copy = projectRoot.clone();
+    if (XmlElement* settings = copy->child("settings")) {
+        settings->setAttribute("setsVer", context.document.context().sets().loadedSetsVersion());
+        settings->setAttribute("editorVer", editorSetsVersion());
+        if (context.stored.resources.base.validExport)
+            pointAtExportedAtlases(*settings, paths);
+    }
+    // A project of that very name is its own copy.
+    const QString path = paths.file(kViewerProjectFileName);
+    const Status copied =
+        path == paths.projectFile() ? Status() : writeFile(path, toProjectXml(*copy), Durability::Derived);
+    const Status ensured = ensureViewerXml(paths.folder(), start, context.prompts);
+    return copied ? ensured : copied;
+}
+
+Status saveExportProjectType0(const ProjectDocument& document, const Layout& layout, const QString& folder,
+                              const BuildBases& bases, const QMap<int, QList<int>>& resourceFileIds) {
+    XmlElement root("project");
+    XmlElement& settings = root.append("settings");
+    settings.setAttribute("uid", document.nextId());
+    settings.setAttribute("type", static_cast<int>(SaveMode::OneFile));
+    settings.setAttribute("lay", 0);
+    writeLocation(settings.append("resource"), bases.resourceBaseName, bases.resourceBaseName);
+    if (!bases.textBaseName.isEmpty())
+        writeLocation(settings.append("string_resource"), bases.textBaseName, bases.textFolder);
+    writeLayoutEntry(root.append("layouts").append("layout"), layout, kBuildLayoutFileName);
+    saveFolders(document.folderTree(), root.append("folders"));
+    const QString path = folder + '/' + kViewerProjectFileName;
+    if (Status written = writeBuildFile(path, toProjectXml(root), Message::ProjectFileNotCreated); !written)
+        return written;
+
+    Saver saver(Saver::Output::Json);
+    saveLayoutElement(saver, document, layout, {.forExport = true, .resourceFileIds = resourceFileIds});
+    return writeBuildFile(folder + '/' + kBuildLayoutFileName, saver.json(), Message::LayoutFileNotCreated);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,144 @@
+#include "project/storage/resources/ProjectResources.h"
+
+#include "common/environment/XmlDocuments.h"
+#include "common/files/ProcessMark.h"
+#include "project/storage/Warnings.h"
+
+#include <QCryptographicHash>
+
+namespace tessarine::level {
+
+namespace {
+
+const ImageResourceInfo* firstPlayedFrame(const AnimationResourceInfo& animation) {
+    const QList<ImageResourceInfo>& frames = animation.frames;
+    const int index = animation.framesOrder.section(',', 0, 0, QString::SectionSkipEmpty).toInt();
+    return frames.isEmpty() ? nullptr : &frames.at(index > 0 && index < frames.size() ? index : 0);
+}
+
+} // namespace
+
+bool ProjectResources::loadResourceBase(Prompts& prompts, Reload reload, const QString& platformTag) {
+    const QString path = resourceBaseFile();
+    const QDateTime time = QFileInfo(path).lastModified();
+    if (reload == Reload::IfChanged && time.isValid() && time == m_baseTime && platformTag == m_platformTag)
+        return true;
+    const auto root = checkFileExists(path, prompts) ? openXmlDocument(path, prompts) : nullptr;
+    if (!root)
+        return false;
+    if (root->name() != "resources")
+        return reportInvalidFile(prompts, path);
+
+    base = {};
+    if (const QStringList problems = base.read(*root, platformTag); !problems.isEmpty())
+        reportError(prompts, problems.join('\n'));
+    m_baseTime = time;
+    m_platformTag = platformTag;
+    return true;
+}
+
+bool ProjectResources::loadTextBase(Prompts& prompts) {
+    if (!textLocation.isSet())
+        return true;
+    const QString path = textBaseFile();
+    if (!QFileInfo::exists(path))
+        return reportError(prompts, message(Message::TextFileNotFound) + '\n' + path);
+    const auto root = openXmlDocument(path, prompts);
+    if (!root)
+        return false;
+    if (root->name() != "p")
+        return reportInvalidFile(prompts, path);
+
+    texts = {};
+    if (const QStringList problems = texts.read(*root, shownLanguage); !problems.isEmpty())
+        reportError(prompts, problems.join('\n'));
+    return true;
+}
+
+bool ProjectResources::setTextBaseFile(const QString& path, Prompts& prompts) {
+    if (!checkFileExists(path, prompts))
+        return false;
+    const QFileInfo file(path);
+    const ResourceLocation former = std::exchange(textLocation, {file.absolutePath(), file.completeBaseName()});
+    if (loadTextBase(prompts))
+        return true;
+    // A project that names an unreadable texts base could not be opened again.
+    textLocation = former;
+    return false;
+}
+
+bool ProjectResources::saveDownloadables(Prompts& prompts, Backups& backups, const BackupPolicy& policy) const {
+    const QString& folder = resourceLocation.folder;
+    if (isMarkerHeld(toPath(folder + "/../locked")) || isMarkerHeld(toPath(folder + "/locked")))
+        return reportError(prompts, message(Message::ResourceBaseLocked));
+    const QString path = resourceBaseFile();
+    const auto root = openXmlDocument(path, prompts);
+    if (!root || !succeeded(backups.createBakFile(path, policy), prompts, Message::ProjectBackupNotCreated, path))
+        return false;
+
+    XmlElement& list = root->ensureChild("downloadables");
+    list.removeChildren();
+    for (auto pack = base.packs.cbegin(); pack != base.packs.cend(); ++pack) {
+        const QString dataFile = folder + QString::number(pack.key()) + "/res.dat";
+        XmlElement& entry = list.append("pack");
+        entry.setAttribute("url", pack->url);
+        entry.setAttribute("p", pack.key());
+        entry.setAttribute("md5", getFileMd5(dataFile));
+        entry.setAttribute("fsize", QString::number(QFileInfo(dataFile).size()));
+    }
+    return succeeded(writeFile(path, toXml(*root)), prompts, Message::NamedFileNotOpen, path);
+}
+
+QString ProjectResources::filePath(const QString& fileName) const {
+    return containedPath(resourceLocation.folder, fileName).value_or(QString());
+}
+
+const ImageResourceInfo* ProjectResources::shownImage(int id) const {
+    if (const ImageResourceInfo* image = findRecord(base.images, id))
+        return image;
+    if (const AnimationResourceInfo* animation = findRecord(base.animations, id))
+        return firstPlayedFrame(*animation);
+    const ModelResourceInfo* model = findRecord(base.models, id);
+    return model ? &model->texture : nullptr;
+}
+
+QString ProjectResources::shownImagePath(int id) const {
+    const ImageResourceInfo* image = shownImage(id);
+    if (!image)
+        return {};
+    const AnimationResourceInfo* animation = base.images.contains(id) ? nullptr : findRecord(base.animations, id);
+    return filePath(animation ? animation->frameFileName(*image) : image->fileName());
+}
+
+std::optional<ImageGeometry> ProjectResources::imageGeometry(int id) const {
+    const ImageResourceInfo* image = shownImage(id);
+    return image ? std::optional(ImageGeometry{image->cw, image->ch, image->px, image->py}) : std::nullopt;
+}
+
+std::optional<QList<QSize>> ProjectResources::textureSizes(int id) const {
+    const auto sizeOf = [](const ImageResourceInfo& image) {
+        return QSize(image.cw + 2 * image.bs, image.ch + 2 * image.bs);
+    };
+    if (const ImageResourceInfo* image = findRecord(base.images, id))
+        return QList<QSize>{sizeOf(*image)};
+    const AnimationResourceInfo* animation = findRecord(base.animations, id);
+    if (!animation)
+        return std::nullopt;
+    QList<QSize> sizes;
+    for (const ImageResourceInfo& frame : animation->frames)
+        sizes << sizeOf(frame);
+    return sizes;
+}
+
+TextAttachments ProjectResources::textAttachments(int textId) const {
+    const TextInfo* text = findRecord(texts.texts, textId);
+    return text ? TextAttachments{text->imageIds, text->soundIds} : TextAttachments();
+}
+
+QString getFileMd5(const QString& path) {
+    QFile file(path);
+    QCryptographicHash hash(QCryptographicHash::Md5);
+    return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? QString(hash.result().toHex()) : QString();
+}
+
+} // namespace tessarine::level

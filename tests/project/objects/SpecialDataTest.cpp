@@ -1,0 +1,130 @@
+#include "common/formats/xml/XmlText.h"
+#include "project/objects/LevelXml.h"
+#include "project/objects/ObjectIsomap.h"
+#include "project/objects/ObjectStat.h"
+#include "tests/support/model/ModelRig.h"
+
+namespace tessarine::level {
+namespace {
+
+using testing::ElementsAre;
+
+struct SpecialData : testing::Test, test::ModelRig {
+    LevelData& dataOf(const QString& type) { return *addObject(*scene, context.createID(), type).specialData(); }
+
+    LevelData& read(const QString& type, const QByteArray& xml) {
+        const auto object = parseXml("<obj>" + xml + "</obj>");
+        std::vector<const XmlElement*> elements;
+        for (const auto& child : object->children())
+            elements.push_back(child.get());
+        LevelData& data = dataOf(type);
+        readLevelData(data, elements);
+        return data;
+    }
+
+    static QByteArray written(const LevelData& data, LevelXmlOptions options = {}) {
+        QByteArray xml;
+        for (const auto& element : writeLevelData(data, options))
+            xml += toXml(*element, {.indent = -1, .declaration = false}).trimmed();
+        return xml;
+    }
+};
+
+TEST_F(SpecialData, BlocksAreBuiltFromTheCatalogueAndCountedByKind) {
+    LevelData& data = dataOf("effect");
+    data.add({}, "C");
+    const LevelAddress first = *data.add({}, "A");
+    data.add(first, "unknown");
+    EXPECT_EQ(first, (LevelAddress{{"A", 0}}));
+    EXPECT_EQ(data.block(first)->toPairs(), (PropertyList{{"A", "b"},
+                                                          {"nm", "First"},
+                                                          {"p", "0"},
+                                                          {"on", "1"},
+                                                          {"q", ""},
+                                                          {"unknown", "b"},
+                                                          {"nm", "undefined"},
+                                                          {"unknown", "e"},
+                                                          {"A", "e"}}));
+
+    const PropertyList before = data.addedProperties();
+    for (const LevelAddress& nowhere :
+         {LevelAddress{{"A", 1}}, LevelAddress{{"A", -1}}, first + LevelAddress{{"B", 0}}}) {
+        EXPECT_FALSE(data.add(nowhere, "B") || data.remove(nowhere) || data.move(nowhere, 0) ||
+                     data.rename(nowhere, "x"));
+        EXPECT_EQ(data.value(nowhere, "p"), "");
+    }
+    EXPECT_FALSE(data.setValue({{"C", 0}}, "p", "1"));
+    EXPECT_EQ(data.addedProperties(), before);
+    EXPECT_TRUE(history.edits.empty());
+}
+
+TEST_F(SpecialData, BlocksMoveBeforeARowOfTheOldOrder) {
+    const std::tuple<int, int, const char*> cases[] = {{0, 3, "yzx"}, {2, 0, "zxy"}, {0, 2, "yxz"},
+                                                       {1, 1, "xyz"}, {1, 2, "xyz"}, {0, 4, "xyz"}};
+    for (const auto& [from, to, expected] : cases) {
+        LevelData& data = dataOf("effect");
+        for (const char* name : {"z", "y", "x"})
+            data.rename(*data.add({}, "A", 0), name);
+        data.move({{"A", from}}, to);
+        QString names;
+        for (int index = 0; index < 3; ++index)
+            names += data.blockName({{"A", index}});
+        EXPECT_EQ(names, expected) << from << " to " << to;
+    }
+}
+
+TEST_F(SpecialData, ValuesThatLookLikeMarkersSurviveTheFlatForm) {
+    LevelData& data = read("effect", R"(<A nm="b" q="b"><B nm="e" q="e"/></A><A q="e"/>)");
+    EXPECT_EQ(LevelBlock::fromPairs(data.addedProperties(), data.definitions()), data.blocks());
+}
+
+TEST_F(SpecialData, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
+    const QByteArray xml = R"(<A nm="n" on="1" later="7"><B nm="Second" img="3"/><novel k="v"><deep/></novel></A>)";
+    LevelData& data = read("effect", xml);
+    EXPECT_FALSE(document.isModified());
+    EXPECT_EQ(data.value({{"A", 0}}, "p"), "0");
+    EXPECT_EQ(written(data), xml);
+
+    data.setValue({{"A", 0}}, "p", "");
+    EXPECT_EQ(read("effect", written(data)).blocks(), data.blocks());
+}
+
+TEST_F(SpecialData, ASalesManagerGetsBackItsMissingGroups) {
+    LevelData& data =
+        read("salesmanager", R"(<users_group _nm_="Mine" _gr_id_="cheating" t_days_min="2"/><users_group/>)");
+    ASSERT_EQ(data.blocks().size(), 7u);
+    EXPECT_EQ(data.value({{"users_group", 1}}, "_gr_id_"), "default_group");
+    EXPECT_EQ(data.value({{"users_group", 6}}, "_gr_id_"), "paying_playing");
+    EXPECT_TRUE(written(data).contains(R"(_nm_="Mine")"));
+    EXPECT_TRUE(written(data, {.forExport = true}).startsWith(R"(<users_group _gr_id_="cheating" t_days_min="2"/>)"));
+}
+
+TEST_F(SpecialData, StatisticsLieInOneElementAndKeepTheirNamesApart) {
+    const QByteArray xml =
+        R"(<events><event name="a" folder="4"><param param_name="p"/></event><event name="c" folder="0"/></events>)";
+    const LevelData& data = read("stat", xml);
+    EXPECT_EQ(written(data), xml);
+
+    const ObjectStat stat(data);
+    EXPECT_THAT(stat.groupIds(), ElementsAre(4, 1));
+    EXPECT_TRUE(stat.isEventNameUnique("a", 0) && stat.isGroupIdUnique(4, 4) && stat.isParamNameValid("p", 1));
+    EXPECT_FALSE(stat.isEventNameUnique("a", 1) || stat.isGroupIdUnique(1) || stat.isGroupIdUnique(0));
+    EXPECT_FALSE(stat.isParamNameValid("p", 0) || stat.isParamNameValid("t_log_ses", 1));
+}
+
+TEST_F(SpecialData, AnIsometricMapReplacesItsGraphAndKeepsItsCrossroads) {
+    ObjectIsomap stored(read("isomap", R"(<node nm="A" x="1.5"/><edge n1="0"/><crossroad n="0" nodes="1,2"/>)"));
+    EXPECT_THAT(stored.getNodes(), ElementsAre(GraphNode{"A", 1.5, 0}));
+    EXPECT_THAT(stored.getEdges(), ElementsAre(GraphEdgeInfo{0, -1}));
+
+    const QList<GraphNode> nodes = {{"b", 12.5, 10}, {"e", -3, 0}};
+    const QList<GraphEdgeInfo> edges = {{0, 1, 2, 3, "12.5,10,4,5,-3,0"}};
+    stored.setGraph(nodes, edges);
+    const ObjectIsomap reread(read("isomap", written(*scene->child(0)->specialData())));
+    EXPECT_EQ(reread.getNodes(), nodes);
+    EXPECT_EQ(reread.getEdges(), edges);
+    EXPECT_THAT(reread.getCrossroads(), ElementsAre(CrossroadInfo{0, "1,2"}));
+}
+
+} // namespace
+} // namespace tessarine::level

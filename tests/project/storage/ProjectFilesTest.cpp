@@ -1,0 +1,442 @@
+#include "tests/support/qt/QtTesting.h"
+
+#include "project/model/items/ObjectState.h"
+#include "project/model/levels/LevelData.h"
+#include "project/storage/project/FileBatch.h"
+#include "tests/support/files/FullDisk.h"
+#include "tests/support/project/TestEditor.h"
+
+#include <QDirIterator>
+#include <json/reader.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace tessarine::level {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr char kProjectFile[] = "Game/Game.ridova";
+constexpr char kLayoutFile[] = "Game/Game_L1_Global_Free.xml";
+
+/// A project with something of everything.
+class ProjectFiles : public testing::Test, public test::TestEditor {
+public:
+    ProjectFiles() : TestEditor(Types::Sample) {
+        path = createProject("Game", SaveMode::OneFile, 2);
+        const QString picture = QString::number(addImage("hero", {100, 50}));
+        Screen& menu = addScreen("menu");
+        Screen& level = addScreen("level", &addFolder("levels"));
+        Scene& scene = addScene(menu, "главная <сцена>");
+        level.addScene(scene);
+        addScene(level, "second").setLocked(true);
+        scene.propertyValueChanged("w", "2000");
+        menu.setComment("first & <only>\n\n    indented 日本語");
+        sceneId = scene.id();
+
+        SceneObject& button = addObject(scene, "button", "go",
+                                        {{"res", picture}, {"scr", QString::number(level.id())}, {"curs", picture}});
+        button.addProperty("nst");
+        button.setHiddenInGame(true);
+        button.setLocked(true);
+        SceneObject& machine = addObject(button, "machine", "m");
+        ObjectState& state = machine.addState();
+        state.setComment("a state's comment");
+        state.addProperty("move", state.addProperty("wait", state.addProperty("move")));
+        addObject(scene, "text", "empty", {{"txt", ""}, {"fn", "2"}});
+        addObject(scene, "text", "label", {{"txt", "line \"1\"\n\tstrøke \\ 😀"}});
+        LevelData& map = *addObject(scene, "isomap", "map").specialData();
+        map.setValue(*map.add({}, "node"), "x", "7");
+        LevelData& events = *addObject(scene, "stat", "events").specialData();
+        events.setValue(*events.add({}, "event"), "name", "won");
+        layout().setPackProfiles({{"small", {{level.id(), 2}}}});
+        layout().setPreloadProfiles({{"eager", {{menu.id(), {level.id()}}}}});
+    }
+
+    [[nodiscard]] QMap<QString, QByteArray> snapshot() const {
+        QMap<QString, QByteArray> files;
+        for (QDirIterator file(folder / "Game", QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+             file.hasNext();) {
+            if (const QString name = file.next(); !name.endsWith(".user") && !name.endsWith("projectID"))
+                files[name] = *readFile(name);
+        }
+        return files;
+    }
+
+    void replaceIn(const QString& name, const QByteArray& before, const QByteArray& after) const {
+        ASSERT_TRUE(folder.read(name).contains(before)) << before.constData();
+        folder.write(name, folder.read(name).replace(before, after));
+    }
+
+    [[nodiscard]] SceneObject& object(const QString& name) const {
+        return **std::ranges::find(objects = layout().allObjects(), name, &SceneObject::getName);
+    }
+
+    /// Saving in the other form changes the work mode, which opening asks about.
+    bool reopen() {
+        settings.setWorkMode(storage.saveMode() == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser);
+        return storage.openProject(path);
+    }
+
+    QString path;
+    int sceneId = 0;
+    mutable QVector<SceneObject*> objects;
+};
+
+TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
+    for (const char* name : {"Game.ridova", "project.ridova", "viewer.xml", "app.icf", "text.xml", "project.resproj",
+                             "res/res.vova", "Game_L1_Global_Free.xml", "Game_L2_Global_Free.json"})
+        EXPECT_TRUE(folder.exists(QString("Game/") + name)) << name;
+    EXPECT_THAT(storage.getLayoutNames(), ElementsAre("L1_Global_Free", "L2_Global_Free"));
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+
+    NewProject copy{
+        folder.path(), "Sequel", {}, folder / "Game/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}};
+    ASSERT_TRUE(storage.createProject(copy));
+    EXPECT_TRUE(QFileInfo::exists(storage.resources().shownImagePath(1)));
+    EXPECT_TRUE(storage.resources().shownImagePath(1).startsWith(folder / "Sequel/res/"));
+    for (const char* name : {"Game", "../Outside"}) {
+        copy.name = name;
+        EXPECT_FALSE(storage.createProject(copy)) << name;
+    }
+    EXPECT_EQ(storage.getProjectName(), "Sequel");
+}
+
+TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes) {
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split, SaveMode::OneFile}) {
+        const PropertyList script = object("m").states()[0]->addedProperties();
+        ASSERT_TRUE(storage.saveProject(path, mode));
+        const auto first = snapshot();
+        ASSERT_TRUE(reopen());
+        EXPECT_FALSE(document.isModified());
+
+        EXPECT_EQ(object("label").value("txt"), "line \"1\"\n\tstrøke \\ 😀");
+        EXPECT_EQ(object("empty").value("txt"), "");
+        EXPECT_EQ(object("m").states()[0]->addedProperties(), script);
+        EXPECT_EQ(object("m").states()[0]->getComment(), "a state's comment");
+        EXPECT_EQ(object("map").specialData()->value({{"node", 0}}, "x"), "7");
+        EXPECT_EQ(object("events").specialData()->value({{"event", 0}}, "name"), "won");
+        EXPECT_TRUE(object("go").isHiddenInGame() && object("go").isLocked());
+        EXPECT_EQ(object("go").getPivotX(), 50);
+        EXPECT_TRUE(layout().getSceneById(sceneId)->isShared());
+        EXPECT_EQ(layout().getScreens()[0]->getComment(), "first & <only>\n    indented 日本語");
+        EXPECT_THAT(layout().getPackProfileNames(), ElementsAre("small"));
+        EXPECT_EQ(document.folderTree().folders()[0]->screenIds().size(), 1);
+
+        for (const auto& each : document.layouts()) {
+            for (Scene* scene : each->getScenes())
+                scene->setProjectModified();
+        }
+        ASSERT_TRUE(storage.saveProject());
+        EXPECT_EQ(snapshot(), first);
+        EXPECT_EQ(folder.exists(kLayoutFile), mode == SaveMode::OneFile);
+        EXPECT_EQ(folder.exists("Game/scenes_L1_Global_Free"), mode == SaveMode::Split);
+    }
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
+TEST_F(ProjectFiles, WhatThisVersionDoesNotKnowIsWrittenBack) {
+    ASSERT_TRUE(storage.saveProject());
+    const QList<std::pair<QByteArray, QByteArray>> inLayout{
+        {R"(nm="go")", R"(nm="go" glow="3")"},
+        {R"(<wait tm="100"/>)", R"(<wait tm="100" soft="b"/><warp to="1"><via p="2"/></warp>)"},
+        {R"(<nst )", R"(<halo r="4"/><nst )"},
+        {R"(nm="menu")", R"(nm="menu" music="9")"},
+        {"<node ", R"(<node cost="5" )"},
+        {"<cursors ", R"(<credits by="us"/><cursors )"}};
+    for (const auto& [before, after] : inLayout)
+        replaceIn(kLayoutFile, before, after);
+    replaceIn(kProjectFile, R"(nm="levels")", R"(nm="levels" colour="red")");
+    replaceIn(kProjectFile, "<layouts>", R"(<cloud on="1"/><layouts>)");
+
+    for (const SaveMode mode : {SaveMode::Split, SaveMode::OneFile}) {
+        ASSERT_TRUE(reopen());
+        ASSERT_TRUE(storage.saveProject(path, mode));
+    }
+    const QByteArray saved = folder.read(kLayoutFile).simplified() + folder.read(kProjectFile);
+    for (const char* kept :
+         {R"(glow="3")", R"(<wait tm="100" soft="b"/> <warp to="1"> <via p="2"/> </warp> <move)", R"(<halo r="4"/>)",
+          R"(music="9")", R"(cost="5")", R"(<credits by="us"/>)", R"(colour="red")", R"(<cloud on="1"/>)"})
+        EXPECT_TRUE(saved.contains(kept)) << kept;
+}
+
+TEST_F(ProjectFiles, AScreenListsWhatTheViewerLoadsForIt) {
+    const int shared = addImage("pointer", {8, 8});
+    addObject(addScene(addScreen("global"), "settings"), "options", "options", {{"res", QString::number(shared)}});
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    EXPECT_EQ(folder.read("Game/screens_L1_Global_Free/1.screen").toStdString(),
+              R"(<?xml version="1.0" encoding="UTF-8" standalone="no"?>
+<screen id="1" nm="menu" w="1024" h="768" gl="0" packId="0">
+    <com>
+            first &amp; &lt;only&gt;
+                indented 日本語
+    </com>
+    <stg id="3"/>
+    <nextscr ids="" idsOff="2"/>
+    <images ids="1,2"/>
+    <fonts ids="2"/>
+</screen>)");
+}
+
+TEST_F(ProjectFiles, ABuildGetsTypedJsonWithoutWhatIsForTheEditor) {
+    ASSERT_TRUE(saveExportProjectType0(document, layout(), folder.path(), {"imgs", "text", "texts"}, {{1, {7, 8}}}));
+    EXPECT_TRUE(folder.read("project.ridova").contains(R"(file="layout.json")"));
+    EXPECT_FALSE(folder.exists("layout.xml"));
+    const QByteArray text = folder.read("layout.json");
+    Json::Value root;
+    ASSERT_TRUE(Json::Reader().parse(text.toStdString(), root)) << text.constData();
+    EXPECT_FALSE(text.contains("_com") || text.contains("lock"));
+
+    const Json::Value& stored = root["_layout"][0];
+    const Json::Value& children = stored["_stages"][0]["_stg"][0]["_obj"];
+    EXPECT_EQ(children[0]["w"].type(), Json::realValue);
+    EXPECT_EQ(children[0]["res"], 1);
+    EXPECT_EQ(children[0]["vis"], 0);
+    EXPECT_EQ(children[0]["_nst"][0]["obj"], "") << "an empty reference must not become object 0";
+    EXPECT_EQ(children[2]["txt"], "line &quot;1&quot;&#10;&#9;strøke \\ 😀");
+    const Json::Value& state = children[0]["_obj"][0]["_st"][0];
+    EXPECT_EQ(state["_wait"][0]["ord"], 1);
+    EXPECT_EQ(state["_move"][1]["ord"], 2);
+    EXPECT_EQ(stored["_screens"][0]["_scr"][0]["_images"][0]["fids"], "7,8");
+    EXPECT_EQ(stored["_cursors"][0]["ids"], "1");
+    EXPECT_EQ(stored["_packs"][0]["_pack"][0]["_scr"][0]["p"], 2);
+
+    const Status failed = saveExportProjectType0(document, layout(), folder / "missing", {"imgs"});
+    EXPECT_THAT(failed.reason(), testing::StartsWith("Project file has not been created."));
+}
+
+TEST_F(ProjectFiles, ABadFileIsNamedAndNeitherItNorTheOpenProjectChanges) {
+    using Damage = std::function<QByteArray(QByteArray)>;
+    const Damage remove = [](const QByteArray&) { return QByteArray(); };
+    const Damage cutOff = [](const QByteArray& text) { return text.left(text.size() / 2); };
+    const Damage foreign = [](const QByteArray&) { return QByteArray("<html/>"); };
+    const auto replace = [](const char* before, const char* after) -> Damage {
+        return [=](QByteArray text) { return text.replace(before, after); };
+    };
+    TestEditor other(Types::Sample, "Bob");
+    other.createProject("Other");
+    const int width = 33;
+    const int image = other.addImage("own", {width, 1});
+    other.addScreen("unsaved");
+
+    const auto expectRefused = [&](const QString& name, const Damage& damage) {
+        const QByteArray whole = folder.read(name);
+        ASSERT_FALSE(whole.isEmpty()) << name;
+        folder.write(name, damage(whole));
+        if (damage(whole).isEmpty())
+            QFile::remove(folder / name);
+        const auto damaged = snapshot();
+        other.prompts.shown.clear();
+        EXPECT_FALSE(other.storage.openProject(path)) << name;
+        EXPECT_TRUE(other.prompts.said(QFileInfo(name).fileName())) << name << ": " << other.prompts.texts().join('|');
+        EXPECT_EQ(snapshot(), damaged);
+        EXPECT_EQ(other.storage.getProjectName(), "Other");
+        EXPECT_TRUE(other.document.isModified() && other.layout().getScreens().size() == 1);
+        EXPECT_EQ(other.document.context().resources().imageGeometry(image)->width, width);
+        folder.write(name, whole);
+    };
+    const auto expectAllRefused = [&](const QStringList& names) {
+        for (const QString& name : names) {
+            for (const Damage& damage : {remove, cutOff, foreign})
+                expectRefused(name, damage);
+        }
+    };
+
+    ASSERT_TRUE(storage.saveProject());
+    expectAllRefused({kProjectFile, kLayoutFile, "Game/Game_L2_Global_Free.xml", "Game/res/res.vova", "Game/text.xml"});
+    expectRefused(kProjectFile, replace(R"(editorVer="161")", R"(editorVer="999")"));
+    expectRefused(kProjectFile, replace(R"(type="0")", R"(type="2")"));
+    expectRefused(kProjectFile, replace(R"(file="Game_L1)", R"(file="../Game_L1)"));
+    expectRefused(kProjectFile, replace(R"(nm="L1)", R"(nm="../L1)"));
+
+    document.deleteLayout(document.layoutAt(1));
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    EXPECT_FALSE(folder.exists("Game/Game_L2_Global_Free.xml"));
+    expectAllRefused({"Game/screens_L1_Global_Free/2.screen", "Game/scenes_L1_Global_Free/3.scene"});
+}
+
+TEST_F(ProjectFiles, AFailedSaveLeavesEveryFileAsItWas) {
+    ASSERT_TRUE(storage.saveProject());
+    const auto before = snapshot();
+    object("label").propertyValueChanged("txt", QString(20'000, 'x'));
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        const test::FullDisk disk(10'000);
+        EXPECT_FALSE(storage.saveProject(path, mode));
+    }
+    EXPECT_TRUE(prompts.said("Layout file has not been created.") && prompts.said("Scene file has not been created."));
+
+    // The layouts are written by the time that the project file fails.
+    QFile::setPermissions(path, QFile::ReadOwner);
+    EXPECT_FALSE(storage.saveProject());
+    EXPECT_FALSE(storage.saveProject(path, SaveMode::Split));
+    EXPECT_EQ(snapshot(), before);
+    EXPECT_TRUE(document.isModified());
+    EXPECT_EQ(storage.saveMode(), SaveMode::OneFile);
+}
+
+TEST_F(ProjectFiles, ABatchThatCannotBeTakenBackKeepsWhatItsLaterFilesName) {
+    const QString screen = folder.write("Game/1.screen", "no scenes");
+    FileBatch batch(storage.context());
+    ASSERT_TRUE(batch.write(folder / "Game/2.scene", "new", kSceneFileMessages));
+    ASSERT_TRUE(batch.write(screen, "shows scene 2", kScreenFileMessages));
+    {
+        const test::FullDisk disk;
+        batch.restore();
+    }
+    EXPECT_EQ(prompts.shown.size(), 1);
+    EXPECT_EQ(folder.read("Game/1.screen"), "shows scene 2");
+    EXPECT_TRUE(folder.exists("Game/2.scene"));
+}
+
+TEST_F(ProjectFiles, AnObjectOfAnUnknownTypeOpensButStopsTheSave) {
+    ASSERT_TRUE(storage.saveProject());
+    replaceIn(kLayoutFile, R"(type="machine")", R"(type="robot")");
+    const auto before = snapshot();
+    ASSERT_TRUE(reopen());
+    EXPECT_EQ(object("m").type(), kErrorObjectType);
+    EXPECT_TRUE(splitFileText(*layout().getSceneById(sceneId)).contains(R"(type="robot")"));
+    EXPECT_FALSE(storage.saveProject());
+    EXPECT_TRUE(prompts.said("Corrupt objects list:\nL1_Global_Free: m (id="));
+    EXPECT_EQ(snapshot(), before);
+}
+
+TEST_F(ProjectFiles, RepeatedIdsAreReportedAndLoseNothing) {
+    ASSERT_TRUE(storage.saveProject());
+    replaceIn(kLayoutFile, "</stages>",
+              R"(<stg id="3" nm="twin"><obj id="5" type="image" nm="copy"/></stg><stg id="90"/></stages>)");
+    replaceIn(kLayoutFile, R"(<obj id="6")", R"(<obj id="5")");
+    ASSERT_TRUE(reopen());
+    EXPECT_TRUE(prompts.said("Layout: L1_Global_Free\nName: m , ID: 5\nName: go , ID: 5\nName: twin , ID: 3\n"));
+    EXPECT_TRUE(storage.getDuplicateIds("L1_Global_Free").contains({"copy", 5})) << "inside the repeated scene";
+    QStringList lost;
+    for (const Scene* scene : storage.getLostScenes("L1_Global_Free"))
+        lost << scene->getName();
+    EXPECT_THAT(lost, ElementsAre("scene", "twin"));
+    EXPECT_EQ(document.nextId(), 92);
+}
+
+TEST_F(ProjectFiles, ARepeatedSceneForWhichNoIdIsLeftIsRefusedAndNotDropped) {
+    ASSERT_TRUE(storage.saveProject());
+    replaceIn(kLayoutFile, "</stages>", R"(<stg id="2147483646"/><stg id="2147483647"/><stg id="3"/></stages>)");
+    EXPECT_FALSE(reopen());
+}
+
+TEST_F(ProjectFiles, ASplitSaveWritesOnlyWhatHasChangedAndDeletesWhatIsGone) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    const QString other = folder / "Game/scenes_L1_Global_Free/4.scene";
+    const QDateTime time = fileTimeOf(other);
+    object("go").setX(12);
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_EQ(fileTimeOf(other), time);
+    for (const char* scene : {"Game/scenes_L1_Global_Free/3.scene", "Game/scenes_L2_Global_Free/3.scene"})
+        EXPECT_TRUE(folder.read(scene).contains(R"(x="12")")) << scene;
+
+    layout().removeScreen(*layout().getScreenById(2));
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_FALSE(QFileInfo::exists(other) || folder.exists("Game/screens_L2_Global_Free/2.screen"));
+    EXPECT_TRUE(reopen());
+    EXPECT_THAT(layout().getSceneIds(), ElementsAre(sceneId));
+}
+
+TEST_F(ProjectFiles, SplittingAgainBringsNoDeletedSceneBack) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile, {.removeOld = false}));
+    layout().removeScreen(*layout().getScreenById(2));
+    ASSERT_TRUE(storage.saveProject());
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    ASSERT_TRUE(reopen());
+    EXPECT_THAT(layout().getSceneIds(), ElementsAre(sceneId));
+}
+
+TEST_F(ProjectFiles, AProcessKilledInTheMiddleOfAFileLeavesAProjectThatOpens) {
+    constexpr rlim_t kDeadlySize = 50'000;
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        ASSERT_TRUE(storage.saveProject(path, mode));
+        object("label").propertyValueChanged("txt", QString(2 * kDeadlySize, 'x'));
+        const pid_t child = fork();
+        if (child == 0) {
+            const test::FullDisk limit(kDeadlySize);
+            std::signal(SIGXFSZ, [](int) { raise(SIGKILL); });
+            _exit(storage.saveProject());
+        }
+        int status = 0;
+        ASSERT_EQ(waitpid(child, &status, 0), child);
+        ASSERT_TRUE(WIFSIGNALED(status));
+
+        ASSERT_TRUE(reopen());
+        EXPECT_TRUE(object("label").value("txt").startsWith("line"));
+        // Despite the locks that the dead process held.
+        object("label").setX(object("label").getX() + 1);
+        EXPECT_TRUE(storage.saveProject());
+    }
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
+TEST_F(ProjectFiles, TheBackupBesideAFileHoldsItsEarlierContent) {
+    settings.editor.bakSaveMode = BackupMode::BesideFile;
+    const QByteArray earlier = folder.read(kLayoutFile);
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_EQ(folder.read(QString(kLayoutFile) + ".bak"), earlier);
+}
+
+TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBases) {
+    ASSERT_TRUE(makeFolder(folder / "Copy"));
+    ASSERT_TRUE(storage.saveProject(folder / "Copy/Second.ridova", SaveMode::OneFile));
+    EXPECT_TRUE(folder.read("Copy/Second.ridova").contains(R"(path="../Game/res")"));
+    EXPECT_TRUE(folder.exists(kLayoutFile) && folder.exists("Copy/app.icf"));
+    ASSERT_TRUE(storage.openProject(folder / "Copy/Second.ridova"));
+    EXPECT_EQ(object("go").getW(), 100);
+}
+
+TEST_F(ProjectFiles, TwoLayoutsOfOneNameAreNotSavedOverEachOther) {
+    document.layoutAt(1)->setNameWithoutCheck(layout().getName());
+    EXPECT_FALSE(storage.saveProject());
+}
+
+TEST_F(ProjectFiles, ALayoutRenamedToTheNameOfADeletedOneKeepsItsFiles) {
+    ASSERT_TRUE(storage.saveProject());
+    const QString name = document.deleteLayout(document.layoutAt(1))->getName();
+    layout().propertyValueChanged("nm", name);
+    ASSERT_TRUE(storage.saveProject());
+    ASSERT_TRUE(reopen());
+    EXPECT_EQ(object("go").getW(), 100);
+}
+
+TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
+    storage.resources().base.validExport = true;
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_EQ(folder.read("Game/project.ridova"), folder.read(kProjectFile));
+
+    folder.write("Game_Game_exported_atlasses/imgs/imgs.vova", "<resources/>");
+    folder.write("Game/viewer.xml", "<viewer><dev");
+    ASSERT_TRUE(storage.saveViewerFiles({.screen = 7, .layout = 1}));
+    EXPECT_TRUE(
+        folder.read("Game/project.ridova").contains(R"(base_name="imgs" path="../Game_Game_exported_atlasses/imgs")"));
+    EXPECT_TRUE(folder.read("Game/project.ridova").contains("<viewer_db "));
+    EXPECT_EQ(folder.read("Game/viewer.xml.bak"), "<viewer><dev");
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_TRUE(folder.read("Game/viewer.xml").contains(R"(<default prj="project.ridova" scr="7" lay="1"/>)"));
+}
+
+TEST_F(ProjectFiles, AChangeOfWorkModeOrCatalogueVersionIsTheUsersDecision) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    EXPECT_FALSE(storage.openProject(path));
+    EXPECT_TRUE(prompts.said("Cannot open multi-user project in single-user mode"));
+    prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(storage.openProject(path));
+    EXPECT_TRUE(settings.editor.isMultiUser());
+
+    replaceIn(kProjectFile, R"(setsVer="")", R"(setsVer="100")");
+    EXPECT_FALSE(storage.openProject(path));
+    prompts.answers = {Answer::No};
+    EXPECT_TRUE(storage.openProject(path));
+
+    replaceIn(kProjectFile, R"(setsVer="100")", R"(setsVer="999")");
+    ASSERT_TRUE(storage.openProject(path, {.forExportProgram = true}));
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split, {.forExportProgram = true}));
+    EXPECT_TRUE(folder.read(kProjectFile).contains(R"(setsVer="999")"));
+}
+
+} // namespace
+} // namespace tessarine::level

@@ -1,0 +1,7 @@
+#include "viewer/games/bubbles/BubbleGames.h"
+
+namespace tessarine::viewer {
+
+void registerBubbleGames(Engine&) {}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,7 @@
+#include "viewer/games/hiddenobject/HiddenObjectGames.h"
+
+namespace tessarine::viewer {
+
+void registerHiddenObjectGames(Engine&) {}
+
+} // namespace tessarine::viewer

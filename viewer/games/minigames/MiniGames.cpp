@@ -1,0 +1,7 @@
+#include "viewer/games/minigames/MiniGames.h"
+
+namespace tessarine::viewer {
+
+void registerMiniGames(Engine&) {}
+
+} // namespace tessarine::viewer

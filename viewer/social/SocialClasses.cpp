@@ -1,0 +1,7 @@
+#include "viewer/social/SocialClasses.h"
+
+namespace tessarine::viewer {
+
+void registerSocialClasses(Engine&) {}
+
+} // namespace tessarine::viewer
