@@ -4,6 +4,7 @@
 #include "viewer/app/debug/DebugTools.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/render/IGRender.h"
@@ -83,7 +84,7 @@ void GViewer::update(int dt) {
         return;
     if (step == LoadStep::Complete)
         m_loader.updateBackgroundLoading();
-    if (std::exchange(m_player.shortenNextFrame, false))
+    if (std::exchange(m_engine.navigation.shortenNextFrame, false))
         dt = kShortenedFrameMs;
     updateClocks(dt);
     m_player.screenLoader.step();
@@ -109,7 +110,7 @@ void GViewer::updateClocks(int dt) {
     if (auto* statistics = m_engine.services.find<IStatistics>())
         statistics->advance(dt);
     if (IGameCenter* gameCenter = m_engine.singletons.gameCenter)
-        gameCenter->timer(static_cast<float>(dt));
+        gameCenter->advance(dt);
     m_engine.navigation.delay = std::max(m_engine.navigation.delay, dt) - dt;
     if (m_ratingDelay > 0 && (m_ratingDelay -= dt) <= 0)
         m_rating.onActivate();
@@ -129,8 +130,8 @@ void GViewer::updateServices(int dt) {
         m_engine.sound->update(dt);
     if (IStore* store = m_engine.singletons.store)
         store->timer(static_cast<float>(dt));
-    if (GObject* cloud = m_engine.singletons.cloud)
-        cloud->timer(static_cast<float>(dt));
+    if (ICloud* cloud = m_engine.singletons.cloud)
+        cloud->advance(dt);
     m_engine.services.updateAll(dt);
 }
 
@@ -240,7 +241,7 @@ void GViewer::onPause() {
         m_engine.sound->setMuted(true);
     if (m_player.currentScreen)
         m_player.currentScreen->sayToAll(Broadcast::Pause);
-    if (GObject* cloud = m_engine.singletons.cloud; cloud && &cloud->getRoot() != m_player.currentScreen.get())
+    if (ICloud* cloud = m_engine.singletons.cloud; cloud && &cloud->getRoot() != m_player.currentScreen.get())
         cloud->getRoot().sayToAll(Broadcast::Pause);
     logMessage("\n GFlurry::onPause()");
     m_engine.services.pauseAll();
@@ -255,7 +256,7 @@ void GViewer::onResume(bool restored) {
     m_engine.services.resumeAll();
     m_rating.onActivate();
     m_player.paused = false;
-    m_player.shortenNextFrame = true;
+    m_engine.navigation.shortenNextFrame = true;
     if (m_engine.sound)
         m_engine.sound->setMuted(false);
     // Coming back from the store's own window is no new launch.

@@ -54,8 +54,6 @@ struct Player {
     bool drawSuspended = true;
     /// The window has come back and shows another screen than the one it left.
     bool resumeScreenPending = false;
-    /// The time until the next update was spent loading or away, and must not reach the game.
-    bool shortenNextFrame = false;
 };
 
 } // namespace tessarine::viewer

@@ -115,7 +115,7 @@ void ScreenSwitcher::finishScreenChange() {
     screen.start();
     m_player.clearColor = screen.backgroundColor();
     m_player.resumeScreenPending = false;
-    m_player.shortenNextFrame = true;
+    m_engine.navigation.shortenNextFrame = true;
 }
 
 void ScreenSwitcher::endTransition() {

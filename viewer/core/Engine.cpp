@@ -83,9 +83,9 @@ bool Engine::isRightToLeft() const {
     return texts && texts->language() == "ar";
 }
 
-void Engine::logEvent(const std::string& name, const IAnalytics::Parameters& parameters) const {
+void Engine::logEvent(const std::string& name, const IAnalytics::Parameters& parameters, EventTargets targets) const {
     if (auto* analytics = services.find<IAnalytics>())
-        analytics->logEvent(name, parameters);
+        analytics->logEvent(name, parameters, targets, false);
 }
 
 } // namespace tessarine::viewer

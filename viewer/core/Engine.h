@@ -19,9 +19,13 @@ class GControls;
 class GOptions;
 class GRes;
 class GResTxt;
+class ICloud;
+class IFacebook;
+class IGameCenter;
 class IGFontManager;
 class IGRating;
 class IGResImg;
+class INotification;
 class ISoundManager;
 
 /// Which screen is shown and which is asked for. The player acts on the requests.
@@ -35,6 +39,8 @@ struct Navigation {
     int delay = 0;
     /// The layout is to be built anew; the options are not saved meanwhile.
     bool needReload = false;
+    /// The time until the next update was spent loading or away, and must not reach the game.
+    bool shortenNextFrame = false;
 };
 
 /// The game's own mouse cursor.
@@ -58,7 +64,8 @@ struct Singletons {
     Handle<IStore> store;
     Handle<IGameCenter> gameCenter;
     Handle<INotification> notification;
-    Handle<GObject> cloud;
+    Handle<ICloud> cloud;
+    Handle<IFacebook> facebook;
     Handle<GObject> gameData;
     Handle<GObject> errorManager;
     /// The edit field that is open.
@@ -106,7 +113,8 @@ public:
     [[nodiscard]] std::string getText(int row, int part = 0) const;
     /// Whether the language of the texts is written that way.
     [[nodiscard]] bool isRightToLeft() const;
-    void logEvent(const std::string& name, const IAnalytics::Parameters& parameters = {}) const;
+    void logEvent(const std::string& name, const IAnalytics::Parameters& parameters = {},
+                  EventTargets targets = EventTargets::Both) const;
 
     Host& host;
     GameClock& clock;

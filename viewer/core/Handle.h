@@ -13,6 +13,8 @@ public:
         if (object)
             m_life = object->lifeToken();
     }
+    /// For an interface that a scene object implements beside `GObject`, with that object's `lifeToken`.
+    Handle(T* object, const std::shared_ptr<const void>& life) : m_object(object), m_life(life) {}
 
     [[nodiscard]] T* get() const { return m_life.expired() ? nullptr : m_object; }
     operator T*() const { return get(); }

@@ -20,6 +20,10 @@ public:
     [[nodiscard]] virtual std::string deviceLanguage() = 0;
     [[nodiscard]] virtual std::string deviceOs() = 0;
     [[nodiscard]] virtual std::string deviceModel() = 0;
+    /// Whether the network can be reached. A desktop finds out by trying.
+    [[nodiscard]] virtual bool isOnline() { return true; }
+    /// How often the game was started, on a platform that counts it.
+    [[nodiscard]] virtual int launchCount() { return 0; }
 };
 
 } // namespace tessarine::viewer

@@ -86,7 +86,7 @@ void IDebugger::onBreakPoint(GObject& machine) {
     if (!send(formatText("{bp:{\"id\":%d,\"st\":%s}}", here.id, Json::valueToQuotedString(here.state.c_str()).c_str())))
         logMessage("\n\n\nIDebugger::onBreakPoint - ERROR sending data to debugger\n\n\n");
     else if (waitAt(here))
-        m_player.shortenNextFrame = true;
+        m_player.engine.navigation.shortenNextFrame = true;
 }
 
 bool IDebugger::waitAt(const GBreakPoint& breakpoint) {

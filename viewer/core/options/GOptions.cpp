@@ -3,6 +3,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/resources/GRes.h"
@@ -178,8 +179,8 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
     if (toCloud != CloudSave::No && getPlayerInt("no_cloud_save") != 1) {
         if (IGameCenter* gameCenter = engine().singletons.gameCenter)
             gameCenter->saveToCloud();
-        if (GObject* cloud = engine().singletons.cloud)
-            cloud->state(toCloud == CloudSave::Yes ? CloudState::Save : CloudState::SaveAfterPurchase);
+        if (ICloud* cloud = engine().singletons.cloud)
+            cloud->state(toCloud == CloudSave::Yes ? ICloud::SaveState::Save : ICloud::SaveState::SaveAfterPurchase);
     }
     return status;
 }

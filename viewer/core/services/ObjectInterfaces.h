@@ -22,24 +22,6 @@ public:
     [[nodiscard]] virtual bool purchaseInProgress() const { return getState() == kStateBuying; }
 };
 
-class IGameCenter : public GObject {
-public:
-    using GObject::GObject;
-    virtual void saveToCloud() = 0;
-    /// The window is active again; the player may have signed in or out meanwhile.
-    virtual void checkLogin() = 0;
-};
-
-class INotification : public GObject {
-public:
-    using GObject::GObject;
-    /// Reads its count again and enters its working state.
-    virtual void onOptionsCreate() = 0;
-};
-
-/// The states in which the cloud object saves.
-enum class CloudState { Save = 4, SaveAfterPurchase = 14 };
-
 /// A field that the player types a name into.
 class ITextField {
 public:

@@ -17,21 +17,30 @@ class GObject;
 class IStatistics {
 public:
     virtual ~IStatistics() = default;
+    /// False in a game that names no statistics server. Every operation then does nothing.
+    [[nodiscard]] virtual bool isEnabled() const = 0;
+    /// Records the name of a split test's branch, once.
+    virtual void addSplitter(const std::string& name) = 0;
+    /// Queues every stored packet that was not sent yet. False when the queue is full.
+    virtual bool addInQueuePackets() = 0;
     /// Closes the session, sends what may be sent and saves the rest.
-    virtual void suspendSession() = 0;
+    virtual void suspendSession() {}
     /// Starts a session and sends what may be sent.
-    virtual void resumeSession() = 0;
+    virtual void resumeSession() {}
     /// Runs in every frame of the game, also while errors stop the other services.
-    virtual void advance(int elapsedMs) = 0;
-    virtual void onChangeScreen(int screenId) = 0;
+    virtual void advance(int /*elapsedMs*/) {}
+    virtual void onChangeScreen(int /*screenId*/) {}
 };
 
-/// Named events for an analytics provider.
+/// Who gets an analytics event, as bits: the platform's analytics service and the usage statistics.
+enum class EventTargets { Service = 1, Statistics = 2, Both = 3 };
+
+/// Named events. Send them with `Engine::logEvent`.
 class IAnalytics {
 public:
     using Parameters = std::vector<std::pair<std::string, std::string>>;
     virtual ~IAnalytics() = default;
-    virtual void logEvent(const std::string& name, const Parameters& parameters) = 0;
+    virtual void logEvent(const std::string& name, const Parameters& parameters, EventTargets targets, bool timed) = 0;
 };
 
 /// An object and the state it is to enter when something has happened.
