@@ -5,13 +5,21 @@
 #include "common/formats/Scrambling.h"
 #include "viewer/base/GDataFormats.h"
 #include "viewer/base/Log.h"
+#include "viewer/base/NameIndex.h"
 #include "viewer/base/Text.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
 
 namespace tessarine::viewer {
 namespace {
+
+/// Walking a list up to this length is quicker than hashing its names.
+constexpr std::size_t kLongestWalk = 96;
+
+/// Counts the changes of tags. An element does not know its parents, so each of them looks here.
+std::atomic<std::uint64_t> renamings = 0;
 
 std::string_view documentStart(std::string_view text) {
     return trimmed(withoutByteOrderMark(text));
@@ -33,6 +41,71 @@ bool isStorablePath(std::string_view path) {
 }
 
 } // namespace
+
+struct GData::Indexes {
+    NameIndex attributes;
+    NameIndex children;
+    std::uint64_t renamingsSeen = 0;
+};
+
+GData::GData() = default;
+
+GData::GData(std::string tag) : m_tag(std::move(tag)) {}
+
+GData::~GData() = default;
+
+GData::GData(GData&& other) noexcept {
+    *this = std::move(other);
+}
+
+GData& GData::operator=(GData&& other) noexcept {
+    setTag(other.m_tag);
+    m_attributes = std::move(other.m_attributes);
+    m_indexes = std::move(other.m_indexes);
+    // Last, since `other` may be one of the children that go.
+    m_children = std::exchange(other.m_children, {});
+    return *this;
+}
+
+void GData::setTag(std::string tag) {
+    if (!m_tag.empty() && m_tag != tag)
+        ++renamings;
+    m_tag = std::move(tag);
+}
+
+GData::Indexes& GData::indexes() const {
+    if (!m_indexes)
+        m_indexes = std::make_unique<Indexes>();
+    return *m_indexes;
+}
+
+std::size_t GData::attrPosition(std::string_view name) const {
+    const std::size_t size = m_attributes.size();
+    std::size_t at = 0;
+    if (size > kLongestWalk)
+        at = indexes().attributes.find(name, size, [this](std::size_t i) { return m_attributes[i].name; }).first;
+    while (at < size && m_attributes[at].name != name)
+        ++at;
+    return at;
+}
+
+std::pair<std::size_t, std::size_t> GData::childRange(std::string_view tag) const {
+    const std::size_t size = m_children.size();
+    if (size <= kLongestWalk)
+        return {0, size};
+    if (const std::uint64_t now = renamings; std::exchange(indexes().renamingsSeen, now) != now)
+        indexes().children = {};
+    const auto range = indexes().children.find(tag, size, [this](std::size_t i) { return m_children[i]->m_tag; });
+    return {range.first, range.count};
+}
+
+template <typename Predicate>
+bool GData::removeChildrenIf(Predicate isRemoved) {
+    const bool removed = std::erase_if(m_children, isRemoved) > 0;
+    if (removed && m_indexes)
+        m_indexes->children = {};
+    return removed;
+}
 
 LoadResult GData::load(const std::filesystem::path& path, bool unscramble) {
     const Result<std::string> bytes = readFile(path, unscramble);
@@ -101,11 +174,8 @@ GDataPtr GData::copy() const {
 }
 
 const std::string* GData::findAttr(std::string_view name) const {
-    for (const Attribute& attribute : m_attributes) {
-        if (attribute.name == name)
-            return &attribute.value;
-    }
-    return nullptr;
+    const std::size_t at = attrPosition(name);
+    return at < m_attributes.size() ? &m_attributes[at].value : nullptr;
 }
 
 std::string_view GData::text(std::string_view name) const {
@@ -161,30 +231,40 @@ void GData::getHexColor(std::string_view name, std::span<int> components) const 
 }
 
 void GData::setAttr(std::string_view name, std::string_view value) {
-    const auto found = std::ranges::find(m_attributes, name, &Attribute::name);
-    if (found != m_attributes.end())
-        found->value = value;
+    if (const std::size_t at = attrPosition(name); at < m_attributes.size())
+        m_attributes[at].value = value;
     else
         m_attributes.push_back({std::string(name), std::string(value)});
 }
 
 bool GData::removeAttr(std::string_view name) {
-    return std::erase_if(m_attributes, [name](const Attribute& attribute) { return attribute.name == name; }) > 0;
+    const std::size_t at = attrPosition(name);
+    if (at == m_attributes.size())
+        return false;
+    m_attributes.erase(m_attributes.begin() + static_cast<std::ptrdiff_t>(at));
+    if (m_indexes)
+        m_indexes->attributes = {};
+    return true;
+}
+
+void GData::clearAttrs() {
+    m_attributes.clear();
+    m_indexes.reset();
 }
 
 GDataGroup GData::findGroup(std::string_view tag) const {
     GDataGroup group;
-    for (const GDataPtr& child : m_children) {
-        if (child->m_tag == tag)
-            group.push_back(child);
+    for (auto [at, most] = childRange(tag); at < m_children.size() && group.size() < most; ++at) {
+        if (m_children[at]->m_tag == tag)
+            group.push_back(m_children[at]);
     }
     return group;
 }
 
 GData* GData::findChild(std::string_view tag) const {
-    for (const GDataPtr& child : m_children) {
-        if (child->m_tag == tag)
-            return child.get();
+    for (std::size_t at = childRange(tag).first; at < m_children.size(); ++at) {
+        if (m_children[at]->m_tag == tag)
+            return m_children[at].get();
     }
     return nullptr;
 }
@@ -196,12 +276,17 @@ GData& GData::addChild(std::string_view tag, bool first) {
 }
 
 bool GData::removeChild(const GData* child) {
-    return std::erase_if(m_children, [child](const GDataPtr& each) { return each.get() == child; }) > 0;
+    return removeChildrenIf([child](const GDataPtr& each) { return each.get() == child; });
 }
 
 bool GData::removeChildren(std::string_view tag) {
-    return std::erase_if(m_children, [name = std::string(tag)](const GDataPtr& each) { return each->m_tag == name; }) >
-           0;
+    return findChild(tag) &&
+           removeChildrenIf([name = std::string(tag)](const GDataPtr& each) { return each->m_tag == name; });
+}
+
+void GData::clearChildren() {
+    m_children.clear();
+    m_indexes.reset();
 }
 
 int GData::countNodes(std::string_view tag) const {

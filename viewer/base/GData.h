@@ -31,7 +31,8 @@ struct [[nodiscard]] LoadResult {
 /// The engine's XML element: a tag, attributes in order and child elements in order.
 ///
 /// Getters give their default for an attribute that is missing or empty. In a dotted path ("p0.stats.score") every
-/// name but the last picks the first child of that tag, and the last names an attribute.
+/// name but the last picks the first child of that tag, and the last names an attribute. Large elements
+/// index their names as they are searched, so not even a constant one may be used by two threads at once.
 class GData {
 public:
     struct Attribute {
@@ -39,10 +40,11 @@ public:
         std::string value;
     };
 
-    GData() = default;
-    explicit GData(std::string tag) : m_tag(std::move(tag)) {}
-    GData(GData&&) = default;
-    GData& operator=(GData&&) = default;
+    GData();
+    explicit GData(std::string tag);
+    ~GData();
+    GData(GData&& other) noexcept;
+    GData& operator=(GData&& other) noexcept;
     GData(const GData&) = delete;
     GData& operator=(const GData&) = delete;
 
@@ -63,7 +65,7 @@ public:
     [[nodiscard]] GDataPtr copy() const;
 
     [[nodiscard]] const std::string& tag() const { return m_tag; }
-    void setTag(std::string tag) { m_tag = std::move(tag); }
+    void setTag(std::string tag);
 
     [[nodiscard]] const std::vector<Attribute>& attrs() const { return m_attributes; }
     /// Null when missing; an empty attribute is found. Valid until an attribute is set.
@@ -85,7 +87,7 @@ public:
     void getHexColor(std::string_view name, std::span<int> components) const;
     void setAttr(std::string_view name, std::string_view value);
     bool removeAttr(std::string_view name);
-    void clearAttrs() { m_attributes.clear(); }
+    void clearAttrs();
 
     [[nodiscard]] const GDataGroup& children() const { return m_children; }
     /// Empty when there is no such child.
@@ -97,7 +99,7 @@ public:
     void appendChild(GDataPtr child) { m_children.push_back(std::move(child)); }
     bool removeChild(const GData* child);
     bool removeChildren(std::string_view tag);
-    void clearChildren() { m_children.clear(); }
+    void clearChildren();
     /// The children of a tag, with their children of that tag, and so on.
     [[nodiscard]] int countNodes(std::string_view tag) const;
 
@@ -120,6 +122,15 @@ public:
     bool removeChildrenAt(std::string_view path);
 
 private:
+    struct Indexes;
+
+    [[nodiscard]] Indexes& indexes() const;
+    /// The number of attributes when there is none of that name.
+    [[nodiscard]] std::size_t attrPosition(std::string_view name) const;
+    /// Where the search for the children of a tag begins, and how many it can find at most.
+    [[nodiscard]] std::pair<std::size_t, std::size_t> childRange(std::string_view tag) const;
+    template <typename Predicate>
+    bool removeChildrenIf(Predicate isRemoved);
     [[nodiscard]] std::string_view text(std::string_view name) const;
     [[nodiscard]] std::string_view textAt(std::string_view path) const;
     LoadResult parse(std::string_view text);
@@ -127,6 +138,7 @@ private:
     std::string m_tag;
     std::vector<Attribute> m_attributes;
     GDataGroup m_children;
+    mutable std::unique_ptr<Indexes> m_indexes;
 };
 
 } // namespace tessarine::viewer

@@ -111,5 +111,30 @@ TEST(GBreakedSpline, IsWalkedByKnotAndByDistance) {
     EXPECT_NEAR((copy.knots().back().pos - GVec2f{10, 50}).length(), 0, 1e-3);
 }
 
+TEST(GData, ALargeElementStillFindsEveryNameAfterEachKindOfChange) {
+    GData element("big");
+    const auto name = [](int number) { return "n" + std::to_string(number); };
+    for (int i = 0; i < 500; ++i) {
+        element.setValueInt(name(i), i);
+        element.setValueInt(name(i) + ".v", i);
+    }
+    const auto expectAllBut = [&](std::set<int> attributes, std::set<int> children) {
+        for (int i = 0; i < 500; ++i) {
+            ASSERT_EQ(element.getInt(name(i), -1), attributes.contains(i) ? -1 : i);
+            ASSERT_EQ(element.getValueInt(name(i) + ".v", -1), children.contains(i) ? -1 : i);
+        }
+    };
+    expectAllBut({}, {});
+    element.removeAttr("n3");
+    element.removeChildren("n4");
+    expectAllBut({3}, {4});
+    element.findChild("n400")->setTag("n450");
+    EXPECT_EQ(element.findGroup("n450").size(), 2U);
+    ASSERT_TRUE(element.findChild("n450")->loadFromString(R"(<n4 v="4"/>)"));
+    expectAllBut({3}, {400});
+    element.addChild("n7");
+    EXPECT_EQ(element.findGroup("n7").size(), 2U);
+}
+
 } // namespace
 } // namespace tessarine::viewer

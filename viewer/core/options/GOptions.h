@@ -71,6 +71,8 @@ public:
     int addPlayer(std::string_view name);
     void deletePlayer(int index, bool keepName);
     void updateInstallTime();
+    /// As `updateInstallTime` has left it.
+    [[nodiscard]] const PlayTime& playTime() const { return m_playTime; }
     void updateLaunchCounters();
     [[nodiscard]] int getPrevScrId() const { return getInt("prevScrID", kNoId); }
     void setPrevScrId(int id) { setInt("prevScrID", id); }

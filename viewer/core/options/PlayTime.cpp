@@ -24,6 +24,7 @@ void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int
     const std::int64_t installed = std::max<std::int64_t>(options.getInt64("r_install", programStart), 0);
     options.setInt64("r_install", installed);
     options.setInt64("r_hours", (now - installed) / kHour);
+    m_hours = static_cast<float>(now - installed) / kHour;
 
     if (m_played < 1)
         m_played = options.getInt("r_playtime") * kMinute;

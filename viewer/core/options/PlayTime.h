@@ -17,7 +17,12 @@ public:
     /// Counts a launch, and the days in a row that had one.
     static void countLaunch(OptionsStore& options, std::int64_t now);
 
+    /// Both as of the last update.
+    [[nodiscard]] std::int64_t playedSeconds() const { return m_played; }
+    [[nodiscard]] float hoursSinceInstall() const { return m_hours; }
+
 private:
+    float m_hours = 0;
     std::int64_t m_played = 0;
     std::optional<std::int64_t> m_stamp;
 };

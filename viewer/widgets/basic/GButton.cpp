@@ -20,6 +20,31 @@ constexpr float kLetterSize = 10;
 
 } // namespace
 
+GButton::Disguise::Disguise(GButton* button, State shown) {
+    if (!button || button->is(shown))
+        return;
+    m_truth.emplace(Truth{*button,
+                          button->clip,
+                          {button->sx(), button->sy()},
+                          button->alpha(),
+                          button->stateTime,
+                          button->getState<State>()});
+    button->recordState(shown);
+    button->showLook(button->lookOf(shown), button->m_baseScale);
+    if (button->m_disabledAlpha != button->m_fade.baseAlpha)
+        button->setAlpha(shown == State::Disable ? button->m_disabledAlpha : button->m_fade.baseAlpha);
+}
+
+GButton::Disguise::~Disguise() {
+    if (!m_truth)
+        return;
+    GButton& button = m_truth->button;
+    button.recordState(m_truth->state);
+    button.stateTime = m_truth->stateTime;
+    button.showLook(m_truth->clip, m_truth->scale);
+    button.setAlpha(m_truth->alpha);
+}
+
 StateNames GButton::stateNames() const {
     static constexpr std::string_view kNames[] = {"beg", "open", "up", "dn", "ov", "close", "end", "disable", "pause"};
     return kNames;
@@ -30,11 +55,11 @@ bool GButton::init() {
         return false;
     if (!hasParams())
         return true;
-    readLook(m_normal, *this, "res");
-    readLook(m_down, *this, "rdn", m_normal.res());
-    readLook(m_over, *this, "rov", m_down.res());
-    readLook(m_disabled, *this, "dis", m_normal.res());
-    clip = m_normal;
+    readLook(m_looks.normal, *this, "res");
+    readLook(m_looks.down, *this, "rdn", m_looks.normal.res());
+    readLook(m_looks.over, *this, "rov", m_looks.down.res());
+    readLook(m_looks.disabled, *this, "dis", m_looks.normal.res());
+    clip = m_looks.normal;
     m_baseScale = {sx(), sy()};
     m_downScale = getParamFloat("sd", sx());
     m_overScale = getParamFloat("so") != 0 ? getParamFloat("so") : sx();
@@ -78,10 +103,10 @@ void GButton::enterState(int code) {
         enterUp(previous);
         break;
     case State::Down:
-        showLook(m_down, {m_downScale, m_downScale});
+        showLook(m_looks.down, {m_downScale, m_downScale});
         break;
     case State::Over:
-        showLook(m_over.hasImage() ? m_over : m_normal, {m_overScale, m_overScale});
+        showLook(lookOf(State::Over), {m_overScale, m_overScale});
         engine().playSound(getParamInt("sov", kNoId));
         setParamObjects("chg_ov");
         setStateObjects("nst_ov");
@@ -91,10 +116,10 @@ void GButton::enterState(int code) {
         break;
     case State::Disable:
         setAlpha(m_disabledAlpha);
-        clip = m_disabled;
+        clip = m_looks.disabled;
         break;
     case State::Pause:
-        clip = m_normal;
+        clip = m_looks.normal;
         break;
     }
 }
@@ -105,10 +130,23 @@ void GButton::showLook(const GClip& look, GVec2f scale) {
         setScale(scale.x, scale.y);
 }
 
+const GClip& GButton::lookOf(State state) const {
+    if (state == State::Down)
+        return m_looks.down;
+    if (state == State::Over && m_looks.over.hasImage())
+        return m_looks.over;
+    return state == State::Disable ? m_looks.disabled : m_looks.normal;
+}
+
+void GButton::setLooks(const Looks& looks) {
+    m_looks = looks;
+    clip = lookOf(getState<State>());
+}
+
 void GButton::enterUp(State previous) {
     if (m_disabledAlpha != m_fade.baseAlpha)
         setAlpha(m_fade.baseAlpha);
-    showLook(m_normal, m_baseScale);
+    showLook(m_looks.normal, m_baseScale);
     if (previous == State::Open || previous == State::Up || previous == State::Pause)
         return;
     engine().playSound(getParamInt("sup", kNoId));
@@ -136,7 +174,7 @@ bool GButton::listens() const {
 }
 
 bool GButton::isHit(GVec2f point) {
-    return hitTest(point) || (clip.hasImage() && m_overlay && recordHit(m_normal.hitTest(point), HitKind::Image));
+    return hitTest(point) || (clip.hasImage() && m_overlay && recordHit(m_looks.normal.hitTest(point), HitKind::Image));
 }
 
 bool GButton::mouseDn(const PointerEvent& event) {
@@ -169,7 +207,7 @@ bool GButton::mouseUp(const PointerEvent& event) {
     if (is(State::Disable))
         return keepsInput();
     if (!is(State::Up)) {
-        state(m_over.res() != m_down.res() || !clip.hasImage() ? State::Over : State::Up);
+        state(m_looks.over.res() != m_looks.down.res() || !clip.hasImage() ? State::Over : State::Up);
         if (m_repeatPeriod <= 0 && !m_runsOnTap)
             run();
     }
@@ -225,7 +263,7 @@ bool GButton::tap(const PointerEvent& event) {
 
 void GButton::onPressLost() {
     // A button that its own click has closed or paused must not come back because the player presses elsewhere.
-    if (is(State::Down) || is(State::Over))
+    if (isHeldOrHovered())
         state(State::Up);
 }
 
@@ -262,8 +300,8 @@ void GButton::draw(IGRender& render) {
     const DrawScope scope(render, *this);
     if (!clip.hasImage())
         drawDefaultLook(render);
-    else if (m_overlay && (is(State::Down) || is(State::Over)))
-        m_normal.draw(render);
+    else if (m_overlay && isHeldOrHovered())
+        m_looks.normal.draw(render);
     clip.draw(render);
     GObject::draw(render);
 }

@@ -10,6 +10,34 @@ class GButton : public GObject {
 public:
     static constexpr ClassInfo kClass{"GButton", "button", TypeCode::Button};
     enum class State { Beg, Open, Up, Down, Over, Close, End, Disable, Pause };
+    /// The images of the states.
+    struct Looks {
+        GClip normal;
+        GClip down;
+        GClip over;
+        GClip disabled;
+    };
+
+    /// While it lives a button looks as in the state "up" or "disable", with no sound and no group fired. For a button
+    /// that a table draws once in each row. It does nothing for a null button.
+    class Disguise {
+    public:
+        Disguise(GButton* button, State shown);
+        ~Disguise();
+        Disguise(const Disguise&) = delete;
+        Disguise& operator=(const Disguise&) = delete;
+
+    private:
+        struct Truth {
+            GButton& button;
+            GClip clip;
+            GVec2f scale;
+            float alpha;
+            float stateTime;
+            State state;
+        };
+        std::optional<Truth> m_truth;
+    };
 
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
@@ -31,6 +59,11 @@ public:
     void run();
     [[nodiscard]] int runCount() const { return m_runCount; }
 
+    [[nodiscard]] bool isHeldOrHovered() const { return is(State::Down) || is(State::Over); }
+    [[nodiscard]] const Looks& looks() const { return m_looks; }
+    /// Shown at once, and until the next `init`.
+    void setLooks(const Looks& looks);
+
     /// Shown by the look without an image.
     std::string text;
 
@@ -41,13 +74,11 @@ private:
     [[nodiscard]] bool listens() const;
     bool isHit(GVec2f point);
     void showLook(const GClip& look, GVec2f scale);
+    [[nodiscard]] const GClip& lookOf(State state) const;
     void enterUp(State previous);
     void drawDefaultLook(IGRender& render) const;
 
-    GClip m_normal = clip;
-    GClip m_down = clip;
-    GClip m_over = clip;
-    GClip m_disabled = clip;
+    Looks m_looks{clip, clip, clip, clip};
     GVec2f m_baseScale{1, 1};
     float m_downScale = 1;
     float m_overScale = 1;

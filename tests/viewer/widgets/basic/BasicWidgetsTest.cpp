@@ -143,5 +143,23 @@ TEST(GText, ShowsOptionsAndVariables) {
     EXPECT_EQ(rig.drawnTexts(), "");
 }
 
+TEST(GButton, ADisguiseChangesTheLookAndFiresNothing) {
+    SceneRig rig(R"(<obj id="1" type="button" w="40" h="40" sd="2" dis_al="0.5"><nst_up obj="2" st="count"/></obj>)" +
+                 SceneRig::tally(2));
+    rig.step(50);
+    rig.press(10, 10);
+    auto& button = rig.object<GButton>(1);
+    const auto look = [&] { return std::tuple(rig.stateOf(1), button.sx(), button.alpha()); };
+    rig.step(50);
+    const float releases = rig.object(2).x;
+    {
+        const GButton::Disguise disguise(&button, GButton::State::Disable);
+        EXPECT_EQ(look(), std::tuple("disable", 1, 0.5));
+    }
+    rig.step(50);
+    EXPECT_EQ(look(), std::tuple("dn", 2, 1));
+    EXPECT_EQ(rig.object(2).x, releases);
+}
+
 } // namespace
 } // namespace tessarine::viewer

@@ -54,7 +54,7 @@ private:
                 fill(element, *m_parts.findChild(property->getStr("part")));
             else if (type == "add")
                 fill(element.addChild(key), *property);
-            else if (type == "group")
+            else if (type == "group" || type.ends_with("_editor"))
                 fill(element, *property);
             else if (!key.empty())
                 element.setAttr(key, key == "w" || key == "h" ? side

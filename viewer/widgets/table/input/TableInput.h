@@ -24,6 +24,7 @@ public:
     [[nodiscard]] const TableCell* touchedCell() const { return m_touched.lock().get(); }
     /// While an event is inside a cell's content.
     [[nodiscard]] bool isBusy() const { return m_busy; }
+    void liftProtection() { m_busy = false; }
 
 private:
     using Handler = bool (GObject::*)(const PointerEvent&);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "viewer/core/ClassInfo.h"
+
+namespace tessarine::viewer {
+
+/// What a game tells the battle that stands over it, or any other listener, through `GObject::say`.
+namespace battle {
+
+/// Tokens were taken; the value is a `removalValue`, or 0 for a move that takes none.
+inline constexpr Message kRemoval{1};
+inline constexpr Message kTurnEnded{2};
+inline constexpr Message kWon{3};
+inline constexpr Message kLost{4};
+/// The game is busy with a move, so the clock stands. With the value 1 the battle remembers whether it ran.
+inline constexpr Message kHoldClock{18};
+/// With the value 1 the clock runs only if it ran before.
+inline constexpr Message kReleaseClock{19};
+
+/// From the battle to a game that is none of its boards: the number of rows that the enemy's hit points stand for.
+inline constexpr Message kWantedRows{3};
+
+inline constexpr int kRemovalKindShift = 16;
+inline constexpr int kRemovalCountMask = 0xFFFF;
+
+[[nodiscard]] constexpr int removalValue(int kind, int count) {
+    return static_cast<int>(static_cast<unsigned>(kind) << kRemovalKindShift) | (count & kRemovalCountMask);
+}
+[[nodiscard]] constexpr int removalKind(int value) {
+    return value >> kRemovalKindShift;
+}
+[[nodiscard]] constexpr int removalCount(int value) {
+    return value & kRemovalCountMask;
+}
+
+} // namespace battle
+
+/// What a game reads of its battle. Get it with `GObject::as`; a listener that is no battle gives no bonus.
+class IBattle {
+public:
+    enum class Mode { HitPoints = 0, Time = 1, Turns = 2 };
+
+    virtual ~IBattle() = default;
+    [[nodiscard]] virtual Mode mode() const = 0;
+    [[nodiscard]] virtual int turnsLeft() const = 0;
+    [[nodiscard]] virtual int timeLeftMs() const = 0;
+};
+
+} // namespace tessarine::viewer
