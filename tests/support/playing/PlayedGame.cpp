@@ -1,0 +1,145 @@
+#include "tests/support/playing/PlayedGame.h"
+
+#include "common/files/Files.h"
+#include "viewer/base/GData.h"
+
+#include <QDirIterator>
+
+namespace tessarine::test {
+namespace {
+
+constexpr char kViewerTitle[] = "Game Viewer";
+constexpr char kLinuxPlatform[] = "8";
+
+QString firstFolder(const QString& parent, const QString& pattern) {
+    return parent + '/' + QDir(parent).entryList({pattern}, QDir::Dirs | QDir::NoDotAndDotDot).value(0, pattern);
+}
+
+QStringList moveCommand(const QString& window, QPoint point) {
+    return {"mousemove", "--window", window, QString::number(point.x()), QString::number(point.y())};
+}
+
+} // namespace
+
+QString PlayedGame::exportBuild(const QString& projectFile) {
+    const QString exported = m_builds / QString("export%1").arg(++m_buildCount);
+    const QString playable = m_builds / QString("build%1").arg(m_buildCount);
+    QDir().mkpath(exported);
+    RunningProgram& run = installation.start(
+        Program::Export, {"project_path", projectFile, "path", exported, "platformTypeId", kLinuxPlatform});
+    if (run.awaitExit(3 * kDeadlineMs) != 0)
+        return {};
+
+    // Of the two folders that an export makes, the build is the one with the platform's name in front.
+    const QFileInfo project(projectFile);
+    const QString build = firstFolder(exported, "*_" + project.baseName() + "_*");
+    std::error_code error;
+    for (const QString& part : {build + "/common", firstFolder(build + "/platforms", "*"), project.path() + "/app.icf",
+                                project.path() + "/viewer.xml"}) {
+        using enum std::filesystem::copy_options;
+        if (!error)
+            std::filesystem::copy(toPath(part), toPath(playable), recursive | overwrite_existing, error);
+    }
+    EXPECT_FALSE(error) << error.message();
+    return error ? QString() : playable;
+}
+
+bool PlayedGame::start(const QString& folder, const QStringList& arguments) {
+    if (folder.isEmpty())
+        return false;
+    m_viewer = &installation.start(Program::Viewer, arguments, folder);
+    return awaitViewer();
+}
+
+bool PlayedGame::startFromEditor(const QString& projectFile) {
+    m_viewer = nullptr;
+    installation.start(Program::LevelComposer, {projectFile});
+    if (display.awaitWindow(QFileInfo(projectFile).baseName() + " Level Composer").isEmpty())
+        return false;
+    display.press("F5");
+    return awaitViewer();
+}
+
+bool PlayedGame::awaitViewer() {
+    m_window = display.awaitWindow(kViewerTitle);
+    return !m_window.isEmpty();
+}
+
+bool PlayedGame::quit() {
+    m_viewer->process().terminate();
+    return m_viewer->awaitExit() == 0 && !output().contains("tvm_error") && display.awaitClosed(kViewerTitle);
+}
+
+void PlayedGame::pointer(QPoint point, const QStringList& then) const {
+    display.xdotool(moveCommand(m_window, point) + then);
+}
+
+void PlayedGame::moveTo(QPoint point) const {
+    pointer(point, {});
+}
+
+void PlayedGame::press(QPoint point) const {
+    pointer(point, {"mousedown", "1"});
+}
+
+void PlayedGame::release(QPoint point) const {
+    pointer(point, {"mouseup", "1"});
+}
+
+void PlayedGame::drag(const QList<QPoint>& path) const {
+    constexpr int kSteps = 4;
+    press(path.first());
+    for (int leg = 1; leg < path.size(); ++leg) {
+        for (int step = 1; step <= kSteps; ++step)
+            moveTo(path[leg - 1] + (path[leg] - path[leg - 1]) * step / kSteps);
+    }
+    release(path.last());
+}
+
+bool PlayedGame::awaitPicture(const std::function<bool(const QImage&)>& isRight) const {
+    // The window may still be on its way to its place, so each look finds it anew.
+    const bool seen = waitUntil([&] {
+        const QImage shown = picture();
+        return !shown.isNull() && isRight(shown);
+    });
+    if (!seen)
+        keepPicture("unexpected");
+    return seen;
+}
+
+bool PlayedGame::awaitColour(QPoint point, const QColor& colour) const {
+    return awaitPicture(
+        [&](const QImage& shown) { return shown.valid(point) && isNear(shown.pixelColor(point), colour); });
+}
+
+void PlayedGame::keepPicture(const QString& name) const {
+    const QString folder = qEnvironmentVariable("TESSARINE_PICTURES");
+    if (!folder.isEmpty() && QDir().mkpath(folder))
+        picture().save(folder + '/' + name + ".png");
+}
+
+bool PlayedGame::isNear(const QColor& seen, const QColor& wanted) {
+    constexpr int kTolerance = 24;
+    return std::max({std::abs(seen.red() - wanted.red()), std::abs(seen.green() - wanted.green()),
+                     std::abs(seen.blue() - wanted.blue())}) < kTolerance;
+}
+
+QString PlayedGame::optionsFile() const {
+    QDirIterator saved(installation.homeFolder(), {"options.xml"}, QDir::Files, QDirIterator::Subdirectories);
+    return saved.hasNext() ? saved.next() : QString();
+}
+
+QString PlayedGame::option(const QString& path) const {
+    viewer::GData options;
+    return options.load(toPath(optionsFile()), true) ? QString::fromStdString(options.getValue(path.toStdString()))
+                                                     : QString();
+}
+
+bool PlayedGame::awaitOption(const QString& path, const QString& value) const {
+    const bool seen = waitUntil([&] { return option(path) == value; });
+    if (!seen)
+        keepPicture("unexpected");
+    return seen;
+}
+
+} // namespace tessarine::test
