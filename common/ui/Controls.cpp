@@ -10,6 +10,7 @@ namespace tessarine {
 namespace {
 
 constexpr int kDisplayWidth = 80;
+constexpr int kLabelMargin = 12;
 
 QBoxLayout* filled(QBoxLayout* layout, std::initializer_list<Cell> cells) {
     for (const Cell& cell : cells) {
@@ -20,6 +21,17 @@ QBoxLayout* filled(QBoxLayout* layout, std::initializer_list<Cell> cells) {
         else
             layout->addStretch();
     }
+    return layout;
+}
+
+QWidget* holding(QLayout* content) {
+    auto* holder = new QWidget;
+    holder->setLayout(content);
+    return holder;
+}
+
+QLayout* withoutMargins(QLayout* layout) {
+    layout->setContentsMargins({});
     return layout;
 }
 
@@ -60,6 +72,30 @@ QToolButton* toolButton(const QString& name, const QString& iconName, const QStr
     return button;
 }
 
+QToolButton* actionButton(const QString& name, const QString& iconName, const QString& toolTip,
+                          std::function<void()> action) {
+    auto* button = named<QToolButton>(name);
+    button->setText(toolTip);
+    button->setToolTip(toolTip);
+    if (!iconName.isEmpty())
+        button->setIcon(icon(iconName));
+    QObject::connect(button, &QToolButton::clicked, std::move(action));
+    return button;
+}
+
+QLineEdit* readOnlyLine(const QString& text) {
+    auto* line = new QLineEdit(text);
+    line->setReadOnly(true);
+    return line;
+}
+
+QLabel* centredLabel(const QString& text) {
+    auto* label = named<QLabel>("label", text);
+    label->setAlignment(Qt::AlignCenter);
+    label->setMargin(kLabelMargin);
+    return label;
+}
+
 void makeDisplay(QAbstractSpinBox& box) {
     box.setReadOnly(true);
     box.setButtonSymbols(QAbstractSpinBox::NoButtons);
@@ -92,14 +128,36 @@ QGroupBox* group(const QString& name, const QString& title, QLayout* content) {
     return box;
 }
 
+QGroupBox* group(const QString& title, std::initializer_list<Cell> cells) {
+    return group({}, title, column(cells));
+}
+
 QWidget* tabs(std::initializer_list<std::pair<QString, QLayout*>> pages) {
     auto* widget = named<QTabWidget>("tabWidget");
-    for (const auto& [title, content] : pages) {
-        auto* page = new QWidget;
-        page->setLayout(content);
-        widget->addTab(page, title);
-    }
+    for (const auto& [title, content] : pages)
+        widget->addTab(holding(content), title);
     return widget;
+}
+
+QWidget* rowWidget(std::initializer_list<Cell> cells) {
+    return holding(withoutMargins(row(cells)));
+}
+
+QWidget* columnWidget(std::initializer_list<Cell> cells) {
+    return holding(column(cells));
+}
+
+QWidget* formWidget(std::initializer_list<std::pair<QString, QWidget*>> rows) {
+    return holding(withoutMargins(form(rows)));
+}
+
+QWidget* headedPage(const QString& info, QWidget* content) {
+    auto* rule = named<QFrame>("topLine");
+    rule->setFrameShape(QFrame::HLine);
+    rule->setFrameShadow(QFrame::Sunken);
+    QBoxLayout* layout = column({named<QLabel>("infoLabel", info), rule});
+    layout->addWidget(content, 1);
+    return holding(withoutMargins(layout));
 }
 
 QDialogButtonBox* okCancelButtons(QDialog& dialog) {
@@ -107,6 +165,17 @@ QDialogButtonBox* okCancelButtons(QDialog& dialog) {
     QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
     return buttons;
+}
+
+QDialogButtonBox& fillDialog(QDialog& dialog, const QString& title, std::initializer_list<Cell> cells,
+                             QDialogButtonBox::StandardButtons buttons) {
+    dialog.setWindowTitle(title);
+    QDialogButtonBox* box = okCancelButtons(dialog);
+    box->setStandardButtons(buttons);
+    QBoxLayout* layout = column(cells);
+    dialog.setLayout(layout);
+    layout->addWidget(box);
+    return *box;
 }
 
 void setButtonActive(QWidget& button, bool active) {

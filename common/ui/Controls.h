@@ -1,6 +1,6 @@
 #pragma once
 
-// The pieces that forms are put together from. Each takes the control's object name first.
+// The pieces that the forms of every program are put together from. A control takes its object name first.
 
 #include <QBoxLayout>
 #include <QCheckBox>
@@ -10,12 +10,14 @@
 #include <QFormLayout>
 #include <QGroupBox>
 #include <QLabel>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QSlider>
 #include <QSpinBox>
 #include <QToolButton>
 
+#include <functional>
 #include <initializer_list>
 #include <utility>
 
@@ -27,11 +29,15 @@ inline constexpr auto kSpinBoxChanged = qOverload<int>(&QSpinBox::valueChanged);
 inline constexpr auto kDoubleSpinBoxChanged = qOverload<double>(&QDoubleSpinBox::valueChanged);
 inline constexpr auto kComboBoxChanged = qOverload<int>(&QComboBox::currentIndexChanged);
 
-template <typename Widget, typename... Arguments>
-[[nodiscard]] Widget* named(const QString& name, Arguments&&... arguments) {
-    auto* widget = new Widget(std::forward<Arguments>(arguments)...);
+template <typename Widget>
+Widget* withName(Widget* widget, const QString& name) {
     widget->setObjectName(name);
     return widget;
+}
+
+template <typename Widget, typename... Arguments>
+[[nodiscard]] Widget* named(const QString& name, Arguments&&... arguments) {
+    return withName(new Widget(std::forward<Arguments>(arguments)...), name);
 }
 
 /// A check box or radio button that starts switched on.
@@ -47,6 +53,12 @@ template <typename Button>
 [[nodiscard]] QComboBox* comboBox(const QString& name, const QStringList& items);
 [[nodiscard]] QSlider* slider(const QString& name, int minimum, int maximum, int value);
 [[nodiscard]] QToolButton* toolButton(const QString& name, const QString& iconName, const QString& toolTip);
+/// A framed tool button that runs `action`; without an icon it shows its tool tip as its text.
+[[nodiscard]] QToolButton* actionButton(const QString& name, const QString& iconName, const QString& toolTip,
+                                        std::function<void()> action);
+[[nodiscard]] QLineEdit* readOnlyLine(const QString& text);
+/// A text in the middle, with room around it.
+[[nodiscard]] QLabel* centredLabel(const QString& text);
 
 /// Turns a spin box into a display of its value.
 void makeDisplay(QAbstractSpinBox& box);
@@ -67,10 +79,24 @@ inline constexpr Cell kStretch;
 /// Rows of a label and its field; an empty label gives the field the whole row.
 [[nodiscard]] QFormLayout* form(std::initializer_list<std::pair<QString, QWidget*>> rows);
 [[nodiscard]] QGroupBox* group(const QString& name, const QString& title, QLayout* content);
+[[nodiscard]] QGroupBox* group(const QString& title, std::initializer_list<Cell> cells);
 [[nodiscard]] QWidget* tabs(std::initializer_list<std::pair<QString, QLayout*>> pages);
+
+// The same layouts inside a widget, to be hidden, disabled or handed to a container as a whole. A column is a page and
+// has margins; the other two have none.
+[[nodiscard]] QWidget* rowWidget(std::initializer_list<Cell> cells);
+[[nodiscard]] QWidget* columnWidget(std::initializer_list<Cell> cells);
+[[nodiscard]] QWidget* formWidget(std::initializer_list<std::pair<QString, QWidget*>> rows);
+
+/// A line of explanation and a rule above `content`.
+[[nodiscard]] QWidget* headedPage(const QString& info, QWidget* content);
 
 /// "OK" and "Cancel", wired to the dialog.
 [[nodiscard]] QDialogButtonBox* okCancelButtons(QDialog& dialog);
+/// Titles the dialog and stacks the cells in it, above buttons that accept and reject it.
+QDialogButtonBox& fillDialog(QDialog& dialog, const QString& title, std::initializer_list<Cell> cells,
+                             QDialogButtonBox::StandardButtons buttons = QDialogButtonBox::Ok |
+                                                                         QDialogButtonBox::Cancel);
 
 /// Marks a button for the application's style sheet to highlight.
 void setButtonActive(QWidget& button, bool active);

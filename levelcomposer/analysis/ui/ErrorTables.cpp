@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/ErrorTables.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QHeaderView>
 
@@ -12,7 +12,7 @@ enum Column { LayoutColumn, IdColumn, NameColumn, SaveColumn, DeleteColumn };
 constexpr int kGreatestHeight = 180;
 
 QTableWidget* createTable(const char* name, int columns) {
-    auto* table = named(new QTableWidget(0, columns), name);
+    auto* table = named<QTableWidget>(name, 0, columns);
     table->setEditTriggers(QAbstractItemView::NoEditTriggers);
     table->horizontalHeader()->setSectionResizeMode(LayoutColumn, QHeaderView::ResizeToContents);
     table->horizontalHeader()->setSectionResizeMode(NameColumn, QHeaderView::Stretch);

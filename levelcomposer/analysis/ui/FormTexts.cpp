@@ -1,7 +1,5 @@
 #include "levelcomposer/analysis/ui/FormTexts.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
-
 #include <QCoreApplication>
 
 namespace tessarine::level {
@@ -25,8 +23,8 @@ QPushButton* FormTexts::button(const char* name, const char* source, std::functi
     return button;
 }
 
-QGroupBox* FormTexts::group(const char* source, std::initializer_list<QWidget*> widgets) {
-    QGroupBox* box = level::group({}, widgets);
+QGroupBox* FormTexts::group(const char* source, std::initializer_list<Cell> cells) {
+    QGroupBox* box = tessarine::group({}, cells);
     set(box, "title", source);
     return box;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/ui/Controls.h"
+
 #include <QGroupBox>
 #include <QPushButton>
 #include <QTabWidget>
@@ -29,7 +31,7 @@ public:
     }
     /// A button that Return does not press, which is left to the fields.
     QPushButton* button(const char* name, const char* source, std::function<void()> action);
-    QGroupBox* group(const char* source, std::initializer_list<QWidget*> widgets);
+    QGroupBox* group(const char* source, std::initializer_list<Cell> cells);
     void addTab(QTabWidget& tabs, QWidget* page, const char* source);
 
 protected:

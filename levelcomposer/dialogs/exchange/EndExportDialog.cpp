@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QDesktopServices>
 #include <QLabel>
@@ -17,11 +17,11 @@ constexpr int kButtonWidth = 100;
 
 QWidget* pathRow(const char* fieldName, const char* buttonName, const QString& path,
                  std::function<void(const QString&)> open) {
-    auto* button = named(new QPushButton(EndExportDialog::tr("open")), buttonName);
+    auto* button = named<QPushButton>(buttonName, EndExportDialog::tr("open"));
     button->setAutoDefault(false);
     button->setMaximumWidth(kButtonWidth);
     QObject::connect(button, &QPushButton::clicked, button, [path, open = std::move(open)] { open(path); });
-    QWidget* widgets = row({named(readOnlyLine(path), fieldName), button});
+    QWidget* widgets = rowWidget({withName(readOnlyLine(path), fieldName), button});
     widgets->setEnabled(!path.isEmpty());
     return widgets;
 }

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/exchange/ExportForm.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QDialog>
 #include <QFormLayout>
@@ -17,33 +17,33 @@ constexpr int kLargestDatSize = 999;
 constexpr QSize kListSize(220, 80);
 
 QComboBox* comboBox(const char* name, const QStringList& items = {}) {
-    auto* box = named(new QComboBox, name);
+    auto* box = named<QComboBox>(name);
     box->addItems(items);
     return box;
 }
 
 QCheckBox* checkBox(const char* name, const QString& text, const QString& tip = {}) {
-    auto* box = named(new QCheckBox(text), name);
+    auto* box = named<QCheckBox>(name, text);
     box->setToolTip(tip);
     return box;
 }
 
 QPushButton* button(const char* name, const QString& text) {
-    auto* made = named(new QPushButton(text), name);
+    auto* made = named<QPushButton>(name, text);
     made->setAutoDefault(false);
     return made;
 }
 
 /// The buttons of a group count from 1, and the first is checked.
 QRadioButton* addRadio(QButtonGroup& buttons, const char* name, const QString& text) {
-    auto* radio = named(new QRadioButton(text), name);
+    auto* radio = named<QRadioButton>(name, text);
     buttons.addButton(radio, buttons.buttons().size() + 1);
     buttons.button(1)->setChecked(true);
     return radio;
 }
 
-QWidget* stack(std::initializer_list<QWidget*> widgets) {
-    QWidget* page = column(widgets);
+QWidget* stack(std::initializer_list<Cell> cells) {
+    QWidget* page = columnWidget(cells);
     page->layout()->setContentsMargins({});
     return page;
 }
@@ -56,15 +56,15 @@ ExportForm::ExportForm(QDialog& dialog) {
     splitter->addWidget(createSettingsGroup());
     splitter->addWidget(stack({createTypeGroups(dialog), createLists()}));
 
-    folder = named(new QLineEdit, "lineEdit");
+    folder = named<QLineEdit>("lineEdit");
     chooseFolder = button("pushButton", "...");
     expressExport = button("expressExportPushButton", tr("Express Export"));
-    buttons = named(new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel), "buttonBox");
+    buttons = named<QDialogButtonBox>("buttonBox", QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
 
     auto* layout = new QVBoxLayout(&dialog);
     layout->addWidget(splitter, 1);
-    layout->addWidget(row({new QLabel(tr("Export to folder")), folder, chooseFolder}));
-    layout->addWidget(row({expressExport, nullptr, buttons}));
+    layout->addWidget(rowWidget({new QLabel(tr("Export to folder")), folder, chooseFolder}));
+    layout->addWidget(rowWidget({expressExport, kStretch, buttons}));
 }
 
 QWidget* ExportForm::createSettingsGroup() {
@@ -81,8 +81,8 @@ QWidget* ExportForm::createSettingsGroup() {
     rows->addRow(tr("Packing profile"), packingProfile = comboBox("packingProfileComboBox", {tr("Default")}));
     rows->addRow(tr("Preloading profile"), preloadProfile = comboBox("preloadProfileComboBox", {tr("Default")}));
 
-    datMaxSizeLabel = named(new QLabel(tr("Dat container max size")), "maxDatSizelabel");
-    datMaxSize = named(new QSpinBox, "datMaxSizeSB");
+    datMaxSizeLabel = named<QLabel>("maxDatSizelabel", tr("Dat container max size"));
+    datMaxSize = named<QSpinBox>("datMaxSizeSB");
     datMaxSize->setRange(kSmallestDatSize, kLargestDatSize);
     datMaxSize->setSuffix(tr(" mb"));
     rows->addRow(datMaxSizeLabel, datMaxSize);
@@ -125,8 +125,9 @@ QWidget* ExportForm::createTypeGroups(QDialog& dialog) {
               {addRadio(*exportType, "exportProjectRB", tr("Export only project")),
                addRadio(*exportType, "ExportProjectPacksRB", tr("Export project and additional packs")),
                addRadio(*exportType, "exportPacksRB", tr("Export additional packs")), excludePackResources}),
-        group(tr("Texts export type"), {row({addRadio(*textsType, "DBRadioButton", tr("export texts as DB.")),
-                                             addRadio(*textsType, "JSONRadioButton", tr("export texts as json."))})}),
+        group(tr("Texts export type"),
+              {rowWidget({addRadio(*textsType, "DBRadioButton", tr("export texts as DB.")),
+                          addRadio(*textsType, "JSONRadioButton", tr("export texts as json."))})}),
     });
 }
 
@@ -140,7 +141,7 @@ QWidget* ExportForm::createLists() {
     QObject::connect(selectAll, &QPushButton::clicked, packs, [list = packs] { list->setAllChecked(true); });
     QObject::connect(deselectAll, &QPushButton::clicked, packs, [list = packs] { list->setAllChecked(false); });
 
-    packsGroup = group(tr("Choose additional packs"), {packs, row({selectAll, deselectAll})});
+    packsGroup = group(tr("Choose additional packs"), {packs, rowWidget({selectAll, deselectAll})});
     storesGroup = group(tr("Choose store"), {stores});
     return stack({group(tr("Choose layout to export"), {layouts}), packsGroup, storesGroup});
 }

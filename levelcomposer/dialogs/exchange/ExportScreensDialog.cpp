@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/exchange/ExportScreensDialog.h"
 
 #include "common/environment/Programs.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QListWidget>
 #include <QSettings>
@@ -21,7 +21,7 @@ std::unique_ptr<QSettings> editorSettings() {
 } // namespace
 
 ExportScreensDialog::ExportScreensDialog(const QList<Screen*>& screens, QWidget* parent)
-    : QDialog(parent), m_screens(screens), m_list(named(new QListWidget, "screensListWidget")) {
+    : QDialog(parent), m_screens(screens), m_list(named<QListWidget>("screensListWidget")) {
     m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
     for (const Screen* screen : screens)
         m_list->addItem(screen->getName());

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/exchange/ImportHiddenDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QCheckBox>
 #include <QLabel>
@@ -13,7 +13,7 @@ namespace {
 constexpr QSize kSize{400, 167};
 
 QCheckBox* fixedOption(const char* name, const QString& text) {
-    auto* box = named(new QCheckBox(text), name);
+    auto* box = named<QCheckBox>(name, text);
     box->setChecked(true);
     box->setEnabled(false);
     return box;
@@ -27,11 +27,11 @@ ImportHiddenDialog::ImportHiddenDialog(std::function<QString()> import, QWidget*
         new QLabel(tr("Import hidden configs.\n Please close Asset and Text Composers if open or import will fail."));
     label->setAlignment(Qt::AlignCenter);
     label->setWordWrap(true);
-    auto* start = named(new QPushButton(tr("Start Import")), "importButton");
-    auto* cancel = named(new QPushButton(tr("Cancel")), "cancelButton");
-    QWidget* buttons = row({nullptr, start, cancel});
-    setLayout(boxOf(QBoxLayout::TopToBottom, {label, fixedOption("containerCB", tr("Import Images into container")),
-                                              fixedOption("dynamicCB", tr("Make container dynamic")), buttons}));
+    auto* start = named<QPushButton>("importButton", tr("Start Import"));
+    auto* cancel = named<QPushButton>("cancelButton", tr("Cancel"));
+    QWidget* buttons = rowWidget({kStretch, start, cancel});
+    setLayout(column({label, fixedOption("containerCB", tr("Import Images into container")),
+                      fixedOption("dynamicCB", tr("Make container dynamic")), buttons}));
     resize(kSize);
 
     connect(cancel, &QPushButton::clicked, this, &ImportHiddenDialog::reject);

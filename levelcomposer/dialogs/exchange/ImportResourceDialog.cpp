@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -15,9 +15,9 @@ ImportResourceDialog::ImportResourceDialog(Editor editor, QWidget* parent)
     auto* offline = new QLabel(tr("The project is not connected to EditorHub, which an import needs."));
     label->setAlignment(Qt::AlignCenter);
     offline->setAlignment(Qt::AlignCenter);
-    auto* start = named(new QPushButton(tr("Start")), "startButton");
-    auto* cancel = named(new QPushButton(tr("Cancel")), "cancelButton");
-    setLayout(boxOf(QBoxLayout::TopToBottom, {label, offline, row({nullptr, start, cancel})}));
+    auto* start = named<QPushButton>("startButton", tr("Start"));
+    auto* cancel = named<QPushButton>("cancelButton", tr("Cancel"));
+    setLayout(column({label, offline, rowWidget({kStretch, start, cancel})}));
     offline->hide();
 
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);

@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/options/AppIcfDebugOptions.h"
 
 #include "common/environment/Log.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QRegularExpressionValidator>
 
@@ -19,11 +19,11 @@ AppIcfDebugOptions::AppIcfDebugOptions(EditorSettings& settings) {
     const QString number = "(?:[0-1]?[0-9]?[0-9]|2[0-4][0-9]|25[0-5])";
     address->setValidator(
         new QRegularExpressionValidator(QRegularExpression(QString(R"(%1\.%1\.%1\.%1)").arg(number)), this));
-    QWidget* debug =
-        form({{{}, m_fields.check("debugCheckBox", tr("Debug enabled"), icf.debugEnabled)},
-              {{}, m_fields.check("mMessagesBox", tr("Marmalade messages"), icf.sysErrorDontStop)},
-              {tr("Debugger IP"), address},
-              {tr("Debugger Port"), m_fields.number("debugPortEdit", 1, kHighestDebuggerPort, icf.debuggerPort)}});
+    QWidget* debug = formWidget(
+        {{{}, m_fields.check("debugCheckBox", tr("Debug enabled"), icf.debugEnabled)},
+         {{}, m_fields.check("mMessagesBox", tr("Marmalade messages"), icf.sysErrorDontStop)},
+         {tr("Debugger IP"), address},
+         {tr("Debugger Port"), m_fields.number("debugPortEdit", 1, kHighestDebuggerPort, icf.debuggerPort)}});
 
     const QStringList editorLevels{"0 - None",
                                    "1 - File opertions",
@@ -33,13 +33,12 @@ AppIcfDebugOptions::AppIcfDebugOptions(EditorSettings& settings) {
                                    "5 - Multiuser logs",
                                    "6 - All"};
     const QStringList assetLevels{"0 - None", "1 - Add/Delete Objects", "2 - All"};
-    setLayout(boxOf(QBoxLayout::TopToBottom,
-                    {group(tr("Debug"), {debug}),
-                     group(tr("Level Composer Log level"),
-                           {m_fields.choice("logLevelComboBox", editorLevels, settings.project.editorLogMode)}),
-                     group(tr("Asset Composer Log level"), {m_fields.choice("logLevelComboBox_resources", assetLevels,
-                                                                            settings.project.assetComposerLogMode)}),
-                     group(tr("Log path"), {readOnlyLine(logFileDir())}), nullptr}));
+    setLayout(column({group(tr("Debug"), {debug}),
+                      group(tr("Level Composer Log level"),
+                            {m_fields.choice("logLevelComboBox", editorLevels, settings.project.editorLogMode)}),
+                      group(tr("Asset Composer Log level"), {m_fields.choice("logLevelComboBox_resources", assetLevels,
+                                                                             settings.project.assetComposerLogMode)}),
+                      group(tr("Log path"), {readOnlyLine(logFileDir())}), kStretch}));
 }
 
 } // namespace tessarine::level

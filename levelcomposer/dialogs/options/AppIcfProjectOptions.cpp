@@ -1,8 +1,8 @@
 #include "levelcomposer/dialogs/options/AppIcfProjectOptions.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "project/model/Messages.h"
 #include "project/settings/ScreenSettings.h"
 
@@ -22,7 +22,7 @@ constexpr int kMemoryStep = 500'000;
 constexpr int kLargestSide = 16'384;
 
 QSpinBox* sideField(const char* name, int value) {
-    auto* box = named(new QSpinBox, name);
+    auto* box = named<QSpinBox>(name);
     box->setRange(1, kLargestSide);
     box->setValue(value);
     return box;
@@ -31,30 +31,30 @@ QSpinBox* sideField(const char* name, int value) {
 } // namespace
 
 AppIcfProjectOptions::AppIcfProjectOptions(AppIcfOptions& icf, Prompts& prompts)
-    : m_icf(icf), m_prompts(prompts), m_settings(named(new QListWidget, "screenSettings")) {
-    QWidget* memory = form({{tr("mb_graphics"), memoryField("mbEdit", icf.mbGrafics)},
-                            {tr("dynamic_textures"), memoryField("dynamicEdit", icf.dynamicTextures)}});
+    : m_icf(icf), m_prompts(prompts), m_settings(named<QListWidget>("screenSettings")) {
+    QWidget* memory = formWidget({{tr("mb_graphics"), memoryField("mbEdit", icf.mbGrafics)},
+                                  {tr("dynamic_textures"), memoryField("dynamicEdit", icf.dynamicTextures)}});
     auto* tabs = new QTabWidget;
     tabs->addTab(createGeneralTab(), tr("General"));
     tabs->addTab(createLayoutTab(), tr("Layout"));
-    tabs->addTab(column({group(tr("Memory"), {memory}), nullptr}), tr("Memory"));
-    setLayout(boxOf(QBoxLayout::TopToBottom, {tabs}));
+    tabs->addTab(columnWidget({group(tr("Memory"), {memory}), kStretch}), tr("Memory"));
+    setLayout(column({tabs}));
 }
 
 QWidget* AppIcfProjectOptions::createGeneralTab() {
     QLineEdit* appTitle = m_fields.line("lineEditAppTitle", m_icf.appTitle);
     appTitle->setValidator(new QRegExpValidator(QRegExp("^([A-Za-z0-9!-&(-/;-@_-+]*)$"), this));
-    return column(
-        {form({{tr("App Title:"), appTitle},
-               {tr("Win Title:"), m_fields.line("lineEditWinTitle", m_icf.winTitle)},
-               {tr("Align type"), m_fields.choice("alignType", {tr("Physical"), tr("Logical")}, m_icf.alignType)}}),
-         m_fields.check("mouseOverCheck", tr("mouseOver"), m_icf.mouseOver),
-         m_fields.check("pbsCheck", message(Message::ProgressBetweenScreens), m_icf.shNextScrProgress),
-         m_fields.check("saveCheck", tr("Save"), m_icf.defaultSave),
-         m_fields.check("cutCheck", tr("Cut"), m_icf.defaultCut),
-         m_fields.check("achievCheck", tr("Achievements"), m_icf.achievements),
-         m_fields.check("leaderboardsCheck", tr("Leaderboards"), m_icf.leaderboards),
-         m_fields.check("WhisperCheck", tr("Whispersync"), m_icf.whispersync), nullptr});
+    return columnWidget({formWidget({{tr("App Title:"), appTitle},
+                                     {tr("Win Title:"), m_fields.line("lineEditWinTitle", m_icf.winTitle)},
+                                     {tr("Align type"),
+                                      m_fields.choice("alignType", {tr("Physical"), tr("Logical")}, m_icf.alignType)}}),
+                         m_fields.check("mouseOverCheck", tr("mouseOver"), m_icf.mouseOver),
+                         m_fields.check("pbsCheck", message(Message::ProgressBetweenScreens), m_icf.shNextScrProgress),
+                         m_fields.check("saveCheck", tr("Save"), m_icf.defaultSave),
+                         m_fields.check("cutCheck", tr("Cut"), m_icf.defaultCut),
+                         m_fields.check("achievCheck", tr("Achievements"), m_icf.achievements),
+                         m_fields.check("leaderboardsCheck", tr("Leaderboards"), m_icf.leaderboards),
+                         m_fields.check("WhisperCheck", tr("Whispersync"), m_icf.whispersync), kStretch});
 }
 
 QWidget* AppIcfProjectOptions::createLayoutTab() {
@@ -65,19 +65,20 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     QSpinBox* height = sideField("heightEdit", m_icf.winHeight);
     auto* orientation = new QComboBox;
     orientation->addItems({"Landscape", "Portrait"});
-    auto* add = named(new QPushButton(icon("add"), tr("Add")), "addSettingsButton");
+    auto* add = named<QPushButton>("addSettingsButton", icon("add"), tr("Add"));
     connect(add, &QPushButton::clicked, this, [=, this] {
         appendSetting(ScreenSetting{{width->value(), height->value()}, orientation->currentText()}.toText());
         saveSettingsList();
     });
-    auto* remove = named(new QPushButton(icon("remove"), tr("Delete")), "deleteSettings");
+    auto* remove = named<QPushButton>("deleteSettings", icon("remove"), tr("Delete"));
     connect(remove, &QPushButton::clicked, this, [this] {
         delete m_settings->currentItem();
         m_settings->setCurrentRow(0);
         saveSettingsList();
     });
-    return column({group(tr("Settings"), {m_settings}), row({new QLabel(tr("Width")), width, new QLabel(tr("Height")),
-                                                             height, orientation, nullptr, add, remove})});
+    return columnWidget(
+        {group(tr("Settings"), {m_settings}), rowWidget({new QLabel(tr("Width")), width, new QLabel(tr("Height")),
+                                                         height, orientation, kStretch, add, remove})});
 }
 
 void AppIcfProjectOptions::selectCurrentSetting() {
@@ -121,7 +122,7 @@ QWidget* AppIcfProjectOptions::memoryField(const char* name, QString& value) {
             line->setText(QString::number(kMostMemory));
         slider->setValue(line->text().toInt());
     });
-    return row({line, slider});
+    return rowWidget({line, slider});
 }
 
 void AppIcfProjectOptions::saveOptions() {

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/options/GeneralProjectOptions.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QLabel>
@@ -13,22 +13,21 @@ GeneralProjectOptions::GeneralProjectOptions(const ProjectOptionsContext& contex
     EditorProjectOptions& project = context.settings.project;
     if (context.textBaseFile.isEmpty()) {
         const QString filter = tr("Text Composer Files (*.%1)").arg("xml");
-        m_newTextBase = named(new PathField(message(Message::TextResourceFile), filter), "textDatabase");
+        m_newTextBase = named<PathField>("textDatabase", message(Message::TextResourceFile), filter);
     }
     QWidget* textBase = m_newTextBase ? static_cast<QWidget*>(m_newTextBase) : readOnlyLine(context.textBaseFile);
     PathField* hiddenConfig =
         m_fields.path("hiddenConfig", tr("Config file"), project.hiddenConfigFile, "Config (*.ini)");
     const PlatformExportPaths exports = project.getExportPath(project.platformTypeName);
 
-    setLayout(boxOf(QBoxLayout::TopToBottom,
-                    {m_workMode,
-                     form({{tr("Path to the text database"), textBase},
-                           {tr("Path to the resource database"), readOnlyLine(context.resourceBaseFile)},
-                           {tr("Path to the project"), readOnlyLine(context.projectFolder)},
-                           {tr("Hidden config db path"), hiddenConfig},
-                           {tr("Path to express export"), readOnlyLine(exports.lastProjectPath)},
-                           {tr("Path to express export PVR"), readOnlyLine(exports.lastProjectPathPVR)}}),
-                     nullptr}));
+    setLayout(column({m_workMode,
+                      formWidget({{tr("Path to the text database"), textBase},
+                                  {tr("Path to the resource database"), readOnlyLine(context.resourceBaseFile)},
+                                  {tr("Path to the project"), readOnlyLine(context.projectFolder)},
+                                  {tr("Hidden config db path"), hiddenConfig},
+                                  {tr("Path to express export"), readOnlyLine(exports.lastProjectPath)},
+                                  {tr("Path to express export PVR"), readOnlyLine(exports.lastProjectPathPVR)}}),
+                      kStretch}));
 }
 
 void GeneralProjectOptions::saveOptions() {

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/options/OptionsDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 #include "project/model/Messages.h"
 
@@ -25,7 +25,7 @@ bool preloadsItsScreen(const SceneObject& button) {
 }
 
 QTableWidget* createTable(const char* name, const QStringList& titles) {
-    auto* table = named(new QTableWidget(0, titles.size()), name);
+    auto* table = named<QTableWidget>(name, 0, titles.size());
     table->setHorizontalHeaderLabels(titles);
     table->horizontalHeader()->setHighlightSections(false);
     table->horizontalHeader()->setStretchLastSection(true);
@@ -38,21 +38,21 @@ QWidget* selectionButtons(const QString& all, const QString& none, const std::fu
     auto* selectNone = new QPushButton(none);
     QObject::connect(selectAll, &QPushButton::clicked, [select] { select(true); });
     QObject::connect(selectNone, &QPushButton::clicked, [select] { select(false); });
-    return row({selectAll, selectNone, nullptr});
+    return rowWidget({selectAll, selectNone, kStretch});
 }
 
 } // namespace
 
 OptionsDialog::OptionsDialog(const ProjectOptionsContext& context)
     : m_context(context), m_screen(context.document.currentScreen()),
-      m_screens(named(new QListWidget, "preloadScreensListWidget")),
+      m_screens(named<QListWidget>("preloadScreensListWidget")),
       m_packages(createTable("downloadablePackagesTableWidget", {tr("Packages"), tr("Link for download")})) {
     auto* tabs = new QTabWidget;
     tabs->addTab(createScreensTab(), tr("&Preloading screens"));
     tabs->addTab(createButtonsTab(), tr("&Button setup"));
     tabs->addTab(createPackagesTab(), tr("&Downloadable packages"));
     tabs->setTabEnabled(0, m_screen != nullptr);
-    setLayout(boxOf(QBoxLayout::TopToBottom, {tabs}));
+    setLayout(column({tabs}));
 }
 
 QWidget* OptionsDialog::createScreensTab() {
@@ -70,7 +70,7 @@ QWidget* OptionsDialog::createScreensTab() {
         for (int i = 0; i < m_screens->count(); ++i)
             m_screens->item(i)->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
     };
-    return column({selectionButtons(tr("Select all screens"), tr("Deselect all screens"), select), m_screens});
+    return columnWidget({selectionButtons(tr("Select all screens"), tr("Deselect all screens"), select), m_screens});
 }
 
 QWidget* OptionsDialog::createButtonsTab() {
@@ -92,7 +92,7 @@ QWidget* OptionsDialog::createButtonsTab() {
         for (const ButtonRow& entry : m_buttons)
             entry.preload->setChecked(checked);
     };
-    return column(
+    return columnWidget(
         {new QLabel(tr("Preloading screens")), selectionButtons(tr("Select all"), tr("Deselect all"), select), table});
 }
 
@@ -107,9 +107,9 @@ void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, Scen
         table.item(index, cell)->setFlags(Qt::ItemIsEnabled);
     }
 
-    auto* preload = named(new QCheckBox, "preloadCheckbox");
+    auto* preload = named<QCheckBox>("preloadCheckbox");
     preload->setChecked(preloadsItsScreen(button));
-    table.setCellWidget(index, Preload, row({nullptr, preload, nullptr}));
+    table.setCellWidget(index, Preload, rowWidget({kStretch, preload, kStretch}));
     // A button of a shared scene has a row under each of its screens.
     for (const ButtonRow& other : m_buttons) {
         if (other.button == &button) {
@@ -123,11 +123,11 @@ void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, Scen
 QWidget* OptionsDialog::createPackagesTab() {
     for (auto pack = m_context.packLinks.cbegin(); pack != m_context.packLinks.cend(); ++pack)
         addPackageRow(QString::number(pack.key()), pack.value());
-    return column(
+    return columnWidget(
         {new QLabel(tr("Downloadable packages")), m_packages,
-         row({nullptr, toolButton("addBtn", "add", tr("Add package"), [this] { addPackageRow("packID", {}); }),
-              toolButton("RemoveBtn", "remove", tr("Remove package"),
-                         [this] { m_packages->removeRow(m_packages->currentRow()); })})});
+         rowWidget({kStretch, actionButton("addBtn", "add", tr("Add package"), [this] { addPackageRow("packID", {}); }),
+                    actionButton("RemoveBtn", "remove", tr("Remove package"),
+                                 [this] { m_packages->removeRow(m_packages->currentRow()); })})});
 }
 
 void OptionsDialog::addPackageRow(const QString& id, const QString& link) {

@@ -2,8 +2,8 @@
 
 #include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/AppIcfDebugOptions.h"
 #include "levelcomposer/dialogs/options/AppIcfProjectOptions.h"
 #include "levelcomposer/dialogs/options/GeneralProjectOptions.h"
@@ -26,7 +26,7 @@ constexpr int kSpacing = 4;
 } // namespace
 
 ProjectOptionsDialog::ProjectOptionsDialog(ProjectOptionsContext context, QWidget* parent)
-    : QDialog(parent), m_context(std::move(context)), m_titles(named(new QListWidget, "listWidget")),
+    : QDialog(parent), m_context(std::move(context)), m_titles(named<QListWidget>("listWidget")),
       m_stack(new QStackedWidget) {
     addPage(new GeneralProjectOptions(m_context), "General Options", "settings");
     addPage(new OptionsDialog(m_context), "Project Options", "checklist");
@@ -42,7 +42,7 @@ ProjectOptionsDialog::ProjectOptionsDialog(ProjectOptionsContext context, QWidge
     connect(m_titles, &QListWidget::currentRowChanged, m_stack, &QStackedWidget::setCurrentIndex);
     m_titles->setCurrentRow(0);
 
-    fillDialog(*this, tr("Project Options..."), {row({m_titles, m_stack})});
+    fillDialog(*this, tr("Project Options..."), {rowWidget({m_titles, m_stack})});
     resize(kFirstSize);
 }
 

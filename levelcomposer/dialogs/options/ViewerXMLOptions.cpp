@@ -1,8 +1,8 @@
 #include "levelcomposer/dialogs/options/ViewerXMLOptions.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "project/model/Messages.h"
 
 #include <QCheckBox>
@@ -17,21 +17,22 @@ using Mode = AxisSetting::Mode;
 
 ViewerXMLOptions::ViewerXMLOptions(QString path, Prompts& prompts)
     : m_path(std::move(path)), m_prompts(prompts), m_profiles(DeviceProfiles::load(m_path, prompts)),
-      m_rules(named(new QListWidget, "ListBox_settings")),
-      m_name(named(new QLineEdit("sample rule"), "Edit_Rule_Name")),
-      m_from(named(new QLineEdit("-1"), "Edit_opt_screen1")), m_to(named(new QLineEdit("-1"), "Edit_opt_screen2")),
-      m_progressBar(named(new QCheckBox(message(Message::ProgressBetweenScreens)), "CheckBoxProgressBar")) {
-    QWidget* sizes = row({new QLabel(tr("Apply when aspect ratio between:")), new QLabel(tr("From")), m_from,
-                          new QLabel(tr("To")), m_to});
-    QWidget* scale = form({{"X", createSetting(ViewerRule::ScaleX, {tr("Auto Scale X"), tr("Scale X"), tr("none")})},
-                           {"Y", createSetting(ViewerRule::ScaleY, {tr("Auto Scale Y"), tr("Scale Y"), tr("none")})}});
-    QWidget* position = form({{"X", createSetting(ViewerRule::PositionX, {tr("Auto Position X"), tr("Position X")})},
-                              {"Y", createSetting(ViewerRule::PositionY, {tr("Auto Position Y"), tr("Position Y")})}});
+      m_rules(named<QListWidget>("ListBox_settings")), m_name(named<QLineEdit>("Edit_Rule_Name", "sample rule")),
+      m_from(named<QLineEdit>("Edit_opt_screen1", "-1")), m_to(named<QLineEdit>("Edit_opt_screen2", "-1")),
+      m_progressBar(named<QCheckBox>("CheckBoxProgressBar", message(Message::ProgressBetweenScreens))) {
+    QWidget* sizes = rowWidget({new QLabel(tr("Apply when aspect ratio between:")), new QLabel(tr("From")), m_from,
+                                new QLabel(tr("To")), m_to});
+    QWidget* scale =
+        formWidget({{"X", createSetting(ViewerRule::ScaleX, {tr("Auto Scale X"), tr("Scale X"), tr("none")})},
+                    {"Y", createSetting(ViewerRule::ScaleY, {tr("Auto Scale Y"), tr("Scale Y"), tr("none")})}});
+    QWidget* position =
+        formWidget({{"X", createSetting(ViewerRule::PositionX, {tr("Auto Position X"), tr("Position X")})},
+                    {"Y", createSetting(ViewerRule::PositionY, {tr("Auto Position Y"), tr("Position Y")})}});
     m_settings[ViewerRule::ScaleY].mode->setCurrentIndex(static_cast<int>(Mode::Fixed));
-    setLayout(boxOf(
-        QBoxLayout::TopToBottom,
-        {m_rules, createButtons(), form({{tr("Name of rule:"), m_name}}), group(tr("Screen sizes"), {sizes}),
-         row({group(tr("Scale settings"), {scale}), group(tr("Position settings"), {position})}), m_progressBar}));
+    setLayout(column({m_rules, createButtons(), formWidget({{tr("Name of rule:"), m_name}}),
+                      group(tr("Screen sizes"), {sizes}),
+                      rowWidget({group(tr("Scale settings"), {scale}), group(tr("Position settings"), {position})}),
+                      m_progressBar}));
 
     setEnabled(m_profiles.has_value());
     if (!m_profiles)
@@ -50,12 +51,12 @@ QWidget* ViewerXMLOptions::createSetting(ViewerRule::Setting setting, const QStr
             [value](int index) { value->setEnabled(static_cast<Mode>(index) == Mode::Fixed); });
     mode->addItems(modes);
     m_settings[setting] = {mode, value};
-    return row({mode, value});
+    return rowWidget({mode, value});
 }
 
 QPushButton* ViewerXMLOptions::createButton(const char* name, const QString& iconName, const QString& text,
                                             std::function<void()> action) {
-    auto* button = named(new QPushButton(icon(iconName), text), name);
+    auto* button = named<QPushButton>(name, icon(iconName), text);
     connect(button, &QPushButton::clicked, this, std::move(action));
     return button;
 }
@@ -79,7 +80,7 @@ QWidget* ViewerXMLOptions::createButtons() {
     });
     m_up = createButton("button_up", "up", tr("Up"), [this] { moveRule(-1); });
     m_down = createButton("button_down", "down", tr("Down"), [this] { moveRule(1); });
-    return row({add, m_change, m_delete, nullptr, m_up, m_down});
+    return rowWidget({add, m_change, m_delete, kStretch, m_up, m_down});
 }
 
 void ViewerXMLOptions::showRules(int currentRow) {

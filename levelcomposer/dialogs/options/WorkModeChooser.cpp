@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/options/WorkModeChooser.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QRadioButton>
@@ -9,9 +9,9 @@ namespace tessarine::level {
 
 WorkModeChooser::WorkModeChooser(WorkMode mode, WorkModeGuard guard, Prompts& prompts)
     : QGroupBox(tr("Work mode")), m_shown(mode), m_guard(std::move(guard)),
-      m_multiUser(named(new QRadioButton(tr("multi-user")), "multiUserRadioButton")) {
-    auto* singleUser = named(new QRadioButton(tr("single-user")), "singleUserRadioButton");
-    setLayout(boxOf(QBoxLayout::LeftToRight, {singleUser, m_multiUser, nullptr}));
+      m_multiUser(named<QRadioButton>("multiUserRadioButton", tr("multi-user"))) {
+    auto* singleUser = named<QRadioButton>("singleUserRadioButton", tr("single-user"));
+    setLayout(row({singleUser, m_multiUser, kStretch}));
     (mode == WorkMode::SingleUser ? singleUser : m_multiUser)->setChecked(true);
     connect(singleUser, &QRadioButton::clicked, this, [this, &prompts] {
         if (m_shown == WorkMode::SingleUser || m_guard.countOtherUsers() == 0)

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/project/DeleteLayoutDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QPushButton>

@@ -1,14 +1,14 @@
 #include "levelcomposer/dialogs/project/MessageDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QPlainTextEdit>
 
 namespace tessarine::level {
 
 MessageDialog::MessageDialog(const QString& header, const QString& text, QWidget* parent) : QDialog(parent) {
-    auto* headerText = named(readOnlyLine(header), "headerText");
-    auto* mainText = named(new QPlainTextEdit(text), "mainText");
+    auto* headerText = withName(readOnlyLine(header), "headerText");
+    auto* mainText = named<QPlainTextEdit>("mainText", text);
     mainText->setReadOnly(true);
     fillDialog(*this, tr("MessageDialog"), {headerText, mainText}, QDialogButtonBox::Ok);
     headerText->setHidden(header.isEmpty());

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/project/ResourceSaveOngoingDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 
 namespace tessarine::level {

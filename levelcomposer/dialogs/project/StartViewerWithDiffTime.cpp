@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -21,7 +21,7 @@ constexpr int kLeastWidth = 431;
 constexpr QSize kCustomSize(800, 600);
 
 QSpinBox* sideBox(const char* name, int value) {
-    auto* box = named(new QSpinBox, name);
+    auto* box = named<QSpinBox>(name);
     box->setRange(0, kLargestSide);
     box->setValue(value);
     return box;
@@ -30,20 +30,19 @@ QSpinBox* sideBox(const char* name, int value) {
 } // namespace
 
 StartViewerWithDiffTime::StartViewerWithDiffTime(const QStringList& sizes, QWidget* parent)
-    : QDialog(parent), m_defaultTime(named(new QCheckBox(tr("Default Time")), "defaultTimeCB")),
-      m_time(named(new QDateTimeEdit(QDateTime::currentDateTime()), "dateTimeEdit")),
-      m_select(named(new QRadioButton(tr("Select params")), "selectRB")),
-      m_sizes(named(new QComboBox, "selectPramsCB")),
-      m_custom(named(new QRadioButton(tr("Custom params")), "customRB")),
-      m_width(sideBox("widthSB", kCustomSize.width())), m_height(sideBox("heightSB", kCustomSize.height())) {
-    auto* usual = named(new QRadioButton(tr("Default params")), "defaultParamsCB");
+    : QDialog(parent), m_defaultTime(named<QCheckBox>("defaultTimeCB", tr("Default Time"))),
+      m_time(named<QDateTimeEdit>("dateTimeEdit", QDateTime::currentDateTime())),
+      m_select(named<QRadioButton>("selectRB", tr("Select params"))), m_sizes(named<QComboBox>("selectPramsCB")),
+      m_custom(named<QRadioButton>("customRB", tr("Custom params"))), m_width(sideBox("widthSB", kCustomSize.width())),
+      m_height(sideBox("heightSB", kCustomSize.height())) {
+    auto* usual = named<QRadioButton>("defaultParamsCB", tr("Default params"));
     usual->setChecked(true);
     m_defaultTime->setChecked(true);
     m_time->setDisplayFormat(kTimeFormat);
     m_time->setCalendarPopup(true);
     m_sizes->addItems(sizes);
 
-    QWidget* sides = row({new QLabel(tr("Width: ")), m_width, new QLabel(tr("Height:")), m_height, nullptr});
+    QWidget* sides = rowWidget({new QLabel(tr("Width: ")), m_width, new QLabel(tr("Height:")), m_height, kStretch});
     fillDialog(*this, tr("Dialog"),
                {group(tr("Choose Time to start Viewer with:"), {m_defaultTime, m_time}),
                 group(tr("Layout:"), {usual, m_select, m_sizes, m_custom, sides})});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/ui/PathField.h"
-#include "textcomposer/app/dialogs/FormParts.h"
+#include "textcomposer/app/dialogs/LanguageList.h"
 #include "textcomposer/app/session/TextsSession.h"
 
 #include <QCheckBox>

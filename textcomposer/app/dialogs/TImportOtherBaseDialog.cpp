@@ -1,6 +1,7 @@
 #include "textcomposer/app/dialogs/TImportOtherBaseDialog.h"
 
 #include "common/ui/Controls.h"
+#include "textcomposer/app/dialogs/FileChoice.h"
 #include "textcomposer/app/session/FileQuestions.h"
 
 namespace tessarine::texts {

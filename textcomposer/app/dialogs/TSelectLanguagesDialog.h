@@ -1,6 +1,6 @@
 #pragma once
 
-#include "textcomposer/app/dialogs/FormParts.h"
+#include "textcomposer/app/dialogs/LanguageList.h"
 
 #include <QDialog>
 

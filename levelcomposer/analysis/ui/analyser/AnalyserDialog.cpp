@@ -1,10 +1,10 @@
 #include "levelcomposer/analysis/ui/analyser/AnalyserDialog.h"
 
 #include "common/environment/Programs.h"
+#include "common/ui/Controls.h"
 #include "common/ui/DialogProgress.h"
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "project/model/Messages.h"
 
 #include <QRegularExpression>
@@ -18,7 +18,7 @@ constexpr QSize kInitialSize(926, 576);
 } // namespace
 
 AnalyserDialog::AnalyserDialog(Project& project, FileChooser& files, QWidget* parent)
-    : QDialog(parent), m_project(project), m_files(files), m_tabs(named(new QTabWidget, "tabWidget")),
+    : QDialog(parent), m_project(project), m_files(files), m_tabs(named<QTabWidget>("tabWidget")),
       m_checks(new AnalysisChecksPage), m_lines(new AnalyserLines),
       m_logFileFilter(tr("Analyser Log Files (*.%1)").arg("txt")) {
     m_texts.set(this, "windowTitle", QT_TR_NOOP("Resources Analyser"));
@@ -26,7 +26,7 @@ AnalyserDialog::AnalyserDialog(Project& project, FileChooser& files, QWidget* pa
     addLookupPage(UsageKind::Resource, QT_TR_NOOP("Res ID info"));
     addLookupPage(UsageKind::Text, QT_TR_NOOP("Text ID info"));
     addLookupPage(UsageKind::Object, QT_TR_NOOP("Object ID info"));
-    QBoxLayout* rows = boxOf(QBoxLayout::TopToBottom, {m_tabs, createButtons()});
+    QBoxLayout* rows = column({m_tabs, createButtons()});
     rows->addWidget(m_lines, 1);
     setLayout(rows);
     resize(kInitialSize);
@@ -52,7 +52,7 @@ void AnalyserDialog::addLookupPage(UsageKind kind, const char* title) {
 }
 
 QWidget* AnalyserDialog::createButtons() {
-    auto* header = named(new QToolButton, "headerButton");
+    auto* header = named<QToolButton>("headerButton");
     header->setCheckable(true);
     header->setIcon(icon("add"));
     m_texts.set(header, "toolTip", QT_TR_NOOP("Show or hide the summary"));
@@ -65,11 +65,11 @@ QWidget* AnalyserDialog::createButtons() {
     m_currentButton = m_texts.button("currentPushButton", QT_TR_NOOP("Current"), [this] { showCurrent(); });
     m_currentButton->setEnabled(false);
     QWidget* logButtons =
-        row({open, m_currentButton,
-             m_texts.button("comparePushButton", QT_TR_NOOP("Compare"), [this] { compareWithLog(); })});
+        rowWidget({open, m_currentButton,
+                   m_texts.button("comparePushButton", QT_TR_NOOP("Compare"), [this] { compareWithLog(); })});
     connect(m_tabs, &QTabWidget::currentChanged, logButtons,
             [logButtons](int tab) { logButtons->setVisible(tab == 0); });
-    return row({header, nullptr, logButtons});
+    return rowWidget({header, kStretch, logButtons});
 }
 
 void AnalyserDialog::updateForProject() {

@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/analyser/AnalyserLines.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QScrollBar>
 #include <QStyledItemDelegate>
@@ -31,7 +31,7 @@ private:
 };
 
 QListView* createView(const char* name, QStringListModel& model) {
-    auto* view = named(new QListView, name);
+    auto* view = named<QListView>(name);
     QFont font("Courier New");
     font.setStyleHint(QFont::Monospace);
     view->setFont(font);
@@ -48,7 +48,7 @@ QListView* createView(const char* name, QStringListModel& model) {
 AnalyserLines::AnalyserLines()
     : m_headerView(createView("listViewHeader", m_header)), m_linesView(createView("analyserInfoListView", m_lines)),
       m_logView(createView("lastLogsListView", m_log)) {
-    setLayout(boxOf(QBoxLayout::TopToBottom, {m_headerView, row({m_linesView, m_logView})}));
+    setLayout(column({m_headerView, rowWidget({m_linesView, m_logView})}));
     layout()->setContentsMargins({});
     m_headerView->setMaximumHeight(kHeaderHeight);
     m_headerView->hide();

@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/analyser/IdLookupPage.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QRegularExpressionValidator>
 
@@ -12,7 +12,7 @@ constexpr int kIdDigits = 16;
 } // namespace
 
 IdLookupPage::IdLookupPage(UsageKind kind)
-    : m_kind(kind), m_ids(named(new QComboBox, "idComboBox")),
+    : m_kind(kind), m_ids(named<QComboBox>("idComboBox")),
       m_showShared(m_texts.make<QCheckBox>("checkBoxShowShared", QT_TR_NOOP("Show Shared"))) {
     m_ids->setEditable(true);
     m_ids->setCompleter(nullptr);
@@ -25,9 +25,9 @@ IdLookupPage::IdLookupPage(UsageKind kind)
                               : kind == UsageKind::Text   ? QT_TR_NOOP("Find Invalid Texts")
                                                           : QT_TR_NOOP("Find invalid Objects");
     QWidget* controls =
-        row({m_ids, m_showShared, m_texts.button("findPushButton", QT_TR_NOOP("Find"), [this] { find(); }), nullptr,
-             m_texts.button("invalidPushButton", invalidText, [this] { emit findInvalidClicked(); })});
-    setLayout(boxOf(QBoxLayout::TopToBottom, {controls, nullptr}));
+        rowWidget({m_ids, m_showShared, m_texts.button("findPushButton", QT_TR_NOOP("Find"), [this] { find(); }),
+                   kStretch, m_texts.button("invalidPushButton", invalidText, [this] { emit findInvalidClicked(); })});
+    setLayout(column({controls, kStretch}));
     connect(m_ids->lineEdit(), &QLineEdit::returnPressed, this, &IdLookupPage::find);
 }
 

@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/dependences/ObjectDependenceDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QIntValidator>
 
@@ -18,18 +18,18 @@ constexpr int kGreatestDepth = 10;
 ObjectDependenceDialog::ObjectDependenceDialog(const ProjectDocument& document, const ProjectResources& resources,
                                                QWidget* parent)
     : QDialog(parent), m_document(document), m_resources(resources),
-      m_dependences(named(new DependenceList(resources), "treeWidget")),
-      m_referrers(named(new DependenceList(resources), "treeWidget_2")) {
+      m_dependences(named<DependenceList>("treeWidget", resources)),
+      m_referrers(named<DependenceList>("treeWidget_2", resources)) {
     m_texts.set(this, "windowTitle", QT_TR_NOOP("Object dependence finder"));
     setWindowFlag(Qt::WindowContextHelpButtonHint, false);
     setWindowFlag(Qt::WindowMinimizeButtonHint);
-    auto* tabs = named(new QTabWidget, "tabWidget");
+    auto* tabs = named<QTabWidget>("tabWidget");
     tabs->setUsesScrollButtons(false);
     m_texts.addTab(*tabs, m_dependences, QT_TR_NOOP("Зависимости объекта"));
     m_texts.addTab(*tabs, m_referrers, QT_TR_NOOP("Объект зависит от"));
     m_texts.addTab(*tabs, createGraphPage(), QT_TR_NOOP("Граф"));
     tabs->setCurrentIndex(tabs->count() - 1);
-    setLayout(boxOf(QBoxLayout::TopToBottom, {createSearchRow(), tabs}));
+    setLayout(column({createSearchRow(), tabs}));
     resize(kInitialSize);
 
     for (const DependenceList* list : {m_dependences, m_referrers})
@@ -42,10 +42,10 @@ ObjectDependenceDialog::ObjectDependenceDialog(const ProjectDocument& document, 
 }
 
 QWidget* ObjectDependenceDialog::createSearchRow() {
-    m_id = named(new QLineEdit, "objectID");
+    m_id = named<QLineEdit>("objectID");
     m_id->setValidator(new QIntValidator(0, std::numeric_limits<int>::max(), this));
     m_id->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-    m_depth = named(new QSpinBox, "searchDepth");
+    m_depth = named<QSpinBox>("searchDepth");
     m_depth->setRange(1, kGreatestDepth);
     m_depth->setValue(kInitialDepth);
     m_depth->setButtonSymbols(QAbstractSpinBox::NoButtons);
@@ -56,9 +56,10 @@ QWidget* ObjectDependenceDialog::createSearchRow() {
     for (QCheckBox* filter : {m_withObjects, m_withResources, m_withTexts})
         filter->setChecked(true);
     find->setDefault(true);
-    return row({m_texts.group(QT_TR_NOOP("Object id:"), {m_id}), m_texts.group(QT_TR_NOOP("Глубина поиска"), {m_depth}),
-                find, nullptr,
-                m_texts.group(QT_TR_NOOP("Что искать:"), {row({m_withObjects, m_withResources, m_withTexts})})});
+    return rowWidget(
+        {m_texts.group(QT_TR_NOOP("Object id:"), {m_id}), m_texts.group(QT_TR_NOOP("Глубина поиска"), {m_depth}), find,
+         kStretch,
+         m_texts.group(QT_TR_NOOP("Что искать:"), {rowWidget({m_withObjects, m_withResources, m_withTexts})})});
 }
 
 QWidget* ObjectDependenceDialog::createGraphPage() {
@@ -66,12 +67,12 @@ QWidget* ObjectDependenceDialog::createGraphPage() {
     scene->setBackgroundBrush(Qt::white);
     m_graph = new ObjectDependenceGraph;
     scene->addItem(m_graph);
-    m_view = named(new QGraphicsView(scene), "graphicsView");
+    m_view = named<QGraphicsView>("graphicsView", scene);
     m_view->setRenderHint(QPainter::Antialiasing);
     // Labels and the information box reach beyond the graph's own rectangle.
     m_view->setViewportUpdateMode(QGraphicsView::FullViewportUpdate);
-    m_cutNote = named(new QLabel, "cutNote");
-    QWidget* page = column({m_cutNote, m_view});
+    m_cutNote = named<QLabel>("cutNote");
+    QWidget* page = columnWidget({m_cutNote, m_view});
     m_cutNote->hide();
 
     connect(m_graph, &ObjectDependenceGraph::rectSizeChanged, scene,

@@ -1,7 +1,7 @@
 #include "levelcomposer/analysis/ui/find/FindAllDialog.h"
 
+#include "common/ui/Controls.h"
 #include "common/ui/Windows.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QDialogButtonBox>
 
@@ -13,7 +13,7 @@ constexpr QSize kInitialSize(432, 355);
 } // namespace
 
 FindAllDialog::FindAllDialog(Project& project, QWidget* parent)
-    : QDialog(parent), m_tabs(named(new QTabWidget, "tabWidget")), m_item(new FindItemDialog(project)),
+    : QDialog(parent), m_tabs(named<QTabWidget>("tabWidget")), m_item(new FindItemDialog(project)),
       m_resource(new FindItemResDialog(project, UsageKind::Resource)),
       m_text(new FindItemResDialog(project, UsageKind::Text)), m_edit(new FindAndReplaceItemDialog(project)) {
     m_texts.set(this, "windowTitle", QT_TR_NOOP("Find"));
@@ -21,9 +21,9 @@ FindAllDialog::FindAllDialog(Project& project, QWidget* parent)
     m_texts.addTab(*m_tabs, m_resource, QT_TR_NOOP("Find Res"));
     m_texts.addTab(*m_tabs, m_text, QT_TR_NOOP("Find Text"));
     m_texts.addTab(*m_tabs, m_edit, QT_TR_NOOP("Find and Edit"));
-    auto* buttons = named(new QDialogButtonBox(QDialogButtonBox::Cancel), "buttonBoxClose");
+    auto* buttons = named<QDialogButtonBox>("buttonBoxClose", QDialogButtonBox::Cancel);
     buttons->button(QDialogButtonBox::Cancel)->setAutoDefault(false);
-    setLayout(boxOf(QBoxLayout::TopToBottom, {m_tabs, buttons}));
+    setLayout(column({m_tabs, buttons}));
     resize(kInitialSize);
 
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);

@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/find/FindAndReplaceItemDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 namespace tessarine::level {
@@ -11,16 +11,16 @@ const QString kTraceProperty = QStringLiteral("trace");
 } // namespace
 
 FindAndReplaceItemDialog::FindAndReplaceItemDialog(Project& project)
-    : SearchPage(project), m_type(named(new QComboBox, "cbType")), m_property(named(new QComboBox, "cbPropertie")),
-      m_value(named(new QComboBox, "cbVlaue")), m_text(named(new QLineEdit, "findText")),
+    : SearchPage(project), m_type(named<QComboBox>("cbType")), m_property(named<QComboBox>("cbPropertie")),
+      m_value(named<QComboBox>("cbVlaue")), m_text(named<QLineEdit>("findText")),
       m_replaceNext(m_texts.button("findButton", QT_TR_NOOP("Replace next"), [this] { replace(false); })),
       m_replaceAll(m_texts.button("replaceAllButton", QT_TR_NOOP("Replace All"), [this] { replace(true); })) {
     m_property->addItems({kTraceProperty, "txt"});
     m_value->addItem("откл", "0");
     m_value->addItem("вкл", "1");
     QPushButton* find = m_texts.button("findnNextButton", QT_TR_NOOP("Find"), [this] { findNext(); });
-    setLayout(boxOf(QBoxLayout::TopToBottom, {row({m_type, m_property, m_value}), m_text, createScopeGroups(), nullptr,
-                                              row({nullptr, find, m_replaceNext, m_replaceAll})}));
+    setLayout(column({rowWidget({m_type, m_property, m_value}), m_text, createScopeGroups(), kStretch,
+                      rowWidget({kStretch, find, m_replaceNext, m_replaceAll})}));
     setFocusProxy(m_type);
     followProperty();
     connect(m_property, &QComboBox::currentTextChanged, this, &FindAndReplaceItemDialog::followProperty);

@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/find/FindItemDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QValidator>
@@ -8,16 +8,15 @@
 namespace tessarine::level {
 
 FindItemDialog::FindItemDialog(Project& project)
-    : SearchPage(project), m_prompt(named(new QLabel, "promptLabel")), m_field(named(new QLineEdit, "editFindStr")),
+    : SearchPage(project), m_prompt(named<QLabel>("promptLabel")), m_field(named<QLineEdit>("editFindStr")),
       m_matchCase(m_texts.make<QCheckBox>("caseCheckBox", QT_TR_NOOP("Match case"))),
       m_byName(m_texts.make<QRadioButton>("byNameRadioButton", QT_TR_NOOP("by name"))),
       m_byId(m_texts.make<QRadioButton>("byIDRadioButton", QT_TR_NOOP("by id"))) {
     auto* byState = m_texts.make<QRadioButton>("byStateRadioButton", QT_TR_NOOP("by inactive state"));
     QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
-    setLayout(
-        boxOf(QBoxLayout::TopToBottom, {m_prompt, row({m_field, m_matchCase}),
-                                        m_texts.group(QT_TR_NOOP("Find object"), {row({m_byName, m_byId, byState})}),
-                                        createScopeGroups(), nullptr, row({nullptr, find})}));
+    setLayout(column({m_prompt, rowWidget({m_field, m_matchCase}),
+                      m_texts.group(QT_TR_NOOP("Find object"), {rowWidget({m_byName, m_byId, byState})}),
+                      createScopeGroups(), kStretch, rowWidget({kStretch, find})}));
     setFocusProxy(m_field);
     m_byName->setChecked(true);
     m_texts.add([this] { followMode(); });

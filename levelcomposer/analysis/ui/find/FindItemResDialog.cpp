@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/find/FindItemResDialog.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QLabel>
@@ -8,12 +8,12 @@
 namespace tessarine::level {
 
 FindItemResDialog::FindItemResDialog(Project& project, UsageKind target)
-    : SearchPage(project), m_target(target), m_field(named(new QLineEdit, "editFindStr")) {
+    : SearchPage(project), m_target(target), m_field(named<QLineEdit>("editFindStr")) {
     const bool isText = target == UsageKind::Text;
     auto* prompt =
         m_texts.make<QLabel>("promptLabel", isText ? QT_TR_NOOP("Enter text resource id") : QT_TR_NOOP("Enter res id"));
     QPushButton* find = m_texts.button("findButton", QT_TR_NOOP("Find next"), [this] { findNext(); });
-    setLayout(boxOf(QBoxLayout::TopToBottom, {prompt, m_field, createScopeGroups(), nullptr, row({nullptr, find})}));
+    setLayout(column({prompt, m_field, createScopeGroups(), kStretch, rowWidget({kStretch, find})}));
     setFocusProxy(m_field);
     if (!isText)
         acceptOnlyDigits(*m_field);

@@ -1,6 +1,6 @@
 #include "levelcomposer/analysis/ui/find/SearchPage.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QRegularExpressionValidator>
@@ -16,8 +16,8 @@ QWidget* SearchPage::createScopeGroups() {
     m_fromCurrent = m_scopeTexts.make<QRadioButton>("rbCurItem", QT_TR_NOOP("from the current object"));
     m_down->setChecked(true);
     wholeTree->setChecked(true);
-    return row({m_scopeTexts.group(QT_TR_NOOP("Find direction"), {m_down, up}),
-                m_scopeTexts.group(QT_TR_NOOP("Find mode"), {wholeTree, m_fromCurrent})});
+    return rowWidget({m_scopeTexts.group(QT_TR_NOOP("Find direction"), {m_down, up}),
+                      m_scopeTexts.group(QT_TR_NOOP("Find mode"), {wholeTree, m_fromCurrent})});
 }
 
 ItemSearchCriteria SearchPage::criteria(SearchMode mode, const QString& text) const {

@@ -1,9 +1,9 @@
 #include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
 
 #include "common/environment/Folders.h"
+#include "common/ui/Controls.h"
 #include "common/ui/StyleSheets.h"
 #include "common/ui/UtilitiesTable.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "project/model/Messages.h"
 
 #include <QButtonGroup>
@@ -67,32 +67,34 @@ SetupEditorDialog::SetupEditorDialog(EditorOptions& options, const WorkModeGuard
 QWidget* SetupEditorDialog::createGeneralPage() {
     const QString folderCaption = message(Message::SelectExportFolder);
     const QStringList renderModes{tr("Default render"), tr("Viewer render"), tr("Qt render")};
-    return column(
+    return columnWidget(
         {m_workMode,
          m_fields.check("findDialogCheckBox", tr("Auto switch to next item mode in \"Find\" dialog"),
                         m_options.findDialogAutoSwitch),
-         group(tr("Render mode"), {form({{tr("Select render mode"),
-                                          m_fields.choice("renderModeComboBox", renderModes, m_options.renderMode)}})}),
-         form({{tr("Default export path"),
-                m_fields.path("defaultExportPath", folderCaption, m_options.defaultExportDir)},
-               {tr("Default project path"),
-                m_fields.path("defaultProjectPath", folderCaption, m_options.defaultProjectDir)},
-               {tr("Project options path"),
-                m_fields.path("projectOptionsPath", folderCaption, m_options.projectOptionsDir)},
-               {tr("Hidden config db path"), m_fields.path("hiddenConfig", tr("Config file"),
-                                                           m_options.defaultHiddenConfigDir, tr("Config (*.ini)"))},
-               {tr("Custom System Path"),
-                customFolder("customSysPath", tr("Custom System path"), systemDir(), m_options.customSysPath)},
-               {tr("Custom Tools Path"),
-                customFolder("customToolsPath", tr("Custom Tools path"), toolsDir(), m_options.customToolsPath)},
-               {tr("Custom Viewer Path"),
-                customFolder("customViewerPath", tr("Custom Viewer path"), viewerDir(), m_options.customViewerPath)}}),
-         nullptr});
+         group(tr("Render mode"),
+               {formWidget({{tr("Select render mode"),
+                             m_fields.choice("renderModeComboBox", renderModes, m_options.renderMode)}})}),
+         formWidget(
+             {{tr("Default export path"),
+               m_fields.path("defaultExportPath", folderCaption, m_options.defaultExportDir)},
+              {tr("Default project path"),
+               m_fields.path("defaultProjectPath", folderCaption, m_options.defaultProjectDir)},
+              {tr("Project options path"),
+               m_fields.path("projectOptionsPath", folderCaption, m_options.projectOptionsDir)},
+              {tr("Hidden config db path"), m_fields.path("hiddenConfig", tr("Config file"),
+                                                          m_options.defaultHiddenConfigDir, tr("Config (*.ini)"))},
+              {tr("Custom System Path"),
+               customFolder("customSysPath", tr("Custom System path"), systemDir(), m_options.customSysPath)},
+              {tr("Custom Tools Path"),
+               customFolder("customToolsPath", tr("Custom Tools path"), toolsDir(), m_options.customToolsPath)},
+              {tr("Custom Viewer Path"),
+               customFolder("customViewerPath", tr("Custom Viewer path"), viewerDir(), m_options.customViewerPath)}}),
+         kStretch});
 }
 
 PathField* SetupEditorDialog::customFolder(const char* name, const QString& caption, const QString& inEffect,
                                            QString& value) {
-    auto* field = named(new PathField(caption), name);
+    auto* field = named<PathField>(name, caption);
     field->setPath(inEffect);
     m_fields.bind(value, [field] { return QDir::cleanPath(field->path()); });
     return field;
@@ -101,36 +103,38 @@ PathField* SetupEditorDialog::customFolder(const char* name, const QString& capt
 QWidget* SetupEditorDialog::createInterfacePage() {
     QComboBox* style = m_fields.choice("stylesheetComboBox", styleSheetNames(), m_options.styleSheet);
     connect(style, &QComboBox::currentTextChanged, this, &applyStyleSheet);
-    return column(
+    return columnWidget(
         {group(tr("Languages"), {m_fields.choice("langCB", m_options.getTranslationsList(), m_options.currentLang)}),
          group(tr("Sets"), {m_fields.choice("setsCB", m_options.getSetsList(), m_options.currentSets)}),
          group(tr("Style"), {style}),
-         form({{tr("Toolbar Icons Size:"), m_fields.number("toolbarIconsSizeSB", 16, 64, m_options.toolbarIconSize)}}),
-         nullptr});
+         formWidget(
+             {{tr("Toolbar Icons Size:"), m_fields.number("toolbarIconsSizeSB", 16, 64, m_options.toolbarIconSize)}}),
+         kStretch});
 }
 
 QWidget* SetupEditorDialog::createScenePage() {
-    QWidget* colors =
-        row({column({colorRow(tr("Pivot-guide"), m_options.guidePivotColor),
-                     colorRow(tr("Active pivot-guide"), m_options.guidePivotActiveColor),
-                     colorRow(tr("Маркер выбранного объекта"), m_options.guideSelectedObjectColor)}),
-             column({colorRow(tr("Geometry-guide"), m_options.guideGeometryColor),
-                     colorRow(tr("Active geometry-guide"), m_options.guideGeometryActiveColor), nullptr})});
+    QWidget* colors = rowWidget(
+        {columnWidget({colorRow(tr("Pivot-guide"), m_options.guidePivotColor),
+                       colorRow(tr("Active pivot-guide"), m_options.guidePivotActiveColor),
+                       colorRow(tr("Маркер выбранного объекта"), m_options.guideSelectedObjectColor)}),
+         columnWidget({colorRow(tr("Geometry-guide"), m_options.guideGeometryColor),
+                       colorRow(tr("Active geometry-guide"), m_options.guideGeometryActiveColor), kStretch})});
     QWidget* guides =
-        form({{tr("Толщина направляющих:"), m_fields.number("guidesWidthSB", 0, 99, m_options.guidesWidth)},
-              {tr("Радиус захвата при выравнивании:"),
-               m_fields.number("guidesSnapRadiusSB", 0, 99, m_options.guidesSnapRadius)},
-              {{},
-               m_fields.check("guidesAskToSaveCheckBox", tr("Спрашивать о сохранении при выравнивании"),
-                              m_options.guidesAskToSave)},
-              {{},
-               m_fields.check("guidesAutosaveCheckBox", tr("Автоматически сохранять перед  выравниванием"),
-                              m_options.guidesAutosave)}});
-    return column(
+        formWidget({{tr("Толщина направляющих:"), m_fields.number("guidesWidthSB", 0, 99, m_options.guidesWidth)},
+                    {tr("Радиус захвата при выравнивании:"),
+                     m_fields.number("guidesSnapRadiusSB", 0, 99, m_options.guidesSnapRadius)},
+                    {{},
+                     m_fields.check("guidesAskToSaveCheckBox", tr("Спрашивать о сохранении при выравнивании"),
+                                    m_options.guidesAskToSave)},
+                    {{},
+                     m_fields.check("guidesAutosaveCheckBox", tr("Автоматически сохранять перед  выравниванием"),
+                                    m_options.guidesAutosave)}});
+    return columnWidget(
         {m_fields.check("moveSceneCheckBox", tr("move a scene with mouse or with keyboard"), m_options.moveScene),
-         group(tr("Grid"), {m_fields.check("drawGridCheckBox", tr("draw a grid on the screen"), m_options.drawGrid),
-                            form({{tr("Grid size:"), m_fields.number("gridSizeSB", 10, 500, m_options.gridSize)}})}),
-         group(tr("Линейки и направляющие"), {colors, guides}), nullptr});
+         group(tr("Grid"),
+               {m_fields.check("drawGridCheckBox", tr("draw a grid on the screen"), m_options.drawGrid),
+                formWidget({{tr("Grid size:"), m_fields.number("gridSizeSB", 10, 500, m_options.gridSize)}})}),
+         group(tr("Линейки и направляющие"), {colors, guides}), kStretch});
 }
 
 QWidget* SetupEditorDialog::colorRow(const QString& caption, GuideColor& value) {
@@ -147,22 +151,22 @@ QWidget* SetupEditorDialog::colorRow(const QString& caption, GuideColor& value) 
             showColor(*button, chosen);
     });
     m_fields.bind(value, [shown] { return colorToList(shown()); });
-    return row({button, new QLabel(caption), nullptr});
+    return rowWidget({button, new QLabel(caption), kStretch});
 }
 
 QWidget* SetupEditorDialog::createExportPage() {
-    return column(
-        {group(
-             tr("Update project timer"),
-             {form({{tr("interval (s)"), m_fields.number("mainIntervalSpinBox", 1, 300, m_options.updateTimerInterval)},
+    return columnWidget(
+        {group(tr("Update project timer"),
+               {formWidget(
+                   {{tr("interval (s)"), m_fields.number("mainIntervalSpinBox", 1, 300, m_options.updateTimerInterval)},
                     {tr("min interval (s)"),
                      m_fields.number("minIntervalSpinBox", 1, 300, m_options.updateTimerMinInterval)}})}),
          group(tr("Update Texture Export Time"),
-               {form({{tr("max time (minutes)"),
-                       m_fields.number("updateTextureSpinBox", 1, 1440, m_options.updateTextureExportTime)}})}),
+               {formWidget({{tr("max time (minutes)"),
+                             m_fields.number("updateTextureSpinBox", 1, 1440, m_options.updateTextureExportTime)}})}),
          group(tr("Export helper path"),
                {m_fields.path("exportHelperPath", message(Message::SelectExportFolder), m_options.exportHelperPath)}),
-         nullptr});
+         kStretch});
 }
 
 QWidget* SetupEditorDialog::createDeployPage() {
@@ -171,34 +175,35 @@ QWidget* SetupEditorDialog::createDeployPage() {
 #else
     const QString programs = tr("Deploy (*)");
 #endif
-    return column({group(tr("Deploy tool path"),
-                         {m_fields.path("deployToolPath", tr("Deploy tool"), m_options.deployToolPath, programs)}),
-                   group(tr("Deploy config dir"),
-                         {m_fields.path("deployConfigDir", tr("Deploy config folder"), m_options.deployConfigDir)}),
-                   nullptr});
+    return columnWidget(
+        {group(tr("Deploy tool path"),
+               {m_fields.path("deployToolPath", tr("Deploy tool"), m_options.deployToolPath, programs)}),
+         group(tr("Deploy config dir"),
+               {m_fields.path("deployConfigDir", tr("Deploy config folder"), m_options.deployConfigDir)}),
+         kStretch});
 }
 
 QWidget* SetupEditorDialog::createBackupPage() {
     QCheckBox* autosave = m_fields.check("projectAutoSave", tr("autosave enabled"), m_options.autosaveEnabled);
-    QWidget* interval =
-        form({{tr("time between saves(min)"), m_fields.number("projectAutoSaveTime", 5, 99, m_options.autosaveTime)}});
+    QWidget* interval = formWidget(
+        {{tr("time between saves(min)"), m_fields.number("projectAutoSaveTime", 5, 99, m_options.autosaveTime)}});
     interval->setEnabled(autosave->isChecked());
     connect(autosave, &QCheckBox::toggled, interval, &QWidget::setEnabled);
 
     auto* modes = new QButtonGroup(this);
     const auto modeButton = [&](BackupMode mode, const char* name, const QString& text) {
-        auto* button = named(new QRadioButton(text), name);
+        auto* button = named<QRadioButton>(name, text);
         button->setChecked(m_options.bakSaveMode == mode);
         modes->addButton(button, static_cast<int>(mode));
         return button;
     };
     QLineEdit* temporaryFolder = readOnlyLine(QDir::tempPath());
     temporaryFolder->setEnabled(false);
-    QWidget* page =
-        column({autosave, interval, modeButton(BackupMode::BesideFile, "saveAsBefore", tr("Save as before")),
-                modeButton(BackupMode::TemporaryFolder, "saveInTMP", tr("Save in tmp directory")), temporaryFolder,
-                modeButton(BackupMode::ChosenFolder, "saveInUser", tr("Save in custom directory")),
-                m_fields.path("userDir", message(Message::SelectExportFolder), m_options.bakSaveDir), nullptr});
+    QWidget* page = columnWidget(
+        {autosave, interval, modeButton(BackupMode::BesideFile, "saveAsBefore", tr("Save as before")),
+         modeButton(BackupMode::TemporaryFolder, "saveInTMP", tr("Save in tmp directory")), temporaryFolder,
+         modeButton(BackupMode::ChosenFolder, "saveInUser", tr("Save in custom directory")),
+         m_fields.path("userDir", message(Message::SelectExportFolder), m_options.bakSaveDir), kStretch});
     m_fields.bind(m_options.bakSaveMode, [modes] { return static_cast<BackupMode>(modes->checkedId()); });
     return page;
 }
@@ -216,7 +221,7 @@ QWidget* SetupEditorDialog::createScriptsPage() {
             edited.push_back({name, path});
         return edited;
     });
-    return column({table});
+    return columnWidget({table});
 }
 
 void SetupEditorDialog::accept() {

@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/options/profiles/PackProfilesWidget.h"
 
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 
 #include <QTreeWidget>
 
@@ -28,7 +28,7 @@ QList<ProfileWidget::Profile> profilesOf(const Layout& layout) {
 } // namespace
 
 PackProfilesWidget::PackProfilesWidget(Layout& layout) : ProfileWidget(layout, profilesOf(layout), tr("Packs")) {
-    addGroupButton(toolButton("addPack", "add", tr("Add pack"), [this] {
+    addGroupButton(actionButton("addPack", "add", tr("Add pack"), [this] {
         const int pack = groupsOf(shownProfile()).last() + 1;
         shownProfile().groups.insert(pack, {});
         refresh(pack);

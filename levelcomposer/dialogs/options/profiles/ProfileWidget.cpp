@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/options/profiles/ProfileWidget.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 
 #include <QTreeWidget>
@@ -18,8 +18,8 @@ int numberOf(const QTreeWidgetItem& item) {
 
 ProfileWidget::ProfileWidget(Layout& layout, QList<Profile> profiles, const QString& groupsTitle)
     : m_layout(layout), m_original(profiles), m_profiles(std::move(profiles)),
-      m_screens(named(new QListWidget, "screensList")), m_groups(named(new QTreeWidget, "groupsTree")),
-      m_groupButtons(row({})) {
+      m_screens(named<QListWidget>("screensList")), m_groups(named<QTreeWidget>("groupsTree")),
+      m_groupButtons(rowWidget({})) {
     m_screens->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_groups->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_groups->setHeaderHidden(true);
@@ -28,14 +28,13 @@ ProfileWidget::ProfileWidget(Layout& layout, QList<Profile> profiles, const QStr
         m_screens->selectAll();
         moveRight();
     };
-    m_moveButtons = column({nullptr, toolButton("moveRight", {}, ">", [this] { moveRight(); }),
-                            toolButton("moveLeft", {}, "<", [this] { moveLeft(); }),
-                            toolButton("moveAllRight", {}, ">>", moveAllRight),
-                            toolButton("moveAllLeft", {}, "<<", [this] { moveAllLeft(); }), nullptr});
+    m_moveButtons = columnWidget({kStretch, actionButton("moveRight", {}, ">", [this] { moveRight(); }),
+                                  actionButton("moveLeft", {}, "<", [this] { moveLeft(); }),
+                                  actionButton("moveAllRight", {}, ">>", moveAllRight),
+                                  actionButton("moveAllLeft", {}, "<<", [this] { moveAllLeft(); }), kStretch});
     for (QToolButton* button : m_moveButtons->findChildren<QToolButton*>())
         button->setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Fixed);
-    setLayout(boxOf(QBoxLayout::LeftToRight, {group(tr("Screens"), {m_screens}), m_moveButtons,
-                                              group(groupsTitle, {m_groups, m_groupButtons})}));
+    setLayout(row({group(tr("Screens"), {m_screens}), m_moveButtons, group(groupsTitle, {m_groups, m_groupButtons})}));
     this->layout()->setContentsMargins({});
 }
 

@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/options/profiles/ProfilesDialog.h"
 
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
 #include "levelcomposer/dialogs/options/profiles/PackProfilesWidget.h"
 #include "levelcomposer/dialogs/options/profiles/PreloadProfilesWidget.h"
 
@@ -30,21 +30,21 @@ ProfilesDialog::ProfilesDialog(ProjectDocument& document) : m_document(document)
         sections->addTab(createSection(new PreloadProfilesWidget(*edited), "preloading"), icon("import"),
                          tr("Preloading"));
     }
-    setLayout(boxOf(QBoxLayout::TopToBottom, {sections}));
+    setLayout(column({sections}));
 }
 
 QWidget* ProfilesDialog::createSection(ProfileWidget* editor, const char* name) {
     m_editors.push_back(editor);
-    auto* list = named(new QListWidget, "profilesList");
+    auto* list = named<QListWidget>("profilesList");
     for (const QString& profile : editor->profileNames())
         appendName(*list, profile);
 
-    QToolButton* add = toolButton("addProfileButton", "add", tr("Add profile"), [editor, list] {
+    QToolButton* add = actionButton("addProfileButton", "add", tr("Add profile"), [editor, list] {
         editor->addProfile(tr("New profile"));
         list->setCurrentItem(appendName(*list, tr("New profile")));
         list->editItem(list->currentItem());
     });
-    QToolButton* remove = toolButton("removeProfileButton", "remove", tr("Remove profile"), [editor, list] {
+    QToolButton* remove = actionButton("removeProfileButton", "remove", tr("Remove profile"), [editor, list] {
         const int index = list->currentRow();
         list->setCurrentRow(index - 1);
         editor->removeProfile(index);
@@ -58,9 +58,9 @@ QWidget* ProfilesDialog::createSection(ProfileWidget* editor, const char* name) 
             [editor, list](const QListWidgetItem* item) { editor->renameProfile(list->row(item), item->text()); });
     list->setCurrentRow(0);
 
-    QGroupBox* profiles = group(tr("Profiles"), {list, row({add, remove, nullptr})});
+    QGroupBox* profiles = group(tr("Profiles"), {list, rowWidget({add, remove, kStretch})});
     profiles->setFixedWidth(kProfilesWidth);
-    return named(column({row({profiles, editor})}), name);
+    return withName(columnWidget({rowWidget({profiles, editor})}), name);
 }
 
 void ProfilesDialog::saveOptions() {

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/project/wizards/LayoutPages.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 namespace tessarine::level {
 
@@ -18,8 +18,8 @@ QStringList namesOf(const std::vector<Type>& types) {
 
 LayoutPages::LayoutPages(const LayoutSets& sets)
     : displayPage(headedPage(tr("Select device orientation profile."), layoutTypes)),
-      storePage(
-          headedPage(tr("Select application store and type of distribution."), row({marketTypes, distributionTypes}))),
+      storePage(headedPage(tr("Select application store and type of distribution."),
+                           rowWidget({marketTypes, distributionTypes}))),
       m_sets(sets) {
     reset();
 }

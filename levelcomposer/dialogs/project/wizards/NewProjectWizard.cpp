@@ -1,7 +1,7 @@
 #include "levelcomposer/dialogs/project/wizards/NewProjectWizard.h"
 
 #include "common/environment/Programs.h"
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
 #include <QFileInfo>
@@ -15,8 +15,8 @@ namespace tessarine::level {
 NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prompts, FileChooser& files,
                                    QWidget* parent)
     : Wizard(tr("New project"), parent), m_settings(settings), m_prompts(prompts), m_files(files),
-      m_name(named(new QLineEdit, "projectNameLineEdit")), m_base(named(new QLineEdit, "projectBaseLineEdit")),
-      m_parentFolder(named(readOnlyLine({}), "projectParentFolderLineEdit")), m_layouts(settings.layouts) {
+      m_name(named<QLineEdit>("projectNameLineEdit")), m_base(named<QLineEdit>("projectBaseLineEdit")),
+      m_parentFolder(withName(readOnlyLine({}), "projectParentFolderLineEdit")), m_layouts(settings.layouts) {
     addPage(createFirstPage());
     addPage(m_layouts.displayPage);
     addPage(m_layouts.storePage);
@@ -24,15 +24,16 @@ NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prom
 
 QWidget* NewProjectWizard::createFirstPage() {
     m_base->setPlaceholderText(tr("A new base; leave empty to copy an existing one"));
-    auto* browse = named(new QPushButton(tr("Browse...")), "projectParentFolderBrowsePushButton");
+    auto* browse = named<QPushButton>("projectParentFolderBrowsePushButton", tr("Browse..."));
     browse->setAutoDefault(false);
     connect(browse, &QPushButton::clicked, this, [this] {
         if (const QString folder = m_files.folder(message(Message::SelectFolder), m_parentFolder->text());
             !folder.isEmpty())
             m_parentFolder->setText(folder);
     });
-    QWidget* fields = column({form({{tr("Project name"), m_name}, {tr("Project base"), m_base}}),
-                              group(tr("Project parent folder"), {row({m_parentFolder, browse})}), nullptr});
+    QWidget* fields =
+        columnWidget({formWidget({{tr("Project name"), m_name}, {tr("Project base"), m_base}}),
+                      group(tr("Project parent folder"), {rowWidget({m_parentFolder, browse})}), kStretch});
     fields->layout()->setContentsMargins({});
     return headedPage(tr("New project will be created with resource database."), fields);
 }

@@ -1,6 +1,6 @@
 #include "levelcomposer/dialogs/project/wizards/Wizard.h"
 
-#include "levelcomposer/dialogs/forms/FormParts.h"
+#include "common/ui/Controls.h"
 
 #include <QBoxLayout>
 #include <QPushButton>
@@ -9,19 +9,19 @@
 namespace tessarine::level {
 
 Wizard::Wizard(const QString& title, QWidget* parent)
-    : QDialog(parent), m_pages(named(new QStackedWidget, "pagesStackedWidget")),
-      m_back(named(new QPushButton(tr("<&Back")), "backPushButton")) {
+    : QDialog(parent), m_pages(named<QStackedWidget>("pagesStackedWidget")),
+      m_back(named<QPushButton>("backPushButton", tr("<&Back"))) {
     setWindowTitle(title);
     setWindowModality(Qt::WindowModal);
-    auto* next = named(new QPushButton(tr("&Next>")), "nextPushButton");
-    auto* cancel = named(new QPushButton(tr("Cancel")), "cancelPushButton");
+    auto* next = named<QPushButton>("nextPushButton", tr("&Next>"));
+    auto* cancel = named<QPushButton>("cancelPushButton", tr("Cancel"));
     connect(m_back, &QPushButton::clicked, this, &Wizard::doBack);
     connect(next, &QPushButton::clicked, this, &Wizard::doNext);
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);
 
     auto* layout = new QVBoxLayout(this);
     layout->addWidget(m_pages, 1);
-    layout->addWidget(row({nullptr, m_back, next, cancel}));
+    layout->addWidget(rowWidget({kStretch, m_back, next, cancel}));
     layout->setSizeConstraint(QLayout::SetFixedSize);
     constexpr int kLeastWidth = 480;
     m_pages->setMinimumWidth(kLeastWidth);

@@ -1,22 +1,9 @@
-#include "textcomposer/app/dialogs/FormParts.h"
+#include "textcomposer/app/dialogs/LanguageList.h"
 
 #include "common/ui/Icons.h"
-#include "textcomposer/base/Errors.h"
 #include "textcomposer/base/Vocabulary.h"
 
-#include <QFileInfo>
-
 namespace tessarine::texts {
-
-bool checkFileChosen(const QString& path, bool mustExist, Prompts& prompts) {
-    if (path.isEmpty())
-        warnError(prompts, QObject::tr("Text file not chosen."));
-    else if (mustExist && !QFileInfo::exists(path))
-        warnError(prompts, QObject::tr("Text file not found."));
-    else
-        return true;
-    return false;
-}
 
 LanguageList::LanguageList(QWidget* parent) : QListWidget(parent) {
     setSelectionMode(NoSelection);
