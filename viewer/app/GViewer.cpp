@@ -129,7 +129,7 @@ void GViewer::updateServices(int dt) {
     if (m_engine.sound && !m_player.paused)
         m_engine.sound->update(dt);
     if (IStore* store = m_engine.singletons.store)
-        store->timer(static_cast<float>(dt));
+        store->advance(dt);
     if (ICloud* cloud = m_engine.singletons.cloud)
         cloud->advance(dt);
     m_engine.services.updateAll(dt);

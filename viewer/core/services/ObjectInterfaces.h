@@ -18,6 +18,8 @@ public:
     virtual void buy(const std::string& buyId, const StateTarget& bought, const StateTarget& failed) = 0;
     virtual void restore() = 0;
     virtual void consumePurchases() = 0;
+    /// The player's tick, on every screen.
+    virtual void advance(int elapsedMs) = 0;
     /// Whether the player shows the activity animation.
     [[nodiscard]] virtual bool purchaseInProgress() const { return getState() == kStateBuying; }
 };
