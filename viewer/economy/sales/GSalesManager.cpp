@@ -1,0 +1,110 @@
+#include "viewer/economy/sales/GSalesManager.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/economy/common/Elements.h"
+#include "viewer/economy/common/Numbers.h"
+#include "viewer/economy/common/Widget.h"
+
+namespace tessarine::viewer {
+
+using namespace economy;
+
+class GSalesManager::Check {
+public:
+    Check(GSalesManager& manager, GOptions& options)
+        : m_manager(manager), m_options(options), m_groups(manager.m_groups) {}
+
+    void run() {
+        load();
+        const PlayerHistory history = readHistory();
+        for (UsersGroup& group : m_groups) {
+            for (SalesEvent& event : group.events) {
+                if (group.includes(history) && isDue(event, history))
+                    fire(event);
+            }
+        }
+        save();
+    }
+
+private:
+    [[nodiscard]] GData& stored() const {
+        return m_options.getPlayerGroup().addChild(numbered("salesmanager", m_manager.id()), true);
+    }
+    [[nodiscard]] std::int64_t now() const { return m_manager.engine().clock.now(); }
+
+    void load() {
+        for (UsersGroup& group : m_groups) {
+            for (SalesEvent& event : group.events)
+                event.count = stored().getInt(numbered("ev", event.id));
+        }
+    }
+
+    /// Events of one id share a value, which keeps the highest of their counts.
+    void save() const {
+        GData& values = stored();
+        put(values, "last_ev", values.getInt64("last_ev"));
+        for (const UsersGroup& group : m_groups) {
+            for (const SalesEvent& event : group.events) {
+                const std::string key = numbered("ev", event.id);
+                put(values, key, std::max(event.count, values.getInt(key)));
+            }
+        }
+    }
+
+    [[nodiscard]] PlayerHistory readHistory() const {
+        const std::int64_t started = m_manager.engine().programStartTime;
+        return {.sinceLastSession = started - boundedTime(m_options.getInt64("time_prev_session_start", started)),
+                .sincePurchase = now() - boundedTime(m_options.getInt64("store_last_purchase_date", 0)),
+                .sinceInstall = scaled(m_options.playTime().hoursSinceInstall(), kSecondsPerHour),
+                .today = localTime(now())};
+    }
+
+    [[nodiscard]] int eventCount(int id) const {
+        for (const UsersGroup& group : m_groups) {
+            if (const SalesEvent* event = elementAt(group.events, positionOf(group.events, id, &SalesEvent::id)))
+                return event->count;
+        }
+        return 0;
+    }
+
+    [[nodiscard]] bool isDue(const SalesEvent& event, const PlayerHistory& history) const {
+        const std::int64_t sinceLastEvent = now() - boundedTime(stored().getInt64("last_ev"));
+        return (event.repeats || event.count <= 0) &&
+               event.fits(history, sinceLastEvent, m_options.getPlayerInt(event.levelKey)) &&
+               std::ranges::all_of(event.before, [this](int id) { return eventCount(id) > 0; });
+    }
+
+    /// Saved before the object hears of it, since that may ask for another check.
+    void fire(SalesEvent& event) {
+        event.count = plus(event.count, 1);
+        put(stored(), "last_ev", now());
+        save();
+        Widget(m_manager, event.objectId).tell(event.state);
+    }
+
+    GSalesManager& m_manager;
+    GOptions& m_options;
+    std::vector<UsersGroup> m_groups;
+};
+
+StateNames GSalesManager::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "check"};
+    return kNames;
+}
+
+bool GSalesManager::init() {
+    if (!GObject::init())
+        return false;
+    m_groups = readGroup(params(), "users_group", [](const GData& group) { return UsersGroup(group); });
+    return true;
+}
+
+void GSalesManager::enterState(int code) {
+    ensureInit();
+    recordState(code);
+    if (GOptions* options = engine().options(); options && is(State::Check))
+        Check(*this, *options).run();
+}
+
+} // namespace tessarine::viewer
