@@ -13,10 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const std::map<std::string, void (*)(std::string_view)> kTargets{
-    {"csv", csv},     {"game", game}, {"icf", icf},         {"json", json},           {"link", link},
-    {"model", model}, {"pack", pack}, {"project", project}, {"resources", resources}, {"texts", texts},
-    {"xml", xml}};
+const std::map<std::string, void (*)(std::string_view)> kTargets{FUZZ_TARGETS};
 
 fs::path inputsFolder() {
     return test::sourceFolder() / "tests/fuzz/inputs";
@@ -32,7 +29,6 @@ std::vector<std::string> inputFolderNames() {
 using FuzzTarget = testing::TestWithParam<std::string>;
 
 TEST_P(FuzzTarget, SurvivesItsSeedsAndWhatOnceBrokeIt) {
-    ASSERT_TRUE(kTargets.contains(GetParam()));
     for (const fs::directory_entry& file : fs::directory_iterator(inputsFolder() / GetParam())) {
         // Not a trace, which a crash would take with it.
         std::cerr << file.path().filename() << std::endl;

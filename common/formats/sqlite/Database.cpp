@@ -16,6 +16,13 @@ int openFlags(Database::Mode mode) {
     return SQLITE_OPEN_READWRITE | (mode == Database::Mode::Create ? SQLITE_OPEN_CREATE : 0);
 }
 
+std::string enclosed(std::string_view text, char quote) {
+    std::string result(1, quote);
+    for (const char character : text)
+        result.append(character == quote ? 2 : 1, character);
+    return result + quote;
+}
+
 } // namespace
 
 void Statement::Finalizer::operator()(sqlite3_stmt* statement) const {
@@ -115,6 +122,12 @@ std::int64_t Database::lastInsertId() const {
     return sqlite3_last_insert_rowid(m_connection.get());
 }
 
+bool Database::hasFileFailed() const {
+    const int code = sqlite3_errcode(m_connection.get());
+    return code != SQLITE_OK && code != SQLITE_ERROR && code != SQLITE_CONSTRAINT && code != SQLITE_MISMATCH &&
+           code != SQLITE_TOOBIG;
+}
+
 Status Database::endTransaction(Status outcome) {
     if (outcome)
         outcome = execute("RELEASE work");
@@ -126,6 +139,14 @@ Status Database::endTransaction(Status outcome) {
 
 Failure Database::lastFailure() const {
     return {sqlite3_errmsg(m_connection.get())};
+}
+
+std::string quotedName(std::string_view name) {
+    return enclosed(name, '"');
+}
+
+std::string quotedText(std::string_view text) {
+    return enclosed(text, '\'');
 }
 
 void undoInterruptedWrite(const std::filesystem::path& path) {

@@ -100,6 +100,9 @@ public:
     }
 
     [[nodiscard]] std::int64_t lastInsertId() const;
+    /// Whether the last failure was one of the file (full, locked, protected, damaged) and not of its statement.
+    /// SQLite may then have rolled the transaction back, so that later statements would each be stored by themselves.
+    [[nodiscard]] bool hasFileFailed() const;
 
 private:
     struct Closer {
@@ -113,6 +116,11 @@ private:
 
     std::unique_ptr<sqlite3, Closer> m_connection;
 };
+
+/// The name of a table or a column, fit to stand in a statement whatever it holds.
+[[nodiscard]] std::string quotedName(std::string_view name);
+/// A text as a statement would show it. For messages: values are bound.
+[[nodiscard]] std::string quotedText(std::string_view text);
 
 /// A program killed inside a transaction leaves a file that is whole only with the journal beside it. This makes it
 /// whole by itself, as it must be before it is copied. `Database::open` needs no such help.

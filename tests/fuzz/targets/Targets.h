@@ -10,6 +10,10 @@ namespace tessarine::fuzz {
 
 /// The engine's and the editors' XML readers and writers.
 void xml(std::string_view input);
+/// What a cabinet's server sends to the scoring plug-in.
+void cabinet(std::string_view input);
+/// A quiz, through TriviaImport into a database.
+void quiz(std::string_view input);
 /// The engine's JSON mirror.
 void json(std::string_view input);
 /// "app.icf" in the Viewer and in LevelComposer's options.

@@ -90,7 +90,12 @@ Installation::~Installation() {
 }
 
 RunningProgram& Installation::start(Program program, const QStringList& arguments, const QString& workingFolder) {
-    return m_programs.emplace_back(binFolder() + '/' + programFileName(program), arguments,
+    return start(programFileName(program), arguments, workingFolder);
+}
+
+RunningProgram& Installation::start(const QString& fileName, const QStringList& arguments,
+                                    const QString& workingFolder) {
+    return m_programs.emplace_back(binFolder() + '/' + fileName, arguments,
                                    workingFolder.isEmpty() ? homeFolder() : workingFolder, m_environment);
 }
 

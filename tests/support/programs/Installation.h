@@ -38,6 +38,8 @@ public:
     ~Installation();
 
     RunningProgram& start(Program program, const QStringList& arguments = {}, const QString& workingFolder = {});
+    /// A program of the portable folder that no editor starts.
+    RunningProgram& start(const QString& fileName, const QStringList& arguments, const QString& workingFolder);
 
     [[nodiscard]] QString binFolder() const { return m_root / "bin"; }
     [[nodiscard]] QString homeFolder() const { return m_root / "home"; }
