@@ -72,7 +72,7 @@ int lastIdOf(const SceneObject& object, const QString& propertyId) {
     int id = kNoId;
     for (const Property& pair : object.properties()) {
         if (pair.id == propertyId)
-            id = pair.value.toInt();
+            id = pair.value.isEmpty() ? kNoId : pair.value.toInt();
     }
     return id;
 }

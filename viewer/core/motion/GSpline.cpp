@@ -29,7 +29,8 @@ Word takeWord(std::string_view& bytes) {
 /// The way from one knot to the next as a cubic in u from 0 to 1.
 class Stretch {
 public:
-    Stretch(const std::vector<Knot>& ring, std::size_t index) {
+    Stretch(const std::vector<Knot>& ring, std::size_t index, std::optional<GVec2f> leadIn = {},
+            std::optional<GVec2f> leadOut = {}) {
         const auto at = [&](std::size_t offset) -> const Knot& { return ring[(index + offset) % ring.size()]; };
         const GVec2f p1 = at(0).pos;
         const GVec2f p2 = at(1).pos;
@@ -40,8 +41,8 @@ public:
             m_terms = {p1, p2 - p1, {}, {}};
             return;
         }
-        const GVec2f p0 = at(0).kind == Knot::Kind::End ? p1 : at(ring.size() - 1).pos;
-        const GVec2f p3 = endsPiece ? p2 : at(2).pos;
+        const GVec2f p0 = at(0).kind == Knot::Kind::End ? leadIn.value_or(p1) : at(ring.size() - 1).pos;
+        const GVec2f p3 = endsPiece ? leadOut.value_or(p2) : at(2).pos;
         m_terms = {p1, (p2 - p0) * 0.5F, (p0 * 2 - p1 * 5 + p2 * 4 - p3) * 0.5F, (p1 * 3 - p2 * 3 + p3 - p0) * 0.5F};
     }
 
@@ -100,6 +101,11 @@ void GBreakedSpline::add(Knot knot) {
     m_knots.front().kind = m_knots.back().kind = Knot::Kind::End;
 }
 
+void GBreakedSpline::clear() {
+    GSpline::clear();
+    leadIn = leadOut = std::nullopt;
+}
+
 void GBreakedSpline::setPoints(std::span<const float> coordinates) {
     clear();
     for (std::size_t i = 1; i < coordinates.size(); i += 2)
@@ -139,7 +145,7 @@ GBreakedSpline::Place GBreakedSpline::pointAtDistance(float distance) const {
     if (m_knots.empty() || !(distance > 0))
         return {m_knots.empty() ? GVec2f() : m_knots.front().pos};
     for (std::size_t i = 0;; ++i) {
-        const Stretch stretch(m_knots, i);
+        const Stretch stretch(m_knots, i, leadIn, leadOut);
         if (distance <= stretch.chord)
             return {stretch.point(distance / stretch.chord)};
         distance -= stretch.chord;

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Math.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -23,7 +24,7 @@ public:
 
     virtual ~GSpline() = default;
     virtual void add(Knot knot) { m_knots.push_back(knot); }
-    void clear() { m_knots.clear(); }
+    virtual void clear() { m_knots.clear(); }
     [[nodiscard]] const std::vector<Knot>& knots() const { return m_knots; }
     [[nodiscard]] int count() const { return static_cast<int>(m_knots.size()); }
 
@@ -46,6 +47,7 @@ public:
     };
 
     void add(Knot knot) override;
+    void clear() override;
     /// From x, y, x, y and so on.
     void setPoints(std::span<const float> coordinates);
     void fromString(std::string_view text);
@@ -59,6 +61,10 @@ public:
     [[nodiscard]] Place pointAtDistance(float distance) const;
     /// Moves, turns and scales the path so that it runs from one point to another.
     void fitBetween(GVec2f from, GVec2f to);
+
+    /// Points before the first knot and after the last, toward which `pointAtDistance` bends the two ends.
+    std::optional<GVec2f> leadIn;
+    std::optional<GVec2f> leadOut;
 };
 
 } // namespace tessarine::viewer

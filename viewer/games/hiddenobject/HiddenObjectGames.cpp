@@ -1,7 +1,17 @@
 #include "viewer/games/hiddenobject/HiddenObjectGames.h"
 
+#include "viewer/core/Engine.h"
+#include "viewer/games/hiddenobject/tools/GActiveZoneManager.h"
+#include "viewer/games/hiddenobject/tools/GInventory.h"
+#include "viewer/games/hiddenobject/tools/GTool.h"
+
 namespace tessarine::viewer {
 
-void registerHiddenObjectGames(Engine&) {}
+void registerHiddenObjectGames(Engine& engine) {
+    engine.factory.Register<GActiveZone>();
+    engine.factory.Register<GActiveZoneManager>();
+    engine.factory.Register<GInventory>();
+    engine.factory.Register<GTool>();
+}
 
 } // namespace tessarine::viewer

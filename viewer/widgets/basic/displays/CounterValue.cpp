@@ -1,6 +1,7 @@
 #include "viewer/widgets/basic/displays/CounterValue.h"
 
 #include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GProgress.h"
 #include "viewer/widgets/basic/displays/GTimer.h"
 
 namespace tessarine::viewer {
@@ -18,6 +19,21 @@ void setCounterValue(GObject* display, int value, int max) {
         timer->setTime(value);
     } else {
         setObjectValue(display, value, max);
+    }
+}
+
+void setProgressValue(GObject* display, float value) {
+    if (auto* bar = display ? display->ensureInit().as<GProgress>() : nullptr) {
+        bar->setParam("val", formatFixed(value, 2));
+        bar->setParam("new_val", formatFixed(value, 2));
+        bar->state(GProgress::State::Update);
+    }
+}
+
+void setProgressRange(GObject* display, float min, float max) {
+    if (auto* bar = display ? display->ensureInit().as<GProgress>() : nullptr) {
+        bar->setParam("minVal", formatFixed(min, 2));
+        bar->setParam("maxVal", formatFixed(max, 2));
     }
 }
 

@@ -7,5 +7,9 @@ class GObject;
 /// Shows a value on a counter, which counts to it, on a timer or on a progress bar. Other objects, and none, are left
 /// alone. A `max` that is not above 0 leaves the maximum as it is.
 void setCounterValue(GObject* display, int value, int max = -1);
+/// Both initialise any object that never was, and act on a progress bar only. The range takes effect with the next
+/// value.
+void setProgressValue(GObject* display, float value);
+void setProgressRange(GObject* display, float min, float max);
 
 } // namespace tessarine::viewer

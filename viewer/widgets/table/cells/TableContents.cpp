@@ -211,9 +211,19 @@ bool TableContents::replaceCellObject(int row, int column, GObject* object) {
     return true;
 }
 
+void TableContents::setCellText(Cell& cell, std::string_view text) {
+    if (cell.kind == Cell::Kind::Template && cell.object)
+        setTemplateText(*cell.object, text);
+    else if (cell.kind == Cell::Kind::Text)
+        cell.text.setText(std::string(text), m_layout.selectFont());
+    refresh();
+}
+
 bool TableContents::setCellImage(Cell* cell, int image) {
     if (!cell)
         return false;
+    if (cell->kind == Cell::Kind::Template && cell->object)
+        setTemplateImage(*cell->object, image);
     cell->image.setRes(image);
     refresh();
     return true;

@@ -39,6 +39,8 @@ public:
     }
     /// Null leaves the cell without content.
     bool replaceCellObject(int row, int column, GObject* object);
+    /// Both also reach into the copy of a template.
+    void setCellText(Cell& cell, std::string_view text);
     bool setCellImage(Cell* cell, int image);
     bool setCellImageByIndex(int index, int image) { return setCellImage(cellOfIndex(index), image); }
     void setCellStateAt(const Cell& cell, int mark);

@@ -1,0 +1,152 @@
+#include "viewer/games/hiddenobject/tools/GActiveZone.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/hiddenobject/tools/GActiveZoneManager.h"
+#include "viewer/media/render/IGRender.h"
+
+namespace tessarine::viewer {
+namespace {
+
+constexpr float kInactiveAlpha = 0.2F;
+
+/// A condition without a state asks nothing of the state, unless being in one is what the object is for.
+bool hasState(const GObject& object, const std::string& wanted) {
+    const TypeCode type = object.getType();
+    const bool isKnownByState =
+        type == TypeCode::Machine || type == TypeCode::Button || type == GActiveZone::kClass.type;
+    return (wanted.empty() && !isKnownByState) || object.getStateName() == wanted;
+}
+
+bool hasValue(GObject& object, const std::string& path, const std::string& wanted) {
+    const GOptions* options = object.params().hasPath(path) ? nullptr : object.as<GOptions>();
+    return !object.hasParams() ||
+           (options ? options->getPlayerStr(path, "0") : object.params().getValue(path)) == wanted;
+}
+
+} // namespace
+
+StateNames GActiveZone::stateNames() const {
+    static constexpr std::string_view kNames[] = {"disabled", "active", "work", "reset", "hint"};
+    return kNames;
+}
+
+bool GActiveZone::init() {
+    if (!GObject::init())
+        return false;
+    m_reactions.clear();
+    for (const GDataPtr& element : params().findGroup("reaction"))
+        m_reactions.push_back({element->getInt("drop", kNoId), element->getInt("obj", kNoId), element->getStr("st"),
+                               element->getStr("stz", "work")});
+    m_saves = getParamBool("saveopt") && engine().options();
+    if (!restoreState()) {
+        m_current = 0;
+        if (state(getParamStr("state", "disabled")) < 0)
+            state(State::Disabled);
+    }
+    return true;
+}
+
+void GActiveZone::start() {
+    GObject::start();
+    restoreState();
+}
+
+bool GActiveZone::restoreState() {
+    const GOptions* options = m_saves ? engine().options() : nullptr;
+    const std::string saved = options ? options->getPlayerStr(savedKey()) : "";
+    if (findStateName(saved))
+        return state(saved) >= 0;
+    if (!saved.empty())
+        log("GActiveZone::state: no state: %s\n", saved.c_str());
+    return false;
+}
+
+void GActiveZone::enterState(int code) {
+    logMessage("\n\n\nGActiveZone::state zone = %d old state = %d, new state = %d by object = %d\n\n\n", id(),
+               getState(), code, sender() ? sender()->id() : kNoId);
+    setSender(nullptr);
+    if (static_cast<State>(code) == State::Hint) {
+        if (manager) {
+            manager->setParamInt("param", id());
+            manager->state("hint_id", this);
+        }
+        return;
+    }
+    recordState(code);
+    if (GOptions* options = m_saves && !getStateName().empty() ? engine().options() : nullptr)
+        options->setPlayerStr(savedKey(), getStateName());
+    if (is(State::Reset)) {
+        m_current = 0;
+        state(State::Active);
+    }
+    visible = is(State::Active);
+}
+
+bool GActiveZone::react(int dropped) {
+    if (!is(State::Active) || m_current >= m_reactions.size() || m_reactions[m_current].drop != dropped)
+        return false;
+    const GReaction reaction = m_reactions[m_current];
+    if (GObject* object = getObject(reaction.object); object && !reaction.objectState.empty())
+        object->state(reaction.objectState);
+    ++m_current;
+    state(reaction.zoneState);
+    return true;
+}
+
+bool GActiveZone::acceptDrop(GObject& dropped) {
+    return dropped.id() != kNoId && react(dropped.id());
+}
+
+bool GActiveZone::mouseDn(const PointerEvent& event) {
+    if (!takesInput() || !is(State::Active))
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
+        return keepsInput();
+    if (!hitTest(local.pos))
+        return false;
+    engine().setPressed(this);
+    react(kNoId);
+    return keepsInput();
+}
+
+bool GActiveZone::checkCondition() const {
+    if (!is(State::Active))
+        return false;
+    GObject* object = getParamObject("objEx");
+    if (!object)
+        return true;
+    const bool matches =
+        hasState(*object, getParamStr("stEx")) && hasValue(*object, getParamStr("parEx"), getParamStr("valEx"));
+    return matches != getParamBool("notEx");
+}
+
+GObject* GActiveZone::awaitedObject() const {
+    for (std::size_t i = m_current; i < m_reactions.size(); ++i) {
+        if (GObject* awaited = getObject(m_reactions[i].drop))
+            return awaited;
+    }
+    return nullptr;
+}
+
+void GActiveZone::draw(IGRender& render) {
+    const DrawScope scope(render, *this);
+    if (engine().showFrames && !clip.hasImage()) {
+        constexpr std::array kOutlines{kBlack, IGColor::fromRgb(0x0000FF), IGColor::fromRgb(0x00FF00)};
+        render.setHighlight(kOutlines[static_cast<std::size_t>(hitKind)]);
+        render.drawRectFrame(0, 0, w, h);
+    }
+    GObject::draw(render);
+    // A zone that has done its work is invisible to the pointer and the hints, but its picture stays.
+    if (is(State::Active) || is(State::Work)) {
+        clip.draw(render);
+    } else if (engine().showFrames) {
+        render.setAlpha(kInactiveAlpha);
+        clip.draw(render);
+    }
+}
+
+} // namespace tessarine::viewer

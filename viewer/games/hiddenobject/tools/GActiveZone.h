@@ -1,0 +1,59 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+class GActiveZoneManager;
+
+/// A rectangle of the scene that waits for a click, or for an object to be dropped on it, and works through a list of
+/// reactions. Its origin is its top left corner.
+class GActiveZone : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GActiveZone", "activezone", TypeCode{100}};
+    enum class State { Disabled, Active, Work, Reset, Hint };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool acceptDrop(GObject& dropped) override;
+
+    [[nodiscard]] GRectf area() const { return {0, 0, w, h}; }
+    [[nodiscard]] bool isCoveredBy(GObject& object) { return intersects(object, area()); }
+    /// Whether it is active and the condition on another object, if it has one, holds.
+    [[nodiscard]] bool checkCondition() const;
+    /// The first object that one of the remaining reactions waits for, or null.
+    [[nodiscard]] GObject* awaitedObject() const;
+
+    /// The one that has collected this zone.
+    Handle<GActiveZoneManager> manager;
+
+protected:
+    void enterState(int code) override;
+
+private:
+    struct GReaction {
+        /// -1 waits for a click.
+        int drop = kNoId;
+        int object = kNoId;
+        std::string objectState;
+        std::string zoneState;
+    };
+
+    [[nodiscard]] std::string savedKey() const { return formatText("azones.z%d.st", id()); }
+    /// Enters the state that was saved; false when there is none.
+    bool restoreState();
+    /// Fires the current reaction if this is what it waits for.
+    bool react(int dropped);
+
+    std::vector<GReaction> m_reactions;
+    std::size_t m_current = 0;
+    bool m_saves = false;
+};
+
+} // namespace tessarine::viewer

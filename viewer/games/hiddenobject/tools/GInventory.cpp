@@ -1,0 +1,281 @@
+#include "viewer/games/hiddenobject/tools/GInventory.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/hiddenobject/tools/GTool.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+StateNames GInventory::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "add", "remove", "extract", "return", "pos"};
+    return kNames;
+}
+
+bool GInventory::init() {
+    if (!hasParams())
+        passClk = PassClick::Ignore;
+    if (!GObject::init())
+        return false;
+    m_speeds = hidden::Flight::Speeds::of(*this);
+    return true;
+}
+
+void GInventory::start() {
+    m_started = true;
+    GObject::start();
+    m_table = getParamObject<GTable>("table");
+    // What is still on its way has been saved, and is put into the table with the rest.
+    if (engine().options())
+        m_flying.clear();
+    rebuild(kNoId);
+    if (findHeld(m_extracted.objectId))
+        m_extracted = {};
+}
+
+bool GInventory::canHold(GObject& object) const {
+    if (object.getType() == TypeCode::Screen || object.getType() == TypeCode::Stage || object.as<GInventory>() ||
+        !object.findByType<GInventory>().empty())
+        return false;
+    for (const GObject* around = getParamObject("table"); around; around = around->parent()) {
+        if (around == &object)
+            return false;
+    }
+    return true;
+}
+
+const GInventory::GInventoryItem* GInventory::findHeld(int objectId) const {
+    const auto found = std::ranges::find(m_held, objectId, &GInventoryItem::objectId);
+    return found != m_held.end() ? &*found : nullptr;
+}
+
+std::vector<GObject*> GInventory::storedObjects() const {
+    std::vector<int> ids;
+    if (const GOptions* options = engine().options())
+        ids = parseIntList(options->getPlayerStr(savedKey()));
+    else
+        std::ranges::transform(m_held, std::back_inserter(ids), &GInventoryItem::objectId);
+    std::vector<GObject*> objects;
+    for (const int each : ids) {
+        GObject* object = engine().objects.at(each);
+        if (object && canHold(*object) && std::ranges::find(objects, object) == objects.end())
+            objects.push_back(object);
+    }
+    return objects;
+}
+
+void GInventory::save() const {
+    std::vector<int> ids;
+    for (const Items* items : {&m_held, &m_flying})
+        std::ranges::transform(*items, std::back_inserter(ids), &GInventoryItem::objectId);
+    if (m_extracted.objectId != kNoId && getParamBool("save_extr"))
+        ids.push_back(m_extracted.objectId);
+    std::vector<int> distinct;
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        if (i + 1 == ids.size() || (ids[i] != ids.back() && std::ranges::find(distinct, ids[i]) == distinct.end()))
+            distinct.push_back(ids[i]);
+    }
+    if (GOptions* options = engine().options())
+        options->setPlayerStr(savedKey(), joinInts(distinct));
+}
+
+void GInventory::rebuild(int exceptId) {
+    m_rebuildPending = false;
+    const std::vector<GObject*> objects = storedObjects();
+    m_held.clear();
+    GTable* table = m_table;
+    if (table) {
+        table->ensureInit().start();
+        table->liftCellProtection();
+        table->clear();
+    }
+    for (GObject* object : objects) {
+        if (object->id() == exceptId)
+            continue;
+        GInventoryItem item{.objectId = object->id()};
+        if (table) {
+            if (object->initCount() == 0)
+                object->ensureInit().start();
+            object->visible = true;
+            if (auto* tool = object->as<GTool>())
+                tool->state(GTool::State::Extract);
+            table->getStage().insert(*object);
+            item.cell = {*table, table->addObjectCell(*object)};
+            object->setParam("in_table", "1");
+        }
+        m_held.push_back(item);
+    }
+}
+
+void GInventory::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    for (GObject* object : storedObjects()) {
+        object->ensureInit().getResources(lists);
+        if (object->clip.hasImage())
+            lists.video.push_back(object->clip.res());
+    }
+}
+
+void GInventory::enterState(int code) {
+    recordState(code);
+    if (is(State::Idle))
+        return;
+    GObject* object = getParamObject("obj");
+    if (is(State::Add)) {
+        say(object, kAdd, 1);
+    } else if (is(State::Remove) || is(State::Extract)) {
+        say(object, kTake, is(State::Extract));
+    } else if (is(State::Return)) {
+        say(getObject(m_extracted.objectId), kAdd, 1);
+        m_extracted = {};
+    } else if (const GInventoryItem* item = object ? findHeld(object->id()) : nullptr; item && item->cell) {
+        setParamInt("posRow", item->cell->row);
+        setParamInt("posCol", item->cell->column);
+    }
+    state(State::Idle);
+}
+
+int GInventory::say(GObject* from, Message message, int value) {
+    if (!from)
+        return 0;
+    // One that was never started knows nothing of what the player holds, and would save that.
+    if (!m_started)
+        start();
+    if (message == kAdd && canHold(*from))
+        add(*from, value == 1 && from->id() == m_extracted.objectId);
+    else if (message == kTake)
+        take(*from, value == 1);
+    if (m_table)
+        m_table->refresh();
+    return 1;
+}
+
+void GInventory::add(GObject& object, bool isReturn) {
+    GInventoryItem item{.objectId = object.id()};
+    if (isReturn)
+        item = std::exchange(m_extracted, {});
+    else
+        m_rebuildPending = true;
+    GVec2f target = object.position();
+    if (GTable* table = m_table) {
+        table->getStage().insert(object);
+        const GVec2f inTable = item.cell ? table->layout().cellCentre(*item.cell.get()) : table->box().centre();
+        target = object.screenToParent(table->localToScreen(inTable));
+    }
+    item.flight = hidden::Flight(object, target, m_speeds);
+    item.elapsed = 0;
+    m_flying.insert(addsFirst() ? m_flying.begin() : m_flying.end(), item);
+    save();
+}
+
+void GInventory::timer(float dt) {
+    GObject::timer(dt);
+    for (std::size_t i = 0; i < m_flying.size();) {
+        GInventoryItem& item = m_flying[i];
+        GObject* object = getObject(item.objectId);
+        if (object && !item.flight.isOverAt(item.elapsed += dt)) {
+            item.flight.place(*object, item.elapsed);
+            ++i;
+            continue;
+        }
+        const GInventoryItem arrived = item;
+        m_flying.erase(m_flying.begin() + static_cast<std::ptrdiff_t>(i));
+        if (object)
+            land(*object, arrived);
+    }
+}
+
+void GInventory::land(GObject& object, GInventoryItem item) {
+    object.setParam("in_table", "1");
+    object.angle = item.flight.startAngle();
+    if (const GInventoryItem* held = findHeld(item.objectId)) {
+        logMessage("\nGInventory WARNING!!! Trying to add item which is already in inventory");
+        if (m_table && object.parent() != m_table.get()) {
+            const hidden::CellRef cell = putIntoCell(object, held->cell);
+            std::ranges::find(m_held, item.objectId, &GInventoryItem::objectId)->cell = cell;
+        }
+    } else {
+        const bool hasOwnPlace = item.cell && item.index < m_held.size();
+        const std::size_t place = hasOwnPlace ? item.index : (addsFirst() && !item.cell ? 0 : m_held.size());
+        if (m_table)
+            item.cell = putIntoCell(object, item.cell);
+        m_held.insert(m_held.begin() + static_cast<std::ptrdiff_t>(std::min(place, m_held.size())), item);
+    }
+    save();
+    if (m_flying.empty() && m_rebuildPending)
+        rebuild(m_extracted.objectId);
+}
+
+hidden::CellRef GInventory::putIntoCell(GObject& object, const hidden::CellRef& waiting) {
+    GTable& table = *m_table;
+    if (waiting) {
+        table.replaceCellObject(waiting->row, waiting->column, &object);
+        return waiting;
+    }
+    return {table, addsFirst() ? table.setObjectCell(0, 0, object) : table.addObjectCell(object)};
+}
+
+void GInventory::take(GObject& object, bool forUse) {
+    object.setParam("in_table", "0");
+    std::optional<GInventoryItem> taken;
+    if (const auto flying = std::ranges::find(m_flying, object.id(), &GInventoryItem::objectId);
+        flying != m_flying.end()) {
+        taken = *flying;
+        object.angle = flying->flight.startAngle();
+    }
+    const GInventoryItem* held = findHeld(object.id());
+    if (held) {
+        taken = *held;
+        taken->index = static_cast<std::size_t>(held - m_held.data());
+    }
+    const bool wasHeld = held != nullptr;
+    for (Items* items : {&m_flying, &m_held})
+        std::erase_if(*items, [&](const GInventoryItem& each) { return each.objectId == object.id(); });
+
+    if (taken && forUse) {
+        std::exchange(m_extracted, *taken).cell.remove();
+        if (const hidden::CellRef& cell = taken->cell)
+            cell.table().replaceCellObject(cell->row, cell->column, nullptr);
+    } else if (taken) {
+        taken->cell.remove();
+    }
+    if (!forUse && object.id() == m_extracted.objectId)
+        std::exchange(m_extracted, {}).cell.remove();
+    if (wasHeld)
+        bringIntoScene(object);
+    save();
+}
+
+void GInventory::bringIntoScene(GObject& object) {
+    object.visible = true;
+    const GObject* screen = getObject(engine().navigation.currentScreenId);
+    if (!screen)
+        return;
+    const bool isOnScreen = object.getStage().parent() == screen && !object.parent()->as<GTable>();
+    if (GObject* home = getParamObject("ret"))
+        home->insert(object);
+    else if (!isOnScreen)
+        getStage().insert(object);
+}
+
+bool GInventory::scrollToItem(int objectId) {
+    const GInventoryItem* item = findHeld(objectId);
+    if (!item || !item->cell)
+        return false;
+    const hidden::CellRef cell = item->cell;
+    GTable& table = cell.table();
+    // A first line beyond the last page would make the table start over.
+    const auto firstLine = [](const TableAxis& axis, int line) {
+        return std::max(std::min(line, axis.last + 1 - axis.visible), 0);
+    };
+    const int column = firstLine(table.layout().columns, cell->column);
+    const int row = firstLine(table.layout().rows, cell->row);
+    table.setFirstCol(column);
+    table.setFirstRow(row);
+    table.state(GTable::State::Refresh);
+    return true;
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "viewer/games/hiddenobject/CellRef.h"
+#include "viewer/games/hiddenobject/Flight.h"
+
+namespace tessarine::viewer {
+
+/// Keeps the things that the player has picked up, one in each cell of a table, and remembers them for each player.
+class GInventory : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GInventory", "inventory", TypeCode{36}};
+    enum class State { Idle, Add, Remove, Extract, Return, Pos };
+    /// The sender is to be added; with the value 1, the one that was taken out goes back to its own cell.
+    static constexpr Message kAdd{3};
+    /// The sender leaves for good; with the value 1 it is taken out for use, and its cell waits for it.
+    static constexpr Message kTake{4};
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    int say(GObject* from, Message message, int value) override;
+
+    /// Brings the cell of an object into view; false when it has none.
+    bool scrollToItem(int objectId);
+
+protected:
+    void enterState(int code) override;
+
+private:
+    struct GInventoryItem {
+        int objectId = kNoId;
+        hidden::CellRef cell;
+        /// Its place among the held ones, to which it returns after it was taken out.
+        std::size_t index = 0;
+        hidden::Flight flight;
+        float elapsed = 0;
+    };
+    using Items = std::vector<GInventoryItem>;
+
+    [[nodiscard]] std::string savedKey() const { return formatText("inv%did", id()); }
+    [[nodiscard]] bool addsFirst() const { return getParamInt("add_begin") != 0; }
+    [[nodiscard]] bool canHold(GObject& object) const;
+    [[nodiscard]] const GInventoryItem* findHeld(int objectId) const;
+    /// The objects that the options name or, without options, those that are held.
+    [[nodiscard]] std::vector<GObject*> storedObjects() const;
+    void save() const;
+    /// Fills the table anew, but for one object that is to stay where it is.
+    void rebuild(int exceptId);
+    void add(GObject& object, bool isReturn);
+    void land(GObject& object, GInventoryItem item);
+    [[nodiscard]] hidden::CellRef putIntoCell(GObject& object, const hidden::CellRef& waiting);
+    void take(GObject& object, bool forUse);
+    void bringIntoScene(GObject& object);
+
+    Handle<GTable> m_table;
+    Items m_flying;
+    Items m_held;
+    GInventoryItem m_extracted;
+    hidden::Flight::Speeds m_speeds;
+    bool m_started = false;
+    bool m_rebuildPending = false;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,289 @@
+#include "viewer/games/hiddenobject/tools/GTool.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/hiddenobject/tools/GActiveZone.h"
+#include "viewer/games/hiddenobject/tools/GInventory.h"
+#include "viewer/media/GameConfig.h"
+#include "viewer/widgets/basic/text/GText.h"
+#include "viewer/widgets/motion/flyer/GFlyer.h"
+
+namespace tessarine::viewer {
+
+StateNames GTool::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "add", "forced_add", "extract", "return", "remove", "hint"};
+    return kNames;
+}
+
+bool GTool::init() {
+    if (!GObject::init())
+        return false;
+    saveScale();
+    m_sticks = engine().config.getIcfInt("Game", "mouseOver") == 1 && getParamBool("stick");
+    m_pressed = m_dragging = m_stuck = false;
+    state(getParamStr("state", "add"));
+    return true;
+}
+
+void GTool::enterState(int code) {
+    if (static_cast<State>(code) == State::Hint)
+        return stateHint();
+    recordState(code);
+    // In a cell the tool has the scale that makes it fit, which is not the one to come back to.
+    if (!is(State::Remove) && !getParamBool("in_table"))
+        saveScale();
+    if (is(State::ForcedAdd) || is(State::Return)) {
+        stateAdd(is(State::Return));
+        recordState(State::Extract);
+    } else if (is(State::Remove)) {
+        stateRemove();
+    }
+}
+
+void GTool::forceInit(GObject& object, const char* operation, const char* deed, const char* what) const {
+    if (object.initCount() > 0)
+        return;
+    object.init();
+    logMessage("\nGTool::%s: WARNING: Tool id = %d is %s not-inited %s %d. Forced init performed", operation, id(),
+               deed, what, object.id());
+}
+
+GInventory* GTool::inventory(const char* operation, const char* deed) const {
+    auto* found = getParamObject<GInventory>("inv");
+    if (found)
+        forceInit(*found, operation, deed, "inventory object");
+    return found;
+}
+
+void GTool::stateAdd(bool isReturn) {
+    if (m_hintFlyer && m_hintFlyer->parent() == this && m_hintFlyerHome)
+        m_hintFlyerHome->insert(*m_hintFlyer);
+    GInventory* owner = inventory("stateAdd");
+    if (!owner)
+        return;
+    owner->say(this, GInventory::kAdd, isReturn);
+    if (!isReturn)
+        setStateParamObjects("add");
+}
+
+void GTool::stateRemove() {
+    if (GInventory* owner = inventory("stateRemove")) {
+        owner->say(this, GInventory::kTake, 0);
+        restoreScale();
+    }
+}
+
+void GTool::restoreScale() {
+    if (getParamBool("savesc"))
+        setScale(m_savedScale.x, m_savedScale.y);
+}
+
+void GTool::stateHint() {
+    if (GInventory* owner = inventory("stateHint", "trying to hint itself from"))
+        owner->scrollToItem(id());
+    m_hintFlyer = getParamObject<GFlyer>("flyer");
+    GFlyer* flyer = m_hintFlyer;
+    if (!flyer)
+        return;
+    forceInit(*flyer, "stateHint", "trying to use", "flyer object");
+    if (flyer->parent() != this)
+        m_hintFlyerHome = flyer->parent();
+    insert(*flyer);
+    flyer->setPosition({});
+    flyer->state(GFlyer::State::Begin);
+}
+
+bool GTool::mouseDn(const PointerEvent& event) {
+    if (!listens())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseDn, local))
+        return keepsInput();
+    if (!clip.hasImage() || !hitTest(local.pos))
+        return false;
+    engine().setPressed(this);
+    // A table passes moves on only while it scrolls, and anything may lie over the place of the drop.
+    engine().pointerOwner = this;
+    m_pressed = event.pressed;
+    m_grabOffset = {-sx() * local.pos.x, -sy() * local.pos.y};
+    m_dragging = false;
+    const bool putsDown = m_stuck;
+    if (m_sticks)
+        toggleStuck();
+    if (is(State::Add)) {
+        stateAdd(false);
+        state(State::Extract);
+    }
+    if (putsDown)
+        m_pressed = false;
+    else
+        showText();
+    return keepsInput();
+}
+
+void GTool::toggleStuck() {
+    if (m_stuck)
+        drop();
+    else
+        m_stuck = true;
+    engine().cursor.clip.stopped = m_stuck;
+}
+
+bool GTool::capturedMove(GVec2f screenPoint) {
+    if (listens() && m_pressed && is(State::Extract))
+        drag(screenToParent(screenPoint));
+    return m_dragging;
+}
+
+bool GTool::capturedRelease(GVec2f screenPoint) {
+    if (m_dragging || m_stuck)
+        mouseUp({screenToParent(screenPoint)});
+    // The table that the press began in must hear of its end as well.
+    return false;
+}
+
+bool GTool::mouseUp(const PointerEvent& event) {
+    if (!listens())
+        return false;
+    const bool wasPressed = std::exchange(m_pressed, false);
+    if (offerToChildren(&GObject::mouseUp, toLocal(event)))
+        return keepsInput();
+    if (!wasPressed)
+        return false;
+    if (m_dragging) {
+        drop();
+    } else if (m_stuck) {
+        state(State::Extract);
+        drag(event.pos);
+    }
+    return keepsInput();
+}
+
+bool GTool::mouseOver(const PointerEvent& event) {
+    if (!listens())
+        return false;
+    if (!m_stuck)
+        return GObject::mouseOver(event);
+    drag(event.pos);
+    applyCursor();
+    engine().cursor.clip.stopped = true;
+    return keepsInput();
+}
+
+void GTool::onPressLost() {
+    if (std::exchange(m_pressed, false) && m_dragging)
+        drop();
+}
+
+void GTool::drag(GVec2f point) {
+    const GData* element = params().findChild("drag");
+    if (!element)
+        return;
+    const bool followsX = element->getFloat("x1") < point.x && point.x < element->getFloat("x2");
+    const bool followsY = element->getFloat("y1") < point.y && point.y < element->getFloat("y2");
+    if (!followsX && !followsY)
+        return;
+    const GVec2f place = element->getInt("piv", 1) == 0 ? point + m_grabOffset : point;
+    setPosition({followsX ? place.x : x, followsY ? place.y : y});
+    if (!m_textTimeLeft)
+        m_dragging ? showText() : hideText();
+    const std::string watcherState = element->getStr("st");
+    if (GObject* watcher = getObject(element->getInt("obj", kNoId))) {
+        forceInit(*watcher, "drag", "using Drag on");
+        if (!watcherState.empty())
+            watcher->state(watcherState, this);
+    }
+    if (std::exchange(m_dragging, true))
+        return;
+    if (GInventory* owner = inventory("drag")) {
+        owner->say(this, GInventory::kTake, 1);
+        restoreScale();
+    }
+}
+
+void GTool::drop() {
+    m_stuck = m_dragging = false;
+    if (!dropOnListedTarget() && !dropOnZone()) {
+        stateAdd(true);
+        state(State::Extract);
+        setStateParamObjects("fail");
+    }
+    hideText();
+    m_textTimeLeft.reset();
+}
+
+bool GTool::dropOnListedTarget() {
+    for (const GDataPtr& element : params().findGroup("drop")) {
+        GObject* target = getObject(element->getInt("obj", kNoId));
+        if (!target || !target->isVisible())
+            continue;
+        if (auto* zone = target->as<GActiveZone>(); zone ? !zone->isCoveredBy(*this) : !intersects(*target))
+            continue;
+        target->acceptDrop(*this);
+        if (GObject* driven = getObject(element->getInt("obj2go", kNoId))) {
+            forceInit(*driven, "drop", "using Drop on");
+            if (element->has("go"))
+                driven->state(element->getStr("go"), this);
+            if (element->has("par") && element->has("val"))
+                driven->setParam(element->getStr("par"), element->getStr("val"));
+        }
+        dispose(element->getInt("del", getParamInt("del")));
+        return true;
+    }
+    return false;
+}
+
+bool GTool::dropOnZone() {
+    for (GActiveZone* zone : getRoot().findByType<GActiveZone>()) {
+        if (zone->isVisible() && zone->isCoveredBy(*this) && zone->acceptDrop(*this)) {
+            dispose(getParamInt("del"));
+            return true;
+        }
+    }
+    return false;
+}
+
+void GTool::dispose(int how) {
+    if (how > 0) {
+        state(State::Remove);
+        visible = false;
+    } else if (how < 0) {
+        state(State::Return);
+    }
+}
+
+void GTool::showText() {
+    m_text = getParamObject<GText>("text");
+    if (GText* text = m_text) {
+        forceInit(*text, "stateHint", "trying to use", "_text_hint object");
+        text->passClk = PassClick::Ignore;
+        insert(*text);
+        text->setPosition({getParamFloat("txt_x"), getParamFloat("txt_y")});
+        text->visible = true;
+        text->setTextId(getParamInt("str", kNoId));
+    }
+    const int duration = getParamInt("textv");
+    m_textTimeLeft = duration > 0 ? std::optional(static_cast<float>(duration)) : std::nullopt;
+}
+
+void GTool::hideText() {
+    if (GText* text = std::exchange(m_text, nullptr))
+        text->visible = false;
+}
+
+void GTool::timer(float dt) {
+    GObject::timer(dt);
+    if (m_textTimeLeft > 0 && (*m_textTimeLeft -= dt) <= 0)
+        hideText();
+}
+
+void GTool::draw(IGRender& render) {
+    if (!visible || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    clip.draw(render);
+    GObject::draw(render);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,371 @@
+#include "viewer/games/puzzles/isomap/GIsoMover.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/services/IItems.h"
+#include "viewer/games/common/DebugLabel.h"
+#include "viewer/games/puzzles/isomap/GIsoMap.h"
+
+namespace tessarine::viewer {
+namespace {
+
+using Phase = isomap::MoverPanel::Phase;
+
+/// In debug mode every frame counts this much, so that a run can be followed step by step.
+constexpr float kDebugStepMs = 50;
+
+} // namespace
+
+StateNames GIsoMover::stateNames() const {
+    static constexpr std::string_view kNames[] = {
+        "idle",   "move",        "move_to",    "move_to_smooth", "next_spline",    "moving_spline", "acting_wait",
+        "acting", "being_acted", "appear",     "disappear",      "prepare_acting", "start_acting",  "move_to_clicked",
+        "fail",   "pause",       "pause_wait", "healing",        "change_pow"};
+    return kNames;
+}
+
+bool GIsoMover::init() {
+    if (!GObject::init())
+        return false;
+    m_traits = isomap::MoverTraits(*this);
+    m_body.readParams();
+    m_panel.readParams();
+    m_power.readParams();
+    m_acts.readParams();
+    return true;
+}
+
+void GIsoMover::start() {
+    GObject::start();
+    m_panel.measureBaseScale();
+    if (!map())
+        consoleLog("GIsoMover id = %d ERROR - Parent object type is no GIsoMap", id());
+}
+
+void GIsoMover::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"res0", "res1", "res2", "res3", "res4", "res5", "res6", "res7", "resa", "resf", "resp",
+                           "resheal", "digBg", "digBg2", "digBg3", "digNorm", "colNorm", "char_ico"});
+    for (const isomap::GActing& act : m_acts.all()) {
+        for (const int image : {act.waitImage, act.icon}) {
+            if (image >= 0)
+                lists.video.push_back(image);
+        }
+    }
+}
+
+GIsoMap* GIsoMover::map() const {
+    return parent() && parent()->getType() == GIsoMap::kClass.type ? static_cast<GIsoMap*>(parent()) : nullptr;
+}
+
+IItems* GIsoMover::items() const {
+    return getParamObject<IItems>("eitems");
+}
+
+void GIsoMover::playSound(std::string_view key) const {
+    engine().playSound(getParamInt(key, kNoId));
+}
+
+void GIsoMover::onRoadsChanged() {
+    if (is(State::MovingSpline))
+        m_walk.onRoadsChanged();
+}
+
+void GIsoMover::retryRoute() {
+    if (m_walk.isWaitingForPath() && !is(State::MovingSpline))
+        state(State::MoveTo);
+}
+
+void GIsoMover::enterState(int code) {
+    const auto previous = getState<State>();
+    if (previous == State::MovingSpline)
+        m_savedProgress = stateTime;
+    switch (static_cast<State>(code)) {
+    case State::MoveToClicked:
+        setParamInt("finish", map() ? map()->clickedNode() : isomap::IsoGraph::kNoNode);
+        return moveSmoothly();
+    case State::MoveToSmooth:
+        return moveSmoothly();
+    case State::ChangePow:
+        return m_power.set(m_power.value() + getParamFloat("pow_delta"));
+    default:
+        m_acts.stopSound();
+        recordState(code);
+        runEntryAction(previous);
+    }
+}
+
+void GIsoMover::runEntryAction(State previous) {
+    switch (getState<State>()) {
+    case State::Idle:
+        engaged = false;
+        break;
+    case State::Move:
+        m_body.showWalkingClip();
+        setAlpha(1);
+        consoleLog("ST_MOVE");
+        return m_walk.setOut();
+    case State::MoveTo:
+        return m_walk.headForFinish();
+    case State::NextSpline:
+        m_savedProgress = 0;
+        return m_walk.reachNode();
+    case State::ActingWait:
+        return m_acts.beginWaiting();
+    case State::Acting:
+        return m_acts.beginActing();
+    case State::BeingActed:
+        return beHeld(previous);
+    case State::PrepareActing:
+    case State::StartActing:
+        if (m_acts.select(getParamInt("param", -1)))
+            state(is(State::PrepareActing) ? State::ActingWait : State::Acting);
+        break;
+    case State::Fail:
+        return showFailure();
+    case State::Pause:
+        if (previous != State::Pause)
+            m_afterPause = previous;
+        return pause();
+    case State::PauseWait:
+        if (const int item = getParamInt("pause_item", kNoId); item >= 0 && items()) {
+            if (previous != State::PauseWait)
+                m_afterPause = previous;
+            askForItem(item);
+        }
+        break;
+    case State::Healing:
+        if (previous != State::Healing)
+            m_afterHealing = previous;
+        return heal();
+    default:
+        break;
+    }
+}
+
+void GIsoMover::moveSmoothly() {
+    m_walk.noteFinish();
+    if (!is(State::Idle))
+        return;
+    if (m_savedProgress <= 0)
+        return state(State::MoveTo);
+    recordState(State::MovingSpline);
+    stateTime = m_savedProgress;
+}
+
+void GIsoMover::beHeld(State previous) {
+    if (const IItems* window = items(); previous == State::PauseWait && window && window->useRequester == this) {
+        if (GObject* useButton = window->getParamObject("buuse"))
+            useButton->visible = false;
+    }
+    showFailure();
+}
+
+void GIsoMover::showFailure() {
+    playSound("snd_fail");
+    m_body.show(getParamInt("resf", kNoId));
+    engaged = false;
+    setStateObjects("nst_fail");
+}
+
+void GIsoMover::pause() {
+    m_pauseTime = getParamInt("pause_time", -1);
+    if (m_pauseTime > 0)
+        m_panel.open();
+    m_body.show(getParamInt("resp", kNoId));
+    setStateObjects("nst_gopause");
+}
+
+void GIsoMover::heal() {
+    if (m_traits.healTime > 0)
+        return m_body.show(getParamInt("resheal", kNoId));
+    m_power.set(m_power.max());
+    returnTo(m_afterHealing);
+}
+
+void GIsoMover::returnTo(std::optional<State>& remembered) {
+    if (const std::optional<State> next = std::exchange(remembered, std::nullopt))
+        state(*next);
+}
+
+void GIsoMover::askForItem(int item) {
+    IItems& window = *items();
+    window.useRequester = this;
+    window.selectItemById(true, item);
+}
+
+int GIsoMover::say(GObject* from, Message message, int item) {
+    IItems* window = items();
+    if (!window || from != window || message != IItems::kItemUsed || window->useRequester != this)
+        return 0;
+    window->useRequester = nullptr;
+    if (m_power.value() < m_power.min() && item == m_traits.healItem) {
+        state(State::Healing);
+    } else if (is(State::ActingWait)) {
+        playSound("snd_item_used");
+        m_acts.markPaid();
+        state(State::Acting);
+    } else if (is(State::PauseWait)) {
+        playSound("snd_item_pause");
+        returnTo(m_afterPause);
+        state(State::Pause);
+    }
+    return 1;
+}
+
+bool GIsoMover::mouseDn(const PointerEvent& event) {
+    if (!takesInput() || alpha() == 0)
+        return false;
+    if (!offerToChildren(&GObject::mouseDn, toLocal(event), Order::FirstToLast)) {
+        if (!hitTestPoint(event.pos))
+            return false;
+        playSound("snd_click");
+        m_power.refresh();
+        onClick();
+    }
+    return keepsInput();
+}
+
+bool GIsoMover::hitTestPoint(GVec2f inParent) {
+    const GVec2f local = globalToLocal(inParent);
+    if (!clip.hasImage())
+        return m_body.hitsModelOrBox(local);
+    const GVec2f unrotated{(inParent.x - x) / sx(), (inParent.y - y) / sy()};
+    return clip.hitTest(local) || m_panel.hitTest(unrotated, panelPhase(), m_acts.current());
+}
+
+void GIsoMover::onClick() {
+    static constexpr std::pair<State, std::string_view> kGroups[] = {{State::Idle, "nst_idle"},
+                                                                     {State::MovingSpline, "nst_move"},
+                                                                     {State::BeingActed, "nst_beact"},
+                                                                     {State::Pause, "nst_pause"}};
+    const isomap::GActing& act = m_acts.current();
+    if (is(State::ActingWait)) {
+        if (!m_acts.isAllowed() || act.rescuerKind >= 0)
+            setStateObjects("nst_aw_n");
+        else if (items() && act.item >= 0)
+            askForItem(act.item);
+        else
+            state(State::Acting);
+    } else if (is(State::Acting)) {
+        setStateObjects(act.canSpeed ? "nst_a_1" : "nst_a_2");
+    } else if (items() && m_power.min() > 0 && m_power.value() < m_power.min() && m_traits.healItem >= 0) {
+        askForItem(m_traits.healItem);
+    } else if (const auto* found =
+                   std::ranges::find(kGroups, getState<State>(), &std::pair<State, std::string_view>::first);
+               found != std::end(kGroups)) {
+        setStateObjects(found->second);
+    }
+}
+
+void GIsoMover::timer(float dt) {
+    if (engine().debugMode)
+        dt = kDebugStepMs;
+    m_panel.timer(dt, panelPhase());
+    m_power.refresh();
+    m_power.show();
+    if (m_traits.failsWithoutPower && m_power.value() <= 0 && visible && alpha() > 0 && !is(State::Fail) &&
+        !is(State::Disappear) && !is(State::Pause)) {
+        m_acts.releasePartner();
+        state(State::Fail);
+    }
+    GObject::timer(dt);
+    runState(dt);
+    if (looksForActs())
+        m_acts.scan();
+    if (m_panel.isShown(panelPhase()) && isDrawn() && !is(State::Pause) && m_acts.millisecondsLeft() >= 1)
+        m_acts.checkLowTime();
+}
+
+void GIsoMover::runState(float dt) {
+    const float fadeStep = m_traits.appearTime > 0 ? dt / static_cast<float>(m_traits.appearTime) : 1;
+    switch (getState<State>()) {
+    case State::MovingSpline:
+        setAlpha(alpha() + fadeStep);
+        return m_walk.advance(dt);
+    case State::ActingWait:
+        return m_acts.wait(dt);
+    case State::Acting:
+        return m_acts.act(dt);
+    case State::BeingActed:
+        break;
+    case State::Appear:
+        return fade(fadeStep);
+    case State::Disappear:
+        return fade(-fadeStep);
+    case State::Fail:
+        if (stateTime >= static_cast<float>(m_traits.failTime))
+            state(State::Disappear);
+        break;
+    case State::Pause:
+        if (m_afterPause && m_pauseTime >= 0 && stateTime >= static_cast<float>(m_pauseTime)) {
+            playSound("snd_pause_end");
+            returnTo(m_afterPause);
+        }
+        break;
+    case State::Healing:
+        return advanceHealing();
+    default:
+        clip.stopped = true;
+    }
+}
+
+void GIsoMover::fade(float change) {
+    setAlpha(alpha() + change);
+    if (alpha() == (is(State::Appear) ? 1 : 0))
+        state(State::Idle);
+}
+
+void GIsoMover::advanceHealing() {
+    const auto duration = static_cast<float>(m_traits.healTime);
+    if (stateTime < duration)
+        return m_power.set(std::lerp(m_power.min(), m_power.max(), stateTime / duration));
+    m_power.set(m_power.max());
+    returnTo(m_afterHealing);
+    setStateObjects("nst_heal");
+}
+
+bool GIsoMover::looksForActs() const {
+    if (!visible || alpha() == 0 || is(State::Acting) || is(State::Fail) || is(State::Pause))
+        return false;
+    return !is(State::BeingActed) || (m_traits.alwaysTarget && !engaged);
+}
+
+bool GIsoMover::isDrawn() const {
+    return visible && alpha() != 0 && (!is(State::BeingActed) || m_traits.shownWhileHeld);
+}
+
+Phase GIsoMover::panelPhase() const {
+    if (isInAct())
+        return is(State::Acting) ? Phase::Acting : Phase::Waiting;
+    return is(State::Pause) ? Phase::Paused : Phase::Closed;
+}
+
+void GIsoMover::draw(IGRender& render) {
+    if (!isDrawn())
+        return;
+    const DrawScope scope(render);
+    render.translate(x, y);
+    render.setAlpha(render.alpha() * alpha());
+    render.pushAlphaMode();
+    render.setAlphaMode(blend);
+    m_body.draw(render, map() ? map()->pitchAt(y) : GIsoMap::kUsualPitch);
+    for (GObject* child : children())
+        child->setScale(m_panel.fixedScale().x, m_panel.fixedScale().y);
+    GObject::draw(render);
+    render.popAlphaMode();
+
+    if (m_panel.isShown(panelPhase())) {
+        const int timeLeft =
+            is(State::Pause) ? truncateToInt(static_cast<float>(m_pauseTime) - stateTime) : m_acts.millisecondsLeft();
+        m_panel.draw(render, panelPhase(), m_acts.current(), timeLeft);
+    } else {
+        if (!is(State::Disappear))
+            render.setAlpha(1);
+        m_panel.drawCharacterIcon(render);
+    }
+    if (engine().debugMode)
+        drawDebugLabel(render, formatText("%d %s", id(), std::string(getStateName()).c_str()));
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/puzzles/isomap/MoverActs.h"
+#include "viewer/games/puzzles/isomap/MoverBody.h"
+#include "viewer/games/puzzles/isomap/MoverPanel.h"
+#include "viewer/games/puzzles/isomap/MoverPower.h"
+#include "viewer/games/puzzles/isomap/MoverTraits.h"
+#include "viewer/games/puzzles/isomap/MoverWalk.h"
+
+namespace tessarine::viewer {
+
+class GIsoMap;
+class IItems;
+
+/// A character that walks the roads of its parent map, and acts with those that it meets.
+class GIsoMover : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GIsoMover", "isomover", TypeCode{72}};
+    enum class State {
+        Idle,
+        Move,
+        MoveTo,
+        MoveToSmooth,
+        NextSpline,
+        MovingSpline,
+        ActingWait,
+        Acting,
+        BeingActed,
+        Appear,
+        Disappear,
+        PrepareActing,
+        StartActing,
+        MoveToClicked,
+        Fail,
+        Pause,
+        PauseWait,
+        Healing,
+        ChangePow
+    };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    int say(GObject* from, Message message, int item) override;
+
+    /// The map tells of an edge that was opened or closed.
+    void onRoadsChanged();
+    /// Searches again if the last search found nothing.
+    void retryRoute();
+
+    /// Both may be null.
+    [[nodiscard]] GIsoMap* map() const;
+    [[nodiscard]] IItems* items() const;
+    [[nodiscard]] const isomap::MoverTraits& traits() const { return m_traits; }
+    [[nodiscard]] const isomap::MoverRoute& route() const { return m_walk.route(); }
+    [[nodiscard]] GIsoMover* blocker() const { return m_walk.blocker(); }
+    [[nodiscard]] isomap::MoverPower& power() { return m_power; }
+    [[nodiscard]] isomap::MoverBody& body() { return m_body; }
+    [[nodiscard]] isomap::MoverPanel& panel() { return m_panel; }
+    [[nodiscard]] bool isInAct() const { return is(State::ActingWait) || is(State::Acting); }
+    /// Plays the sound that a parameter names.
+    void playSound(std::string_view key) const;
+
+    /// Another mover is at its deed with this one.
+    bool engaged = false;
+
+protected:
+    void enterState(int code) override;
+    void onDestroy() override { m_acts.stopSound(); }
+
+private:
+    void runEntryAction(State previous);
+    void moveSmoothly();
+    void beHeld(State previous);
+    void showFailure();
+    void pause();
+    void heal();
+    void askForItem(int item);
+    void onClick();
+
+    void runState(float dt);
+    void fade(float change);
+    void advanceHealing();
+    void returnTo(std::optional<State>& remembered);
+    [[nodiscard]] bool looksForActs() const;
+    [[nodiscard]] bool isDrawn() const;
+    [[nodiscard]] isomap::MoverPanel::Phase panelPhase() const;
+    [[nodiscard]] bool hitTestPoint(GVec2f inParent);
+
+    isomap::MoverTraits m_traits{*this};
+    isomap::MoverWalk m_walk{*this};
+    isomap::MoverPower m_power{*this};
+    isomap::MoverActs m_acts{*this};
+    isomap::MoverBody m_body{*this};
+    isomap::MoverPanel m_panel{*this};
+    std::optional<State> m_afterPause;
+    std::optional<State> m_afterHealing;
+    /// How long it had been on its edge when it was stopped there; 0 at a node.
+    float m_savedProgress = 0;
+    int m_pauseTime = -1;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,128 @@
+#include "viewer/games/puzzles/isomap/MoverWalk.h"
+
+#include "viewer/games/puzzles/isomap/GIsoMap.h"
+#include "viewer/games/puzzles/isomap/GIsoMover.h"
+#include "viewer/games/puzzles/isomap/Neighbours.h"
+
+namespace tessarine::viewer::isomap {
+namespace {
+
+using State = GIsoMover::State;
+
+constexpr int kNoNode = IsoGraph::kNoNode;
+constexpr float kUsualTopSpeed = 100;
+constexpr float kUsualPowerlessShare = 0.2F;
+
+} // namespace
+
+GIsoMover* MoverWalk::blocker() const {
+    return m_blocker;
+}
+
+bool MoverWalk::plan(int start) {
+    const GIsoMap* map = m_mover.map();
+    if (!m_route.plan(map ? &map->graph() : nullptr, start, m_finish, m_mover.traits().roads))
+        return false;
+    m_waitingForPath = false;
+    m_mover.state(State::NextSpline);
+    return true;
+}
+
+void MoverWalk::waitAt(int node) {
+    m_waitingForPath = true;
+    m_mover.setParamInt("start", node);
+    m_route.rewind();
+}
+
+void MoverWalk::noteFinish() {
+    m_pendingFinish = m_mover.getParamInt("finish", kNoNode);
+}
+
+void MoverWalk::setOut() {
+    m_finish = m_mover.getParamInt("finish", kNoNode);
+    plan(m_mover.getParamInt("start", kNoNode));
+}
+
+void MoverWalk::headForFinish() {
+    m_finish = m_mover.getParamInt("finish", kNoNode);
+    const int start =
+        m_route.getPathNode() != kNoNode ? m_route.getNextPathNode() : m_mover.getParamInt("start", kNoNode);
+    if (start == m_finish) {
+        m_waitingForPath = false;
+        m_pendingFinish = kNoNode;
+        m_mover.state(State::Idle);
+        m_mover.setStateObjects("nst_place");
+    } else if (!plan(start)) {
+        waitAt(start);
+    }
+}
+
+int MoverWalk::wantedFinish() {
+    for (const int node : {std::exchange(m_pendingFinish, kNoNode), findChaseTarget(m_mover)}) {
+        if (node >= 0)
+            m_mover.setParamInt("finish", node);
+    }
+    return m_mover.getParamInt("finish", m_finish);
+}
+
+void MoverWalk::reachNode() {
+    const bool isOutdated = wantedFinish() != m_finish || (m_roadsChanged && !m_mover.traits().roads.includeDisabled);
+    m_route.advance();
+    if (m_route.nodesLeft() <= 0) {
+        m_mover.state(State::Idle);
+        m_mover.setStateObjects("nst_finish");
+    } else if (isOutdated) {
+        m_roadsChanged = false;
+        waitAt(m_route.getPathNode());
+        m_mover.state(State::MoveTo);
+    } else {
+        enterEdge();
+    }
+}
+
+void MoverWalk::enterEdge() {
+    GIsoMap* map = m_mover.map();
+    if (!map || !m_route.enterEdge(map->graph())) {
+        if (m_mover.traits().roads.includeDisabled)
+            waitAt(m_route.getPathNode());
+        return;
+    }
+    const float powerless = m_mover.getParamFloat("speed_k", kUsualPowerlessShare);
+    m_speed =
+        (powerless + (1 - powerless) * m_mover.power().share()) * m_mover.getParamFloat("vel_max", kUsualTopSpeed);
+    m_mover.params().setValueFloat("vel", m_speed, 2);
+    map->passNode(m_route.getPathNode());
+    m_mover.state(State::MovingSpline);
+}
+
+void MoverWalk::advance(float dt) {
+    const float speed = m_mover.body().speedFactor() * m_speed;
+    const float before = std::exchange(m_route.distance, m_route.distance + dt * speed / kMillisecondsPerSecond);
+    const std::optional<float> leftover = moveStep(dt);
+    if (!leftover) {
+        m_route.distance = before;
+    } else if (*leftover > 0) {
+        m_mover.state(State::NextSpline);
+        if (m_mover.is(State::MovingSpline)) {
+            m_route.distance = *leftover;
+            moveStep(0);
+        }
+    }
+}
+
+std::optional<float> MoverWalk::moveStep(float dt) {
+    const GVec2f before = m_mover.position();
+    const GBreakedSpline::Place place = m_route.place();
+    m_mover.setPosition(place.pos);
+    m_blocker = findBlockingMover(m_mover);
+    if (m_blocker) {
+        m_mover.stateTime -= dt;
+        m_mover.setPosition(before);
+        m_mover.clip.stopped = true;
+        return std::nullopt;
+    }
+    m_mover.body().face(place.pos - before);
+    return place.remaining;
+}
+
+} // namespace tessarine::viewer::isomap

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "viewer/core/Handle.h"
+#include "viewer/games/puzzles/isomap/MoverRoute.h"
+
+namespace tessarine::viewer {
+class GIsoMover;
+} // namespace tessarine::viewer
+
+namespace tessarine::viewer::isomap {
+
+/// Takes a mover along its route: plans it, plans it anew at a node when it must, and makes the steps.
+class MoverWalk {
+public:
+    explicit MoverWalk(GIsoMover& mover) : m_mover(mover) {}
+
+    // What the states "move", "move_to" and "next_spline" do.
+    void setOut();
+    void headForFinish();
+    void reachNode();
+
+    void advance(float dt);
+    /// Makes the parameter "finish" the goal from the next node on, whatever becomes of the parameter meanwhile.
+    void noteFinish();
+    void onRoadsChanged() { m_roadsChanged = true; }
+
+    [[nodiscard]] const MoverRoute& route() const { return m_route; }
+    [[nodiscard]] bool isWaitingForPath() const { return m_waitingForPath; }
+    /// The mover for which this one stands still.
+    [[nodiscard]] GIsoMover* blocker() const;
+
+private:
+    bool plan(int start);
+    [[nodiscard]] int wantedFinish();
+    /// The next search starts at this node.
+    void waitAt(int node);
+    void enterEdge();
+    /// Moves to the place of the route's distance, and gives how far that lies beyond the edge. Nothing when blocked.
+    std::optional<float> moveStep(float dt);
+
+    GIsoMover& m_mover;
+    MoverRoute m_route;
+    Handle<GIsoMover> m_blocker;
+    int m_finish = IsoGraph::kNoNode;
+    int m_pendingFinish = IsoGraph::kNoNode;
+    /// In pixels per second.
+    float m_speed = 0;
+    bool m_roadsChanged = false;
+    bool m_waitingForPath = false;
+};
+
+} // namespace tessarine::viewer::isomap
