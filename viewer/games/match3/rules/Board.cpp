@@ -1,0 +1,34 @@
+#include "viewer/games/match3/rules/Board.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer::match3 {
+
+void Board::setRules(Rules chosen) {
+    rules = std::move(chosen);
+    tokensWanted = rules.goals.tokens;
+}
+
+void Board::layOut(Grid empty) {
+    grid = std::move(empty);
+    effects = {};
+    tokensWanted = rules.goals.tokens;
+}
+
+bool Board::isUnsettled() const {
+    return std::ranges::any_of(grid, [this](const Cell& cell) {
+        return cell.token.exists() ? !cell.token.isAtRest() : rules.refills && cell.isHole();
+    });
+}
+
+void Board::countRemoved(int number) {
+    if (number >= 0 && number < std::ssize(tokensWanted) && tokensWanted[number] > 0)
+        --tokensWanted[number];
+}
+
+void Board::placeStatics() {
+    for (int cell = 0; cell < grid.columns() && rules.hasStaticGoal(); ++cell)
+        token(cell).number = rules.fixed;
+}
+
+} // namespace tessarine::viewer::match3

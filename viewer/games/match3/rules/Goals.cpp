@@ -1,0 +1,55 @@
+#include "viewer/games/match3/rules/Goals.h"
+
+#include "viewer/games/match3/rules/moves/MoveSearch.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer::match3 {
+namespace {
+
+template <typename Condition>
+int countCells(const Board& board, Condition&& holds) {
+    return static_cast<int>(std::ranges::count_if(board.grid, holds));
+}
+
+int clearedPercent(const Board& board) {
+    const int lowestLeft = board.variant.countsDown ? 1 : 0;
+    const int playable = countCells(board, [](const Cell& cell) { return !cell.isBlocked(); });
+    const int left = countCells(board, [&](const Cell& cell) { return cell.token.number >= lowestLeft; });
+    return playable > 0 ? (playable - left) * 100 / playable : 100;
+}
+
+bool isNumberGone(const Board& board, int number) {
+    return number >= 0 && countCells(board, [number](const Cell& cell) { return cell.token.number == number; }) == 0;
+}
+
+bool areTokensCollected(const Board& board) {
+    return !board.tokensWanted.empty() && std::ranges::max(board.tokensWanted) <= 0;
+}
+
+} // namespace
+
+bool needsClearing(const Cell& cell, const Rules& rules) {
+    return !cell.isBlocked() && (cell.layer < rules.layers || cell.kind == CellKind::Lock);
+}
+
+GoalReport checkGoals(const Board& board, MoveSearch& search, int score) {
+    const Rules& rules = board.rules;
+    const GoalRules& goals = rules.goals;
+    if (goals.clearPercent > 0 && clearedPercent(board) >= goals.clearPercent)
+        return {.reached = !search.hasMoves()};
+
+    GoalReport report;
+    if (goals.cells)
+        report.cellsLeft = countCells(board, [&](const Cell& cell) { return needsClearing(cell, rules); });
+    if (report.cellsLeft != 0 && rules.hasStaticGoal()) {
+        report.staticsLeft = countCells(board, [&](const Cell& cell) {
+            return rules.isStatic(cell.token.number) && cell.row < board.grid.rows() - 1;
+        });
+    }
+    report.reached = report.cellsLeft == 0 || report.staticsLeft == 0 || isNumberGone(board, goals.removeNumber) ||
+                     areTokensCollected(board) || (goals.score > 0 && score >= goals.score);
+    return report;
+}
+
+} // namespace tessarine::viewer::match3

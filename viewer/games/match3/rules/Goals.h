@@ -1,0 +1,22 @@
+#pragma once
+
+#include "viewer/games/match3/rules/Board.h"
+
+#include <optional>
+
+namespace tessarine::viewer::match3 {
+
+class MoveSearch;
+
+/// How a game stands. A count is there when its goal was looked at.
+struct GoalReport {
+    bool reached = false;
+    std::optional<int> cellsLeft;
+    std::optional<int> staticsLeft;
+};
+
+[[nodiscard]] GoalReport checkGoals(const Board& board, MoveSearch& search, int score);
+/// Whether the cell goal still waits for this cell.
+[[nodiscard]] bool needsClearing(const Cell& cell, const Rules& rules);
+
+} // namespace tessarine::viewer::match3

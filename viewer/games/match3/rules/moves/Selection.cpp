@@ -1,0 +1,72 @@
+#include "viewer/games/match3/rules/moves/Selection.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer::match3 {
+
+bool Selection::isIntact() const {
+    return std::ranges::all_of(m_chain, [this](int cell) { return canTouch(cell); });
+}
+
+Selection::Touch Selection::touch(int cell) {
+    if (!canTouch(cell))
+        return Touch::Ignored;
+    Touch result = Touch::Started;
+    if (!m_chain.empty()) {
+        const Extension answer = extendChain(m_board, m_chain, cell);
+        result = answer == Extension::Accepted  ? Touch::Extended
+                 : answer == Extension::OverSum ? Touch::RestartedOverSum
+                                                : Touch::Restarted;
+    }
+    if (result != Touch::Extended) {
+        for (const int member : take())
+            shift(member, {});
+        m_chain = {cell};
+    }
+    m_board.token(cell).selected = true;
+    return result;
+}
+
+Chain Selection::take() {
+    clearMarks();
+    return std::exchange(m_chain, {});
+}
+
+void Selection::clearMarks() {
+    for (Cell& cell : m_board.grid)
+        cell.token.selected = false;
+}
+
+void Selection::press(int cell) {
+    m_pressed = true;
+    m_hovered = m_head = cell;
+    m_target = kNoCell;
+}
+
+void Selection::shift(int cell, GVec2f offset) {
+    if (cell != kNoCell && !m_board.token(cell).falling)
+        m_board.token(cell).position = m_board.grid[cell].home + offset;
+}
+
+void Selection::dragHead(GVec2f point) {
+    constexpr float kLeastPull = 0.1F;
+    const Grid& grid = m_board.grid;
+    if (m_chain.empty())
+        return;
+    shift(m_target, {});
+    m_target = grid.nearestNeighbour(m_head, point);
+    if (m_target == kNoCell || grid[m_head].kind != CellKind::Plain || grid[m_target].kind != CellKind::Plain)
+        return;
+    const auto pullOf = [&](float way) { return std::min(1.0F, std::abs(way) / 2 / grid.pitch()); };
+    const GVec2f home = grid[m_head].home;
+    const GVec2f pull{pullOf(point.x - home.x), pullOf(point.y - home.y)};
+    if (pull.x < kLeastPull && pull.y < kLeastPull)
+        return;
+    const GVec2f way = grid[m_target].home - home;
+    const GVec2f offset{pull.x * way.x, pull.y * way.y};
+    shift(m_head, offset);
+    if (m_board.rules.swap)
+        shift(m_target, offset * -1);
+}
+
+} // namespace tessarine::viewer::match3
