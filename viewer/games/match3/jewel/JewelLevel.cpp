@@ -106,7 +106,9 @@ void keepCentralLayers(Board& board, int side) {
     if (side <= 0)
         return;
     side = std::min(side, Grid::kLongestSide);
-    const auto isCentral = [side](int place, int count) { return place >= (count - side) / 2 && place < (count + side) / 2; };
+    const auto isCentral = [side](int place, int count) {
+        return place >= (count - side) / 2 && place < (count + side) / 2;
+    };
     for (Cell& cell : board.grid) {
         if (!isCentral(cell.halfColumn / 2, board.grid.columns()) || !isCentral(cell.row, board.grid.rows()))
             cell.layer = board.rules.layers;

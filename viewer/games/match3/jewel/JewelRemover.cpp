@@ -32,7 +32,8 @@ void JewelRemover::take(int origin, std::vector<int>& listed, Removal& removal) 
 BombType JewelRemover::bombFor(std::span<const int> group) const {
     const Grid& grid = m_board.grid;
     const auto shares = [&](int Cell::*coordinate) {
-        return std::ranges::all_of(group, [&](int cell) { return grid[cell].*coordinate == grid[group[0]].*coordinate; });
+        return std::ranges::all_of(group,
+                                   [&](int cell) { return grid[cell].*coordinate == grid[group[0]].*coordinate; });
     };
     const int strength = std::min(static_cast<int>(group.size()) - m_board.rules.minGroup, m_board.rules.types - 1);
     if (strength <= 0)
@@ -166,7 +167,8 @@ void JewelRemover::feedChocolate(int period, Random& random) {
 }
 
 void placeStartBombs(Board& board, int count, Random& random) {
-    std::vector<int> plain = board.grid.where([](const Cell& cell) { return cell.token.exists() && cell.token.type == 0; });
+    std::vector<int> plain =
+        board.grid.where([](const Cell& cell) { return cell.token.exists() && cell.token.type == 0; });
     random.shuffle(plain);
     for (int i = 0; i < count && i < std::ssize(plain); ++i)
         board.token(plain[i]).type = static_cast<int>(random.below(2) == 0 ? BombType::Row : BombType::Column);

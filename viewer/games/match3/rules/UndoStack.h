@@ -14,6 +14,7 @@ public:
     /// Puts the last snapshot back and gives its score; nothing when there is none.
     std::optional<int> restore(Grid& grid);
     void dropLast();
+    [[nodiscard]] bool empty() const { return m_snapshots.empty(); }
     void clear() { m_snapshots.clear(); }
 
 private:

@@ -64,7 +64,8 @@ int Mixer::addMoves(int moves, int fewest) {
     std::vector<int> idle;
     for (int change = 0; change < kMostChanges && moves < fewest && hasWorkLeft(); ++change) {
         idle.clear();
-        std::ranges::copy_if(m_cells, std::back_inserter(idle), [this](int cell) { return !m_board.token(cell).hasMove; });
+        std::ranges::copy_if(m_cells, std::back_inserter(idle),
+                             [this](int cell) { return !m_board.token(cell).hasMove; });
         if (idle.empty())
             break;
         redraw(pickFrom(idle, m_random));

@@ -46,7 +46,9 @@ Extension canAppend(const Board& board, const Chain& chain, int cell) {
 }
 
 Extension extendChain(const Board& board, Chain& chain, int cell) {
-    const auto isBeside = [&](int end) { return contains(board.grid.neighbours(end, board.rules.chain.diagonal), cell); };
+    const auto isBeside = [&](int end) {
+        return contains(board.grid.neighbours(end, board.rules.chain.diagonal), cell);
+    };
     const bool besideFirst = isBeside(chain.front());
     const bool besideLast = isBeside(chain.back());
     const Extension answer = besideFirst || besideLast ? canAppend(board, chain, cell) : Extension::Refused;

@@ -1,0 +1,389 @@
+#include "viewer/games/match3/battle/GMatchBattle.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/IEconomy.h"
+
+namespace tessarine::viewer {
+
+using namespace match3;
+
+namespace {
+
+constexpr std::string_view kStateNames[] = {"pause",        "resume",     "bonus100hp", "bonus30hp",  "bonusskip",
+                                            "bonusdmg1",    "bonusdmg2",  "bonusbomb",  "bonuscolor", "bonuspause",
+                                            "bonusshuffle", "bonuscross", "clear",      "bonusturns", "bonustime"};
+
+/// A parameter with its default.
+struct Key {
+    const char* name;
+    int fallback;
+};
+constexpr Key kSeconds{"bltime", 60};
+constexpr Key kTurns{"strturns", 50};
+constexpr Key kWarningPoint{"lo_trigger", 1};
+constexpr Key kSmallDamage{"vdmg1", 100};
+constexpr Key kGreatDamage{"vdmg2", 200};
+constexpr Key kBombs{"vbomb", 2};
+constexpr Key kCrosses{"vcross", 2};
+constexpr Key kRegenerationDelay{"vpause", 5000};
+constexpr Key kMoreTurns{"vturns", 5};
+constexpr Key kMoreSeconds{"vtime", 5};
+
+int valueOf(const GObject& battle, Key key) {
+    return battle.getParamInt(key.name, key.fallback);
+}
+
+int millisecondsOf(const GObject& battle, Key seconds) {
+    return saturated(std::int64_t{valueOf(battle, seconds)} * kMillisecondsPerSecond);
+}
+
+} // namespace
+
+StateNames GMatchBattle::stateNames() const {
+    return kStateNames;
+}
+
+// Not in `start`: a script that starts earlier may have resumed the battle by then.
+void GMatchBattle::onScreenVisit() {
+    if (isFrozen())
+        return;
+    recordState(State::Pause);
+    m_isRunning = true;
+}
+
+bool GMatchBattle::init() {
+    if (!GObject::init())
+        return false;
+    m_spoils = Spoils(params());
+    m_duel = Duel::read(params());
+    m_regeneration = Regeneration::read(params());
+    m_untilRegeneration = m_regeneration.period;
+    m_hasRemoved = m_isEnemyDown = false;
+    loadPeriod();
+    return true;
+}
+
+void GMatchBattle::start() {
+    GObject::start();
+    m_mode = static_cast<Mode>(getParamInt("mode"));
+    loadPeriod();
+    m_untilRegeneration = m_regeneration.period;
+    m_timeLeft = m_battleTime = millisecondsOf(*this, kSeconds);
+    m_turns.value = m_turns.most = valueOf(*this, kTurns);
+    m_elapsed = m_score = 0;
+    m_hasWarned = m_hasRemoved = m_isEnemyDown = false;
+    setParamInt("game_turns", 0);
+
+    const auto introduce = [this](Panel panel, Gauge gauge) {
+        m_displays.show(panel, gauge);
+        m_displays.showMost(panel, gauge.most);
+    };
+    introduce(Panel::PlayerShields, m_duel.player.shields);
+    introduce(Panel::PlayerHitPoints, m_duel.player.hitPoints);
+    introduce(Panel::EnemyShields, m_duel.enemy.shields);
+    if (m_mode == Mode::HitPoints) {
+        introduce(Panel::Enemy, m_duel.enemy.hitPoints);
+    } else if (m_mode == Mode::Turns) {
+        introduce(Panel::Enemy, m_turns);
+    } else if (m_mode == Mode::Time) {
+        showTime();
+        m_displays.showMost(Panel::Enemy, m_battleTime);
+    }
+    refresh();
+}
+
+void GMatchBattle::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    recordState(code);
+    m_isRunning = entered != State::Pause;
+    switch (entered) {
+    case State::Pause:
+        return setHintsStopped(true);
+    case State::Resume:
+        if (m_mode == Mode::HitPoints && (m_duel.enemy.hitPoints.isEmpty() || m_duel.enemy.hitPoints.isFull()))
+            return state(State::Pause);
+        break;
+    case State::Clear:
+        if (GOptions* options = engine().options()) {
+            m_regeneration.period = Regeneration::read(params()).period;
+            options->setPlayerInt(periodKey(), m_regeneration.period);
+        }
+        return;
+    case State::MoreTurns:
+        addPoints(m_turns.value, valueOf(*this, kMoreTurns));
+        m_items.use(kStateNames[code]);
+        m_displays.show(Panel::Enemy, turnsWith(m_turns.value));
+        break;
+    case State::MoreTime:
+        m_timeLeft += millisecondsOf(*this, kMoreSeconds);
+        m_hasWarned = false;
+        m_items.use(kStateNames[code]);
+        break;
+    default:
+        if (applyBonus(entered))
+            m_items.take(kStateNames[code]);
+    }
+    refresh();
+}
+
+bool GMatchBattle::applyBonus(State bonus) {
+    constexpr std::int64_t kSomePercent = 30;
+    const int mostHitPoints = m_duel.player.hitPoints.most;
+    Board* game = board();
+    switch (bonus) {
+    case State::FullHealing:
+        healPlayer(mostHitPoints);
+        return true;
+    case State::SomeHealing:
+        healPlayer(static_cast<int>(mostHitPoints * kSomePercent / 100));
+        return true;
+    case State::Skip:
+        if (boardIs(Board::Kind::Collapse))
+            return game->takeBackMove();
+        m_duel.skipsStrike = true;
+        return true;
+    case State::SmallDamage:
+    case State::GreatDamage:
+        damageEnemy(valueOf(*this, bonus == State::SmallDamage ? kSmallDamage : kGreatDamage));
+        return true;
+    case State::Bomb:
+        return !game || game->useBombs(valueOf(*this, kBombs));
+    case State::Colour:
+        if (game)
+            game->removeMostCommon();
+        return true;
+    case State::DelayRegeneration:
+        m_untilRegeneration += valueOf(*this, kRegenerationDelay);
+        return true;
+    case State::Shuffle:
+        if (game)
+            game->reshuffle();
+        return true;
+    case State::Cross:
+        if (game)
+            game->useCrosses(valueOf(*this, kCrosses));
+        return true;
+    default:
+        return false;
+    }
+}
+
+void GMatchBattle::refresh() {
+    setHintsStopped(false);
+    m_items.refreshButtons();
+}
+
+void GMatchBattle::setHintsStopped(bool stopped) const {
+    if (Board* game = board())
+        game->setHintsStopped(stopped);
+}
+
+void GMatchBattle::sendWantedRows() {
+    constexpr float kUsualPointsPerRow = 300;
+    const float pointsPerRow = getParamFloat("rows_coef", kUsualPointsPerRow);
+    GObject* game = getParamObject("match");
+    // A battle would take the message for a win.
+    if (game && !game->as<IBattle>() && pointsPerRow > 0 && !boardIs(Board::Kind::Jewel) &&
+        !boardIs(Board::Kind::Collapse))
+        game->say(this, battle::kWantedRows, truncateToInt(m_duel.enemy.hitPoints.value / double{pointsPerRow}));
+}
+
+int GMatchBattle::say(GObject*, Message message, int value) {
+    if (message == battle::kRemoval) {
+        onRemoval(battle::removalKind(value), battle::removalCount(value));
+    } else if (message == battle::kTurnEnded) {
+        onTurnEnded();
+    } else if (message == battle::kWon) {
+        onGameWon();
+    } else if (message == battle::kLost) {
+        onGameLost();
+    } else if (message == battle::kHoldClock && value == 1) {
+        setHintsStopped(true);
+        recordState(State::Pause);
+    } else if (message == battle::kHoldClock) {
+        state(State::Pause);
+    } else if (message == battle::kReleaseClock) {
+        state(value != 1 || m_isRunning ? State::Resume : State::Pause);
+    }
+    return 0;
+}
+
+void GMatchBattle::setScore(int score) {
+    m_score = score;
+    setParamInt("mode_score", score);
+}
+
+void GMatchBattle::onRemoval(int number, int count) {
+    const Spoils::Gain gain = m_spoils.of(number, count);
+    m_hasRemoved = true;
+    setScore(saturated(std::int64_t{m_score} + gain.points));
+    m_displays.showScore(m_score);
+    if (m_mode == Mode::Turns)
+        m_displays.showTurn(turnsWith(std::max(m_turns.value, 1) - 1));
+    else if (m_mode == Mode::HitPoints)
+        applyGain(gain);
+}
+
+void GMatchBattle::applyGain(const Spoils::Gain& gain) {
+    switch (gain.use) {
+    case Spoils::Use::Shields:
+        m_duel.player.shields.add(gain.points);
+        return m_displays.show(Panel::PlayerShields, m_duel.player.shields);
+    case Spoils::Use::Healing:
+        return healPlayer(gain.points);
+    case Spoils::Use::Dodge:
+        return addPoints(m_duel.dodge, gain.points);
+    case Spoils::Use::Coins:
+        if (auto* economy = getParamObject<IEconomy>("economics")) {
+            economy->addRes1(gain.points, true);
+            economy->state(IEconomy::kStateUpdate);
+            damageEnemy(gain.damage);
+        }
+        break;
+    case Spoils::Use::Damage:
+        return damageEnemy(gain.damage);
+    case Spoils::Use::None:
+        break;
+    }
+}
+
+void GMatchBattle::healPlayer(int amount) {
+    m_duel.player.hitPoints.add(amount);
+    m_displays.show(Panel::PlayerHitPoints, m_duel.player.hitPoints);
+}
+
+void GMatchBattle::damageEnemy(int amount) {
+    Fighter& enemy = m_duel.enemy;
+    if (enemy.hitPoints.isEmpty())
+        return;
+    if (enemy.suffer(amount) == Fighter::Hit::Shields)
+        return m_displays.show(Panel::EnemyShields, enemy.shields);
+    const bool isDown = m_isEnemyDown = enemy.hitPoints.isEmpty();
+    sendWantedRows();
+    m_displays.show(Panel::Enemy, enemy.hitPoints);
+    if (!isDown)
+        return;
+    conclude(Outcome::Won);
+    setStateObjects("nst");
+    state(State::Pause);
+}
+
+void GMatchBattle::onTurnEnded() {
+    if (!std::exchange(m_hasRemoved, false))
+        return;
+    setParamInt("game_turns", std::int64_t{getParamInt("game_turns")} + 1);
+    if (m_mode == Mode::HitPoints)
+        strikePlayer();
+    else if (m_mode == Mode::Turns)
+        countTurn();
+}
+
+void GMatchBattle::strikePlayer() {
+    Fighter& player = m_duel.player;
+    if (std::exchange(m_duel.skipsStrike, false) || m_duel.enemy.hitPoints.isEmpty())
+        return;
+    if (player.suffer(m_duel.takeStrike()) == Fighter::Hit::Shields)
+        return m_displays.show(Panel::PlayerShields, player.shields);
+    m_displays.show(Panel::PlayerHitPoints, player.hitPoints);
+    if (player.hitPoints.isEmpty()) {
+        conclude(Outcome::Lost);
+        setStateObjects("nst_f");
+    }
+}
+
+void GMatchBattle::countTurn() {
+    m_turns.take(1);
+    if (m_turns.isEmpty())
+        runOut(Outcome::Undecided, "nst_f");
+    if (m_turns.value == valueOf(*this, kWarningPoint))
+        setStateObjects("nst_t");
+    m_displays.showTurn(turnsWith(m_turns.value));
+}
+
+void GMatchBattle::timer(float dt) {
+    GObject::timer(dt);
+    if (is(State::Pause))
+        return;
+    m_elapsed += dt;
+    if (m_mode == Mode::HitPoints)
+        regenerate(dt);
+    else if (m_mode == Mode::Time && m_timeLeft > 0)
+        countTime(dt);
+}
+
+void GMatchBattle::regenerate(float dt) {
+    Gauge& hitPoints = m_duel.enemy.hitPoints;
+    if (m_regeneration.period < 0 || hitPoints.isFull() || hitPoints.isEmpty() || (m_untilRegeneration -= dt) > 0)
+        return;
+    m_untilRegeneration = m_regeneration.nextWait(m_elapsed, hitPoints.value, hitPoints.most);
+    hitPoints.add(m_regeneration.amount);
+    const bool isHealed = hitPoints.isFull();
+    sendWantedRows();
+    m_displays.show(Panel::Enemy, hitPoints);
+    if (isHealed)
+        runOut(Outcome::Lost, "nst_r");
+}
+
+void GMatchBattle::countTime(float dt) {
+    constexpr double kWarningLeadMs = 500;
+    m_timeLeft = std::max(m_timeLeft - dt, 0.0);
+    if (m_timeLeft <= 0)
+        runOut(Outcome::Undecided, "nst_f");
+    else if (m_timeLeft < millisecondsOf(*this, kWarningPoint) + kWarningLeadMs && !std::exchange(m_hasWarned, true))
+        setStateObjects("nst_t");
+    showTime();
+}
+
+void GMatchBattle::showTime() const {
+    m_displays.showTime({timeLeftMs(), std::max(m_battleTime, timeLeftMs())});
+}
+
+void GMatchBattle::onGameWon() {
+    constexpr float kUsualFactor = 2;
+    setScore(truncateToInt(m_score * double{getParamFloat("score_mult", kUsualFactor)}));
+    // The move that has cleared the board may have felled the enemy too.
+    if (!m_isEnemyDown) {
+        conclude(Outcome::Won);
+        setStateObjects("nst");
+    }
+    m_duel.enemy.hitPoints.value = 0;
+    state(State::Pause);
+}
+
+void GMatchBattle::onGameLost() {
+    conclude(Outcome::Lost);
+    const bool isOwnBoard = boardIs(Board::Kind::Match) || boardIs(Board::Kind::Jewel);
+    setStateObjects(m_mode == Mode::HitPoints ? "nst_r" : isOwnBoard ? "nst_f" : "nst_f1");
+    m_duel.enemy.hitPoints.value = m_duel.enemy.hitPoints.most;
+    state(State::Pause);
+}
+
+void GMatchBattle::runOut(Outcome outcome, std::string_view group) {
+    conclude(outcome);
+    if (boardIs(Board::Kind::Jewel))
+        board()->requestFinish();
+    else
+        setStateObjects(group);
+}
+
+void GMatchBattle::conclude(Outcome outcome) {
+    setHintsStopped(true);
+    GOptions* options = engine().options();
+    if (!options)
+        return;
+    options->setInt("time_spent_match", truncateToInt(m_elapsed));
+    if (outcome != Outcome::Undecided)
+        options->setPlayerInt(periodKey(), m_regeneration.periodAfter(outcome == Outcome::Won));
+}
+
+std::string GMatchBattle::periodKey() const {
+    return formatText("matchbattle%dregen", id());
+}
+
+void GMatchBattle::loadPeriod() {
+    if (const GOptions* options = engine().options(); options && m_regeneration.adapts())
+        m_regeneration.period = options->getPlayerInt(periodKey(), m_regeneration.period);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/common/Battle.h"
+#include "viewer/games/match3/battle/BattleDisplays.h"
+#include "viewer/games/match3/battle/BattleItems.h"
+#include "viewer/games/match3/battle/IBattleBoard.h"
+#include "viewer/games/match3/battle/Regeneration.h"
+#include "viewer/games/match3/battle/Spoils.h"
+
+namespace tessarine::viewer {
+
+/// A fight over a game, for hit points or against the time or the turns. It hears the game as its listener, and draws
+/// nothing itself.
+class GMatchBattle final : public GObject, public IBattle {
+public:
+    static constexpr ClassInfo kClass{"GMatchBattle", "matchbattle", TypeCode{61}};
+    enum class State {
+        Pause,
+        Resume,
+        FullHealing,
+        SomeHealing,
+        Skip,
+        SmallDamage,
+        GreatDamage,
+        Bomb,
+        Colour,
+        DelayRegeneration,
+        Shuffle,
+        Cross,
+        Clear,
+        MoreTurns,
+        MoreTime,
+    };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    void onScreenVisit() override;
+    bool init() override;
+    void start() override;
+    void timer(float dt) override;
+    int say(GObject* from, Message message, int value) override;
+
+    Mode mode() const override { return m_mode; }
+    int turnsLeft() const override { return m_turns.value; }
+    int timeLeftMs() const override { return truncateToInt(m_timeLeft); }
+    [[nodiscard]] const match3::Duel& duel() const { return m_duel; }
+
+private:
+    using Board = match3::IBattleBoard;
+    using Panel = match3::BattleDisplays::Panel;
+    enum class Outcome { Won, Lost, Undecided };
+
+    void enterState(int code) override;
+    /// False when the bonus had nothing to act on, and costs no item.
+    bool applyBonus(State bonus);
+    void refresh();
+
+    /// Null when the game is none of the boards that take items.
+    [[nodiscard]] Board* board() const { return getParamObject<Board>("match"); }
+    [[nodiscard]] bool boardIs(Board::Kind kind) const { return board() && board()->kind() == kind; }
+    void setHintsStopped(bool stopped) const;
+    void sendWantedRows();
+
+    void onRemoval(int number, int count);
+    void applyGain(const match3::Spoils::Gain& gain);
+    void onTurnEnded();
+    void strikePlayer();
+    void countTurn();
+    void healPlayer(int amount);
+    void damageEnemy(int amount);
+    void regenerate(float dt);
+    void countTime(float dt);
+    [[nodiscard]] match3::Gauge turnsWith(int left) const { return {left, std::max(m_turns.most, left)}; }
+    void showTime() const;
+    void setScore(int score);
+
+    void onGameWon();
+    void onGameLost();
+    /// A jewel board plays to its end first; for any other game the group fires at once.
+    void runOut(Outcome outcome, std::string_view group);
+    void conclude(Outcome outcome);
+    [[nodiscard]] std::string periodKey() const;
+    void loadPeriod();
+
+    match3::BattleDisplays m_displays{*this};
+    match3::BattleItems m_items{*this};
+    match3::Spoils m_spoils;
+    match3::Duel m_duel;
+    match3::Regeneration m_regeneration;
+    Mode m_mode = Mode::HitPoints;
+    match3::Gauge m_turns{50, 50};
+    /// These four are in milliseconds.
+    int m_battleTime = 60'000;
+    double m_timeLeft = 60'000;
+    double m_elapsed = 0;
+    double m_untilRegeneration = -1;
+    int m_score = 0;
+    /// A turn counts only when it has removed something.
+    bool m_hasRemoved = false;
+    /// Not paused, though the clock may be held for a move.
+    bool m_isRunning = true;
+    bool m_hasWarned = false;
+    bool m_isEnemyDown = false;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,25 @@
+#pragma once
+
+namespace tessarine::viewer::match3 {
+
+/// What a battle does to a board that takes its items.
+class IBattleBoard {
+public:
+    enum class Kind { Jewel, Collapse, Match };
+
+    virtual ~IBattleBoard() = default;
+    [[nodiscard]] virtual Kind kind() const = 0;
+
+    virtual void removeMostCommon() = 0;
+    virtual void reshuffle() = 0;
+    /// Places bombs, arms one or removes the single tokens. False when the item is not used up.
+    virtual bool useBombs(int count) = 0;
+    virtual void useCrosses(int /*count*/) {}
+    /// Of a collapse board. False when there is no move to take back.
+    virtual bool takeBackMove() { return false; }
+    /// Of a jewel board, which sets off its bombs and then tells how the game has ended.
+    virtual void requestFinish() {}
+    virtual void setHintsStopped(bool /*stopped*/) {}
+};
+
+} // namespace tessarine::viewer::match3

@@ -1,0 +1,477 @@
+#include "viewer/games/match3/board/GBoard.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/common/Battle.h"
+#include "viewer/games/match3/rules/dealing/Gravity.h"
+#include "viewer/games/match3/rules/dealing/Mixer.h"
+#include "viewer/games/match3/rules/dealing/Refill.h"
+#include "viewer/media/render/IGRender.h"
+
+namespace tessarine::viewer::match3 {
+namespace {
+
+constexpr std::string_view kStateNames[] = {
+    "beg",          "open",          "sel1",         "sel1_end",     "sel1_transf1", "sel1_transf2",
+    "sel2",         "sel2_end",      "sel2_transf1", "sel2_transf2", "born",         "move",
+    "aftermatch",   "close",         "end",          "rotate_left",  "rotate_right", "undo",
+    "remove_color", "remove_single", "shuffle_cols", "del_last",     "hint",         "load"};
+
+constexpr int kUsualSide = 2;
+constexpr GVec2f kUsualCellSize{64, 64};
+constexpr float kLargestCell = 100'000;
+
+} // namespace
+
+GBoard::GBoard(Engine& engine, GDataPtr params, const Variant& variant, const Style& style)
+    : GObject(engine, std::move(params)), m_style(style), m_board(variant), m_space(*this, m_board.grid, style.centred),
+      m_looks(engine.images, style), m_sounds(engine, style), m_painter(engine.images, m_board, m_looks, style) {}
+
+StateNames GBoard::namesUpTo(State last) {
+    return StateNames(kStateNames).first(static_cast<std::size_t>(last) + 1);
+}
+
+Random& GBoard::random() const {
+    return engine().random;
+}
+
+bool GBoard::init() {
+    if (!GObject::init())
+        return false;
+    readParams();
+    return true;
+}
+
+void GBoard::readParams() {
+    m_board.setRules(Rules::read(params(), m_board.variant));
+    m_animator.timings = Timings::read(params());
+    m_looks.read(params());
+    m_painter.read(params());
+    m_effects.read(params());
+    m_sounds.read(params());
+    m_hint.read();
+    m_clock.read();
+    m_listener = getParamObject("listener");
+}
+
+void GBoard::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    BoardPainter::addImages(params(), lists);
+    TokenLooks::addImages(params(), lists);
+}
+
+GVec2f GBoard::cellSize(int columns, int rows) const {
+    GVec2f size{w / static_cast<float>(columns), h / static_cast<float>(rows)};
+    if (getParamBool("autosize"))
+        size = m_painter.sizeOfImages(size);
+    return size.x >= 1 && size.y >= 1 ? GVec2f{std::min(size.x, kLargestCell), std::min(size.y, kLargestCell)}
+                                      : kUsualCellSize;
+}
+
+void GBoard::start() {
+    GObject::start();
+    interrupt();
+    m_selection.take();
+    m_hint.postpone();
+    // The timer may have been initialised after the board.
+    m_clock.show();
+    const int columns = std::clamp(getParamInt("cols", kUsualSide), 1, Grid::kLongestSide);
+    const int rows = std::clamp(getParamInt("rows", kUsualSide), 1, Grid::kLongestSide);
+    layOut(columns, rows, cellSize(columns, rows));
+    state(State::Begin);
+}
+
+void GBoard::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave)
+        clearCopies();
+    GObject::sayToAll(message);
+}
+
+void GBoard::draw(IGRender& render) {
+    if (!visible || is(State::Begin) || is(State::End))
+        return;
+    const DrawScope outer(render);
+    render.translate(m_space.pivot().x, m_space.pivot().y);
+    const DrawScope own(render, *this);
+    {
+        const DrawScope cells(render);
+        const GVec2f origin = m_space.origin();
+        render.translate(-origin.x, -origin.y);
+        m_painter.draw(render, m_selection.chain(), m_style.jewels && engine().showFrames);
+    }
+    render.setColor(kWhite);
+    drawOverlay(render);
+    GObject::draw(render);
+}
+
+int GBoard::cellUnder(GVec2f local) const {
+    return m_board.grid.cellAt(local + m_space.origin(), 2 * m_board.grid.pitch());
+}
+
+bool GBoard::isPauseOver() const {
+    const int pause = m_board.rules.chain.pause;
+    return pause <= 0 || stateTime > static_cast<float>(pause);
+}
+
+bool GBoard::mouseDn(const PointerEvent& event) {
+    if (!canBeTouched() || !takesTouches())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseDn, local))
+        return true;
+    const int cell = cellUnder(local.pos);
+    if (cell == kNoCell) {
+        m_selection.release();
+        return keepsInput();
+    }
+    m_hint.hide();
+    m_selection.press(cell);
+    if (m_board.rules.chain.pause > 0)
+        stateTime = 0;
+    if (!divertsPress(cell))
+        touch(cell);
+    return keepsInput();
+}
+
+bool GBoard::mouseMv(const PointerEvent& event) {
+    if (!canBeTouched() || !takesTouches())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseMv, local))
+        return true;
+    if (!event.pressed || !m_selection.isPressed())
+        return false;
+    const int cell = cellUnder(local.pos);
+    if (cell != kNoCell)
+        m_hint.postpone();
+    if (m_selection.hover(cell))
+        touch(cell);
+    if (m_board.rules.chain.dragsHead)
+        m_selection.dragHead(local.pos + m_space.origin());
+    if (m_board.rules.chain.commitsAtOnce && m_selection.isComplete())
+        onDragComplete();
+    return keepsInput();
+}
+
+bool GBoard::mouseUp(const PointerEvent& event) {
+    const bool wasPressed = m_selection.isPressed();
+    m_selection.release();
+    if (!canBeTouched() || !GBoard::takesTouches())
+        return false;
+    if (offerToChildren(&GObject::mouseUp, toLocal(event)))
+        return true;
+    if (is(State::Select) && isPauseOver()) {
+        if (m_selection.isComplete())
+            state(State::Spin);
+        else if (m_board.rules.chain.dragsHead)
+            m_board.grid.snapHome();
+    }
+    return wasPressed && keepsInput();
+}
+
+void GBoard::touch(int cell) {
+    if (is(State::Select) && m_selection.touch(cell) == Selection::Touch::Started)
+        m_sounds.select();
+}
+
+void GBoard::onDragComplete() {
+    if (is(State::Select) && isPauseOver()) {
+        m_selection.release();
+        state(State::Spin);
+    }
+}
+
+void GBoard::interrupt() {
+    if (!is(State::Spin) && !is(State::Swap))
+        return;
+    const Chain chain = m_selection.take();
+    for (const int cell : chain)
+        m_board.token(cell).angle = 0;
+    if (std::exchange(m_isSwapped, false))
+        reverseChain(m_board, chain);
+}
+
+void GBoard::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    if (entered != State::Swap || !is(State::Spin))
+        interrupt();
+    recordState(code);
+    ++m_entries;
+    if (!isLaidOut())
+        return;
+    switch (entered) {
+    case State::Begin:
+        m_selection.release();
+        if (m_animator.timings.begin <= 0)
+            state(State::Open);
+        break;
+    case State::Select:
+        beginTurn();
+        break;
+    case State::Spin:
+        m_clock.setRunning(false);
+        break;
+    case State::Remove:
+    case State::Move:
+        m_selection.clearMarks();
+        m_isUnsearched = true;
+        break;
+    default:
+        break;
+    }
+}
+
+void GBoard::announceTurn() {
+    tell(battle::kTurnEnded);
+}
+
+void GBoard::beginTurn() {
+    m_selection.take();
+    stopFalling();
+    if (!staysThrough([this] { announceTurn(); }))
+        return;
+    const GoalReport goals = checkGoals(m_board, m_search, score());
+    if (goals.reached || !m_search.hasMoves())
+        return endGame(goals);
+    if (staysThrough([&] { publishGoals(goals); }))
+        m_clock.setRunning(true);
+}
+
+void GBoard::endGame(const GoalReport& goals) {
+    state(State::Close);
+    publishGoals(goals);
+    if (!goals.reached)
+        return lose();
+    setParamObjects("chg");
+    setStateObjects("nst");
+}
+
+void GBoard::lose() {
+    setParamObjects("chg_f");
+    setStateObjects("nst_f");
+}
+
+void GBoard::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    showEffects();
+    m_effects.advance(dt);
+    m_painter.advance(dt);
+    if (isLaidOut() && !isDestroyed())
+        step(dt);
+    // After the step, so that a new token is never drawn in the look of the one before it.
+    m_looks.advance(m_board.grid, dt);
+}
+
+void GBoard::showEffects() {
+    for (const Effect& effect : m_board.effects.take()) {
+        if (effect.kind != Effect::Kind::CellChange)
+            m_sounds.remove(effect.ownNumber);
+        m_effects.show(effect, m_style.jewels ? m_looks.of(effect.number) : nullptr);
+    }
+}
+
+void GBoard::step(float dt) {
+    switch (getState<State>()) {
+    case State::Begin:
+        if (stateTime >= m_animator.timings.begin)
+            state(State::Open);
+        break;
+    case State::Open:
+        if (!slide(dt))
+            state(State::Aftermatch);
+        break;
+    case State::Select:
+        stepSelection(dt);
+        break;
+    case State::Spin:
+        if (!m_animator.spin(m_selection.chain(), stateTime)) {
+            swapChain();
+            state(State::Swap);
+        }
+        break;
+    case State::Swap:
+        stepCommit(dt);
+        break;
+    case State::Remove:
+        if (!m_animator.shrink(dt) && !slide(dt)) {
+            stopFalling();
+            actThenEnter(
+                [this] {
+                    afterShrinking();
+                    dropTokens();
+                },
+                State::Move);
+        }
+        break;
+    case State::Born:
+        if (!m_animator.bear(dt))
+            actThenEnter([this] { dropTokens(); }, State::Aftermatch);
+        break;
+    case State::Move:
+        if (bool busy = false; staysThrough([&] { busy = settle(dt, m_board.rules.refills); }) && !busy)
+            state(State::Aftermatch);
+        break;
+    case State::Aftermatch:
+        stepAftermatch();
+        break;
+    default:
+        break;
+    }
+}
+
+void GBoard::stopFalling() {
+    for (Cell& cell : m_board.grid) {
+        cell.token.clock = 0;
+        cell.token.fallCount = 0;
+    }
+}
+
+void GBoard::stepSelection(float dt) {
+    if (m_hint.advance(dt))
+        showHint();
+    if (m_clock.advance(dt))
+        lose();
+    if (is(State::Select) && !m_selection.isPressed() && m_board.rules.chain.pause > 0 && isPauseOver() &&
+        m_selection.isComplete())
+        state(State::Spin);
+}
+
+void GBoard::showHint() {
+    if (!m_hint.object() || !isLaidOut())
+        return;
+    if (m_search.hasMoves())
+        showMove(Chain(m_search.move()));
+    else
+        rescue();
+}
+
+void GBoard::stepCommit(float dt) {
+    if (slide(dt) || m_animator.shrink(dt))
+        return;
+    if (bool accepted = false; staysThrough([&] { accepted = commitChain().accepted; }))
+        state(accepted ? State::Remove : State::Move);
+}
+
+void GBoard::swapChain() {
+    if (!m_board.rules.swap || std::exchange(m_isSwapped, true))
+        return;
+    reverseChain(m_board, m_selection.chain());
+    m_sounds.swap();
+}
+
+GBoard::Commit GBoard::commitChain() {
+    Chain chain = m_selection.take();
+    const Chain swapped = std::exchange(m_isSwapped, false) ? chain : Chain();
+    reverseChain(m_board, swapped);
+    beforeCommit();
+    reverseChain(m_board, swapped);
+
+    Commit commit;
+    if (m_board.rules.decrement)
+        commit.points = decrementChain(m_board, std::exchange(chain, {}), lowestNumber());
+    if (m_board.rules.remove) {
+        commit.removal = remover().removeMatches(chain);
+        commit.accepted = commit.removal.found;
+    }
+    if (!commit.accepted && !swapped.empty()) {
+        reverseChain(m_board, chain);
+        m_sounds.swapBack();
+    }
+    afterCommit(commit);
+    report(commit.removal);
+    return commit;
+}
+
+bool GBoard::slide(float dt) {
+    const bool running = m_animator.slide(dt);
+    m_sounds.land(!running, stateTime > m_animator.timings.slide);
+    return running;
+}
+
+bool GBoard::dropTokens() {
+    const bool dropped = applyGravity(m_board.grid);
+    if (dropped)
+        m_sounds.startFalling();
+    return dropped;
+}
+
+std::vector<int> GBoard::fillHoles(bool needsMove) {
+    return Refill(m_board, m_search, *m_numbers, random()).fill(needsMove);
+}
+
+bool GBoard::refill() {
+    const std::vector<int> born = fillHoles(m_board.rules.refillMakesMove);
+    for (const int cell : born)
+        m_sounds.bear(m_board.token(cell).number);
+    if ((std::exchange(m_isUnsearched, false) || !born.empty()) && m_board.rules.bomb >= 0 && !m_search.hasMoves())
+        rescue();
+    return !born.empty();
+}
+
+bool GBoard::settle(float dt, bool refills) {
+    bool busy = slide(dt) || m_animator.shrink(dt);
+    busy |= dropTokens();
+    if (refills)
+        busy |= refill();
+    if (busy)
+        return true;
+    // All steps at once, so that the columns move over as one block.
+    while (m_board.rules.collapses && collapseStep(m_board.grid))
+        busy = true;
+    return busy;
+}
+
+void GBoard::stepAftermatch() {
+    // A state that was set from outside may have cut an animation short.
+    if (m_board.isUnsettled())
+        return state(State::Remove);
+    const bool cascades = m_board.rules.cascades && m_board.rules.remove;
+    const Removal removal = cascades ? remover().removeBoardMatches() : Removal();
+    if (!removal.found)
+        return state(State::Select);
+    actThenEnter(
+        [&] {
+            afterCascade();
+            report(removal);
+        },
+        State::Remove);
+}
+
+void GBoard::tell(Message message, int value) {
+    if (m_listener)
+        m_listener->say(this, message, value);
+}
+
+void GBoard::report(const Removal& removal) {
+    for (const auto& [number, count] : removal.counts)
+        tell(battle::kRemoval, battle::removalValue(number, std::min(count, battle::kRemovalCountMask)));
+}
+
+void GBoard::finishRemoval(const Removal& removal, State next) {
+    actThenEnter([&] { report(removal); }, next);
+    m_hint.hide();
+}
+
+void GBoard::removeMostCommonNumber() {
+    interrupt();
+    finishRemoval(remover().removeMostCommon());
+}
+
+void GBoard::addSpecials(int number, int count) {
+    scatterNumber(m_board, number, count, random());
+    m_hint.hide();
+}
+
+void GBoard::mixAndReopen() {
+    if (!isLaidOut())
+        return;
+    interrupt();
+    Mixer(m_board, m_search, *m_numbers, random()).exchangeAtRandom();
+    m_board.grid.snapHome();
+    state(State::Begin);
+    m_hint.hide();
+}
+
+} // namespace tessarine::viewer::match3

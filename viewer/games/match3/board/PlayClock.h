@@ -1,0 +1,29 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+class GTimer;
+}
+
+namespace tessarine::viewer::match3 {
+
+/// The time that the player has for a board, and the timer that shows it.
+class PlayClock {
+public:
+    explicit PlayClock(GObject& owner) : m_owner(owner) {}
+
+    void read();
+    /// Sets the timer to the time that is left.
+    void show();
+    void setRunning(bool running);
+    /// True once, as the time runs out.
+    [[nodiscard]] bool advance(float dt) { return m_left > 0 && (m_left -= dt) <= 0; }
+
+private:
+    GObject& m_owner;
+    Handle<GTimer> m_timer;
+    float m_left = -1;
+};
+
+} // namespace tessarine::viewer::match3

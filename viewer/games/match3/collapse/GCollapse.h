@@ -1,0 +1,26 @@
+#pragma once
+
+#include "viewer/games/match3/battle/IBattleBoard.h"
+#include "viewer/games/match3/board/GPuzzleBoard.h"
+
+namespace tessarine::viewer {
+
+/// The board that starts in clusters of one colour, to be tapped away while the columns close up.
+class GCollapse final : public match3::GPuzzleBoard, public match3::IBattleBoard {
+public:
+    static constexpr ClassInfo kClass{"GCollapse", "collapse", TypeCode{74}};
+
+    GCollapse(Engine& engine, GDataPtr params);
+    const ClassInfo& classInfo() const override { return kClass; }
+
+    Kind kind() const override { return Kind::Collapse; }
+    void removeMostCommon() override;
+    void reshuffle() override;
+    bool useBombs(int count) override;
+    bool takeBackMove() override;
+
+private:
+    void layOut(int columns, int rows, GVec2f cellSize) override;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,259 @@
+#include "viewer/games/match3/jewel/GBejewelled.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/common/Battle.h"
+#include "viewer/games/common/LevelFile.h"
+#include "viewer/games/match3/rules/Points.h"
+#include "viewer/games/match3/rules/dealing/Mixer.h"
+#include "viewer/media/render/IGRender.h"
+
+namespace tessarine::viewer {
+
+using namespace match3;
+
+GBejewelled::GBejewelled(Engine& engine, GDataPtr params)
+    : GBoard(engine, std::move(params), kJewelVariant, kJewelStyle) {}
+
+void GBejewelled::readParams() {
+    applySkillLevel(params(), {{"minm", "0"},
+                               {"maxm", "0"},
+                               {"cnum", "0"},
+                               {"ccoef", "1"},
+                               {"numNodeTypes", "1"},
+                               {"numBombsStart", "0"},
+                               {"radius", "0"},
+                               {"numTokenNums", "7"}});
+    GBoard::readParams();
+    m_scores.points = JewelPoints::read(params());
+    applyLevel();
+}
+
+void GBejewelled::applyLevel() {
+    if (!m_level)
+        return;
+    m_level->applyTo(params());
+    m_level->applyTo(m_board.rules);
+    if (!m_level->tokenLooks.empty())
+        m_looks.reorder(m_level->tokenLooks);
+}
+
+std::optional<JewelLevel> GBejewelled::readLevel() const {
+    const std::string name = getParamStr("levelFile");
+    if (name.empty())
+        return std::nullopt;
+    const Result<LevelFile> file = LevelFile::load(engine().rootDir, name);
+    const Result<JewelLevel> level =
+        file ? JewelLevel::read(*file, getParamInt("levelNum"), getParamInt("rules_preset", -1), m_board.rules.numbers)
+             : file.failure();
+    if (level)
+        return *level;
+    logError("GBejewelled::loadLevel: %s: %s", name.c_str(), level.reason().c_str());
+    return std::nullopt;
+}
+
+void GBejewelled::layOut(int columns, int rows, GVec2f cellSize) {
+    // What the last level has changed must not reach into this one.
+    if (std::exchange(m_level, std::nullopt)) {
+        m_board.setRules(Rules::read(params(), m_board.variant));
+        m_looks.read(params());
+    }
+    m_level = readLevel();
+    applyLevel();
+    if (m_level) {
+        m_board.layOut(Grid(m_level->columns.value_or(columns), m_level->rows.value_or(rows), cellSize));
+        m_level->applyTo(m_board.grid, m_board.rules.trap);
+    } else {
+        m_board.layOut(Grid(columns, rows, cellSize));
+        keepCentralLayers(m_board, getParamInt("radius"));
+    }
+    m_numbers = std::make_unique<WeightedBag>(m_board.rules, params(), random(), WeightedBag::Order::Shuffled);
+    fillHoles(false);
+    mix();
+    placeStartBombs(m_board, getParamInt("numBombsStart"), random());
+}
+
+void GBejewelled::mix() {
+    constexpr int kRounds = 10;
+    const int most = getParamInt("maxm") > 0 ? getParamInt("maxm") : m_board.grid.size() + 1;
+    Mixer mixer(m_board, m_search, *m_numbers, random());
+    for (int round = 1; round <= kRounds; ++round) {
+        if (m_board.rules.startsWithoutMatch)
+            mixer.redrawMatches();
+        else
+            mixer.exchangeAtRandom();
+        logMessage("\n\nMixing tokens c = %d", round);
+        if (!mixer.mixUntilMoves(getParamInt("minm"), most))
+            break;
+    }
+}
+
+void GBejewelled::start() {
+    GBoard::start();
+    m_armed = kNoNumber;
+    m_isFinal = false;
+    m_jewels.reset();
+    m_scores.reset();
+    showScores();
+    tell(battle::kHoldClock, 1);
+}
+
+void GBejewelled::enterState(int code) {
+    m_jewels.hitsCells = static_cast<State>(code) != State::Begin;
+    m_moveCount.reset();
+    if (static_cast<State>(code) == State::Open)
+        m_mustFinish = false;
+    GBoard::enterState(code);
+}
+
+void GBejewelled::step(float dt) {
+    m_scores.advance(dt);
+    if (is(State::Select) && m_mustFinish)
+        finish();
+    else
+        GBoard::step(dt);
+}
+
+void GBejewelled::finish() {
+    if (const Removal removal = m_jewels.explodeBombs(); removal.found)
+        return actThenEnter([&] { report(removal); }, State::Move);
+    state(State::Finished);
+    const GoalReport goals = checkGoals(m_board, m_search, score());
+    publishGoals(goals);
+    if (goals.reached)
+        return;
+    if (m_board.rules.goals.cells)
+        m_effects.showFailures();
+    tell(battle::kLost);
+}
+
+void GBejewelled::drawOverlay(IGRender& render) {
+    constexpr int kFontSize = 24;
+    constexpr float kMargin = 100;
+    if (!engine().showFrames)
+        return;
+    if (!m_moveCount)
+        m_moveCount = m_search.countMoves();
+    render.setFontSize(kFontSize);
+    render.drawText(formatText("Now we have %d moves", *m_moveCount), kMargin, kMargin);
+}
+
+bool GBejewelled::takesTouches() const {
+    return !is(State::Spin) && !is(State::Swap) && !is(State::Close) && !is(State::End);
+}
+
+void GBejewelled::touch(int cell) {
+    if (!m_mustFinish && m_selection.touch(cell) == Selection::Touch::Started)
+        m_sounds.select();
+}
+
+bool GBejewelled::divertsPress(int cell) {
+    Cell& place = m_board.grid[cell];
+    if (m_armed < 0 || m_mustFinish || place.kind != CellKind::Plain || !place.token.exists() ||
+        !place.token.isAtRest())
+        return false;
+    place.token.number = std::exchange(m_armed, kNoNumber);
+    setStateObjects("nst_b");
+    return true;
+}
+
+void GBejewelled::onDragComplete() {
+    if (GBoard::takesTouches())
+        return GBoard::onDragComplete();
+    // The animations of the cascade carry this move out along with their own.
+    m_selection.release();
+    if (!m_selection.isIntact() || m_mustFinish) {
+        m_selection.take();
+        return;
+    }
+    swapChain();
+    commitChain();
+    removeReadyMatches(true);
+}
+
+void GBejewelled::removeReadyMatches(bool wanted) {
+    if (wanted && m_jewels.removeBoardMatches().found)
+        afterCascade();
+}
+
+void GBejewelled::afterCommit(const Commit& commit) {
+    constexpr int kUsualChocolatePeriod = 2;
+    if (!commit.removal.found)
+        return;
+    m_scores.addMove();
+    m_jewels.feedChocolate(getParamInt("nt_chocotime", kUsualChocolatePeriod), random());
+    afterCascade();
+}
+
+void GBejewelled::afterCascade() {
+    tell(battle::kHoldClock, 1);
+    showScores();
+}
+
+void GBejewelled::announceTurn() {
+    // Items and the last bombs earn points for the cells that they hit.
+    showScores();
+    if (staysThrough([this] { GBoard::announceTurn(); }))
+        tell(battle::kReleaseClock, 1);
+}
+
+void GBejewelled::publishGoals(const GoalReport& goals) {
+    if (goals.cellsLeft)
+        setParamInt("cells_left", *goals.cellsLeft);
+    if (goals.cellsLeft != 0)
+        return;
+    // Before the win is told, so that whatever it sets off finds the final score.
+    m_isFinal = true;
+    showScores();
+    tell(battle::kWon);
+}
+
+bool GBejewelled::dropTokens() {
+    const bool dropped = GBoard::dropTokens();
+    if (dropped)
+        tell(battle::kHoldClock, 1);
+    return dropped;
+}
+
+bool GBejewelled::useBombs(int) {
+    arm(m_board.rules.bomb);
+    return true;
+}
+
+void GBejewelled::arm(int number) {
+    if (number < 0)
+        return;
+    m_armed = number;
+    m_hint.hide();
+}
+
+void GBejewelled::showScores() {
+    const int total = saturated(std::int64_t{m_scores.total()} + (m_isFinal ? endBonus() : 0));
+    storeScore("scbasic", m_scores.basic());
+    storeScore("sccombo", m_scores.combo());
+    storeScore("sclong", m_scores.longMatches());
+    storeScore("sctotal", total);
+    setObjectValue(getParamObject("score"), total, total);
+}
+
+int GBejewelled::endBonus() const {
+    const IBattle* battle = listener() ? listener()->as<IBattle>() : nullptr;
+    if (!battle)
+        return 0;
+    const auto bonus = [this](const char* name, std::int64_t count, int points) {
+        if (count <= 0)
+            return std::int64_t{0};
+        storeScore(name, saturated(count * points));
+        return count * points;
+    };
+    return saturated(bonus("scturns", std::int64_t{battle->turnsLeft()} - 1, m_scores.points.turn) +
+                     bonus("scttime", battle->timeLeftMs() / kMillisecondsPerSecond, m_scores.points.second));
+}
+
+void GBejewelled::storeScore(const char* name, int value) const {
+    if (GOptions* options = engine().options())
+        options->setPlayerInt(formatText("bejewelled%d.%s", id(), name), value);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "viewer/games/match3/battle/IBattleBoard.h"
+#include "viewer/games/match3/board/GBoard.h"
+#include "viewer/games/match3/jewel/JewelLevel.h"
+#include "viewer/games/match3/jewel/JewelRemover.h"
+
+namespace tessarine::viewer {
+
+/// The jewel board: levels with obstacles, bombs from long matches, a score, and moves in the midst of a cascade.
+class GBejewelled final : public match3::GBoard, public match3::IBattleBoard {
+public:
+    static constexpr ClassInfo kClass{"GBejewelled", "bejewelled", TypeCode{73}};
+
+    GBejewelled(Engine& engine, GDataPtr params);
+    const ClassInfo& classInfo() const override { return kClass; }
+    void start() override;
+
+    Kind kind() const override { return Kind::Jewel; }
+    void removeMostCommon() override { removeMostCommonNumber(); }
+    void reshuffle() override { mixAndReopen(); }
+    bool useBombs(int count) override;
+    void useCrosses(int) override { arm(m_board.rules.cross); }
+    void requestFinish() override { m_mustFinish = true; }
+    void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
+
+private:
+    void enterState(int code) override;
+    void readParams() override;
+    void layOut(int columns, int rows, GVec2f cellSize) override;
+    match3::Remover& remover() override { return m_jewels; }
+    void step(float dt) override;
+    void drawOverlay(IGRender& render) override;
+    bool takesTouches() const override;
+    void touch(int cell) override;
+    bool divertsPress(int cell) override;
+    void onDragComplete() override;
+    void afterCommit(const Commit& commit) override;
+    void afterCascade() override;
+    void afterShrinking() override { removeReadyMatches(m_board.rules.cascades); }
+    void announceTurn() override;
+    void publishGoals(const match3::GoalReport& goals) override;
+    bool dropTokens() override;
+    void rescue() override { arm(m_board.rules.bomb); }
+
+    [[nodiscard]] std::optional<match3::JewelLevel> readLevel() const;
+    void applyLevel();
+    void mix();
+    /// The next press gives a token this number.
+    void arm(int number);
+    void removeReadyMatches(bool wanted);
+    void finish();
+    void showScores();
+    [[nodiscard]] int endBonus() const;
+    void storeScore(const char* name, int value) const;
+
+    match3::JewelScores m_scores;
+    match3::JewelRemover m_jewels{m_board, m_scores};
+    std::optional<match3::JewelLevel> m_level;
+    int m_armed = match3::kNoNumber;
+    bool m_mustFinish = false;
+    /// The score holds the bonuses for the end.
+    bool m_isFinal = false;
+    /// For the debug overlay, and counted only while that is shown.
+    std::optional<int> m_moveCount;
+};
+
+} // namespace tessarine::viewer

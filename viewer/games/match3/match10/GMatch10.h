@@ -1,0 +1,52 @@
+#pragma once
+
+#include "viewer/games/match3/board/GPuzzleBoard.h"
+
+namespace tessarine::viewer {
+
+/// The board on which the player drags through numbers that add up to ten. It keeps a score and can be resumed.
+class GMatch10 final : public match3::GPuzzleBoard {
+public:
+    static constexpr ClassInfo kClass{"GMatch10", "match10", TypeCode{84}};
+
+    GMatch10(Engine& engine, GDataPtr params);
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override { return namesUpTo(State::Load); }
+    void timer(float dt) override;
+
+private:
+    /// Any other value slides to the right as well.
+    enum class Gravity { Down = 0, None = 1 };
+
+    /// The parameters that take effect as a game starts.
+    struct Setup {
+        bool diagonal = false;
+        bool takesEmpty = false;
+        int lowestNumber = 0;
+        Gravity gravity = Gravity::Down;
+    };
+
+    void enterState(int code) override;
+    void readParams() override;
+    void layOut(int columns, int rows, GVec2f cellSize) override;
+    int score() const override { return m_score; }
+    void clearCopies() override;
+    void touch(int cell) override;
+    int lowestNumber() const override { return m_setup.lowestNumber; }
+    void onCommitted(const Commit& commit) override;
+    bool dropTokens() override;
+    void showMove(const match3::Chain& move) override;
+    void saveBoard() override;
+    void restoreScore(int former) override;
+
+    void applySetup();
+    void load();
+    /// Gives the counter that is to show it.
+    GObject* setScore(int value);
+
+    Setup m_setup;
+    int m_score = 0;
+    TempObjects m_hints;
+};
+
+} // namespace tessarine::viewer
