@@ -1,5 +1,6 @@
 #include "export/app/MainWindow.h"
 
+#include "common/environment/BuildStamp.h"
 #include "common/ui/AboutDialog.h"
 #include "common/ui/Icons.h"
 #include "export/app/ExportOptions.h"
@@ -47,7 +48,7 @@ void MainWindow::closeEvent(QCloseEvent* event) {
 
 void MainWindow::updateWindowTitle() {
     const level::ProjectDataManager& storage = m_session->storage();
-    QString title = level::message(level::Message::WindowTitle).arg(toolkitVersion());
+    QString title = level::message(level::Message::WindowTitle).arg(buildStamp());
     if (storage.isOpen()) {
         const QString mode = storage.saveMode() == level::SaveMode::Split ? "multi-user" : "single-user";
         title = QString("%4 %1 -(%3) %2").arg(title, storage.getProjectFilePath(), mode, storage.getProjectDir());

@@ -112,6 +112,7 @@ void SceneView::connectDocument() {
     connect(&document->context(), &ModelContext::repaintNeeded, this, modelChanged);
     connect(&document->context(), &ModelContext::itemChanged, this, modelChanged);
     connect(&document->context(), &ModelContext::scenesChanged, this, &SceneView::refresh);
+    connect(document, &ProjectDocument::aboutToUnload, this, [this] { m_isNewProject = true; });
     connect(document, &ProjectDocument::currentScreenChanged, this, &SceneView::screenChanged);
     connect(document, &ProjectDocument::currentLayoutChanged, this, &SceneView::screenChanged);
     connect(&m_state.context.resources, &LoadedResources::changed, this, &SceneView::refresh);
@@ -137,7 +138,10 @@ void SceneView::screenChanged() {
     }
     // Between screens of one size the view stays as it is, which lets the user compare them.
     const QSizeF size = screen ? QSizeF(screen->getWidth(), screen->getHeight()) : m_shownSize;
-    if (std::exchange(m_shownSize, size) != size)
+    const QSizeF formerSize = std::exchange(m_shownSize, size);
+    if (screen && std::exchange(m_isNewProject, false))
+        m_area->showWholeScreen(size);
+    else if (formerSize != size)
         m_area->showScreen(size);
     refresh();
 }

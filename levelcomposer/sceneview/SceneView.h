@@ -80,6 +80,8 @@ private:
     QTimer m_sizeTimer;
     QPointer<Screen> m_shownScreen;
     QSizeF m_shownSize;
+    /// No screen of this project has been shown yet.
+    bool m_isNewProject = true;
 };
 
 } // namespace tessarine::level

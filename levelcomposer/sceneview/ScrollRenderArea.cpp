@@ -28,8 +28,18 @@ QRect ScrollRenderArea::visibleRect() const {
     return {-m_canvas->pos(), viewport()->size()};
 }
 
+void ScrollRenderArea::showWholeScreen(QSizeF size) {
+    if (!size.isEmpty()) {
+        const QSizeF room = viewport()->size() - 2 * kGap;
+        m_canvas->setZoom(std::min({1.0, room.width() / size.width(), room.height() / size.height()}));
+    }
+    showScreen(size);
+    m_fitsScreen = true;
+}
+
 void ScrollRenderArea::showScreen(QSizeF size) {
     m_shownScreen = size;
+    m_fitsScreen = false;
     const QSizeF spare = ((QSizeF(viewport()->size()) - size * m_canvas->zoom()) / 2).expandedTo(kGap);
     place({}, QPointF(spare.width(), spare.height()).toPoint());
 }
@@ -63,7 +73,7 @@ void ScrollRenderArea::resizeEvent(QResizeEvent* event) {
     m_canvas->setMargin((viewport()->size() - kGap).expandedTo(kGap));
     QScrollArea::resizeEvent(event);
     if (m_shownScreen.isValid())
-        showScreen(m_shownScreen);
+        m_fitsScreen ? showWholeScreen(m_shownScreen) : showScreen(m_shownScreen);
     else
         place(topLeft, {});
 }

@@ -19,6 +19,9 @@ public:
     [[nodiscard]] QRect visibleRect() const;
     /// Centres a screen of that size or, when it does not fit, shows its top left corner.
     void showScreen(QSizeF size);
+    /// Zooms out as far as it takes to show a screen whole, also as the view is resized, until another is shown or the
+    /// user scrolls or zooms.
+    void showWholeScreen(QSizeF size);
     /// What lies under `position`, a point of the canvas, stays where it is.
     void zoomAround(double zoom, QPoint position);
 
@@ -36,6 +39,7 @@ private:
     RenderWidget* m_canvas;
     /// The screen that is kept in place until the user scrolls or zooms.
     QSizeF m_shownScreen;
+    bool m_fitsScreen = false;
 };
 
 } // namespace tessarine::level

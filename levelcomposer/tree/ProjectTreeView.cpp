@@ -7,6 +7,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QMimeData>
+#include <QScrollBar>
 
 namespace tessarine::level {
 namespace {
@@ -72,16 +73,36 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
 
 void ProjectTreeView::setUpColumns() {
     header()->setMinimumSectionSize(kMarkColumnWidth);
-    // The name goes last, and takes the width that the marks leave.
     header()->moveSection(TreeRows::NameColumn, TreeRows::ColumnCount - 1);
     header()->setStretchLastSection(false);
-    header()->setSectionResizeMode(TreeRows::NameColumn, QHeaderView::Stretch);
+    // Only the rows in view are measured, however large the project is.
+    header()->setResizeContentsPrecision(0);
+    m_fitTimer.setSingleShot(true);
+    m_fitTimer.callOnTimeout(this, &ProjectTreeView::fitNameColumn);
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, [this] { m_fitTimer.start(); });
+    connect(model(), &QAbstractItemModel::dataChanged, this, [this] { m_fitTimer.start(); });
     for (const int column : {TreeRows::EyeColumn, TreeRows::LockColumn})
         header()->resizeSection(column, kMarkColumnWidth);
     // Only colleagues lock rows, so whoever works alone gets that room for the names.
     const auto showLocks = [this] { setColumnHidden(TreeRows::LockColumn, !m_project.isMultiUser()); };
     connect(&m_project, &Project::stateChanged, this, showLocks);
     showLocks();
+}
+
+void ProjectTreeView::fitNameColumn() {
+    const int room = viewport()->width() - header()->sectionPosition(TreeRows::NameColumn);
+    header()->resizeSection(TreeRows::NameColumn, std::max(room, sizeHintForColumn(TreeRows::NameColumn)));
+}
+
+void ProjectTreeView::updateGeometries() {
+    m_fitTimer.start();
+    QTreeView::updateGeometries();
+}
+
+void ProjectTreeView::scrollTo(const QModelIndex& index, ScrollHint hint) {
+    const int sideways = horizontalScrollBar()->value();
+    QTreeView::scrollTo(index, hint);
+    horizontalScrollBar()->setValue(sideways);
 }
 
 void ProjectTreeView::expandToScreens() {

@@ -2,6 +2,7 @@
 
 #include "levelcomposer/tree/core/commands/TreeCommands.h"
 
+#include <QTimer>
 #include <QTreeView>
 
 namespace tessarine::level {
@@ -18,6 +19,8 @@ public:
     void setCurrentItemExpanded(bool expand);
     /// The selected rows that a drag moves; none when they lie at different depths.
     [[nodiscard]] QModelIndexList collectDraggedItems();
+    /// Never sideways, which would take the marks out of view.
+    void scrollTo(const QModelIndex& index, ScrollHint hint = EnsureVisible) override;
 
 signals:
     /// A shortcut asks for the editor behind the object's property of that type.
@@ -33,9 +36,11 @@ protected:
     void startDrag(Qt::DropActions actions) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
     void dropEvent(QDropEvent* event) override;
+    void updateGeometries() override;
 
 private:
     void setUpColumns();
+    void fitNameColumn();
     void expandToScreens();
     void setExpandedRecursive(const QModelIndex& index, bool expand);
     [[nodiscard]] bool canExtendSelectionTo(const QModelIndex& index) const;
@@ -47,6 +52,8 @@ private:
     Project& m_project;
     /// What `collectDraggedItems` gave when this view's drag began.
     QList<QPersistentModelIndex> m_dragged;
+    /// Measures the names once the rows have settled.
+    QTimer m_fitTimer;
     bool m_expandsAllNext = true;
 };
 

@@ -1,8 +1,10 @@
 #include "viewer/platform/Application.h"
 
+#include "viewer/app/debug/ODebugger.h"
 #include "viewer/base/Log.h"
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/sound/OSoundManager.h"
+#include "viewer/platform/SocketChannel.h"
 
 #include <cstdlib>
 
@@ -90,6 +92,10 @@ void Application::startGame() {
         .createSoundManager = [this] { return std::make_unique<OSoundManager>(m_resources, m_soundDevice); },
         .debugMode = m_setup.debugMode,
         .launch = {pathFromUtf8(commandLine.folder), commandLine.screen, commandLine.layout}});
+    if (m_setup.debugMode) {
+        m_viewer->engine().services.registerService<ODebugger>(m_viewer->player(),
+                                                               std::make_unique<SocketChannel>(m_setup.window));
+    }
     m_viewer->init(m_render.screenWidth(), m_render.screenHeight());
     m_viewer->loadDeviceSettings();
     m_viewer->stepNext(LoadStep::BeginLoadFirstScreen);

@@ -94,9 +94,9 @@ constexpr ActionRow kActions[] = {
     {SwitchLogs, "Switch_Logs_On_Off", TR("Switch Logs On/Off"), "log"},
 
     {ExportScreens, "ExportScreens", TR("Export screens..."), "export", Needs::Layout},
-    {ImportScreens, "ImportScreens", TR("Import screens..."), "import", Needs::Writable},
+    {ImportScreens, "ImportScreens", TR("Import screens..."), "import", Needs::Importable},
     {ExportItem, "ExportItem", TR("Export item..."), "export", Needs::Layout},
-    {ImportItem, "ImportItem", TR("Import item..."), "import", Needs::Writable},
+    {ImportItem, "ImportItem", TR("Import item..."), "import", Needs::Importable},
     {ToggleEveryStateBreakpoint, "ToggleEveryStateBreakpoint", TR("Toggle breakpoint on every state"), "pause",
      Needs::Layout},
     {RequestDebugData, "RequestDebugData", TR("Request debug data"), "debug", Needs::Layout},

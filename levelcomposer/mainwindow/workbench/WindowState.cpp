@@ -1,17 +1,12 @@
 #include "levelcomposer/mainwindow/workbench/WindowState.h"
 
+#include "common/environment/BuildStamp.h"
 #include "project/model/Messages.h"
 
 #include <QFileInfo>
 #include <QObject>
 
 namespace tessarine::level {
-
-namespace {
-
-constexpr char kBuildStamp[] = "Mon Nov  6 09:54:39 2017";
-
-} // namespace
 
 bool isMet(Needs needs, const WindowState& state) {
     const bool ready = state.ready && !state.building;
@@ -24,6 +19,8 @@ bool isMet(Needs needs, const WindowState& state) {
         return ready && state.hasLayout;
     case Needs::Writable:
         return ready && !state.readMode && !state.updating;
+    case Needs::Importable:
+        return isMet(Needs::Writable, state) && !state.multiUser;
     case Needs::NoViewer:
         return ready && !state.viewerMode;
     case Needs::Options:
@@ -41,7 +38,7 @@ bool isMet(Needs needs, const WindowState& state) {
 }
 
 QString windowTitleFor(const WindowState& state) {
-    QString title = message(Message::WindowTitle).arg(kBuildStamp);
+    QString title = message(Message::WindowTitle).arg(buildStamp());
     if (!state.projectFile.isEmpty()) {
         const char* mode = state.readMode ? "read-only" : state.multiUser ? "multi-user" : "single-user";
         title = QString("%1 %2 -(%3) %4").arg(state.projectName, title, mode, state.projectFile);

@@ -29,6 +29,8 @@ enum class Needs {
     Layout,
     /// A project that may be changed.
     Writable,
+    /// As `Writable`, in single-user work: an import needs the other editors, and a shared project is not on the hub.
+    Importable,
     /// A project that no Viewer is playing.
     NoViewer,
     /// As `NoViewer`, with a layout.

@@ -61,6 +61,8 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     RunningProgram& editor = startWithoutFonts();
     const QString window = display.awaitWindow("^Game Level Composer .*single-user");
     ASSERT_FALSE(window.isEmpty()) << editor.output();
+    constexpr QPoint kActualSizeButton(196, 45);
+    display.click(window, kActualSizeButton);
     display.press("Down");
     const std::optional<QPoint> ball = awaitBall([&] { return display.screenshot(); });
     ASSERT_TRUE(ball);

@@ -105,6 +105,7 @@ public:
         const QDateTime staleLockTime = QFileInfo(sceneFile("lock")).lastModified();
         if (!LevelComposerWork::open())
             return false;
+        click(kActualSizeButton);
         press("Right Down space");
         return await([&] {
             const QFileInfo lock(sceneFile("lock"));
@@ -123,6 +124,7 @@ public:
 
 private:
     static constexpr QPoint kOnTheWall{500, 400};
+    static constexpr QPoint kActualSizeButton{196, 45};
     static constexpr QPoint kEditModeButton{156, 45};
 
     [[nodiscard]] QString sceneFile(const QString& suffix) const {

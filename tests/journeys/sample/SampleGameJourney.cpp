@@ -24,6 +24,7 @@ constexpr QPoint kPraiseRow(100, 366);
 constexpr QPoint kAddRecordButton(467, 57);
 constexpr QPoint kEnglishWord(416, 173);
 constexpr QPoint kDefaultBuildBox(30, 562);
+constexpr QPoint kActualSizeButton(196, 45);
 /// Where the screen's top left corner lies in LevelComposer's window.
 constexpr QPoint kSceneViewOrigin(44, 113);
 
@@ -64,6 +65,7 @@ struct SampleGameJourney : SampleCopy {
         }));
         editor = display.awaitWindow(kLevelComposer);
         ASSERT_FALSE(editor.isEmpty());
+        display.click(editor, kActualSizeButton);
         // The last screen but one, and its second scene.
         display.press("End Up Right Down Down");
     }

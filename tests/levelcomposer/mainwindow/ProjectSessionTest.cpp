@@ -1,6 +1,8 @@
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 #include "tests/support/files/FullDisk.h"
 
+#include "common/environment/BuildStamp.h"
+
 #include <QInputDialog>
 
 namespace tessarine::level {
@@ -10,7 +12,7 @@ namespace {
 using Session = WindowTest;
 
 TEST_F(Session, AnOpenedProjectIsTitledRegisteredAndRemembered) {
-    EXPECT_EQ(window.windowTitle(), "[*]Game Level Composer build: Mon Nov  6 09:54:39 2017 -(single-user) " + path);
+    EXPECT_EQ(window.windowTitle(), "[*]Game Level Composer build: " + buildStamp() + " -(single-user) " + path);
     EXPECT_EQ(link.folder, folder / "Game");
     EXPECT_EQ(openSettings(Program::LevelComposer, settings.editor.buildSuffix())
                   ->value("recent_projects")
@@ -19,7 +21,9 @@ TEST_F(Session, AnOpenedProjectIsTitledRegisteredAndRemembered) {
               path);
 
     trigger(Action::CloseProject);
-    EXPECT_EQ(window.windowTitle(), "[*]Level Composer build: Mon Nov  6 09:54:39 2017");
+    EXPECT_EQ(window.windowTitle(), "[*]Level Composer build: " + buildStamp());
+    EXPECT_THAT(buildStamp().toStdString(),
+                testing::MatchesRegex("[A-Z][a-z]{2} [A-Z][a-z]{2} [ 1-3][0-9] [0-9:]{8} 2[0-9]{3}"));
     EXPECT_FALSE(link.isRegistered());
     EXPECT_FALSE(isEnabled(Action::SaveProject) || isEnabled(Action::RunViewer));
 }

@@ -26,6 +26,9 @@ struct SceneViewTest : testing::Test, test::PanelRig {
         window.resize(800, 600);
         window.show();
         QCoreApplication::processEvents();
+        openingView = canvas.viewMatrix().mapRect(QRect(0, 0, screen->getWidth(), screen->getHeight()));
+        openingView.translate(canvas.pos());
+        view->commands().zoom100->trigger();
     }
     QPoint pixel(QPoint point) { return canvas.viewMatrix().map(point); }
     void drag(QPoint from, QPoint to) {
@@ -53,7 +56,16 @@ struct SceneViewTest : testing::Test, test::PanelRig {
     QMainWindow window;
     SceneView* view = new SceneView(panels, editors);
     RenderWidget& canvas = view->state().canvas;
+    /// Where the screen lay in the viewport before the zoom was set to 100%.
+    QRect openingView;
 };
+
+TEST_F(SceneViewTest, AProjectOpensOnTheWholeOfItsScreen) {
+    const QRect viewport = canvas.parentWidget()->rect();
+    ASSERT_GT(screen->getWidth(), viewport.width());
+    EXPECT_TRUE(viewport.contains(openingView));
+    EXPECT_GT(openingView.width(), viewport.width() * 0.8);
+}
 
 TEST_F(SceneViewTest, ClickSelectsAndDragAndArrowsMove) {
     EXPECT_EQ(picture().pixelColor(150, 110), QColor(Qt::red));

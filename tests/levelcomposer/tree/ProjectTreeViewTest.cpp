@@ -2,6 +2,7 @@
 #include "tests/support/tree/TreeRig.h"
 
 #include <QMenu>
+#include <QScrollBar>
 #include <QTest>
 
 namespace tessarine::level {
@@ -33,6 +34,16 @@ TEST_F(TreeView, EveryRowAndActionHasAnIcon) {
     }
     for (const QAction* action : actions.findChildren<QAction*>())
         EXPECT_FALSE(action->icon().isNull() || action->text().isEmpty()) << action->objectName();
+}
+
+TEST_F(TreeView, ScrollsSidewaysToTheEndOfALongNameButNotByItself) {
+    EXPECT_EQ(view.horizontalScrollBar()->maximum(), 0);
+    const QModelIndex sky = at("menu/back/sky");
+    ASSERT_TRUE(view.model()->setData(sky, QString(80, 'w')));
+    ASSERT_TRUE(test::waitUntil([&] { return view.horizontalScrollBar()->maximum() > 0; }));
+    EXPECT_GT(view.visualRect(sky).width(), view.fontMetrics().horizontalAdvance(QString(80, 'w')));
+    view.setCurrentIndex(sky);
+    EXPECT_EQ(view.horizontalScrollBar()->value(), 0);
 }
 
 TEST_F(TreeView, ClicksExtendTheSelectionOnlyWithinAScreenAndTheEyeLeavesIt) {

@@ -1,6 +1,7 @@
 #include "tests/support/playing/PlayedGame.h"
 
 #include "common/files/Files.h"
+#include "tests/support/programs/ScriptedPeer.h"
 #include "viewer/base/GData.h"
 
 #include <QDirIterator>
@@ -52,10 +53,23 @@ bool PlayedGame::start(const QString& folder, const QStringList& arguments) {
 }
 
 bool PlayedGame::startFromEditor(const QString& projectFile) {
-    m_viewer = nullptr;
+    return !openInEditor(projectFile).isEmpty() && pressPlayInEditor();
+}
+
+QString PlayedGame::openInEditor(const QString& projectFile) {
     installation.start(Program::LevelComposer, {projectFile});
-    if (display.awaitWindow(QFileInfo(projectFile).baseName() + " Level Composer").isEmpty())
-        return false;
+    const QFileInfo project(projectFile);
+    // The hub reports the editor as missing until it has registered.
+    ScriptedPeer watcher(peer::kAll);
+    const bool joined = watcher.connectTo(watcher.askPort(installation.hubPort(), project.path())) && waitUntil([&] {
+                            watcher.send("LC", Command::UpdateTextResources, {}, true);
+                            return watcher.drain().empty();
+                        });
+    return joined ? display.awaitWindow(project.baseName() + " Level Composer") : QString();
+}
+
+bool PlayedGame::pressPlayInEditor() {
+    m_viewer = nullptr;
     display.press("F5");
     return awaitViewer();
 }

@@ -18,6 +18,9 @@ public:
     [[nodiscard]] bool start(const QString& folder, const QStringList& arguments = {});
     /// Opens a project in the real LevelComposer and presses F5.
     [[nodiscard]] bool startFromEditor(const QString& projectFile);
+    /// The two halves of that. The first gives the editor's window once it has joined the hub; empty when it does not.
+    [[nodiscard]] QString openInEditor(const QString& projectFile);
+    [[nodiscard]] bool pressPlayInEditor();
     /// Ends a game that `start` began. False unless it ends well and has reported no error.
     [[nodiscard]] bool quit();
 

@@ -1,5 +1,5 @@
 #include "tests/support/viewer/SceneRig.h"
-#include "viewer/app/debug/IDebugger.h"
+#include "viewer/app/debug/ODebugger.h"
 #include "viewer/core/options/GOptions.h"
 
 #include <gmock/gmock.h>
@@ -85,7 +85,7 @@ struct ScriptedDebugger : IDebugger {
     void connect(const std::string&, int) override { m_connected = true; }
     bool send(const std::string& text) override { return sent.push_back(text), true; }
     std::optional<std::string> receive() override { return replies.at(next++); }
-    void sleep(int) override {}
+    bool sleep(int) override { return true; }
 
     std::vector<std::optional<std::string>> replies;
     std::size_t next = 0;
@@ -109,7 +109,63 @@ TEST_F(DebugTools, TheDebuggerHoldsAMachineUntilItMayGoOn) {
         debugger.sent.clear();
         debugger.replies.insert(debugger.replies.end(), {std::nullopt, "wait", release});
         debugger.onBreakPoint(rig.object(2));
-        EXPECT_THAT(debugger.sent, ElementsAre(R"({bp:{"id":2,"st":"idle"}})", "p"));
+        EXPECT_EQ(debugger.sent.at(0), R"({bp:{"id":2,"st":"idle"}})");
+        EXPECT_EQ(debugger.sent.back(), debugger.breakpoints().empty() ? R"({bp:{"cont":1}})" : "p");
+    }
+    EXPECT_THAT(debugger.breakpoints(), IsEmpty());
+}
+
+/// A hub that the test speaks for.
+struct ScriptedChannel : DebuggerChannel {
+    void open(const std::string&, int) override { opened = true; }
+    bool isOpen() const override { return opened; }
+    void write(std::string_view bytes) override { written += bytes; }
+    std::string read() override { return std::exchange(arrived, {}); }
+    bool waitAtBreakpoint(int) override { return whileStopped(); }
+
+    void deliver(const std::string& breakpoints) {
+        arrived += R"({"from":"LC","to":"VE","command":29,"params":{"bp":[)" + breakpoints + "]}}" + '\0';
+    }
+
+    bool opened = false;
+    std::string written;
+    std::string arrived;
+    std::function<bool()> whileStopped;
+};
+
+TEST_F(DebugTools, TheTransportTranslatesTheLinkAndLetsGoWhenTheHubOrTheProgramEnds) {
+    auto channel = std::make_unique<ScriptedChannel>();
+    ScriptedChannel& hub = *channel;
+    auto& debugger = rig.engine().services.registerService<ODebugger>(rig.game().player(), std::move(channel));
+    rig.media.config.read("[Game]\nDebuggerIP=localhost\nDebuggerPort=7");
+    rig.step(2000);
+    EXPECT_FALSE(hub.opened);
+    rig.game().onKeyDown(Key::F6);
+    rig.step(2000);
+    EXPECT_EQ(std::exchange(hub.written, {}), std::string(R"({"from":"VE","to":"SR","command":2})") + '\0')
+        << "a Viewer that the hub does not answer asks for nothing";
+
+    hub.arrived = R"({"from":"SR","to":"VE",)";
+    rig.step();
+    hub.arrived = std::string(R"("command":2})") + '\0' + "[1]" + '\0' + R"({"command":29,"params":7)" + '\0';
+    hub.deliver(R"({"id":2,"st":"idle"})");
+    hub.deliver(R"(5,{"id":2,"st":"*","par":"x"},{"act":1})");
+    hub.deliver(R"({"id":2,"st":"*"})");
+    rig.step(100);
+    EXPECT_THAT(debugger.breakpoints(), ElementsAre(IDebugger::GBreakPoint{2, "*"})) << "the first answer is stale";
+
+    const std::pair<std::function<bool()>, bool> endings[] = {
+        {[&] { return hub.deliver(R"({"act":1})"), true; }, false},
+        {[] { return false; }, true},
+        {[&] { return hub.opened = false, true; }, false}};
+    for (const auto& [ending, isReported] : endings) {
+        hub.written.clear();
+        hub.whileStopped = [&, looks = 0]() mutable { return ++looks < 30 || ending(); };
+        rig.object(2).state("idle");
+        EXPECT_THAT(hub.written,
+                    StartsWith(R"({"from":"VE","to":"DEBUGGER","command":29,"params":{"bp":{"id":2,"st":"idle"}}})"));
+        EXPECT_GE(std::ranges::count(hub.written, '\0'), 30) << "it keeps asking";
+        EXPECT_EQ(hub.written.find(R"("params":{"bp":{"cont":1}})") != std::string::npos, isReported);
     }
     EXPECT_THAT(debugger.breakpoints(), IsEmpty());
 }

@@ -23,9 +23,7 @@ constexpr Key letter(char capital) {
 
 } // namespace
 
-DebugTools::DebugTools(GViewer& viewer) : m_viewer(viewer) {
-    viewer.engine().services.registerService<ODebugger>(viewer.player());
-}
+DebugTools::DebugTools(GViewer& viewer) : m_viewer(viewer) {}
 
 bool DebugTools::onMouseDown(const PointerEvent& event) {
     if (event.pos.x > 0 && event.pos.x < kPanelEdge)
@@ -59,8 +57,8 @@ void DebugTools::onKeyDown(Key key) {
         showViewerInfo(m_viewer.player(), ".");
     else if (key == letter('C'))
         m_switches.cyclePanelColour();
-    else if (key == Key::F6)
-        m_viewer.engine().services.find<IDebugger>()->connectFromConfig();
+    else if (auto* debugger = key == Key::F6 ? m_viewer.engine().services.find<IDebugger>() : nullptr)
+        debugger->connectFromConfig();
 }
 
 void DebugTools::beginUpdate() {

@@ -7,7 +7,7 @@
 
 namespace tessarine::viewer {
 
-/// All that debug mode adds to the player: its keys, panels and overlays, and the script debugger's client.
+/// All that debug mode adds to the player: its keys, panels and overlays.
 class DebugTools final : public DebugHooks {
 public:
     explicit DebugTools(GViewer& viewer);

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <json/json.h>
-#include <thread>
 
 namespace tessarine::viewer {
 namespace {
@@ -15,6 +14,7 @@ namespace {
 constexpr int kPollPeriodMs = 1000;
 constexpr int kStoppedPollMs = 500;
 constexpr const char* kPoll = "p";
+constexpr const char* kWentOn = R"({bp:{"cont":1}})";
 
 } // namespace
 
@@ -56,6 +56,15 @@ void IDebugger::update(int elapsedMs) {
     if (m_pollTime < kPollPeriodMs || !m_connected)
         return;
     m_pollTime = 0;
+    poll();
+}
+
+void IDebugger::disconnect() {
+    m_connected = false;
+    m_breakpoints.clear();
+}
+
+void IDebugger::poll() {
     if (const auto text = send(kPoll) ? receive() : std::nullopt; text && text->starts_with('{'))
         apply(parse(*text, "timer").value_or(Command{}));
 }
@@ -70,7 +79,7 @@ bool IDebugger::setBreakpoint(const GBreakPoint& breakpoint) {
         logMessage("\n\n\nIDebugger::setBreakpoint - ERROR invalid object %d have no state \n\n\n", breakpoint.id);
         return false;
     }
-    if (!object->findStateName(breakpoint.state)) {
+    if (breakpoint.state != "*" && !object->findStateName(breakpoint.state)) {
         logMessage("\n\n\nIDebugger::setBreakpoint - ERROR object %d have no state (%s)\n\n\n", breakpoint.id,
                    breakpoint.state.c_str());
         return false;
@@ -79,35 +88,35 @@ bool IDebugger::setBreakpoint(const GBreakPoint& breakpoint) {
     return true;
 }
 
-void IDebugger::onBreakPoint(GObject& machine) {
-    const GBreakPoint here{machine.id(), std::string(machine.getStateName())};
-    if (std::ranges::count(m_breakpoints, here) == 0)
-        return;
-    if (!send(formatText("{bp:{\"id\":%d,\"st\":%s}}", here.id, Json::valueToQuotedString(here.state.c_str()).c_str())))
-        logMessage("\n\n\nIDebugger::onBreakPoint - ERROR sending data to debugger\n\n\n");
-    else if (waitAt(here))
-        m_player.engine.navigation.shortenNextFrame = true;
+bool IDebugger::stopsAt(const GBreakPoint& place) const {
+    return std::ranges::any_of(m_breakpoints, [&](const GBreakPoint& each) { return each.covers(place); });
 }
 
-bool IDebugger::waitAt(const GBreakPoint& breakpoint) {
-    for (bool stopped = true; stopped; sleep(kStoppedPollMs)) {
+void IDebugger::onBreakPoint(GObject& machine) {
+    const GBreakPoint here{machine.id(), std::string(machine.getStateName())};
+    if (!stopsAt(here))
+        return;
+    if (!send(formatText("{bp:{\"id\":%d,\"st\":%s}}", here.id, Json::valueToQuotedString(here.state.c_str()).c_str())))
+        return logMessage("\n\n\nIDebugger::onBreakPoint - ERROR sending data to debugger\n\n\n");
+    if (!waitAt(here))
+        send(kWentOn);
+    m_player.engine.navigation.shortenNextFrame = true;
+}
+
+bool IDebugger::waitAt(const GBreakPoint& place) {
+    do {
         const std::optional<std::string> text = receive();
         if (!text)
             continue;
         const std::optional<Command> command = text->starts_with('{') ? parse(*text, "onBreakPoint") : Command{};
-        if (!command)
-            return false;
+        if (!command || command->action == Action::Continue)
+            return command.has_value();
         apply(*command);
-        stopped = command->action != Action::Continue &&
-                  (command->action != Action::Remove || command->breakpoint != breakpoint);
-        if (stopped)
-            send(kPoll);
-    }
-    return true;
-}
-
-void IDebugger::sleep(int milliseconds) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+        if (!stopsAt(place))
+            break;
+        send(kPoll);
+    } while (sleep(kStoppedPollMs));
+    return false;
 }
 
 } // namespace tessarine::viewer

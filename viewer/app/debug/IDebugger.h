@@ -15,8 +15,12 @@ class IDebugger : public IGService, public IBreakPoints {
 public:
     struct GBreakPoint {
         int id = kNoId;
+        /// "*" stands for every state.
         std::string state;
 
+        [[nodiscard]] bool covers(const GBreakPoint& place) const {
+            return id == place.id && (state == "*" || state == place.state);
+        }
         friend bool operator==(const GBreakPoint&, const GBreakPoint&) = default;
     };
 
@@ -35,8 +39,13 @@ protected:
     virtual bool send(const std::string& text) = 0;
     /// Nothing while no message has arrived.
     virtual std::optional<std::string> receive() = 0;
-    /// Passes the time between two looks at a breakpoint.
-    virtual void sleep(int milliseconds);
+    /// Passes the time between two looks at a breakpoint. False when the game must go on without the debugger's word.
+    virtual bool sleep(int milliseconds) = 0;
+
+    /// Asks for one command and carries it out.
+    void poll();
+    /// The connection is lost, and with it every breakpoint.
+    void disconnect();
 
     /// Set by the transport.
     bool m_connected = false;
@@ -51,22 +60,13 @@ private:
     /// A text that is no JSON is logged under the name of the operation.
     [[nodiscard]] static std::optional<Command> parse(const std::string& text, const char* operation);
     void apply(const Command& command);
-    bool waitAt(const GBreakPoint& breakpoint);
+    [[nodiscard]] bool stopsAt(const GBreakPoint& place) const;
+    /// Whether it was the debugger's Continue that ended the wait.
+    bool waitAt(const GBreakPoint& place);
 
     Player& m_player;
     std::vector<GBreakPoint> m_breakpoints;
     int m_pollTime = 0;
-};
-
-/// The desktop's transport, which has no connection: the client stays idle.
-class ODebugger final : public IDebugger {
-public:
-    using IDebugger::IDebugger;
-
-private:
-    void connect(const std::string&, int) override {}
-    bool send(const std::string&) override { return false; }
-    std::optional<std::string> receive() override { return std::nullopt; }
 };
 
 } // namespace tessarine::viewer

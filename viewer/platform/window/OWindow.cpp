@@ -177,7 +177,9 @@ int OWindow::run(WindowListener& listener) {
         const Uint32 now = SDL_GetTicks();
         const int elapsed = static_cast<int>(now - lastTick);
         SDL_Event event;
-        if (SDL_WaitEventTimeout(&event, std::max(period - elapsed, 0))) {
+        if (std::exchange(m_releasedWhileWaiting, false)) {
+            listener.lButtonUp(m_pointer);
+        } else if (SDL_WaitEventTimeout(&event, std::max(period - elapsed, 0))) {
             dispatch(event, listener);
         } else if (elapsed >= period) {
             lastTick = now;
@@ -185,6 +187,18 @@ int OWindow::run(WindowListener& listener) {
         }
     }
     return *m_exitCode;
+}
+
+bool OWindow::waitWithoutInput(int milliseconds) {
+    SDL_Delay(static_cast<Uint32>(milliseconds));
+    SDL_PumpEvents();
+    for (SDL_Event event; SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_MOUSEBUTTONUP, SDL_MOUSEBUTTONUP) > 0;) {
+        if (event.button.button == SDL_BUTTON_LEFT && std::exchange(m_pressed, false))
+            m_releasedWhileWaiting = true;
+    }
+    for (const Uint32 type : {SDL_KEYDOWN, SDL_TEXTINPUT, SDL_MOUSEMOTION, SDL_MOUSEBUTTONDOWN, SDL_MOUSEWHEEL})
+        SDL_FlushEvent(type);
+    return !m_exitCode && !SDL_HasEvent(SDL_QUIT);
 }
 
 void OWindow::dispatch(const SDL_Event& event, WindowListener& listener) {
@@ -208,8 +222,12 @@ void OWindow::dispatch(const SDL_Event& event, WindowListener& listener) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
         m_pointer = pointAt(event.button.x, event.button.y);
-        if (event.button.button == SDL_BUTTON_LEFT)
-            event.button.state == SDL_PRESSED ? listener.lButtonDown(m_pointer) : listener.lButtonUp(m_pointer);
+        if (event.button.button != SDL_BUTTON_LEFT)
+            break;
+        if (const bool wasPressed = std::exchange(m_pressed, event.type == SDL_MOUSEBUTTONDOWN); m_pressed)
+            listener.lButtonDown(m_pointer);
+        else if (wasPressed)
+            listener.lButtonUp(m_pointer);
         break;
     case SDL_MOUSEWHEEL:
         if (event.wheel.y != 0)

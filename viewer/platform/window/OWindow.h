@@ -62,6 +62,9 @@ public:
 
     /// Hands out events, and ticks when none wait, until the window is closed or `quit` is called.
     int run(WindowListener& listener);
+    /// For a game that is held inside a frame: passes that time and forgets what the player does meanwhile, but for
+    /// letting go of what they held. False when the program is to end.
+    [[nodiscard]] bool waitWithoutInput(int milliseconds);
     /// The first exit code stands.
     void quit(int exitCode) { m_exitCode = m_exitCode.value_or(exitCode); }
 
@@ -93,6 +96,9 @@ private:
     bool m_altAlone = false;
     std::optional<std::uint32_t> m_altReleasedAt;
     GVec2f m_pointer;
+    /// The listener has heard of a press and not yet of its release.
+    bool m_pressed = false;
+    bool m_releasedWhileWaiting = false;
 };
 
 } // namespace tessarine::viewer

@@ -1,0 +1,107 @@
+#include "common/formats/icf/DebugAccess.h"
+#include "tests/support/playing/GameProject.h"
+#include "tests/support/playing/PlayedGame.h"
+
+namespace tessarine::test {
+namespace {
+
+// Places in LevelComposer's window as it first opens.
+constexpr QPoint kOpenDebugButton(915, 45);
+constexpr QPoint kAddBreakpointButton(23, 727);
+constexpr QPoint kEnabledBox(17, 579);
+constexpr QPoint kObjectIdCell(165, 579);
+constexpr QPoint kRowEnd(800, 579);
+constexpr QPoint kContinueButton(1230, 727);
+constexpr QPoint kContinueIcon(1187, 727);
+constexpr QPoint kBelowTheRow(400, 680);
+
+constexpr QPoint kGameButton(200, 100);
+
+/// A designer who stops the game, through the real editor, hub and Viewer.
+struct DebuggerJourney : testing::Test {
+    void SetUp() override {
+        project.configure("Game", "debug", kDebugAccessCode);
+        project.addImage(1, GameProject::box({120, 60}, Qt::red));
+        project.addScreen(R"(<obj id="1" type="button" x="200" y="100" res="1"><nst obj="2" st="count"/></obj>)" +
+                          GameProject::tally(2, "presses"));
+        project.write();
+        editor = game.openInEditor(project.projectFile());
+        ASSERT_FALSE(editor.isEmpty());
+    }
+
+    void clickInEditor(QPoint point) const {
+        ASSERT_FALSE(game.display.awaitWindow("Level Composer").isEmpty());
+        game.display.click(editor, point);
+    }
+    void clickInGame() const {
+        ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
+        game.click(kGameButton);
+    }
+    [[nodiscard]] QColor editorColour(QPoint point) const {
+        EXPECT_FALSE(game.display.awaitWindow("Level Composer").isEmpty());
+        return game.display.screenshot(editor).pixelColor(point);
+    }
+    [[nodiscard]] bool offersContinue() const { return editorColour(kContinueIcon).saturation() > 40; }
+    [[nodiscard]] int presses() const { return game.option("presses").toInt(); }
+
+    void addBreakpoint() const {
+        clickInEditor(kOpenDebugButton);
+        ASSERT_TRUE(waitUntil([&] { return editorColour(kBelowTheRow) == Qt::white; }));
+        clickInEditor(kAddBreakpointButton);
+        clickInEditor(kObjectIdCell);
+        game.display.press("2 Tab");
+        game.display.type("count");
+        game.display.press("Return");
+        clickInEditor(kBelowTheRow);
+    }
+
+    /// Nothing shows that the Viewer has connected, and a tick before that is void. So the box is ticked anew until a
+    /// press stops the game.
+    void tickAndStop() {
+        clickInEditor(kEnabledBox);
+        ASSERT_TRUE(waitUntil([&] {
+            pressesBefore = presses();
+            clickInEditor(kBelowTheRow);
+            clickInGame();
+            bool stopped = false;
+            EXPECT_TRUE(waitUntil([&] { return (stopped = offersContinue()) || presses() > pressesBefore; }));
+            for (int click = 0; !stopped && click < 2; ++click)
+                clickInEditor(kEnabledBox);
+            return stopped;
+        }));
+    }
+
+    GameProject project;
+    PlayedGame game;
+    QString editor;
+    int pressesBefore = 0;
+};
+
+TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
+    ASSERT_NO_FATAL_FAILURE(addBreakpoint());
+    ASSERT_TRUE(game.pressPlayInEditor());
+    ASSERT_TRUE(game.awaitColour(kGameButton, Qt::red));
+    game.display.press("F6");
+
+    ASSERT_NO_FATAL_FAILURE(tickAndStop());
+    EXPECT_NE(editorColour(kRowEnd), Qt::white) << "its row is selected";
+    clickInGame();
+    EXPECT_EQ(presses(), pressesBefore);
+    clickInEditor(kContinueButton);
+    EXPECT_TRUE(game.awaitOption("presses", QString::number(pressesBefore + 1)));
+
+    clickInGame();
+    ASSERT_TRUE(waitUntil([&] { return offersContinue(); }));
+    clickInEditor(kEnabledBox);
+    EXPECT_TRUE(waitUntil([&] { return !offersContinue(); }));
+    EXPECT_TRUE(game.awaitOption("presses", QString::number(pressesBefore + 2))) << "the click at the stop is void";
+
+    ASSERT_NO_FATAL_FAILURE(tickAndStop());
+    ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
+    game.display.press("alt+F4");
+    EXPECT_TRUE(game.display.awaitClosed("Game Viewer"));
+    EXPECT_EQ(presses(), pressesBefore + 1);
+}
+
+} // namespace
+} // namespace tessarine::test
