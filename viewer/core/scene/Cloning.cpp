@@ -2,6 +2,8 @@
 
 #include "viewer/core/Engine.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer {
 namespace {
 
@@ -34,6 +36,18 @@ GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids) {
         createListed(engine, *element);
     }
     return copy;
+}
+
+void retargetCommands(const GData& element, const GObject::CloneIds& ids) {
+    for (const GDataPtr& state : element.findGroup("st")) {
+        for (const GDataPtr& command : state->findGroup("set")) {
+            const auto found = std::ranges::find(ids, command->getInt("obj", kNoId), &std::pair<int, int>::first);
+            if (found != ids.end())
+                command->setValueInt("obj", found->second);
+        }
+    }
+    for (const GDataPtr& child : element.findGroup("obj"))
+        retargetCommands(*child, ids);
 }
 
 } // namespace tessarine::viewer

@@ -7,5 +7,7 @@ namespace tessarine::viewer {
 /// The work of `GObject::clone`: makes an object and those below it again from a copy of its parameters, under the
 /// ids of free slots.
 [[nodiscard]] GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids);
+/// Makes the commands in the element of a copy act on its own parts.
+void retargetCommands(const GData& element, const GObject::CloneIds& ids);
 
 } // namespace tessarine::viewer

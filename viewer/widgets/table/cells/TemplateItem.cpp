@@ -1,5 +1,6 @@
 #include "viewer/widgets/table/cells/TemplateItem.h"
 
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/widgets/basic/GImage.h"
 #include "viewer/widgets/basic/text/GText.h"
 
@@ -9,19 +10,6 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr std::string_view kTemplateKey = "cellTemplate";
-
-/// Makes the commands of a copy act on its own parts.
-void retarget(const GData& element, const GObject::CloneIds& ids) {
-    for (const GDataPtr& state : element.findGroup("st")) {
-        for (const GDataPtr& command : state->findGroup("set")) {
-            const auto found = std::ranges::find(ids, command->getInt("obj", kNoId), &std::pair<int, int>::first);
-            if (found != ids.end())
-                command->setValueInt("obj", found->second);
-        }
-    }
-    for (const GDataPtr& child : element.findGroup("obj"))
-        retarget(*child, ids);
-}
 
 bool isInside(const GObject* object, const GObject& original) {
     for (; object; object = object->parent()) {
@@ -43,7 +31,7 @@ GObject* createFromTemplate(GObject& table, int templateId) {
     GObject* item = original->clone(&ids);
     if (!item)
         return nullptr;
-    retarget(item->params(), ids);
+    retargetCommands(item->params(), ids);
     item->params().setValueInt(kTemplateKey, original->id());
     table.addChild(*item);
     item->ensureInit().start();

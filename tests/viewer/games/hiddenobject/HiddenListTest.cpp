@@ -1,0 +1,307 @@
+#include "common/files/Files.h"
+#include "tests/viewer/games/hiddenobject/HiddenRig.h"
+#include "viewer/core/services/ICollection.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
+#include "viewer/widgets/motion/flyer/GFlyer.h"
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+struct HiddenList : Test, HiddenRig {};
+
+TEST_F(HiddenList, IsWonWhenEachObjectHasFlownToItsWord) {
+    play(threeThings() + R"(<obj id="20" type="counter" max="999"/>)",
+         R"(num="2" score="10" score_counter="20" sndNrm="8" scale_object="1" scrOk="1000002" pack_id="house")");
+    EXPECT_THAT(words(), ElementsAre("key", "cup"));
+    find(3);
+    EXPECT_EQ(stateOf(13), "wait") << "the hat is not asked for";
+
+    find(1, 200);
+    EXPECT_EQ(stateOf(11), "fly");
+    EXPECT_NEAR(thing(1).y, 299, 1);
+    EXPECT_LT(thing(1).sx(), 0.7);
+    EXPECT_EQ(thing(1).getParamStr("targetY"), "525.00");
+    step(300);
+    EXPECT_FALSE(thing(1).visible);
+    EXPECT_THAT(words(), ElementsAre("cup"));
+
+    find(2);
+    EXPECT_EQ(object(kWon).x, 1);
+    EXPECT_EQ(object<GCounter>(20).value, 20);
+    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(8, 8));
+    EXPECT_THAT(std::tuple(result("total_score"), result("record_total_score"), result("clicks"), result("time_spent")),
+                FieldsAre(20, 20, 2, -1));
+    EXPECT_EQ(engine().options()->getPlayerInt("last_game.total_score"), 20);
+    step(1000);
+    settle();
+    EXPECT_EQ(screenId(), kOtherScreenId);
+    EXPECT_EQ(engine().options()->getPlayerInt("house.pack_score"), 20);
+}
+
+TEST_F(HiddenList, CanBePlayedAgainAndKeepsTheBetterRecord) {
+    play(thing(1, R"(txt="key")"), R"(score="30" pack_id="house" prof="0")");
+    for (const char* score : {"10", "50", "0"}) {
+        find(1, 600);
+        list().setParam("score", score);
+        list().state("init");
+        EXPECT_EQ(thing(1).position(), (GVec2f{100, 100}));
+    }
+    EXPECT_EQ(object(kWon).x, 3);
+    EXPECT_EQ(engine().options()->getInt("attic.kind1.record_total_score"), 50);
+    EXPECT_EQ(engine().options()->getInt("house.pack_score"), 50);
+}
+
+TEST_F(HiddenList, IsLostWhenTimeRunsOutButNotWhileItIsHeld) {
+    play(threeThings(), R"(tmGm="2000" tmInt="1" tmPen="500" flurry="1" num="2")");
+    list().state("pause");
+    list().time().hold(this);
+    find(1, 3000);
+    EXPECT_TRUE(thing(1).active);
+    list().state("run");
+    step(3000);
+    EXPECT_EQ(stateOf(kList), "run");
+    list().time().release(this);
+    miss(900); // The click in the pause was a miss as well.
+    EXPECT_EQ(object(kLost).x, 0);
+    step(200);
+    EXPECT_EQ(object(kLost).x, 1);
+    EXPECT_EQ(engine().options()->getPlayerStr("last_game.nfobjs"), "11,12");
+
+    list().state("invert");
+    list().state("putback");
+    EXPECT_EQ(object(kLost).x, 1) << "the outcome is reported once";
+}
+
+TEST_F(HiddenList, QuickMissesBlockItButDragsDoNot) {
+    play(threeThings() + R"(<obj id="20" type="machine"><st id="end"/><st id="beg"/></obj><obj id="21" type="flyer"/>)",
+         R"(wrngC="3" wrngT="2000" blockTime="1000" blockImg="20" fl="21" mvSens="5")");
+    for (int i = 0; i < 3; ++i) {
+        press(700, 300), dragTo(700, 320), release(700, 320);
+        step(250);
+    }
+    miss(), miss();
+    EXPECT_EQ(stateOf(kList), "run");
+    miss();
+    EXPECT_EQ(stateOf(kList) + stateOf(20), "blockedbeg");
+    const auto flyers = object(kStageId).findByType<GFlyer>();
+    ASSERT_EQ(flyers.size(), 4U);
+    EXPECT_EQ(flyers.back()->position(), (GVec2f{700, 300}));
+    step(1000);
+    EXPECT_EQ(stateOf(kList) + stateOf(20), "runend");
+    step(10'000);
+    EXPECT_EQ(object(kStageId).findByType<GFlyer>().size(), 1U);
+}
+
+TEST_F(HiddenList, QueuedObjectsFadeInAfterAFind) {
+    play(threeThings() + tally(20), R"(numact="1" actal="0" actsc="0.5" acttm="1000")",
+         R"(<actst obj="20" st="count"/>)");
+    EXPECT_FALSE(thing(2).visible);
+    find(1, 500);
+    EXPECT_THAT(words(), ElementsAre("cup"));
+    EXPECT_NEAR(thing(2).alpha(), 0.5, 0.02);
+    EXPECT_NEAR(thing(2).sx(), 0.75, 0.02);
+    EXPECT_EQ(object(20).x, 1);
+    find(2), find(3);
+    EXPECT_EQ(object(kWon).x, 1);
+}
+
+TEST_F(HiddenList, EqualTextsShareACellUntilTheLastHasArrived) {
+    play(thing(1, R"(txtID="1")") + thing(2, R"(txtID="1")") + thing(3, R"(txtID="1")"), R"(num="1" same_txt="1")");
+    EXPECT_THAT(words(), ElementsAre("key x3"));
+    find(1, 100);
+    EXPECT_THAT(words(), ElementsAre("key x2"));
+    find(2, 100), find(3, 420);
+    EXPECT_EQ(stateOf(12), "end");
+    EXPECT_THAT(words(), ElementsAre("key"));
+    step(200);
+    EXPECT_THAT(words(), IsEmpty());
+}
+
+TEST_F(HiddenList, IconsCountDownTurnAndComeBack) {
+    play(thing(1, R"(txtID="1")") + thing(2, R"(txtID="1")", R"(<nstPb obj="20" st="count"/>)") +
+             thing(3, R"(txtID="2" kind="1")") + tally(20),
+         R"(kind="4" same_txt="1" ico_res="2" cross="1" stay="1" tmActor="0")");
+    ResourceLists lists;
+    list().getResources(lists);
+    EXPECT_THAT(lists.video, IsSupersetOf({2, 11, 21, 12, 22}));
+    const TableCell& cell = *table().getCell(0, 0);
+    EXPECT_THAT(std::tuple(cell.image.res(), cell.overlay.res(), cell.overlay.frame()), FieldsAre(11, 2, 0));
+    find(1);
+    EXPECT_FALSE(cell.overlay.hasImage());
+    find(2);
+    EXPECT_THAT(std::tuple(cell.image.res(), cell.mark), FieldsAre(21, TableCell::kCrossed));
+
+    thing(2).state("end");
+    list().state("putback");
+    EXPECT_THAT(std::tuple(cell.image.res(), cell.mark, object(20).x, stateOf(kList)), FieldsAre(11, 0, 1, "run"));
+    find(3);
+    EXPECT_EQ(object(kWon).x, 0);
+    find(2);
+    EXPECT_EQ(object(kWon).x, 1);
+}
+
+TEST_F(HiddenList, AColourFadeOutlivesItsCell) {
+    play(thing(1, R"(txt="a" forced="1")") + thing(2, R"(txt="b")"),
+         R"(c_forced="0000ff" c_found="ff0000" c_time="1000")");
+    EXPECT_EQ(table().getCellColor(0, 0), IGColor::fromRgb(0x0000FF));
+    find(1, 250);
+    EXPECT_NEAR(table().getCellColor(0, 0).r, 64, 2);
+    step(1000);
+    EXPECT_THAT(words(), ElementsAre("b"));
+    EXPECT_FALSE(table().getCell(0, 0)->color);
+}
+
+TEST_F(HiddenList, ACellOutOfViewIsBroughtInUnlessItHidesItsObject) {
+    std::string things;
+    for (int n = 1; n <= 6; ++n)
+        things += thing(n, formatText(R"(txt="w%d" kind="%d")", n, n));
+    play(things, R"(num="6" canInvis="0")");
+    find(6);
+    EXPECT_TRUE(thing(6).active);
+    list().setParam("canInvis", "1");
+    list().state("init");
+    find(6, 10);
+    EXPECT_EQ(words().front(), "w6");
+}
+
+TEST_F(HiddenList, AnActorCarriesThePictureAlongItsPathToTheCell) {
+    play(thing(1, R"(txt="key" sx="2")") + R"(<obj id="20" type="machine"><st id="idle"/>
+            <st id="fly"><move dy="-50" tm="100" go="aim"/></st><st id="aim"><set st="fly_final" go="fly_final"/></st>
+            <st id="fly_final"><spline key="0,0,50,-20,100,0" tm="500" go="done"/><move al="1" tm="9000"/></st>
+            <st id="done"><set st="end"/></st></obj>)",
+         R"(actor="20")");
+    find(1, 200);
+    const Handle<GObject> clone = object(kStageId).children().back();
+    EXPECT_FALSE(thing(1).visible);
+    EXPECT_THAT(std::tuple(clone->clip.res(), clone->sx(), clone->getStateName()), FieldsAre(kPicture, 2, "fly_final"));
+    const GData& last = *clone->params().findGroup("st")[3];
+    EXPECT_THAT(last.getValue("spline.key"), AllOf(StartsWith("100.00,50.00,"), EndsWith(",50.00,525.00")));
+    EXPECT_EQ(last.getValue("move.ty"), "525");
+    step(600);
+    EXPECT_FALSE(clone);
+    EXPECT_THAT(words(), IsEmpty());
+}
+
+TEST_F(HiddenList, AnObjectsOwnActorTakesItsPlace) {
+    play(thing(1, R"(txt="key" actor="20")") + R"(<obj id="20" type="machine"><st id="idle"/><st id="show"/></obj>)",
+         R"(tmActor="600" tmWtHide="300")");
+    EXPECT_FALSE(object(20).visible);
+    find(1);
+    EXPECT_THAT(std::tuple(thing(1).visible, object(20).visible, stateOf(20), object(20).getParamStr("hox")),
+                FieldsAre(true, true, "show", "100.00"));
+    step(100);
+    EXPECT_THAT(std::tuple(thing(1).visible, stateOf(11)), FieldsAre(false, "fly_actor"));
+    step(300);
+    EXPECT_EQ(stateOf(11), "end");
+}
+
+TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
+    play(thing(1, "") + thing(2, R"(resd="2")"), R"(kind="5")", "", R"(x="400" y="300")");
+    list().state("init");
+    ASSERT_EQ(object(kScreenId).children().size(), 2U);
+    const auto twins = object(kScreenId).children().back()->findByType<GHiddenObject>();
+    step();
+    EXPECT_EQ(thing(2).clip.res(), 2);
+    EXPECT_EQ(thing(1).linkedObject(), twins[0]);
+    EXPECT_EQ(media.drawnImages().size(), 3U) << "one side of the first pair is missing";
+    find(1), find(2), tapAt(twins[0]->localToScreen());
+    EXPECT_EQ(object(kWon).x, 0);
+    tapAt(twins[1]->localToScreen());
+    EXPECT_EQ(object(kWon).x, 1);
+    EXPECT_EQ(media.drawnImages().size(), 4U);
+    object(kScreenId).sayToAll(Broadcast::Leave);
+    EXPECT_EQ(object(kScreenId).children().size(), 1U);
+}
+
+TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
+    const std::pair<const char*, const char*> cases[] = {{"", "1111"},
+                                                         {R"(touch_delay="50")", "0111"},
+                                                         {R"(touch_up="1")", "0011"},
+                                                         {R"(touch_up="1" finger_tap="1")", "0001"}};
+    for (const auto& [attributes, expected] : cases) {
+        HiddenRig rig;
+        rig.play(HiddenRig::threeThings(), attributes);
+        std::string found;
+        const auto note = [&] { found += std::to_string(rig.thing(1).findCount()); };
+        rig.press(100, 100), note();
+        rig.step(60), note();
+        rig.release(100, 100), note();
+        rig.step(300), note();
+        EXPECT_EQ(found, expected) << attributes;
+    }
+}
+
+class FakeCollection : public ICollection {
+public:
+    static constexpr ClassInfo kClass{"FakeCollection", "fake", kType};
+    using ICollection::ICollection;
+    bool isCollected(int) override { return false; }
+    int say(GObject* from, Message message, int) override {
+        heard += formatText("%d:%d ", from->id(), static_cast<int>(message));
+        return 0;
+    }
+    std::string heard;
+};
+
+TEST_F(HiddenList, ACollectableTellsItsCollectionsOnce) {
+    engine().factory.Register<FakeCollection>();
+    play(R"(<obj id="20" type="fake"/><obj id="21" type="fake"/>)" + tally(22) + thing(2, R"(txt="b")") +
+             thing(1, R"(txt="a" col="20")", R"(<add_col col="21"/><add_col col="5"/><nstComp obj="22" st="count"/>)"),
+         R"(sndNrm="8" sndCol="9" stay="1")");
+    find(1), find(1);
+    EXPECT_EQ(object<FakeCollection>(20).heard, "11:3 11:1 ");
+    EXPECT_EQ(object<FakeCollection>(21).heard, "11:3 11:1 ");
+    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(9));
+    EXPECT_EQ(object(22).x, 1);
+    EXPECT_THAT(log.text, HasSubstr("wrong additional collection id=5"));
+}
+
+TEST_F(HiddenList, CountsSessionsUpToItsLimit) {
+    play(thing(1, R"(txt="first" ses="0")") + thing(2, R"(txt="second" ses="1")") + thing(3, R"(txt="other" kit="2")"),
+         R"(ses="1" sesLim="1" num="1" tmWt="0")");
+    for (const int n : {1, 2}) {
+        EXPECT_THAT(words(), ElementsAre(n == 1 ? "first" : "second"));
+        find(n);
+        list().state("init");
+    }
+    EXPECT_TRUE(list().is(GHiddenList::State::Inert));
+    find(3);
+    EXPECT_EQ(thing(3).findCount(), 0);
+}
+
+TEST_F(HiddenList, LeavesATableToTheListThatHasIt) {
+    play(threeThings() + R"(<obj id="20" type="hidlst" nm="other" table="2" z="1"/>)", R"(kit="-1")");
+    EXPECT_THAT(log.text, HasSubstr(R"(ERROR: list other(20) and ???(1) have one table ???(2);)"));
+    EXPECT_THAT(words(), SizeIs(3));
+}
+
+TEST_F(HiddenList, RemindsAndScattersBonuses) {
+    play(threeThings() + tally(20) + R"(<obj id="21" type="machine"><st id="idle"/><st id="show"/></obj>)", "",
+         R"(<notfnd obj="20" st="count" tm="1000"/><extraBonus coinsObj="21" coinsProb="1" expObj="21" expProb="0"/>)");
+    const std::size_t before = object(kStageId).children().size();
+    step(900);
+    find(1, 900);
+    EXPECT_EQ(object(20).x, 0);
+    EXPECT_EQ(object(kStageId).children().size(), before + 1);
+    EXPECT_THAT(object(kStageId).children(),
+                Contains(Pointee(AllOf(Property(&GObject::getStateName, "show"), Field(&GObject::x, 100)))));
+    step(100);
+    EXPECT_EQ(object(20).x, 1);
+}
+
+TEST_F(HiddenList, TheHitTestLogsWhatIsCovered) {
+    const std::filesystem::path former = std::filesystem::current_path();
+    std::filesystem::current_path(host.folder.path());
+    media.config.read("[GHiddenList]\nHitTest=1\nHitTestDx=0\nHitTestDy=18\n");
+    play(threeThings() + R"(<obj id="20" type="image" x="208.5" y="0" w="9" h="100"/>)", R"(nm="../up")");
+    std::filesystem::current_path(former);
+    EXPECT_EQ(*readFile(host.folder.path() / "hittest_.._up_1.log"), "name=???; id=12; (209.0, 91.0) ; fail\n");
+    EXPECT_EQ(thing(1).findCount(), 0);
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,215 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/hiddenobject/tools/GActiveZone.h"
+#include "viewer/widgets/table/GTable.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+constexpr int kInventory = 1;
+constexpr int kTable = 2;
+constexpr int kDoor = 3;
+constexpr int kZone = 20;
+constexpr GVec2f kFirstCell{50, 525};
+constexpr GVec2f kSecondCell{150, 525};
+constexpr GVec2f kOnZone{650, 250};
+constexpr GVec2f kNowhere{400, 300};
+
+struct Tools : Test, SceneRig {
+    Tools() { media.addImage(1, 80, 80, {.px = 40, .py = 40}); }
+
+    /// The tool 10 + n lies at (100 n, 100).
+    static std::string tool(int n, const std::string& attributes = {}, const std::string& content = {}) {
+        return formatText(R"(<obj id="%d" type="tool" inv="1" res="1" w="80" h="80" x="%d" y="100" %s>
+            <drag x1="-9999" x2="9999" y1="-9999" y2="9999"/>%s</obj>)",
+                          10 + n, 100 * n, attributes.c_str(), content.c_str());
+    }
+    static std::string zone(int id, const std::string& attributes, const std::string& reactions = {}) {
+        return formatText(R"(<obj id="%d" type="activezone" x="600" y="%d" w="100" h="100" %s state="active">%s</obj>)",
+                          id, 200 + (id - kZone) * 100, attributes.c_str(), reactions.c_str());
+    }
+    void play(const std::string& objects, const std::string& inventoryAttributes = {}) {
+        load(
+            R"(<obj id="5" type="options"/><obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
+            <obj id="1" type="inventory" table="2" vf="2000" )" +
+            inventoryAttributes + "/>" + tally(kDoor) + objects);
+    }
+    void pickUp(int n) {
+        click(100.0F * static_cast<float>(n), 100);
+        step(500);
+    }
+    void carry(GVec2f from, GVec2f to) {
+        press(from.x, from.y);
+        dragTo(from.x, from.y - 30);
+        dragTo(to.x, to.y);
+        step();
+        release(to.x, to.y);
+        step(500);
+    }
+    std::string saved() { return engine().options()->getPlayerStr("inv1id"); }
+    std::vector<int> cells() {
+        std::vector<int> ids;
+        for (int column = 0; const TableCell* cell = object<GTable>(kTable).getCell(0, column); ++column)
+            ids.push_back(cell->object ? cell->object->id() : kNoId);
+        return ids;
+    }
+    void order(const char* state, int id) {
+        object(kInventory).setParamInt("obj", id);
+        object(kInventory).state(state);
+        step(500);
+    }
+    void revisit() {
+        engine().navigation.nextScreenId = kScreenId;
+        step();
+        settle();
+    }
+};
+
+TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
+    play(tool(1, R"(del="1" savesc="1")", R"(<fail obj="4" st="count"/>)") + tool(2) + tally(4) +
+         zone(kZone, R"(saveopt="1")", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    pickUp(1), pickUp(2);
+    EXPECT_EQ(saved(), "11, 12");
+    revisit();
+    EXPECT_THAT(cells(), ElementsAre(11, 12));
+
+    press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
+    EXPECT_THAT(std::tuple(cells(), object(11).position(), object(11).sx()),
+                FieldsAre(ElementsAre(kNoId, 12), kNowhere, 1));
+    release(kNowhere.x, kNowhere.y);
+    step(500);
+    EXPECT_THAT(std::tuple(cells(), saved(), object(4).x), FieldsAre(ElementsAre(11, 12), "11, 12", 1));
+
+    carry(kSecondCell, kOnZone);
+    EXPECT_EQ(object(kDoor).x, 0) << "the zone waits for the other";
+    carry(kFirstCell, kOnZone);
+    EXPECT_THAT(std::tuple(cells(), saved(), object(kDoor).x, object(11).visible),
+                FieldsAre(ElementsAre(12), "12", 1, false));
+    EXPECT_FALSE(host.exitCode);
+    revisit();
+    EXPECT_EQ(stateOf(kZone), "work");
+}
+
+TEST_F(Tools, ADropBlockOverridesWhatBecomesOfTheTool) {
+    play(R"(<obj id="30" type="image" x="650" y="250" w="50" h="50"/><obj id="31" type="text" w="99" h="99"/>)" +
+         tool(1, R"(del="1" text="31" txt_y="-50")",
+              R"(<drop obj="30" obj2go="3" go="count" par="y" val="7" del="-1"/>)"));
+    pickUp(1);
+    EXPECT_EQ(object(31).parent(), &object(11));
+    carry(kFirstCell, kOnZone);
+    EXPECT_THAT(std::tuple(cells(), object(kDoor).position(), object(31).visible),
+                FieldsAre(ElementsAre(11), GVec2f{1, 7}, false));
+    object(30).visible = false;
+    carry(kFirstCell, kOnZone);
+    EXPECT_EQ(object(kDoor).x, 1);
+}
+
+TEST_F(Tools, AStickyToolFollowsThePointerBetweenTwoClicks) {
+    media.config.set("Game", "mouseOver", "1");
+    play(tool(1, R"(stick="1" del="1" state="forced_add")") +
+         zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)"));
+    step(500);
+    click(kFirstCell.x, kFirstCell.y);
+    object(kScreenId).mouseOver({kOnZone});
+    step(500);
+    EXPECT_EQ(object(11).position(), kOnZone);
+    click(kOnZone.x, kOnZone.y);
+    EXPECT_THAT(std::tuple(cells(), object(kDoor).x), FieldsAre(IsEmpty(), 1));
+}
+
+TEST_F(Tools, ScriptsAddTakeOutAndReturn) {
+    play(tool(1) + tool(2) + tool(3), R"(add_begin="1" save_extr="1")");
+    for (const int id : {11, 12, 13, 13})
+        order("add", id);
+    EXPECT_THAT(cells(), ElementsAre(13, 12, 11));
+    EXPECT_THAT(log.text, HasSubstr("already in inventory"));
+    order("pos", 11);
+    EXPECT_EQ(object(kInventory).getParamInt("posCol"), 2);
+    order("extract", 13);
+    EXPECT_EQ(saved(), "12, 11, 13");
+    order("extract", 12);
+    EXPECT_THAT(cells(), ElementsAre(kNoId, 11));
+    order("return", kNoId);
+    EXPECT_THAT(cells(), ElementsAre(12, 11));
+    order("remove", 12), order("remove", 11);
+    EXPECT_EQ(saved(), "");
+}
+
+TEST_F(Tools, AToolThatIsOutWhileAnotherLandsTakesNoOnesCell) {
+    play(tool(1) + tool(2));
+    pickUp(1);
+    click(200, 100);
+    press(kFirstCell.x, kFirstCell.y), dragTo(kNowhere.x, kNowhere.y);
+    step(500);
+    release(kNowhere.x, kNowhere.y);
+    step(500);
+    EXPECT_THAT(cells(), ElementsAre(12, 11));
+}
+
+TEST_F(Tools, NonsenseInTheSavedValuesIsDropped) {
+    play(tool(1) + zone(kZone, R"(saveopt="1")"));
+    engine().options()->setPlayerStr("inv1id", "77, 2, 1000003, 1000001, 1, -4, 11, 11");
+    engine().options()->setPlayerStr("azones.z20.st", "init");
+    revisit();
+    EXPECT_THAT(cells(), ElementsAre(11));
+    EXPECT_EQ(stateOf(kZone), "active");
+    EXPECT_THAT(log.text, HasSubstr("GActiveZone::state: no state: init"));
+}
+
+TEST_F(Tools, AZoneWorksThroughItsReactions) {
+    play(tool(1) +
+         zone(kZone, "",
+              R"(<reaction obj="3" st="count" stz="active"/><reaction drop="11" obj="3" st="count" stz="active"/>)"));
+    EXPECT_FALSE(object(kZone).acceptDrop(object(11)));
+    click(kOnZone.x, kOnZone.y), click(kOnZone.x, kOnZone.y);
+    EXPECT_EQ(object(kDoor).x, 1);
+    EXPECT_TRUE(object(kZone).acceptDrop(object(11)));
+    EXPECT_FALSE(object(kZone).acceptDrop(object(11)));
+    object(kZone).state("reset");
+    click(kOnZone.x, kOnZone.y);
+    EXPECT_EQ(object(kDoor).x, 3);
+}
+
+TEST_F(Tools, AZoneIsReadyWhenItsConditionHolds) {
+    play(R"(<obj id="30" type="counter" val="4"/>)" + zone(kZone, ""));
+    engine().options()->setPlayerInt("lit", 1);
+    const std::pair<std::array<const char*, 5>, bool> cases[] = {
+        {{"99", "", "", "", ""}, true},    {{"3", "idle", "", "", ""}, true},  {{"3", "", "", "", ""}, false},
+        {{"3", "", "", "", "1"}, true},    {{"30", "", "val", "4", ""}, true}, {{"30", "", "val", "5", ""}, false},
+        {{"5", "", "lit", "1", ""}, true}, {{"5", "", "unset", "0", ""}, true}};
+    for (const auto& [values, ready] : cases) {
+        for (std::size_t i = 0; const char* key : {"objEx", "stEx", "parEx", "valEx", "notEx"})
+            object(kZone).setParam(key, values[i++]);
+        EXPECT_EQ(object<GActiveZone>(kZone).checkCondition(), ready) << PrintToString(values);
+    }
+}
+
+TEST_F(Tools, TheManagerMarksReadyZonesAndThenTheirTool) {
+    play(tool(1) + tool(2) + tool(3, R"(flyer="33")") + zone(22, "", R"(<reaction drop="13"/>)") +
+         R"(<obj id="31" type="flyer"/><obj id="32" type="flyer"/><obj id="33" type="flyer"/>
+         <obj id="30" type="azmanager" hintobj="31" timeobj="32" timedelay="2000"><addzone obj="22"/><noazone obj="3" st="count"/>)" +
+         zone(20, "") + zone(21, R"(objEx="3" stEx="never")") + "</obj>");
+    pickUp(1), pickUp(2), pickUp(3);
+    for (const float y : {250.0F, 450.0F, 250.0F}) {
+        object(30).state("hint_seq");
+        EXPECT_EQ(object(31).position(), (GVec2f{650, y}));
+    }
+    object(22).state("hint");
+    object(30).state("hint_tool");
+    step(600);
+    EXPECT_EQ(object(33).localToScreen(), kSecondCell) << "the table has scrolled to the third cell";
+    EXPECT_EQ(object(32).y, 250);
+    object(20).state("work"), object(22).state("disabled");
+    step();
+    EXPECT_FALSE(object(32).visible);
+    object(30).state("hint");
+    EXPECT_EQ(object(kDoor).x, 1);
+}
+
+} // namespace
+} // namespace tessarine::viewer

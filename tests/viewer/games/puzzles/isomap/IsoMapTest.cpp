@@ -1,0 +1,252 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/IItems.h"
+#include "viewer/games/puzzles/isomap/GIsoMap.h"
+#include "viewer/games/puzzles/isomap/GIsoMover.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+using isomap::IsoGraph;
+
+/// A road from a over b and c to d, 100 pixels each, both ways; and a dear way round from b over e to d.
+const std::string kRoads = R"(<node nm="a" x="100" y="300"/><node nm="b" x="200" y="300"/><node nm="c" x="300" y="300"/>
+    <node nm="d" x="400" y="300"/><node nm="e" x="300" y="100"/>
+    <edge n1="0" n2="1"/><edge n1="1" n2="2"/><edge n1="2" n2="3" type="3"/><edge n1="1" n2="0"/><edge n1="2" n2="1"/><edge n1="3" n2="2"/>
+    <edge n1="1" n2="4" weight="5" path="200,300, 220,150, 300,100"/><edge n1="4" n2="3" path="300,100, 380,150, 400,300, 7"/>)";
+
+IsoGraph graphOf(const std::string& content) {
+    GData map;
+    EXPECT_TRUE(map.loadFromString("<obj>" + content + "</obj>"));
+    return IsoGraph(map);
+}
+
+TEST(IsoGraph, FindsTheCheapestRouteThatTheFilterAdmits) {
+    IsoGraph graph = graphOf(
+        kRoads + R"(<node/><edge n1="0" n2="3" weight="100"/><edge n1="0" n2="6"/><crossroad n="9" nodes="2, 77"/>)");
+    EXPECT_THAT(consoleLines(), Contains("Invalid edge 9\n"));
+    EXPECT_THAT(graph.findPath(0, 3, {}), Optional(ElementsAre(0, 1, 2, 3)));
+    EXPECT_THAT(graph.findPath(0, 3, {.maxType = 2}), Optional(ElementsAre(0, 1, 4, 3)));
+    EXPECT_THAT(graph.findPath(5, 5, {}), Optional(IsEmpty()));
+    for (const auto& [start, target] : {std::pair{0, 5}, {5, 0}, {-1, 0}, {0, 6}})
+        EXPECT_FALSE(graph.findPath(start, target, {}));
+
+    EXPECT_TRUE(graph.setCrossroadsEnabled(9, false));
+    EXPECT_FALSE(graph.setCrossroadsEnabled(2, false));
+    EXPECT_THAT(graph.findPath(0, 3, {}), Optional(ElementsAre(0, 1, 4, 3)));
+    EXPECT_THAT(graph.findPath(0, 3, {.includeDisabled = true}), Optional(ElementsAre(0, 1, 2, 3)));
+    EXPECT_THAT(
+        graphOf(
+            R"(<node/><node/><node/><edge n1="1" n2="0" weight="-5"/><edge n2="1" weight="0"/><edge n1="1" n2="2"/>)")
+            .findPath(0, 2, {}),
+        Optional(ElementsAre(0, 1, 2)));
+}
+
+TEST(IsoGraph, ACurveBendsTowardTheEdgeAfterIt) {
+    const IsoGraph graph = graphOf(kRoads);
+    EXPECT_EQ(graph.getEdgePath(1, 4, 3)->leadOut, (GVec2f{380, 150}));
+    EXPECT_THAT(graph.getEdgePath(4, 3, -1)->points, SizeIs(3));
+    EXPECT_FALSE(graph.getEdgePath(0, 3, -1));
+}
+
+class FakeItems : public IItems {
+public:
+    static constexpr ClassInfo kClass{"FakeItems", "fake", kType};
+    using IItems::IItems;
+    int getItemCount(int) override { return count; }
+    std::vector<Stock> stock() override { return {}; }
+    bool addItem(int, int) override { return false; }
+    bool takeItem(int, bool) override { return count-- > 0; }
+    bool useItemById(int id) override { return takeItem(id, false) && useRequester->say(this, kItemUsed, id); }
+    void selectItemById(bool, int id) override { offered = id; }
+    int count = 0;
+    int offered = kNoId;
+};
+
+constexpr int kMap = 1;
+constexpr int kMover = 10;
+constexpr int kOther = 11;
+
+struct IsoMover : Test, SceneRig {
+    IsoMover() {
+        engine().factory.Register<FakeItems>();
+        for (int id = 1; id <= 8; ++id)
+            media.addImage(id, 20, 20, {.px = 10, .py = 10, .frames = id == 8 ? 10 : 1});
+    }
+    static std::string mover(int id, const std::string& attributes, const std::string& content = {}) {
+        return formatText(R"(<obj id="%d" type="isomover" %s res0="1" res1="2" res3="3" res4="4">%s</obj>)", id,
+                          attributes.c_str(), content.c_str());
+    }
+    /// The machines 2 to 4 count what they are sent.
+    void play(const std::string& content) {
+        load(R"(<obj id="5" type="options"/><obj id="6" type="fake"/>)" + tally(2) + tally(3) + tally(4) +
+                 R"(<obj id="1" type="isomap">)" + kRoads + content + "</obj>",
+             R"(h="600")");
+    }
+    void switchEdge(const char* from, const char* to, const char* state) {
+        object(kMap).setParam("n1", from);
+        object(kMap).setParam("n2", to);
+        object(kMap).state(state);
+    }
+    std::vector<int> drawn() {
+        std::vector<int> clips;
+        for (const DrawnQuad& quad : media.drawnImages())
+            clips.push_back(quad.clip);
+        return clips;
+    }
+    GIsoMover& first() { return object<GIsoMover>(kMover); }
+};
+
+TEST_F(IsoMover, WalksToTheClickedNodeAndGoesRoundAClosedEdge) {
+    play(mover(kMover, R"(start="0")", R"(<nst_finish obj="2" st="count"/><nst_place obj="3" st="count"/>)"));
+    click(420, 290);
+    first().state("move_to_clicked");
+    step(500);
+    EXPECT_NEAR(first().x, 150, 8);
+    switchEdge("c", "d", "disable_edge");
+    step(2900);
+    EXPECT_NEAR((first().position() - GVec2f{300, 100}).length(), 0, 10);
+    step(3000);
+    EXPECT_THAT(std::tuple(first().position(), stateOf(kMover), object(2).x), FieldsAre(GVec2f{400, 300}, "idle", 1));
+    first().state("move_to_clicked");
+    EXPECT_EQ(object(3).x, 1);
+}
+
+TEST_F(IsoMover, WaitsForARouteOrInFrontOfAClosedEdge) {
+    play(mover(kMover, R"(start="2" finish="0")") + mover(kOther, R"(start="3" finish="0" softrecalc="1")") +
+         R"(<crossroads n="3" nodes="1"/>)");
+    switchEdge("1", "0", "disable_edge");
+    first().state("move_to"), object(kOther).state("move");
+    step(3000);
+    EXPECT_THAT(std::tuple(stateOf(kMover), stateOf(kOther), object(kOther).x),
+                FieldsAre("move_to", "next_spline", 200))
+        << "the crossroads has not opened the edge";
+    switchEdge("b", "a", "enable_edge");
+    step(2100);
+    EXPECT_THAT(std::tuple(first().x, object(kOther).x), FieldsAre(100, 100));
+}
+
+TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
+    play(mover(kMover, R"(start="3" finish="2" pow="50" speed_1="2" fixangle="1")"));
+    first().state("move");
+    step(200);
+    EXPECT_EQ(first().getParamStr("vel"), "60.00");
+    EXPECT_NEAR(first().route().distance, 24, 1);
+    const DrawnQuad quad = media.drawnImages().front();
+    EXPECT_THAT(quad.clip, AnyOf(2, 3));
+    EXPECT_GT(quad.corners[0].x, quad.corners[1].x) << "the clip for the right is mirrored";
+    EXPECT_NEAR(std::abs(first().angle), 30, 0.01);
+}
+
+TEST_F(IsoMover, StopsBehindAnotherAndChasesIt) {
+    play(mover(kMover, R"(start="0" finish="3" stopradius="30")") +
+         mover(kOther, R"(x="250" y="300" mtype="4" start="2" finish="1" vel_max="1")") +
+         mover(12, R"(start="1" finish="3" chasetype="4" chaseradius="900" edge_t_max="2" vis="0")"));
+    first().state("move");
+    step(3000);
+    EXPECT_THAT(std::tuple(first().x, first().blocker()), FieldsAre(FloatNear(219, 2), &object(kOther)));
+    object(kOther).setParam("start", "3");
+    object(kOther).setParam("finish", "2");
+    object(kOther).state("move");
+    step(100);
+    EXPECT_GT(first().x, 222);
+    object(12).state("move");
+    EXPECT_EQ(object(12).getParamInt("finish"), 2);
+}
+
+TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
+    play(
+        mover(kOther, R"(x="300" y="300" mtype="1")") +
+        mover(
+            kMover, R"(start="0" finish="3" mradius="50" resa="5" digBg="6" digNorm="8" dy="-50" pow="20" speed_k="1")",
+            R"(<act mtype="1" ico="7" stype="2" stime="5000" atime="1000" alife_o="-10" deltalife="-30" o_fail="1" snd_wait="9" obj_w="2" st_w="count"/>
+               <nst_low_time val="3000" obj="3" st="count"/>)"));
+    first().state("move");
+    step(2500);
+    EXPECT_EQ(stateOf(kMover) + ' ' + stateOf(kOther), "acting_wait being_acted");
+    EXPECT_THAT(drawn(), ElementsAre(5, 6, 7, 8, 8, 8, 8));
+    EXPECT_EQ(object(3).x, 0);
+    step(1500);
+    EXPECT_EQ(object(3).x, 1);
+    click(first().x, 250);
+    EXPECT_EQ(stateOf(kMover), "acting");
+    EXPECT_FALSE(media.sounds.played.front().playing);
+    step(1000);
+    EXPECT_THAT(
+        std::tuple(stateOf(kOther), object(2).x, first().getParamFloat("pow"), object(kOther).getParamFloat("pow")),
+        FieldsAre("fail", 1, 0, FloatNear(90, 0.1F)));
+    const float stoppedAt = first().x;
+    first().state("move_to_smooth");
+    step(100);
+    EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
+}
+
+TEST_F(IsoMover, EachWayOfWaitingAndActingEnds) {
+    const std::tuple<const char*, const char*, float> cases[] = {
+        {R"(stype="0")", "acting_wait", 50},         {R"(stype="1" atype="1" deltalife="99")", "idle", 100},
+        {R"(stype="2" stime="500")", "fail", 50},    {R"(stype="2" stime="-1" atime="9000")", "acting", 50},
+        {R"(stype="3" slife="-100")", "fail", 0},    {R"(stype="1" atype="3" alife="100")", "idle", 100},
+        {R"(stype="1" item="4")", "acting_wait", 50}};
+    for (const auto& [act, state, power] : cases) {
+        test::SceneRig rig;
+        rig.engine().factory.Register<FakeItems>();
+        rig.load(R"(<obj id="6" type="fake"/>)" +
+                 mover(kMover, R"(pow="50" eitems="6")",
+                       formatText(R"(<act mtype="-2" minlife="1" maxlife="50" %s/>)", act)));
+        rig.step(1000);
+        EXPECT_THAT(std::tuple(rig.stateOf(kMover), rig.object(kMover).getParamFloat("pow")), FieldsAre(state, power))
+            << act;
+    }
+}
+
+TEST_F(IsoMover, AsksForItemsToActToPauseAndToHeal) {
+    play(mover(
+        kMover,
+        R"(x="50" y="50" eitems="6" pow_min="30" pow_item="5" pow_time="700" pause_item="6" pause_time="500" param="0" pow_delta="-80" powsave="1")",
+        R"(<act item="4" atime="100"/><nst_heal obj="2" st="count"/>)"));
+    auto& items = object<FakeItems>(6);
+    items.count = 3;
+    const auto useOffered = [&] {
+        return items.useItemById(items.offered) ? std::to_string(items.offered) + stateOf(kMover) : "";
+    };
+    first().state("prepare_acting");
+    click(50, 50);
+    EXPECT_EQ(useOffered(), "4acting");
+    EXPECT_EQ(items.count, 2);
+    step(200);
+    first().state("pause_wait");
+    EXPECT_EQ(useOffered(), "6pause");
+    step(600);
+    first().state("change_pow");
+    EXPECT_EQ(engine().options()->getPlayerFloat("isomover10.pow"), 20);
+    click(50, 50);
+    EXPECT_EQ(useOffered(), "5healing");
+    step(800);
+    EXPECT_THAT(std::tuple(stateOf(kMover), first().power().value(), object(2).x), FieldsAre("idle", 100, 1));
+}
+
+TEST_F(IsoMover, FailsAndDisappearsWithoutPower) {
+    play(mover(kMover, R"(zerofail="1" pow="0" fail_time="200" appear_time="200" resf="5" char_ico="7")",
+               R"(<nst_fail obj="2" st="count"/>)"));
+    step(100);
+    EXPECT_THAT(drawn(), ElementsAre(5, 7));
+    step(1000);
+    EXPECT_THAT(std::tuple(stateOf(kMover), first().alpha(), object(2).x), FieldsAre("idle", 0, 1));
+}
+
+TEST_F(IsoMover, TheMapDrawsTheNearerOneLastAndLeansModelsByHeight) {
+    play(mover(kMover, R"(y="200" sx="2")", R"(<obj id="20" type="image"/>)") + mover(kOther, R"(y="100")"));
+    step();
+    EXPECT_EQ(object(kMap).children().back(), &first());
+    EXPECT_EQ(object(20).getAbsScaleX(), 1);
+    for (const auto& [height, pitch] : {std::pair{-400.0F, 0}, {0, 45}, {300, 90}})
+        EXPECT_EQ(object<GIsoMap>(kMap).pitchAt(height), pitch);
+}
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,277 @@
+#include "viewer/games/hiddenobject/hint/GHiddenHint.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/hiddenobject/Messages.h"
+#include "viewer/games/hiddenobject/Pick.h"
+#include "viewer/games/hiddenobject/hint/ActionTypes.h"
+#include "viewer/games/hiddenobject/list/GHiddenList.h"
+#include "viewer/games/hiddenobject/object/GHiddenObject.h"
+#include "viewer/widgets/basic/GButton.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+using namespace hidden;
+
+StateNames GHiddenHint::stateNames() const {
+    static constexpr std::string_view kNames[] = {"start", "end"};
+    return kNames;
+}
+
+bool GHiddenHint::init() {
+    if (!GObject::init())
+        return false;
+    if (params().has("state"))
+        state(getParamStr("state"));
+    return true;
+}
+
+void GHiddenHint::start() {
+    GObject::start();
+    for (const Record& record : std::exchange(m_records, {})) {
+        record->use = GHintData::Use::None;
+        releaseClock(*record);
+        record->action->leave();
+    }
+    m_phase = Phase::Idle;
+    m_mover.release();
+    m_mover.readScene();
+    buildRecords();
+    enableButtons();
+}
+
+void GHiddenHint::buildRecords() {
+    constexpr float kUsualChargeTimeMs = 20'000;
+    for (int type = 1; type <= kLastActionType; ++type) {
+        for (const GDataPtr& element : params().findGroup("hnt" + std::to_string(type))) {
+            GHintData& record = *m_records.emplace_back(std::make_shared<GHintData>());
+            record.type = type;
+            record.action = createAction(type, *this, *element);
+            record.button = getObject(element->getInt("button", kNoId));
+            record.display = getObject(element->getInt("hint", kNoId));
+            record.exclusive = element->getInt("bl") == 0;
+            if (element->getInt("chargeable") != 0)
+                record.chargeTime = element->getFloat("charge_time", kUsualChargeTimeMs);
+        }
+    }
+}
+
+void GHiddenHint::sayToAll(Broadcast message) {
+    if (message != Broadcast::Leave)
+        return;
+    for (const Record& record : std::vector(m_records))
+        record->action->leave();
+}
+
+void GHiddenHint::setSource(GHiddenList& list) {
+    m_source = &list;
+    // The last find of an earlier game may have left them disabled.
+    enableButtons();
+}
+
+GHiddenList* GHiddenHint::source() const {
+    return m_source;
+}
+
+void GHiddenHint::onListChanged(const GHiddenList& list) {
+    if (const Record record = current(); record && &list == source())
+        record->action->setTargets(candidates());
+}
+
+GHiddenHint::Record GHiddenHint::current() const {
+    const auto found = std::ranges::find_if(
+        m_records, [](const Record& each) { return each->exclusive && each->use != GHintData::Use::None; });
+    return found != m_records.end() ? *found : nullptr;
+}
+
+std::vector<GHiddenObject*> GHiddenHint::candidates() {
+    std::vector<GHiddenObject*> objects = m_source ? m_source->roster().objectsToFind() : std::vector<GHiddenObject*>();
+    std::erase_if(objects, [this](GHiddenObject* each) {
+        return !each->isVisible() || &each->getRoot() != &getRoot() || !each->canBeFound();
+    });
+    return objects;
+}
+
+int GHiddenHint::enterNamedState(std::string_view name, GObject* sender) {
+    if (name == "start") {
+        request(sender);
+    } else if (name != "end") {
+        GObject::enterNamedState(name, sender);
+    } else if (const Record record = current();
+               record && record->use == GHintData::Use::Running && record->action->endsOnRequest()) {
+        hiddenComplete(*record);
+    }
+    return 0;
+}
+
+bool GHiddenHint::refuse() {
+    const GHiddenList* list = m_source;
+    const bool sessionsAreOver = list && list->is(GHiddenList::State::Inert);
+    if (sessionsAreOver || (list && list->is(GHiddenList::State::End))) {
+        if (!setStateObjects(sessionsAreOver ? "errSes" : "errEnd"))
+            setStateObjects("hnt_err");
+        return true;
+    }
+    if (current())
+        return true;
+    if (list && !list->roster().objectsToFind().empty())
+        return false;
+    setStateObjects("hnt_err");
+    return true;
+}
+
+void GHiddenHint::request(const GObject* button) {
+    if (refuse())
+        return;
+    const auto found = std::ranges::find(m_records, button, [](const Record& each) { return each->button.get(); });
+    if (found == m_records.end() || (*found)->chargeLeft || (*found)->use != GHintData::Use::None)
+        return;
+    const Record record = *found;
+    m_mover.readScene();
+    m_target = pickOne(candidates(), engine().random);
+    record->use = GHintData::Use::Pending;
+    setState(m_mover.canMove() && record->action->usesScene() ? Phase::SceneIn : Phase::StartAction);
+    if (record->use == GHintData::Use::None)
+        return;
+    announce(*record);
+    if (record->isOver)
+        hiddenComplete(*record);
+}
+
+void GHiddenHint::announce(GHintData& record) {
+    for (const Record& each : std::vector(m_records)) {
+        if (each->button && (record.exclusive || each.get() == &record))
+            each->button->state(GButton::State::Disable);
+    }
+    GHiddenList* list = m_source;
+    if (!list)
+        return;
+    list->say(this, kHintUsed, record.type);
+    if (record.action->holdsClock()) {
+        record.holdsClock = true;
+        list->time().hold(&record);
+    }
+}
+
+void GHiddenHint::releaseClock(GHintData& record) const {
+    if (std::exchange(record.holdsClock, false) && m_source)
+        m_source->time().release(&record);
+}
+
+GHiddenHint::Phase GHiddenHint::startPending() {
+    bool anyBegan = false;
+    for (const Record& record : std::vector(m_records)) {
+        if (record->use != GHintData::Use::Pending)
+            continue;
+        // The player may have found the target while the stage moved.
+        HintContext context{candidates(), m_target, record->display};
+        if (std::ranges::find(context.candidates, context.target) == context.candidates.end())
+            context.target = pickOne(context.candidates, engine().random);
+        record->use = GHintData::Use::Running;
+        const GAction::Progress progress = record->action->begin(context);
+        record->isOver = progress == GAction::Progress::Done;
+        if (progress == GAction::Progress::Failed) {
+            record->use = GHintData::Use::None;
+            releaseClock(*record);
+            continue;
+        }
+        anyBegan = true;
+        if (record->display)
+            record->display->state("beg", this);
+    }
+    if (anyBegan)
+        return Phase::Running;
+    return m_mover.isAway() ? Phase::ActionDone : Phase::Idle;
+}
+
+void GHiddenHint::hiddenComplete(GHintData& record) {
+    if (record.use != GHintData::Use::Running)
+        return logMessage("\nGHiddenHint::hiddenComplete(): completed hint not found");
+    record.use = GHintData::Use::None;
+    record.chargeLeft = record.chargeTime;
+    record.action->end();
+    if (record.display)
+        record.display->state("end", this);
+    if (!current())
+        setState(Phase::ActionDone);
+    releaseClock(record);
+    enableButtons();
+}
+
+void GHiddenHint::timer(float dt) {
+    GObject::timer(dt);
+    if (m_phase == Phase::SceneIn && m_mover.advance(dt))
+        setState(Phase::SceneInDone);
+    else if (m_phase == Phase::SceneOut && m_mover.advance(dt))
+        setState(Phase::SceneOutDone);
+    for (const Record& record : std::vector(m_records)) {
+        if (record->chargeLeft && (*record->chargeLeft -= dt) <= 0) {
+            record->chargeLeft.reset();
+            enableButton(*record);
+        }
+        if (record->use == GHintData::Use::Running && record->action->timer(dt))
+            hiddenComplete(*record);
+    }
+}
+
+void GHiddenHint::setState(Phase wanted) {
+    do {
+        logMessage("\nGHiddenHint::setState _astate = %d, aState = %d", static_cast<int>(m_phase),
+                   static_cast<int>(wanted));
+        if (wanted == m_phase)
+            return;
+        wanted = enterPhase(std::exchange(m_phase, wanted));
+    } while (wanted != m_phase);
+}
+
+GHiddenHint::Phase GHiddenHint::enterPhase(Phase former) {
+    switch (m_phase) {
+    case Phase::Idle:
+        m_mover.release();
+        enableButtons();
+        break;
+    case Phase::SceneIn:
+        return m_mover.moveIn(m_target) ? m_phase : Phase::StartAction;
+    case Phase::SceneInDone:
+        return Phase::StartAction;
+    case Phase::StartAction:
+        return startPending();
+    case Phase::ActionDone:
+        return leaveScene(former);
+    case Phase::SceneReverse:
+        m_mover.turnBack();
+        m_phase = Phase::SceneOut;
+        // The hint for which the stage set out has been paid for, and is given all the same.
+        (void)startPending();
+        break;
+    case Phase::SceneOut:
+        m_mover.moveOut();
+        break;
+    case Phase::SceneOutDone:
+        return Phase::Idle;
+    case Phase::Running:
+        break;
+    }
+    return m_phase;
+}
+
+GHiddenHint::Phase GHiddenHint::leaveScene(Phase former) {
+    if (former == Phase::SceneIn)
+        return Phase::SceneReverse;
+    return m_mover.canMove() && getParamBool("recover", true) ? Phase::SceneOut : Phase::Idle;
+}
+
+void GHiddenHint::enableButtons() {
+    for (const Record& record : std::vector(m_records))
+        enableButton(*record);
+}
+
+void GHiddenHint::enableButton(const GHintData& record) {
+    if (record.button && record.use == GHintData::Use::None && !record.chargeLeft && m_phase == Phase::Idle &&
+        !current() && m_source && m_source->roster().hasUnfound())
+        record.button->state(GButton::State::Up);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,386 @@
+#include "viewer/games/hiddenobject/list/GHiddenList.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/scene/Actions.h"
+#include "viewer/games/common/DebugLabel.h"
+#include "viewer/games/hiddenobject/Messages.h"
+#include "viewer/games/hiddenobject/anomalies/GHiddenAnomalyManager.h"
+#include "viewer/games/hiddenobject/hint/GHiddenHint.h"
+#include "viewer/games/hiddenobject/object/GHiddenObject.h"
+#include "viewer/widgets/effects/GEffect.h"
+
+namespace tessarine::viewer {
+
+using namespace hidden;
+
+StateNames GHiddenList::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg",          "open",    "run",    "pause",   "pause_timer",
+                                                  "resume_timer", "blocked", "invert", "putback", "wait",
+                                                  "close",        "init",    "end"};
+    return kNames;
+}
+
+bool GHiddenList::init() {
+    if (!GTableList::init())
+        return false;
+    m_settings = ListSettings(*this);
+    m_scorer.rules = m_settings.scoring;
+    m_found = 0;
+    m_needed = m_settings.selection.wanted;
+    state(State::Run);
+    return true;
+}
+
+void GHiddenList::getResources(ResourceLists& lists) {
+    GTableList::getResources(lists);
+    addImageParams(lists, {"ico_res"});
+    for (const GHiddenObject* object : m_roster.ownObjects()) {
+        for (const RowImage use : {RowImage::Actor, RowImage::Icon, RowImage::FoundIcon}) {
+            const bool isShown = use == RowImage::Actor ? m_settings.fliesAsRowImage : m_settings.showsIcons();
+            if (const int image = isShown ? object->rowImage(use) : kNoId; image >= 0)
+                lists.video.push_back(image);
+        }
+    }
+}
+
+GHiddenHint* GHiddenList::hint() const {
+    return getParamObject<GHiddenHint>("hint");
+}
+
+GEffect* GHiddenList::overlayEffect() const {
+    return m_overlay;
+}
+
+void GHiddenList::start() {
+    // A list that lies in the scene of its own difference game is copied with it.
+    if (SecondPicture::holds(*this))
+        return state(State::Inert);
+    if ((isFrozen() && !m_roster.candidates().empty()) || reportSharedTable())
+        return;
+    clearScene();
+    GTableList::start();
+    if (m_settings.kind == ListKind::Difference)
+        m_table = nullptr;
+    resetGame();
+    dealObjects();
+    if (GHiddenHint* helper = hint())
+        helper->setSource(*this);
+    else if (getParamInt("hint", kNoId) != kNoId)
+        log("GHiddenList::start() wrong hint=%d", getParamInt("hint"));
+    m_scan.run(*this, m_roster.candidates());
+    startAnomalies();
+    m_time.startTimer();
+}
+
+bool GHiddenList::reportSharedTable() {
+    const GTable* table = getParamObject<GTable>("table");
+    if (!table)
+        return false;
+    for (const GHiddenList* other : getRoot().findByType<GHiddenList>()) {
+        if (other == this || other->m_table != table)
+            continue;
+        const std::string text = formatText(
+            "\nGHiddenList::start() ERROR: list %s(%d) and %s(%d) have one table %s(%d);", getNameOrUnknown(), id(),
+            other->getNameOrUnknown(), other->id(), table->getNameOrUnknown(), table->id());
+        consoleLog("%s\n", text.c_str());
+        logMessage("%s", text.c_str());
+        flushLog();
+        return true;
+    }
+    return false;
+}
+
+void GHiddenList::resetGame() {
+    m_session = getParamBool("ses") ? std::optional(m_results.session()) : std::nullopt;
+    if (const int lastSession = getParamInt("sesLim", -1); lastSession >= 0 && m_session > lastSession)
+        state(State::Inert);
+    if (m_settings.reportsHints)
+        m_results.clearUnfound();
+    m_scorer = {};
+    m_scorer.rules = m_settings.scoring;
+    m_clicks = {};
+    m_missPending = false;
+    m_found = m_framesUntilChange = 0;
+    m_time.reset();
+    m_cells.reset(m_table);
+    m_effects.restartReminder();
+    m_displays.reset();
+}
+
+void GHiddenList::dealObjects() {
+    m_needed = m_roster.deal(m_session);
+    m_overlay = nullptr;
+    const std::vector<GHiddenObject*> candidates = m_roster.candidates();
+    if (candidates.empty())
+        return;
+    if (auto* scene = candidates.front()->getStage().as<GStage>(); scene && m_settings.kind == ListKind::Difference)
+        m_needed += m_secondPicture.create(*scene, *this);
+    for (GObject* above = candidates.front(); above && !m_overlay; above = above->parent())
+        m_overlay = above->as<GEffect>();
+    if (!m_overlay)
+        logMessage("GPtr::ptr>  ptr==NULL");
+}
+
+void GHiddenList::startAnomalies() {
+    constexpr int kPercent = 100;
+    logMessage("\nGHiddenList::start(): anomaly = %d", static_cast<int>(m_settings.anomaly));
+    m_anomaly = GHiddenAnomalyManager::create(*this);
+    if (const auto anomaly = m_anomaly)
+        anomaly->start();
+    if (engine().random.below(kPercent) < getParamInt("invProb"))
+        m_roster.mirror();
+}
+
+void GHiddenList::stopAnomaly() {
+    if (const auto anomaly = m_anomaly)
+        anomaly->stop();
+}
+
+void GHiddenList::clearScene() {
+    m_effects.clear();
+    m_secondPicture.remove();
+    if (const auto anomaly = std::exchange(m_anomaly, nullptr))
+        anomaly->leave();
+}
+
+void GHiddenList::sayToAll(Broadcast message) {
+    GTableList::sayToAll(message);
+    if (message != Broadcast::Leave || SecondPicture::holds(*this))
+        return;
+    m_results.saveTimeSpent(m_time);
+    m_time.dropHolders();
+    clearScene();
+}
+
+bool GHiddenList::mouseDn(const PointerEvent& event) {
+    m_clicks.press(event.pos);
+    return false;
+}
+
+bool GHiddenList::mouseMv(const PointerEvent& event) {
+    m_clicks.move(event.pos, m_settings.dragTolerance);
+    return false;
+}
+
+bool GHiddenList::noteClick(const PointerEvent& event) {
+    if (passClk != PassClick::Ignore)
+        m_clicks.release(parent() ? parent()->localToScreen(event.pos) : event.pos);
+    return false;
+}
+
+bool GHiddenList::doubleTouch(const PointerEvent&) {
+    m_clicks.doubleTouch();
+    m_scorer.forgiveMiss();
+    return false;
+}
+
+int GHiddenList::say(GObject* from, Message message, int value) {
+    if (from && from->as<GHiddenHint>()) {
+        if (message == kHintUsed)
+            onHintUsed(value);
+        return 0;
+    }
+    auto* object = from ? from->as<GHiddenObject>() : nullptr;
+    if (!object) {
+        log("GHiddenList::say: wrong type = %d", from ? static_cast<int>(from->getType()) : 0);
+    } else if (message == kFound && value == kFoundBefore) {
+        if (!m_settings.refindsAreMisses)
+            m_clicks.noteHit();
+    } else if (message == kFound) {
+        onFind(*object);
+        return 1;
+    } else if (message == kLeftList) {
+        logMessage("\nGHiddenList::say(from = %s, what = %d)", object->getNameOrUnknown(), static_cast<int>(message));
+        if (m_cells.release(*object))
+            m_framesUntilChange = 2;
+        return 1;
+    }
+    return 0;
+}
+
+void GHiddenList::onHintUsed(int actionType) {
+    m_effects.restartReminder();
+    if (m_settings.reportsHints) {
+        m_results.sendFlurryEventHintUsed(actionType, m_time);
+        m_results.recordUnfound(m_roster.objectsToFind());
+    }
+}
+
+void GHiddenList::onFind(GHiddenObject& object) {
+    aimFlight(object);
+    m_effects.playFindSound(object);
+    ++m_found;
+    m_displays.showFound(m_settings.kind == ListKind::Difference ? m_found / 2 : m_found);
+    m_effects.showScoreAt(object);
+    m_clicks.noteHit();
+
+    const int points = m_scorer.scoreFind(stateTime);
+    if (m_settings.scoring.comboGap > 0)
+        m_displays.showCombo(score());
+    m_displays.showMultiplier(m_scorer.multiplierLevel());
+    m_displays.showFind(points);
+    m_displays.showScore(score());
+
+    m_effects.drawBonuses(object);
+    if (GHiddenObject* next = m_roster.bringInNext())
+        m_effects.bringIn(*next);
+    m_effects.restartReminder();
+    m_cells.markFound(object);
+}
+
+void GHiddenList::aimFlight(GHiddenObject& object) {
+    if (GTable* table = m_table) {
+        const GVec2f cell = table->localToScreen(m_cells.reveal(object));
+        if (m_settings.stays)
+            return;
+        table->getStage().insert(object);
+        object.setFlightTarget(object.screenToParent(cell));
+    } else if (const GObject* target = getParamObject("trg")) {
+        object.setFlightTarget(object.screenToParent(target->localToScreen()));
+    }
+}
+
+void GHiddenList::handleMiss() {
+    m_effects.showMiss(m_clicks.clickPoint());
+    m_time.addPenalty(m_settings.missTimePenalty);
+    if (m_scorer.scoreMiss() && !m_effects.showPenalty(m_clicks.clickPoint())) {
+        m_effects.setBlockImage("beg");
+        state(State::Blocked);
+    }
+    m_displays.showScore(score());
+}
+
+void GHiddenList::announceChange() {
+    if (GHiddenHint* helper = hint())
+        helper->onListChanged(*this);
+    if (m_anomaly)
+        m_anomaly->onListChanged();
+}
+
+void GHiddenList::timer(float dt) {
+    // The list has nothing to show, so its times run also while it is invisible.
+    if (!visible)
+        stateTime += dt;
+    GTableList::timer(dt);
+    if (m_clicks.takeMiss(m_settings.dragsAreMisses)) {
+        m_scorer.countMiss();
+        m_missPending = true;
+    }
+    if (m_framesUntilChange > 0 && --m_framesUntilChange == 0)
+        announceChange();
+
+    if (is(State::Run)) {
+        run(dt);
+    } else if (is(State::Blocked)) {
+        advanceClock(dt);
+        if (!endIfOver() && stateTime >= m_settings.blockTime) {
+            m_effects.setBlockImage("end");
+            state(State::Run);
+        }
+    } else if (is(State::Wait) || is(State::Close) || is(State::End)) {
+        m_cells.advanceFades(dt);
+        if (is(State::Wait) && stateTime >= m_settings.closeDelay)
+            state(State::Close);
+    }
+}
+
+void GHiddenList::run(float dt) {
+    if (const auto* stage = getStage().as<GStage>(); stage && stage->is(GStage::State::Drag))
+        m_scorer.forgiveSeries();
+    if (m_time.isLimited())
+        advanceClock(dt);
+    m_scorer.advanceSeries(dt);
+    if (std::exchange(m_missPending, false))
+        handleMiss();
+    if (m_scorer.decayMultiplier(dt))
+        m_displays.showMultiplier(m_scorer.multiplierLevel());
+    m_cells.advanceFades(dt);
+    m_effects.advance(dt);
+    endIfOver();
+}
+
+void GHiddenList::advanceClock(float dt) {
+    if (const auto anomaly = m_anomaly; m_time.advance(dt) && anomaly)
+        anomaly->timer(dt);
+}
+
+bool GHiddenList::endIfOver() {
+    if (!isWon() && !(m_settings.endsWhenTimeIsUp && m_time.isUp()))
+        return false;
+    m_effects.setBlockImage("end");
+    state(State::Wait);
+    return true;
+}
+
+void GHiddenList::draw(IGRender& render) {
+    GTableList::draw(render);
+    if (!engine().showFrames)
+        return;
+    const DrawScope scope(render, *this);
+    drawDebugLabel(render,
+                   formatText("clicks = %d, time = %d", m_scorer.seriesMisses(), truncateToInt(m_scorer.seriesTime())));
+}
+
+void GHiddenList::enterState(int code) {
+    const auto next = static_cast<State>(code);
+    if (next == State::Invert || next == State::PutBack)
+        return interrupt(next);
+    if (next == State::Init) {
+        init();
+        return start();
+    }
+    const bool wasPaused = is(State::Pause);
+    recordState(code);
+    if (next == State::Run) {
+        m_scorer.breakOff();
+        m_effects.restartReminder();
+        if (wasPaused)
+            m_time.release(this);
+    } else if (next == State::Pause) {
+        m_time.hold(this);
+    } else if (next == State::Wait) {
+        finish();
+    } else if (next == State::Close) {
+        close();
+    }
+}
+
+void GHiddenList::interrupt(State deed) {
+    // Entering one of these again would add the bonuses and report the outcome a second time.
+    const auto isDecided = [this] { return is(State::Wait) || is(State::Close) || is(State::End); };
+    if (isDecided())
+        return;
+    if (deed == State::Invert) {
+        m_roster.mirror();
+    } else if (GHiddenObject* object = m_roster.putBack()) {
+        m_needed = truncateToInt(m_needed + 1.0);
+        object->say(this, kPutBack, 0);
+    }
+    if (!isDecided())
+        state(getState());
+}
+
+void GHiddenList::finish() {
+    m_scorer.finish(m_time.left());
+    m_displays.showScore(score());
+    m_results.saveOptions(score(), m_found, m_time);
+    const bool won = isWon();
+    if (!won && m_settings.reportsHints)
+        m_results.recordUnfound(m_roster.objectsToFind());
+    setParamObjects(won ? "chgOk" : "chgOv");
+    setStateObjects(won ? "nstOk" : "nstOv");
+}
+
+void GHiddenList::close() {
+    m_time.stopTimer();
+    m_results.saveOptions(score(), m_found, m_time);
+    if (m_session)
+        m_results.setSession(truncateToInt(*m_session + 1.0));
+    const int screen = getParamInt(isWon() ? "scrOk" : "scrOv", kNoId);
+    if (!checkVisited(engine(), params(), isWon() ? "wscrOk" : "wscrOv") && screen >= 0)
+        engine().navigation.nextScreenId = screen;
+    state(State::End);
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,75 @@
+#include "viewer/games/hiddenobject/list/SecondPicture.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/hiddenobject/list/GHiddenList.h"
+#include "viewer/games/hiddenobject/object/GHiddenObject.h"
+
+namespace tessarine::viewer::hidden {
+namespace {
+
+GHiddenObject* originalOf(const GHiddenObject& twin, const GStage& copy) {
+    GObject* source = copy.sourceOf(twin);
+    auto* original = source ? source->as<GHiddenObject>() : nullptr;
+    if (!source)
+        logMessage("\nGHiddenList::start(): process difference ERROR: something strange happened: clone not found for "
+                   "an object [%d, %s]",
+                   twin.id(), twin.getNameOrUnknown());
+    else if (!original)
+        logMessage("\nGHiddenList::start(): process difference ERROR: something strange happened: clone for an object "
+                   "[%d, %s] is not hidden object",
+                   twin.id(), twin.getNameOrUnknown());
+    return original;
+}
+
+void makeDifferent(GHiddenObject& original, GHiddenObject& twin) {
+    using Role = GHiddenObject::Role;
+    if (const int otherImage = twin.getParamInt("resd", kNoId); otherImage >= 0) {
+        original.clip.setRes(otherImage);
+        return;
+    }
+    const bool originalShows = original.engine().random.below(2) == 0;
+    original.pairWith(twin, originalShows ? Role::Present : Role::Missing);
+    twin.pairWith(original, originalShows ? Role::Missing : Role::Present);
+}
+
+} // namespace
+
+int SecondPicture::create(GStage& scene, const GObject& list) {
+    m_scene = &scene;
+    m_copy = static_cast<GStage*>(scene.clone());
+    if (!m_copy)
+        return 0;
+    int activated = 0;
+    for (GHiddenObject* twin : m_copy->findByType<GHiddenObject>()) {
+        GHiddenObject* original = originalOf(*twin, *m_copy);
+        if (!original)
+            continue;
+        twin->visible = original->visible;
+        if (original->active && original->list() == &list) {
+            twin->active = true;
+            makeDifferent(*original, *twin);
+            ++activated;
+        }
+    }
+    return activated;
+}
+
+void SecondPicture::remove() {
+    if (!m_copy)
+        return;
+    m_copy->destroy();
+    if (GStage* scene = m_scene) {
+        const GStage::View home = scene->homeView();
+        scene->setPosition(home.position);
+        scene->GObject::setScaleX(home.scale.x);
+        scene->GObject::setScaleY(home.scale.y);
+    }
+}
+
+bool SecondPicture::holds(GObject& object) {
+    const auto* stage = object.getStage().as<GStage>();
+    return stage && stage->sourceOf(object);
+}
+
+} // namespace tessarine::viewer::hidden
