@@ -159,8 +159,10 @@ void GCounter::step(bool up) {
     const double change = up ? m_delta : -static_cast<double>(m_delta);
     const int before = value;
     saveValue(truncateToInt(value + change));
-    if (up ? value > m_max : value < m_min) {
-        if (checkConditions(up ? "maxIf" : "minIf"))
+    const bool beyondLimit = up ? value > m_max : value < m_min;
+    m_metLimit = beyondLimit && checkConditions(up ? "maxIf" : "minIf");
+    if (beyondLimit) {
+        if (m_metLimit)
             setStateParamObjects(up ? "maxChg" : "minChg");
         saveValue(up ? m_max : m_min);
     } else if (checkConditions(up ? "incIf" : "decIf")) {

@@ -24,6 +24,8 @@ public:
     void showValue(std::int64_t newValue, std::int64_t max) override;
     /// Counts to the value as "inc" and "dec" do.
     void countTo(int newValue, int max);
+    /// Whether the last "inc" or "dec" met a limit and the conditions for that limit held.
+    [[nodiscard]] bool metLimit() const { return m_metLimit; }
 
     int value = 0;
 
@@ -69,6 +71,7 @@ private:
     float m_velChg = 0;
     float m_digitGap = 0;
     float m_maxWidth = 0;
+    bool m_metLimit = false;
 };
 
 } // namespace tessarine::viewer

@@ -1,0 +1,257 @@
+#include "common/formats/LittleEndian.h"
+#include "tests/support/files/FullDisk.h"
+#include "tests/viewer/games/minigames/MiniGameRig.h"
+#include "viewer/games/jigsaw/GPuzzle.h"
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace jigsaw;
+using namespace test;
+using namespace testing;
+
+std::vector<Piece> piecesOf(const PuzzleBoard& board) {
+    return {board.pieces.begin(), board.pieces.end()};
+}
+
+TEST(PuzzleBoard, AMixNeverLeavesNothingToDo) {
+    Random random;
+    for (int i = 0; i < 50; ++i) {
+        PuzzleBoard swapped(2, 1);
+        swapped.shuffle(random);
+        PuzzleBoard turned(1, 1, 2);
+        turned.shuffleRotations(random);
+        EXPECT_FALSE(swapped.isSolved() || turned.isSolved());
+    }
+}
+
+TEST(PuzzleSave, IsAppliedOnlyWhenWholeAndConsistent) {
+    PuzzleSave save{PuzzleBoard(4, 3, 4), 70'000, 5, 2, 1};
+    save.board.swapCells({0, 0}, {3, 1});
+    save.board.rotateStep({0, 0});
+    const std::string bytes = save.encode();
+    ASSERT_EQ(bytes.size(), 273);
+    EXPECT_EQ(bytes.substr(0, 13), std::string("puz02\x70\x11\1\0\5\0\0\0", 13));
+    EXPECT_EQ(bytes.substr(21, 21), std::string("\1\0\0\0\3\0\0\0\0\0\0\0\0\0\0\0\1\0\0\0\1", 21));
+    const PuzzleBoard shape(4, 3, 4);
+    EXPECT_EQ(piecesOf(PuzzleSave::decode(bytes, shape)->board), piecesOf(save.board));
+
+    EXPECT_FALSE(PuzzleSave::decode(bytes.substr(0, 272), shape));
+    // The magic, a home outside, a home twice, two steps out of range, and a hole.
+    for (const auto& [offset, value] : {std::pair{0, 0}, {21, 3}, {25, 2}, {37, 4}, {37, -1}, {38, 0}}) {
+        std::string damaged = bytes;
+        writeLittleEndian32(damaged, offset, value);
+        EXPECT_FALSE(PuzzleSave::decode(damaged, shape)) << offset;
+    }
+}
+
+/// A picture of 400 x 300 around (400, 300).
+struct Puzzle : Test, MiniGameRig {
+    void begin(const std::string& attributes, const std::string& groups = {}) {
+        media.addImage(20, 400, 300, {.px = 200, .py = 150});
+        show(R"(<obj id="2" type="timer"/><obj id="3" type="counter" max="1"/><obj id="4" type="counter" max="1"/>
+            <obj id="5" type="flyer" state="end"/>
+            <obj id="1" type="puzzle" x="400" y="300" timer="2" count="60" cntShw="3" cntSwp="4" battle="40" tmSwp="30" tmRot="30"
+                 tmFin="-1" )" + attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>");
+        step();
+    }
+    const PuzzleBoard& board() { return object<GPuzzle>(1).board(); }
+    GVec2f placeOf(GridPos slot) {
+        return {200 + (static_cast<float>(slot.col) + 0.5F) * 400 / static_cast<float>(board().pieces.cols()),
+                150 + (static_cast<float>(slot.row) + 0.5F) * 300 / static_cast<float>(board().pieces.rows())};
+    }
+    void tap(GridPos slot) {
+        clickAt(placeOf(slot));
+        step(50);
+    }
+    GridPos misplaced() {
+        const std::vector<GridPos> slots = board().pieces.positions();
+        return *std::ranges::find_if(slots, [&](GridPos slot) { return !board().isHome(slot); });
+    }
+    void bringOneHome(bool byDragging) {
+        const GridPos from = misplaced();
+        const GridPos home = board().pieces[from].home;
+        if (byDragging) {
+            dragBetween(placeOf(from), placeOf(home));
+            step(50);
+        } else {
+            tap(from);
+            tap(home);
+        }
+        ASSERT_TRUE(board().isHome(home));
+    }
+    int solve() {
+        int moves = 0;
+        for (; moves < 20 && !board().isSolved(); ++moves)
+            bringOneHome(moves % 2 == 0);
+        return moves;
+    }
+};
+
+TEST_F(Puzzle, IsSolvedByDragsAndPressesAndKeepsItsBestResults) {
+    begin(R"(res="20" cols="4" rows="3" game="cats" level="one" ctBest="20" scCnt="61" prof="1" fly="5" sOk="7")");
+    step(2000);
+    const int moves = solve();
+    EXPECT_EQ(stateOf(1) + stateOf(2), "finalstop");
+    EXPECT_THAT((std::array{fired(50), counter(60), counter(61)}), ElementsAre(1, moves, 120));
+    EXPECT_THAT(battle().heard, AllOf(EndsWith("123"), SizeIs(2 * moves + 1)));
+    EXPECT_THAT(media.sounds.playedIds(), Contains(7));
+
+    object(1).setParam("ctBest", "0");
+    tell("mix");
+    step(5000);
+    solve();
+    EXPECT_EQ(options().getPlayerStr("cats.one") + options().getPlayerStr("last_game.star0"), "21");
+    EXPECT_EQ(options().getPlayerInt("cats.onetm"), 2000);
+    EXPECT_EQ(options().getPlayerInt("cats.onect"), std::min(moves, counter(60)));
+}
+
+TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
+    begin(R"(res="20" cols="4" rows="3")");
+    step(3000);
+    bringOneHome(true);
+    const std::vector<Piece> saved = piecesOf(board());
+    {
+        const FullDisk full(100);
+        bringOneHome(true);
+    }
+    EXPECT_TRUE(logged("GPuzzle::save()> can't open file"));
+    for (const int id : {2, 60, 1})
+        object(id).init();
+    object(1).start();
+    EXPECT_EQ(piecesOf(board()), saved);
+    EXPECT_EQ(std::pair(object<GTimer>(2).value(), counter(60)), std::pair(std::int64_t{3000}, 1));
+    EXPECT_EQ(stateOf(1) + stateOf(2), "wait1run");
+
+    host.folder.write("p20_3_4_0_0.puz", "puz02");
+    object(1).start();
+    EXPECT_EQ(stateOf(1), "mix");
+}
+
+TEST_F(Puzzle, TakesShapeLimitsAndPictureFromItsLevel) {
+    project.write("p.xml", R"(<a><level id="2" res="20" time="90000" turns="9"><user_data prize="cup"/>
+        <rules><rule id="1" turns="6"/></rules></level></a>)");
+    begin(R"(res="1" lvlfile="p.xml" lvlnum="2" rules_preset="1" vW="202")");
+    object(1).init();
+    step();
+    EXPECT_THAT(quadsOf(20), AllOf(SizeIs(2 + 12), Contains(Field(&DrawnQuad::bounds, GRectf{300, 150, 50, 100}))));
+    EXPECT_EQ(object(1).getParam("user_data.prize") + battle().getParam("strturns"), "cup6");
+    EXPECT_EQ(object<GTimer>(2).value(), 90'000);
+    tell("swap");
+    EXPECT_EQ(counter(60), 5);
+    battle().limit = IBattle::Mode::Time;
+    tell("init");
+    EXPECT_EQ(battle().getParam("bltime"), "90");
+    ResourceLists lists;
+    object(1).getResources(lists);
+    EXPECT_THAT(lists.video, Contains(20));
+}
+
+TEST_F(Puzzle, HintsAndPlacementsLastAsLongAsTheirCounters) {
+    begin(R"(res="20" cols="4" rows="3" rot="4" tmHnt2="100")");
+    tell("hint");
+    step(50);
+    EXPECT_EQ(stateOf(1) + stateOf(2), "hintPfast");
+    EXPECT_EQ(quadsOf(20).back().bounds.w, 400);
+    step(100);
+    tell("hint");
+    EXPECT_EQ(stateOf(1) + stateOf(2), "wait1run");
+
+    tell("swap");
+    step(50);
+    EXPECT_GE(board().placedCount(), 1);
+    const std::vector<Piece> before = piecesOf(board());
+    for (int i = 0; i < 5; ++i, step(50))
+        tell("swap");
+    EXPECT_EQ(piecesOf(board()), before);
+}
+
+TEST_F(Puzzle, AZoomedPictureIsPannedWithinItsPlace) {
+    begin(R"(res="20")");
+    tell("scale");
+    dragBetween({400, 300}, {700, 289});
+    EXPECT_EQ(object(1).position(), (GVec2f{600, 289}));
+    EXPECT_EQ(stateOf(1), "wait1");
+    tell("scale");
+    EXPECT_EQ((GVec2f{object(1).x, object(1).sx()}), (GVec2f{400, 1}));
+}
+
+TEST_F(Puzzle, AShortDragIsAPressAndAPieceDroppedOutsideGoesBack) {
+    begin(R"(res="20" cols="2" rows="1")");
+    dragBetween(placeOf({0, 0}), {10, 10});
+    step(50);
+    EXPECT_EQ(stateOf(1), "wait1");
+    dragBetween(placeOf({0, 0}), placeOf({0, 0}) + GVec2f{5, 4});
+    EXPECT_EQ(stateOf(1), "wait2");
+    EXPECT_EQ(counter(60), 0);
+}
+
+TEST_F(Puzzle, TheTurningGameIsSolvedByTurnsAlone) {
+    begin(R"(res="20" swp="0" rot="4" alRot="0")");
+    dragBetween(placeOf({0, 0}), placeOf({1, 1}));
+    step(50);
+    for (const GridPos slot : board().pieces.positions()) {
+        for (int turn = 0; turn < 4; ++turn)
+            tap(slot);
+    }
+    EXPECT_EQ(fired(50), 1);
+}
+
+TEST_F(Puzzle, TheSlideGameIsSolvedThroughItsHole) {
+    begin(R"(res="20" fif="1")");
+    EXPECT_THAT(quadsOf(20), SizeIs(3));
+    tell("swap");
+    const GridPos round[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    // Led round and round, the hole passes every position that can be reached.
+    for (int i = 0; i < 16; ++i)
+        tap(round[i % 4]);
+    EXPECT_EQ(fired(50), 1);
+}
+
+TEST_F(Puzzle, TheNeighbourGameExchangesOnlyPiecesSideBySide) {
+    begin(R"(res="20" nei="1" cols="4" rows="1" fra="1" frn="2")");
+    tap({0, 0});
+    tap({2, 0});
+    EXPECT_EQ(counter(60), 0);
+    EXPECT_EQ(quadsOf(1).at(0).bounds, (GRectf{400, 150, 100, 300}));
+    EXPECT_THAT(quadsOf(2), SizeIs(2));
+    tap({3, 0});
+    for (int i = 0; i < 12; ++i) {
+        if (const int col = i % 3; board().pieces[{col, 0}].home.col > board().pieces[{col + 1, 0}].home.col) {
+            tap({col, 0});
+            tap({col + 1, 0});
+        }
+    }
+    EXPECT_EQ(fired(50), 1);
+}
+
+TEST_F(Puzzle, TheIntroFadesInAndTheEndFadesOut) {
+    begin(R"(res="20" cols="2" rows="1" tmBeg="100" tmOpn="100" tmStt="100" tmCls="100")");
+    tell("beg");
+    step(150);
+    EXPECT_EQ(object(1).alpha(), 0.5);
+    click(400, 300);
+    step();
+    solve();
+    tell("close");
+    step(100);
+    EXPECT_EQ(stateOf(1), "end");
+    EXPECT_THAT(quadsOf(20), IsEmpty());
+}
+
+TEST_F(Puzzle, WithoutItsLevelItIsNeverSolved) {
+    begin(R"(res="20" lvlfile="../p.xml")");
+    for (const char* state : {"swap", "check", "final", "nonsense"})
+        tell(state);
+    EXPECT_TRUE(logged("GPuzzleSettings:Load() document.LoadFile error"));
+    EXPECT_TRUE(logged("GPuzzle::state: no state: |nonsense|"));
+    EXPECT_EQ(fired(50), 0);
+}
+
+TEST_F(Puzzle, SurvivesAnyStateAtAnyTime) {
+    begin(R"(res="20" rot="2" fly="5" fr="1" msk="2" load="0")", R"(<nst obj="1" st="init"/>)");
+    misuse({180, 130, 440, 340});
+}
+
+} // namespace
+} // namespace tessarine::viewer

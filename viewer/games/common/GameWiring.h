@@ -1,0 +1,53 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/common/Battle.h"
+
+// The ways in which a game's scene object is tied to the objects around it.
+
+namespace tessarine::viewer {
+
+/// Sets the states of one group, then the parameters of another.
+inline void fireGroups(GObject& game, std::string_view states, std::string_view params) {
+    game.setStateObjects(states);
+    game.setParamObjects(params);
+}
+
+/// Fires the groups "<event>_state" and "<event>_param".
+inline void fireEvent(GObject& game, const std::string& event) {
+    fireGroups(game, event + "_state", event + "_param");
+}
+
+/// The object that a parameter names, if that is an `IBattle`.
+[[nodiscard]] inline GObject* findBattle(const GObject& game, std::string_view key) {
+    GObject* named = game.getParamObject(key);
+    return named && named->as<IBattle>() ? named : nullptr;
+}
+
+/// Tells a battle, if there is one, of a move that takes no tokens and ends the turn.
+inline void reportMove(GObject* listener, GObject& game) {
+    if (!listener)
+        return;
+    listener->say(&game, battle::kRemoval, 0);
+    listener->say(&game, battle::kTurnEnded, 0);
+}
+
+/// Enters the state that the parameter "state" names, as the last step of `init`.
+inline void enterFirstState(GObject& game) {
+    if (const std::string first = game.getParamStr("state"); !first.empty() && first != "init")
+        game.state(first);
+}
+
+/// The initialised `T` that a parameter names. An id that names none is logged as "<complaint>=<id>".
+template <typename T>
+[[nodiscard]] T* findPartner(const GObject& game, std::string_view key, const std::string& complaint) {
+    const int id = game.getParamInt(key, kNoId);
+    T* partner = game.getObject<T>(id);
+    if (partner)
+        partner->ensureInit();
+    else if (id != kNoId)
+        game.log("%s=%d", complaint.c_str(), id);
+    return partner;
+}
+
+} // namespace tessarine::viewer

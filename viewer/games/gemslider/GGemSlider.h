@@ -1,0 +1,62 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/gemslider/rules/GGemSliderModel.h"
+
+namespace tessarine::viewer {
+
+class GProgress;
+
+namespace gemslider {
+class GGemSliderField;
+}
+
+/// A board of gems with a launchpad on each side, from which the player shoots gems to form chains. Its states are the
+/// actions on the board.
+class GGemSlider : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GGemSlider", "gemslider", TypeCode{92}};
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+    std::string_view getStateName() const override { return {}; }
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    void sayToAll(Broadcast message) override;
+
+    /// Null without a board.
+    [[nodiscard]] const gemslider::GGemSliderModel* model() const { return m_model.get(); }
+
+protected:
+    void enterState(int code) override;
+    void onDestroy() override { release(); }
+
+private:
+    using Model = gemslider::GGemSliderModel;
+
+    void release();
+    void centreBoard();
+    /// Lets the rules work, then shows and tells what came of it.
+    template <typename Work>
+    void play(Work work);
+    void report(const Model& model, Model::Event event);
+    void reportTurn(const gemslider::Launchpads& launchpads);
+    void reportWin(const gemslider::Scoring& scoring);
+
+    /// Shared with every call into it, since a group may release the board meanwhile.
+    std::shared_ptr<Model> m_model;
+    Handle<gemslider::GGemSliderField> m_field;
+    Handle<GProgress> m_futileDisplay;
+    int m_shownScore = 0;
+    /// While the rules work, a flyer's script may ask for an action. That waits for the next tick.
+    bool m_rulesAtWork = false;
+    std::optional<Model::Action> m_waitingAction;
+};
+
+} // namespace tessarine::viewer

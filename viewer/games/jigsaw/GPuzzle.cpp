@@ -1,0 +1,375 @@
+#include "viewer/games/jigsaw/GPuzzle.h"
+
+#include "viewer/base/Log.h"
+
+namespace tessarine::viewer {
+
+using namespace jigsaw;
+using enum PuzzleState;
+
+StateNames GPuzzle::stateNames() const {
+    static constexpr std::string_view kNames[] = {
+        "beg",  "open",  "start", "init", "mix",  "scale", "wait1", "drag",  "wait2", "rot", "rotA",  "move1",
+        "move", "moveA", "check", "swap", "hint", "hintP", "hintC", "final", "close", "end", "pause", "resume"};
+    return kNames;
+}
+
+bool GPuzzle::init() {
+    if (!GObject::init())
+        return false;
+    logMessage("\nGPuzzle::init() res=%d", clip.res());
+    flushLog();
+    m_settings = PuzzleSettings(params());
+    m_images = PuzzleImages(params(), engine().images);
+    m_zoom = PuzzleZoom(*this);
+    m_savedAlpha = alpha();
+    m_input.letGo();
+    m_partners.connect();
+    // A puzzle in play keeps its level's picture, and stays in sight.
+    if (m_level.picture >= 0)
+        clip.setRes(m_level.picture);
+    if (m_settings.openTime > 0 && is(Beg))
+        setAlpha(0);
+    return true;
+}
+
+void GPuzzle::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"msk", "fr", "fra", "frn"});
+    std::ranges::copy(params().getIntArray("level_images"), std::back_inserter(lists.video));
+    const auto found = params().has("lvlfile") ? findPuzzleLevel(params(), engine().rootDir) : std::nullopt;
+    if (const std::optional<int> picture = found ? found->findInt("res") : std::nullopt; picture >= 0)
+        lists.video.push_back(*picture);
+}
+
+void GPuzzle::loadLevel() {
+    if (!params().has("lvlfile")) {
+        m_level.readBoardParams(params());
+    } else if (const auto found = findPuzzleLevel(params(), engine().rootDir)) {
+        m_level.read(*found);
+        found->copyUserData(params());
+    }
+    if (m_level.picture >= 0)
+        clip.setRes(m_level.picture);
+    m_partners.tellBattle(m_level);
+}
+
+void GPuzzle::createCells() {
+    const GVec2f largest{static_cast<float>(getParamInt("vW")), static_cast<float>(getParamInt("vH"))};
+    m_play = {PuzzleBoard(m_level.cols, m_level.rows, m_level.rots, m_settings.slides),
+              PuzzleGeometry({clip.w(), clip.h()}, largest, m_level.cols, m_level.rows)};
+}
+
+void GPuzzle::start() {
+    loadLevel();
+    createCells();
+    if (!m_level.exists() || !getParamBool("load", true) || !m_partners.load(m_play.board))
+        return state(Mix);
+    setAlpha(m_savedAlpha);
+    if (!m_play.board.isSolved())
+        m_partners.setTimer(GTimer::State::Run);
+    state(AwaitSource);
+}
+
+int GPuzzle::enterNamedState(std::string_view name, GObject* sender) {
+    if (findStateName(name))
+        return GObject::enterNamedState(name, sender);
+    log("GPuzzle::state: no state: |%s|\n", std::string(name).c_str());
+    return -1;
+}
+
+/// Scripts may ask for any state at any time, but some need pieces that only the player selects.
+bool GPuzzle::accepts(State next) const {
+    switch (next) {
+    case AutoPlace:
+        return (is(AwaitSource) || is(AwaitTarget)) && !m_settings.slides;
+    case HintIn:
+        return is(AwaitSource) || is(AwaitTarget);
+    case Drag:
+    case AwaitTarget:
+    case Turn:
+    case FadeTurn:
+    case Return:
+        return m_play.source.has_value();
+    case Move:
+    case FadeMove:
+        return m_play.source && m_play.target;
+    case Check:
+    case Final:
+        return m_level.exists();
+    default:
+        return true;
+    }
+}
+
+void GPuzzle::enterState(int code) {
+    const auto next = static_cast<State>(code);
+    if (next == Pause || next == Resume) {
+        m_paused = next == Pause;
+    } else if (accepts(next)) {
+        const auto previous = getState<State>();
+        recordState(next);
+        m_play.progress = 0;
+        runEntry(previous);
+    }
+}
+
+void GPuzzle::runEntry(State previous) {
+    switch (getState<State>()) {
+    case Beg:
+    case Open:
+    case Start:
+        m_play.deselect();
+        return advanceState();
+    case Init:
+        return restart();
+    case Mix:
+        return mix();
+    case Scale:
+        return zoom(previous);
+    case AwaitSource:
+        return m_play.deselect();
+    case Turn:
+    case FadeTurn:
+        return beginMove(m_level.rots > 1);
+    case Move:
+    case FadeMove:
+        return beginMove(true);
+    case Check:
+        return check();
+    case AutoPlace:
+        return autoPlace();
+    case HintIn:
+        return beginHint();
+    case Final:
+        setAlpha(m_savedAlpha);
+        return m_partners.reportSolved();
+    default:
+        break;
+    }
+}
+
+void GPuzzle::restart() {
+    init();
+    start();
+    m_partners.setTimer(GTimer::State::Start);
+    m_partners.setTimer(GTimer::State::Pause);
+    m_partners.applyLimits(m_level);
+}
+
+void GPuzzle::mix() {
+    setAlpha(1);
+    createCells();
+    if (m_settings.swaps)
+        m_play.board.shuffle(engine().random);
+    m_play.board.shuffleRotations(engine().random);
+    m_partners.refill();
+}
+
+void GPuzzle::zoom(State previous) {
+    m_zoom.toggle(*this);
+    // A piece takes its new step as the turn begins, so that turn may have solved the board.
+    if (previous == Turn || previous == FadeTurn)
+        state(Check);
+    else if (!m_play.board.isSolved())
+        state(AwaitSource);
+}
+
+void GPuzzle::beginMove(bool counts) {
+    engine().playSound(getParamInt("sSh", kNoId));
+    if (counts)
+        m_partners.countMove(m_level);
+}
+
+void GPuzzle::check() {
+    m_partners.save(m_play.board);
+    m_play.deselect();
+    m_partners.showScore(m_play.board.placedCount());
+    if (is(Check))
+        state(m_play.board.isSolved() ? Final : AwaitSource);
+}
+
+void GPuzzle::autoPlace() {
+    const std::optional<GridPos> slot =
+        m_play.source && !m_play.target ? m_play.source->slot : m_play.board.pickMisplaced(engine().random);
+    const bool granted = slot && m_partners.takePlacement();
+    // The counter's groups may have moved the puzzle on.
+    if (!is(AutoPlace))
+        return;
+    if (!granted)
+        return state(AwaitSource);
+    Piece& piece = m_play.board.pieces[*slot];
+    piece.step = 0;
+    m_play.source = m_play.lift(*slot);
+    m_play.target = m_play.lift(piece.home);
+    state(m_settings.fadesSwaps ? FadeMove : Move);
+}
+
+void GPuzzle::beginHint() {
+    m_play.deselect();
+    if (m_partners.takeHint())
+        m_partners.setTimer(GTimer::State::Fast);
+    else if (is(HintIn))
+        state(AwaitSource);
+}
+
+void GPuzzle::timer(float dt) {
+    if (!visible || m_paused)
+        return;
+    GObject::timer(dt);
+    advanceState();
+    if (m_partners.secondFlyer)
+        m_partners.secondFlyer->timer(dt);
+}
+
+bool GPuzzle::hasLasted(float duration) {
+    m_play.progress = stateTime < duration ? stateTime / duration : 1;
+    return stateTime >= duration;
+}
+
+void GPuzzle::advanceState() {
+    const auto after = [this](float duration, State next) {
+        if (hasLasted(duration))
+            state(next);
+    };
+    switch (getState<State>()) {
+    case Beg:
+        return after(m_settings.beginTime, Open);
+    case Open:
+        hasLasted(m_settings.openTime);
+        setAlpha(m_savedAlpha * m_play.progress);
+        return after(m_settings.openTime, Start);
+    case Start:
+        return after(m_settings.startTime, Mix);
+    case Mix:
+        if (hasLasted(m_settings.mixTime)) {
+            m_partners.setTimer(GTimer::State::Start);
+            m_partners.applyLimits(m_level);
+        }
+        return after(m_settings.mixTime, AwaitSource);
+    case HintIn:
+        return after(m_settings.hintInTime, HintHold);
+    case HintHold:
+        return after(m_settings.hintTime, HintOut);
+    case HintOut:
+        if (hasLasted(m_settings.hintOutTime))
+            m_partners.setTimer(GTimer::State::Run);
+        return after(m_settings.hintOutTime, AwaitSource);
+    case Final:
+        return m_settings.finalTime >= 0 ? after(m_settings.finalTime, Close) : void();
+    case Close:
+        if (m_settings.closeTime < 0)
+            return;
+        hasLasted(m_settings.closeTime);
+        setAlpha(m_savedAlpha * (1 - m_play.progress));
+        return after(m_settings.closeTime, End);
+    default:
+        advanceMove();
+    }
+}
+
+void GPuzzle::advanceMove() {
+    const bool turns = is(Turn) || is(FadeTurn);
+    if (!m_play.source || (!turns && !is(Return) && !is(Move) && !is(FadeMove)))
+        return;
+    if (hasLasted(turns ? m_settings.turnTime : m_settings.swapTime))
+        return finishMove();
+    const auto ease = [this](Lifted& piece, GridPos goal) {
+        piece.centre = piece.centre + (m_play.geometry.centreOf(goal) - piece.centre) * (m_play.progress * m_play.progress);
+    };
+    if (is(Return)) {
+        ease(*m_play.source, m_play.source->slot);
+    } else if (is(Move) && m_play.target) {
+        ease(*m_play.source, m_play.target->slot);
+        ease(*m_play.target, m_play.source->slot);
+    }
+}
+
+void GPuzzle::finishMove() {
+    const GridPos source = m_play.source->slot;
+    const GridPos target = m_play.target ? m_play.target->slot : source;
+    if (is(Move) || is(FadeMove))
+        m_play.board.swapCells(source, target);
+    if (is(Turn) || is(FadeTurn))
+        cellPlaced(source, false);
+    if (is(Move))
+        cellPlaced(target, false);
+    if (is(Move) && source != target)
+        cellPlaced(source, true);
+    state(m_level.exists() ? Check : AwaitSource);
+}
+
+void GPuzzle::cellPlaced(GridPos slot, bool second) {
+    if (!m_play.board.isPlaced(slot) || m_play.board.isHole(m_play.board.pieces[slot]))
+        return;
+    const GVec2f local = m_play.geometry.centreOf(slot) - toPicture({});
+    m_partners.showPlaced(screenToParent(localToScreen(local)), second);
+}
+
+void GPuzzle::draw(IGRender& render) {
+    if (!visible || is(Beg) || is(End))
+        return;
+    {
+        const DrawScope scope(render, *this);
+        PuzzlePainter(render, clip, m_images, m_play, m_settings).draw(getState<State>(), m_savedAlpha);
+        GObject::draw(render);
+    }
+    if (m_partners.secondFlyer)
+        m_partners.secondFlyer->draw(render);
+}
+
+bool GPuzzle::isOpenToInput() const {
+    return takesInput() && alpha() > 0 && !is(Beg) && !is(End) && !m_paused;
+}
+
+void GPuzzle::react(const PuzzleInput::Reaction& reaction) {
+    if (reaction.selects)
+        engine().playSound(getParamInt("sDn", kNoId));
+    if (reaction.next)
+        state(*reaction.next);
+}
+
+bool GPuzzle::mouseDn(const PointerEvent& event) {
+    m_zoom.press(event.pos);
+    if (!isOpenToInput())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
+        return true;
+    if (!hitTest(local.pos))
+        return false;
+    react(m_input.press(getState<State>(), toPicture(local.pos), !m_zoom.isOn()));
+    return keepsInput();
+}
+
+bool GPuzzle::mouseUp(const PointerEvent& event) {
+    m_input.letGo();
+    if (!isOpenToInput())
+        return false;
+    const PointerEvent local = toLocal(event);
+    const bool childTookIt = offerToChildren(&GObject::mouseUp, local, Order::FirstToLast);
+    if (childTookIt || !hitTest(local.pos)) {
+        // A piece that is let go beside the picture goes back.
+        if (is(Drag))
+            state(Return);
+        return childTookIt;
+    }
+    if (!m_zoom.hasPannedBeyond(PuzzleInput::kDragDistance))
+        react(m_input.release(getState<State>(), toPicture(local.pos)));
+    return keepsInput();
+}
+
+bool GPuzzle::mouseMv(const PointerEvent& event) {
+    if (!takesInput() || m_paused || !event.pressed)
+        return false;
+    if (m_zoom.isOn()) {
+        m_zoom.pan(*this, event.pos);
+        return keepsInput();
+    }
+    const auto reaction = m_input.drag(getState<State>(), toPicture(globalToLocal(event.pos)));
+    if (reaction)
+        react(*reaction);
+    return reaction && keepsInput();
+}
+
+} // namespace tessarine::viewer

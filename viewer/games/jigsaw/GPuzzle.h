@@ -1,0 +1,70 @@
+#pragma once
+
+#include "viewer/games/jigsaw/PuzzleInput.h"
+#include "viewer/games/jigsaw/PuzzlePainter.h"
+#include "viewer/games/jigsaw/PuzzlePartners.h"
+#include "viewer/games/jigsaw/PuzzleZoom.h"
+
+namespace tessarine::viewer {
+
+/// Cuts its picture into pieces, which the player exchanges, turns or slides until it is whole again.
+class GPuzzle : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GPuzzle", "puzzle", TypeCode{14}};
+    using State = jigsaw::PuzzleState;
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
+    bool mouseMv(const PointerEvent& event) override;
+
+    [[nodiscard]] const jigsaw::PuzzleBoard& board() const { return m_play.board; }
+
+protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
+    void enterState(int code) override;
+
+private:
+    [[nodiscard]] bool accepts(State next) const;
+    void runEntry(State previous);
+    void loadLevel();
+    void createCells();
+    void restart();
+    void mix();
+    void zoom(State previous);
+    void beginMove(bool counts);
+    void check();
+    void autoPlace();
+    void beginHint();
+
+    void advanceState();
+    void advanceMove();
+    void finishMove();
+    void cellPlaced(GridPos slot, bool second);
+    /// Sets the progress of the state, and tells whether its time is up.
+    bool hasLasted(float duration);
+
+    [[nodiscard]] bool isOpenToInput() const;
+    [[nodiscard]] GVec2f toPicture(GVec2f local) const { return local + GVec2f{clip.getDx(), clip.getDy()}; }
+    void react(const jigsaw::PuzzleInput::Reaction& reaction);
+
+    jigsaw::PuzzleSettings m_settings{params()};
+    jigsaw::PuzzleImages m_images{params(), engine().images};
+    jigsaw::PuzzleLevel m_level;
+    jigsaw::PuzzlePlay m_play;
+    jigsaw::PuzzleInput m_input{m_play, m_settings};
+    jigsaw::PuzzlePartners m_partners{*this};
+    jigsaw::PuzzleZoom m_zoom{*this};
+    float m_savedAlpha = 1;
+    bool m_paused = false;
+};
+
+} // namespace tessarine::viewer

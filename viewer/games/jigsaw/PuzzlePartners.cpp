@@ -1,0 +1,163 @@
+#include "viewer/games/jigsaw/PuzzlePartners.h"
+
+#include "common/files/Files.h"
+#include "viewer/base/Log.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/common/GameWiring.h"
+#include "viewer/media/services/IGRating.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
+
+namespace tessarine::viewer::jigsaw {
+namespace {
+
+int valueOf(const GCounter* counter) {
+    return counter ? counter->value : 0;
+}
+
+void setValue(GCounter* counter, int value) {
+    if (counter)
+        counter->value = value;
+}
+
+} // namespace
+
+void PuzzlePartners::connect() {
+    const auto getCounter = [this](std::string_view key) {
+        return findPartner<GCounter>(m_puzzle, key, "GPuzzle::getCounter() wrong counter");
+    };
+    m_timer = findPartner<GTimer>(m_puzzle, "timer", "GPuzzle::init() wrong timer");
+    m_moves = getCounter("count");
+    m_hints = getCounter("cntShw");
+    m_placements = getCounter("cntSwp");
+    const auto* flyer = m_puzzle.getParamObject<GFlyer>("fly");
+    secondFlyer = flyer ? PrivateCopy<GFlyer>(*flyer) : PrivateCopy<GFlyer>();
+    if (secondFlyer)
+        secondFlyer->start();
+}
+
+void PuzzlePartners::tellBattle(const PuzzleLevel& level) const {
+    GObject* opponent = findBattle(m_puzzle, "battle");
+    if (!opponent)
+        return;
+    if (const IBattle::Mode mode = opponent->as<IBattle>()->mode(); mode == IBattle::Mode::Turns)
+        opponent->params().setValueInt("strturns", level.turns);
+    else if (mode == IBattle::Mode::Time)
+        opponent->params().setValueInt("bltime", level.time / kMillisecondsPerSecond);
+}
+
+void PuzzlePartners::setTimer(GTimer::State state) const {
+    if (m_timer)
+        m_timer->state(state);
+}
+
+void PuzzlePartners::refill() const {
+    setTimer(GTimer::State::Start);
+    setValue(m_moves, 0);
+    for (GCounter* counter : {m_hints.get(), m_placements.get()}) {
+        if (counter)
+            counter->state(GCounter::State::Max);
+    }
+    showScore(0);
+}
+
+void PuzzlePartners::applyLimits(const PuzzleLevel& level) const {
+    if (m_timer && level.time > 0)
+        m_timer->setTime(level.time);
+    setValue(m_moves, std::max(level.turns, 0));
+}
+
+void PuzzlePartners::countMove(const PuzzleLevel& level) const {
+    if (m_moves)
+        m_moves->state(level.turns > 0 ? GCounter::State::Dec : GCounter::State::Inc);
+    reportMove(findBattle(m_puzzle, "battle"), m_puzzle);
+}
+
+bool PuzzlePartners::takeOne(GCounter* counter) {
+    if (counter)
+        counter->state(GCounter::State::Dec);
+    return !counter || !counter->metLimit();
+}
+
+void PuzzlePartners::showScore(int placedPieces) const {
+    const int score = truncateToInt(static_cast<double>(placedPieces) * m_puzzle.getParamInt("sc", 10));
+    setCounterValue(m_puzzle.getParamObject("scCnt"), score, score);
+}
+
+void PuzzlePartners::showPlaced(GVec2f point, bool second) const {
+    GFlyer* flyer = second ? secondFlyer.get() : m_puzzle.getParamObject<GFlyer>("fly");
+    if (!flyer)
+        return;
+    flyer->setPosition(point);
+    flyer->state(GFlyer::State::Begin);
+    m_puzzle.engine().playSound(m_puzzle.getParamInt("sOk", kNoId));
+}
+
+void PuzzlePartners::reportSolved() const {
+    storeResults();
+    if (IGRating* rating = m_puzzle.engine().rating; rating && m_puzzle.getParamBool("raiting"))
+        rating->request();
+    m_puzzle.setParamObjects("chg");
+    m_puzzle.setStateObjects("nst");
+    setTimer(GTimer::State::Stop);
+    if (GObject* opponent = findBattle(m_puzzle, "battle"))
+        opponent->say(&m_puzzle, battle::kWon, 0);
+}
+
+void PuzzlePartners::storeResults() const {
+    GOptions* options = m_puzzle.engine().options();
+    if (!options || !m_puzzle.params().has("game") || !m_puzzle.params().has("level"))
+        return;
+    const auto path = [&](const std::string& key) { return m_puzzle.getParamBool("prof") ? options->playerPath(key) : key; };
+    const auto keepLowest = [&](const std::string& key, std::int64_t value) {
+        if (const std::int64_t best = options->getInt64(path(key), 0); best == 0 || best > value)
+            options->setInt64(path(key), value);
+    };
+    constexpr std::string_view kBestMark = "2";
+    const bool isBest = (m_timer && m_timer->value() <= m_puzzle.getParamInt("tmBest")) ||
+                        (m_moves && m_moves->value <= m_puzzle.getParamInt("ctBest"));
+    const std::string_view mark = isBest ? kBestMark : "1";
+    const std::string level = m_puzzle.getParamStr("game") + "." + m_puzzle.getParamStr("level");
+
+    options->setStr(path("last_game.star0"), mark);
+    if (options->getStr(path(level)) != kBestMark)
+        options->setStr(path(level), mark);
+    if (m_timer)
+        keepLowest(level + "tm", m_timer->value());
+    if (m_moves) {
+        options->setInt(path("last_game.counter"), m_moves->value);
+        keepLowest(level + "ct", m_moves->value);
+    }
+    // A failure is logged there, and the next save tries again.
+    (void)options->save(&m_puzzle, CloudSave::No, "state final");
+}
+
+std::filesystem::path PuzzlePartners::saveFile(const PuzzleBoard& board) const {
+    return m_puzzle.engine().host.userFolder() / PuzzleSave::fileName(m_puzzle.clip.res(), board);
+}
+
+void PuzzlePartners::save(const PuzzleBoard& board) const {
+    const PuzzleSave saved{board, m_timer ? static_cast<int>(m_timer->value()) : 0, valueOf(m_moves), valueOf(m_hints),
+                           valueOf(m_placements)};
+    if (const Status written = writeFile(saveFile(board), saved.encode()); !written) {
+        logMessage("\nGPuzzle::save()> can't open file");
+        logError("The puzzle cannot be saved: %s", written.reason().c_str());
+    }
+}
+
+bool PuzzlePartners::load(PuzzleBoard& board) const {
+    std::error_code missing;
+    if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))
+        return false;
+    const std::optional<PuzzleSave> saved = PuzzleSave::decode(readFile(saveFile(board)).valueOr({}), board);
+    if (!saved)
+        return false;
+    board = saved->board;
+    if (m_timer)
+        m_timer->setTime(saved->time);
+    setValue(m_moves, saved->moves);
+    setValue(m_hints, saved->hints);
+    setValue(m_placements, saved->placements);
+    return true;
+}
+
+} // namespace tessarine::viewer::jigsaw

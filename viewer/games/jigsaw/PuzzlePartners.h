@@ -1,0 +1,55 @@
+#pragma once
+
+#include "viewer/games/common/PrivateCopy.h"
+#include "viewer/games/jigsaw/PuzzleSave.h"
+#include "viewer/games/jigsaw/PuzzleSettings.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
+#include "viewer/widgets/motion/flyer/GFlyer.h"
+
+namespace tessarine::viewer::jigsaw {
+
+/// The objects that a puzzle works with: its timer, counters, battle and flyers, and the options. Any may be missing.
+class PuzzlePartners {
+public:
+    explicit PuzzlePartners(GObject& puzzle) : m_puzzle(puzzle) {}
+
+    /// Looks them up by the puzzle's parameters.
+    void connect();
+    void tellBattle(const PuzzleLevel& level) const;
+    void setTimer(GTimer::State state) const;
+    /// For a board that has just been mixed.
+    void refill() const;
+    /// Sets the timer and the moves counter to the level's limits.
+    void applyLimits(const PuzzleLevel& level) const;
+    void countMove(const PuzzleLevel& level) const;
+    /// Each takes one from its counter, and is false when there was none left.
+    [[nodiscard]] bool takeHint() const { return takeOne(m_hints); }
+    [[nodiscard]] bool takePlacement() const { return takeOne(m_placements); }
+    void showScore(int placedPieces) const;
+    /// At a point in the coordinates of the puzzle's parent. Two pieces may land at once, so there is a second flyer.
+    void showPlaced(GVec2f point, bool second) const;
+    /// Stores the mark and the best results, and tells everybody of the win.
+    void reportSolved() const;
+
+    /// A failure is logged, and leaves the old file.
+    void save(const PuzzleBoard& board) const;
+    /// False, with nothing changed, unless there is a sound file for a board of this shape.
+    [[nodiscard]] bool load(PuzzleBoard& board) const;
+
+    /// The puzzle runs and draws it.
+    PrivateCopy<GFlyer> secondFlyer;
+
+private:
+    [[nodiscard]] static bool takeOne(GCounter* counter);
+    [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
+    void storeResults() const;
+
+    GObject& m_puzzle;
+    Handle<GTimer> m_timer;
+    Handle<GCounter> m_moves;
+    Handle<GCounter> m_hints;
+    Handle<GCounter> m_placements;
+};
+
+} // namespace tessarine::viewer::jigsaw

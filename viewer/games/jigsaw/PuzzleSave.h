@@ -1,0 +1,27 @@
+#pragma once
+
+#include "viewer/games/jigsaw/PuzzleBoard.h"
+
+#include <string>
+#include <string_view>
+
+namespace tessarine::viewer::jigsaw {
+
+/// What a ".puz" file keeps of a puzzle between two runs.
+struct PuzzleSave {
+    /// Boards of one picture, shape and mode share a file.
+    [[nodiscard]] static std::string fileName(int picture, const PuzzleBoard& board);
+    [[nodiscard]] static std::size_t fileSize(const PuzzleBoard& board);
+    /// Nothing unless the bytes are a whole board of that shape, with every piece once and every step in range.
+    [[nodiscard]] static std::optional<PuzzleSave> decode(std::string_view bytes, const PuzzleBoard& shape);
+    [[nodiscard]] std::string encode() const;
+
+    PuzzleBoard board;
+    /// The values of the timer and of the three counters.
+    int time = 0;
+    int moves = 0;
+    int hints = 0;
+    int placements = 0;
+};
+
+} // namespace tessarine::viewer::jigsaw

@@ -1,0 +1,176 @@
+#include "viewer/games/memory/GMemory.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/common/GameWiring.h"
+#include "viewer/games/memory/MemoTable.h"
+#include "viewer/widgets/motion/flyer/GFlyer.h"
+
+namespace tessarine::viewer {
+
+using namespace memo;
+
+StateNames GMemory::stateNames() const {
+    static constexpr std::string_view kNames[] = {"beg",        "open", "run",   "pause", "resume",   "hint", "hint_show_field",
+                                                  "match_pair", "skip", "close", "end",   "fly_final"};
+    return kNames;
+}
+
+void GMemory::start() {
+    release();
+    m_lost = false;
+    // Not by entering the state, which would begin the game again.
+    const auto backToRun = [this] {
+        if (is(State::Hint))
+            recordState(State::Run);
+    };
+    const auto end = [this](bool won) {
+        m_lost = !won;
+        state(State::Close);
+    };
+    m_table = std::make_shared<MemoTable>(*this, MemoReporter::Reactions{backToRun, end});
+    if (GObject* opponent = m_table->rules ? getParamObject("battle") : nullptr) {
+        opponent->params().setValueInt("strturns", m_table->level.turns);
+        opponent->params().setValueInt("bltime", m_table->level.time / kMillisecondsPerSecond);
+    }
+    recordState(State::Open);
+}
+
+void GMemory::release() {
+    if (m_table)
+        std::exchange(m_table, nullptr)->reporter.drop();
+}
+
+void GMemory::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave)
+        release();
+}
+
+void GMemory::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    const MemoLevel level = readLevel(*this);
+    for (const int image : {level.backs, level.pictures, level.keys, level.pictureBackground}) {
+        if (image >= 0)
+            lists.video.push_back(image);
+    }
+    for (const GDataPtr& group : params().children()) {
+        for (const std::string_view key : {"bonusImgs", "bg", "pict", "pictNeutral", "imgs0", "imgs1", "imgs2", "bgs"})
+            lists.addImage(*group, key);
+    }
+    std::ranges::copy(params().getIntArray("level_images"), std::back_inserter(lists.video));
+}
+
+std::span<const Card> GMemory::cards() const {
+    return m_table && m_table->rules ? m_table->rules->cards() : std::span<const Card>();
+}
+
+template <typename Work>
+void GMemory::play(Work work) {
+    const std::shared_ptr<MemoTable> table = m_table;
+    if (!table || !table->rules)
+        return;
+    work(*table->rules);
+    table->reporter.flush();
+}
+
+void GMemory::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    switch (entered) {
+    case State::Pause:
+    case State::Resume:
+        m_paused = entered == State::Pause;
+        break;
+    case State::Beg:
+        init();
+        return start();
+    case State::Run:
+        return run();
+    case State::Hint:
+        return hint(getParamInt("hntt"));
+    case State::HintShowField:
+        return hint(static_cast<int>(HintKind::ShowAll));
+    case State::MatchPair:
+        return hint(static_cast<int>(HintKind::SolvePair));
+    case State::Skip:
+        // Before the game runs, the request waits for it.
+        if (isRunning())
+            recordState(entered);
+        return play(std::mem_fn(&GMemoAction::skip));
+    case State::Close:
+        return close();
+    default:
+        recordState(entered);
+    }
+}
+
+void GMemory::run() {
+    const bool comesFromHint = is(State::Hint);
+    recordState(State::Run);
+    if (!comesFromHint)
+        play(std::mem_fn(&GMemoAction::start));
+}
+
+void GMemory::hint(int kind) {
+    if (!isRunning())
+        return;
+    recordState(State::Hint);
+    play([kind](GMemoAction& rules) { rules.hint(static_cast<HintKind>(kind)); });
+}
+
+void GMemory::close() {
+    recordState(State::Close);
+    if (m_table)
+        m_table->reporter.storeResults();
+    if (m_lost)
+        fireGroups(*this, "loseChgSt", "loseChgPar");
+    else if (m_table && m_table->level.cardCount() > 0)
+        fireGroups(*this, "winChgSt", "winChgPar");
+    // The groups may have begun the next game.
+    if (is(State::Close))
+        recordState(State::End);
+}
+
+GFlyer* GMemory::ownFlyer() const {
+    return m_table && m_table->reporter.ownsFlyer ? getParamObject<GFlyer>("flyer") : nullptr;
+}
+
+void GMemory::timer(float dt) {
+    if (m_paused)
+        return;
+    GObject::timer(dt);
+    if (is(State::Open) && stateTime >= getParamFloat("tmOpen", 1000)) {
+        state(State::Run);
+    } else if (isRunning()) {
+        play([dt](GMemoAction& rules) { rules.timer(dt); });
+        // As a child it has had its tick.
+        if (GFlyer* flyer = ownFlyer(); flyer && flyer->parent() != this)
+            flyer->timer(dt);
+    }
+}
+
+void GMemory::draw(IGRender& render) {
+    if (!visible || !m_table || !m_table->rules)
+        return;
+    const DrawScope scope(render, *this);
+    const GMemoAction& rules = *m_table->rules;
+    m_table->painter.draw(render, engine().images, m_table->settings, rules.cards(), rules.raisedCards());
+    if (GFlyer* flyer = ownFlyer(); flyer && m_table->reporter.flyerPlace)
+        flyer->draw(render);
+}
+
+Card* GMemory::cardUnder(const PointerEvent& event) const {
+    if (!takesInput() || !isRunning() || !m_table || !m_table->rules)
+        return nullptr;
+    return m_table->rules->cardAt(globalToLocal(event.pos), m_table->cardSize);
+}
+
+bool GMemory::mouseDn(const PointerEvent& event) {
+    Card* card = cardUnder(event);
+    if (!card || m_table->rules->isComputersTurn())
+        return false;
+    if (!m_paused || m_table->type != MemoType::Classic)
+        play([card](GMemoAction& rules) { rules.onTouchCell(*card); });
+    return keepsInput();
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer {
+
+class GFlyer;
+
+namespace memo {
+struct Card;
+class MemoTable;
+} // namespace memo
+
+/// A game of cards to remember, under one of three rule sets. It draws neither its own image nor its children.
+class GMemory : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GMemory", "memory", TypeCode{33}};
+    enum class State { Beg, Open, Run, Pause, Resume, Hint, HintShowField, MatchPair, Skip, Close, End, FlyFinal };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override { return cardUnder(event) && keepsInput(); }
+    bool mouseMv(const PointerEvent& event) override { return cardUnder(event) && keepsInput(); }
+    void sayToAll(Broadcast message) override;
+
+    /// Empty without a game.
+    [[nodiscard]] std::span<const memo::Card> cards() const;
+
+protected:
+    void enterState(int code) override;
+
+private:
+    [[nodiscard]] bool isRunning() const { return is(State::Run) || is(State::Hint) || is(State::Skip); }
+    [[nodiscard]] memo::Card* cardUnder(const PointerEvent& event) const;
+    /// The flyer of a rule set that runs and draws it itself.
+    [[nodiscard]] GFlyer* ownFlyer() const;
+    /// Lets the rule set work, if there is one, and then tells the scene what came of it.
+    template <typename Work>
+    void play(Work work);
+    void release();
+    void run();
+    void hint(int kind);
+    void close();
+
+    /// Shared with every call into it, since a group may start the next game meanwhile.
+    std::shared_ptr<memo::MemoTable> m_table;
+    bool m_paused = false;
+    bool m_lost = false;
+};
+
+} // namespace tessarine::viewer

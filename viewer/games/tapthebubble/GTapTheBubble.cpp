@@ -1,0 +1,159 @@
+#include "viewer/games/tapthebubble/GTapTheBubble.h"
+
+#include "viewer/games/common/GameWiring.h"
+#include "viewer/games/tapthebubble/BubblePainter.h"
+#include "viewer/widgets/basic/CutScope.h"
+#include "viewer/widgets/basic/displays/GProgress.h"
+
+namespace tessarine::viewer {
+
+using namespace tapbubble;
+
+StateNames GTapTheBubble::stateNames() const {
+    static constexpr std::string_view kNames[] = {"pause", "resume", "clear", "restart"};
+    return kNames;
+}
+
+bool GTapTheBubble::init() {
+    if (!GObject::init())
+        return false;
+    if (initCount() == 1)
+        configure();
+    m_rules.field.size = {w, h};
+    enterFirstState(*this);
+    return true;
+}
+
+void GTapTheBubble::configure() {
+    m_rules.clearGame();
+    m_settings = BubbleSettings(params());
+    GClip image(engine().images);
+    for (BubbleType& type : m_settings.types) {
+        if (image.setRes(type.image))
+            type.halfSize = {image.getDx(), image.getDy()};
+    }
+    m_effects.emplace(*this);
+    m_meter = findPartner<GProgress>(*this, "fever_progr", "GTapTheBubble::init() wrong fever_progr");
+    m_timeCounter = findPartner<GCounter>(*this, "counter_time", "GTapTheBubble::init() wrong counter_time");
+    m_scoreCounter = findPartner<GCounter>(*this, "counter_score", "GTapTheBubble::init() wrong counter_score");
+}
+
+void GTapTheBubble::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    for (const std::string_view group : {"bubble_type", "bubble_bonus", "anim_bomb", "anim_remove"}) {
+        for (const GDataPtr& element : params().findGroup(group))
+            lists.addImage(*element, "res");
+    }
+}
+
+void GTapTheBubble::enterState(int code) {
+    ensureInit();
+    recordState(code);
+    if (m_finished && !is(State::Clear) && !is(State::Restart))
+        return;
+    switch (getState<State>()) {
+    case State::Pause:
+        return recordState(State::Paused);
+    case State::Resume:
+        return recordState(State::Playing);
+    case State::Clear:
+        recordState(State::Finished);
+        m_finished = true;
+        m_rules.clearGame();
+        return updateCounters();
+    case State::Restart:
+        return restartGame();
+    case State::Finished:
+        m_finished = true;
+        return fireGroups(*this, "nst", "chg");
+    default:
+        break;
+    }
+}
+
+void GTapTheBubble::restartGame() {
+    m_settings.readBaseParams(params());
+    m_finished = false;
+    m_rules.restartGame();
+    recordState(State::Playing);
+    if (m_meter && m_settings.hasFever) {
+        m_meter->setParamInt("minVal", 0);
+        m_meter->setParamInt("maxVal", m_settings.feverScore);
+    }
+    updateCounters();
+}
+
+void GTapTheBubble::updateCounters() {
+    if (m_timeCounter)
+        m_timeCounter->value = m_rules.secondsLeft();
+    if (m_scoreCounter)
+        m_scoreCounter->value = m_rules.score();
+    if (m_meter && m_settings.hasFever)
+        m_meter->setParamInt("new_val", m_rules.meter());
+    if (m_meter)
+        m_meter->state(GProgress::State::Update);
+}
+
+void GTapTheBubble::report(const Outcome& outcome) {
+    updateCounters();
+    m_effects->show(outcome);
+    for (const Outcome::Event event : outcome.events) {
+        switch (event) {
+        case Outcome::Event::TargetReached:
+            fireGroups(*this, "target_nst", "target_chg");
+            break;
+        case Outcome::Event::FeverStarted:
+            fireGroups(*this, "fever_start_nst", "fever_start_chg");
+            break;
+        case Outcome::Event::FeverEnded:
+            fireGroups(*this, "fever_end_nst", "fever_end_chg");
+            break;
+        case Outcome::Event::TimeOver:
+            state(State::Finished);
+            break;
+        case Outcome::Event::SizeTagMissing:
+            log("Error cannot find tagSize.");
+            break;
+        }
+    }
+}
+
+void GTapTheBubble::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    if (is(State::Playing))
+        report(m_rules.advance(dt));
+    if (is(State::Playing) || is(State::Finished))
+        m_effects->advance(dt);
+}
+
+bool GTapTheBubble::mouseDn(const PointerEvent& event) {
+    if (!canBeTouched())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (!offerToChildren(&GObject::mouseDn, local) && is(State::Playing))
+        report(m_rules.tap(local.pos));
+    return keepsInput();
+}
+
+bool GTapTheBubble::passToChildren(InputHandler handler, const PointerEvent& event) {
+    if (!canBeTouched())
+        return false;
+    offerToChildren(handler, toLocal(event));
+    return keepsInput();
+}
+
+void GTapTheBubble::draw(IGRender& render) {
+    if (!visible || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    if (m_effects) {
+        const CutScope cut(render, m_settings.cut ? Cut::Box : Cut::None, {0, 0, w, h});
+        drawBubbles(render, engine().images, bubbles());
+        m_effects->draw(render);
+    }
+    GObject::draw(render);
+}
+
+} // namespace tessarine::viewer

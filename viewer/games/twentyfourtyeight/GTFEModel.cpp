@@ -1,0 +1,156 @@
+#include "viewer/games/twentyfourtyeight/GTFEModel.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/base/Math.h"
+#include "viewer/games/common/RandomPicks.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer::tfe {
+namespace {
+
+constexpr GridPos kNeighbours[] = {kStepLeft, kStepDown, kStepRight, kStepUp};
+
+bool isEmpty(int value) {
+    return value == 0;
+}
+
+} // namespace
+
+void GTFEModel::put(GridPos at, int value) {
+    m_view.deleteItem(at);
+    m_grid[at] = value;
+    if (!isEmpty(value))
+        m_view.createItem(value, at);
+}
+
+void GTFEModel::spawnTile() {
+    constexpr int kPercentOfLargeTiles = 10;
+    const std::vector<GridPos> empty = m_grid.where(isEmpty);
+    if (empty.empty())
+        return;
+    const GridPos at = pickRandom(empty, m_random);
+    put(at, m_random.below(100) < kPercentOfLargeTiles ? kLargestNewTile : kLargestNewTile / 2);
+}
+
+void GTFEModel::createStartItems() {
+    spawnTile();
+    spawnTile();
+}
+
+void GTFEModel::copyToUndo() {
+    m_undoGrid = m_grid;
+    m_undoScore = m_score;
+}
+
+GTFEModel::Move GTFEModel::move(GridPos step) {
+    copyToUndo();
+    std::vector<GridPos> tiles = m_grid.where(std::not_fn(isEmpty));
+    // Those at the leading edge go first.
+    if (step == kStepRight || step == kStepDown)
+        std::ranges::reverse(tiles);
+    CellGrid<char> merged(m_grid.cols(), m_grid.rows());
+    Move move;
+    for (const GridPos tile : tiles)
+        moveTile(tile, step, merged, move);
+    logGrid();
+    return move;
+}
+
+void GTFEModel::moveTile(GridPos from, GridPos step, CellGrid<char>& merged, Move& move) {
+    const int value = std::exchange(m_grid[from], 0);
+    GridPos to = from;
+    while (m_grid.contains(to + step) && isEmpty(m_grid[to + step]))
+        to = to + step;
+    if (const GridPos next = to + step; m_grid.contains(next) && !merged[next] && m_grid[next] == value) {
+        const int sum = m_grid[next] = truncateToInt(2.0 * value);
+        merged[next] = true;
+        move.anyMoved = true;
+        move.largestMerge = std::max(move.largestMerge, sum);
+        m_view.mergeItem(from, next, sum);
+        m_score = truncateToInt(static_cast<double>(m_score) + sum);
+        m_listener.onScore(m_score);
+        return;
+    }
+    m_grid[to] = value;
+    if (to != from) {
+        move.anyMoved = move.anySlid = true;
+        m_view.moveItem(from, to);
+    }
+}
+
+void GTFEModel::afterMove() {
+    m_listener.onTurnDone();
+    for (const GridPos at : m_grid.positions()) {
+        if (m_goals.value == m_grid[at]) {
+            m_goals.value.reset();
+            m_listener.onValueReached();
+        }
+        if (m_grid[at] > m_maxValue) {
+            m_maxValue = m_grid[at];
+            m_listener.onNewMax(m_maxValue, at);
+        }
+    }
+    if (m_goals.score && m_score >= *m_goals.score) {
+        m_goals.score.reset();
+        m_listener.onScoreReached();
+    }
+    spawnTile();
+    if (isStuck())
+        m_listener.onLost();
+}
+
+bool GTFEModel::isStuck() const {
+    return std::ranges::none_of(m_grid.positions(), [this](GridPos at) {
+        return isEmpty(m_grid[at]) || std::ranges::any_of(kNeighbours, [&](GridPos step) {
+                   return m_grid.contains(at + step) && m_grid[at + step] == m_grid[at];
+               });
+    });
+}
+
+void GTFEModel::skip() {
+    copyToUndo();
+    afterMove();
+}
+
+void GTFEModel::undo() {
+    // A copy from before the first tiles is nothing to go back to.
+    if (std::ranges::all_of(m_undoGrid, isEmpty))
+        return;
+    for (const GridPos at : m_grid.positions())
+        put(at, m_undoGrid[at]);
+    m_score = m_undoScore;
+    m_listener.onScore(m_score);
+}
+
+void GTFEModel::mix() {
+    std::vector<int> values(m_grid.begin(), m_grid.end());
+    for (const GridPos at : m_grid.positions())
+        put(at, takeRandom(values, m_random));
+    if (isStuck())
+        bringEqualsTogether();
+}
+
+void GTFEModel::bringEqualsTogether() {
+    const std::vector<GridPos> cells = m_grid.positions();
+    for (const GridPos at : cells) {
+        const auto twin = std::ranges::find_if(cells, [&](GridPos other) { return other != at && m_grid[other] == m_grid[at]; });
+        const auto step = std::ranges::find_if(kNeighbours, [&](GridPos each) { return m_grid.contains(at + each); });
+        if (twin == cells.end() || step == std::end(kNeighbours))
+            continue;
+        const int displaced = m_grid[at + *step];
+        put(at + *step, m_grid[at]);
+        put(*twin, displaced);
+    }
+}
+
+void GTFEModel::logGrid() const {
+    if (!logEnabled())
+        return;
+    std::string text = "\n";
+    for (int i = 0; i < m_grid.count(); ++i)
+        text += formatText("%d %s", m_grid[m_grid.positionOf(i)], (i + 1) % m_grid.cols() == 0 ? "\n" : "");
+    logMessage("%s", text.c_str());
+}
+
+} // namespace tessarine::viewer::tfe

@@ -1,0 +1,213 @@
+#include "viewer/games/twentyfourtyeight/TwentyFourtyEight.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/common/GameWiring.h"
+#include "viewer/games/twentyfourtyeight/GTFEField.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+using namespace tfe;
+
+namespace {
+
+int sideOf(const GObject& game, std::string_view key) {
+    constexpr int kLongestSide = 64;
+    return std::clamp(game.getParamInt(key, 3), 1, kLongestSide);
+}
+
+std::optional<int> goalOf(const GObject& game, std::string_view key) {
+    const int goal = game.getParamInt(key, -1);
+    return goal != -1 ? std::optional(goal) : std::nullopt;
+}
+
+} // namespace
+
+struct TwentyFourtyEight::Board {
+    Board(TwentyFourtyEight& game, int cols, int rows)
+        : field(cols, rows, TileSettings(game.params()), game.engine().images),
+          model({cols, rows}, {goalOf(game, "score_to_reach"), goalOf(game, "value_to_reach")}, game.engine().random,
+                field, game) {}
+
+    GTFEField field;
+    GTFEModel model;
+    /// Kept apart from the state, which scripts may set at any time.
+    bool moving = false;
+};
+
+StateNames TwentyFourtyEight::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle",       "create_items", "swipe_left", "swipe_right", "swipe_up",
+                                                  "swipe_down", "undo",         "skip",       "mix"};
+    return kNames;
+}
+
+void TwentyFourtyEight::start() {
+    m_board = std::make_shared<Board>(*this, sideOf(*this, "cols"), sideOf(*this, "rows"));
+    recordState(State::Idle);
+}
+
+void TwentyFourtyEight::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"cell_res", "cell_border_res"});
+}
+
+void TwentyFourtyEight::sayToAll(Broadcast message) {
+    if (message != Broadcast::Leave)
+        return;
+    m_board.reset();
+    m_pressPoint.reset();
+    m_swiped = false;
+}
+
+int TwentyFourtyEight::enterNamedState(std::string_view name, GObject* sender) {
+    if (findStateName(name) || name == "init")
+        return GObject::enterNamedState(name, sender);
+    log("GTwentyFourtyEight::state: no state: %s\n", std::string(name).c_str());
+    return -1;
+}
+
+void TwentyFourtyEight::enterState(int code) {
+    const auto entered = static_cast<State>(code);
+    const std::shared_ptr<Board> board = m_board;
+    if (entered == State::Idle)
+        recordState(entered);
+    else if (board && (!board->moving || entered == State::CreateItems))
+        act(*board, entered);
+}
+
+void TwentyFourtyEight::act(Board& board, State action) {
+    switch (action) {
+    case State::SwipeLeft:
+        return move(board, kStepLeft);
+    case State::SwipeRight:
+        return move(board, kStepRight);
+    case State::SwipeUp:
+        return move(board, kStepUp);
+    case State::SwipeDown:
+        return move(board, kStepDown);
+    case State::CreateItems:
+        recordState(action);
+        board.model.createStartItems();
+        break;
+    case State::Undo:
+        board.model.undo();
+        break;
+    case State::Skip:
+        recordState(action);
+        board.model.skip();
+        break;
+    case State::Mix:
+        recordState(action);
+        board.model.mix();
+        break;
+    default:
+        break;
+    }
+    playAppearSound(board);
+}
+
+void TwentyFourtyEight::move(Board& board, GridPos step) {
+    board.moving = true;
+    recordState(State::Moving);
+    const GTFEModel::Move made = board.model.move(step);
+    if (made.anySlid)
+        engine().playSound(board.field.settings().swipeSound);
+    if (made.largestMerge > 0)
+        engine().playSound(board.field.settings().mergeSoundOf(made.largestMerge));
+    if (!made.anyMoved)
+        endMove(board);
+}
+
+void TwentyFourtyEight::endMove(Board& board) {
+    board.moving = false;
+    recordState(State::Idle);
+}
+
+void TwentyFourtyEight::playAppearSound(Board& board) const {
+    if (board.field.takeAppeared())
+        engine().playSound(board.field.settings().appearSound);
+}
+
+void TwentyFourtyEight::timer(float dt) {
+    GObject::timer(dt);
+    const std::shared_ptr<Board> board = m_board;
+    if (!visible || !board)
+        return;
+    board->field.advance(dt);
+    if (board->moving && !board->field.isBusy()) {
+        board->model.afterMove();
+        playAppearSound(*board);
+        endMove(*board);
+    }
+}
+
+void TwentyFourtyEight::draw(IGRender& render) {
+    if (!visible || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    GObject::draw(render);
+    if (m_board)
+        m_board->field.draw(render);
+}
+
+bool TwentyFourtyEight::mouseDn(const PointerEvent& event) {
+    if (!takesInput())
+        return false;
+    // A release that an object above has taken must not leave the last swipe standing.
+    m_pressPoint = event.pos;
+    m_swiped = false;
+    return keepsInput();
+}
+
+bool TwentyFourtyEight::mouseUp(const PointerEvent&) {
+    m_pressPoint.reset();
+    return takesInput() && keepsInput();
+}
+
+bool TwentyFourtyEight::mouseMv(const PointerEvent& event) {
+    if (!takesInput() || !m_board || m_board->moving || !m_pressPoint || !event.pressed || m_swiped)
+        return false;
+    const int dx = truncateToInt(event.pos.x - m_pressPoint->x);
+    const int dy = truncateToInt(event.pos.y - m_pressPoint->y);
+    if (std::max(std::abs(dx), std::abs(dy)) < getParamInt("swipe_length", 100))
+        return false;
+    m_swiped = true;
+    if (std::abs(dy) < std::abs(dx))
+        state(dx < 0 ? State::SwipeLeft : State::SwipeRight);
+    else
+        state(dy < 0 ? State::SwipeUp : State::SwipeDown);
+    return keepsInput();
+}
+
+void TwentyFourtyEight::onScore(int score) {
+    setCounterValue(getParamObject("score_counter"), score);
+}
+
+void TwentyFourtyEight::onTurnDone() {
+    fireEvent(*this, "turn_done");
+}
+
+void TwentyFourtyEight::onNewMax(int value, GridPos at) {
+    const GVec2f place = m_board ? m_board->field.placeOf(at) : GVec2f();
+    setParamInt("maxValueCellX", std::int64_t{truncateToInt(x)} + truncateToInt(place.x));
+    setParamInt("maxValueCellY", std::int64_t{truncateToInt(y)} + truncateToInt(place.y));
+    setParamInt("maxValue", value);
+    fireEvent(*this, "game_reached_new_max_value");
+}
+
+void TwentyFourtyEight::onValueReached() {
+    fireEvent(*this, "game_value_reached");
+}
+
+void TwentyFourtyEight::onScoreReached() {
+    fireEvent(*this, "game_score_reached");
+}
+
+void TwentyFourtyEight::onLost() {
+    fireEvent(*this, "game_lost");
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/twentyfourtyeight/GTFEModel.h"
+
+namespace tessarine::viewer {
+
+/// The game 2048: a swipe slides all tiles, and equal ones merge.
+class TwentyFourtyEight : public GObject, private tfe::BoardListener {
+public:
+    static constexpr ClassInfo kClass{"TwentyFourtyEight", "twentyfourtyeight", TypeCode{94}};
+    /// `Moving` has no name.
+    enum class State { Idle, CreateItems, SwipeLeft, SwipeRight, SwipeUp, SwipeDown, Undo, Skip, Mix, Moving };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
+    bool mouseMv(const PointerEvent& event) override;
+    void sayToAll(Broadcast message) override;
+
+protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
+    void enterState(int code) override;
+
+private:
+    struct Board;
+
+    void onScore(int score) override;
+    void onTurnDone() override;
+    void onNewMax(int value, GridPos at) override;
+    void onValueReached() override;
+    void onScoreReached() override;
+    void onLost() override;
+
+    void act(Board& board, State action);
+    void move(Board& board, GridPos step);
+    void endMove(Board& board);
+    void playAppearSound(Board& board) const;
+
+    /// Shared with every call into it, since a group may restart the screen's objects meanwhile.
+    std::shared_ptr<Board> m_board;
+    std::optional<GVec2f> m_pressPoint;
+    bool m_swiped = false;
+};
+
+} // namespace tessarine::viewer

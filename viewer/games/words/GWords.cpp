@@ -1,0 +1,246 @@
+#include "viewer/games/words/GWords.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/DrawScope.h"
+#include "viewer/games/common/GameWiring.h"
+#include "viewer/games/words/WordField.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+
+namespace tessarine::viewer {
+
+using namespace words;
+
+StateNames GWords::stateNames() const {
+    static constexpr std::string_view kNames[] = {"pause",       "resume",    "clear",       "restart",
+                                                  "hint_letter", "hint_word", "hint_correct"};
+    return kNames;
+}
+
+bool GWords::init() {
+    if (!GObject::init())
+        return false;
+    if (initCount() == 1) {
+        m_movesCounter = findPartner<GCounter>(*this, "counter_moves", "GWords::init() wrong counter_moves");
+        m_scoreCounter = findPartner<GCounter>(*this, "counter_score", "GWords::init() wrong counter_score");
+    }
+    centreField();
+    enterFirstState(*this);
+    return true;
+}
+
+void GWords::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    for (int number = 1; number <= WordPainter::kLooks; ++number)
+        lists.addImage(params(), "cell" + std::to_string(number));
+}
+
+void GWords::enterState(int code) {
+    ensureInit();
+    switch (const auto entered = static_cast<State>(code)) {
+    case State::Pause:
+        if (!is(State::Paused))
+            m_beforePause = getState<State>();
+        return recordState(State::Paused);
+    case State::Resume:
+        return is(State::Paused) ? recordState(m_beforePause) : void();
+    case State::Clear:
+        return clear();
+    case State::Restart:
+        return restart();
+    case State::HintLetter:
+    case State::HintWord:
+    case State::HintCorrect:
+        return hint(entered);
+    default:
+        break;
+    }
+}
+
+void GWords::clear() {
+    recordState(State::Over);
+    m_field.reset();
+    showScore();
+}
+
+std::string GWords::libraryFile() const {
+    for (const GDataPtr& entry : params().findGroup("lib")) {
+        if (entry->has("path") && entry->getInt("tag") == getParamInt("lib_tag"))
+            return entry->getStr("path");
+    }
+    return {};
+}
+
+void GWords::restart() {
+    clear();
+    m_levelId = getParamInt("level_id", 1);
+    m_painter = WordPainter(*this);
+    const WordSources sources{{engine().rootDir, getParamStr("levels_file"), m_levelId, getParamInt("rules_preset", -1)},
+                              getParamStr("scores_file"),
+                              libraryFile(),
+                              [this](int row) { return engine().getText(row); }};
+    std::optional<WordLevel> level = WordLevel::Load(sources, params(), engine().random);
+    const auto* letterMachine = getParamObject<GMachine>("mletter");
+    if (!level || !letterMachine) {
+        logWithConsole("\nGWords::restart: can't start level_id: %d, levels_file: %s, lib_file: %s", m_levelId,
+                       sources.level.file.c_str(), sources.libraryFile.c_str());
+        return flushLog();
+    }
+    logMessage("\nGWords::restart: level %d loaded.", m_levelId);
+    if (GObject* opponent = findBattle(*this, "battle")) {
+        opponent->params().setValueInt("strturns", level->moves);
+        opponent->params().setValueInt("bltime", level->time);
+    }
+    m_field = std::make_shared<WordField>(std::move(*level), *letterMachine, GVec2f{getParamFloat("w"), getParamFloat("h")});
+    centreField();
+    showMoves();
+    awaitInput();
+}
+
+/// The position that the designer gave is the field's centre.
+void GWords::centreField() {
+    if (!m_field)
+        return;
+    w = m_field->size().x;
+    h = m_field->size().y;
+    setPosition({getParamFloat("x") - w / 2, getParamFloat("y") - h / 2});
+}
+
+void GWords::showMoves() {
+    if (m_field && m_movesCounter)
+        m_movesCounter->value = std::max(m_field->rules().moves(), 0);
+}
+
+void GWords::showScore() {
+    if (m_scoreCounter)
+        m_scoreCounter->value = m_field ? m_field->rules().score() : 0;
+}
+
+void GWords::hint(State kind) {
+    const std::shared_ptr<WordField> field = m_field;
+    if (!field || !is(State::Waiting))
+        return;
+    // No second hint gets in while the letters' scripts start.
+    recordState(kind == State::HintLetter ? State::ExchangeDue : State::Exchanging);
+    if (kind == State::HintCorrect) {
+        field->hintCorrect();
+        awaitInput();
+    } else if (!(kind == State::HintLetter ? field->hintLetter() : field->hintWord())) {
+        recordState(State::Waiting);
+    }
+}
+
+void GWords::awaitInput() {
+    const std::shared_ptr<WordField> field = m_field;
+    recordState(State::Waiting);
+    const bool solved = field->checkWords();
+    showScore();
+    if (field == m_field && !is(State::Over) && (solved || field->rules().isOutOfMoves()))
+        finish(solved ? Outcome::Won : Outcome::Lost);
+}
+
+void GWords::finish(Outcome outcome) {
+    recordState(State::Over);
+    const WordRules& rules = m_field->rules();
+    GData& result = params().addChild("result", true);
+    result.setValueInt("level_id", m_levelId);
+    result.setValueInt("moves", rules.moves());
+    result.setValueInt("score", rules.score());
+    result.setValueInt("result", static_cast<int>(outcome));
+    result.setValueInt("stars", rules.stars());
+    logMessage("\nWords->result: level_id=%d, moves=%d, score=%d, result=%d, genius=%d, stars=%d\n", m_levelId,
+               rules.moves(), rules.score(), static_cast<int>(outcome), result.getInt("genius"), rules.stars());
+    if (GObject* opponent = findBattle(*this, "battle"); opponent && outcome == Outcome::Won)
+        opponent->say(this, battle::kWon, 0);
+    setStateObjects(outcome == Outcome::Won ? "wst" : "lst");
+}
+
+void GWords::countMove() {
+    if (m_movesCounter && m_field && m_field->rules().moves() >= 0)
+        m_movesCounter->state(GCounter::State::Dec);
+    reportMove(findBattle(*this, "battle"), *this);
+}
+
+void GWords::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    const std::shared_ptr<WordField> field = m_field;
+    if (!field || is(State::Paused))
+        return;
+    showScore();
+    if (!field->isBusy())
+        advanceMove(*field);
+    field->advance(dt);
+}
+
+void GWords::advanceMove(WordField& field) {
+    if (is(State::ExchangeDue)) {
+        recordState(State::Exchanging);
+        field.beginExchange();
+    } else if (is(State::Exchanging)) {
+        recordState(State::Settling);
+        if (field.finishExchange())
+            countMove();
+    } else if (is(State::Settling)) {
+        awaitInput();
+    }
+}
+
+void GWords::draw(IGRender& render) {
+    if (!visible || alpha() == 0)
+        return;
+    const DrawScope scope(render, *this);
+    if (m_field)
+        m_painter.draw(render, *m_field);
+    GObject::draw(render);
+}
+
+bool GWords::hitTest(GVec2f point) {
+    return m_field ? recordHit(GRectf{0, 0, w, h}.contains(point), HitKind::Rectangle) : GObject::hitTest(point);
+}
+
+bool GWords::mouseDn(const PointerEvent& event) {
+    if (!canBeTouched())
+        return false;
+    const PointerEvent local = toLocal(event);
+    if (offerToChildren(&GObject::mouseDn, local))
+        return keepsInput();
+    if (!hitTest(local.pos))
+        return false;
+    const std::shared_ptr<WordField> field = m_field;
+    if (field && is(State::Waiting) && field->press(local.pos) && field == m_field)
+        recordState(State::ExchangeDue);
+    return keepsInput();
+}
+
+bool GWords::mouseMv(const PointerEvent& event) {
+    const PointerEvent local = toLocal(event);
+    if (!canBeTouched() || !hitTest(local.pos))
+        return false;
+    const std::shared_ptr<WordField> field = m_field;
+    if (field && (is(State::Waiting) || is(State::Dragging)) && field->drag(local.pos) && field == m_field)
+        recordState(State::Dragging);
+    offerToChildren(&GObject::mouseMv, local);
+    return keepsInput();
+}
+
+bool GWords::mouseUp(const PointerEvent& event) {
+    const std::shared_ptr<WordField> field = m_field;
+    if (field)
+        field->release();
+    if (!canBeTouched())
+        return false;
+    const PointerEvent local = toLocal(event);
+    const bool isInside = hitTest(local.pos);
+    if (field && is(State::Dragging)) {
+        recordState(State::Settling);
+        // A letter that is let go beside the field goes back.
+        if (field->drop(isInside))
+            countMove();
+    }
+    if (isInside)
+        offerToChildren(&GObject::mouseUp, local);
+    return isInside && keepsInput();
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/words/WordPainter.h"
+
+namespace tessarine::viewer {
+
+class GCounter;
+
+/// A grid of words whose letters are mixed. The player exchanges letters until every word stands.
+class GWords : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GWords", "words", TypeCode{89}};
+    /// Those from `Paused` on have no name.
+    enum class State {
+        Pause,
+        Resume,
+        Clear,
+        Restart,
+        HintLetter,
+        HintWord,
+        HintCorrect,
+        Paused,
+        Waiting,
+        Dragging,
+        ExchangeDue,
+        Exchanging,
+        Settling,
+        Over
+    };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override { showMoves(); }
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool hitTest(GVec2f point) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
+    bool mouseMv(const PointerEvent& event) override;
+
+    /// Null without a level.
+    [[nodiscard]] const words::WordField* field() const { return m_field.get(); }
+
+protected:
+    void enterState(int code) override;
+    void onDestroy() override { m_field.reset(); }
+
+private:
+    enum class Outcome { Lost = -1, Won = 1 };
+
+    void restart();
+    [[nodiscard]] std::string libraryFile() const;
+    void centreField();
+    void clear();
+    void hint(State kind);
+    void advanceMove(words::WordField& field);
+    void countMove();
+    void awaitInput();
+    void finish(Outcome outcome);
+    void showMoves();
+    void showScore();
+
+    /// Shared with every call into it, since a group or a letter's script may restart the game meanwhile.
+    std::shared_ptr<words::WordField> m_field;
+    words::WordPainter m_painter{*this};
+    Handle<GCounter> m_movesCounter;
+    Handle<GCounter> m_scoreCounter;
+    int m_levelId = 0;
+    State m_beforePause = State::Pause;
+};
+
+} // namespace tessarine::viewer
