@@ -275,7 +275,8 @@ void GPuzzle::advanceMove() {
     if (hasLasted(turns ? m_settings.turnTime : m_settings.swapTime))
         return finishMove();
     const auto ease = [this](Lifted& piece, GridPos goal) {
-        piece.centre = piece.centre + (m_play.geometry.centreOf(goal) - piece.centre) * (m_play.progress * m_play.progress);
+        piece.centre =
+            piece.centre + (m_play.geometry.centreOf(goal) - piece.centre) * (m_play.progress * m_play.progress);
     };
     if (is(Return)) {
         ease(*m_play.source, m_play.source->slot);

@@ -42,7 +42,8 @@ public:
 
 private:
     static float cellSide(float picture, float largest, int count) {
-        return count > 0 ? std::trunc((largest > 1 ? std::min(picture, largest) : picture) / static_cast<float>(count)) : 0;
+        return count > 0 ? std::trunc((largest > 1 ? std::min(picture, largest) : picture) / static_cast<float>(count))
+                         : 0;
     }
     [[nodiscard]] GVec2f cornerOffset(GridPos slot) const {
         return {static_cast<float>(slot.col) * m_cell.x, static_cast<float>(slot.row) * m_cell.y};

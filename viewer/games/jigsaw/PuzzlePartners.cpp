@@ -107,7 +107,9 @@ void PuzzlePartners::storeResults() const {
     GOptions* options = m_puzzle.engine().options();
     if (!options || !m_puzzle.params().has("game") || !m_puzzle.params().has("level"))
         return;
-    const auto path = [&](const std::string& key) { return m_puzzle.getParamBool("prof") ? options->playerPath(key) : key; };
+    const auto path = [&](const std::string& key) {
+        return m_puzzle.getParamBool("prof") ? options->playerPath(key) : key;
+    };
     const auto keepLowest = [&](const std::string& key, std::int64_t value) {
         if (const std::int64_t best = options->getInt64(path(key), 0); best == 0 || best > value)
             options->setInt64(path(key), value);

@@ -22,8 +22,9 @@ void PuzzleLevel::readBoardParams(const GData& params) {
 }
 
 std::optional<FoundLevel> findPuzzleLevel(const GData& params, const std::string& projectFolder) {
-    return lookUpLevel({projectFolder, params.getStr("lvlfile"), params.getInt("lvlnum"), params.getInt("rules_preset", -1)},
-                       {"GPuzzleSettings:Load() document.LoadFile error", "GPuzzleSettings::Load"});
+    return lookUpLevel(
+        {projectFolder, params.getStr("lvlfile"), params.getInt("lvlnum"), params.getInt("rules_preset", -1)},
+        {"GPuzzleSettings:Load() document.LoadFile error", "GPuzzleSettings::Load"});
 }
 
 PuzzleSettings::PuzzleSettings(const GData& params)
@@ -33,6 +34,7 @@ PuzzleSettings::PuzzleSettings(const GData& params)
       beginTime(params.getFloat("tmBeg")), openTime(params.getFloat("tmOpn")), startTime(params.getFloat("tmStt")),
       mixTime(params.getFloat("tmMix")), swapTime(params.getFloat("tmSwp")), turnTime(params.getFloat("tmRot")),
       hintInTime(params.getFloat("tmHnt1")), hintTime(params.getFloat("tmHnt2")),
-      hintOutTime(params.getFloat("tmHnt3")), finalTime(params.getFloat("tmFin")), closeTime(params.getFloat("tmCls")) {}
+      hintOutTime(params.getFloat("tmHnt3")), finalTime(params.getFloat("tmFin")), closeTime(params.getFloat("tmCls")) {
+}
 
 } // namespace tessarine::viewer::jigsaw

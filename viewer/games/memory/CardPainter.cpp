@@ -35,7 +35,9 @@ Sides revolve(const Revolution& revolution, float openness) {
     const float spinTime = (static_cast<float>(revolution.count) - 0.5F) * revolution.time;
     const float time = openness * (2 * revolution.takeoffTime + spinTime);
     const auto lifted = [&](float timeInAir) {
-        return kWhole * (revolution.takeoffTime > 0 ? std::lerp(1.0F, revolution.takeoffScale, timeInAir / revolution.takeoffTime) : 1);
+        return kWhole * (revolution.takeoffTime > 0
+                             ? std::lerp(1.0F, revolution.takeoffScale, timeInAir / revolution.takeoffTime)
+                             : 1);
     };
     const float spun = time - revolution.takeoffTime;
     if (spun <= 0)
@@ -86,8 +88,8 @@ std::vector<const Card*> drawingOrder(const std::vector<Card>& cards, const Card
 
 } // namespace
 
-void CardPainter::draw(IGRender& render, IGResImg& images, const MemoSettings& settings,
-                       const std::vector<Card>& cards, const CardList& raised) const {
+void CardPainter::draw(IGRender& render, IGResImg& images, const MemoSettings& settings, const std::vector<Card>& cards,
+                       const CardList& raised) const {
     const auto drawFrame = [&](int image, int frame) {
         images.draw(image, std::max(std::min(frame, images.frameCount(image) - 1), 0), render);
     };

@@ -11,8 +11,9 @@ namespace tessarine::viewer {
 using namespace memo;
 
 StateNames GMemory::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg",        "open", "run",   "pause", "resume",   "hint", "hint_show_field",
-                                                  "match_pair", "skip", "close", "end",   "fly_final"};
+    static constexpr std::string_view kNames[] = {
+        "beg",        "open", "run",   "pause", "resume",   "hint", "hint_show_field",
+        "match_pair", "skip", "close", "end",   "fly_final"};
     return kNames;
 }
 

@@ -53,8 +53,9 @@ MemoSettings::MemoSettings(const GData& params)
       revolution{duration(params, "takeoff_tm"), params.getFloat("takeoff_sc", 1.25F),
                  duration(params, "revolution_tm"), std::max(params.getInt("revolution_num", 1), 0)},
       hasPreview(params.getBool("preShowNeeded")), previewOpening(duration(params, "preShowOpenTm")),
-      previewTime(duration(params, "preShowTm")), previewClosing(duration(params, "preShowCloseTm")),
-      hintTimes{duration(params, "hint_open"), duration(params, "hint_close")},
+      previewTime(duration(params, "preShowTm")),
+      previewClosing(duration(params, "preShowCloseTm")), hintTimes{duration(params, "hint_open"),
+                                                                    duration(params, "hint_close")},
       hintShowTime(duration(params, "hint_show")), hintDelay(duration(params, "hint_dif")) {
     for (const GDataPtr& element : neededOf(params, "player"))
         players.push_back(readPlayer(*element));

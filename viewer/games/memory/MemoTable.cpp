@@ -82,9 +82,9 @@ void MemoTable::setUpFindOwn(const GObject& game) {
     const GData& own = groupOf(game, "memoFindOwnPars");
     painter = {CardPainter::Style::FindOwn, own.getInt("bg", kNoId)};
     cardSize = sizeOf(game, painter.backs);
-    OwnDeal deal = dealOwnPictures(level.layOut(cardSize, settings.gap), settings.players.size(),
-                                   own.getInt("targetNum", 2), {own.getInt("pict", kNoId), own.getInt("pictNeutral", kNoId)},
-                                   frameCountsOf(game), game.engine().random);
+    OwnDeal deal = dealOwnPictures(
+        level.layOut(cardSize, settings.gap), settings.players.size(), own.getInt("targetNum", 2),
+        {own.getInt("pict", kNoId), own.getInt("pictNeutral", kNoId)}, frameCountsOf(game), game.engine().random);
     reporter.ownsFlyer = true;
     reporter.showPlayerFrames(deal.playerFrames);
     const GMemoFindOwnAction::Points points{own.getInt("scoreOwn", 20), own.getInt("scoreOther", -20),

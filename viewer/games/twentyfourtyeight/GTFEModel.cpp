@@ -134,7 +134,8 @@ void GTFEModel::mix() {
 void GTFEModel::bringEqualsTogether() {
     const std::vector<GridPos> cells = m_grid.positions();
     for (const GridPos at : cells) {
-        const auto twin = std::ranges::find_if(cells, [&](GridPos other) { return other != at && m_grid[other] == m_grid[at]; });
+        const auto twin =
+            std::ranges::find_if(cells, [&](GridPos other) { return other != at && m_grid[other] == m_grid[at]; });
         const auto step = std::ranges::find_if(kNeighbours, [&](GridPos each) { return m_grid.contains(at + each); });
         if (twin == cells.end() || step == std::end(kNeighbours))
             continue;

@@ -74,10 +74,11 @@ void GWords::restart() {
     clear();
     m_levelId = getParamInt("level_id", 1);
     m_painter = WordPainter(*this);
-    const WordSources sources{{engine().rootDir, getParamStr("levels_file"), m_levelId, getParamInt("rules_preset", -1)},
-                              getParamStr("scores_file"),
-                              libraryFile(),
-                              [this](int row) { return engine().getText(row); }};
+    const WordSources sources{
+        {engine().rootDir, getParamStr("levels_file"), m_levelId, getParamInt("rules_preset", -1)},
+        getParamStr("scores_file"),
+        libraryFile(),
+        [this](int row) { return engine().getText(row); }};
     std::optional<WordLevel> level = WordLevel::Load(sources, params(), engine().random);
     const auto* letterMachine = getParamObject<GMachine>("mletter");
     if (!level || !letterMachine) {
@@ -90,7 +91,8 @@ void GWords::restart() {
         opponent->params().setValueInt("strturns", level->moves);
         opponent->params().setValueInt("bltime", level->time);
     }
-    m_field = std::make_shared<WordField>(std::move(*level), *letterMachine, GVec2f{getParamFloat("w"), getParamFloat("h")});
+    m_field =
+        std::make_shared<WordField>(std::move(*level), *letterMachine, GVec2f{getParamFloat("w"), getParamFloat("h")});
     centreField();
     showMoves();
     awaitInput();

@@ -19,7 +19,9 @@ public:
     /// Flies along a spline with this key.
     void fly(const std::string& key);
     [[nodiscard]] bool isBusy() const { return m_awaited && running; }
-    [[nodiscard]] bool isChosen() const { return m_mode == Mode::Selected || m_mode == Mode::Held || m_mode == Mode::Dragged; }
+    [[nodiscard]] bool isChosen() const {
+        return m_mode == Mode::Selected || m_mode == Mode::Held || m_mode == Mode::Dragged;
+    }
 
     /// A hint has selected it, not the player.
     bool isHint = false;

@@ -81,7 +81,8 @@ std::optional<LetterId> WordField::findDropTarget(LetterId dragged) const {
     float best = m_cellSide;
     for (LetterId letter = 0; letter < grid.letters.size(); ++letter) {
         const float distance = (centreOf(letter) - machine(dragged).position()).length();
-        if (distance < best && grid.isInPlay(letter) && grid.letters[letter].character != grid.letters[dragged].character) {
+        if (distance < best && grid.isInPlay(letter) &&
+            grid.letters[letter].character != grid.letters[dragged].character) {
             best = distance;
             nearest = letter;
         }

@@ -37,7 +37,9 @@ WordLibrary readLibrary(const WordSources& sources) {
 }
 
 std::optional<WordGrid> readField(const FoundLevel& found, const WordLibrary& library, Random& random) {
-    const auto side = [&](const char* name) { return std::clamp(found.findInt(name).value_or(5), 0, WordLevel::kLongestSide); };
+    const auto side = [&](const char* name) {
+        return std::clamp(found.findInt(name).value_or(5), 0, WordLevel::kLongestSide);
+    };
     CellGrid<int> field(side("w"), side("h"));
     readDigitGrid(found.level.child("field").text(), field);
     std::map<int, WordDesc> types;

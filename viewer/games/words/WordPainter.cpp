@@ -10,9 +10,10 @@
 namespace tessarine::viewer::words {
 
 WordPainter::WordPainter(const GObject& game)
-    : m_font(game.getParamInt("font_id")), m_fontSize(game.getParamInt("font_size", 16)),
-      m_border{game.getParamInt("border_size", 1), game.getParamColor("border_color", 0x66000000),
-               game.getParamColor("font_color", kBlack.argb())} {
+    : m_font(game.getParamInt("font_id")),
+      m_fontSize(game.getParamInt("font_size", 16)), m_border{game.getParamInt("border_size", 1),
+                                                              game.getParamColor("border_color", 0x66000000),
+                                                              game.getParamColor("font_color", kBlack.argb())} {
     for (int number = 1; number <= kLooks; ++number) {
         const std::string key = "cell" + std::to_string(number);
         m_looks.push_back({GClip(game.engine().images), game.getParamColor(key + "_color", 0xFF333333)});
@@ -39,7 +40,8 @@ void WordPainter::draw(IGRender& render, const WordField& field) const {
 
     const std::optional<LetterId> held = field.held();
     std::ranges::stable_sort(order, {}, [&](LetterId letter) {
-        return std::tuple(held == letter, held && letters[*held].word == letters[letter].word, field.machine(letter).isBusy());
+        return std::tuple(held == letter, held && letters[*held].word == letters[letter].word,
+                          field.machine(letter).isBusy());
     });
     render.setFont(m_font);
     render.setFontSize(m_fontSize);

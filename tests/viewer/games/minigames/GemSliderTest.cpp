@@ -26,7 +26,8 @@ std::string levelOf(std::string_view board, std::string_view attributes = {}) {
 std::string textOf(const GemGrid& grid) {
     std::string text;
     for (const GGemSliderNode& node : grid) {
-        const std::string token = formatText("%d%c%d", node.hasCell, "0123456789ABCDEFGHIJKLM"[static_cast<int>(node.gem)], node.lock);
+        const std::string token =
+            formatText("%d%c%d", node.hasCell, "0123456789ABCDEFGHIJKLM"[static_cast<int>(node.gem)], node.lock);
         text += std::ranges::find(kTokens, token, [](const auto& each) { return each.second; })->first;
         if (text.size() % (grid.cols() + 1) == static_cast<std::size_t>(grid.cols()))
             text += '/';
@@ -161,11 +162,13 @@ struct GemSlider : Test, MiniGameRig {
                  color_1_res_locked="4" bomb_res="5" unlock_res="6" btl="40" score_counter="60" )" +
              attributes + R"(><turn_done_state obj="50" st="count"/><game_won_state obj="51" st="count"/>
             <game_lost_state obj="52" st="count"/><bonus_placing_futile_state obj="53" st="count"/>
-            <bonus_placed_state obj="54" st="count"/>)" + groups + "</obj></obj>");
+            <bonus_placed_state obj="54" st="count"/>)" +
+             groups + "</obj></obj>");
     }
     const GemGrid& grid() { return object<GGemSlider>(1).model()->board().grid(); }
     GVec2f placeOf(int col, int row) {
-        return {static_cast<float>(420 - 20 * grid().cols() + 40 * col), static_cast<float>(320 - 20 * grid().rows() + 40 * row)};
+        return {static_cast<float>(420 - 20 * grid().cols() + 40 * col),
+                static_cast<float>(320 - 20 * grid().rows() + 40 * row)};
     }
     void play(int col, int row) {
         clickAt(placeOf(col, row));
@@ -260,8 +263,8 @@ TEST_F(GemSlider, AnActionDuringAShotMakesOneTurnWithIt) {
     for (const char* action : {"mix_field", "remove_color"}) {
         const std::vector<Shot> shots = shotsFrom(Top, grid());
         const GridPos slot = std::ranges::find_if(shots, [&](Shot shot) {
-            return grid()[shot.entry].isFree() && grid()[shot.entry + shot.step].isFree();
-        })->slot();
+                                 return grid()[shot.entry].isFree() && grid()[shot.entry + shot.step].isFree();
+                             })->slot();
         clickAt(placeOf(slot.col, slot.row));
         step();
         tell(action);

@@ -33,7 +33,8 @@ TEST(MemoLevel, TakesItsRuleAndTheFirstShapeThatHasAText) {
         <level id="1" rows="1" cols="4" clipImgs="2" frames="3" turns="9"><field>1,A0 1</field><field_pos>(1,2)</field_pos>
             <rules><rule id="-1" turns="1"/><rule id="2" turns="5" clipImgs="7" frames="99"/></rules></level></a>)");
     const auto load = [&](int id, int preset) {
-        return MemoLevel::Load({folder.path().string() + "/", "memo.xml", id, preset}, [](int image) { return 10 * image; });
+        return MemoLevel::Load({folder.path().string() + "/", "memo.xml", id, preset},
+                               [](int image) { return 10 * image; });
     };
     EXPECT_EQ(load(0, -1).cardCount(), 12);
     EXPECT_EQ(load(0, -1).time, -1);
@@ -46,9 +47,13 @@ TEST(MemoDeal, GivesEveryCardItsPartnerWhateverIsAskedFor) {
     Random random;
     for (const int frames : {-1, 2, 99}) {
         for (const bool duplicates : {false, true}) {
-            const MemoLevel level{.frames = frames, .duplicates = duplicates, .pictures = 1, .keys = 2,
+            const MemoLevel level{.frames = frames,
+                                  .duplicates = duplicates,
+                                  .pictures = 1,
+                                  .keys = 2,
                                   .fakes = {{3, 0}, {3, 1}, {-1, 2}, {14, 3}}};
-            const std::vector<Card> cards = dealPairs(level, std::vector<GVec2f>(14), {{}, {}}, true, [](int) { return 4; }, random);
+            const std::vector<Card> cards = dealPairs(
+                level, std::vector<GVec2f>(14), {{}, {}}, true, [](int) { return 4; }, random);
             EXPECT_EQ(cards.size(), 13);
             EXPECT_EQ(std::ranges::count(cards, true, &Card::fake), 1);
             std::map<int, int> keysLessPictures;
@@ -65,8 +70,11 @@ TEST(MemoDeal, GivesEveryCardItsPartnerWhateverIsAskedFor) {
 struct MemoRig : MiniGameRig {
     static constexpr const char* kAnna = R"(<player key="anna" name="Anna" counter="60" indicator="2"/>)";
 
-    void begin(const std::string& attributes, const std::string& groups = {}, const std::string& level = "<level id='0'") {
-        project.write("memo.xml", "<levels>" + level + (level.ends_with('>') ? "" : " rows='2' cols='3' clipBgs='1' clipImgs='2'>") + "</level></levels>");
+    void begin(const std::string& attributes, const std::string& groups = {},
+               const std::string& level = "<level id='0'") {
+        project.write("memo.xml", "<levels>" + level +
+                                      (level.ends_with('>') ? "" : " rows='2' cols='3' clipBgs='1' clipImgs='2'>") +
+                                      "</level></levels>");
         show(R"(<obj id="2" type="machine"><st id="inactive"/><st id="active"/></obj>
             <obj id="3" type="machine"><st id="inactive"/><st id="active"/></obj>
             <obj id="1" type="memory" x="400" y="300" sx="2" sy="2" lvlfile="memo.xml" tmOpen="0" tmOpening="40" tmClosing="40"
@@ -82,7 +90,9 @@ struct MemoRig : MiniGameRig {
             throw std::runtime_error("there is no such card");
         return *found;
     }
-    const Card& closed() { return first([](const Card& card) { return card.isClosed() && !card.fake; }); }
+    const Card& closed() {
+        return first([](const Card& card) { return card.isClosed() && !card.fake; });
+    }
     const Card& touch(const Card& card) {
         clickAt(GVec2f{400, 300} + card.position * 2 + GVec2f{38, 38});
         step(200);
@@ -96,7 +106,9 @@ struct MemoRig : MiniGameRig {
         const Card& one = touch(closed());
         touch(first([&](const Card& card) { return card.isClosed() && !card.pairsWith(one); }));
     }
-    long openCards() { return std::ranges::count_if(cards(), [](const Card& card) { return card.openness > 0; }); }
+    long openCards() {
+        return std::ranges::count_if(cards(), [](const Card& card) { return card.openness > 0; });
+    }
     long foundCards() { return std::ranges::count(cards(), true, &Card::found); }
 };
 
@@ -121,7 +133,9 @@ TEST_F(Memo, PlayersTakeTurnsAndTheirPairsAreStored) {
     EXPECT_EQ(counter(62), 30);
     EXPECT_EQ(battle().heard, "121212123");
     EXPECT_THAT(media.sounds.playedIds(), ElementsAre(8, 7, 7, 9));
-    EXPECT_EQ(options().getPlayerStr("ben.name") + options().getPlayerStr("ben.counter") + options().getPlayerStr("anna.counter"), "Ben21");
+    EXPECT_EQ(options().getPlayerStr("ben.name") + options().getPlayerStr("ben.counter") +
+                  options().getPlayerStr("anna.counter"),
+              "Ben21");
 }
 
 TEST_F(Memo, ALossEndsTheStep) {
@@ -137,7 +151,8 @@ TEST_F(Memo, ALossEndsTheStep) {
 }
 
 TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {
-    begin("", kAnna, "<level id='0' rows='3' cols='3' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");
+    begin("", kAnna,
+          "<level id='0' rows='3' cols='3' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");
     const auto mostOpenDuring = [&](const char* hint) {
         tell(hint);
         long most = 0;
@@ -175,9 +190,14 @@ TEST_F(Memo, ASkipDuringAHintWaitsAndDoesNotBeginTheGameAgain) {
 }
 
 TEST_F(Memo, BonusCardsOpenAGroupOrGiveAnotherMove) {
-    begin("", kAnna + std::string(R"(<player indicator="3"/><bonus bonusType="1"/><bonus bonusType="2"/><bonus/><bonus need="0"/>)"),
+    begin("",
+          kAnna +
+              std::string(
+                  R"(<player indicator="3"/><bonus bonusType="1"/><bonus bonusType="2"/><bonus/><bonus need="0"/>)"),
           "<level id='0' rows='3' cols='3' clipBgs='1' clipImgs='2' frames='1' >");
-    const auto bonus = [&](int type) -> const Card& { return first([=](const Card& card) { return card.bonus == BonusType{type}; }); };
+    const auto bonus = [&](int type) -> const Card& {
+        return first([=](const Card& card) { return card.bonus == BonusType{type}; });
+    };
     touch(bonus(2));
     touch(bonus(0));
     touch(closed());
@@ -190,7 +210,8 @@ TEST_F(Memo, BonusCardsOpenAGroupOrGiveAnotherMove) {
 }
 
 TEST_F(Memo, TwoCardsOfOneSideAreAMismatch) {
-    begin("", R"(<memoClassicPars subType="1"/>)", "<level id='0' rows='2' cols='2' clipBgs='1' clipImgs='2' clipKeys='3' frames='1'>");
+    begin("", R"(<memoClassicPars subType="1"/>)",
+          "<level id='0' rows='2' cols='2' clipBgs='1' clipImgs='2' clipKeys='3' frames='1'>");
     missPair();
     EXPECT_EQ(openCards(), 0);
     findPair();
@@ -198,10 +219,12 @@ TEST_F(Memo, TwoCardsOfOneSideAreAMismatch) {
 }
 
 TEST_F(Memo, TheComputerAlwaysPlaysOn) {
-    for (const char* computer : {R"(pltime="0" plmemo="0" probability="1")", R"(pltime="30" plmemo="-3" probability="0")", R"(pltime="1")"}) {
+    for (const char* computer :
+         {R"(pltime="0" plmemo="0" probability="1")", R"(pltime="30" plmemo="-3" probability="0")", R"(pltime="1")"}) {
         MemoRig game;
-        game.begin("", formatText(R"(<player pltype="1" counter="60" %s/><bonus bonusType="1"/>)", computer),
-                   "<level id='0' rows='2' cols='4' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");
+        game.begin(
+            "", formatText(R"(<player pltype="1" counter="60" %s/><bonus bonusType="1"/>)", computer),
+            "<level id='0' rows='2' cols='4' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");
         game.tell("match_pair");
         for (int i = 0; i < 3000 && game.fired(50) == 0; ++i)
             game.frame(50);
@@ -216,7 +239,11 @@ TEST_F(Memo, EachAnimationShowsItsSideOfAnOpeningCard) {
         GVec2f face;
         int alpha;
         std::size_t backs;
-    } cases[] = {{0, {60, 60}, 255, 6}, {1, {40, 80}, 255, 5}, {2, {80, 40}, 255, 5}, {3, {80, 80}, 191, 6}, {4, {92.5, 92.5}, 255, 5}};
+    } cases[] = {{0, {60, 60}, 255, 6},
+                 {1, {40, 80}, 255, 5},
+                 {2, {80, 40}, 255, 5},
+                 {3, {80, 80}, 191, 6},
+                 {4, {92.5, 92.5}, 255, 5}};
     for (const auto& each : cases) {
         MemoRig game;
         game.begin(formatText(R"(animType="%d")", each.type));
@@ -260,7 +287,8 @@ TEST_F(Memo, FindOwnScoresRunsAndEndsAlsoWhenFoundCardsClose) {
 }
 
 TEST_F(Memo, CopyShowsAPatternForEachIteration) {
-    begin(R"(memoType="2")", R"(<memoCopyPars imgs0="1" imgs1="2" imgs2="3" bgs="4" emptyArray="2" numIters="2" preShowTm="1000"/>)");
+    begin(R"(memoType="2")",
+          R"(<memoCopyPars imgs0="1" imgs1="2" imgs2="3" bgs="4" emptyArray="2" numIters="2" preShowTm="1000"/>)");
     step(200);
     const std::vector<DrawnQuad> pattern = quadsOf(4);
     ASSERT_THAT(pattern, SizeIs(2));
@@ -297,7 +325,8 @@ TEST_F(Memo, WithoutItsLevelItIsNeverWon) {
 }
 
 TEST_F(Memo, SurvivesAnyStateAtAnyTime) {
-    begin(R"(snb="2" animType="4" osc_time="30")", kAnna + std::string(R"(<player pltype="1" pltime="50"/><bonus bonusType="1"/>
+    begin(R"(snb="2" animType="4" osc_time="30")",
+          kAnna + std::string(R"(<player pltype="1" pltime="50"/><bonus bonusType="1"/>
         <memoFindOwnPars bg="1"/><memoCopyPars imgs0="1" preShowTm="50"/><winChgSt obj="1" st="beg"/>)"));
     for (const char* type : {"0", "1", "2"}) {
         object(1).setParam("memoType", type);

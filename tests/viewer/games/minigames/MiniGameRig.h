@@ -70,7 +70,9 @@ public:
     /// Sets any state and points anywhere in an area at any time, also after the screen is left.
     void misuse(viewer::GRectf area) {
         viewer::Random dice(7);
-        const auto anywhere = [&] { return viewer::GVec2f{area.x + area.w * dice.unit(), area.y + area.h * dice.unit()}; };
+        const auto anywhere = [&] {
+            return viewer::GVec2f{area.x + area.w * dice.unit(), area.y + area.h * dice.unit()};
+        };
         const viewer::StateNames names = object(1).stateNames();
         for (int i = 0; i < 1500; ++i) {
             if (const int choice = dice.below(100); choice < 20)

@@ -52,7 +52,8 @@ struct Puzzle : Test, MiniGameRig {
         show(R"(<obj id="2" type="timer"/><obj id="3" type="counter" max="1"/><obj id="4" type="counter" max="1"/>
             <obj id="5" type="flyer" state="end"/>
             <obj id="1" type="puzzle" x="400" y="300" timer="2" count="60" cntShw="3" cntSwp="4" battle="40" tmSwp="30" tmRot="30"
-                 tmFin="-1" )" + attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>");
+                 tmFin="-1" )" +
+             attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>");
         step();
     }
     const PuzzleBoard& board() { return object<GPuzzle>(1).board(); }

@@ -17,7 +17,8 @@ struct TapTheBubble : Test, MiniGameRig {
             <obj id="4" type="counter" res="5"/>
             <obj id="1" type="tapthebubble" x="100" y="100" w="600" h="400" counter_time="60" counter_score="61"
                  fever_progr="2" )" +
-             attributes + R"(><bubble_type res="1"/><bubble_size score="10"/><nst obj="50" st="count"/>)" + groups + "</obj>");
+             attributes + R"(><bubble_type res="1"/><bubble_size score="10"/><nst obj="50" st="count"/>)" + groups +
+             "</obj>");
         tell("restart");
     }
     const std::vector<Bubble>& bubbles() { return object<GTapTheBubble>(1).bubbles(); }

@@ -151,7 +151,8 @@ TEST_F(Game2048, TurnsEndWhateverTheTimesAndScales) {
 TEST_F(Game2048, EachBoardKeepsItsOwnColours) {
     const auto board = [](int id, const char* colour) {
         return formatText(R"(<obj id="%d" type="twentyfourtyeight" x="50" y="50" cols="1" rows="1" cell_res="1">
-            <color_list item_value="0" item_color="%s"/></obj>)", id, colour);
+            <color_list item_value="0" item_color="%s"/></obj>)",
+                          id, colour);
     };
     show(board(1, "ff0000") + board(2, "0000ff"));
     EXPECT_EQ(quadsOf(1)[0].colors.topLeft, IGColor::fromRgb(0xFF0000));

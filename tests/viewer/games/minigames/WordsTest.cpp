@@ -114,11 +114,13 @@ TEST(SwapPath, IsStretchedAndTurnedOntoTheFlight) {
 
 /// Three words of four letters in cells of 50, around (400, 300).
 struct Words : Test, MiniGameRig {
-    void begin(const std::string& levelAttributes, const std::string& groups = {}, const std::string& levelChildren = {}) {
+    void begin(const std::string& levelAttributes, const std::string& groups = {},
+               const std::string& levelChildren = {}) {
         project.write("lib.xml", "<lib>мост рука зима</lib>");
         project.write("scores.xml", R"(<s comboScore="5"><word id="4" score="10"/><word id="40" score="1"/></s>)");
         project.write("words.xml", R"(<a><level id="1" w="4" h="3" time="30" )" + levelAttributes +
-                                       R"(><field>1111 2222 3333</field><user_data prize="cup"/>)" + levelChildren + "</level></a>");
+                                       R"(><field>1111 2222 3333</field><user_data prize="cup"/>)" + levelChildren +
+                                       "</level></a>");
         show(R"(<obj id="2" type="machine" vis="0" x="7"><st id="init"/><st id="end"/><st id="drag"/>
                 <st id="select"><wait tm="20" go="end"/></st><st id="unselect"><wait tm="20" go="end"/></st>
                 <st id="swap"><spline key="0,0,50,20,100,0" tm="100" go="end"/></st></obj>
@@ -165,7 +167,8 @@ TEST_F(Words, AreSolvedByDragsAndPressesWithoutALimit) {
     EXPECT_EQ(std::pair(fired(50), fired(51)), std::pair(1, 0));
     EXPECT_THAT(battle().heard, AllOf(EndsWith("123"), SizeIs(2 * moves + 1)));
     EXPECT_THAT(counter(61), AllOf(Ge(40), object(1).params().getValueInt("result.score")));
-    EXPECT_EQ(object(1).getParam("result.result") + object(1).getParam("user_data.prize") + battle().getParam("bltime"), "1cup30");
+    EXPECT_EQ(object(1).getParam("result.result") + object(1).getParam("user_data.prize") + battle().getParam("bltime"),
+              "1cup30");
     for (const auto& letter : media.fonts.drawn())
         EXPECT_EQ(letter.color, IGColor::fromRgb(0x333333));
 }
@@ -197,7 +200,9 @@ TEST_F(Words, HintsCostNothingAndLettersFlyToTheirCells) {
     EXPECT_TRUE(field().rules().grid().words[0].solved);
     EXPECT_EQ(counter(60), 5);
 
-    const auto inTextColour = [&] { return std::ranges::count(media.fonts.drawn(), kBlack, &RecordingFonts::DrawnText::color); };
+    const auto inTextColour = [&] {
+        return std::ranges::count(media.fonts.drawn(), kBlack, &RecordingFonts::DrawnText::color);
+    };
     tell("hint_letter");
     step(300);
     EXPECT_GT(inTextColour(), misplaced());

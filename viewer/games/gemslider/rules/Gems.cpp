@@ -22,10 +22,8 @@ void logLayers(const GemGrid& grid, bool withHeadings) {
 }
 
 std::vector<Shot> shotsFrom(Side side, const GemGrid& grid) {
-    const Shot firstShots[] = {{{0, 0}, kStepDown},
-                               {{grid.cols() - 1, 0}, kStepLeft},
-                               {{0, grid.rows() - 1}, kStepUp},
-                               {{0, 0}, kStepRight}};
+    const Shot firstShots[] = {
+        {{0, 0}, kStepDown}, {{grid.cols() - 1, 0}, kStepLeft}, {{0, grid.rows() - 1}, kStepUp}, {{0, 0}, kStepRight}};
     const GridPos along = side == Top || side == Bottom ? kStepRight : kStepDown;
     std::vector<Shot> shots;
     for (Shot shot = firstShots[side]; grid.contains(shot.entry); shot.entry = shot.entry + along)

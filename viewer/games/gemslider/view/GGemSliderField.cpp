@@ -32,7 +32,8 @@ GVec2f GGemSliderField::placeOf(GridPos at) const {
 std::optional<GridPos> GGemSliderField::positionAt(GVec2f point) const {
     if (m_cellSize.x <= 0 || m_cellSize.y <= 0)
         return std::nullopt;
-    return GridPos{truncateToInt(std::round(point.x / m_cellSize.x)), truncateToInt(std::round(point.y / m_cellSize.y))};
+    return GridPos{truncateToInt(std::round(point.x / m_cellSize.x)),
+                   truncateToInt(std::round(point.y / m_cellSize.y))};
 }
 
 GGemSliderField::ItemPtr GGemSliderField::makeItem(Kind kind, GridPos at, int lock) {
@@ -126,7 +127,8 @@ void GGemSliderField::forEachItem(Visit visit) {
 }
 
 bool GGemSliderField::isBusy() const {
-    return !m_leaving.empty() || std::ranges::any_of(m_items, [](const ItemPtr& item) { return item && item->isMoving(); });
+    return !m_leaving.empty() ||
+           std::ranges::any_of(m_items, [](const ItemPtr& item) { return item && item->isMoving(); });
 }
 
 void GGemSliderField::finishMoves() {

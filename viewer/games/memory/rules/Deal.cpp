@@ -36,7 +36,8 @@ std::vector<Card> dealPairs(const MemoLevel& level, const std::vector<GVec2f>& p
     std::vector<Card> cards;
     cards.reserve(places.size());
     for (const GVec2f place : places)
-        cards.push_back({.position = place, .image = level.pictures, .isKey = withKeys ? std::optional(false) : std::nullopt});
+        cards.push_back(
+            {.position = place, .image = level.pictures, .isKey = withKeys ? std::optional(false) : std::nullopt});
 
     std::vector<int> pictures = numbersBelow(frameCount(level.pictures));
     for (const auto& [pos, frame] : level.fakes) {

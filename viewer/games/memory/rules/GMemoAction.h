@@ -49,7 +49,8 @@ public:
     /// The first card whose rectangle holds a point.
     [[nodiscard]] Card* cardAt(GVec2f point, GVec2f cardSize) {
         for (Card& card : m_cards) {
-            if (cardSize.x > 0 && GRectf{-cardSize.x / 2, -cardSize.y / 2, cardSize.x, cardSize.y}.contains(point - card.position))
+            if (cardSize.x > 0 &&
+                GRectf{-cardSize.x / 2, -cardSize.y / 2, cardSize.x, cardSize.y}.contains(point - card.position))
                 return &card;
         }
         return nullptr;

@@ -65,12 +65,9 @@ void GMemoCopyAction::advancePattern() {
         Face targets;
         Face others;
     };
-    const Step steps[] = {{0.1F, {}, {}},
-                          {0.4F, m_terms.background, m_terms.picture},
-                          {0.7F, m_terms.picture, m_terms.picture},
-                          {0.8F, {}, {}},
-                          {0.9F, m_terms.background, m_terms.background},
-                          {1, {}, {}}};
+    const Step steps[] = {
+        {0.1F, {}, {}}, {0.4F, m_terms.background, m_terms.picture},    {0.7F, m_terms.picture, m_terms.picture},
+        {0.8F, {}, {}}, {0.9F, m_terms.background, m_terms.background}, {1, {}, {}}};
     for (const Step& step : steps) {
         if (m_phaseTime < step.end * m_terms.patternTime)
             return showAll(step.targets, step.others);
@@ -82,7 +79,8 @@ void GMemoCopyAction::onTouchCell(Card& card) {
     if (m_phase != Phase::Play || std::exchange(card.found, true))
         return;
     show(card, isTarget(card) ? m_terms.correct : m_terms.wrong);
-    if (!isTarget(card) || std::ranges::none_of(m_cards, [](const Card& each) { return isTarget(each) && !each.found; }))
+    if (!isTarget(card) ||
+        std::ranges::none_of(m_cards, [](const Card& each) { return isTarget(each) && !each.found; }))
         enter(Phase::Pause);
 }
 

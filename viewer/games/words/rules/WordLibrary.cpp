@@ -7,7 +7,9 @@
 namespace tessarine::viewer::words {
 
 WordLibrary::WordLibrary(std::string_view text) {
-    const auto isSeparator = [](char32_t character) { return character == ' ' || (character >= '\a' && character <= '\r'); };
+    const auto isSeparator = [](char32_t character) {
+        return character == ' ' || (character >= '\a' && character <= '\r');
+    };
     const std::u32string characters = decodeUtf8(text);
     for (auto start = characters.begin(); start != characters.end();) {
         const auto end = std::find_if(start, characters.end(), isSeparator);

@@ -12,7 +12,8 @@ struct WordScores {
     static constexpr int kPerLetter = 100;
 
     [[nodiscard]] int baseScore(std::size_t length) const {
-        return length < byLength.size() && byLength[length] != 0 ? byLength[length] : static_cast<int>(length) * kPerLetter;
+        return length < byLength.size() && byLength[length] != 0 ? byLength[length]
+                                                                 : static_cast<int>(length) * kPerLetter;
     }
 
     /// 0 stands for the usual score.
