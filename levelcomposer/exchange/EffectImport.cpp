@@ -19,6 +19,13 @@ bool looksAlike(const QString& first, const QString& second) {
            QImageReader(first).size() == QImageReader(second).size();
 }
 
+/// Empty for a picture that was not imported: its id in the package would name some other one in the project.
+QString importedId(const QString& packageId, const IdMap& newIds) {
+    bool isNumber = false;
+    const auto found = newIds.find(packageId.toInt(&isNumber));
+    return isNumber && found != newIds.end() ? QString::number(*found) : QString();
+}
+
 /// Makes the pictures of an element and those below it follow `newIds`, and notes what the catalogue does not define.
 void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const LevelData& effect, const IdMap& newIds,
                                  QStringList& undefined) {
@@ -28,8 +35,8 @@ void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const L
         const PropertyDef* def = definitions.find(name);
         if (!def && name != effect.traits().nameKey)
             undefined << name;
-        else if (def && def->code == PropertyTypeCode::ResId && !value.isEmpty() && newIds.contains(value.toInt()))
-            element.setAttribute(name, newIds[value.toInt()]);
+        else if (def && def->code == PropertyTypeCode::ResId)
+            element.setAttribute(name, importedId(value, newIds));
     }
     for (const auto& child : element.children())
         updateResIDForImportEffects(*child, kinds, effect, newIds, undefined);
@@ -69,7 +76,7 @@ int importImageResource(ProjectResources& resources, const QString& sourceFolder
     ResourceBase& base = resources.base;
     for (auto known = base.images.cbegin(); known != base.images.cend(); ++known) {
         if (known->dir == image.dir && known->src == image.src && looksAlike(target, *source))
-            return known.key() == element.intAttribute(xml::kId) ? kNoId : known.key();
+            return known.key();
     }
 
     if (const QString folder = QFileInfo(target).path();
@@ -105,11 +112,13 @@ std::optional<std::vector<LevelBlock>> importEffect(ProjectDataManager& storage,
     const ResourceBase former = resources.base;
     const QString sourceFolder = QFileInfo(itemPath).absolutePath() + item_folder::kResources;
     IdMap newIds;
+    QSet<int> tried;
     for (const XmlElement* image : package->ensureChild("images").children("img")) {
         // A picture is listed once for each particle that shows it.
         const int oldId = image->intAttribute(xml::kId);
-        if (newIds.contains(oldId))
+        if (tried.contains(oldId))
             continue;
+        tried.insert(oldId);
         if (const int id = importImageResource(resources, sourceFolder, *image, prompts); id != kNoId)
             newIds.insert(oldId, id);
     }

@@ -6,12 +6,13 @@
 namespace tessarine::level {
 
 /// Brings the image that `element` describes from `sourceFolder` into the loaded resource base, unless that has it.
-/// Gives its id there; -1 when that is the element's own id, and after a failure, which is reported.
+/// Gives its id there; -1 after a failure, which is reported.
 [[nodiscard]] int importImageResource(ProjectResources& resources, const QString& sourceFolder,
                                       const XmlElement& element, Prompts& prompts);
 
 /// Brings the images that `imagesBasePath` lists into the project, and gives the level blocks of the item file for the
-/// caller to add to `effect`. There are none when the catalogue lacks one of their properties, and there is nothing
+/// caller to add to `effect`. A picture that was not imported is left out of them.
+/// There are none when the catalogue lacks one of their properties, and there is nothing
 /// after a failure; both are reported.
 [[nodiscard]] std::optional<std::vector<LevelBlock>> importEffect(ProjectDataManager& storage, const LevelData& effect,
                                                                   const QString& itemPath,

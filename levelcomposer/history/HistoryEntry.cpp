@@ -34,13 +34,14 @@ void repoint(const TreeEdit& edit, bool forwards) {
 struct ValueChange {
     const PropertyOwner* object = nullptr;
     HistoryAction action = HistoryAction::ChangeFocus;
-    int propertyIndex = -1;
+    /// The index of an added pair, or the key of a level block.
+    qint64 place = -1;
     QString propertyId;
     QStringList from;
     QStringList to;
 
     [[nodiscard]] bool isOfSameValue(const ValueChange& other) const {
-        return object == other.object && action == other.action && propertyIndex == other.propertyIndex &&
+        return object == other.object && action == other.action && place == other.place &&
                propertyId == other.propertyId;
     }
 };
@@ -49,8 +50,8 @@ std::optional<ValueChange> valueChangeOf(const HistoryEntry::Edit& anyEdit) {
     const auto* edit = std::get_if<ModelEdit>(&anyEdit);
     if (!edit)
         return std::nullopt;
-    const auto change = [&](int index, const QString& id, const QStringList& from, const QStringList& to) {
-        return ValueChange{edit->object, edit->action(), index, id, from, to};
+    const auto change = [&](qint64 place, const QString& id, const QStringList& from, const QStringList& to) {
+        return ValueChange{edit->object, edit->action(), place, id, from, to};
     };
     if (const auto* move = std::get_if<ObjectMoved>(&edit->change))
         return change(-1, {}, {move->from.x, move->from.y}, {move->to.x, move->to.y});
@@ -58,6 +59,8 @@ std::optional<ValueChange> valueChangeOf(const HistoryEntry::Edit& anyEdit) {
         return change(-1, param->param, {param->oldValue}, {param->newValue});
     if (const auto* added = std::get_if<AddedValueChanged>(&edit->change))
         return change(added->propertyIndex, added->propertyId, {added->oldValue}, {added->newValue});
+    if (const auto* level = std::get_if<LevelValueChanged>(&edit->change))
+        return change(level->blockKey, level->value.param, {level->value.oldValue}, {level->value.newValue});
     return std::nullopt;
 }
 
@@ -132,6 +135,8 @@ bool HistoryEntry::merge(const HistoryEntry& next) {
         move->to = {later->to.first(), later->to.last()};
     else if (auto* param = std::get_if<ParamChanged>(&change))
         param->newValue = later->to.first();
+    else if (auto* level = std::get_if<LevelValueChanged>(&change))
+        level->value.newValue = later->to.first();
     else
         std::get<AddedValueChanged>(change).newValue = later->to.first();
     return true;

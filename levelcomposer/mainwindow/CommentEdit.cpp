@@ -11,6 +11,11 @@ CommentEdit::CommentEdit(Project& project) : m_project(project) {
     setPlaceholderText(tr("Comment on the selected item"));
     connect(&project, &Project::selectionChanged, this, &CommentEdit::showComment);
     connect(&project, &Project::stateChanged, this, [this] { setReadOnly(!m_owner || !m_project.canEdit(m_owner)); });
+    // The editor of a task organizer has a comment field of its own.
+    connect(&project.document().context(), &ModelContext::itemChanged, this, [this](const PropertyOwner* item) {
+        if (item == m_owner && item->getComment() != toPlainText())
+            showComment();
+    });
     connect(this, &QPlainTextEdit::textChanged, this, &CommentEdit::updateComment);
     showComment();
 }

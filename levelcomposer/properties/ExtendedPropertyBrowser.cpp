@@ -12,10 +12,7 @@ void ExtendedPropertyBrowser::setOwner(SceneObject* object, const LevelAddress& 
     m_address = address;
     m_link = std::make_unique<QObject>();
     if (m_data) {
-        connect(m_data, &LevelData::changed, m_link.get(), [this] {
-            if (!m_writing)
-                updatePropertyBrowser();
-        });
+        connect(m_data, &LevelData::changed, m_link.get(), [this](const LevelChange& change) { follow(change); });
         connect(m_data, &QObject::destroyed, m_link.get(), [this] { setOwner(nullptr, {}); });
     }
     updatePropertyBrowser();
@@ -26,67 +23,120 @@ void ExtendedPropertyBrowser::setColumnFilter(const QString& filter) {
     updatePropertyBrowser();
 }
 
+void ExtendedPropertyBrowser::follow(const LevelChange& change) {
+    if (m_writing)
+        return;
+    const bool inside = liesWithin(change.address, m_address);
+    if (change.isOfValue() && inside)
+        refreshValues();
+    else if (!change.isOfValue() && (inside || liesWithin(m_address, change.address)))
+        updatePropertyBrowser();
+}
+
 void ExtendedPropertyBrowser::fillProperties() {
     m_blocks.clear();
-    if (m_data && m_data->block(m_address))
-        createLevel(m_address, m_data->definition(m_address).children, nullptr);
+    if (!m_data || !m_data->block(m_address))
+        return;
+    createLevel(m_address, m_data->definition(m_address).children, nullptr);
+    if (m_nested == Nested::Groups)
+        createGroups();
 }
 
 void ExtendedPropertyBrowser::createLevel(const LevelAddress& address, const PropertyDefList& definitions,
                                           PropertyRow* parent) {
     for (const PropertyDef& def : definitions) {
         // The filter chooses among the block's own definitions; what lies inside a chosen one is shown whole.
-        if (!parent && def.colname != m_filter)
+        if ((!parent && def.colname != m_filter) || (def.id == m_hiddenId && address == m_address))
             continue;
         if (def.code == PropertyTypeCode::Group) {
-            createLevel(address, def.children, createGroupProperty(def, parent));
-        } else if (def.code == PropertyTypeCode::Add) {
-            createNestedBlocks(address, def, parent);
-        } else {
+            PropertyRow* group = createGroupProperty(def, parent);
+            createLevel(address, def.children, group);
+            if (group->childCount() == 0)
+                delete group;
+        } else if (def.code != PropertyTypeCode::Add) {
+            const auto read = [this, address, id = def.id] { return m_data->value(address, id); };
             const auto write = [this, address, id = def.id](const QString& value) {
+                if (!m_data)
+                    return;
                 const QScopedValueRollback writing(m_writing, true);
-                m_data->setValue(address, id, value);
+                writeValue(*m_data, address, id, value);
+                refreshValues();
             };
-            createProperty(
-                def, [this, address, id = def.id] { return m_data->value(address, id); }, write, parent);
+            createProperty(def, read, write, parent);
+        } else if (m_nested == Nested::Lists) {
+            createNestedBlocks(address, def, parent);
         }
     }
 }
 
+void ExtendedPropertyBrowser::writeValue(LevelData& levelData, const LevelAddress& address, const QString& id,
+                                         const QString& value) {
+    levelData.setValue(address, id, value);
+}
+
 void ExtendedPropertyBrowser::createNestedBlocks(const LevelAddress& address, const PropertyDef& def,
                                                  PropertyRow* parent) {
-    const auto add = [this, address, kind = def.id] {
-        m_data->add(address, kind);
-        emit updatePropertyBrowsers();
-    };
+    const auto add = [this, address, kind = def.id] { addBlock(address, kind); };
     PropertyRow* list = createAddButtonProperty(def, add, parent);
     const auto count = static_cast<int>(m_data->children(address, def.id).size());
-    for (int index = 0; index < count; ++index) {
-        const LevelAddress nested = address + LevelAddress{{def.id, index}};
-        PropertyRow* heading = createGroupProperty(def, list);
-        heading->block = m_blocks.size();
-        m_blocks << nested;
-        createLevel(nested, def.children, heading);
+    for (int index = 0; index < count; ++index)
+        createNestedBlock(address + LevelAddress{{def.id, index}}, def, list);
+}
+
+void ExtendedPropertyBrowser::createGroups() {
+    QHash<QString, int> counts;
+    for (const LevelBlock& child : m_data->block(m_address)->children) {
+        const LevelAddress nested = m_address + LevelAddress{{child.kind, counts[child.kind]++}};
+        if (const PropertyDef& def = m_data->definition(nested); def.code == PropertyTypeCode::Add)
+            createNestedBlock(nested, def, nullptr);
     }
 }
 
-void ExtendedPropertyBrowser::deleteCurrentBlock() {
+void ExtendedPropertyBrowser::createNestedBlock(const LevelAddress& address, const PropertyDef& def,
+                                                PropertyRow* parent) {
+    PropertyRow* heading = createGroupProperty(def, parent);
+    heading->block = m_blocks.size();
+    m_blocks << address;
+    createLevel(address, def.children, heading);
+}
+
+void ExtendedPropertyBrowser::addBlock(const LevelAddress& parent, const QString& kind) {
+    if (m_data && m_data->add(parent, kind))
+        emit updatePropertyBrowsers();
+}
+
+void ExtendedPropertyBrowser::deleteCurrentBlock(bool ask) {
     const LevelAddress address = currentRow() ? m_blocks.value(currentRow()->block) : LevelAddress();
-    if (!address.isEmpty() && confirmDeletion() && m_data && m_data->remove(address))
+    if (!address.isEmpty() && (!ask || confirmDeletion()) && m_data && m_data->remove(address))
         emit updatePropertyBrowsers();
 }
 
 void ExtendedPropertyBrowser::deletePropertyValue(PropertyRow& row) {
     if (row.kind == RowKind::Label && row.def.code == PropertyTypeCode::Add)
-        deleteCurrentBlock();
+        deleteCurrentBlock(true);
     else
         BasePropertyBrowser::deletePropertyValue(row);
 }
 
 void ExtendedPropertyBrowser::fillContextMenu(QMenu& menu) {
     BasePropertyBrowser::fillContextMenu(menu);
-    if (isEditable() && currentRow() && currentRow()->block != PropertyRow::kNoBlock)
-        menu.addAction(icon("delete"), tr("Delete"), this, &ExtendedPropertyBrowser::deleteCurrentBlock);
+    if (!isEditable() || !m_data || !m_data->block(m_address))
+        return;
+    const bool inBlock = currentRow() && currentRow()->block != PropertyRow::kNoBlock;
+    if (m_nested == Nested::Lists && inBlock)
+        menu.addAction(icon("delete"), tr("Delete"), this, [this] { deleteCurrentBlock(true); });
+
+    const std::vector<const PropertyDef*> kinds = m_data->kindsBelow(m_address);
+    if (m_nested != Nested::Groups || kinds.empty())
+        return;
+    if (!menu.isEmpty())
+        menu.addSeparator();
+    for (const PropertyDef* kind : kinds) {
+        menu.addAction(icon("add"), kind->label.isEmpty() ? kind->name : kind->label, this,
+                       [this, id = kind->id] { addBlock(m_address, id); });
+    }
+    menu.addSeparator();
+    menu.addAction(icon("remove"), tr("delete property"), this, [this] { deleteCurrentBlock(false); })->setEnabled(inBlock);
 }
 
 } // namespace tessarine::level

@@ -10,12 +10,26 @@ class ExtendedPropertyBrowser : public BasePropertyBrowser {
     Q_OBJECT
 
 public:
+    /// How the blocks inside the shown one appear.
+    enum class Nested {
+        /// By kind, each kind under a button that adds one.
+        Lists,
+        /// In their order, after the block's own values. The context menu adds and deletes them.
+        Groups,
+        Hidden,
+    };
+
     using BasePropertyBrowser::BasePropertyBrowser;
 
     /// No object, or an address that leads nowhere, empties the browser.
     void setOwner(SceneObject* object, const LevelAddress& address);
     /// Shows only the definitions with this "colname"; at first, those without one.
     void setColumnFilter(const QString& filter);
+    // These take effect with the next `setOwner`.
+    void setNested(Nested nested) { m_nested = nested; }
+    /// Leaves out the block's own property of that id.
+    void setHiddenId(const QString& id) { m_hiddenId = id; }
+    void reachAllScreens() { values().reachAllScreens(); }
 
     void fillContextMenu(QMenu& menu) override;
 
@@ -27,15 +41,25 @@ protected:
     void fillProperties() override;
     [[nodiscard]] PropertyOwner* subject() const override { return m_data ? m_data->ownerObject() : nullptr; }
     void deletePropertyValue(PropertyRow& row) override;
+    /// Stores an edit. The rows then show whatever the data holds, so a value may be refused.
+    virtual void writeValue(LevelData& levelData, const LevelAddress& address, const QString& id, const QString& value);
+
+    [[nodiscard]] const LevelAddress& address() const { return m_address; }
 
 private:
+    void follow(const LevelChange& change);
     void createLevel(const LevelAddress& address, const PropertyDefList& definitions, PropertyRow* parent);
     void createNestedBlocks(const LevelAddress& address, const PropertyDef& def, PropertyRow* parent);
-    void deleteCurrentBlock();
+    void createGroups();
+    void createNestedBlock(const LevelAddress& address, const PropertyDef& def, PropertyRow* parent);
+    void addBlock(const LevelAddress& parent, const QString& kind);
+    void deleteCurrentBlock(bool ask);
 
     QPointer<LevelData> m_data;
     LevelAddress m_address;
     QString m_filter;
+    QString m_hiddenId;
+    Nested m_nested = Nested::Lists;
     /// The nested blocks that are shown; a row's `block` is an index into it.
     QList<LevelAddress> m_blocks;
     std::unique_ptr<QObject> m_link;

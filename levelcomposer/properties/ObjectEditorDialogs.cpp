@@ -21,14 +21,13 @@ enum class Showing {
 struct EditorRule {
     Code code;
     Showing showing;
-    bool alwaysEditable = false;
 };
 
 /// In the order in which an object's properties are tried.
 constexpr EditorRule kRules[] = {
     {Code::StatesEditor, Showing::PerObject},
     {Code::EconomicsEditor, Showing::FocusOnly},
-    {Code::ActiveZoneEditor, Showing::PerObject, true},
+    {Code::ActiveZoneEditor, Showing::PerObject},
     {Code::EffectEditor, Showing::Modal},
     {Code::BuilderEditor, Showing::Modal},
     {Code::SalesmanagerEditor, Showing::Rebound},
@@ -112,8 +111,8 @@ ObjectEditorDialog* ObjectEditorDialogs::showEditor(SceneObject& object, Propert
         return nullptr;
 
     ObjectEditorDialog* dialog = dialogFor({code, rule->showing == Showing::PerObject ? object.id() : kSharedDialog});
-    if (rule->showing != Showing::FocusOnly || !dialog->isVisible()) {
-        dialog->setEditMode(rule->alwaysEditable || !m_context.host.isReadOnly());
+    if (!dialog->isVisible() || (rule->showing != Showing::FocusOnly && dialog->mayLeaveObject())) {
+        dialog->setEditMode(!m_context.host.isReadOnly());
         dialog->setObject(&object);
     }
     dialog->setModal(rule->showing == Showing::Modal);

@@ -10,6 +10,7 @@ struct Numbering {
 
     HistoryAction operator()(const ObjectMoved&) const { return HistoryAction::MoveObject; }
     HistoryAction operator()(const ParamChanged&) const { return HistoryAction::ParamChange; }
+    HistoryAction operator()(const LevelValueChanged&) const { return HistoryAction::ParamChange; }
     HistoryAction operator()(const TypeChanged&) const { return HistoryAction::TypeChange; }
     HistoryAction operator()(const AddedValueChanged&) const {
         return ofState ? HistoryAction::SmChangeParamValue : HistoryAction::AddedPropChange;
@@ -38,6 +39,11 @@ struct Player {
     }
     void operator()(const ParamChanged& edit) const {
         object.propertyValueChanged(edit.param, forwards ? edit.newValue : edit.oldValue);
+    }
+    void operator()(const LevelValueChanged& edit) const {
+        const auto& [id, oldValue, newValue] = edit.value;
+        if (LevelData* data = object.specialData())
+            data->setValue(data->addressOf(edit.blockKey), id, forwards ? newValue : oldValue);
     }
     void operator()(TypeChanged& edit) const { static_cast<SceneObject&>(object).exchangeTypeContent(edit.other); }
     void operator()(const AddedValueChanged& edit) const {

@@ -58,6 +58,12 @@ struct ParamChanged {
     QString newValue;
 };
 
+/// A value of the object's special data. Playing it does nothing once its block is gone.
+struct LevelValueChanged {
+    qint64 blockKey = 0;
+    ParamChanged value;
+};
+
 struct TypeChanged {
     QString oldType;
     QString newType;
@@ -106,7 +112,7 @@ struct StateDeleted {
 struct ModelEdit {
     PropertyOwner* object = nullptr;
     std::variant<ObjectMoved, ParamChanged, TypeChanged, AddedValueChanged, BlockAdded, BlockDeleted,
-                 BlockContentChanged, StateAdded, StateDeleted>
+                 BlockContentChanged, StateAdded, StateDeleted, LevelValueChanged>
         change;
 
     [[nodiscard]] HistoryAction action() const;

@@ -1,6 +1,7 @@
 #include "project/objects/LevelXml.h"
 
 #include "project/model/levels/ObjectSalesmanager.h"
+#include "project/objects/ObjectStat.h"
 
 namespace tessarine::level {
 namespace {
@@ -25,7 +26,7 @@ LevelBlock readLevelBlock(const LevelData& data, const XmlElement& element, cons
     const QStringList kinds = parentKinds + QStringList{element.name()};
     const PropertyDef& def = data.definition(kinds);
     LevelBlock block =
-        LevelBlock::fromDefinition(element.name(), def, def.isDefined() ? data.traits().nameKey : QString());
+        LevelBlock::fromDefinition(element.name(), def, def.isDefined() ? data.traits().nameKeyBelow(parentKinds.size()) : QString());
     if (data.traits().editorCode == PropertyTypeCode::SalesmanagerEditor && kinds == QStringList{kUsersGroupKind})
         setUserGroupId(block, QStringLiteral("default_group"));
 
@@ -45,7 +46,7 @@ std::unique_ptr<XmlElement> writeLevelBlock(const LevelData& data, const LevelBl
     auto element = std::make_unique<XmlElement>(block.kind);
     for (const Property& pair : block.pairs) {
         // A name that is left out comes back as the definition's caption, whatever its default.
-        const bool isName = pair.id == data.traits().nameKey;
+        const bool isName = pair.id == data.traits().nameKeyBelow(parentKinds.size());
         if (isWritten(pair, isName ? nullptr : def.children.find(pair.id), options))
             element->setAttribute(pair.id, pair.value);
     }
@@ -71,13 +72,12 @@ void readLevelData(LevelData& data, const std::vector<const XmlElement*>& elemen
 XmlElement::Children writeLevelData(const LevelData& data, LevelXmlOptions options) {
     XmlElement::Children elements;
     XmlElement* wrapper = nullptr;
-    if (!data.traits().wrapperElement.isEmpty()) {
+    if (!data.traits().wrapperElement.isEmpty())
         wrapper = elements.emplace_back(std::make_unique<XmlElement>(data.traits().wrapperElement)).get();
-        // Statistics are named by their own properties, so their editor names are never stored.
-        options.forExport = true;
-    }
     for (const LevelBlock& block : data.blocks()) {
-        std::unique_ptr<XmlElement> element = writeLevelBlock(data, block, options);
+        // Statistics events are named by their own properties, so their editor names are never stored.
+        const bool isEvent = data.traits().editorCode == PropertyTypeCode::EventsEditor && block.kind == kStatEventKind;
+        std::unique_ptr<XmlElement> element = writeLevelBlock(data, block, {.forExport = options.forExport || isEvent});
         if (wrapper)
             wrapper->append(std::move(element));
         else

@@ -2,6 +2,8 @@
 
 #include "project/model/ValueCodec.h"
 
+#include <algorithm>
+
 namespace tessarine::level {
 namespace {
 
@@ -14,7 +16,30 @@ int nodeNumber(const PropertyList& pairs, const QString& id) {
     return text.isEmpty() ? -1 : text.toInt();
 }
 
+/// False when a number was taken out and nothing is left.
+bool renumberList(QString& list, const QList<int>& deleted) {
+    QStringList kept;
+    bool lostOne = false;
+    for (const QString& part : list.split(',')) {
+        bool isNumber = false;
+        const int node = part.toInt(&isNumber);
+        const auto next = std::lower_bound(deleted.begin(), deleted.end(), node);
+        if (!isNumber || (next == deleted.begin() && deleted.value(0, -1) != node))
+            kept << part;
+        else if (next != deleted.end() && *next == node)
+            lostOne = true;
+        else
+            kept << QString::number(node - (next - deleted.begin()));
+    }
+    list = kept.join(',');
+    return !lostOne || !kept.join(QString()).trimmed().isEmpty();
+}
+
 } // namespace
+
+bool renumberCrossroad(QString& node, QString& nodes, const QList<int>& deleted) {
+    return renumberList(node, deleted) && renumberList(nodes, deleted);
+}
 
 QList<GraphNode> ObjectIsomap::getNodes() const {
     QList<GraphNode> nodes;
@@ -62,6 +87,17 @@ void ObjectIsomap::setCrossroads(const QList<CrossroadInfo>& crossroads) {
         blocks.push_back(
             {kCrossroad, {Property{"n", QString::number(crossroad.n)}, Property{"nodes", crossroad.nodes}}});
     m_data.setBlocks(std::move(blocks));
+}
+
+void ObjectIsomap::followDeletedNodes(const QList<int>& deleted) {
+    if (deleted.isEmpty())
+        return;
+    QList<CrossroadInfo> kept;
+    for (auto [n, nodes] : getCrossroads()) {
+        if (QString node = QString::number(n); renumberCrossroad(node, nodes, deleted))
+            kept.append({node.toInt(), nodes});
+    }
+    setCrossroads(kept);
 }
 
 std::vector<LevelBlock> ObjectIsomap::blocksWithout(const QStringList& kinds) const {

@@ -5,6 +5,10 @@
 
 namespace tessarine::level {
 
+/// Makes the two texts of a crossroad follow the deletion of the nodes with these ascending numbers. What is no number
+/// stays. False when the crossroad has lost its node or the last of its list.
+[[nodiscard]] bool renumberCrossroad(QString& node, QString& nodes, const QList<int>& deleted);
+
 /// The special data of an isometric map, seen as nodes, edges and crossroads.
 class ObjectIsomap {
 public:
@@ -17,6 +21,8 @@ public:
     /// These put their blocks last, in place of the old ones, and leave all others alone.
     void setGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges);
     void setCrossroads(const QList<CrossroadInfo>& crossroads);
+    /// Renumbers the crossroads as `renumberCrossroad` does, and drops those that it gives up.
+    void followDeletedNodes(const QList<int>& deleted);
 
 private:
     [[nodiscard]] std::vector<LevelBlock> blocksWithout(const QStringList& kinds) const;

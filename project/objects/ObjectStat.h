@@ -4,20 +4,22 @@
 
 namespace tessarine::level {
 
+inline const QString kStatEventKind = QStringLiteral("event");
+inline const QString kStatParamKind = QStringLiteral("param");
+inline const QString kStatGroupKey = QStringLiteral("folder");
+inline const QString kStatEventNameKey = QStringLiteral("name");
+inline const QString kStatParamNameKey = QStringLiteral("param_name");
+
 /// The naming rules of the statistics events. An event or a parameter is named by its index; -1 is a new one.
 class ObjectStat {
 public:
     explicit ObjectStat(const LevelData& data) : m_data(data) {}
 
-    /// The groups that have events, in the order in which they are first met.
-    [[nodiscard]] QList<int> groupIds() const;
     /// A "folder" below 1 means group 1.
-    [[nodiscard]] int groupOf(int event) const;
+    [[nodiscard]] static int groupOf(const LevelBlock& event);
 
     /// Among the events of all groups.
     [[nodiscard]] bool isEventNameUnique(const QString& name, int skippedEvent = -1) const;
-    /// False also for an id below 1.
-    [[nodiscard]] bool isGroupIdUnique(int id, int skippedGroupId = -1) const;
     /// False for a name that another parameter of the event has, or that the game adds to every event.
     [[nodiscard]] bool isParamNameValid(const QString& name, int event, int skippedParam = -1) const;
 

@@ -114,8 +114,13 @@ Screen* PropertyValues::screen() const {
 
 QVector<SceneObject*> PropertyValues::reachableObjects() const {
     QVector<SceneObject*> objects;
-    if (const Layout* layout = m_context.document.currentLayout())
+    const Layout* layout = m_context.document.currentLayout();
+    if (layout && m_allScreens) {
+        for (Screen* each : layout->getScreens())
+            each->collectObjects(objects);
+    } else if (layout) {
         layout->forEachGlobalScreen(screen(), objects);
+    }
     return objects;
 }
 

@@ -29,6 +29,8 @@ public:
     /// The screen whose objects, with those of the global screens, are offered; null means the current screen.
     void setContextObject(Screen* screen) { m_screen = screen; }
     [[nodiscard]] Screen* screen() const;
+    /// Offers the objects of every screen of the layout instead.
+    void reachAllScreens() { m_allScreens = true; }
     /// The entries that stand before the objects; at first only "no".
     void setSpecialIdNames(const QList<PropertyChoice>& names) { m_specialIds = names; }
 
@@ -52,6 +54,7 @@ private:
     PanelContext m_context;
     QPointer<PropertyOwner> m_subject;
     QPointer<Screen> m_screen;
+    bool m_allScreens = false;
     QList<PropertyChoice> m_specialIds;
     mutable QHash<int, QPointer<SceneObject>> m_foundObjects;
 };

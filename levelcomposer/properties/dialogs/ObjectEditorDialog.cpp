@@ -13,15 +13,21 @@ ObjectEditorDialog::ObjectEditorDialog(const PanelContext& context, QWidget* par
 }
 
 void ObjectEditorDialog::setObject(SceneObject* object) {
+    if (m_object)
+        commitPendingEdit();
+    bind(object);
+}
+
+void ObjectEditorDialog::bind(SceneObject* object) {
     m_object = object;
     m_link = std::make_unique<QObject>();
     if (object) {
         const ModelContext& model = object->context();
-        connect(object, &QObject::destroyed, m_link.get(), [this] { dropObject(); });
+        connect(object, &QObject::destroyed, m_link.get(), [this] { abandonObject(); });
         connect(&model, &ModelContext::nameChanged, m_link.get(), [this] { updateWindowTitle(); });
         connect(&model, &ModelContext::contentReplaced, m_link.get(), [this](const PropertyOwner* item) {
             if (item == m_object)
-                dropObject();
+                abandonObject();
         });
     }
     updateWindowTitle();
@@ -33,8 +39,17 @@ void ObjectEditorDialog::dropObject() {
     reject();
 }
 
+void ObjectEditorDialog::abandonObject() {
+    bind(nullptr);
+    reject();
+}
+
+QString ObjectEditorDialog::titleFor(const SceneObject& object) const {
+    return caption() + " - " + nameWithId(object.getName(), object.id());
+}
+
 void ObjectEditorDialog::updateWindowTitle() {
-    setWindowTitle(m_object ? caption() + " - " + nameWithId(m_object->getName(), m_object->id()) : caption());
+    setWindowTitle(m_object ? titleFor(*m_object) : caption());
 }
 
 QString ObjectEditorDialog::settingsName() const {
@@ -56,7 +71,9 @@ void ObjectEditorDialog::showDialog() {
 
 void ObjectEditorDialog::done(int result) {
     commitPendingEdit();
-    if (isVisible()) {
+    if (!mayLeaveObject())
+        return;
+    if (isVisible() && !settingsName().isEmpty()) {
         m_context.options.setDialogPos(settingsName(), pos());
         m_context.options.setDialogSize(settingsName(), size());
         m_context.options.writeEditorOptions();

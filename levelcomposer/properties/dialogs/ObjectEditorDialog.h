@@ -7,7 +7,7 @@
 
 namespace tessarine::level {
 
-/// The base of the dialogs that edit one scene object. It remembers its place and size under its class name, and
+/// The base of the dialogs that edit one scene object. It remembers its place and size and
 /// closes when its object is destroyed or gets another type.
 class ObjectEditorDialog : public QDialog {
     Q_OBJECT
@@ -28,8 +28,10 @@ public:
     /// Unbinds the dialog and closes it.
     void dropObject();
 
-    /// Takes over what is being typed. It is asked for before a save, an undo and the closing of the dialog.
+    /// Takes over what is being typed. It is asked for before a save, an undo, another binding and closing.
     virtual void commitPendingEdit() {}
+    /// Asked before the user closes the dialog or turns it to another object. One that refuses says why.
+    [[nodiscard]] virtual bool mayLeaveObject() { return true; }
 
     /// Shows the dialog where it was last.
     void showDialog();
@@ -40,13 +42,18 @@ protected:
     virtual void objectChanged() = 0;
     /// The window title without the object's name, in the language of the moment.
     [[nodiscard]] virtual QString caption() const = 0;
+    [[nodiscard]] virtual QString titleFor(const SceneObject& object) const;
+    /// Under which the place and size are remembered; empty for not at all.
+    [[nodiscard]] virtual QString settingsName() const;
 
     [[nodiscard]] const PanelContext& context() const { return m_context; }
+    /// Drops an object whose content is gone, so that there is nothing to commit to.
+    void abandonObject();
     void changeEvent(QEvent* event) override;
 
 private:
+    void bind(SceneObject* object);
     void updateWindowTitle();
-    [[nodiscard]] QString settingsName() const;
 
     PanelContext m_context;
     QPointer<SceneObject> m_object;

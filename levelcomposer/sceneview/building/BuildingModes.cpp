@@ -59,11 +59,14 @@ void BuildingModes::startGraphBuilding(SceneObject* isomap) {
     m_graph->setWeightDefinition(
         m_state.context.sets().getPropertyDef(isomap->type(), "weight", {"isomap_setup", "edge"}));
 
-    const auto done = [this, object = QPointer(isomap)](const auto& nodes, const auto& edges, bool save) {
+    const auto done = [this, object = QPointer(isomap)](const auto& nodes, const auto& edges, const auto& deletedNodes, bool save) {
         if (!object || !object->specialData())
             return;
-        if (save)
-            ObjectIsomap(*object->specialData()).setGraph(nodes, edges);
+        if (save) {
+            ObjectIsomap stored(*object->specialData());
+            stored.followDeletedNodes(deletedNodes);
+            stored.setGraph(nodes, edges);
+        }
         m_editors.showEditor(*object, PropertyTypeCode::IsomapEditor);
     };
     const ObjectIsomap map(*isomap->specialData());

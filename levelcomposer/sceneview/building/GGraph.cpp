@@ -7,9 +7,9 @@
 
 namespace tessarine::level {
 
-GGraph::GGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges, QPoint offset) {
+GGraph::GGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges, QPoint offset) : m_firstNodeCount(nodes.size()) {
     for (const GraphNode& node : nodes)
-        m_nodes.append({node.name, QPointF(node.x, node.y) + offset});
+        m_nodes.append({node.name, QPointF(node.x, node.y) + offset, m_nodes.size()});
 
     const auto exists = [&](int node) { return node >= 0 && node < m_nodes.size(); };
     for (const GraphEdgeInfo& edge : edges) {
@@ -35,6 +35,18 @@ QList<GraphEdgeInfo> GGraph::edgeDescriptions(QPoint offset) const {
     for (const Edge& edge : m_edges)
         edges.append({edge.from, edge.to, edge.type, edge.weight, shiftedKnots(edge.path.toString(), offset)});
     return edges;
+}
+
+QList<int> GGraph::deletedNodes() const {
+    QSet<int> kept;
+    for (const Node& node : m_nodes)
+        kept.insert(node.firstIndex);
+    QList<int> deleted;
+    for (int index = 0; index < m_firstNodeCount; ++index) {
+        if (!kept.contains(index))
+            deleted << index;
+    }
+    return deleted;
 }
 
 int GGraph::findNode(QPoint point) const {
@@ -79,6 +91,11 @@ void GGraph::removeNode(int node) {
         edge.from = indexAfterRemoval(edge.from, node);
         edge.to = indexAfterRemoval(edge.to, node);
     }
+}
+
+void GGraph::deleteAllNodes() {
+    m_nodes.clear();
+    m_edges.clear();
 }
 
 void GGraph::addEdge(int from, int to, int type, int weight) {

@@ -13,6 +13,8 @@ public:
     struct Node {
         QString name;
         QPointF position;
+        /// Its place among the nodes that the graph was made of.
+        int firstIndex = kNoElement;
     };
 
     /// The first and the last knot of the path sit on the two nodes.
@@ -33,6 +35,8 @@ public:
 
     [[nodiscard]] QList<GraphNode> nodeDescriptions(QPoint offset) const;
     [[nodiscard]] QList<GraphEdgeInfo> edgeDescriptions(QPoint offset) const;
+    /// The places of those nodes that the graph was made of and no longer has, ascending.
+    [[nodiscard]] QList<int> deletedNodes() const;
 
     [[nodiscard]] const QVector<Node>& nodes() const { return m_nodes; }
     [[nodiscard]] const QVector<Edge>& edges() const { return m_edges; }
@@ -52,6 +56,7 @@ public:
     void removeNode(int node);
     void addEdge(int from, int to, int type, int weight);
     void removeEdge(int edge) { m_edges.remove(edge); }
+    void deleteAllNodes();
     void deleteAllEdges() { m_edges.clear(); }
     void showAllEdges(bool shown);
     void showNodeEdges(int node, bool shown);
@@ -59,6 +64,7 @@ public:
 private:
     QVector<Node> m_nodes;
     QVector<Edge> m_edges;
+    int m_firstNodeCount = 0;
 };
 
 } // namespace tessarine::level

@@ -180,7 +180,7 @@ void GraphMode::finish(bool save) {
     const GGraph graph = m_graph;
     abandon();
     if (done)
-        done(graph.nodeDescriptions(-m_origin), graph.edgeDescriptions(-m_origin), save);
+        done(graph.nodeDescriptions(-m_origin), graph.edgeDescriptions(-m_origin), graph.deletedNodes(), save);
 }
 
 void GraphMode::abandon() {
@@ -213,7 +213,7 @@ void GraphMode::deleteAllGraphNodes() {
     if (!confirmDeletion(tr("Delete all graph nodes.")))
         return;
     clearSelection();
-    m_graph = {};
+    m_graph.deleteAllNodes();
     setTool(Tool::AddNode);
 }
 

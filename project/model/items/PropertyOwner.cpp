@@ -355,7 +355,7 @@ bool PropertyOwner::hasSameDataAs(const PropertyOwner& other) const {
         return left && right ? left->hasSameDataAs(*right) : left == right;
     };
     return m_type == other.m_type && m_name == other.m_name && m_comment == other.m_comment &&
-           m_properties == other.m_properties && m_addedProperties == other.m_addedProperties &&
+           m_properties == other.m_properties && addedProperties() == other.addedProperties() &&
            std::ranges::equal(m_states, other.m_states, same) && same(m_specialData, other.m_specialData);
 }
 

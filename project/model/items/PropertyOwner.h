@@ -75,7 +75,7 @@ public:
     [[nodiscard]] bool containsProperty(const QString& id) const { return m_properties.containsProperty(id); }
     [[nodiscard]] int propertyIndex(const QString& id) const { return m_properties.propertyIndex(id); }
     /// The added blocks; for a state, its script; for special data, its level blocks.
-    [[nodiscard]] const PropertyList& addedProperties() const { return m_addedProperties; }
+    [[nodiscard]] virtual const PropertyList& addedProperties() const { return m_addedProperties; }
 
     /// The definitions that describe this item's pairs: those of its type, or for a state or special data those
     /// under its setup property in the type of its object. Empty when the catalogue has none.
@@ -84,7 +84,7 @@ public:
 
     // For readers and for values that no user typed: these record, mark and emit nothing.
     void setProperties(PropertyList properties);
-    void setAddedProperties(PropertyList addedProperties);
+    virtual void setAddedProperties(PropertyList addedProperties);
     void setPropertyValueSilently(const QString& id, const QString& value);
     void appendState(std::unique_ptr<ObjectState> state);
     void setSpecialData(std::unique_ptr<LevelData> data);

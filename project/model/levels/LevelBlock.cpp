@@ -1,5 +1,8 @@
 #include "project/model/levels/LevelBlock.h"
 
+#include <algorithm>
+#include <atomic>
+
 namespace tessarine::level {
 namespace {
 
@@ -54,6 +57,18 @@ private:
 
 } // namespace
 
+// A list that grows would otherwise copy its blocks, and so change their keys.
+static_assert(std::is_nothrow_move_constructible_v<LevelBlock>);
+
+qint64 BlockKey::nextNumber() {
+    static std::atomic<qint64> last;
+    return ++last;
+}
+
+bool LevelBlock::operator==(const LevelBlock& other) const {
+    return kind == other.kind && pairs == other.pairs && children == other.children;
+}
+
 LevelBlock LevelBlock::fromDefinition(const QString& kind, const PropertyDef& def, const QString& nameKey) {
     LevelBlock block{kind};
     if (!nameKey.isEmpty())
@@ -63,18 +78,28 @@ LevelBlock LevelBlock::fromDefinition(const QString& kind, const PropertyDef& de
 }
 
 PropertyList LevelBlock::toPairs() const {
-    PropertyList flat{{kind, kBlockBegin}};
-    flat += pairs;
-    for (const LevelBlock& child : children)
-        flat += child.toPairs();
-    flat.append({kind, kBlockEnd});
+    PropertyList flat;
+    appendPairsTo(flat);
     return flat;
+}
+
+void LevelBlock::appendPairsTo(PropertyList& flat) const {
+    flat.append({kind, kBlockBegin});
+    for (const Property& pair : pairs)
+        flat.append(pair);
+    for (const LevelBlock& child : children)
+        child.appendPairsTo(flat);
+    flat.append({kind, kBlockEnd});
 }
 
 std::vector<LevelBlock> LevelBlock::fromPairs(const PropertyList& pairs, const PropertyDefList& definitions) {
     LevelBlock root;
     PairParser(pairs).fill(root, definitions);
     return std::move(root.children);
+}
+
+bool liesWithin(const LevelAddress& inner, const LevelAddress& outer) {
+    return inner.size() >= outer.size() && std::equal(outer.begin(), outer.end(), inner.begin());
 }
 
 } // namespace tessarine::level

@@ -1,11 +1,13 @@
 #include "project/model/levels/LevelData.h"
 
+#include "project/model/ModelEdit.h"
+
 #include <algorithm>
 
 namespace tessarine::level {
 namespace {
 
-using Blocks = std::vector<LevelBlock>;
+using Blocks = LevelData::Blocks;
 
 /// The end of the list when there is no such block.
 template <typename List>
@@ -15,25 +17,37 @@ auto findStep(List& blocks, const LevelStep& step) {
         blocks, [&](const LevelBlock& block) { return block.kind == step.kind && seen++ == step.index; });
 }
 
-/// The blocks directly under `parent`, or null.
-template <typename List>
-List* childrenOf(List& top, const LevelAddress& parent) {
-    List* level = &top;
-    for (const LevelStep& step : parent) {
-        const auto block = findStep(*level, step);
-        if (block == level->end())
-            return nullptr;
-        level = &block->children;
-    }
-    return level;
-}
-
 LevelAddress parentOf(const LevelAddress& address) {
     return address.mid(0, address.size() - 1);
 }
 
 int countKind(Blocks::const_iterator first, Blocks::const_iterator last, const QString& kind) {
     return static_cast<int>(std::ranges::count(first, last, kind, &LevelBlock::kind));
+}
+
+LevelAddress addressIn(const Blocks& blocks, qint64 key) {
+    for (auto block = blocks.begin(); block != blocks.end(); ++block) {
+        const LevelAddress below = addressIn(block->children, key);
+        if (block->key.number() == key || !below.isEmpty())
+            return LevelAddress{{block->kind, countKind(blocks.begin(), block, block->kind)}} + below;
+    }
+    return {};
+}
+
+void collectKinds(const PropertyDefList& definitions, std::vector<const PropertyDef*>& kinds) {
+    for (const PropertyDef& def : definitions) {
+        if (def.code == PropertyTypeCode::Add)
+            kinds.push_back(&def);
+        else if (def.code == PropertyTypeCode::Group)
+            collectKinds(def.children, kinds);
+    }
+}
+
+void handKeysOver(Blocks& from, Blocks& to) {
+    for (std::size_t index = 0; index < std::min(from.size(), to.size()); ++index) {
+        to[index].key = std::move(from[index].key);
+        handKeysOver(from[index].children, to[index].children);
+    }
 }
 
 } // namespace
@@ -48,29 +62,51 @@ std::unique_ptr<LevelData> LevelData::clone() const {
     return copy;
 }
 
-const std::vector<LevelBlock>& LevelData::blocks() const {
-    if (!m_blocks)
-        m_blocks = LevelBlock::fromPairs(addedProperties(), definitions());
-    return *m_blocks;
+const LevelBlock* LevelData::block(const LevelAddress& address) const {
+    if (address.isEmpty())
+        return nullptr;
+    if (m_positions.isEmpty()) {
+        for (int position = 0; position < std::ssize(m_blocks); ++position)
+            m_positions[m_blocks[position].kind].push_back(position);
+    }
+    const LevelStep& top = address.first();
+    const auto positions = m_positions.constFind(top.kind);
+    if (positions == m_positions.cend() || top.index < 0 || top.index >= std::ssize(*positions))
+        return nullptr;
+
+    const LevelBlock* found = &m_blocks[(*positions)[top.index]];
+    for (int depth = 1; found && depth < address.size(); ++depth) {
+        const auto child = findStep(found->children, address[depth]);
+        found = child == found->children.end() ? nullptr : &*child;
+    }
+    return found;
 }
 
-const LevelBlock* LevelData::block(const LevelAddress& address) const {
-    const Blocks* siblings = address.isEmpty() ? nullptr : childrenOf(blocks(), parentOf(address));
-    if (!siblings)
-        return nullptr;
-    const auto found = findStep(*siblings, address.last());
-    return found == siblings->end() ? nullptr : &*found;
+LevelBlock* LevelData::changeableBlock(const LevelAddress& address) {
+    return const_cast<LevelBlock*>(block(address));
+}
+
+Blocks* LevelData::blocksBelow(const LevelAddress& parent) {
+    if (parent.isEmpty())
+        return &m_blocks;
+    LevelBlock* found = changeableBlock(parent);
+    return found ? &found->children : nullptr;
 }
 
 std::vector<const LevelBlock*> LevelData::children(const LevelAddress& parent, const QString& kind) const {
+    const LevelBlock* outer = block(parent);
+    if (!outer && !parent.isEmpty())
+        return {};
     std::vector<const LevelBlock*> found;
-    if (const Blocks* level = childrenOf(blocks(), parent)) {
-        for (const LevelBlock& block : *level) {
-            if (block.kind == kind)
-                found.push_back(&block);
-        }
+    for (const LevelBlock& child : outer ? outer->children : m_blocks) {
+        if (child.kind == kind)
+            found.push_back(&child);
     }
     return found;
+}
+
+LevelAddress LevelData::addressOf(qint64 key) const {
+    return addressIn(m_blocks, key);
 }
 
 QString LevelData::value(const LevelAddress& address, const QString& id) const {
@@ -95,8 +131,14 @@ const PropertyDef& LevelData::definition(const LevelAddress& address) const {
     return definition(kinds);
 }
 
+std::vector<const PropertyDef*> LevelData::kindsBelow(const LevelAddress& parent) const {
+    std::vector<const PropertyDef*> kinds;
+    collectKinds(parent.isEmpty() ? definitions() : definition(parent).children, kinds);
+    return kinds;
+}
+
 LevelBlock LevelData::createBlock(const LevelAddress& parent, const QString& kind) const {
-    return LevelBlock::fromDefinition(kind, definition(parent + LevelAddress{{kind}}), m_traits.nameKey);
+    return LevelBlock::fromDefinition(kind, definition(parent + LevelAddress{{kind}}), m_traits.nameKeyBelow(parent.size()));
 }
 
 std::optional<LevelAddress> LevelData::add(const LevelAddress& parent, const QString& kind, int position) {
@@ -104,36 +146,35 @@ std::optional<LevelAddress> LevelData::add(const LevelAddress& parent, const QSt
 }
 
 std::optional<LevelAddress> LevelData::insert(const LevelAddress& parent, LevelBlock block, int position) {
-    Blocks tree = blocks();
-    Blocks* siblings = childrenOf(tree, parent);
+    Blocks* siblings = blocksBelow(parent);
     if (!siblings)
         return std::nullopt;
     const auto place = findStep(*siblings, {block.kind, position});
     const LevelAddress address = parent + LevelAddress{{block.kind, countKind(siblings->begin(), place, block.kind)}};
     siblings->insert(place, std::move(block));
-    setBlocks(std::move(tree));
+    finishEdit({parent});
     return address;
 }
 
 bool LevelData::remove(const LevelAddress& address) {
     if (!block(address))
         return false;
-    Blocks tree = blocks();
-    Blocks& siblings = *childrenOf(tree, parentOf(address));
+    Blocks& siblings = *blocksBelow(parentOf(address));
     siblings.erase(findStep(siblings, address.last()));
-    setBlocks(std::move(tree));
+    finishEdit({parentOf(address)});
     return true;
 }
 
 bool LevelData::move(const LevelAddress& address, int to) {
     if (!block(address))
         return false;
-    Blocks tree = blocks();
-    Blocks& siblings = *childrenOf(tree, parentOf(address));
+    Blocks& siblings = *blocksBelow(parentOf(address));
     const LevelStep& step = address.last();
     const int count = countKind(siblings.begin(), siblings.end(), step.kind);
     if (to < 0 || to > count)
         return false;
+    if (to == step.index || to == step.index + 1)
+        return true;
 
     const auto moved = findStep(siblings, step);
     const auto place = to == count ? findStep(siblings, {step.kind, to - 1}) + 1 : findStep(siblings, {step.kind, to});
@@ -141,31 +182,62 @@ bool LevelData::move(const LevelAddress& address, int to) {
         std::rotate(place, moved, moved + 1);
     else
         std::rotate(moved, moved + 1, place);
-    setBlocks(std::move(tree));
+    finishEdit({parentOf(address)});
     return true;
 }
 
 bool LevelData::setValue(const LevelAddress& address, const QString& id, const QString& value) {
-    const LevelBlock* found = block(address);
+    LevelBlock* found = changeableBlock(address);
     if (!found || !found->pairs.containsProperty(id))
         return false;
-    Blocks tree = blocks();
-    findStep(*childrenOf(tree, parentOf(address)), address.last())->pairs.setValue(id, value);
-    setBlocks(std::move(tree));
+    if (found->pairs.value(id) != value) {
+        found->pairs.setValue(id, value);
+        finishEdit({address, id});
+    }
     return true;
 }
 
-void LevelData::setBlocks(std::vector<LevelBlock> blocks, bool markChanged) {
-    PropertyList flat;
-    for (const LevelBlock& block : blocks)
-        flat += block.toPairs();
-    if (flat == addedProperties())
+bool LevelData::setValueUndoably(const LevelAddress& address, const QString& id, const QString& value) {
+    const LevelBlock* found = block(address);
+    if (found && ownerObject() && found->pairs.containsProperty(id) && found->pairs.value(id) != value)
+        context().record({ownerObject(), LevelValueChanged{found->key.number(), {id, found->pairs.value(id), value}}});
+    return setValue(address, id, value);
+}
+
+void LevelData::setBlocks(Blocks blocks, bool markChanged) {
+    if (blocks == m_blocks)
         return;
-    setAddedProperties(std::move(flat));
     m_blocks = std::move(blocks);
+    finishEdit({}, markChanged);
+}
+
+void LevelData::editBlocks(const std::function<void(Blocks&)>& edit) {
+    edit(m_blocks);
+    finishEdit({});
+}
+
+const PropertyList& LevelData::addedProperties() const {
+    if (!m_flat) {
+        m_flat.emplace();
+        for (const LevelBlock& top : m_blocks)
+            top.appendPairsTo(*m_flat);
+    }
+    return *m_flat;
+}
+
+void LevelData::setAddedProperties(PropertyList addedProperties) {
+    Blocks parsed = LevelBlock::fromPairs(addedProperties, definitions());
+    handKeysOver(m_blocks, parsed);
+    setBlocks(std::move(parsed), false);
+}
+
+void LevelData::finishEdit(const LevelChange& change, bool markChanged) {
+    m_flat.reset();
+    if (change.address.isEmpty())
+        m_positions.clear();
     if (markChanged)
         setProjectModified();
-    emit changed();
+    emit changed(change);
 }
 
 } // namespace tessarine::level

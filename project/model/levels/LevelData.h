@@ -4,17 +4,30 @@
 #include "project/model/levels/LevelBlock.h"
 #include "project/model/levels/SetupTraits.h"
 
+#include <functional>
 #include <optional>
 
 namespace tessarine::level {
 
+/// What an edit of special data has changed.
+struct LevelChange {
+    /// The block whose value has changed, or else the one below which anything may have.
+    LevelAddress address;
+    /// Empty unless only this value has changed.
+    QString valueId;
+
+    [[nodiscard]] bool isOfValue() const { return !valueId.isEmpty(); }
+};
+
 /// The special data of a scene object, whatever its setup: a tree of blocks. `addedProperties` is the tree's flat form.
-/// An edit marks the change and emits `changed`, but records no history. An address that leads nowhere reads as empty
-/// and changes nothing. Blocks are built from the catalogue, so the data must belong to its object by then.
+/// An edit marks the change and emits `changed`, and records no history unless it says so. An address that leads nowhere reads as empty and changes nothing.
+/// Blocks are built from the catalogue, so the data must belong to its object by then.
 class LevelData : public PropertyOwner {
     Q_OBJECT
 
 public:
+    using Blocks = std::vector<LevelBlock>;
+
     LevelData(ModelContext& context, const SetupTraits& traits);
 
     /// A copy that belongs to no object yet.
@@ -22,16 +35,21 @@ public:
     [[nodiscard]] const SetupTraits& traits() const { return m_traits; }
 
     /// The blocks of the first level. What this and the other look-ups give is valid until the next edit.
-    [[nodiscard]] const std::vector<LevelBlock>& blocks() const;
+    [[nodiscard]] const Blocks& blocks() const { return m_blocks; }
     [[nodiscard]] const LevelBlock* block(const LevelAddress& address) const;
     [[nodiscard]] std::vector<const LevelBlock*> children(const LevelAddress& parent, const QString& kind) const;
     using PropertyOwner::value;
     [[nodiscard]] QString value(const LevelAddress& address, const QString& id) const;
-    [[nodiscard]] QString blockName(const LevelAddress& address) const { return value(address, m_traits.nameKey); }
+    [[nodiscard]] QString blockName(const LevelAddress& address) const { return value(address, nameKey(address)); }
+    [[nodiscard]] const QString& nameKey(const LevelAddress& address) const { return m_traits.nameKeyBelow(address.size() - 1); }
+    /// Where the block with that key's number is now; empty when it is gone. Walks the whole tree.
+    [[nodiscard]] LevelAddress addressOf(qint64 key) const;
 
     /// The definition of the blocks that these kinds lead to, outermost first; else `undefinedDef()`.
     [[nodiscard]] const PropertyDef& definition(const QStringList& kinds) const;
     [[nodiscard]] const PropertyDef& definition(const LevelAddress& address) const;
+    /// The definitions of the kinds of block that may lie directly under `parent`, of which only the kinds count.
+    [[nodiscard]] std::vector<const PropertyDef*> kindsBelow(const LevelAddress& parent) const;
     /// A block with the defaults of `kind` under `parent`, not yet added.
     [[nodiscard]] LevelBlock createBlock(const LevelAddress& parent, const QString& kind) const;
 
@@ -41,21 +59,35 @@ public:
     bool remove(const LevelAddress& address);
     /// Moves a block before the `to`-th of its kind, counted before the move; their number puts it after the last.
     bool move(const LevelAddress& address, int to);
-    bool rename(const LevelAddress& address, const QString& name) { return setValue(address, m_traits.nameKey, name); }
+    bool rename(const LevelAddress& address, const QString& name) { return setValue(address, nameKey(address), name); }
     /// False when the block has no such pair.
     bool setValue(const LevelAddress& address, const QString& id, const QString& value);
+    /// The same as a step of the history, which follows the block wherever it is moved.
+    bool setValueUndoably(const LevelAddress& address, const QString& id, const QString& value);
     /// Replaces the whole tree. A reader passes false, and nothing is marked.
-    void setBlocks(std::vector<LevelBlock> blocks, bool markChanged = true);
+    void setBlocks(Blocks blocks, bool markChanged = true);
+    /// Lets `edit` rearrange the tree in place, as one edit. Blocks that it moves keep their keys.
+    void editBlocks(const std::function<void(Blocks&)>& edit);
+
+    [[nodiscard]] const PropertyList& addedProperties() const override;
+    /// For remapping: the blocks keep their keys by position. Marks nothing, but emits `changed`.
+    void setAddedProperties(PropertyList addedProperties) override;
 
 signals:
-    void changed();
-
-protected:
-    void listsChanged() override { m_blocks.reset(); }
+    void changed(const tessarine::level::LevelChange& change);
 
 private:
+    [[nodiscard]] LevelBlock* changeableBlock(const LevelAddress& address);
+    /// The blocks directly under `parent`, or null.
+    [[nodiscard]] Blocks* blocksBelow(const LevelAddress& parent);
+    void finishEdit(const LevelChange& change, bool markChanged = true);
+
     const SetupTraits& m_traits;
-    mutable std::optional<std::vector<LevelBlock>> m_blocks;
+    Blocks m_blocks;
+    // Both are made when they are asked for, so that an edit of a value costs the same in a tree of any size.
+    mutable std::optional<PropertyList> m_flat;
+    /// By kind, where the blocks of the first level stand.
+    mutable QHash<QString, std::vector<int>> m_positions;
 };
 
 } // namespace tessarine::level

@@ -26,6 +26,13 @@ struct SetupTraits {
     bool lineWithObjectId = true;
     /// The element that holds the blocks in a file; empty when they lie directly in the object's.
     QString wrapperElement;
+    /// In place of `nameKey` below the first level, where that differs.
+    QString nestedNameKey;
+
+    /// The name key of the blocks that lie in `parents` others.
+    [[nodiscard]] const QString& nameKeyBelow(int parents) const {
+        return parents > 0 && !nestedNameKey.isEmpty() ? nestedNameKey : nameKey;
+    }
 };
 
 /// Null for any other id.

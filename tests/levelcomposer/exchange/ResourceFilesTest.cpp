@@ -75,7 +75,7 @@ TEST_F(ResourceFiles, AnImageIsReusedOrCopiedUnderAFreeName) {
     const int known = addImage("pic_7", {10, 10});
     ASSERT_TRUE(copyFile(resources.shownImagePath(known), package / "pic_7.png"));
     EXPECT_EQ(importImage(R"(<img id="500" src="pic_7.png"/>)"), known);
-    EXPECT_EQ(importImage(QString(R"(<img id="%1" src="pic_7.png"/>)").arg(known).toUtf8()), -1);
+    EXPECT_EQ(importImage(QString(R"(<img id="%1" src="pic_7.png"/>)").arg(known).toUtf8()), known);
 
     writePicture("pic_7.png", {30, 10});
     package.write("pic_7.msk", "mask");

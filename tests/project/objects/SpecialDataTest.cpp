@@ -106,10 +106,41 @@ TEST_F(SpecialData, StatisticsLieInOneElementAndKeepTheirNamesApart) {
     EXPECT_EQ(written(data), xml);
 
     const ObjectStat stat(data);
-    EXPECT_THAT(stat.groupIds(), ElementsAre(4, 1));
-    EXPECT_TRUE(stat.isEventNameUnique("a", 0) && stat.isGroupIdUnique(4, 4) && stat.isParamNameValid("p", 1));
-    EXPECT_FALSE(stat.isEventNameUnique("a", 1) || stat.isGroupIdUnique(1) || stat.isGroupIdUnique(0));
+    EXPECT_EQ(ObjectStat::groupOf(data.blocks().back()), 1);
+    EXPECT_TRUE(stat.isEventNameUnique("a", 0) && stat.isParamNameValid("p", 1));
+    EXPECT_FALSE(stat.isEventNameUnique("a", 1));
     EXPECT_FALSE(stat.isParamNameValid("p", 0) || stat.isParamNameValid("t_log_ses", 1));
+}
+
+TEST_F(SpecialData, OnlyProjectFilesKeepTheNameOfAGlobalParameter) {
+    const LevelData& data = read("stat", R"(<events><event _nm_="e"/><globalparam _nm_="Coins"/></events>)");
+    EXPECT_EQ(written(data), R"(<events><event/><globalparam _nm_="Coins"/></events>)");
+    EXPECT_EQ(written(data, {.forExport = true}), "<events><event/><globalparam/></events>");
+}
+
+TEST_F(SpecialData, ARecordedEditFollowsItsBlockAndEndsWithIt) {
+    LevelData& data = read("effect", R"(<A p="1"/><A p="2"/>)");
+    data.setValueUndoably({{"A", 0}}, "p", "7");
+    data.move({{"A", 0}}, 2);
+    PropertyList remapped = data.addedProperties();
+    remapped.setValue("q", "new");
+    data.setAddedProperties(remapped);
+
+    ASSERT_EQ(history.edits.size(), 1u);
+    history.edits.back().undo();
+    EXPECT_EQ(data.value({{"A", 0}}, "p") + data.value({{"A", 1}}, "p"), "21");
+
+    data.insert({}, *data.block({{"A", 1}}));
+    data.remove({{"A", 1}});
+    history.edits.back().redo();
+    EXPECT_EQ(data.value({{"A", 0}}, "p") + data.value({{"A", 1}}, "p"), "21");
+}
+
+TEST_F(SpecialData, CrossroadsFollowTheNodesThatAreDeleted) {
+    ObjectIsomap map(read("isomap", R"(<crossroad n="4" nodes="0,1,2,5,"/><crossroad n="1" nodes="0"/>
+                                       <crossroad n="0" nodes="3,1"/><crossroad n="2" nodes=" 0,x "/>)"));
+    map.followDeletedNodes({1, 3});
+    EXPECT_THAT(map.getCrossroads(), ElementsAre(CrossroadInfo{2, "0,1,3,"}, CrossroadInfo{1, " 0,x "}));
 }
 
 TEST_F(SpecialData, AnIsometricMapReplacesItsGraphAndKeepsItsCrossroads) {
