@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "levelcomposer/editors/SpecialEditors.h"
 #include "project/model/Messages.h"
 
 #include <QApplication>
@@ -43,6 +44,7 @@ MainWindow::MainWindow(const Services& services)
               .importHiddenConfig = m_host.hiddenConfigImporter},
       m_settingsCommands(m_bench, services.sets) {
     setObjectName("MainWindow");
+    registerSpecialEditors(m_objectEditors, {m_panelContext, m_storage, services.files});
     connectProjectActions();
     connectToolActions();
     connectPanels();

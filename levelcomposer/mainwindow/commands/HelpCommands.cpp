@@ -1,6 +1,7 @@
 #include "levelcomposer/mainwindow/commands/HelpCommands.h"
 
 #include "common/ui/AboutDialog.h"
+#include "levelcomposer/editors/curves/SplineDisplayerWidget.h"
 #include "common/ui/Windows.h"
 #include "levelcomposer/mainwindow/workbench/ViewerLauncher.h"
 
@@ -24,6 +25,8 @@ void HelpCommands::showAboutDialog() {
     if (m_bench.storage.isOpen())
         dialog.setProjectPath(m_bench.storage.getProjectFilePath());
     dialog.addField(tr("start_viewer.bat path"), viewerScriptPath());
+    if (const QString& openGl = SplineDisplayerWidget::openGlInfo(); !openGl.isEmpty())
+        dialog.addField(tr("OpenGl version"), openGl);
     dialog.exec();
 }
 

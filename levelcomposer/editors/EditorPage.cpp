@@ -1,0 +1,21 @@
+#include "levelcomposer/editors/EditorPage.h"
+
+#include "levelcomposer/properties/ExtendedPropertyBrowser.h"
+
+namespace tessarine::level {
+
+EditorPage::EditorPage(const Binding& binding)
+    : m_services(binding.services), m_object(&binding.object), m_data(binding.object.specialData()),
+      m_editable(binding.editable) {
+    connect(m_data, &LevelData::changed, this, &EditorPage::follow);
+}
+
+void EditorPage::release() {
+    if (m_data)
+        m_data->disconnect(this);
+    m_data = nullptr;
+    for (ExtendedPropertyBrowser* browser : findChildren<ExtendedPropertyBrowser*>())
+        browser->setOwner(nullptr, {});
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,161 @@
+#include "levelcomposer/editors/LevelPage.h"
+
+#include "common/ui/Controls.h"
+#include "levelcomposer/properties/ExtendedPropertyBrowser.h"
+#include "project/model/Messages.h"
+
+#include <QSplitter>
+
+namespace tessarine::level {
+namespace {
+
+// Only their ratio counts.
+constexpr int kListWidth = 1000;
+constexpr int kBrowserWidth = 2200;
+
+} // namespace
+
+LevelPage::LevelPage(const Binding& binding, const QString& kind, const Options& options)
+    : BlockPage(binding), m_options(options), m_splitter(named<QSplitter>("splitter")) {
+    setLayout(column({m_splitter}));
+    QList<int> widths;
+    for (int level = 0; level < options.levels; ++level) {
+        addColumn(level);
+        widths << kListWidth << kBrowserWidth;
+    }
+    m_splitter->setSizes(widths);
+    m_columns.front().kind = kind;
+    if (options.draggable && isEditable())
+        m_columns.front().list->allowDrags([this](const DropPlace& place) { moveCurrentRow(place); });
+    fillFrom(0, Rows::Clear);
+    selectRow(0, 0);
+}
+
+void LevelPage::addColumn(int level) {
+    auto* list = named<BlockList>(QString("level%1PropertyListWidget").arg(level + 1));
+    list->setUniformItemSizes(true);
+    list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    if (!isEditable())
+        list->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    connect(list, &QListWidget::currentRowChanged, this, [this, level] { showSelection(level, Rows::Clear); });
+    connect(list, &QListWidget::itemChanged, this, [this, level](QListWidgetItem* item) { rename(level, *item); });
+
+    using Nested = ExtendedPropertyBrowser::Nested;
+    ExtendedPropertyBrowser* browser = createBrowser(QString("level%1PropertyTreeView").arg(level + 1));
+    browser->setNested(m_options.showsGroups && level + 1 == m_options.levels ? Nested::Groups : Nested::Hidden);
+    if (m_options.reachesAllScreens)
+        browser->reachAllScreens();
+
+    m_splitter->addWidget(list);
+    m_splitter->addWidget(browser);
+    m_columns.push_back({list, browser});
+}
+
+std::optional<LevelAddress> LevelPage::parentAddress(int level) const {
+    LevelAddress steps;
+    for (int above = 0; above < level; ++above) {
+        const Column& outer = m_columns[above];
+        if (outer.list->currentRow() < 0)
+            return std::nullopt;
+        steps.append({outer.kind, outer.list->currentRow()});
+    }
+    return steps;
+}
+
+LevelAddress LevelPage::address(int level) const {
+    return level < levelCount() ? parentAddress(level + 1).value_or(LevelAddress()) : LevelAddress();
+}
+
+void LevelPage::setKind(int level, const QString& kind) {
+    if (std::exchange(m_columns[level].kind, kind) != kind)
+        fillFrom(level, Rows::Clear);
+}
+
+void LevelPage::fillFrom(int level, Rows rows) {
+    const Column& filled = m_columns[level];
+    QSignalBlocker quiet(filled.list);
+    const int row = rows == Rows::Keep ? filled.list->currentRow() : -1;
+    filled.list->clear();
+    if (const std::optional<LevelAddress> parent = parentAddress(level); parent && levelData()) {
+        const QString& nameKey = levelData()->traits().nameKeyBelow(level);
+        for (const LevelBlock* block : levelData()->children(*parent, filled.kind)) {
+            auto* item = new QListWidgetItem(block->pairs.value(nameKey));
+            item->setFlags(item->flags() | Qt::ItemIsEditable);
+            filled.list->addItem(item);
+        }
+    }
+    filled.list->setCurrentRow(std::min(row, filled.list->count() - 1));
+    quiet.unblock();
+    showSelection(level, rows);
+}
+
+void LevelPage::showSelection(int level, Rows rowsBelow) {
+    m_columns[level].browser->setOwner(object(), address(level));
+    if (level + 1 < levelCount())
+        fillFrom(level + 1, rowsBelow);
+    else
+        emit selectionChanged();
+}
+
+void LevelPage::selectRow(int level, int row) {
+    BlockList& list = *m_columns[level].list;
+    // First, since a list that gets the focus picks a row of its own.
+    list.setFocus();
+    {
+        const QSignalBlocker quiet(list);
+        list.setCurrentRow(std::min(row, list.count() - 1));
+    }
+    showSelection(level, Rows::Clear);
+}
+
+void LevelPage::follow(const LevelChange& change) {
+    if (!change.isOfValue()) {
+        if (const int level = change.address.size(); level < levelCount() && parentAddress(level) == change.address)
+            fillFrom(level, Rows::Keep);
+        return;
+    }
+    const int level = change.address.size() - 1;
+    if (level >= levelCount() || change.valueId != levelData()->nameKey(change.address))
+        return;
+    const Column& shown = m_columns[level];
+    if (parentAddress(level) == change.address.mid(0, level) && shown.kind == change.address.last().kind) {
+        const QSignalBlocker quiet(shown.list);
+        shown.list->item(change.address.last().index)->setText(levelData()->blockName(change.address));
+    }
+}
+
+void LevelPage::rename(int level, QListWidgetItem& item) {
+    const std::optional<LevelAddress> parent = parentAddress(level);
+    if (!parent || !isEditable())
+        return;
+    const Column& shown = m_columns[level];
+    const LevelAddress renamed = *parent + LevelAddress{{shown.kind, shown.list->row(&item)}};
+    if (const QString name = item.text().trimmed(); !name.isEmpty())
+        levelData()->rename(renamed, name);
+    const QSignalBlocker quiet(shown.list);
+    item.setText(levelData()->blockName(renamed));
+}
+
+void LevelPage::addBlock(int level) {
+    const std::optional<LevelAddress> parent = parentAddress(level);
+    if (!parent || !isEditable() || m_columns[level].kind.isEmpty())
+        return;
+    if (const std::optional<LevelAddress> added = levelData()->add(*parent, m_columns[level].kind))
+        selectRow(level, added->last().index);
+}
+
+void LevelPage::deleteBlock(int level) {
+    if (m_options.asksBeforeDeleting && !prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty)))
+        return;
+    if (const LevelAddress deleted = address(level); isEditable() && levelData()->remove(deleted))
+        selectRow(level, deleted.last().index);
+}
+
+void LevelPage::moveCurrentRow(const DropPlace& place) {
+    const LevelAddress moved = address(0);
+    const int to = place.index.isValid() ? place.index.row() + (place.inLowerHalf ? 1 : 0) : m_columns.front().list->count();
+    if (isEditable() && levelData()->move(moved, to))
+        selectRow(0, -1);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,87 @@
+#include "levelcomposer/editors/SpecialEditorDialog.h"
+
+#include "common/ui/Controls.h"
+#include "common/ui/Icons.h"
+
+#include <QAbstractItemView>
+
+namespace tessarine::level {
+namespace {
+
+constexpr int kIconButtonWidth = 25;
+
+} // namespace
+
+SpecialEditorDialog::SpecialEditorDialog(const EditorServices& services, const Frame& frame, QWidget* parent)
+    : ObjectEditorDialog(services.panels, parent), m_services(services), m_frame(frame) {
+    setObjectName(frame.objectName);
+    setSizeGripEnabled(true);
+    setLayout(column({}));
+    layout()->setContentsMargins({});
+    resize(frame.size);
+}
+
+SpecialEditorDialog::~SpecialEditorDialog() {
+    for (EditorPage* page : findChildren<EditorPage*>())
+        page->release();
+}
+
+QString SpecialEditorDialog::titleFor(const SceneObject& object) const {
+    return caption() + "  " + object.getName();
+}
+
+void SpecialEditorDialog::objectChanged() {
+    retireContent();
+    m_data = object() ? object()->specialData() : nullptr;
+    if (!m_data)
+        return;
+    connect(m_data, &QObject::destroyed, this, &SpecialEditorDialog::abandonObject);
+    m_content = createContent({m_services, *object(), isEditable()});
+    layout()->addWidget(m_content);
+}
+
+void SpecialEditorDialog::retireContent() {
+    if (m_data)
+        m_data->disconnect(this);
+    QWidget* content = std::exchange(m_content, nullptr);
+    if (!content)
+        return;
+    for (EditorPage* page : findChildren<EditorPage*>())
+        page->release();
+    // Not at once: "Go to object" binds the dialog anew from inside a menu of the content.
+    content->setParent(nullptr);
+    content->deleteLater();
+    connect(this, &QObject::destroyed, content, [content] { delete content; });
+}
+
+void SpecialEditorDialog::commitPendingEdit() {
+    const QList<QAbstractItemView*> views = findChildren<QAbstractItemView*>();
+    for (const QPointer<QAbstractItemView>& view : QList<QPointer<QAbstractItemView>>(views.begin(), views.end())) {
+        if (QWidget* editor = view ? view->indexWidget(view->currentIndex()) : nullptr) {
+            emit view->itemDelegate()->commitData(editor);
+            emit view->itemDelegate()->closeEditor(editor);
+        }
+    }
+}
+
+QPushButton* SpecialEditorDialog::button(const QString& name, const QString& text, std::function<void()> action) {
+    auto* made = named<QPushButton>(name, text);
+    made->setAutoDefault(false);
+    connect(made, &QPushButton::clicked, this, [this, action = std::move(action)] {
+        SpecialEditorDialog::commitPendingEdit();
+        if (m_data)
+            action();
+    });
+    return made;
+}
+
+QPushButton* SpecialEditorDialog::iconButton(const QString& name, const QString& iconName, const QString& toolTip,
+                                             std::function<void()> action) {
+    QPushButton* made = button(name, {}, std::move(action));
+    made->setIcon(icon(iconName));
+    made->setToolTip(toolTip);
+    made->setFixedWidth(kIconButtonWidth);
+    return made;
+}
+
+} // namespace tessarine::level

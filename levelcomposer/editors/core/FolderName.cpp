@@ -1,0 +1,17 @@
+#include "levelcomposer/editors/core/FolderName.h"
+
+#include <QRegularExpression>
+
+namespace tessarine::level {
+
+QString plainFolderName(const QString& text) {
+    // Leaves room for a time stamp within the 255 bytes of a name, whatever the script.
+    constexpr int kLongestName = 64;
+    static const QRegularExpression unfit(R"([\\/:*?"<>|\x00-\x1f]|^[. ]|[. ]$)");
+    QString name = text.left(kLongestName);
+    if (!name.isEmpty() && name.back().isHighSurrogate())
+        name.chop(1);
+    return name.replace(unfit, "_");
+}
+
+} // namespace tessarine::level

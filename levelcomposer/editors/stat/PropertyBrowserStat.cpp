@@ -1,0 +1,50 @@
+#include "levelcomposer/editors/stat/PropertyBrowserStat.h"
+
+#include "levelcomposer/editors/stat/TreeModelStat.h"
+#include "levelcomposer/properties/Drops.h"
+#include "project/model/Messages.h"
+
+#include <QDropEvent>
+
+namespace tessarine::level {
+
+PropertyBrowserStat::PropertyBrowserStat(const PanelContext& context, TreeModelStat& events)
+    : ExtendedPropertyBrowser(context), m_events(events) {
+    setObjectName("propertyBrowserStat");
+    setNested(Nested::Hidden);
+    setHiddenId(kStatGroupKey);
+    reachAllScreens();
+}
+
+void PropertyBrowserStat::writeValue(LevelData& levelData, const LevelAddress& address, const QString& id,
+                                     const QString& value) {
+    if (id != (address.last().kind == kStatEventKind ? kStatEventNameKey : kStatParamNameKey))
+        levelData.setValueUndoably(address, id, value);
+    else if (value.contains(' '))
+        showError(context().prompts(), tr("Event and Param name can't contain spaces"));
+    else
+        m_events.rename(m_events.events().itemAt(address), value);
+}
+
+PropertyRow* PropertyBrowserStat::objectRowFor(const QDropEvent& event) const {
+    const bool showsParam = !address().isEmpty() && address().last().kind == kStatParamKind;
+    const bool takes = showsParam && isEditable() && !draggedObjectIds(context().host, event.mimeData()).isEmpty();
+    return takes ? findRow("obj") : nullptr;
+}
+
+void PropertyBrowserStat::dragMoveEvent(QDragMoveEvent* event) {
+    if (objectRowFor(*event))
+        acceptAsCopy(*event);
+    else
+        ExtendedPropertyBrowser::dragMoveEvent(event);
+}
+
+void PropertyBrowserStat::dropEvent(QDropEvent* event) {
+    PropertyRow* row = objectRowFor(*event);
+    if (!row)
+        return ExtendedPropertyBrowser::dropEvent(event);
+    acceptAsCopy(*event);
+    commitValue(*row, QString::number(draggedObjectIds(context().host, event->mimeData()).first()));
+}
+
+} // namespace tessarine::level
