@@ -9,7 +9,7 @@ QString plainFolderName(const QString& text) {
     constexpr int kLongestName = 64;
     static const QRegularExpression unfit(R"([\\/:*?"<>|\x00-\x1f]|^[. ]|[. ]$)");
     QString name = text.left(kLongestName);
-    if (!name.isEmpty() && name.back().isHighSurrogate())
+    if (!name.isEmpty() && name.at(name.size() - 1).isHighSurrogate())
         name.chop(1);
     return name.replace(unfit, "_");
 }

@@ -16,7 +16,8 @@ CurveEditor::CurveEditor(const Binding& binding, const QString& curveKind)
 
     auto* frame = named<QFrame>("frame_spline");
     frame->setMinimumSize(400, 200);
-    frame->setFrameStyle(QFrame::StyledPanel | QFrame::Raised);
+    frame->setFrameShape(QFrame::StyledPanel);
+    frame->setFrameShadow(QFrame::Raised);
     frame->setLayout(column({m_view}));
     frame->layout()->setContentsMargins({});
     QBoxLayout* rows = column({createHeading()});

@@ -1,6 +1,6 @@
 #include "levelcomposer/editors/isomap/IsomapTableModel.h"
 
-NS{
+namespace tessarine::level {
 
 IsomapTableModel::IsomapTableModel(IsomapTables& tables, IsomapTables::Table table, bool editable, QObject* parent)
     : QAbstractTableModel(parent), m_tables(&tables), m_table(table), m_editable(editable && table != IsomapTables::Edges) {}

@@ -1,0 +1,111 @@
+#include "tests/support/editors/EditorsRig.h"
+
+#include "levelcomposer/sceneview/building/GraphMode.h"
+#include "project/objects/ObjectIsomap.h"
+#include "tests/support/panels/PanelRig.h"
+
+#include <QApplication>
+#include <QTableView>
+#include <QTest>
+
+namespace tessarine::level {
+namespace {
+
+using testing::ElementsAre;
+
+struct IsomapEditor : testing::Test, test::EditorsRig {
+    IsomapEditor() {
+        createSample({"isomap"});
+        map().setGraph({{"a", 0, 0}, {"b", 50, 0}, {"c", 100, 0}}, {{0, 1, 0, 1}, {1, 2, 0, 1}, {0, 2, 4, 1}});
+        map().setCrossroads({{2, "0,1"}, {1, "0"}});
+        openEditor("isomap");
+    }
+
+    [[nodiscard]] ObjectIsomap map() const { return ObjectIsomap(dataOf("isomap")); }
+    [[nodiscard]] QTableView& table() const { return widget<QTableView>(); }
+    void type(int row, int column, const QString& text, bool pressReturn = true) const {
+        EXPECT_TRUE(test::typeInCell(table(), table().model()->index(row, column), text, pressReturn));
+    }
+    void expectMiddleNodeGone() const {
+        EXPECT_THAT(map().getNodes(), ElementsAre(GraphNode{"a", 0, 0}, GraphNode{"c", 100, 0}));
+        ASSERT_EQ(map().getEdges().size(), 1);
+        EXPECT_THAT(map().getEdges().first(), testing::FieldsAre(0, 1, 4, 1, testing::_));
+        EXPECT_THAT(map().getCrossroads(), ElementsAre(CrossroadInfo{1, "0"}));
+    }
+};
+
+TEST_F(IsomapEditor, ADeletedRowTakesItsEdgesAndRenumbersTheRest) {
+    showTab("Nodes");
+    test::selectRow(table(), "b");
+    press("deletePushButton");
+    EXPECT_EQ(table().currentIndex().data(), "c");
+    showTab("Edges");
+    EXPECT_FALSE(press("addPushButton") || test::typeInCell(table(), table().model()->index(0, 0), "1"));
+    reopen();
+    expectMiddleNodeGone();
+
+    openEditor("isomap");
+    showTab("Nodes");
+    press("deleteAllPushButton");
+    dialog->close();
+    EXPECT_EQ(xmlOf("isomap"), "");
+}
+
+TEST_F(IsomapEditor, TheGraphIsBuiltFromTheTablesAndComesBackToThem) {
+    showTab("Nodes");
+    press("addPushButton");
+    type(3, 0, "d", false);
+    press("buildGraphPushButton");
+    ASSERT_TRUE(bench().scene.isBuilding() && !dialog->isVisible());
+    EXPECT_EQ(map().getNodes().last(), GraphNode{"d"});
+
+    auto& graph = *window.findChild<GraphMode*>();
+    ASSERT_TRUE(test::trigger(window, "actionDeleteGraphNode"));
+    graph.press({50, 0});
+    graph.press({0, 0});
+    graph.stopGraphBuildingWithSave();
+    ASSERT_TRUE(dialog->isVisible());
+    showTab("Nodes");
+    EXPECT_EQ(test::outline(table()), "c d");
+    EXPECT_EQ(map().getCrossroads(), QList<CrossroadInfo>());
+}
+
+TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
+    const std::tuple<const char*, const char*, const char*, int> faults[] = {
+        {" ", "1", "Node for crossroad is missed.", 0},           {"-1", "1", "Node for crossroad is invalid.", 0},
+        {"3.5", "1", "Node for crossroad is invalid.", 0},        {"1", "", "List of nodes for crossroad is missed.", 1},
+        {"1", "1,,2", "List of nodes for crossroad is invalid.", 1}, {"1", "1 2", "List of nodes for crossroad is invalid.", 1}};
+    const std::function<void()> waysOut[] = {[&] { dialog->close(); }, [&] { QTest::keyClick(dialog, Qt::Key_Escape); },
+                                             [&] { press("buildGraphPushButton"); }, [&] { openEditor("isomap2"); }};
+    const QString before = xmlOf("isomap");
+    int round = 0;
+    for (const auto& [node, nodes, text, column] : faults) {
+        type(1, 0, node);
+        type(1, 1, nodes);
+        showTab("Edges");
+        waysOut[round++ % std::size(waysOut)]();
+        EXPECT_TRUE(dialog->isVisible() && dialog->windowTitle().endsWith("  isomap"));
+        EXPECT_EQ(prompts.texts().value(round - 1), text);
+        EXPECT_EQ(table().currentIndex(), table().model()->index(1, column));
+    }
+    trigger(Action::SaveProject);
+    QEvent languageChange(QEvent::LanguageChange);
+    QApplication::sendEvent(dialog, &languageChange);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(table().model()->index(1, 1).data(), "1 2");
+
+    type(1, 1, " 1,2, ");
+    showTab("Nodes");
+    type(2, 0, "a");
+    dialog->close();
+    EXPECT_EQ(prompts.texts().last(), "Graph is invalid.");
+    EXPECT_EQ(xmlOf("isomap"), before);
+
+    type(2, 0, "A");
+    openEditor("isomap2");
+    EXPECT_TRUE(dialog->windowTitle().endsWith("isomap2"));
+    EXPECT_EQ(map().getCrossroads().last(), (CrossroadInfo{1, " 1,2, "}));
+}
+
+} // namespace
+} // namespace tessarine::level
