@@ -34,5 +34,7 @@ void csv(std::string_view input);
 void model(std::string_view input);
 /// The bytes of a link connection, cut into messages and routed by the hub.
 void link(std::string_view input);
+/// An effect archive, or its bare description, unpacked and made into packages.
+void effect(std::string_view input);
 
 } // namespace tessarine::fuzz

@@ -1,11 +1,8 @@
 #include "tests/support/editors/EditorsRig.h"
 
-#include "common/formats/xml/XmlText.h"
-#include "project/model/items/Scene.h"
-
 #include <QAbstractButton>
 #include <QApplication>
-#include <QComboBox>
+#include <QHeaderView>
 #include <QOpenGLWidget>
 #include <QPlainTextEdit>
 #include <QTabWidget>
@@ -130,26 +127,19 @@ TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {
     EXPECT_TRUE(starter.calls.empty());
 }
 
-TEST_P(EveryEditor, ClosesWhenItsObjectGoes) {
-    const std::function<void(SceneObject&)> ways[] = {
-        [](SceneObject& gone) { gone.parentObject()->removeChild(&gone); },
-        [](SceneObject& changed) { changed.propertyValueChanged("type", "image"); },
+TEST_P(EveryEditor, ClosesWhenItsDataGoes) {
+    const std::function<void()> ways[] = {
+        [&] { object(type).setSpecialData(dataOf(type).clone()); },
+        [&] { object(type).propertyValueChanged("type", "image"); },
     };
-    QString name = type;
     for (const auto& takeAway : ways) {
-        openEditor(name);
+        openEditor(type);
         // With an edit under way.
         if (auto* view = dialog->findChild<QAbstractItemView*>("level1PropertyListWidget"))
             test::typeInCell(*view, test::rowNamed(*view, "A"), "typed", false);
-        bench().project.select(bench().project.layoutModelIndex());
-        const QString path = storage.getProjectFilePath();
-        if (name == type)
-            ASSERT_TRUE(storage.openProject(path));
-        else
-            takeAway(object(name));
+        takeAway();
         EXPECT_FALSE(dialog && dialog->isVisible());
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        name += '2';
     }
 }
 

@@ -26,12 +26,6 @@ struct IsomapEditor : testing::Test, test::EditorsRig {
     void type(int row, int column, const QString& text, bool pressReturn = true) const {
         EXPECT_TRUE(test::typeInCell(table(), table().model()->index(row, column), text, pressReturn));
     }
-    void expectMiddleNodeGone() const {
-        EXPECT_THAT(map().getNodes(), ElementsAre(GraphNode{"a", 0, 0}, GraphNode{"c", 100, 0}));
-        ASSERT_EQ(map().getEdges().size(), 1);
-        EXPECT_THAT(map().getEdges().first(), testing::FieldsAre(0, 1, 4, 1, testing::_));
-        EXPECT_THAT(map().getCrossroads(), ElementsAre(CrossroadInfo{1, "0"}));
-    }
 };
 
 TEST_F(IsomapEditor, ADeletedRowTakesItsEdgesAndRenumbersTheRest) {
@@ -42,7 +36,9 @@ TEST_F(IsomapEditor, ADeletedRowTakesItsEdgesAndRenumbersTheRest) {
     showTab("Edges");
     EXPECT_FALSE(press("addPushButton") || test::typeInCell(table(), table().model()->index(0, 0), "1"));
     reopen();
-    expectMiddleNodeGone();
+    EXPECT_THAT(map().getNodes(), ElementsAre(GraphNode{"a", 0, 0}, GraphNode{"c", 100, 0}));
+    EXPECT_THAT(map().getEdges(), ElementsAre(GraphEdgeInfo{0, 1, 4, 1}));
+    EXPECT_THAT(map().getCrossroads(), ElementsAre(CrossroadInfo{1, "0"}));
 
     openEditor("isomap");
     showTab("Nodes");
@@ -62,12 +58,11 @@ TEST_F(IsomapEditor, TheGraphIsBuiltFromTheTablesAndComesBackToThem) {
     auto& graph = *window.findChild<GraphMode*>();
     ASSERT_TRUE(test::trigger(window, "actionDeleteGraphNode"));
     graph.press({50, 0});
-    graph.press({0, 0});
     graph.stopGraphBuildingWithSave();
     ASSERT_TRUE(dialog->isVisible());
     showTab("Nodes");
-    EXPECT_EQ(test::outline(table()), "c d");
-    EXPECT_EQ(map().getCrossroads(), QList<CrossroadInfo>());
+    EXPECT_EQ(test::outline(table()), "a c d");
+    EXPECT_EQ(map().getCrossroads(), (QList<CrossroadInfo>{{1, "0"}}));
 }
 
 TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {

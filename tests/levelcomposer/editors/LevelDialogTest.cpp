@@ -1,5 +1,6 @@
 #include "tests/support/editors/EditorsRig.h"
 
+#include "levelcomposer/editors/BlockPage.h"
 #include "project/model/scans/ReferenceRemap.h"
 #include "tests/support/archives/Zip.h"
 #include "tests/support/panels/BrowserGestures.h"
@@ -7,7 +8,7 @@
 #include <QComboBox>
 #include <QListWidget>
 #include <QPushButton>
-#include <QTest>
+#include <QTimer>
 
 namespace tessarine::level {
 namespace {
@@ -185,7 +186,6 @@ struct EffectEditor : LevelEditor {
     /// Without a `path` the wizard has the archive of the last time.
     void import(const QString& path, int effect = 0) {
         files.answers = QStringList{path};
-        onNextDialog([](QDialog&) {});
         QTimer::singleShot(0, dialog, [this, effect] {
             press("openEffectArchive");
             widget<QComboBox>("effectSelect").setCurrentIndex(effect);
