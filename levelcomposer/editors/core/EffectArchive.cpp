@@ -196,7 +196,7 @@ void EffectArchive::packImage(const QString& shapeIndex, const QString& imagesFo
                                        .arg(m_folder.filePath(file), target.value_or(file)));
     }
 
-    const QSize size = QImageReader(source).size().expandedTo({0, 0});
+    const QSize size = source.isEmpty() ? QSize(0, 0) : QImageReader(source).size();
     const auto number = [](int value) { return QString::number(value); };
     const XmlElement::Attribute attributes[] = {
         {"ch", number(size.height())}, {"bss", "0"}, {"src", file}, {"cw", number(size.width())},

@@ -1,8 +1,9 @@
 #include "tests/support/panels/BrowserGestures.h"
 
+#include "tests/support/qt/QtTesting.h"
+
 #include <QComboBox>
 #include <QTest>
-#include <gtest/gtest.h>
 
 namespace tessarine::test {
 
