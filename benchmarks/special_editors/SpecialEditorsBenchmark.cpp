@@ -92,7 +92,8 @@ struct LargeEditor : test::EditorsRig {
 
 void open(benchmark::State& state, const char* type) {
     LargeEditor rig(type, state);
-    rig.measure([&](int) { rig.bench().objectEditors.openObjectEditor(rig.object(type)); }, [&](int) { rig.dialog->close(); });
+    rig.measure([&](int) { rig.bench().objectEditors.openObjectEditor(rig.object(type)); },
+                [&](int) { rig.dialog->close(); });
 }
 
 void economicsSelect(benchmark::State& state) {

@@ -144,7 +144,8 @@ void LevelDialog::updateButtons() {
     const BlockPage* page = currentPage();
     for (int level = 0; level < std::ssize(m_levels); ++level) {
         const auto& [kinds, add, remove] = m_levels[level];
-        const bool takesBlocks = page && (kinds ? kinds->count() > 0 && page->hasSelection(level - 1) : !page->hasFixedRows());
+        const bool takesBlocks =
+            page && (kinds ? kinds->count() > 0 && page->hasSelection(level - 1) : !page->hasFixedRows());
         add->setEnabled(takesBlocks && isEditable());
         remove->setEnabled(takesBlocks && isEditable() && page->hasSelection(level));
         if (kinds)

@@ -145,7 +145,8 @@ void LevelPage::addBlock(int level) {
 }
 
 void LevelPage::deleteBlock(int level) {
-    if (m_options.asksBeforeDeleting && !prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty)))
+    if (m_options.asksBeforeDeleting &&
+        !prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty)))
         return;
     if (const LevelAddress deleted = address(level); isEditable() && levelData()->remove(deleted))
         selectRow(level, deleted.last().index);
@@ -153,7 +154,8 @@ void LevelPage::deleteBlock(int level) {
 
 void LevelPage::moveCurrentRow(const DropPlace& place) {
     const LevelAddress moved = address(0);
-    const int to = place.index.isValid() ? place.index.row() + (place.inLowerHalf ? 1 : 0) : m_columns.front().list->count();
+    const int to =
+        place.index.isValid() ? place.index.row() + (place.inLowerHalf ? 1 : 0) : m_columns.front().list->count();
     if (isEditable() && levelData()->move(moved, to))
         selectRow(0, -1);
 }

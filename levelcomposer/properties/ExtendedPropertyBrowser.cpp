@@ -136,7 +136,8 @@ void ExtendedPropertyBrowser::fillContextMenu(QMenu& menu) {
                        [this, id = kind->id] { addBlock(m_address, id); });
     }
     menu.addSeparator();
-    menu.addAction(icon("remove"), tr("delete property"), this, [this] { deleteCurrentBlock(false); })->setEnabled(inBlock);
+    menu.addAction(icon("remove"), tr("delete property"), this, [this] { deleteCurrentBlock(false); })
+        ->setEnabled(inBlock);
 }
 
 } // namespace tessarine::level

@@ -25,18 +25,12 @@ struct EditorRule {
 
 /// In the order in which an object's properties are tried.
 constexpr EditorRule kRules[] = {
-    {Code::StatesEditor, Showing::PerObject},
-    {Code::EconomicsEditor, Showing::FocusOnly},
-    {Code::ActiveZoneEditor, Showing::PerObject},
-    {Code::EffectEditor, Showing::Modal},
-    {Code::BuilderEditor, Showing::Modal},
-    {Code::SalesmanagerEditor, Showing::Rebound},
-    {Code::PetEditor, Showing::FocusOnly},
-    {Code::AnimationsEditor, Showing::FocusOnly},
-    {Code::EventsEditor, Showing::FocusOnly},
-    {Code::TaskOrganizerEditor, Showing::Rebound},
-    {Code::IsomapEditor, Showing::Rebound},
-    {Code::SplitEditor, Showing::Modal},
+    {Code::StatesEditor, Showing::PerObject},     {Code::EconomicsEditor, Showing::FocusOnly},
+    {Code::ActiveZoneEditor, Showing::PerObject}, {Code::EffectEditor, Showing::Modal},
+    {Code::BuilderEditor, Showing::Modal},        {Code::SalesmanagerEditor, Showing::Rebound},
+    {Code::PetEditor, Showing::FocusOnly},        {Code::AnimationsEditor, Showing::FocusOnly},
+    {Code::EventsEditor, Showing::FocusOnly},     {Code::TaskOrganizerEditor, Showing::Rebound},
+    {Code::IsomapEditor, Showing::Rebound},       {Code::SplitEditor, Showing::Modal},
 };
 
 /// The debugger's dialogs are kept under a type that no editor has.

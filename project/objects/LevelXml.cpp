@@ -25,8 +25,8 @@ bool isWritten(const Property& pair, const PropertyDef* def, const LevelXmlOptio
 LevelBlock readLevelBlock(const LevelData& data, const XmlElement& element, const QStringList& parentKinds) {
     const QStringList kinds = parentKinds + QStringList{element.name()};
     const PropertyDef& def = data.definition(kinds);
-    LevelBlock block =
-        LevelBlock::fromDefinition(element.name(), def, def.isDefined() ? data.traits().nameKeyBelow(parentKinds.size()) : QString());
+    LevelBlock block = LevelBlock::fromDefinition(
+        element.name(), def, def.isDefined() ? data.traits().nameKeyBelow(parentKinds.size()) : QString());
     if (data.traits().editorCode == PropertyTypeCode::SalesmanagerEditor && kinds == QStringList{kUsersGroupKind})
         setUserGroupId(block, QStringLiteral("default_group"));
 

@@ -92,7 +92,8 @@ Result<QByteArray> EffectArchive::unzipArch(const QString& path) {
     if (!zip.open(QuaZip::mdUnzip))
         return because(QT_TRANSLATE_NOOP("EffectArchive", "The file is no zip archive, or it is cut short."));
 
-    Result<QByteArray> description = because(QT_TRANSLATE_NOOP("EffectArchive", "The archive holds no readable description of effects."));
+    Result<QByteArray> description =
+        because(QT_TRANSLATE_NOOP("EffectArchive", "The archive holds no readable description of effects."));
     qint64 budget = kLargestArchive;
     for (bool more = zip.goToFirstFile(); more && budget > 0; more = zip.goToNextFile()) {
         const QString name = fileNameOfEntry(zip.getCurrentFileName());
@@ -198,11 +199,22 @@ void EffectArchive::packImage(const QString& shapeIndex, const QString& imagesFo
 
     const QSize size = source.isEmpty() ? QSize(0, 0) : QImageReader(source).size();
     const auto number = [](int value) { return QString::number(value); };
-    const XmlElement::Attribute attributes[] = {
-        {"ch", number(size.height())}, {"bss", "0"}, {"src", file}, {"cw", number(size.width())},
-        {"py", number(size.height() / 2)}, {"use", "1"}, {"px", number(size.width() / 2)}, {"bs", "0"}, {"cx", "0"},
-        {"tx", "0"}, {"cy", "0"}, {"rm", "0"}, {"ty", "0"}, {"dir", dir}, {"id", shapeIndex},
-        {"nm", QString(file).remove(".png")}};
+    const XmlElement::Attribute attributes[] = {{"ch", number(size.height())},
+                                                {"bss", "0"},
+                                                {"src", file},
+                                                {"cw", number(size.width())},
+                                                {"py", number(size.height() / 2)},
+                                                {"use", "1"},
+                                                {"px", number(size.width() / 2)},
+                                                {"bs", "0"},
+                                                {"cx", "0"},
+                                                {"tx", "0"},
+                                                {"cy", "0"},
+                                                {"rm", "0"},
+                                                {"ty", "0"},
+                                                {"dir", dir},
+                                                {"id", shapeIndex},
+                                                {"nm", QString(file).remove(".png")}};
     for (const auto& [name, value] : attributes)
         entry.setAttribute(name, value);
 }

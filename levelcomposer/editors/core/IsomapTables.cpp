@@ -55,7 +55,8 @@ void IsomapTables::addRow(Table table, int currentRow) {
     if (table == Edges)
         return;
     Rows& rows = m_rows[table];
-    rows.insert(table == Nodes ? rows.end() : rows.begin() + (currentRow + 1), QVector<QString>(columnCount(table)).toList());
+    rows.insert(table == Nodes ? rows.end() : rows.begin() + (currentRow + 1),
+                QVector<QString>(columnCount(table)).toList());
     m_edited = true;
 }
 
@@ -134,7 +135,8 @@ void IsomapTables::store(ObjectIsomap& map) {
         nodes.append({row[NodeName], coordinate(row[NodeX]), coordinate(row[NodeY])});
     QList<GraphEdgeInfo> edges;
     for (const QStringList& row : m_rows[Edges]) {
-        edges.append({row[EdgeFrom].toInt(), row[EdgeTo].toInt(), row[EdgeType].toInt(), row[EdgeWeight].toInt(), row[EdgePath]});
+        edges.append({row[EdgeFrom].toInt(), row[EdgeTo].toInt(), row[EdgeType].toInt(), row[EdgeWeight].toInt(),
+                      row[EdgePath]});
     }
     map.setCrossroads(crossroads);
     map.setGraph(nodes, edges);

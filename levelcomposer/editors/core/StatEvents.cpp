@@ -227,7 +227,8 @@ Item StatEvents::add(const Item& parent, const QString& name) {
         m_groups.push_back({name.toInt()});
         return {childCount(parent) - 1};
     }
-    LevelBlock block = m_data.createBlock(parent.address(), parent.kind() == Kind::Group ? kStatEventKind : kStatParamKind);
+    LevelBlock block =
+        m_data.createBlock(parent.address(), parent.kind() == Kind::Group ? kStatEventKind : kStatParamKind);
     store(block, nameKeyOf(block), name);
     return place(parent, childCount(parent), {}, onlyBlock(std::move(block)));
 }

@@ -28,7 +28,8 @@ public:
 
     /// Appends a task. Gives its index.
     int add(const QString& folder);
-    /// Files the task in the folder and puts it before the task `next`, or last when there is none such. Gives its index.
+    /// Files the task in the folder and puts it before the task `next`, or last when there is none such. Gives its
+    /// index.
     int move(int task, int next, const QString& folder);
 
     /// The form that the clipboard holds.

@@ -54,10 +54,12 @@ void CurveEditor::connectView() {
             m_view->setCurve(knots.curve());
         });
     });
-    connect(m_view, &View::knotDeleted, this, [this](int point) { store([&](KnotTrack& knots) { knots.removePoint(point); }); });
+    connect(m_view, &View::knotDeleted, this,
+            [this](int point) { store([&](KnotTrack& knots) { knots.removePoint(point); }); });
     // Only the user's own choice, never the box following the selection.
     connect(m_easing, qOverload<int>(&QComboBox::activated), this, [this] {
-        store([this](KnotTrack& knots) { knots.setEasing(m_view->selectedKnot(), m_easing->currentData().toString()); });
+        store(
+            [this](KnotTrack& knots) { knots.setEasing(m_view->selectedKnot(), m_easing->currentData().toString()); });
     });
 }
 

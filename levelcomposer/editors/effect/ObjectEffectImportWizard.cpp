@@ -25,7 +25,8 @@ ObjectEffectImportWizard::ObjectEffectImportWizard(const EditorServices& service
 }
 
 void ObjectEffectImportWizard::openArchive() {
-    const QString path = m_services.files.openFile(message(Message::TextResourceFile), {}, tr("Glint Composer Files (*.elf *.eff)"));
+    const QString path =
+        m_services.files.openFile(message(Message::TextResourceFile), {}, tr("Glint Composer Files (*.elf *.eff)"));
     if (path.isEmpty())
         return;
     Result<std::unique_ptr<EffectArchive>> opened = [&] {

@@ -3,7 +3,8 @@
 namespace tessarine::level {
 
 IsomapTableModel::IsomapTableModel(IsomapTables& tables, IsomapTables::Table table, bool editable, QObject* parent)
-    : QAbstractTableModel(parent), m_tables(&tables), m_table(table), m_editable(editable && table != IsomapTables::Edges) {}
+    : QAbstractTableModel(parent), m_tables(&tables), m_table(table),
+      m_editable(editable && table != IsomapTables::Edges) {}
 
 void IsomapTableModel::reshape(const std::function<void()>& change) {
     beginResetModel();

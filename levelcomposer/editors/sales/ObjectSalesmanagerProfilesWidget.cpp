@@ -68,7 +68,8 @@ void ObjectSalesmanagerProfilesWidget::fillAllEvents() {
     if (!levelData())
         return;
     for (const LevelBlock* event : levelData()->children({}, kDeclarationKind))
-        (new QListWidgetItem(event->pairs.value(kEditorNameKey), m_events))->setData(kIdRole, event->pairs.value(kEventIdKey));
+        (new QListWidgetItem(event->pairs.value(kEditorNameKey), m_events))
+            ->setData(kIdRole, event->pairs.value(kEventIdKey));
     refreshCampaign();
 }
 

@@ -9,9 +9,11 @@ namespace tessarine::level {
 CreateStatDialog::CreateStatDialog(Prompts& prompts, QWidget* parent)
     : QDialog(parent), m_prompts(prompts), m_name(named<QLineEdit>("nameLineEdit")) {
     setObjectName("CreateStatDialog");
-    QPushButton* ok = fillDialog(*this, tr("New item creation"), {form({{tr("Name"), m_name}})}).button(QDialogButtonBox::Ok);
+    QPushButton* ok =
+        fillDialog(*this, tr("New item creation"), {form({{tr("Name"), m_name}})}).button(QDialogButtonBox::Ok);
     ok->setEnabled(false);
-    connect(m_name, &QLineEdit::textChanged, ok, [ok](const QString& text) { ok->setEnabled(!text.trimmed().isEmpty()); });
+    connect(m_name, &QLineEdit::textChanged, ok,
+            [ok](const QString& text) { ok->setEnabled(!text.trimmed().isEmpty()); });
     constexpr QSize kLeastSize(280, 98);
     setFixedSize(sizeHint().expandedTo(kLeastSize));
 }

@@ -31,7 +31,8 @@ ObjectStatTreeWidget::ObjectStatTreeWidget(const Binding& binding) : BlockPage(b
     splitter->addWidget(m_browser);
     setLayout(column({splitter}));
 
-    connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this, &ObjectStatTreeWidget::showSelection);
+    connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this,
+            &ObjectStatTreeWidget::showSelection);
     connect(m_model, &TreeModelStat::modelReset, this, [this] { m_browser->setOwner(nullptr, {}); });
     connect(m_tree, &QWidget::customContextMenuRequested, this, &ObjectStatTreeWidget::showContextMenu);
     m_tree->setCurrentIndex(m_model->index(0, 0));
@@ -86,8 +87,11 @@ void ObjectStatTreeWidget::fillContextMenu(QMenu& menu) {
     menu.addSeparator();
     add("actionCopyItem", "copy", tr("Copy Item"), [this] { m_model->events().copy(currentItem()); });
     if (kind != Kind::Param) {
-        const auto paste = [this] { reshape([parent = currentItem()](StatEvents& events) { return events.paste(parent); }); };
-        add("actionPasteItem", "paste-into", tr("Paste Item"), paste)->setEnabled(m_model->events().canPaste(currentItem()));
+        const auto paste = [this] {
+            reshape([parent = currentItem()](StatEvents& events) { return events.paste(parent); });
+        };
+        add("actionPasteItem", "paste-into", tr("Paste Item"), paste)
+            ->setEnabled(m_model->events().canPaste(currentItem()));
     }
 }
 

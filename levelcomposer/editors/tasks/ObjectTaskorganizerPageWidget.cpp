@@ -79,8 +79,9 @@ void ObjectTaskorganizerPageWidget::connectTree() {
         if (!menu.isEmpty())
             menu.exec(m_tree->viewport()->mapToGlobal(position));
     });
-    for (const auto& [keys, slot] : {std::pair(QKeySequence::Copy, &ObjectTaskorganizerPageWidget::copyToClipboard),
-                                     std::pair(QKeySequence::Paste, &ObjectTaskorganizerPageWidget::pasteFromClipboard)}) {
+    for (const auto& [keys, slot] :
+         {std::pair(QKeySequence::Copy, &ObjectTaskorganizerPageWidget::copyToClipboard),
+          std::pair(QKeySequence::Paste, &ObjectTaskorganizerPageWidget::pasteFromClipboard)}) {
         auto* shortcut = new QShortcut(keys, this);
         shortcut->setContext(Qt::WidgetWithChildrenShortcut);
         connect(shortcut, &QShortcut::activated, this, slot);

@@ -34,7 +34,8 @@ public:
 private:
     void follow(const LevelChange& change) override;
 
-    [[nodiscard]] QWidget* createBrowsers(const char* name, const QString& title, const QString& prefix, const QStringList& filters);
+    [[nodiscard]] QWidget* createBrowsers(const char* name, const QString& title, const QString& prefix,
+                                          const QStringList& filters);
     void connectTree();
     void connectComment();
     [[nodiscard]] TaskList tasks() const { return {*levelData(), m_kind}; }

@@ -25,7 +25,8 @@ QString makeTaskExportFolder(const EditorServices& services, const QString& name
     const QString parent = services.files.folder(message(Message::SelectExportFolder), startFolder(services));
     if (parent.isEmpty())
         return {};
-    const QString stamped = plainFolderName(name) + services.storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
+    const QString stamped =
+        plainFolderName(name) + services.storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
     if (const std::optional<QString> folder = containedPath(parent, stamped); folder && QDir().mkdir(*folder))
         return *folder;
     reportError(services.panels.prompts(), message(Message::ExportFolderNotCreated).arg(parent + '/' + stamped));

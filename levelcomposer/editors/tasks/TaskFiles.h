@@ -14,6 +14,7 @@ namespace tessarine::level {
 /// Asks for a task file. Empty when the user calls it off.
 [[nodiscard]] QString chooseTaskFile(const EditorServices& services);
 /// The tasks of a file that holds at least one of that kind. A failure is reported.
-[[nodiscard]] std::optional<LevelData::Blocks> readTaskFile(const LevelData& organizer, const QString& kind, const QString& path);
+[[nodiscard]] std::optional<LevelData::Blocks> readTaskFile(const LevelData& organizer, const QString& kind,
+                                                            const QString& path);
 
 } // namespace tessarine::level

@@ -1,8 +1,8 @@
 #include "levelcomposer/mainwindow/commands/HelpCommands.h"
 
 #include "common/ui/AboutDialog.h"
-#include "levelcomposer/editors/curves/SplineDisplayerWidget.h"
 #include "common/ui/Windows.h"
+#include "levelcomposer/editors/curves/SplineDisplayerWidget.h"
 #include "levelcomposer/mainwindow/workbench/ViewerLauncher.h"
 
 #include <QApplication>

@@ -59,7 +59,8 @@ void BuildingModes::startGraphBuilding(SceneObject* isomap) {
     m_graph->setWeightDefinition(
         m_state.context.sets().getPropertyDef(isomap->type(), "weight", {"isomap_setup", "edge"}));
 
-    const auto done = [this, object = QPointer(isomap)](const auto& nodes, const auto& edges, const auto& deletedNodes, bool save) {
+    const auto done = [this, object = QPointer(isomap)](const auto& nodes, const auto& edges, const auto& deletedNodes,
+                                                        bool save) {
         if (!object || !object->specialData())
             return;
         if (save) {

@@ -7,7 +7,8 @@
 
 namespace tessarine::level {
 
-GGraph::GGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges, QPoint offset) : m_firstNodeCount(nodes.size()) {
+GGraph::GGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges, QPoint offset)
+    : m_firstNodeCount(nodes.size()) {
     for (const GraphNode& node : nodes)
         m_nodes.append({node.name, QPointF(node.x, node.y) + offset, m_nodes.size()});
 

@@ -24,7 +24,8 @@ class GraphMode : public BuildingMode {
 
 public:
     /// Called when the user leaves the mode; the lists count only when `save` is set.
-    using Receiver = std::function<void(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges, const QList<int>& deletedNodes, bool save)>;
+    using Receiver = std::function<void(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges,
+                                        const QList<int>& deletedNodes, bool save)>;
 
     /// The tool bars start as hidden children of `parent`; the window docks them.
     GraphMode(Prompts& prompts, QWidget* parent);

@@ -138,7 +138,8 @@ std::vector<const PropertyDef*> LevelData::kindsBelow(const LevelAddress& parent
 }
 
 LevelBlock LevelData::createBlock(const LevelAddress& parent, const QString& kind) const {
-    return LevelBlock::fromDefinition(kind, definition(parent + LevelAddress{{kind}}), m_traits.nameKeyBelow(parent.size()));
+    return LevelBlock::fromDefinition(kind, definition(parent + LevelAddress{{kind}}),
+                                      m_traits.nameKeyBelow(parent.size()));
 }
 
 std::optional<LevelAddress> LevelData::add(const LevelAddress& parent, const QString& kind, int position) {

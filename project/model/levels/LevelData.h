@@ -20,8 +20,9 @@ struct LevelChange {
 };
 
 /// The special data of a scene object, whatever its setup: a tree of blocks. `addedProperties` is the tree's flat form.
-/// An edit marks the change and emits `changed`, and records no history unless it says so. An address that leads nowhere reads as empty and changes nothing.
-/// Blocks are built from the catalogue, so the data must belong to its object by then.
+/// An edit marks the change and emits `changed`, and records no history unless it says so. An address that leads
+/// nowhere reads as empty and changes nothing. Blocks are built from the catalogue, so the data must belong to its
+/// object by then.
 class LevelData : public PropertyOwner {
     Q_OBJECT
 
@@ -41,7 +42,9 @@ public:
     using PropertyOwner::value;
     [[nodiscard]] QString value(const LevelAddress& address, const QString& id) const;
     [[nodiscard]] QString blockName(const LevelAddress& address) const { return value(address, nameKey(address)); }
-    [[nodiscard]] const QString& nameKey(const LevelAddress& address) const { return m_traits.nameKeyBelow(address.size() - 1); }
+    [[nodiscard]] const QString& nameKey(const LevelAddress& address) const {
+        return m_traits.nameKeyBelow(address.size() - 1);
+    }
     /// Where the block with that key's number is now; empty when it is gone. Walks the whole tree.
     [[nodiscard]] LevelAddress addressOf(qint64 key) const;
 

@@ -26,7 +26,8 @@ void packEveryEffect(const QByteArray& zip) {
 void effect(std::string_view input) {
     const QByteArray bytes(input.data(), static_cast<int>(input.size()));
     // A changed byte fails an entry's checksum, so a description is also taken bare and put into a sound archive.
-    packEveryEffect(bytes.startsWith('<') ? test::zipOf({{"spark.png", test::pngOf({2, 2})}, {"fx.xml", bytes}}) : bytes);
+    packEveryEffect(bytes.startsWith('<') ? test::zipOf({{"spark.png", test::pngOf({2, 2})}, {"fx.xml", bytes}})
+                                          : bytes);
 }
 
 } // namespace tessarine::fuzz

@@ -9,6 +9,8 @@ namespace {
 
 enum class Form { OneFile, Split, Build };
 
+const QStringList kDataOnlyTypes{"animation", "builder", "pet", "stat"};
+
 /// The shipped catalogue and the editor's writers on one side, the real player on the other.
 class CatalogueAndRuntime : public testing::TestWithParam<Form> {
 protected:
@@ -38,7 +40,7 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
     Scene& scene = firstScene();
     QMap<QString, int> ids;
     for (const ObjectTypeEntry& type : editor.sets.objectTypes()) {
-        if (type.tag != kErrorObjectType)
+        if (type.tag != kErrorObjectType && !kDataOnlyTypes.contains(type.tag))
             ids[type.tag] = editor.addObject(scene, type.tag, type.tag).id();
     }
     ASSERT_NO_FATAL_FAILURE(play());
@@ -50,6 +52,18 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
         EXPECT_TRUE(game.engine().objects.at(*id)) << id.key() << " did not load";
     EXPECT_THAT(game.log.alerts, testing::IsEmpty());
     EXPECT_EQ(game.log.errors, "");
+}
+
+TEST_P(CatalogueAndRuntime, TypesThatOnlyHoldDataAreSkipped) {
+    Scene& scene = firstScene();
+    for (const QString& type : kDataOnlyTypes)
+        editor.addObject(scene, type, type);
+    const int imageId = editor.addObject(scene, "image", "after").id();
+    ASSERT_NO_FATAL_FAILURE(play());
+
+    EXPECT_TRUE(game.engine().objects.at(imageId));
+    EXPECT_EQ(QString::fromStdString(game.log.errors).count("not found"), kDataOnlyTypes.size());
+    EXPECT_THAT(game.log.alerts, testing::IsEmpty());
 }
 
 TEST_P(CatalogueAndRuntime, TextsFlagsAndTheOrderOfAScriptReachTheGame) {

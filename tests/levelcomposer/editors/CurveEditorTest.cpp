@@ -32,7 +32,8 @@ struct CurveEditor : testing::Test, test::EditorsRig {
         QStringList texts;
         for (const LevelBlock* knot : dataOf("animation").children({{"offset_x", 0}}, "knot")) {
             const PropertyList& pairs = knot->pairs;
-            texts << pairs.value("start_time_percent") + '-' + pairs.value("end_time_percent") + ':' + pairs.value("easing_type");
+            texts << pairs.value("start_time_percent") + '-' + pairs.value("end_time_percent") + ':' +
+                         pairs.value("easing_type");
         }
         return texts.join(' ');
     }
@@ -88,7 +89,8 @@ TEST_F(CurveEditor, TheWheelScalesAndTheMiddleButtonPans) {
 }
 
 TEST_F(CurveEditor, KnotsInDisorderAreShownSortedAndEditedAsShown) {
-    open(R"(<knot start_time_percent="60" easing_type="2"/><knot start_time_percent="x" begin_value="nan" easing_type="1"/>
+    open(
+        R"(<knot start_time_percent="60" easing_type="2"/><knot start_time_percent="x" begin_value="nan" easing_type="1"/>
             <knot start_time_percent="60" easing_type="3" end_time_percent="1e30" end_value="3e38"/>)");
     EXPECT_EQ(view().curve().size(), 3);
     EXPECT_LT(view().curveViewport().line(view().curve()).size(), 1500u);

@@ -23,21 +23,26 @@ struct Editor {
 };
 
 const Editor kEditors[] = {
-    {"economics", "Economics setup", "economics", R"(<loc_hid _nm_="A" new="1"><level/><odd/></loc_hid><loc_hid/>)", "A"},
+    {"economics", "Economics setup", "economics", R"(<loc_hid _nm_="A" new="1"><level/><odd/></loc_hid><loc_hid/>)",
+     "A"},
     {"activezone", "Activezone setup", "activezone", R"(<reaction _nm_="A" new="1"/><reaction/>)", "A"},
     {"salesmanager", "Salesmanager setup", "ObjectSalesmanagerDialog",
      R"(<users_group _nm_="A" new="1"><campaign ev_evs="1"/></users_group><event_declaration ev_id="1"/>)", "A"},
     {"stat", "Stat setup", "ObjectStatDialog",
      R"(<events><globalparam/><event folder="2" name="A" new="1"/><event folder="1" name="B"><param/></event>
-        <odd/><event folder="2" name="C"/></events>)", "A"},
-    {"splitmanager", "Splitmanager setup", "ObjectSplitManagerDialog", R"(<splitset nm="A" new="1"><split/></splitset>)", "A"},
-    {"taskorganizer", "Taskorganizer setup", "ObjectTaskorganizerDialog", R"(<task _nm_="A" new="1"><subt1/></task><task/>)", "A"},
+        <odd/><event folder="2" name="C"/></events>)",
+     "A"},
+    {"splitmanager", "Splitmanager setup", "ObjectSplitManagerDialog",
+     R"(<splitset nm="A" new="1"><split/></splitset>)", "A"},
+    {"taskorganizer", "Taskorganizer setup", "ObjectTaskorganizerDialog",
+     R"(<task _nm_="A" new="1"><subt1/></task><task/>)", "A"},
     {"effect", "Effect setup", "ObjectEffectDialog", R"(<EFFECT nm="A" new="1"><PARTICLE/></EFFECT>)", "A"},
     {"builder", "Builder setup", "", R"(<building nm="A" new="1"><step/></building>)", "A"},
     {"pet", "Petmanager setup", "ObjectPetsDialog", R"(<animal _nm_="A" new="1"><food/></animal>)", "A"},
     {"isomap", "Isomap setup", "ObjectIsomapDialog",
      R"(<edge n1="7" n2="-3"/><node nm="A" new="1"/><crossroad n="9" nodes="4,5"/>)", "A"},
-    {"animation", "Animations setup", "ObjectAnimationsDialog", R"(<rotation new="1"><knot end_value="9"/></rotation>)", ""},
+    {"animation", "Animations setup", "ObjectAnimationsDialog", R"(<rotation new="1"><knot end_value="9"/></rotation>)",
+     ""},
 };
 
 struct EveryEditor : testing::TestWithParam<Editor>, test::EditorsRig {
@@ -94,7 +99,8 @@ TEST_P(EveryEditor, ShowsItsObjectKeepsWhatItDoesNotKnowAndRemembersItsSize) {
     QTest::keyClick(dialog, Qt::Key_Escape);
     EXPECT_FALSE(dialog->isVisible());
     const QString key = GetParam().settingsName;
-    EXPECT_EQ(settings.editor.dialogSize(key.isEmpty() ? dialog->objectName() : key) == QSize(1300, 777), !key.isEmpty());
+    EXPECT_EQ(settings.editor.dialogSize(key.isEmpty() ? dialog->objectName() : key) == QSize(1300, 777),
+              !key.isEmpty());
 
     reopen();
     EXPECT_THAT(xmlOf(type).toStdString(), testing::HasSubstr(R"(new="1")"));
@@ -143,7 +149,8 @@ TEST_P(EveryEditor, ClosesWhenItsDataGoes) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, EveryEditor, testing::ValuesIn(kEditors), [](const auto& each) { return each.param.type; });
+INSTANTIATE_TEST_SUITE_P(Of, EveryEditor, testing::ValuesIn(kEditors),
+                         [](const auto& each) { return each.param.type; });
 
 } // namespace
 } // namespace tessarine::level

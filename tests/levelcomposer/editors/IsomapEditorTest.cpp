@@ -67,9 +67,12 @@ TEST_F(IsomapEditor, TheGraphIsBuiltFromTheTablesAndComesBackToThem) {
 
 TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     const std::tuple<const char*, const char*, const char*, int> faults[] = {
-        {" ", "1", "Node for crossroad is missed.", 0},           {"-1", "1", "Node for crossroad is invalid.", 0},
-        {"3.5", "1", "Node for crossroad is invalid.", 0},        {"1", "", "List of nodes for crossroad is missed.", 1},
-        {"1", "1,,2", "List of nodes for crossroad is invalid.", 1}, {"1", "1 2", "List of nodes for crossroad is invalid.", 1}};
+        {" ", "1", "Node for crossroad is missed.", 0},
+        {"-1", "1", "Node for crossroad is invalid.", 0},
+        {"3.5", "1", "Node for crossroad is invalid.", 0},
+        {"1", "", "List of nodes for crossroad is missed.", 1},
+        {"1", "1,,2", "List of nodes for crossroad is invalid.", 1},
+        {"1", "1 2", "List of nodes for crossroad is invalid.", 1}};
     const std::function<void()> waysOut[] = {[&] { dialog->close(); }, [&] { QTest::keyClick(dialog, Qt::Key_Escape); },
                                              [&] { press("buildGraphPushButton"); }, [&] { openEditor("isomap2"); }};
     const QString before = xmlOf("isomap");

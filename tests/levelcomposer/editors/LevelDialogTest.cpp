@@ -23,7 +23,9 @@ struct LevelEditor : testing::Test, test::EditorsRig {
         setXml(type, xml);
         openEditor(type);
     }
-    void rename(int level, const QString& name) const { test::typeInCell(list(level), list(level).currentIndex(), name); }
+    void rename(int level, const QString& name) const {
+        test::typeInCell(list(level), list(level).currentIndex(), name);
+    }
     [[nodiscard]] bool isEnabled(const char* name) const { return widget<QWidget>(name).isEnabled(); }
 };
 
@@ -41,16 +43,18 @@ TEST_F(LevelEditor, AnEconomyIsFilledRenamedAndReordered) {
     add(2, "level");
     add(2);
     setValue(browser(2), "len", "5");
-    EXPECT_TRUE(dropOnRow(browser(1), "preview", *imageDrag(imageId)) && dropOnRow(browser(1), "name", *textDrag(textId)));
+    EXPECT_TRUE(dropOnRow(browser(1), "preview", *imageDrag(imageId)) &&
+                dropOnRow(browser(1), "name", *textDrag(textId)));
     showKind(2, "ingr");
     EXPECT_EQ(outline(list(2)), "");
     EXPECT_TRUE(test::dragCurrentRow(list(1), "Dock", true));
     EXPECT_EQ(outline(list(1)), "Mill Dock Park");
 
     reopen();
-    EXPECT_EQ(xmlOf("economics").section("<loc_hid ", 3),
-              QString(R"(_nm_="Park" name="%1" preview="%2" rnd="0">)").arg(textId).arg(imageId) +
-                  R"(<level _nm_="Skill level" hdn_usediff="0"/><level _nm_="Skill level" len="5" hdn_usediff="0"/></loc_hid>)");
+    EXPECT_EQ(
+        xmlOf("economics").section("<loc_hid ", 3),
+        QString(R"(_nm_="Park" name="%1" preview="%2" rnd="0">)").arg(textId).arg(imageId) +
+            R"(<level _nm_="Skill level" hdn_usediff="0"/><level _nm_="Skill level" len="5" hdn_usediff="0"/></loc_hid>)");
 }
 
 TEST_F(LevelEditor, TheToolButtonsTakeWhatIsBeingTypedAndTheCurrentText) {
@@ -158,8 +162,9 @@ TEST_F(SalesEditor, ACampaignIsComposedOfDeclaredEvents) {
     press("moveRight");
     EXPECT_EQ(stored(), "7,3,7");
     selectRow(campaign(), "e3");
-    for (const auto& [button, ids] : {std::pair("moveUp", "3,7,7"), std::pair("moveUp", "3,7,7"), std::pair("moveDown", "7,3,7"),
-                                      std::pair("moveLeft", "7,7"), std::pair("moveAllLeft", "")}) {
+    for (const auto& [button, ids] :
+         {std::pair("moveUp", "3,7,7"), std::pair("moveUp", "3,7,7"), std::pair("moveDown", "7,3,7"),
+          std::pair("moveLeft", "7,7"), std::pair("moveAllLeft", "")}) {
         press(button);
         EXPECT_EQ(stored(), ids) << button;
     }
@@ -195,7 +200,8 @@ struct EffectEditor : LevelEditor {
     }
     [[nodiscard]] QString archive(const QByteArray& effects) const {
         const QByteArray shapes = R"(<SHAPES><IMAGE INDEX="3" URL="C:\fx\Spark.png"/><IMAGE INDEX="5" URL="smoke.png"/>
-            <IMAGE INDEX=")" + QByteArray::number(imageId) + R"(" URL="broken.png"/></SHAPES>)";
+            <IMAGE INDEX=")" + QByteArray::number(imageId) +
+                                  R"(" URL="broken.png"/></SHAPES>)";
         return folder.write("fx.eff", test::zipOf({{"spark.png", test::pngOf({8, 8})},
                                                    {"smoke.png", test::pngOf({6, 4})},
                                                    {"broken.png", "no image"},
@@ -228,7 +234,8 @@ TEST_F(EffectEditor, TwoEffectsOfAnArchiveBringTheirImagesAndAreEditedToTheFourt
     press("deleteLevel4PushButton");
     dialog->close();
     reopen();
-    EXPECT_TRUE(xmlOf("effect").contains(R"(<TRACK nm="Track"><KEY nm="Key" VALUE="0.5"/></TRACK>)")) << xmlOf("effect");
+    EXPECT_TRUE(xmlOf("effect").contains(R"(<TRACK nm="Track"><KEY nm="Key" VALUE="0.5"/></TRACK>)"))
+        << xmlOf("effect");
     EXPECT_EQ((QStringList{imageOf(0, 0), imageOf(0, 1), imageOf(1, 0), imageOf(1, 1)}),
               (QStringList{"Fire/Spark.png", "Fire/Spark.png", "_._Fog/smoke.png", ""}));
 }

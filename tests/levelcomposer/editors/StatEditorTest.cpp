@@ -21,7 +21,8 @@ struct StatEditor : testing::Test, test::EditorsRig {
         createSample({"stat"});
         setXml("stat", "<events>" + events + "</events>");
         openEditor("stat");
-        new QAbstractItemModelTester(tree().model(), QAbstractItemModelTester::FailureReportingMode::Fatal, tree().model());
+        new QAbstractItemModelTester(tree().model(), QAbstractItemModelTester::FailureReportingMode::Fatal,
+                                     tree().model());
     }
     void openFilled() {
         open(R"(<event folder="3" name="buy"><param param_name="sum"/><param param_name="shop"/></event>
@@ -59,7 +60,8 @@ struct StatEditor : testing::Test, test::EditorsRig {
 TEST_F(StatEditor, NewItemsGetOnlyNamesThatAreWellFormedAndFree) {
     open();
     create("events", "add Group", {" 7", "0", "abc", "007"});
-    EXPECT_EQ(prompts.texts(), (QStringList(QVector<QString>(2, "group name had to be integer that is greater than 0").toList())));
+    EXPECT_EQ(prompts.texts(),
+              (QStringList(QVector<QString>(2, "group name had to be integer that is greater than 0").toList())));
     prompts.shown.clear();
     create("events", "add Group", {"7", "2"});
     create("7", "Add Event", {"a.b", "buy"});
@@ -72,14 +74,16 @@ TEST_F(StatEditor, NewItemsGetOnlyNamesThatAreWellFormedAndFree) {
 
 TEST_F(StatEditor, TheTreeAndThePanelRefuseTheSameNames) {
     openFilled();
-    for (const auto& [row, name] : {std::pair("buy", "win"), std::pair("buy", "a b"), std::pair("3", "1"), std::pair("3", "x")})
+    for (const auto& [row, name] :
+         {std::pair("buy", "win"), std::pair("buy", "a b"), std::pair("3", "1"), std::pair("3", "x")})
         test::typeInCell(tree(), rowNamed(tree(), row), name);
     test::selectRow(tree(), "shop");
     for (const char* name : {"sum", "a b", "a.b", ""}) {
         setValue(panel(), "param_name", name);
         EXPECT_EQ(panel().findRow("param_name")->value, "shop") << name;
     }
-    EXPECT_EQ(prompts.texts(), (QStringList{kTaken, kTaken, kTaken, kTaken, "Event and Param name can't contain spaces"}));
+    EXPECT_EQ(prompts.texts(),
+              (QStringList{kTaken, kTaken, kTaken, kTaken, "Event and Param name can't contain spaces"}));
 
     setValue(panel(), "param_name", "where");
     test::typeInCell(tree(), rowNamed(tree(), "3"), "9");
@@ -129,7 +133,8 @@ TEST_F(StatEditor, EventsAreDraggedToGroupsAndParamsToEvents) {
 TEST_F(StatEditor, ShiftIsIgnoredAndF10OpensAndClosesAll) {
     openFilled();
     QTest::keyClick(&tree(), Qt::Key_Down, Qt::ShiftModifier);
-    QTest::mouseClick(tree().viewport(), Qt::LeftButton, Qt::ControlModifier, tree().visualRect(rowNamed(tree(), "3")).center());
+    QTest::mouseClick(tree().viewport(), Qt::LeftButton, Qt::ControlModifier,
+                      tree().visualRect(rowNamed(tree(), "3")).center());
     EXPECT_EQ(tree().currentIndex().data(), "events");
     for (const bool open : {true, false}) {
         QTest::keyClick(&tree(), Qt::Key_F10);
@@ -164,7 +169,8 @@ TEST_F(StatEditor, AGlobalParameterIsAddedAndNamed) {
     showTab("Events");
     create("1", "Add Event", {"lose"});
     reopen();
-    EXPECT_TRUE(xmlOf("stat").endsWith(QString(R"(<globalparam _nm_="Coins" obj="%1"/></events>)").arg(object("ball").id())));
+    EXPECT_TRUE(
+        xmlOf("stat").endsWith(QString(R"(<globalparam _nm_="Coins" obj="%1"/></events>)").arg(object("ball").id())));
 }
 
 } // namespace

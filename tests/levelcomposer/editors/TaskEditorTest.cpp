@@ -50,14 +50,16 @@ TEST_F(TaskEditor, ATaskIsSpreadOverItsBrowsers) {
     select("b");
     press("deleteLevel1PushButton");
     reopen();
-    EXPECT_THAT(xmlOf(kOrganizer).toStdString(),
-                testing::ContainsRegex(R"(<task _nm_="new" folder="70"[^>]* lvl="3"><beforeact nm="Action" valEx="go"/><subt2 nm="Goal 2")"));
+    EXPECT_THAT(
+        xmlOf(kOrganizer).toStdString(),
+        testing::ContainsRegex(
+            R"(<task _nm_="new" folder="70"[^>]* lvl="3"><beforeact nm="Action" valEx="go"/><subt2 nm="Goal 2")"));
     EXPECT_FALSE(xmlOf(kOrganizer).contains(R"(_nm_="b")"));
 }
 
 TEST_F(TaskEditor, ADropFilesAndOrdersATask) {
     const std::tuple<const char*, const char*, bool, const char*> drops[] = {
-        {"d", "b", false, "70[a c] d b"}, {"b", "a", true, "70[a b c] d"}, {"a", "root", false, "70[b c] d a"},
+        {"d", "b", false, "70[a c] d b"},  {"b", "a", true, "70[a b c] d"},  {"a", "root", false, "70[b c] d a"},
         {"d", "70", false, "70[b c d] a"}, {"a", "b", false, "70[a b c d]"}, {"a", "a", true, "70[a b c d]"}};
     for (const auto& [task, target, lowerHalf, expected] : drops) {
         select(task);

@@ -38,8 +38,12 @@ public:
         }
         qFatal("No widget \"%s\" is shown.", qUtf8Printable(name));
     }
-    [[nodiscard]] level::ExtendedPropertyBrowser& browser(const QString& name) const { return widget<level::ExtendedPropertyBrowser>(name); }
-    [[nodiscard]] level::ExtendedPropertyBrowser& browser(int level) const { return browser(QString("level%1PropertyTreeView").arg(level)); }
+    [[nodiscard]] level::ExtendedPropertyBrowser& browser(const QString& name) const {
+        return widget<level::ExtendedPropertyBrowser>(name);
+    }
+    [[nodiscard]] level::ExtendedPropertyBrowser& browser(int level) const {
+        return browser(QString("level%1PropertyTreeView").arg(level));
+    }
     [[nodiscard]] QAbstractItemView& list(int level) const {
         return widget<QAbstractItemView>(QString("level%1PropertyListWidget").arg(level));
     }

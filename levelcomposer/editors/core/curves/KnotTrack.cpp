@@ -19,7 +19,8 @@ const QString kEasingKey = QStringLiteral("easing_type");
 
 GraphPoint readPoint(const LevelBlock& knot, const PointKeys& keys) {
     const float value = knot.pairs.value(keys.value).toFloat();
-    return {static_cast<float>(truncateToInt(knot.pairs.value(keys.time).toDouble())), std::isfinite(value) ? value : 0};
+    return {static_cast<float>(truncateToInt(knot.pairs.value(keys.time).toDouble())),
+            std::isfinite(value) ? value : 0};
 }
 
 } // namespace
@@ -73,7 +74,8 @@ QList<KnotTrack::Easing> KnotTrack::easingChoices() const {
 
 QString KnotTrack::easing(int point) const {
     const std::vector<Joint> all = joints();
-    return point > 0 && point < std::ssize(all) ? m_data.value(knotAddress(all[point - 1].knot), kEasingKey) : QString();
+    return point > 0 && point < std::ssize(all) ? m_data.value(knotAddress(all[point - 1].knot), kEasingKey)
+                                                : QString();
 }
 
 void KnotTrack::setEasing(int point, const QString& value) {
@@ -107,7 +109,8 @@ std::vector<GraphPoint> KnotTrack::alignKnots() {
     const std::vector<Joint> all = joints();
     const std::vector<GraphPoint> points = curve().points;
     const std::vector<const LevelBlock*> stored = m_data.children(m_curve, m_knotKind);
-    const bool aligned = all.size() == stored.size() + 1 && all.back().isEnd && std::ranges::is_sorted(all, {}, &Joint::knot);
+    const bool aligned =
+        all.size() == stored.size() + 1 && all.back().isEnd && std::ranges::is_sorted(all, {}, &Joint::knot);
     if (aligned || all.size() < 2)
         return points;
 

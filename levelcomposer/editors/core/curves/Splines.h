@@ -39,7 +39,8 @@ struct BandRow {
 /// Parabolas through the points 0 to 2, 2 to 4 and so on, of which there must be an odd number.
 [[nodiscard]] std::optional<Sample> spline_quadratic_val(Numbers t, Numbers y, double x);
 /// The second derivatives of the cubic spline at its points.
-[[nodiscard]] std::optional<std::vector<double>> spline_cubic_set(Numbers t, Numbers y, Boundary begin = {}, Boundary end = {});
+[[nodiscard]] std::optional<std::vector<double>> spline_cubic_set(Numbers t, Numbers y, Boundary begin = {},
+                                                                  Boundary end = {});
 [[nodiscard]] Sample spline_cubic_val(Numbers t, Numbers y, Numbers ypp, double x);
 /// Without pivoting; nothing when a diagonal entry is 0.
 [[nodiscard]] std::optional<std::vector<double>> solve_tridiagonal(std::vector<BandRow> rows);

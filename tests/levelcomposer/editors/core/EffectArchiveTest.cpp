@@ -24,8 +24,11 @@ struct EffectArchives : testing::Test {
 TEST_F(EffectArchives, TheLastDescriptionListsItsFoldersFirst) {
     const QByteArray description = R"(<R><EFFECT NAME="D"/><FOLDER><EFFECT NAME="A"/><EFFECT/>
         <FOLDER><EFFECT NAME="deep"/></FOLDER></FOLDER><FOLDER><EFFECT NAME="C"/></FOLDER></R>)";
-    const auto archive = open(zipOf({{"old.xml", "<R/>"}, {"in\\DATA.XML", description + '\0' + "rest"}, {"a.TPA", "x"},
-                                     {"../out.xml", "<R/>"}, {"/root.xml", "<R/>"}}));
+    const auto archive = open(zipOf({{"old.xml", "<R/>"},
+                                     {"in\\DATA.XML", description + '\0' + "rest"},
+                                     {"a.TPA", "x"},
+                                     {"../out.xml", "<R/>"},
+                                     {"/root.xml", "<R/>"}}));
     ASSERT_TRUE(archive) << archive.reason();
     EXPECT_EQ((*archive)->effectNames(), (QStringList{"A", "", "C", "D"}));
     EXPECT_THAT(folder.files(), testing::ElementsAre("a.png.xml/fx.eff"));
@@ -55,8 +58,11 @@ TEST_F(EffectArchives, WhatIsNoWholeArchiveWithADescriptionIsRefused) {
     QByteArray damaged = sound;
     damaged[50] = static_cast<char>(damaged[50] ^ 1);
     const std::pair<QByteArray, const char*> cases[] = {
-        {"", "no zip"}, {sound.chopped(30), "no zip"}, {damaged, "no readable description"},
-        {zipOf({{"a.png", pngOf({1, 1})}}), "no readable description"}, {zipOf({{"d.xml", "<R><EFFECT>"}}), "no valid XML"},
+        {"", "no zip"},
+        {sound.chopped(30), "no zip"},
+        {damaged, "no readable description"},
+        {zipOf({{"a.png", pngOf({1, 1})}}), "no readable description"},
+        {zipOf({{"d.xml", "<R><EFFECT>"}}), "no valid XML"},
         {zipOf({{"d.xml", "<R/>" + QByteArray(70 << 20, ' ')}}), "no readable description"}};
     for (const auto& [bytes, words] : cases)
         EXPECT_THAT(open(bytes).reason(), testing::HasSubstr(words));

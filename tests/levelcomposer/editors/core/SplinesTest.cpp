@@ -39,7 +39,8 @@ TEST(Splines, TheRightBoundariesGiveBackAPolynomial) {
     for (const auto& [begin, end] : {std::pair(Boundary{Code::Slope, 0}, Boundary{Code::Curvature, 24}),
                                      std::pair(Boundary{Code::Curvature, 0}, Boundary{Code::Slope, 48})}) {
         const Sample sample = spline_cubic_val(t, cubes, *spline_cubic_set(t, cubes, begin, end), 2);
-        EXPECT_THAT(sample, testing::FieldsAre(testing::DoubleNear(8, 1e-9), testing::DoubleNear(12, 1e-9), testing::DoubleNear(12, 1e-9)));
+        EXPECT_THAT(sample, testing::FieldsAre(testing::DoubleNear(8, 1e-9), testing::DoubleNear(12, 1e-9),
+                                               testing::DoubleNear(12, 1e-9)));
     }
     const std::vector<double> squares{0, 1, 9, 16};
     const Boundary equal{Code::EqualCurvatures};
@@ -53,15 +54,16 @@ TEST(Splines, BadPointsAreExplainedAndGiveNothing) {
     testing::internal::CaptureStdout();
     EXPECT_FALSE(spline_cubic_set(t, t) || spline_quadratic_val(t, t, 1) ||
                  spline_cubic_set(Numbers(t).first(2), t, {}, {static_cast<Code>(5)}) || solve_tridiagonal({{}}));
-    EXPECT_EQ(testing::internal::GetCapturedStdout(),
-              "\nSPLINE_CUBIC_SET - Fatal error!\n  The knots must be strictly increasing, but\n  T(1) = 2.5\n  T(2) = 2.5\n"
-              "\nSPLINE_QUADRATIC_VAL - Fatal error!\n  T2 <= T1 or T3 <= T2.\n"
-              "\nSPLINE_CUBIC_SET - Fatal error!\n  IBCEND must be 0, 1 or 2.\n  The input value is 5.\n");
+    EXPECT_EQ(
+        testing::internal::GetCapturedStdout(),
+        "\nSPLINE_CUBIC_SET - Fatal error!\n  The knots must be strictly increasing, but\n  T(1) = 2.5\n  T(2) = 2.5\n"
+        "\nSPLINE_QUADRATIC_VAL - Fatal error!\n  T2 <= T1 or T3 <= T2.\n"
+        "\nSPLINE_CUBIC_SET - Fatal error!\n  IBCEND must be 0, 1 or 2.\n  The input value is 5.\n");
 }
 
 TEST(GraphCurve, ADraggedPointStaysBetweenItsNeighboursAndInsideTheBounds) {
-    const std::tuple<int, float, float> cases[] = {{1, 33.7F, 33.7F}, {1, 90, 69}, {1, 70.2F, 69}, {1, 10.5F, 11},
-                                                   {0, -5, 0},        {3, 140, 100}};
+    const std::tuple<int, float, float> cases[] = {{1, 33.7F, 33.7F}, {1, 90, 69}, {1, 70.2F, 69},
+                                                   {1, 10.5F, 11},    {0, -5, 0},  {3, 140, 100}};
     for (const auto& [index, to, expected] : cases) {
         GraphCurve curve{.points = {{10, 0}, {30, 0}, {70.5F, 0}, {90, 0}}};
         curve.movePoint(index, {to, 7});
