@@ -1,5 +1,6 @@
 #include "common/files/qt/Backups.h"
 
+#include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -13,19 +14,32 @@ QString keyOf(const QString& path) {
     return QDir::cleanPath(QFileInfo(path).absoluteFilePath());
 }
 
+/// This account's own place in the temporary folder, which all accounts share and can look into.
+Result<QString> privateTemporaryFolder() {
+    constexpr int kNamesTried = 100;
+    const QString stem = QDir::tempPath() + "/tessarine-backups-" + accountTag();
+    // Somebody else may have taken the name, by chance or to read along.
+    for (int attempt = 0; attempt < kNamesTried; ++attempt) {
+        const QString folder = attempt == 0 ? stem : QString(stem + '-' + QString::number(attempt));
+        QDir().mkdir(folder);
+        const QFileInfo made(folder);
+        if (made.isDir() && !made.isSymLink() && belongsToThisUser(made) &&
+            QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
+            return folder;
+    }
+    return failure("Cannot create " + stem);
+}
+
 Result<QString> backupFolder(const BackupPolicy& policy) {
     const bool temporary = policy.mode == BackupMode::TemporaryFolder;
     if (!temporary && (policy.mode != BackupMode::ChosenFolder || policy.chosenFolder.isEmpty()))
         return Failure{"No backup folder is set"};
-
-    const QString parent = temporary ? QDir::tempPath() : policy.chosenFolder;
-    const QString folder = containedPath(parent, policy.subFolder).value_or(parent);
-    const bool isNew = !QFileInfo::exists(folder);
+    const Result<QString> parent = temporary ? privateTemporaryFolder() : Result<QString>(policy.chosenFolder);
+    if (!parent)
+        return parent;
+    const QString folder = containedPath(*parent, policy.subFolder).value_or(*parent);
     if (Status made = makeFolder(folder); !made)
         return made.failure();
-    // Everybody on the machine can look into the temporary folder.
-    if (temporary && isNew)
-        QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
     return folder;
 }
 

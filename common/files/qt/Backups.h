@@ -15,7 +15,8 @@ struct BackupPolicy {
     BackupMode mode = BackupMode::BesideFile;
     /// The folder of `BackupMode::ChosenFolder`.
     QString chosenFolder;
-    /// The folder made inside the temporary or the chosen folder, such as the project's name.
+    /// The folder made inside the chosen folder or this account's part of the temporary one, such as the project's
+    /// name.
     QString subFolder;
 };
 
