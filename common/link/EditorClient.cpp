@@ -117,7 +117,13 @@ void EditorClient::receivePending() {
 }
 
 void EditorClient::readyRead() {
-    m_framer.append(m_socket->readAll());
+    const QByteArray bytes = m_socket->readAll();
+    m_framer.append(bytes);
+    const bool endsFirstLine = m_isRefused && (bytes.contains('\n') || bytes.contains('\0'));
+    if (endsFirstLine && std::exchange(m_isRefused, nullptr)(m_framer.nextLine())) {
+        m_framer = {};
+        return m_socket->abort();
+    }
     while (const std::optional<QByteArray> text = m_framer.next()) {
         qCDebug(linkLog) << "readyRead" << *text;
         if (const std::optional<LinkMessage> message = LinkMessage::fromText(*text))

@@ -28,6 +28,9 @@ public:
     /// Whether the other end runs on this machine.
     [[nodiscard]] bool isLocal() const;
 
+    /// Drops the connection unheard when `isRefused` says so of the first line that it sends.
+    void refuseOpenings(bool (*isRefused)(const QByteArray& firstLine)) { m_isRefused = isRefused; }
+
     /// Queues the text of one message for the event loop. False when not connected: the message is then lost.
     bool writeData(const QByteArray& text);
     /// Writes a message and hands it to the system at once, for senders that may be busy for a long time afterwards.
@@ -53,6 +56,8 @@ private:
     QTcpSocket* m_socket = nullptr;
     bool m_wasConnected = false;
     MessageFramer m_framer;
+    /// Null once the first line has passed.
+    bool (*m_isRefused)(const QByteArray&) = nullptr;
 };
 
 } // namespace tessarine

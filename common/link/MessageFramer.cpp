@@ -2,6 +2,8 @@
 
 #include "common/link/LinkLog.h"
 
+#include <cstring>
+
 namespace tessarine {
 
 void MessageFramer::append(const QByteArray& bytes) {
@@ -25,6 +27,11 @@ std::optional<QByteArray> MessageFramer::next() {
     }
     m_searched = m_buffer.size();
     return std::nullopt;
+}
+
+QByteArray MessageFramer::nextLine() const {
+    const char* start = m_buffer.constData() + m_start;
+    return {start, static_cast<int>(std::strcspn(start, "\n"))};
 }
 
 } // namespace tessarine

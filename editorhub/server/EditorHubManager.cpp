@@ -1,6 +1,8 @@
 #include "editorhub/server/EditorHubManager.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "editorhub/server/Peers.h"
+#include "editorhub/server/Trust.h"
 
 namespace tessarine::hub {
 
@@ -73,8 +75,7 @@ void EditorHubManager::handleMessage(EditorClient* sender, const LinkMessage& me
 }
 
 void EditorHubManager::forward(const EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
-    // Editors quit, lock themselves or empty a folder on the word of these two, so nobody else may use their names.
-    if (message.from == peer::kHub || (message.from == peer::kExport && sender != connectionOf(Program::Export)))
+    if (!trust::mayForward(message, sender == connectionOf(Program::Export)))
         return;
 
     if (message.to == peer::kAll) {
@@ -168,12 +169,16 @@ void EditorHubManager::startEditor(const EditorClient& sender, const LinkMessage
 
     const std::optional<Program> asker = programOfPeer(message.from);
     const QString buildSuffix = isEditor(asker) && connectionOf(*asker) ? m_peers[*asker].buildSuffix : QString();
+    const Result<ProcessCall> call = trust::permittedCall({*program, message.params, buildSuffix, sender.isLocal()});
+    if (!call) {
+        const QString report = QString("%1 is not started: %2.").arg(programName(*program), reasonOf(call));
+        return sendToAll({peer::kHub, message.from, Command::ShowError, report});
+    }
     if (program == Program::Export) {
         m_exportUnderWay = true;
         sendToAll({peer::kHub, peer::kAll, Command::ReadMode});
     }
-    const std::optional<ProcessCall> call = requestedCall(*program, message.params, buildSuffix, sender.isLocal());
-    const qint64 process = call ? m_starter.startDetached(*call).valueOr(0) : 0;
+    const qint64 process = m_starter.startDetached(*call).valueOr(0);
     if (program == Program::Export) {
         m_exportProcess = process;
         m_exportWatch.start(kExportWatchMs);

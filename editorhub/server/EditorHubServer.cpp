@@ -1,25 +1,35 @@
 #include "editorhub/server/EditorHubServer.h"
 
 #include "common/link/LinkLog.h"
+#include "common/link/ServerOptions.h"
+#include "editorhub/server/Trust.h"
 
 #include <QNetworkProxy>
 
 namespace tessarine::hub {
 
 EditorHubServer::EditorHubServer(int port) : m_port(port) {
-    connect(&m_server, &QTcpServer::newConnection, this, &EditorHubServer::newConnection);
-    m_server.setProxy(QNetworkProxy::NoProxy);
-    m_server.listen(QHostAddress::Any, static_cast<quint16>(port));
+    for (const QHostAddress& address : trust::listenAddresses(configuredHubHost())) {
+        QTcpServer& listener = m_listeners.emplace_back();
+        connect(&listener, &QTcpServer::newConnection, this, [this, &listener] { newConnection(listener); });
+        listener.setProxy(QNetworkProxy::NoProxy);
+        listener.listen(address, static_cast<quint16>(port));
+    }
     qCDebug(linkLog) << "port:" << port << "Listening:" << isListening();
+}
+
+bool EditorHubServer::isListening() const {
+    return std::ranges::all_of(m_listeners, &QTcpServer::isListening);
 }
 
 QString EditorHubServer::statusText() const {
     return QString("port: %1 \n Listening: %2").arg(m_port).arg(isListening());
 }
 
-void EditorHubServer::newConnection() {
-    while (QTcpSocket* socket = m_server.nextPendingConnection()) {
+void EditorHubServer::newConnection(QTcpServer& listener) {
+    while (QTcpSocket* socket = listener.nextPendingConnection()) {
         auto* connection = new EditorClient(socket, this);
+        connection->refuseOpenings(trust::isWebRequest);
         m_connections.push_back(connection);
         connect(connection, &EditorClient::messageReceived, this,
                 [this, connection](const LinkMessage& message, const QByteArray& text) {

@@ -4,6 +4,7 @@
 
 #include <QTcpServer>
 
+#include <list>
 #include <vector>
 
 namespace tessarine::hub {
@@ -19,7 +20,7 @@ public:
     explicit EditorHubServer(int port);
 
     [[nodiscard]] int port() const { return m_port; }
-    [[nodiscard]] bool isListening() const { return m_server.isListening(); }
+    [[nodiscard]] bool isListening() const;
     [[nodiscard]] QString statusText() const;
     /// In the order in which they were accepted.
     [[nodiscard]] const std::vector<EditorClient*>& connections() const { return m_connections; }
@@ -42,10 +43,11 @@ signals:
     void sendLogs(const QString& message, tessarine::hub::LogChannel channel);
 
 private:
-    void newConnection();
+    void newConnection(QTcpServer& listener);
 
     int m_port;
-    QTcpServer m_server;
+    /// One for each address.
+    std::list<QTcpServer> m_listeners;
     std::vector<EditorClient*> m_connections;
     bool m_logging = false;
 };

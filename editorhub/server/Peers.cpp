@@ -1,7 +1,5 @@
 #include "editorhub/server/Peers.h"
 
-#include <QJsonArray>
-
 namespace tessarine::hub {
 
 std::optional<Program> programOfPeer(const QString& peerId) {
@@ -29,17 +27,6 @@ QString peerIdOf(Program program) {
         break;
     }
     return peer::kHub;
-}
-
-std::optional<ProcessCall> requestedCall(Program program, const QJsonValue& params, const QString& buildSuffix,
-                                         bool fromThisMachine) {
-    if (buildSuffix.contains('/') || buildSuffix.contains('\\'))
-        return std::nullopt;
-    const QString folder = fromThisMachine ? params["path"].toString() : programFolder();
-    ProcessCall call{folder + '/' + programFileName(program, buildSuffix)};
-    for (const auto& argument : params["args"].toArray())
-        call.arguments << argument.toString();
-    return call;
 }
 
 } // namespace tessarine::hub

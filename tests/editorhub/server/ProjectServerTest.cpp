@@ -1,7 +1,5 @@
 #include "tests/support/hub/RunningHub.h"
 
-#include "editorhub/server/Peers.h"
-
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QTcpSocket>
@@ -15,7 +13,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 QJsonObject startRequest(const QString& name) {
-    return {{"name", name}, {"path", "/opt/bin"}, {"args", QJsonArray{"a b", "c"}}};
+    return {{"name", name}, {"path", programFolder()}, {"args", QJsonArray{"a b", "c"}}};
 }
 
 TEST(ProjectServer, RegistersOneOfEachKindAndTellsNewcomersWhatIsRunning) {
@@ -90,13 +88,39 @@ TEST(ProjectServer, StartsRaisesAndStopsEditors) {
     level->send("SR", Command::StopEditor, "TC");
     EXPECT_TRUE(texts->await(Command::EditorOnTop));
     EXPECT_TRUE(texts->await(Command::StopEditor));
-    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{"/opt/bin/TextComposer_beta", {"a b", "c"}}));
+    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/TextComposer_beta", {"a b", "c"}}));
 }
 
-TEST(ProjectServer, AnotherMachineOrASuffixCannotChooseTheProgram) {
-    EXPECT_EQ(requestedCall(Program::Export, startRequest("EX"), "", false)->program, programFolder() + "/Export");
-    for (const char* suffix : {"/../../bin/sh", "\\..\\cmd"})
-        EXPECT_FALSE(requestedCall(Program::Export, startRequest("EX"), suffix, true)) << suffix;
+TEST(ProjectServer, ARefusedStartIsReportedAndLocksNobody) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    QJsonObject request = startRequest("EX");
+    request["args"] = QJsonArray{"-platformpluginpath", "/tmp"};
+    level->send("SR", Command::StartEditor, request);
+    EXPECT_THAT(level->drain(), ElementsAre(testing::Field(&LinkMessage::command, Command::ShowError)));
+    EXPECT_THAT(hub.starter.calls, IsEmpty());
+}
+
+TEST(ProjectServer, AWebPageIsNotHeardButOtherGarbageIsPassedOver) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    const auto sendAfter = [&](QTcpSocket& socket, const QByteArrayList& pieces, const char* name) {
+        socket.connectToHost("127.0.0.1", hub.port + 1);
+        for (const QByteArray& piece : pieces) {
+            socket.write(piece);
+            ASSERT_TRUE(test::waitUntil([&] { return socket.bytesToWrite() == 0; }));
+            static_cast<void>(level->drain());
+        }
+        socket.write('\0' + LinkMessage{"AC", "SR", Command::StartEditor, startRequest(name)}.toText() + '\0');
+    };
+    QTcpSocket browser, stray;
+    for (const char* head : {"POST / HTTP/1.1\r\nHost: localhost\r\n\r\n", "GET /?a HTTP/1.0"}) {
+        sendAfter(browser, {QByteArray(head).left(3), QByteArray(head).mid(3)}, "TC");
+        ASSERT_TRUE(test::waitUntil([&] { return browser.state() == QAbstractSocket::UnconnectedState; })) << head;
+    }
+    sendAfter(stray, {"POST it\n"}, "AC");
+    ASSERT_TRUE(test::waitUntil([&] { return !hub.starter.calls.empty(); }));
+    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
 }
 
 TEST(ProjectServer, EditorsLeaveReadOnlyModeHoweverTheExportEnds) {

@@ -1,6 +1,10 @@
 #include "tests/support/programs/Installation.h"
 #include "tests/support/programs/ScriptedPeer.h"
 
+#include <QNetworkInterface>
+#include <QNetworkProxy>
+#include <QTcpSocket>
+
 namespace tessarine::test {
 namespace {
 
@@ -34,6 +38,27 @@ TEST(EditorHubJourney, WithoutAScreenASecondCopyEndsByItself) {
     EXPECT_EQ(second.awaitExit(), 0);
     EXPECT_TRUE(second.output().contains("The server is already running on this port"));
     EXPECT_TRUE(first.isRunning());
+}
+
+TEST(EditorHubJourney, CannotBeReachedAtTheMachinesNetworkAddresses) {
+    QList<QHostAddress> addresses = QNetworkInterface::allAddresses();
+    addresses.erase(std::remove_if(addresses.begin(), addresses.end(), std::mem_fn(&QHostAddress::isLoopback)),
+                    addresses.end());
+    if (addresses.isEmpty())
+        GTEST_SKIP() << "This machine has no network.";
+    Installation installation;
+    installation.start(Program::EditorHub);
+    const int projectPort = ScriptedPeer("LC").askPort(installation.hubPort(), "/games/Farm");
+    ASSERT_NE(projectPort, 0);
+
+    for (const QHostAddress& address : std::as_const(addresses)) {
+        for (const int port : {installation.hubPort(), projectPort}) {
+            QTcpSocket outsider;
+            outsider.setProxy(QNetworkProxy::NoProxy);
+            outsider.connectToHost(address, static_cast<quint16>(port));
+            EXPECT_FALSE(outsider.waitForConnected()) << address.toString() << ':' << port;
+        }
+    }
 }
 
 } // namespace
