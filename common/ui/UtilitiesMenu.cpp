@@ -15,9 +15,7 @@ constexpr char kPathsKey[] = "editor_utilities";
 constexpr char kNamesKey[] = "editor_utilities_names";
 
 bool isProgram(const QFileInfo& file) {
-    const QString suffix = file.suffix();
-    return QStringList{"exe", "bat", "cmd"}.contains(suffix) ||
-           (file.isExecutable() && (suffix.isEmpty() || suffix == "sh"));
+    return file.isExecutable() || QStringList{"exe", "bat", "cmd"}.contains(file.suffix());
 }
 
 QString pythonInterpreter() {

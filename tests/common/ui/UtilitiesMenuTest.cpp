@@ -29,7 +29,7 @@ TEST_F(UtilitiesMenuTest, ListsTheStoredToolsThatExist) {
 }
 
 TEST_F(UtilitiesMenuTest, StartsProgramsAndScriptsOnly) {
-    const QString program = folder.write("tool", "");
+    const QString program = folder.write("tool.run", "");
     QFile::setPermissions(program, QFile::ReadOwner | QFile::ExeOwner);
     const QString script = folder.write("tool.py", "");
     for (const QString& path : {folder.write("tool.vbs", ""), folder.write("notes", ""), program, script})
