@@ -161,7 +161,7 @@ void TAssetComposer::UpdateUi() {
         .hasLevelComposerProject = !m_session.levelComposerProjectFile().isEmpty(),
     });
     m_form.actions[Act::ShowLastExportTextures].setChecked(mode == EditMode::Limited);
-    const bool outdated = project && project->firstBase() && !project->firstBase()->validExport();
+    const bool outdated = project && project->gameBase() && !project->gameBase()->validExport();
     m_form.actions[Act::ExportAtlases].setIcon(icon(outdated ? "export-outdated" : "export"));
 
     m_form.tree.setEnabled(project != nullptr);

@@ -15,6 +15,8 @@ namespace {
 Status prepareTarget(const TTreeItem& item, const QString& target) {
     if (!isInsideBase(item, target))
         return failure(QString("%1 lies outside the resource base").arg(target));
+    if (QFileInfo::exists(target))
+        item.rootBase().note(Change::Files);
     return makeFolder(QFileInfo(target).path());
 }
 
@@ -63,6 +65,11 @@ void reportNotCopied(const TTreeItem& item, const QString& source, const QString
     reportError(item, QString("File not copied!\nFile: %1\nMust be copied as: %2").arg(source, target), reason);
 }
 
+bool isStorableName(const QString& name) {
+    constexpr char16_t kFirstNonCharacter = 0xFFFE;
+    return std::ranges::none_of(name, [](QChar c) { return c < QChar::Space || c.unicode() >= kFirstNonCharacter; });
+}
+
 bool checkFileIsFree(const TTreeItem& item, const QString& fileName) {
     const TResourcesDir& folder = *item.enclosingFolder();
     const QString path = folder.directory() + '/' + fileName;
@@ -74,6 +81,7 @@ bool checkFileIsFree(const TTreeItem& item, const QString& fileName) {
 }
 
 bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
+    item.rootBase().note(Change::Files);
     std::vector<const FileMove*> done;
     for (const FileMove& move : moves) {
         if (carryOut(item, move)) {
@@ -93,8 +101,8 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
 }
 
 void removeFromBase(const TTreeItem& item, const QString& path) {
-    if (isInsideBase(item, path))
-        QFile::remove(path);
+    if (isInsideBase(item, path) && QFile::remove(path))
+        item.rootBase().note(Change::Files);
 }
 
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {

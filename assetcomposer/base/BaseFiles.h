@@ -1,6 +1,7 @@
 #pragma once
 
 // Every change to the files of a base goes through here, and none of them reaches outside the base's directory.
+// Each notes in the base when its stored file has stopped being true.
 
 #include "assetcomposer/base/TTreeItem.h"
 #include "common/files/Files.h"
@@ -21,6 +22,8 @@ Status copyIntoBase(const TTreeItem& item, const QString& source, const QString&
 [[nodiscard]] bool copyOrReport(const TTreeItem& item, const QString& source, const QString& target, IfExists ifExists);
 void reportNotCopied(const TTreeItem& item, const QString& source, const QString& target, const QString& reason);
 
+/// False for a name with characters that the base file cannot hold.
+[[nodiscard]] bool isStorableName(const QString& name);
 /// Tells the user and gives false when a resource of the item's folder, other than the item, uses that file.
 [[nodiscard]] bool checkFileIsFree(const TTreeItem& item, const QString& fileName);
 

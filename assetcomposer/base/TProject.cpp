@@ -7,6 +7,7 @@
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QFileInfo>
 
 namespace tessarine::assets {
@@ -28,6 +29,19 @@ bool checkBaseName(Prompts& prompts, const QString& name) {
     if (!isPlainName(name))
         prompts.warn("Invalid base name", QString("\"%1\" cannot be the name of a resource base.").arg(name));
     return isPlainName(name);
+}
+
+/// A base owns its directory: deleting the base, or clearing it up, takes all that lies there.
+bool checkBaseDirectory(Prompts& prompts, const QString& projectFolder, const QString& name) {
+    const QString directory = projectFolder + '/' + name;
+    const bool holdsFiles =
+        QFileInfo(directory).isFile() ||
+        QDirIterator(directory, QDir::Files | QDir::Hidden | QDir::System, QDirIterator::Subdirectories).hasNext();
+    if (!holdsFiles || QFileInfo::exists(directory + '/' + name + ".vova"))
+        return true;
+    prompts.warn("Invalid base name",
+                 QString("%1 already holds files that belong to no resource base.").arg(directory));
+    return false;
 }
 
 } // namespace
@@ -113,13 +127,21 @@ bool TProject::saveProjectFile() {
 bool TProject::saveBases(bool notify) {
     bool saved = true;
     for (TRootBase* base : bases())
-        saved = base->save(true, notify) && saved;
+        saved = base->save(notify) && saved;
     return saved;
 }
 
-void TProject::autoSaveBases() {
+void TProject::autoSaveBases(Change change) {
     for (TRootBase* base : bases())
-        base->autoSave();
+        base->autoSave(change);
+}
+
+TProject::Batch::~Batch() {
+    --m_project.m_batches;
+    for (TRootBase* base : m_project.bases()) {
+        if (base->owesSave())
+            base->autoSave();
+    }
 }
 
 TRootBase* TProject::openBase(const QString& name) {
@@ -134,7 +156,7 @@ TRootBase* TProject::openBase(const QString& name) {
 
 TRootBase* TProject::addBase(const QString& name) {
     const bool taken = std::ranges::any_of(bases(), [&](const TRootBase* base) { return base->name() == name; });
-    if (taken || !checkBaseName(m_context.prompts, name))
+    if (taken || !checkBaseName(m_context.prompts, name) || !checkBaseDirectory(m_context.prompts, m_folder, name))
         return nullptr;
     m_document.root->ensureChild("bases").append("base").setAttribute("nm", name);
     return openBase(name);
@@ -159,6 +181,12 @@ TRootBase* TProject::firstBase() const {
     return static_cast<TRootBase*>(child(0));
 }
 
+TRootBase* TProject::gameBase() const {
+    const std::vector<TRootBase*> all = bases();
+    const auto named = std::ranges::find(all, m_gameBaseName, &TRootBase::name);
+    return m_gameBaseName.isEmpty() ? firstBase() : named != all.end() ? *named : nullptr;
+}
+
 std::vector<TRootBase*> TProject::bases() const {
     std::vector<TRootBase*> found;
     for (int row = 0; row < childCount(); ++row)
@@ -180,7 +208,7 @@ void TProject::cropOldProjectImages() {
             animation->frame(index)->setBorder(animation->frame(index)->bs);
         animation->writeXml();
     }
-    saveBases();
+    autoSaveBases(Change::Files);
 }
 
 } // namespace tessarine::assets

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assetcomposer/base/Change.h"
 #include "assetcomposer/base/TTreeItem.h"
 #include "assetcomposer/base/XmlDocument.h"
 
@@ -27,6 +28,17 @@ class TProject : public TTreeItem {
 public:
     static constexpr char kFileName[] = "project.resproj";
 
+    /// Makes one edit of many, so that a base is written once at the end and not after each file.
+    class Batch {
+    public:
+        explicit Batch(TProject& project) : m_project(project) { ++project.m_batches; }
+        ~Batch();
+        Q_DISABLE_COPY_MOVE(Batch)
+
+    private:
+        TProject& m_project;
+    };
+
     explicit TProject(BaseContext& context);
     /// Gives up the claim on the folder. It does not save.
     ~TProject() override;
@@ -44,14 +56,19 @@ public:
     bool saveProjectFile();
     /// Forces a save of every base. False when one failed.
     bool saveBases(bool notify = true);
-    /// Asks every base for a throttled save.
-    void autoSaveBases();
+    /// Ends an edit that may have touched any base.
+    void autoSaveBases(Change change = Change::Values);
+    [[nodiscard]] bool isInBatch() const { return m_batches > 0; }
 
     /// Null when the name is taken (silently) or unusable (after a warning). The caller saves the project file.
     TRootBase* addBase(const QString& name);
     /// Takes the base out of the tree and the project file; its directory stays. False when that file was not written.
     bool removeBase(TRootBase& base);
     [[nodiscard]] TRootBase* firstBase() const;
+    /// The one base that the game uses, and that the ids of other programs mean. The first, unless one was named.
+    [[nodiscard]] TRootBase* gameBase() const;
+    [[nodiscard]] const QString& gameBaseName() const { return m_gameBaseName; }
+    void setGameBaseName(const QString& name) { m_gameBaseName = name; }
     [[nodiscard]] std::vector<TRootBase*> bases() const;
     /// The first resource of that id in tree order, or null.
     [[nodiscard]] TBaseResource* resourceById(int id);
@@ -84,6 +101,8 @@ private:
     XmlDocument m_document;
     QString m_folder;
     QString m_projectFile;
+    QString m_gameBaseName;
+    int m_batches = 0;
     bool m_exported = false;
     bool m_holdsLock = false;
 };

@@ -45,6 +45,7 @@ protected:
 
 private:
     void writeXml(const QString& platformTag);
+    void clearDynCont();
     void saveIf(bool changed);
 
     XmlElement* m_element = nullptr;

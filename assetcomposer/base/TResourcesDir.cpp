@@ -39,7 +39,7 @@ TTreeItem* TResourcesDir::ownerOfDirectory(const QString& name, const TTreeItem*
 
 bool TResourcesDir::checkDirectoryName(const QString& name, const TTreeItem* asking, bool forContainer) const {
     QString complaint;
-    if (!isPlainName(name) || QFileInfo(directory() + '/' + name).isFile()) {
+    if (!isPlainName(name) || !isStorableName(name) || QFileInfo(directory() + '/' + name).isFile()) {
         complaint = QString("\"%1\" cannot be the name of a folder.").arg(name);
     } else if (const TTreeItem* owner = ownerOfDirectory(name, asking)) {
         complaint = forContainer && owner->type() == ItemType::Container ? "Container with such name already exists."
@@ -206,7 +206,7 @@ bool TResourcesDir::setName(const QString& name) {
     }
     storeName(name);
     updateXml();
-    rootBase().autoSave();
+    rootBase().autoSave(Change::Files);
     return true;
 }
 

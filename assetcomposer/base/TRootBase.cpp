@@ -100,20 +100,28 @@ void TRootBase::unlinkLastExport() {
         (*link)->parent()->removeChild(**link);
 }
 
-bool TRootBase::save(bool force, bool notify) {
+void TRootBase::autoSave(Change change) {
+    note(change);
+    if (*m_unsaved != Change::Values && !project().isInBatch()) {
+        save(*m_unsaved != Change::Import);
+        return;
+    }
+    // A clock that was set back must not hold saves up.
+    if (const qint64 sinceLast = wholeSeconds(m_lastSave, context().clock.now());
+        sinceLast < 0 || sinceLast >= m_saveIntervalSeconds)
+        write(*m_unsaved != Change::Values, true);
+}
+
+bool TRootBase::write(bool applyContainers, bool notify) {
+    m_unsaved.reset();
     if (m_readOnly)
         return true;
     const QDateTime start = context().clock.now();
-    const qint64 sinceLast = wholeSeconds(m_lastSave, start);
-    // A clock that was set back must not hold saves up.
-    m_owesSave = !force && sinceLast >= 0 && sinceLast < m_saveIntervalSeconds;
-    if (m_owesSave)
-        return true;
     m_lastSave = start;
 
     if (notify)
         context().sendSavingState(true);
-    const std::vector<ModelTexture> textures = buildFileList(document(), force);
+    const std::vector<ModelTexture> textures = buildFileList(document(), applyContainers);
     backUpWhenDue();
     const Status prepared = makeFolder(directory());
     const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;
@@ -149,7 +157,7 @@ void TRootBase::backUpWhenDue() {
 
 bool TRootBase::removeNotAddedResources() {
     // Of a base that could not be read, nobody knows which files it uses.
-    if (m_readOnly || !save(true, true))
+    if (m_readOnly || !save())
         return false;
     QSet<QString> listed;
     for (const QString& file : ownedFiles())
@@ -169,6 +177,7 @@ void TRootBase::setValidExport(bool valid) {
 }
 
 void TRootBase::stamp(XmlElement& element) {
+    note(Change::Values);
     setValidExport(false);
     element.setAttribute(QStringLiteral("timestamp"), context().clock.now().toString(u"yyyy-MM-dd_hh-mm-ss"));
 }

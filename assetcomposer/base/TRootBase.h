@@ -1,10 +1,13 @@
 #pragma once
 
+#include "assetcomposer/base/Change.h"
 #include "assetcomposer/base/FileList.h"
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/XmlDocument.h"
 
 #include <QDateTime>
+
+#include <optional>
 
 namespace tessarine::assets {
 
@@ -23,13 +26,15 @@ public:
     /// Removes those nodes.
     void unlinkLastExport();
 
-    /// Writes the base file; unless forced, only when the last save is long enough ago. `notify` tells LevelComposer.
+    /// Writes the base file now, as the user or another program asks. `notify` tells LevelComposer.
     /// False, after telling the user, when the file could not be written.
-    bool save(bool force, bool notify);
-    /// What every edit asks for.
-    void autoSave() { save(false, true); }
-    /// Whether an edit has asked for a save that was put off because it came too soon.
-    [[nodiscard]] bool owesSave() const { return m_owesSave; }
+    bool save(bool notify = true) { return write(true, notify); }
+    /// Remembers a change for the next `autoSave`. `stamp` and the functions of "BaseFiles.h" call this themselves.
+    void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
+    /// Ends every edit: writes the base file when the most urgent of the changes asks for it.
+    void autoSave(Change change = Change::Values);
+    /// Whether the base file lacks a change.
+    [[nodiscard]] bool owesSave() const { return m_unsaved.has_value(); }
     /// Saves, then deletes every file of the base's directory that no resource uses. False when it did not.
     bool removeNotAddedResources();
 
@@ -55,6 +60,7 @@ public:
 
 private:
     [[nodiscard]] bool readDocument();
+    bool write(bool applyContainers, bool notify);
     void storeFrameIds(const std::vector<ModelTexture>& textures);
     void backUpWhenDue();
 
@@ -65,7 +71,7 @@ private:
     int m_maxIntId = 0;
     bool m_validExport = false;
     bool m_readOnly = false;
-    bool m_owesSave = false;
+    std::optional<Change> m_unsaved;
 };
 
 } // namespace tessarine::assets

@@ -3,7 +3,24 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 
+#include <QBuffer>
+#include <QXmlStreamReader>
+
 namespace tessarine::assets {
+
+namespace {
+
+QString doctypeOf(QByteArray text) {
+    QBuffer buffer(&text);
+    buffer.open(QIODevice::ReadOnly);
+    for (QXmlStreamReader reader(&buffer); !reader.atEnd() && reader.readNext() != QXmlStreamReader::StartElement;) {
+        if (reader.isDTD())
+            return reader.text().toString().trimmed();
+    }
+    return {};
+}
+
+} // namespace
 
 Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootName) {
     const Result<QByteArray> text = readFile(path);
@@ -15,11 +32,15 @@ Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootNa
         return failure(QString("%1, line %2: %3").arg(path, QString::number(error.line), error.message));
     if (root->name() != rootName)
         return failure(QString("%1 has no \"%2\" element").arg(path, rootName));
-    return XmlDocument{std::move(root), text->startsWith("<?xml") || text->startsWith("\xEF\xBB\xBF<?xml")};
+    return XmlDocument{std::move(root), text->startsWith("<?xml") || text->startsWith("\xEF\xBB\xBF<?xml"),
+                       doctypeOf(*text)};
 }
 
 Status XmlDocument::write(const QString& path, bool byteOrderMark) const {
-    return writeFile(path, toXml(*root, {.declaration = hasDeclaration, .byteOrderMark = byteOrderMark}));
+    QByteArray text = toXml(*root, {.declaration = hasDeclaration, .byteOrderMark = byteOrderMark});
+    if (!doctype.isEmpty())
+        text.insert(text.indexOf('<' + root->name().toUtf8()), doctype.toUtf8() + '\n');
+    return writeFile(path, text);
 }
 
 const XmlElement::Children& elementsOf(const XmlElement& element, const QString& section) {

@@ -15,6 +15,8 @@ struct XmlDocument {
 
     std::unique_ptr<XmlElement> root;
     bool hasDeclaration = false;
+    /// As the file had it; empty for none.
+    QString doctype;
 };
 
 /// The children of an element's section; none when it lacks that section.

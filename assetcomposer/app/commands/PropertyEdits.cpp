@@ -18,6 +18,7 @@ void PropertyEdits::editSelected(Edit edit) {
     // The panel stays in front when the user clicks the selection away.
     if (auto* shown = m_selection.shown<Resource>(); shown && resources.empty())
         resources.push_back(shown);
+    const TProject::Batch batch(*project());
     for (Resource* resource : resources)
         edit(*resource);
     project()->autoSaveBases();

@@ -16,6 +16,13 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
     : m_link(link), m_session(session), m_held(std::move(busy)) {
     connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::receive);
     connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopEditor);
+    connect(&link, &ProjectLink::unavailable, this, [this] {
+        m_held.runWhenIdle([this] {
+            // Nobody is left to report the end of the export or the Viewer.
+            if (m_session.mode() == EditMode::ReadOnly)
+                m_session.endExport();
+        });
+    });
     // What was meant for one project must never be done to the next.
     connect(&session, &ProjectSession::projectChanged, this, [this] {
         if (m_session.project())
@@ -118,13 +125,15 @@ void EditorDataTransfer::importResource(const QJsonObject& params) {
 
 void EditorDataTransfer::updateAlwaysOneFlag(const QString& id) {
     TProject* project = changeableProject();
-    if (!project)
+    if (!project || !project->gameBase())
         return;
-    TBaseResource* resource = project->resourceById(id.toInt());
-    if (auto* animation = dynamic_cast<TAnimationResource*>(resource))
+    const std::vector<TBaseResource*> resources = project->gameBase()->all<TBaseResource>();
+    if (const auto found = std::ranges::find(resources, id.toInt(), &TBaseResource::id); found != resources.end()) {
+        auto* animation = dynamic_cast<TAnimationResource*>(*found);
+        if (!animation)
+            return;
         animation->setAlwaysOne(true);
-    else if (resource)
-        return;
+    }
     project->saveBases();
     emit resourcesChanged();
 }

@@ -16,11 +16,37 @@ namespace {
 
 constexpr char kExportIndex[] = "imgs/imgs.vova";
 
-/// The resource project of a LevelComposer project file; empty when that file is unreadable or names none.
-QString resourceProjectOf(const QFileInfo& levelComposerFile) {
-    const auto root = readXmlFile(levelComposerFile.absoluteFilePath());
+/// Where a LevelComposer project file says that its resource base lies; null when it is unreadable or names none.
+std::unique_ptr<XmlElement> resourceEntryOf(const QString& levelComposerFile) {
+    const auto root = readXmlFile(levelComposerFile);
     const XmlElement* settings = root ? (*root)->child("settings") : nullptr;
     const XmlElement* resource = settings ? settings->child("resource") : nullptr;
+    return resource ? resource->clone() : nullptr;
+}
+
+/// Empty when the file names none.
+QString baseNameOf(const QString& levelComposerFile) {
+    const std::unique_ptr<XmlElement> resource = resourceEntryOf(levelComposerFile);
+    if (!resource)
+        return {};
+    const QString path = QDir::cleanPath(resource->attribute("path").replace('\\', '/'));
+    return resource->attribute("base_name", path.section('/', -1));
+}
+
+/// A resource project that was opened by itself belongs to the game in its folder, if there is one.
+QString gameBaseNameOf(const TProject& project, const QString& levelComposerFile) {
+    if (!levelComposerFile.isEmpty())
+        return baseNameOf(levelComposerFile);
+    // "project.ridova" is mostly the Viewer's copy, which may name exported atlases.
+    QFileInfoList games = QDir(project.folder()).entryInfoList({"*.ridova"}, QDir::Files);
+    std::stable_partition(games.begin(), games.end(),
+                          [](const QFileInfo& game) { return game.baseName() != "project"; });
+    return games.isEmpty() ? QString() : baseNameOf(games.first().filePath());
+}
+
+/// The resource project of a LevelComposer project file; empty when that file is unreadable or names none.
+QString resourceProjectOf(const QFileInfo& levelComposerFile) {
+    const std::unique_ptr<XmlElement> resource = resourceEntryOf(levelComposerFile.absoluteFilePath());
     if (!resource)
         return {};
     QString folder = levelComposerFile.absolutePath();
@@ -124,6 +150,7 @@ void ProjectSession::selectPlatform(int platformId) {
     const QString oldTag = std::exchange(m_context.platformTag, tag);
     m_project->releaseLock();
     if (std::unique_ptr<TProject> reopened = load(m_project->projectFile(), m_project->isExported())) {
+        reopened->setGameBaseName(m_project->gameBaseName());
         const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(reopened));
         m_platformId = platformId;
         emit projectChanged();
@@ -198,12 +225,12 @@ void ProjectSession::exportAtlases() {
 
 void ProjectSession::endExport() {
     const std::optional<QDateTime> before = std::exchange(m_indexTimeBeforeExport, std::nullopt);
-    TRootBase* base = m_project ? m_project->firstBase() : nullptr;
+    TRootBase* base = m_project ? m_project->gameBase() : nullptr;
     // Export reports its end in the same words when it has failed or was cancelled.
     const QFileInfo index(atlasExportFolder() + kExportIndex);
-    if (before && base && index.exists() && index.lastModified() != *before) {
-        base->setValidExport(true);
-        base->save(true, true);
+    if (before && base && index.lastModified() != *before) {
+        base->setValidExport(index.exists());
+        base->save();
     }
     setMode(EditMode::Normal);
 }
@@ -233,6 +260,8 @@ void ProjectSession::adopt(std::unique_ptr<TProject> project, const QString& lev
     m_mode = EditMode::Normal;
     m_levelComposerProjectFile = levelComposerFile;
     m_lastDir = project->folder();
+    if (!project->isExported())
+        project->setGameBaseName(gameBaseNameOf(*project, levelComposerFile));
     replaceProject(std::move(project));
 
     if (const QFileInfo game(levelComposerFile); levelComposerFile.isEmpty())

@@ -63,6 +63,24 @@ Result<QJsonObject> readJsonObject(const QString& path) {
     return document.object();
 }
 
+void warnNotAdded(Prompts& prompts, const QString& path) {
+    prompts.warn("Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path));
+}
+
+/// The images and folders whose names are not valid UTF-8, which Qt leaves out of a listing.
+QStringList undecodableEntries(const QString& directory) {
+    QStringList paths;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(toPath(directory), error), end; entry != end;
+         entry.increment(error)) {
+        const QString path = fromPath(entry->path());
+        if (toPath(path) != entry->path() &&
+            (entry->is_directory(error) || imageSuffixes().contains(QFileInfo(path).suffix().toLower())))
+            paths << path;
+    }
+    return paths;
+}
+
 } // namespace
 
 const QStringList& imageSuffixes() {
@@ -77,10 +95,10 @@ void ResourceAdder::showNoFolderNotice(bool forAnimation) {
 }
 
 bool ResourceAdder::checkFileName(const QString& path) {
-    if (isAscii(path) ||
-        askToContinue(m_context.prompts, QString("File name %1 contains some symbols that are not Latin.").arg(path)))
+    const QString question = QString("File name %1 contains some symbols that are not Latin.").arg(path);
+    if (isStorableName(QFileInfo(path).fileName()) && (isAscii(path) || askToContinue(m_context.prompts, question)))
         return true;
-    m_context.prompts.warn("Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path));
+    warnNotAdded(m_context.prompts, path);
     return false;
 }
 
@@ -108,6 +126,7 @@ bool ResourceAdder::liesOutsideProject(const TTreeItem& item, const QString& pat
 
 void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                             const std::function<Verdict(const SourceFile&)>& add) {
+    const TProject::Batch batch(folder.project());
     m_progress.start(kAddingFilesTitle, files.size());
     for (const SourceFile& file : files) {
         if (m_progress.cancelled() || (liesOutsideProject(folder, file.path) && add(file) == Verdict::Stop))
@@ -153,6 +172,7 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
 
 void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& directory) {
     m_progress.start("Импортируем изображения, пожалуйста подождите...", 0);
+    const TProject::Batch batch(folder.project());
     QStringList visiting;
     importFolderRecursively(QDir::cleanPath(directory), folder, visiting);
     m_progress.finish();
@@ -175,6 +195,8 @@ void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     TResourcesDir* folder = parent.addFolder(entry.completeBaseName());
     if (!folder)
         return;
+    for (const QString& undecodable : undecodableEntries(path))
+        warnNotAdded(m_context.prompts, undecodable);
     visiting << entry.canonicalFilePath();
     for (const QString& name : QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot)) {
         if (!m_progress.cancelled())
@@ -309,7 +331,7 @@ TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const Q
     if (const Status written = writeIntoBase(folder, config->filePath(), QJsonDocument(*map).toJson()); !written)
         reportError(folder, "The image ids were not written into the configuration.\n" + reasonOf(written));
     config->setResIds(ids.join(','));
-    folder.project().saveBases(false);
+    folder.project().autoSaveBases(Change::Import);
     return config;
 }
 

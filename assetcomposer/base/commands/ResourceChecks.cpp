@@ -1,6 +1,8 @@
 #include "assetcomposer/base/commands/ResourceChecks.h"
 
+#include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/TreeCommands.h"
+#include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 
 #include <QDebug>
@@ -19,6 +21,19 @@ void repairMasks(TProject& project, bool validOnesToo, Severity summary) {
     project.context().prompts.ask({summary, "End of update", "Img information and msk updated "});
 }
 
+/// The game also needs what no object names: the system image, and the images of the configs that it uses.
+QSet<int> neededIds(TRootBase& base, const QList<int>& usedIds) {
+    QSet<int> needed(usedIds.begin(), usedIds.end());
+    needed << TImageResource::kSystemImageId;
+    for (const TConfigResource* config : base.all<TConfigResource>()) {
+        if (!usedIds.contains(config->id()))
+            continue;
+        for (const QString& id : config->resIds().split(',', Qt::SkipEmptyParts))
+            needed << id.toInt();
+    }
+    return needed;
+}
+
 } // namespace
 
 void checkResourcesExist(TProject& project) {
@@ -34,8 +49,11 @@ void checkResourcesExist(TProject& project) {
 }
 
 void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused) {
-    const QSet<int> used(usedIds.begin(), usedIds.end());
-    for (TBaseResource* resource : project.all<TBaseResource>()) {
+    TRootBase* base = project.gameBase();
+    if (!base)
+        return;
+    const QSet<int> used = neededIds(*base, usedIds);
+    for (TBaseResource* resource : base->all<TBaseResource>()) {
         if (!resource->canEdit())
             continue;
         if (!used.contains(resource->id())) {
@@ -46,10 +64,7 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
             resource->setUse(1);
         }
     }
-    if (deleteUnused)
-        project.saveBases();
-    else
-        project.autoSaveBases();
+    base->autoSave(deleteUnused ? Change::Files : Change::Values);
 }
 
 void checkAndUpdateMasks(TProject& project) {

@@ -11,7 +11,8 @@ namespace tessarine::assets {
 /// Lists and marks the resources whose files are missing.
 void checkResourcesExist(TProject& project);
 
-/// Sets the use counts from the ids that LevelComposer uses, and deletes the other resources when asked.
+/// Sets the use counts in the game's base from the ids that LevelComposer uses, and deletes the other resources when
+/// asked.
 void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused);
 
 /// Makes the hit masks again that are missing or of the wrong size.

@@ -39,7 +39,7 @@ NewId ifChanged(int id, int oldId) {
 class ResourceImporter {
 public:
     ResourceImporter(TRootBase& base, QString sourceFolder) : m_base(base), m_sourceFolder(std::move(sourceFolder)) {
-        for (TBaseResource* resource : base.project().all<TBaseResource>())
+        for (TBaseResource* resource : base.all<TBaseResource>())
             remember(*resource);
     }
 
@@ -253,10 +253,10 @@ QMap<int, int> importResources(TProject& project, const QString& filePath) {
 
     writeLog("importResource Start");
     QMap<int, int> newIds;
-    if (TRootBase* base = project.firstBase(); root && base && !base->readOnly()) {
+    if (TRootBase* base = project.gameBase(); root && base && !base->readOnly()) {
         newIds = importSections({*base, QFileInfo(filePath).path()}, *root);
-        if (!newIds.isEmpty())
-            base->save(true, false);
+        if (base->owesSave())
+            base->autoSave(Change::Import);
     }
     writeLog("importResource END");
     return newIds;

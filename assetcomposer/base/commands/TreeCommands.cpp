@@ -107,18 +107,18 @@ bool renameItem(TTreeItem& item, const QString& typedName) {
 
 QByteArray beginDrag(TProject& project, const TreeItems& items) {
     ResourceDrag drag{project.folder(), {}};
+    // Whoever takes the drop looks the resources up in the base file, where the newest may not have arrived yet.
+    bool isStored = std::ranges::none_of(project.bases(), &TRootBase::owesSave);
     for (TBaseResource* resource : resourcesIn(items)) {
+        isStored &= resource->use() > 0;
         resource->setUse(resource->use() + 1);
-        if (resource->use() == 1)
-            resource->rootBase().autoSave();
         const auto* font = dynamic_cast<const TFontResource*>(resource);
         drag.resources.append({resource->rootBase().name(), resource->dir(), resource->name(),
                                font ? font->fontId() : resource->id(), static_cast<DraggedType>(resource->type())});
     }
-    // Whoever takes the drop looks the resources up in the base file, where the newest may not have arrived yet.
     for (TRootBase* base : project.bases()) {
-        if (base->owesSave())
-            base->save(true, true);
+        if (!isStored && base->owesSave())
+            base->save();
     }
     return encodeDrag(drag);
 }
@@ -138,6 +138,7 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row) {
     if (!checkDirectoryNames(moving, folder))
         return nullptr;
 
+    const TProject::Batch batch(folder.project());
     TTreeItem* last = nullptr;
     row = std::max(row, 0);
     for (TTreeItem* item : std::as_const(moving)) {
@@ -172,8 +173,7 @@ bool deleteItems(const TreeItems& items) {
         else
             item->parent()->removeChild(*item);
     }
-    // The files are gone, so the base files must not go on naming them.
-    project.saveBases();
+    project.autoSaveBases(Change::Files);
     logStep(project, "DeleteResource End");
     return true;
 }
@@ -184,12 +184,15 @@ void deleteUnusedResource(TBaseResource& resource) {
 }
 
 void deleteResourcesById(TProject& project, const QList<int>& ids) {
+    TRootBase* base = project.gameBase();
+    if (!base)
+        return;
     const QSet<int> doomed(ids.begin(), ids.end());
-    for (TBaseResource* resource : resourcesIn({&project})) {
+    for (TBaseResource* resource : resourcesIn({base})) {
         if (doomed.contains(resource->id()))
             deleteUnusedResource(*resource);
     }
-    project.saveBases();
+    base->autoSave(Change::Files);
 }
 
 void removeNotAddedResources(TProject& project) {
@@ -206,7 +209,7 @@ TResourcesContainer* convertDirToContainer(TResourcesDir& folder) {
     if (folder.type() != ItemType::Folder || folder.parent() != &base || !isEditable(folder) || !lowerName(folder))
         return nullptr;
     TResourcesContainer* container = base.convertToContainer(folder);
-    base.save(true, true);
+    base.autoSave(Change::Files);
     return container;
 }
 
@@ -215,7 +218,7 @@ TResourcesDir* convertContainerToDir(TResourcesContainer& container) {
     if (!lowerName(container))
         return nullptr;
     TResourcesDir* folder = container.parent()->enclosingFolder()->convertToFolder(container);
-    base.save(true, true);
+    base.autoSave(Change::Files);
     return folder;
 }
 
@@ -238,26 +241,26 @@ TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
     TAnimationResource* animation = parent.addAnimation(folder.name(), frames, true);
     if (animation) {
         parent.removeChild(folder, TTreeItem::Files::Keep);
-        parent.rootBase().save(true, true);
+        parent.rootBase().autoSave(Change::Files);
     }
     return animation;
 }
 
 void ensureSystemImage(TProject& project, const QString& systemImageFile) {
-    TRootBase* base = project.firstBase();
+    TRootBase* base = project.gameBase();
     if (!base || base->readOnly())
         return;
     const bool hasFile = QFileInfo::exists(systemImageFile);
-    const std::vector<TImageResource*> images = project.all<TImageResource>();
+    const std::vector<TImageResource*> images = base->all<TImageResource>();
     if (const auto found = std::ranges::find(images, 0, &TImageResource::id); found != images.end()) {
         if ((*found)->modified())
             return;
         if (hasFile)
             (*found)->replaceImage(systemImageFile);
-        (*found)->rootBase().save(true, true);
+        (*found)->rootBase().autoSave(Change::Files);
     } else if (hasFile) {
         base->getFolderByPath("System").addImage(systemImageFile, {.systemImage = true});
-        base->save(true, false);
+        base->autoSave(Change::Import);
     } else {
         project.context().prompts.critical(
             "Error", QString("System File %1 not found.\nPlease, update System directory.").arg(systemImageFile));

@@ -41,6 +41,14 @@ void fillCorners(QImage& picture, int border, int firstRow, int sideRow) {
     }
 }
 
+/// Qt scrambles such a file when it has a colour key, here and in every program that would read the base's copy.
+bool is16BitRgbPng(const QString& path) {
+    constexpr int kDepthAndColourType = 24;
+    QFile file(path);
+    const QByteArray head = file.open(QIODevice::ReadOnly) ? file.read(kDepthAndColourType + 2) : QByteArray();
+    return head.startsWith("\x89PNG") && head.mid(kDepthAndColourType) == "\x10\x02";
+}
+
 } // namespace
 
 Result<QImage> loadPicture(const QString& path) {
@@ -56,6 +64,8 @@ Result<QImage> loadPicture(const QString& path) {
     QImage picture = reader.read();
     if (picture.isNull())
         return failure("The file cannot be read as an image: " + reader.errorString());
+    if (picture.hasAlphaChannel() && is16BitRgbPng(path))
+        return failure("A 16-bit PNG with a transparent colour cannot be read. Save it with an alpha channel.");
     return picture;
 }
 

@@ -11,8 +11,6 @@ namespace tessarine::assets {
 
 namespace {
 
-constexpr int kSystemImageId = 0;
-
 QString maskNameOf(const QString& fileName) {
     return replaceSuffix(fileName, "msk");
 }

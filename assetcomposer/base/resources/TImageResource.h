@@ -11,6 +11,8 @@ namespace tessarine::assets {
 /// One picture file with its hit mask. The image of id 0 is the project's system image.
 class TImageResource : public TBaseResource {
 public:
+    static constexpr int kSystemImageId = 0;
+
     using TBaseResource::TBaseResource;
 
     [[nodiscard]] bool create(const SourceFile& file, const ImageParameters& parameters);

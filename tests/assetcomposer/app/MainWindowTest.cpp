@@ -216,6 +216,20 @@ TEST_F(MainWindowTest, NothingCanBeChangedWhileReadOnly) {
     EXPECT_FALSE(form.tree.model()->setData(indexOf("a"), "b"));
     link.receive(peer::kExport, Command::EndExport);
     EXPECT_TRUE(form.actions[Act::Delete].isEnabled());
+
+    link.receive(peer::kHub, Command::ReadMode);
+    emit link.unavailable();
+    EXPECT_TRUE(form.actions[Act::Delete].isEnabled());
+}
+
+TEST_F(MainWindowTest, ADeletionGoesToTheBaseThatTheGameNames) {
+    base().addImage(picture("a.png"));
+    project->addBase("second")->addImage(picture("b.png"));
+    project->saveProjectFile();
+    folder.write("project/go.ridova", "<p><settings><resource base_name='second' path='second'/></settings></p>");
+    open();
+    link.receive(peer::kLevelComposer, Command::DeleteResources, "1");
+    EXPECT_TRUE(exists("main/a.png") && !exists("second/b.png"));
 }
 
 TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
@@ -246,10 +260,12 @@ TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {
     open(folder.write("game/go.ridova", ("<p><settings><resource path='" + basePath + "'/></settings></p>").toUtf8()));
     EXPECT_EQ(link.name, "go");
 
-    for (bool succeeds : {false, true}) {
+    for (bool succeeds : {false, true, false}) {
         run(Act::ExportAtlases);
         if (succeeds)
             folder.write("go_game_exported_atlasses/imgs/imgs.vova", "<a/>");
+        else
+            QFile::remove(folder / "go_game_exported_atlasses/imgs/imgs.vova");
         link.receive(peer::kExport, Command::EndExport);
         EXPECT_EQ(session.project()->firstBase()->validExport(), succeeds);
     }

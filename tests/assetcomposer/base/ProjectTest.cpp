@@ -90,7 +90,7 @@ TEST_F(Project, ThrottlesSavesAndBacksUpNowAndThen) {
     clock.sleep(1);
     base().autoSave();
     EXPECT_EQ(storedBase()->attribute("max_int_id"), "1");
-    base().save(true, false);
+    base().save(false);
     EXPECT_THAT(notices, ElementsAre(true, false));
     EXPECT_FALSE(folder.exists("project/main/main.vova.bak"));
 
@@ -106,7 +106,7 @@ TEST_F(Project, SavesLessOftenWhenSavingIsSlow) {
         if (saving && ++saves == 1)
             clock.sleep(25'900);
     };
-    base().save(true, true);
+    base().save();
     clock.sleep(24'000);
     base().autoSave();
     EXPECT_EQ(saves, 1);
@@ -223,6 +223,38 @@ TEST_F(Project, ShowsTheAtlasesOfAnExport) {
     EXPECT_EQ(find<TResourcesAtlassImg>("a0")->previewFrame()->filePath(), folder / "export/main/ui//a0.png");
     base().unlinkLastExport();
     EXPECT_EQ(base().childCount(), 2);
+}
+
+TEST_F(Project, ANewBaseDoesNotTakeOverAFolderOfOtherFiles) {
+    folder.write("project/docs/plans/story.txt", "x");
+    folder.write("project/old/old.vova", "<resources/>");
+    EXPECT_EQ(project->addBase("docs"), nullptr);
+    EXPECT_TRUE(prompts.said("already holds files"));
+    EXPECT_NE(project->addBase("old"), nullptr);
+}
+
+TEST_F(Project, AContainerThatIsNoLongerDynamicLeavesNoPictureSo) {
+    TResourcesContainer* box = base().addContainer("box");
+    box->addAnimation("walk", {picture("1.png")});
+    box->addFolder("sub")->addImage(picture("a.png"));
+    for (const bool dynamic : {true, false}) {
+        box->setDynamic(dynamic);
+        box->setContainerImagesDynCont(dynamic);
+        base().save();
+        EXPECT_EQ(folder.read("project/main/main.vova").contains(" dyn"), dynamic);
+    }
+}
+
+TEST_F(Project, ADoctypeSurvivesSaving) {
+    for (const QByteArray head :
+         {"<!DOCTYPE vova>\n", "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<!DOCTYPE vova>\n"}) {
+        project->releaseLock();
+        folder.write("project/main/main.vova", head + "<resources/>");
+        project = std::make_unique<TProject>(context);
+        ASSERT_TRUE(project->open(folder / "project"));
+        base().save();
+        EXPECT_TRUE(folder.read("project/main/main.vova").contains(head + "<resources"));
+    }
 }
 
 } // namespace

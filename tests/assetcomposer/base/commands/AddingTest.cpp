@@ -137,5 +137,31 @@ TEST_F(Adding, AnImportStaysInsideItsFolders) {
     EXPECT_THAT(prompts.texts(), ElementsAre("Invalid XML file"));
 }
 
+TEST_F(Adding, AnImportOfOnlyAFontIsSavedThoughItsAnswerIsEmpty) {
+    base().addImage(picture("same.png"));
+    base().save();
+    artFile("f.ttf");
+    const QString list = artFile("import.xml", R"(<any><images><img id="1" src="same.png"/></images>
+        <fonts><fnt fntid="1" src="f.ttf"/></fonts></any>)");
+    EXPECT_TRUE(importResources(*project, list).isEmpty());
+    EXPECT_EQ(storedBase()->child("fonts")->children().size(), 1);
+}
+
+TEST_F(Adding, WhatCannotBeStoredAsItIsIsRefusedAloud) {
+    const QByteArray keyed16Bit = QByteArray::fromBase64("iVBORw0KGgoAAAANSUhEUgAAAAIAAAABEAIAAAAr0DSeAAAABnRSTlMAAAAAA"
+                                                         "ABupgeRAAAAD0lEQVR4nGNgAIP//0EkAAsCAf9fj7dZAAAAAElFTkSuQmCC");
+    artFile("all/keyed.png", keyed16Bit);
+    picture("all/bell\a.png");
+    picture("all/good.png");
+    std::filesystem::copy_file(toPath(folder / "art/all/good.png"), toPath(folder / "art/all") / "caf\xE9.png");
+    prompts.answers = {Answer::Ok, Answer::Ok, Answer::Ok, Answer::Ok};
+
+    adder.addImagesFromFolder(base(), folder / "art/all");
+
+    EXPECT_THAT(baseFiles(), ElementsAre("all/good.png"));
+    for (const char* name : {"keyed.png", "bell", "caf"})
+        EXPECT_TRUE(prompts.said(name)) << name;
+}
+
 } // namespace
 } // namespace tessarine::assets

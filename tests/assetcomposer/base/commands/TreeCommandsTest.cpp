@@ -136,6 +136,59 @@ TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
     EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
 }
 
+TEST_F(Commands, OtherProgramsIdsMeanTheGamesBaseOnly) {
+    base().addImage(picture("a.png"));
+    TRootBase* game = project->addBase("game");
+    game->addImage(picture("b.png"));
+    game->addImage(picture("c.png"));
+    project->setGameBaseName("game");
+    deleteResourcesById(*project, {1});
+    applyResourceUsage(*project, {}, true);
+    EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
+    EXPECT_EQ(game->childCount(), 0);
+}
+
+TEST_F(Commands, WhatTheGameNeedsWithoutNamingItIsNotUnused) {
+    ensureSystemImage(*project, picture("systemImg.png"));
+    TConfigResource* used = base().addConfig(artFile("used.json"));
+    used->setResIds(QString("-1,%1").arg(base().addImage(picture("grass.png"))->id()));
+    base().addConfig(artFile("old.json"))->setResIds(QString::number(base().addImage(picture("sand.png"))->id()));
+    applyResourceUsage(*project, {used->id()}, true);
+    EXPECT_THAT(baseFiles(), ElementsAre("System/systemImg.png", "grass.png", "used.json"));
+}
+
+TEST_F(Commands, TheStoredBaseNeverNamesAFileThatHasGone) {
+    TResourcesDir* ui = base().addFolder("ui");
+    TImageResource* image = ui->addImage(picture("a.png"));
+    TImageResource* second = ui->addImage(picture("b.png"));
+    TAnimationResource* walk = base().addAnimation("walk", {picture("1.png"), picture("2.png")});
+    image->setHasMask(true);
+    const std::function<void()> edits[] = {
+        [&] { renameItem(*ui, "menu"); },
+        [&] { renameItem(*walk, "run"); },
+        [&] {
+            moveItems({image, second}, base());
+        },
+        [&] { image->setHasMask(false); },
+        [&] { walk->replaceFrameFile(0, picture("3.png")); },
+        [&] { walk->deleteFrames({1}); },
+    };
+    base().save();
+    int saves = 0;
+    context.sendSavingState = [&](bool saving) { saves += saving; };
+    for (const auto& edit : edits) {
+        edit();
+        EXPECT_EQ(std::exchange(saves, 0), 1) << &edit - edits;
+        const std::unique_ptr<XmlElement> stored = storedBase();
+        for (const auto& list : stored->child("files")->children()) {
+            for (const auto& file : list->children())
+                EXPECT_THAT(baseFiles(), testing::Contains(QString(file->attribute("dir") + file->attribute("nm"))));
+        }
+    }
+    renameItem(*image, "only a value");
+    EXPECT_EQ(saves, 0);
+}
+
 TEST_F(Commands, TheChecksFindMissingFilesAndMendMasks) {
     TImageResource* masked = base().addImage(picture("a.png", {10, 10}), {.border = 2});
     masked->setHasMask(true);
