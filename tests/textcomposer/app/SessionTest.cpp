@@ -126,6 +126,35 @@ TEST_F(EditorLink, AnExportLocksTheBaseButLosesNoEdits) {
     EXPECT_TRUE(session.isReadOnly());
     link.receive("EX", Command::EndExport);
     EXPECT_TRUE(action("actionSave").isEnabled());
+
+    link.receive("SR", Command::ReadMode);
+    emit link.unavailable();
+    EXPECT_TRUE(action("actionSave").isEnabled());
+}
+
+TEST_F(EditorLink, AnImportThatDoesNotReachTheProjectsFileIsAnsweredWithNoIds) {
+    const QJsonObject request{{"path", folder.write("item.xml", textsFileWith(R"(<t n="Sword" d="x/" iid="50"/>)"))}};
+    const LinkMessage noIds{"TC", "LC", Command::ResourceImported, idMapToParams({}), true};
+    {
+        const FullDisk disk(100);
+        link.receive("LC", Command::ImportResource, request);
+    }
+    EXPECT_THAT(std::exchange(link.sent, {}), ElementsAre(noIds));
+
+    QDialog dialog(&window);
+    dialog.open();
+    link.receive("LC", Command::ImportResource, request);
+    link.receive("LC", Command::DeleteText, "0");
+    prompts.answers = {Answer::Discard};
+    session.newFile();
+    dialog.reject();
+    ASSERT_TRUE(waitUntil([&] { return link.hasSent(Command::TextComposerEndDelete); }));
+    EXPECT_EQ(std::exchange(link.sent, {}).front(), noIds);
+
+    files.answers << folder / "elsewhere.xml";
+    link.receive("LC", Command::ImportResource, request);
+    EXPECT_THAT(link.sent, ElementsAre(noIds));
+    EXPECT_TRUE(session.base()->records().empty());
 }
 
 TEST_F(EditorLink, StopAsksAboutUnsavedEdits) {

@@ -47,6 +47,18 @@ TEST_F(TranslationExchange, ArabicSurvivesARoundTripAsTyped) {
     EXPECT_EQ(text(0).text(kArabic, Word), typed);
 }
 
+TEST_F(TranslationExchange, WhatALineCannotHoldSurvivesUnlessItsTextWasEdited) {
+    text(1).setText(kEnglish, Word, "a\tb ", "d");
+    text(1).setText(kEnglish, Sentence1, "two\nlines  ", "d");
+    ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"en"}, true, prompts));
+    for (const auto& [word, expected] : {std::pair{"a b ", "a\tb "}, {"a b", "a b"}}) {
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(folder.read("out.csv").replace("a b ", word), {"en"}));
+        EXPECT_EQ(text(1).text(kEnglish, Word), expected);
+        EXPECT_EQ(text(1).text(kEnglish, Sentence1), "two\nlines  ");
+    }
+}
+
 TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
     const QByteArray before = saved();
     const std::pair<QByteArray, QString> cases[] = {

@@ -17,6 +17,11 @@ EditorDataTransfer::EditorDataTransfer(TextsSession& session, std::function<bool
       m_held(std::move(isBusy)) {
     connect(&m_link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
     connect(&m_link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
+    connect(&m_link, &ProjectLink::unavailable, this, [this] {
+        // Nobody is left to report the end of the export.
+        if (m_session.isReadOnly())
+            m_session.setReadOnly(false);
+    });
     connect(&session, &TextsSession::baseReplaced, this, [this] {
         ++m_baseNumber;
         m_usageCheckPending = false;
@@ -45,9 +50,9 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     case Command::StopEditor:
         return stopWhenIdle();
     case Command::ImportResource:
-        return whenIdle([this, params] { importResource(params.toObject()); });
+        return whenIdle([this, params] { importResource(params.toObject()); }, [this] { answerImport({}); });
     case Command::DeleteText:
-        return whenIdle([this, params] { deleteResource(params.toString()); });
+        return whenIdle([this, params] { deleteResource(params.toString()); }, [this] { answerDelete(); });
     case Command::CheckResourceUsage:
         return whenIdle([this, params] { checkedResourceUsage(params); });
     case Command::EditorOnTop:
@@ -62,12 +67,16 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     }
 }
 
-void EditorDataTransfer::whenIdle(std::function<void()> request) {
-    m_held.runWhenIdle([this, request = std::move(request), meantFor = m_baseNumber] {
-        if (meantFor != m_baseNumber)
-            return;
-        emit m_session.editsWanted();
-        request();
+void EditorDataTransfer::whenIdle(std::function<void()> request, std::function<void()> answerIfDropped) {
+    m_held.runWhenIdle([this, request = std::move(request), answerIfDropped = std::move(answerIfDropped),
+                        meantFor = m_baseNumber, linkedFile = m_session.linkedFile()] {
+        if (meantFor == m_baseNumber) {
+            emit m_session.editsWanted();
+            request();
+        } else if (answerIfDropped && linkedFile == m_session.linkedFile()) {
+            // When the link has moved to another project, the hub has told the one who asked.
+            answerIfDropped();
+        }
     });
 }
 
@@ -85,13 +94,22 @@ void EditorDataTransfer::closeRefusedProject(const QString& reason) {
 }
 
 bool EditorDataTransfer::mayChangeBase() {
-    if (m_session.base() && m_session.isReadOnly())
+    if (!m_session.base())
+        return false;
+    if (m_session.isReadOnly())
         warnError(m_prompts, tr("The texts cannot be changed while the project is being exported."));
-    return m_session.isEditable();
+    else if (m_session.linkedFile().isEmpty() || m_session.base()->fileName() != m_session.linkedFile())
+        warnError(m_prompts, tr("The open texts are not those of LevelComposer's project, and stay as they are."));
+    else
+        return true;
+    return false;
 }
 
 void EditorDataTransfer::importResource(const QJsonObject& params) {
-    const QMap<int, int> newIds = mayChangeBase() ? importTexts(params) : QMap<int, int>();
+    answerImport(mayChangeBase() ? importTexts(params) : QMap<int, int>());
+}
+
+void EditorDataTransfer::answerImport(const QMap<int, int>& newIds) {
     m_link.request(peer::kLevelComposer, Command::ResourceImported, idMapToParams(newIds));
 }
 
@@ -105,9 +123,7 @@ QMap<int, int> EditorDataTransfer::importTexts(const QJsonObject& params) {
         newIds = importItemTexts(*m_session.base(), *source, idMapFromParams(params));
         changed = !newIds.isEmpty();
     }
-    if (changed)
-        m_session.saveChanges();
-    return newIds;
+    return changed && m_session.saveChanges() ? newIds : QMap<int, int>();
 }
 
 void EditorDataTransfer::deleteResource(const QString& idList) {
@@ -118,6 +134,10 @@ void EditorDataTransfer::deleteResource(const QString& idList) {
         deleteTexts(*m_session.base(), {ids.begin(), ids.end()});
         m_session.saveChanges();
     }
+    answerDelete();
+}
+
+void EditorDataTransfer::answerDelete() {
     m_link.send(peer::kLevelComposer, Command::TextComposerEndDelete);
 }
 

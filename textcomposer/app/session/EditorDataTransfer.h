@@ -23,13 +23,16 @@ signals:
 private:
     void acceptProjectDataObject(const LinkMessage& message);
     /// A request that has to wait is dropped when another base is opened meanwhile, since it was not meant for that.
-    void whenIdle(std::function<void()> request);
+    /// `answerIfDropped` then tells the one who asked.
+    void whenIdle(std::function<void()> request, std::function<void()> answerIfDropped = {});
     void stopWhenIdle();
 
     void closeRefusedProject(const QString& reason);
     void importResource(const QJsonObject& params);
     [[nodiscard]] QMap<int, int> importTexts(const QJsonObject& params);
+    void answerImport(const QMap<int, int>& newIds);
     void deleteResource(const QString& idList);
+    void answerDelete();
     void checkedResourceUsage(const QJsonValue& params);
     [[nodiscard]] bool mayChangeBase();
 

@@ -134,6 +134,7 @@ void TextsSession::openTextsOrProject(const QString& path) {
     // The lock was that of the former project; the hub says so when this one has one.
     m_readOnly = false;
     m_projectFolder = project->folder;
+    m_linkedFile = (*base)->fileName();
     m_canStartAssetComposer = !project->name.isEmpty();
     logStep("before render");
     replaceBase(*std::move(base));
@@ -221,6 +222,7 @@ void TextsSession::closeTextsBase() {
     if (!maybeSave())
         return;
     m_readOnly = false;
+    m_linkedFile.clear();
     replaceBase(nullptr);
     m_services.link.disconnectFromProject();
 }
@@ -257,10 +259,10 @@ bool TextsSession::saveFileAs() {
     return true;
 }
 
-void TextsSession::saveChanges() {
+bool TextsSession::saveChanges() {
     setUnsaved();
     emit currentChanged();
-    saveFile();
+    return saveFile();
 }
 
 void TextsSession::autosaveFile() {

@@ -37,6 +37,9 @@ public:
     void setReadOnly(bool readOnly);
     [[nodiscard]] bool isEditable() const { return m_base && !m_readOnly; }
 
+    /// The texts file of the project that the link was joined for. New and Save As leave the link where it is.
+    [[nodiscard]] const QString& linkedFile() const { return m_linkedFile; }
+
     void setCurrentIndex(const QModelIndex& index);
     /// Null when the current item is none or a folder.
     [[nodiscard]] TRecord* currentRecord() const { return dynamic_cast<TRecord*>(currentItem()); }
@@ -55,8 +58,8 @@ public:
     bool saveFile();
     bool saveFileAs();
     void autosaveFile();
-    /// Marks the base as changed and saves it.
-    void saveChanges();
+    /// Marks the base as changed and saves it. True when it is on disk.
+    bool saveChanges();
 
     /// Asks for a file, writes a base with records for the ticked images to it, and opens it.
     void createTextsFile(const QString& resourceFile, const ResourceFolder& images);
@@ -96,6 +99,7 @@ private:
     std::vector<TFrame> m_frames;
     QList<TCategory> m_categories;
     QString m_projectFolder;
+    QString m_linkedFile;
     bool m_unsaved = false;
     bool m_readOnly = false;
     bool m_canStartAssetComposer = true;

@@ -55,13 +55,25 @@ const LanguageTexts* textsOf(const TRecord& record, int language) {
     return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
 }
 
+/// Whether a field of the row is what exporting the stored text and reading it back gives.
+bool cameBackUnchanged(const StoredText& stored, const CsvRow& row, int field) {
+    QString exported = onOneLine(stored.shown);
+    if (exported == row.texts[field])
+        return true;
+    const bool endsLine =
+        std::ranges::all_of(kWrittenFields, [&](int other) { return other <= field || row.texts[other].isEmpty(); });
+    while (endsLine && !exported.isEmpty() && exported.back().isSpace())
+        exported.chop(1);
+    return exported == row.texts[field];
+}
+
 void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
-    // The export writes Arabic as it is shown, so a value that comes back the same keeps its typed form.
-    const LanguageTexts* arabic = language == kArabic ? textsOf(record, kArabic) : nullptr;
+    // A line holds no line breaks, tabs or closing blanks, and Arabic only as it is shown, not as it was typed.
+    const LanguageTexts* stored = textsOf(record, language);
     LanguageTexts incoming{.date = date};
     for (const int field : kWrittenFields) {
-        const bool unchanged = arabic && onOneLine(arabic->fields[field].shown) == row.texts[field];
-        incoming.fields[field] = unchanged ? arabic->fields[field] : StoredText{row.texts[field]};
+        const bool unchanged = stored && cameBackUnchanged(stored->fields[field], row, field);
+        incoming.fields[field] = unchanged ? stored->fields[field] : StoredText{row.texts[field]};
     }
     mergeLanguage(record, language, &incoming);
 }
