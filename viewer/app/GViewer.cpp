@@ -163,10 +163,12 @@ void GViewer::draw(IGRender& render) {
         drawProgress(render);
     else if (std::exchange(m_player.firstLoad, false))
         m_indicator.unloadFirstLoadResources();
-    if (m_engine.debugMode) {
+    // Errors that outlast the loading stop the game, and would leave a player with a black window.
+    if (const LoadStep step = m_player.steps.step();
+        m_engine.debugMode || step == LoadStep::Error || step == LoadStep::Complete)
         drawErrors(render);
+    if (m_engine.debugMode)
         m_player.debug->draw(render);
-    }
     if (m_showBuildDate) {
         constexpr int kFontSize = 16;
         constexpr GVec2f kPlace{2, 12};

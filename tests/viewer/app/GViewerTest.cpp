@@ -97,6 +97,22 @@ TEST(GViewer, NamesEveryFileThatIsCutOffOrMissing) {
     }
 }
 
+TEST(GViewer, ShowsWhyAProjectDoesNotLoadOutsideDebugModeToo) {
+    GameRig rig(Drawing::RealPixels);
+    SmallestGame().writeTo(rig.project);
+    rig.project.write("layout.xml", "<layout");
+    ASSERT_FALSE(rig.start());
+    ASSERT_FALSE(rig.engine().debugMode);
+    rig.step();
+    const Bitmap shot = rig.screenshot();
+    int red = 0;
+    for (int y = 0; y < 60; ++y) {
+        for (int x = 0; x < 300; ++x)
+            red += shot.pixel(x, y)[0] > 100;
+    }
+    EXPECT_GT(red, 100);
+}
+
 TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
     GameRig rig;
     SmallestGame{.objects = kOptions}.writeTo(rig.project);

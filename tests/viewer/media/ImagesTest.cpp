@@ -58,8 +58,9 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
     Bitmap turned = filledBitmap(10, 20, kBlue);
     turned.paste(filledBitmap(5, 10, kRed), 5, 0);
     std::string dxt5(52, '\0');
-    writeLittleEndian32(dxt5, 24, 4);
-    writeLittleEndian32(dxt5, 28, 4);
+    // Its one block is only partly used.
+    writeLittleEndian32(dxt5, 24, 2);
+    writeLittleEndian32(dxt5, 28, 2);
     dxt5 += std::string("\xFF\xFF\0\0\0\0\0\0\x1F\0\x1F\0\0\0\0\0", 16);
     const std::vector<std::pair<std::string, std::string>> files{
         {"pics/turned.png", encodePng(turned)},
@@ -76,7 +77,7 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
             "<atl fid='3' nm='blocks.bc3'/><atl fid='4' nm='grey.png'/></atlases>"
             "<alphas><alpha fid='2' nm='alpha.png'/></alphas><hitmasks><msk fid='5' nm='grey.msk'/></hitmasks>",
             "<images><img id='0' fid='0' cw='20' ch='10' r='90'/><img id='1' fid='1' cw='6' ch='6' px='-20'/>"
-            "<img id='2' fid='3' cw='4' ch='4' px='-30'/><img id='3' fid='4' cw='4' ch='4' px='-40' hid='5'/></images>",
+            "<img id='2' fid='3' cw='2' ch='2' px='-30'/><img id='3' fid='4' cw='4' ch='4' px='-40' hid='5'/></images>",
             &store);
         store.loadResources(std::vector{0, 1, 2, 3}, std::vector{0});
         finishLoading(store);

@@ -90,5 +90,17 @@ TEST(CrashHandler, WritesTheCallsAndEndsWithTheSignal) {
     EXPECT_THAT(folder.read("viewer_crash.mdmp"), testing::ContainsRegex("Calls:\n.*test_viewer_platform.*Memory map"));
 }
 
+TEST(CrashHandler, EndsTheProgramThoughItsQuestionHangs) {
+    const auto hang = []() -> CrashDump {
+        for (;;)
+            pause();
+    };
+    const auto crash = [&] {
+        installCrashHandler({hang, [] {}, 1});
+        std::raise(SIGILL);
+    };
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGILL), "crashed");
+}
+
 } // namespace
 } // namespace tessarine::viewer

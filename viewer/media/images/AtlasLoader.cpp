@@ -30,6 +30,8 @@ constexpr StateInfo kStates[]{
     {"\nGResImg::LoadPacket::END v:    0, r:    0 --- %5d(%d) : %s", 8},
 };
 
+constexpr const char* kStreamOwner = "GResImg::updateBackgroundLoadind";
+
 Result<Bitmap> decodeAs(AtlasFormat format, std::string_view bytes) {
     switch (format) {
     case AtlasFormat::Png:
@@ -135,7 +137,9 @@ Status AtlasLoader::advance(LoadPacket& packet) {
 }
 
 Status AtlasLoader::readFile(LoadPacket& packet) {
-    Result<std::string> bytes = m_res.read(*packet.texture);
+    Result<std::string> bytes = packet.texture->format == AtlasFormat::Png
+                                    ? m_res.readStreamed(*packet.texture, kStreamOwner)
+                                    : m_res.read(*packet.texture);
     if (!bytes)
         return bytes.failure();
     packet.bytes = std::move(*bytes);
@@ -160,7 +164,7 @@ Status AtlasLoader::addAlpha(LoadPacket& packet) {
     const GResFile* file = m_res.findFile(packet.texture->alphaFid, GResFile::Kind::AlphaChannel);
     if (!file)
         return Failure{"the index does not list its alpha channel"};
-    const Result<std::string> bytes = m_res.read(*file);
+    const Result<std::string> bytes = m_res.readStreamed(*file, kStreamOwner);
     const Result<Bitmap> alpha = bytes ? decodeAlphaPlane(*bytes) : bytes.failure();
     if (!alpha)
         return Failure{"alpha channel " + file->name + ": " + alpha.reason()};

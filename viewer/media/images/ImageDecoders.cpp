@@ -161,11 +161,13 @@ Result<Bitmap> readDxt5(std::string_view bytes) {
     const std::uint32_t height = readLittleEndian32(bytes, kHeightField);
     if (!isUsableSize(width, height))
         return Failure{kBadSize};
-    if (width % kBlockSide != 0 || height % kBlockSide != 0)
-        return Failure{"the sides of a compressed image must be multiples of 4"};
-    if (bytes.size() - kHeaderSize < std::size_t{width} * height)
+    // A byte a pixel, and the blocks at the right and lower edges are stored whole.
+    const auto inWholeBlocks = [](std::size_t side) { return (side + kBlockSide - 1) / kBlockSide * kBlockSide; };
+    const std::size_t size = inWholeBlocks(width) * inWholeBlocks(height);
+    if (bytes.size() - kHeaderSize < size)
         return Failure{kCutOff};
     Bitmap blocks(static_cast<int>(width), static_cast<int>(height), 1);
+    blocks.data.resize(size);
     bytes.copy(reinterpret_cast<char*>(blocks.data.data()), blocks.data.size(), kHeaderSize);
     return blocks;
 }

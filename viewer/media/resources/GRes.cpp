@@ -174,6 +174,18 @@ std::optional<ResStream> GRes::setSeekToResData(const std::string& owner, int pa
 Result<std::string> GRes::read(const GResFile& file) {
     if (std::optional<std::string> packed = getResData(file.pack, file.fid))
         return std::move(*packed);
+    return readLoose(file);
+}
+
+Result<std::string> GRes::readStreamed(const GResFile& file, const std::string& owner) {
+    std::optional<ResStream> stream = setSeekToResData(owner, file.pack, file.fid);
+    std::string bytes(stream ? stream->size() : 0, '\0');
+    if (stream && stream->read(bytes) == bytes.size())
+        return bytes;
+    return readLoose(file);
+}
+
+Result<std::string> GRes::readLoose(const GResFile& file) const {
     Result<std::string> loose = readFile(pathFromUtf8(loosePath(file)));
     if (!loose)
         return Failure{loose.reason() + ", and it is not in " + getPackFilePath(file.pack)};

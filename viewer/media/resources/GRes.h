@@ -53,6 +53,8 @@ public:
     [[nodiscard]] std::optional<ResStream> setSeekToResData(const std::string& owner, int pack, int fid);
     /// The packed bytes, else those of the loose file. A failure names the files that were tried.
     Result<std::string> read(const GResFile& file);
+    /// The same through `setSeekToResData`, as PNG files are read.
+    Result<std::string> readStreamed(const GResFile& file, const std::string& owner);
 
     /// Null when the id names no file of this kind.
     [[nodiscard]] GResFile* findFile(int fid, std::optional<GResFile::Kind> kind = {}) const;
@@ -64,6 +66,7 @@ public:
     void removeFile(int fid) { m_files.erase(fid); }
 
 private:
+    Result<std::string> readLoose(const GResFile& file) const;
     bool connect(const std::string& dir);
     void readPacks(const GData& index);
     [[nodiscard]] std::shared_ptr<BaseFileHandler> getFreeResHandler(int pack, const std::string& owner);

@@ -29,6 +29,7 @@ public:
         m_position += count;
         return count;
     }
+    [[nodiscard]] std::size_t size() const { return m_entry.size; }
     void rewind() { m_position = 0; }
 
 private:

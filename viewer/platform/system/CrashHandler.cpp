@@ -13,6 +13,7 @@ namespace tessarine::viewer {
 namespace {
 
 CrashQuestions installedQuestions;
+volatile std::sig_atomic_t crashSignal = 0;
 
 bool writeAll(int file, std::string_view text) {
     return write(file, text.data(), text.size()) == std::ssize(text);
@@ -39,7 +40,18 @@ bool writeDump(int signal, CrashDump kind) {
     return close(file) == 0 && written;
 }
 
+void endWithCrashSignal(int) {
+    // It is blocked for as long as its own handler runs.
+    sigset_t all;
+    sigfillset(&all);
+    pthread_sigmask(SIG_UNBLOCK, &all, nullptr);
+    raise(crashSignal);
+}
+
 void onCrash(int signal) {
+    crashSignal = signal;
+    std::signal(SIGALRM, endWithCrashSignal);
+    alarm(installedQuestions.patienceSeconds);
     writeAll(STDERR_FILENO, "The Viewer has crashed.\n");
     const CrashDump kind = installedQuestions.askForDump();
     if (kind != CrashDump::None && !writeDump(signal, kind))

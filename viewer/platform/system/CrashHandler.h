@@ -9,6 +9,8 @@ enum class CrashDump { Full, Mini, None };
 struct CrashQuestions {
     CrashDump (*askForDump)();
     void (*reportUnsaved)();
+    /// A box may never open after a crash in the allocator or the window system, so the program ends after this time.
+    unsigned patienceSeconds = 60;
 };
 
 /// From now on a crash offers to write a dump into the working folder, and then ends the program with its signal.
