@@ -169,6 +169,14 @@ QString ExportSession::exportProject() {
 
 QString ExportSession::runExport(const ExportParams& params) {
     Prompts& prompts = m_services.prompts;
+    if (!params.currentLayoutName.isEmpty()) {
+        level::Layout* layout = m_document.layoutByName(params.currentLayoutName);
+        if (!layout) {
+            level::showError(prompts, tr("The saved project has no layout %1.").arg(params.currentLayoutName));
+            return {};
+        }
+        m_document.setCurrentLayout(layout);
+    }
     ClosableProgress progress(m_services.progress, m_closeRequested);
     ProgramHost host(prompts, progress, m_options);
     ExportRun run(m_storage, host, params.settings,

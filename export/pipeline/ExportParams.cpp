@@ -6,6 +6,7 @@ namespace {
 
 constexpr char kProjectPathKey[] = "project_path";
 constexpr char kPacksKey[] = "CheckedPacksNames";
+constexpr char kCurrentLayoutKey[] = "CurrentLayoutName";
 constexpr char kListSeparator[] = "/////";
 
 template <typename Params, typename Visit>
@@ -39,6 +40,7 @@ void visitKeys(Params& params, Visit visit) {
     visit("AddPacksResourcesExclude", settings.addPacksResourcesExclude);
     visit("TextsExportType", settings.textsExportType);
     visit("DontPatckExtResources", settings.dontPackExternalResources);
+    visit(kCurrentLayoutKey, params.currentLayoutName);
     visit("exportFromAssetComposer", params.fromAssetComposer);
     visit("isScriptToBeLaunchedAfterwards", params.launchScriptAfterwards);
 }
@@ -83,7 +85,7 @@ ExportArguments ExportArguments::parse(const QStringList& arguments) {
 
 ExportParams ExportParams::fromMap(const QMap<QString, QString>& params, const QString& currentLayoutName) {
     ExportParams read;
-    read.settings.checkedLayoutNames = QStringList{currentLayoutName};
+    read.settings.checkedLayoutNames = QStringList{params.value(kCurrentLayoutKey, currentLayoutName)};
     visitKeys(read, [&]<typename T>(const QString& key, T& member) {
         if (params.contains(key))
             member = fromText<T>(params[key]);
@@ -95,7 +97,9 @@ QStringList ExportParams::toArguments(const QString& projectPath) const {
     QStringList arguments{kProjectPathKey, projectPath};
     visitKeys(*this, [&](const QString& key, const auto& member) {
         // An empty text would be read as one pack without a name, which is pack 0.
-        if (key != kPacksKey || !settings.checkedPackNames.isEmpty())
+        const bool isUnset = key == kPacksKey ? settings.checkedPackNames.isEmpty()
+                                              : key == kCurrentLayoutKey && currentLayoutName.isEmpty();
+        if (!isUnset)
             arguments << key << toText(member);
     });
     return arguments;

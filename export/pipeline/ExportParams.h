@@ -24,6 +24,8 @@ struct ExportParams {
     [[nodiscard]] QStringList toArguments(const QString& projectPath) const;
 
     ExportSettings settings;
+    /// The layout that the editor shows; empty for the one that the project file names.
+    QString currentLayoutName;
     bool fromAssetComposer = false;
     bool launchScriptAfterwards = false;
 };

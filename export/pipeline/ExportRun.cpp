@@ -152,8 +152,12 @@ bool ExportRun::prepareAtlasFolder() {
     // This run deletes and replaces files in its folder, which the caller is free to choose.
     if (isWithinFolder(folder, m_context.projectFile) || isWithinFolder(folder, m_context.resources.resourceBaseFile()))
         return refuse(QObject::tr("The export folder must not hold the project.\n%1").arg(folder));
+    const QString resourceDir = folder + kResourceBaseName;
+    if (!QDir(resourceDir).isEmpty() && !QFileInfo::exists(getResourceBasePath(resourceDir)) &&
+        !QFileInfo::exists(folder + "exportLog.txt"))
+        return refuse(QObject::tr("The export folder holds files that no export has written.\n%1").arg(resourceDir));
     m_context.exportFolder = folder;
-    m_context.exportResourceDir = folder + kResourceBaseName;
+    m_context.exportResourceDir = resourceDir;
     if (!makeFolder(folder))
         return refuse(message(Message::ProjectFolderNotCreated));
     return m_context.settings.expressExport || makeFolder(m_context.exportResourceDir) ||

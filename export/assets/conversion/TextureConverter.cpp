@@ -49,6 +49,18 @@ bool isJpeg(const QString& name) {
     return suffixOf(name) == "jpg" || suffixOf(name) == "jpeg";
 }
 
+QString alphaNameOf(const QString& name) {
+    return replaceSuffix(name, "").chopped(1) + "_a.png";
+}
+
+/// The files that splitting off a texture's alpha writes beside it, under names that another texture may have.
+QStringList sideFilesOf(const QString& name, const ConversionChain& chain) {
+    const auto has = [&](Converter converter) { return std::ranges::count(chain.converters, converter) > 0; };
+    if (isPng(name) && has(Converter::JpgWithAlpha))
+        return {replaceSuffix(name, "jpg"), alphaNameOf(name)};
+    return isPng(name) && has(Converter::Png) ? QStringList{alphaNameOf(name)} : QStringList();
+}
+
 Failure alphaMissing(const ExportTexture& texture) {
     return failure("There is no alpha file for " + texture.name);
 }
@@ -98,11 +110,11 @@ Status TextureConverter::transformTextures(std::vector<ExportTexture>& textures)
                     .arg(quality)
                     .arg(optimization)
                     .arg(texture.name));
-        const QString jpegName = replaceSuffix(texture.name, "jpg");
-        if (chain->converters == std::vector{Converter::JpgWithAlpha} && isPng(texture.name) &&
-            paths.contains(pathOf(texture, jpegName)))
-            return failure(texture.name + " would become " + jpegName +
-                           ", which is another picture. Rename one of them.");
+        for (const QString& name : sideFilesOf(texture.name, *chain)) {
+            if (paths.contains(pathOf(texture, name)))
+                return failure(texture.name + " would become " + name +
+                               ", which is another picture. Rename one of them.");
+        }
         chains.push_back(std::move(*chain));
     }
 
@@ -163,7 +175,7 @@ TextureConverter::Handled TextureConverter::splitAlpha(ExportTexture& texture, c
     if (colour.isNull())
         return failure("Cannot read the picture " + source);
 
-    const QString alphaName = replaceSuffix(texture.name, "").chopped(1) + "_a.png";
+    const QString alphaName = alphaNameOf(texture.name);
     if (Status saved = savePicture(takeAlpha(colour), pathOf(texture, alphaName)); !saved)
         return saved.failure();
     const QString colourName = replaceSuffix(texture.name, colourSuffix);

@@ -73,13 +73,24 @@ QString numberedName(const ExportFile& file, int number) {
            (dot < 0 ? QString() : name.mid(dot));
 }
 
+/// An update in place finds numbers taken by the files that it has carried over.
+QString freeNumberedName(const ExportContext& context, const ExportFile& file, int number) {
+    const auto isTaken = [&](const QString& name) {
+        return name != file.name &&
+               QFileInfo::exists(packFilePath(context.exportResourceDir, {.name = name, .pack = file.pack}));
+    };
+    while (isTaken(numberedName(file, number)))
+        ++number;
+    return numberedName(file, number);
+}
+
 void placeMasks(ExportContext& context) {
     FileTable& files = context.state.files;
     for (int row = 0; row < files.count(FileKind::Mask); ++row) {
         ExportFile& mask = files.at(FileKind::Mask, row);
         const QString source = packFilePath(context.exportResourceDir, {.name = mask.name});
         mask.pack = context.state.exported.images.value(mask.imageId).pack;
-        files.rename(FileKind::Mask, row, numberedName(mask, files.fileId(FileKind::Mask, row)));
+        files.rename(FileKind::Mask, row, freeNumberedName(context, mask, files.fileId(FileKind::Mask, row)));
         std::ignore = moveExportFile(source, packFilePath(context.exportResourceDir, mask));
     }
 }
@@ -102,10 +113,11 @@ bool moveToRoot(ExportContext& context, FileKind kind, int numbersBefore) {
     QHash<QString, QString> newNames;
     int number = numbersBefore;
     for (const ExportFile& file : context.state.files.rows(kind)) {
-        const QString name = numberedName(file, ++number);
+        ++number;
         const bool inPlace = kind == FileKind::Texture && (!file.name.contains('/') || staying.contains(file.name));
         if (file.carriedOver || (inPlace && !file.dynamic))
             continue;
+        const QString name = freeNumberedName(context, file, number);
         const Status moved = moveExportFile(packFilePath(context.exportResourceDir, file),
                                             packFilePath(context.exportResourceDir, {.name = name, .pack = file.pack}));
         if (!moved)

@@ -6,6 +6,9 @@
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
 
+#include <QDirIterator>
+#include <QXmlStreamReader>
+
 namespace tessarine::exporting {
 
 using level::ImageResourceInfo;
@@ -29,8 +32,32 @@ void readFiles(const XmlElement& files, PreviousExport& previous) {
     }
 }
 
+QString placeText(qint64 line, qint64 column) {
+    return QString("\nLine: %1, Column: %2").arg(line).arg(column);
+}
+
+/// Of the first entry of a section whose id an earlier one has.
+QString placeOfRepeatedId(const QByteArray& index) {
+    QXmlStreamReader reader(index);
+    reader.readNextStartElement();
+    while (reader.readNextStartElement()) {
+        QSet<int> ids;
+        for (; reader.readNextStartElement(); reader.skipCurrentElement()) {
+            const QString key = reader.name() == QLatin1String("pack") ? "p" : "id";
+            const QXmlStreamAttributes attributes = reader.attributes();
+            if (!attributes.hasAttribute(key))
+                continue;
+            if (ids.contains(attributes.value(key).toInt()))
+                return placeText(reader.lineNumber(), reader.columnNumber());
+            ids << attributes.value(key).toInt();
+        }
+    }
+    return {};
+}
+
 /// A resource of the previous export.
 struct Candidate {
+    int id = 0;
     QList<int> fileIds;
     /// Points the project's record at the old files; empty when the resource has changed or is no longer exported.
     std::function<void()> carryOver;
@@ -52,16 +79,21 @@ public:
         compare(old.sounds, m_project.sounds, selection.sounds);
         compare(old.videos, m_project.videos, selection.videos);
         compare(old.fonts, m_project.fonts, selection.fonts);
+        noteSources(m_project.configs, selection.configs);
+        noteSources(m_project.particles, selection.particles);
         dropStale();
 
-        QSet<int> kept;
+        QSet<QString> kept;
         for (const Candidate& candidate : m_candidates) {
             candidate.carryOver();
-            kept += QSet<int>(candidate.fileIds.begin(), candidate.fileIds.end());
+            for (const int fileId : candidate.fileIds)
+                kept << QDir::cleanPath(pathOf(fileId));
         }
-        for (const int fileId : m_previous.files.keys()) {
-            if (!kept.contains(fileId) && !pathOf(fileId).isEmpty())
-                QFile::remove(pathOf(fileId));
+        // Not only what the index lists: a run that failed has left files that no index knows.
+        for (QDirIterator file(m_context.exportResourceDir, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+             file.hasNext();) {
+            if (const QString path = file.next(); !kept.contains(QDir::cleanPath(path)))
+                QFile::remove(path);
         }
     }
 
@@ -81,14 +113,41 @@ private:
         return fileIds;
     }
 
+    static QStringList sourcesOf(const level::BaseResourceInfo& record) { return {record.fileName()}; }
+    static QStringList sourcesOf(const level::ModelResourceInfo& model) { return {model.texture.fileName()}; }
+    static QStringList sourcesOf(const level::MagicPaticlesResourceInfo& particles) {
+        return {particles.fileName(), particles.particleImage.fileName()};
+    }
+    static QStringList sourcesOf(const level::AnimationResourceInfo& animation) {
+        QStringList names;
+        for (const ImageResourceInfo& frame : animation.frames)
+            names << animation.frameFileName(frame);
+        return names;
+    }
+
+    template <typename Record>
+    void noteSources(const QMap<int, Record>& records, const level::IdList& selected) {
+        for (auto record = records.cbegin(); record != records.cend(); ++record) {
+            for (const QString& name : selected.contains(record.key()) ? sourcesOf(*record) : QStringList())
+                m_idsOfSource.insert(name, record.key());
+        }
+    }
+
+    /// A resource is first copied into the folder under its own name, over whatever lies there.
+    [[nodiscard]] bool isNamedLikeOthersSource(int fileId, int id) const {
+        const PreviousExport::File file = m_previous.files.value(fileId);
+        return m_idsOfSource.count(file.dir + file.name) > m_idsOfSource.count(file.dir + file.name, id);
+    }
+
     template <typename Record>
     void compare(const QMap<int, Record>& oldRecords, QMap<int, Record>& records, const level::IdList& selected) {
+        noteSources(records, selected);
         for (auto old = oldRecords.cbegin(); old != oldRecords.cend(); ++old) {
             const auto record = records.find(old.key());
             bool same = selected.contains(old.key()) && record != records.end() && record->timestamp == old->timestamp;
             if constexpr (std::same_as<Record, level::AnimationResourceInfo>)
                 same = same && shownFrames(*record).size() == old->frames.size();
-            Candidate& candidate = m_candidates.emplace_back(Candidate{fileIdsOf(*old)});
+            Candidate& candidate = m_candidates.emplace_back(Candidate{old.key(), fileIdsOf(*old)});
             if (same)
                 candidate.carryOver = [this, record, old] { carry(*record, *old); };
         }
@@ -101,8 +160,10 @@ private:
                 usable.insert(fileId);
         }
         const auto dropped = [&](const Candidate& candidate) {
-            if (candidate.carryOver &&
-                std::ranges::all_of(candidate.fileIds, [&](int id) { return usable.contains(id); }))
+            const auto fits = [&](int fileId) {
+                return usable.contains(fileId) && !isNamedLikeOthersSource(fileId, candidate.id);
+            };
+            if (candidate.carryOver && std::ranges::all_of(candidate.fileIds, fits))
                 return false;
             for (const int fileId : candidate.fileIds)
                 usable.remove(fileId);
@@ -142,6 +203,7 @@ private:
     level::ResourceBase& m_project;
     const PreviousExport& m_previous;
     std::vector<Candidate> m_candidates;
+    QMultiHash<QString, int> m_idsOfSource;
 };
 
 } // namespace
@@ -154,11 +216,11 @@ Result<PreviousExport> readExportBase(const QString& path) {
     XmlError error;
     const std::unique_ptr<XmlElement> root = parseXml(*text, &error);
     if (!root)
-        return failure(invalid + error.message + QString("\nLine: %1, Column: %2").arg(error.line).arg(error.column));
+        return failure(invalid + error.message + placeText(error.line, error.column));
 
     PreviousExport previous;
     if (const QStringList doubled = previous.records.read(*root); !doubled.isEmpty())
-        return failure(invalid + doubled.first());
+        return failure(invalid + doubled.first() + placeOfRepeatedId(*text));
     readFiles(root->ensureChild("files"), previous);
     // Unlike in a project, the texture of a model has a place on a page here.
     for (const XmlElement* model : root->ensureChild("models").children("mdl")) {

@@ -24,8 +24,9 @@ Result<PreviousExport> readExportBase(const QString& path);
 /// The base in the export's resource folder. Empty when there is none, or a broken one, which is reported.
 [[nodiscard]] PreviousExport loadPreviousExportBase(ExportContext& context);
 
-/// Points the unchanged records of `context.resources` at the files that the previous export left, and deletes its
-/// other files and its base. Follows `findResourcesToExport`.
+/// Points the unchanged records of `context.resources` at the files that the previous export left, and deletes all
+/// else in the resource folder, the base first: a folder without one is no export to anybody. Follows
+/// `findResourcesToExport`.
 [[nodiscard]] bool deleteUnneededAtlasses(ExportContext& context, const PreviousExport& previous);
 
 } // namespace tessarine::exporting

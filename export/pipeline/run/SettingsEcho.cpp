@@ -24,7 +24,8 @@ QStringList settingsEcho(const ExportContext& context) {
     echo("img color corrosion export = ", settings.imgColorCorrosion);
     echo("express export = ", settings.expressExport);
     echo("export folder = ", context.exportFolder);
-    echo("project folder = ", context.resources.resourceLocation.folder);
+    echo("project folder = ",
+         context.kind == RunKind::AssetComposer ? context.resources.resourceLocation.folder : context.projectFolder());
     echo("Run asset composer in read mode = ", settings.assetComposerReadMode);
     echo("Update img masks before export = ", settings.updateImgMasks);
     echo("export type = ", settings.exportType);

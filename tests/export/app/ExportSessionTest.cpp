@@ -81,6 +81,20 @@ TEST_F(ExportProgram, ExportsOnceWhenTheHubHasRegisteredIt) {
     EXPECT_EQ(starter.calls[0].arguments, (QStringList{"ios", "ios"}));
 }
 
+TEST_F(ExportProgram, TheDefaultBuildIsOfTheLayoutThatTheEditorShows) {
+    createProject();
+    editor.document.addLayout(
+        std::make_unique<level::Layout>(editor.document.context(), "Wide", level::LayoutVariant{2}));
+    editor.addObject(*editor.layout().getScenes().first(), "video", "intro", {{"file", "clips/intro.ogv"}});
+    editor.folder.write("Game/clips/intro.ogv", "clip");
+    ASSERT_TRUE(editor.storage.saveProject());
+    start({"LaunchDefaultBuild", "true", "CurrentLayoutName", "Wide"});
+    registered();
+    const QString platform = announcedBuild() + "/platforms/ios/";
+    EXPECT_TRUE(readFile(platform + "project.ridova").valueOr({}).contains("Wide"));
+    EXPECT_TRUE(QFileInfo::exists(platform + "clips/intro.ogv"));
+}
+
 TEST_F(ExportProgram, AFailedRunAnnouncesNoBuildAndStartsNoScript) {
     createProject();
     start({"mode", "2", "isScriptToBeLaunchedAfterwards", "true"});

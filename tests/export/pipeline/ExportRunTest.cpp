@@ -29,6 +29,7 @@ TEST_F(ExportRunTest, WritesABuildAndLeavesTheProjectAlone) {
               "check for shared scenes,create texture atlasses,pack screens,move resources to export root,save vova,"
               "pack resources,pack resources in dat,save new vova,save layout and lvl files,End export");
     EXPECT_EQ(echoedLines(), 26);
+    EXPECT_TRUE(log().contains("project folder = " + editor.folder / "Game\n"));
     for (const char* name : {"imgs/res.dat", "imgs/imgs.vova", "viewer.db", "project.resproj", "fromProject.ini"})
         EXPECT_TRUE(QFileInfo::exists(build + "common/" + name)) << name;
     EXPECT_EQ(filesIn(layoutFile("")).keys(),
@@ -139,6 +140,10 @@ TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
     settings.exportRoot = editor.folder / "Game";
     EXPECT_FALSE(run(RunKind::AssetComposer));
     EXPECT_TRUE(host.boxes.said("must not hold the project"));
+    editor.folder.write("holiday/imgs/beach.png", "");
+    settings.exportRoot = editor.folder / "holiday";
+    EXPECT_FALSE(run(RunKind::AssetComposer));
+    EXPECT_TRUE(editor.folder.exists("holiday/imgs/beach.png"));
 }
 
 TEST_F(ExportRunTest, RefusesSettingsThatItCannotFollow) {

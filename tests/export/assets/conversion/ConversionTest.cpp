@@ -113,6 +113,14 @@ TEST_F(Conversion, APictureThatBecomesJpegNeverReplacesItsNamesake) {
     EXPECT_EQ(folder.read("imgs2/a.b.jpg"), "another picture");
 }
 
+TEST_F(Conversion, AnAlphaFileNeverReplacesAPictureOfItsName) {
+    folder.write("imgs2/a.b_a.png", "another picture");
+    textures.push_back({"a.b_a.png", 2});
+    for (const int optimization : {0, 1})
+        EXPECT_THAT(convert(realTools, 2, 1, optimization, false).reason(), HasSubstr("a.b_a.png, which is another"));
+    EXPECT_EQ(folder.read("imgs2/a.b_a.png"), "another picture");
+}
+
 TEST_F(Conversion, TheAlphaSplitGivesAGreyFileAndNeutralHoles) {
     ASSERT_TRUE(convert(realTools, 2, 1, 1, false));
     const QImage colour(folder / "imgs2/a.b.png");

@@ -325,6 +325,40 @@ TEST_F(Assets, AnUpdateInPlaceKeepsWhatFitsAndReplacesTheRest) {
     EXPECT_EQ(third.entries().size(), names.size() - 1);
 }
 
+TEST_F(Assets, AnUpdateInPlaceGetsOverAFailedRunAndABrokenIndex) {
+    const int single = addImage("a/single.png", {8, 8}), packed = addImage("a/packed.png", {8, 8});
+    base.images[single].tm = 0;
+    show({single, packed});
+    addFile(base.sounds, "s/click.ogg");
+    const QStringList names = update().entries();
+
+    base.images[packed].timestamp = "later";
+    ASSERT_TRUE(QFile::rename(sourcePath("a/packed.png"), sourcePath("hidden")));
+    ASSERT_FALSE(exportResources("out", RunKind::AssetComposer));
+    ASSERT_TRUE(QFile::rename(sourcePath("hidden"), sourcePath("a/packed.png")));
+    EXPECT_EQ(update().entries(), names);
+
+    editor.folder.write("out/common/imgs/imgs.vova",
+                        "<resources><images>\n<img id='5'/>\n<img id='5'/></images></resources>");
+    const Build mended = update();
+    EXPECT_THAT(problems().toStdString(), HasSubstr("\nLine: 3, Column: "));
+    EXPECT_EQ(mended.entries(), names);
+    expectEveryPicture(mended);
+}
+
+TEST_F(Assets, ANewFileNeverTakesTheNameOfOneThatWasCarriedOver) {
+    base.maxIntId = 10;
+    addFile(base.sounds, "a/s.ogg");
+    static_cast<void>(update());
+    base.maxIntId = 0;
+    for (const QString& name : {QString("b/s.ogg"), QString("1_s.ogg"), QString("2_s.ogg")}) {
+        addFile(base.sounds, name);
+        const Build build = update();
+        for (const int id : base.sounds.keys())
+            EXPECT_EQ(build.bytes(build.index.records.sounds[id].fid), base.sounds[id].fileName().toUtf8()) << name;
+    }
+}
+
 TEST_F(Assets, TheCursorOfAScreenIsExportedAndLoadedWithIt) {
     const int arrow = addImage("a/arrow.png", {8, 8});
     level::Screen& screen = show({});
