@@ -59,6 +59,10 @@ QString detailOf(const TreeEdit& edit) {
     }
 }
 
+QString pairLine(int index, const Property& pair) {
+    return QString("\n   %1: %2 = %3").arg(number(index), pair.id, pair.value);
+}
+
 struct ModelEditDetail {
     const PropertyOwner& item;
 
@@ -80,10 +84,17 @@ struct ModelEditDetail {
                                .arg(number(edit.propertyIndex), edit.propertyId, edit.oldValue, edit.newValue);
     }
     QString operator()(const BlockAdded& edit) const {
-        return block("add new property", edit.propertyIndex, edit.block);
+        QString text = blockTitle("add new property", edit.propertyIndex, edit.block);
+        for (int at = 1; at + 1 < edit.block.size(); ++at)
+            text += pairLine(edit.propertyIndex + at, edit.block[at]);
+        return text;
     }
     QString operator()(const BlockDeleted& edit) const {
-        return block("delete added property", edit.propertyIndex, edit.block);
+        QString text = blockTitle("delete added property", edit.propertyIndex, edit.block);
+        // The pairs are taken out one by one, each from the place where the block began.
+        for (const Property& pair : edit.block)
+            text += pairLine(edit.propertyIndex, pair);
+        return text;
     }
     QString operator()(const BlockContentChanged& edit) const {
         const auto cell = [&](const PropertyList& pairs, int at) {
@@ -108,13 +119,9 @@ struct ModelEditDetail {
 
     QString subject() const { return (item.kind() == ItemKind::State ? "State: " : "Object: ") + named(item) + " - "; }
 
-    QString block(const QString& verb, int index, const PropertyList& pairs) const {
-        QString text =
-            subject() +
-            QString("%1 <%2:%3> with values:").arg(verb, number(index), pairs.isEmpty() ? QString() : pairs[0].id);
-        for (const Property& pair : pairs)
-            text += QString("\n   %1: %2 = %3").arg(number(index++), pair.id, pair.value);
-        return text;
+    QString blockTitle(const QString& verb, int index, const PropertyList& pairs) const {
+        return subject() +
+               QString("%1 <%2:%3> with values:").arg(verb, number(index), pairs.isEmpty() ? QString() : pairs[0].id);
     }
 };
 

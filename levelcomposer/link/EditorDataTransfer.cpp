@@ -54,6 +54,7 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectDataManager& st
     : m_link(link), m_storage(storage) {
     connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
     connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopRequest);
+    connect(&link, &ProjectLink::unavailable, this, &EditorDataTransfer::hubLost);
 }
 
 bool EditorDataTransfer::startExport(const QStringList& arguments) {

@@ -52,6 +52,8 @@ signals:
     /// The hub has refused this editor for the project.
     void registerFailed(const QString& reason);
     void readMode();
+    /// Nobody will report the end of what the hub has announced.
+    void hubLost();
     /// The folder is empty after an export that failed.
     void endExport(const QString& exportFolder);
     void viewerStartedMode();

@@ -182,6 +182,7 @@ WindowState MainWindow::state() const {
             .readMode = m_project.isReadMode(),
             .updating = m_project.isUpdating(),
             .viewerMode = m_session.isViewerMode(),
+            .sceneSelected = m_project.selectedObject() != nullptr,
             .building = m_scene.isBuilding(),
             .hasLostScenes = std::ranges::any_of(m_document.layouts(), hasLostScenes),
             .hasOtherUsers = m_storage.isShared() && m_storage.session().countOtherUsers() > 0,
@@ -218,6 +219,11 @@ void MainWindow::updateUsersInfo() {
 }
 
 void MainWindow::closeEvent(QCloseEvent* event) {
+    if (m_scene.isBuilding() &&
+        !m_project.prompts().confirm(message(Message::Warning),
+                                     tr("The path or graph that you are building has not been applied. Discard it?"),
+                                     Answer::No))
+        return event->ignore();
     m_docks.writeWindowSettings();
     m_settings.editor.writeEditorOptions();
     event->setAccepted(m_session.closeForExit());

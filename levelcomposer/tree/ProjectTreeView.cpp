@@ -58,6 +58,8 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     setDropIndicatorShown(true);
     setHeaderHidden(true);
     setUniformRowHeights(true);
+    setAlternatingRowColors(true);
+    setStyleSheet("selection-background-color: rgb(65, 105, 225);\nselection-color: rgb(255, 255, 255);");
     setIndentation(kIndentation);
 
     m_project.treeModel().setIcons(cachedIcons());

@@ -80,6 +80,19 @@ void ProjectDocument::syncLayouts() {
         layout->syncWithLayout(*m_currentLayout);
 }
 
+QList<Scene*> ProjectDocument::followImages() {
+    QList<Scene*> changed;
+    for (const auto& layout : m_layouts) {
+        for (SceneObject* object : layout->allObjects()) {
+            if (object->followImage() && (changed.isEmpty() || changed.last() != object->holdingScene()))
+                changed << object->holdingScene();
+        }
+    }
+    if (!changed.isEmpty())
+        emit m_context.repaintNeeded();
+    return changed;
+}
+
 void ProjectDocument::propagateSync(const SceneObject& object, const QString& value) {
     const Scene* home = object.holdingScene();
     if (!home)

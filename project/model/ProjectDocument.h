@@ -49,6 +49,9 @@ public:
     void changeLayout(Layout& layout);
     /// Synchronises every other layout from the current one, as a save does first.
     void syncLayouts();
+    /// Gives every object of every layout the size and pivot that its main image has now, without recording or
+    /// marking anything. Returns the scenes in which that has changed something.
+    QList<Scene*> followImages();
     /// Sets "sync" of the same object in the other layouts.
     void propagateSync(const SceneObject& object, const QString& value);
 

@@ -77,6 +77,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
 
     m_context.stored = std::move(project->stored);
     m_context.stored.name = options.projectName.isEmpty() ? paths().baseName() : options.projectName;
+    resources().onBaseRead = [this, marksProject = !options.forExportProgram] { followImages(marksProject); };
     setJoined(joins);
     EditorSettings& settings = m_context.settings;
     settings.readProjectOptions(getProjectFilePath());
@@ -183,10 +184,30 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
 
     const ProjectPaths former = paths();
-    if (!ProjectWriter(m_context, m_locks, path, mode, options).execSaveProject())
+    // Any other save writes everything from memory, which must then hold all that the others have saved.
+    const bool staysSplit = mode == SaveMode::Split && target.folder() == former.folder();
+    if (m_joined && !staysSplit && !m_refresher.updateProject())
+        return false;
+    if (!ProjectWriter(m_context, m_locks, path, mode, options).execSaveProject([this] { return syncLayouts(); }))
         return false;
     followSave(former);
     return true;
+}
+
+bool ProjectDataManager::syncLayouts() {
+    if (saveMode() == SaveMode::Split && m_context.settings.editor.isMultiUser())
+        return m_splitFiles.alignLayouts();
+    m_context.document.syncLayouts();
+    return true;
+}
+
+void ProjectDataManager::followImages(bool marksProject) {
+    for (Scene* scene : m_context.document.followImages()) {
+        // Without the scene's lock there is nothing to write, and every editor works these values out for itself.
+        if (marksProject && !m_joined)
+            scene->setProjectModified();
+    }
+    emit m_context.resourceBaseReread();
 }
 
 /// Takes the session and the project's settings along when a save has moved the project or made it one file again.

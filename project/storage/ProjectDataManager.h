@@ -78,6 +78,8 @@ private:
     bool checkWorkMode(const ProjectFile& file);
     bool chooseSets(const ProjectFile& file, const OpenOptions& options);
     void reportIds(int storedNextId);
+    bool syncLayouts();
+    void followImages(bool marksProject);
     void followSave(const ProjectPaths& former);
     void setJoined(bool joined);
 
@@ -86,8 +88,8 @@ private:
     ProjectLocks m_locks{m_context};
     SharedProjectFile m_projectFile{m_context, m_locks};
     SharedSession m_session{m_context, m_locks, m_projectFile};
-    SplitFiles m_splitFiles{m_context, m_locks, m_projectFile};
     ProjectRefresher m_refresher{m_context, m_locks};
+    SplitFiles m_splitFiles{m_context, m_locks, m_projectFile, m_refresher};
     bool m_joined = false;
 };
 

@@ -49,6 +49,8 @@ signals:
     void sceneReread(tessarine::level::Scene* scene);
     /// Other users' folders, screens and lists of scenes were taken in: any of these may have come, gone or moved.
     void structureReread();
+    /// The resource base was read anew, and the objects have taken their images' sizes and pivots.
+    void resourceBaseReread();
     /// The lock state of a scene and its objects has changed.
     void lockStateChanged(tessarine::level::Scene* scene);
 };

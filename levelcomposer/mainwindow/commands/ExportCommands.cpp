@@ -100,6 +100,8 @@ bool ExportCommands::askForSettings() {
 }
 
 void ExportCommands::startExportProgram() {
+    // Switching layouts is no change of the project, so its file may name another.
+    m_choice.params.currentLayoutName = m_bench.storage.getCurrentLayoutName();
     const QStringList arguments = m_choice.params.toArguments(m_bench.storage.getProjectFilePath());
     const QString program = programFolder() + '/' + programFileName(Program::Export, getAppNameSuffix());
     writeLog(QString("Export start %1 %2").arg(program, arguments.join(' ')));

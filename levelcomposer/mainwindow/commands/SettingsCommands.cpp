@@ -31,7 +31,11 @@ WorkModeGuard SettingsCommands::workModeGuard() const {
 void SettingsCommands::showSetupEditorDialog() {
     EditorOptions& options = m_bench.settings.editor;
     const EditorOptions former = options;
-    if (SetupEditorDialog(options, workModeGuard(), m_bench.prompts, &m_bench.window).exec() != QDialog::Accepted)
+    SetupEditorDialog dialog(options, workModeGuard(), m_bench.prompts, &m_bench.window);
+    dialog.setPage(m_setupPage);
+    const bool accepted = dialog.exec() == QDialog::Accepted;
+    m_setupPage = dialog.page();
+    if (!accepted)
         return;
     if (options.currentSets != former.currentSets)
         loadSets();
@@ -79,8 +83,12 @@ void SettingsCommands::saveDownloadables(const QMap<int, QString>& packLinks) {
     QStringList ids;
     for (const int id : packLinks.keys())
         ids << QString::number(id);
-    m_bench.storage.resources().base.setDownloadables(ids, packLinks.values());
-    m_bench.storage.saveDownloadables();
+    ResourceBase& base = m_bench.storage.resources().base;
+    const auto formerPacks = base.packs;
+    base.setDownloadables(ids, packLinks.values());
+    // The options would otherwise list packages that the base does not hold, and never try to write them again.
+    if (!m_bench.storage.saveDownloadables())
+        base.packs = formerPacks;
 }
 
 void SettingsCommands::loadLanguage() {

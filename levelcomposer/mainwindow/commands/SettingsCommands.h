@@ -34,6 +34,8 @@ private:
     ObjectTypeSets& m_sets;
     QTranslator m_translator;
     UtilitiesMenu m_utilitiesMenu;
+    /// Where the dialog of the editor's settings was last left.
+    int m_setupPage = 0;
 };
 
 } // namespace tessarine::level

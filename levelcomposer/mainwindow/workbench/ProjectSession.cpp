@@ -26,6 +26,7 @@ ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, Sessi
       m_files(files), m_progress(progress) {
     connect(&link, &EditorDataTransfer::registerFailed, this, &ProjectSession::closeRefusedProject);
     connect(&link, &EditorDataTransfer::readMode, this, [this] { m_project.setReadMode(true); });
+    connect(&link, &EditorDataTransfer::hubLost, this, &ProjectSession::forgetHubNotices);
     connect(&link, &EditorDataTransfer::viewerStartedMode, this, [this] { setViewerMode(true); });
     connect(&link, &EditorDataTransfer::viewerClosed, this, [this] { setViewerMode(false); });
     connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this,
@@ -137,11 +138,16 @@ void ProjectSession::adoptProject() {
     emit projectOpened();
 }
 
-/// What the hub has said of the project before no longer holds; it repeats what still does.
-void ProjectSession::adoptProjectFolder() {
+void ProjectSession::forgetHubNotices() {
     m_viewerMode = false;
     m_assetComposerSaving = false;
     m_project.setReadMode(false);
+    emit stateChanged();
+}
+
+void ProjectSession::adoptProjectFolder() {
+    // The hub repeats what still holds.
+    forgetHubNotices();
     // The hub admits one LevelComposer to a project, so those who share one stay away from it.
     if (m_storage.isOpen() && !m_project.isMultiUser())
         m_link.connectToNewProject(m_storage.getProjectDir(), m_storage.getProjectName());

@@ -79,6 +79,7 @@ private:
     [[nodiscard]] bool canSave() const;
     bool open(const QString& path, QString projectName = {});
     void adoptProject();
+    void forgetHubNotices();
     void adoptProjectFolder();
     void close();
     bool save(const QString& path, SaveMode mode, bool removeOld);

@@ -44,7 +44,7 @@ constexpr ActionRow kActions[] = {
      TR("Edit properties")},
     {FindResIDInfo, "FindResIDInfo", TR("Find Res ID"), "image", Needs::Project, "", TR("Find Res ID Info")},
     {FindTextResource, "Findtextresource", TR("Find text resource"), "find-text", Needs::Project},
-    {FindObjectDependences, "FindObjectDependences", TR("Find object dependences"), "graph-edge", Needs::Project,
+    {FindObjectDependences, "FindObjectDependences", TR("Find object dependences"), "graph-edge", Needs::SceneOrObject,
      "Ctrl+Shift+F"},
     {FindResIDLinks, "FindResIDlinks", TR("Find ResID links"), "image", Needs::Project},
     {FindTextIDLinks, "FindTextIDlinks", TR("Find TextID links"), "text", Needs::Project},

@@ -13,6 +13,8 @@ struct WindowState {
     bool readMode = false;
     bool updating = false;
     bool viewerMode = false;
+    /// A scene, or an object in one.
+    bool sceneSelected = false;
     /// A spline or a graph is being built.
     bool building = false;
     bool hasLostScenes = false;
@@ -27,6 +29,7 @@ enum class Needs {
     Nothing,
     Project,
     Layout,
+    SceneOrObject,
     /// A project that may be changed.
     Writable,
     /// As `Writable`, in single-user work: an import needs the other editors, and a shared project is not on the hub.

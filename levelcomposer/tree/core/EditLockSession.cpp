@@ -70,7 +70,7 @@ bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
     if (m_lock) {
         m_edited = &unit;
         m_enteredKind = item.kind();
-        reread(unit);
+        catchUp(unit);
         if (!m_edited)
             m_lock.reset();
         else if (auto* scene = qobject_cast<Scene*>(m_edited))
@@ -95,7 +95,10 @@ void EditLockSession::switchOffEditMode() {
 bool EditLockSession::showNewest(PropertyOwner& item) {
     if (item.kind() == ItemKind::Layout || item.kind() == ItemKind::Folder || isUserLocked(item))
         return false;
-    reread(unitOf(item));
+    if (auto* screen = qobject_cast<Screen*>(&item))
+        m_storage.refresher().updateScreen(*screen);
+    else
+        m_storage.refresher().updateScene(*m_storage.context().document.currentLayout(), *item.holdingScene());
     return true;
 }
 
@@ -103,14 +106,14 @@ HeldLock EditLockSession::takeLock(const PropertyOwner& unit) {
     if (unit.kind() == ItemKind::Folder)
         return m_storage.locks().lockProject();
     const SplitKind kind = unit.kind() == ItemKind::Screen ? SplitKind::Screen : SplitKind::Scene;
-    return m_storage.locks().lockItem(kind, *m_layout, unit.id());
+    return m_storage.splitFiles().lock(kind, unit.id());
 }
 
-void EditLockSession::reread(PropertyOwner& unit) {
+void EditLockSession::catchUp(PropertyOwner& unit) {
     if (auto* screen = qobject_cast<Screen*>(&unit))
-        m_storage.refresher().updateScreen(*screen);
+        m_storage.splitFiles().catchUp(*screen);
     else if (auto* scene = qobject_cast<Scene*>(&unit))
-        m_storage.refresher().updateScene(*m_storage.context().document.currentLayout(), *scene);
+        m_storage.splitFiles().catchUp(*m_layout, *scene);
     else
         rereadProjectFile(m_storage);
 }

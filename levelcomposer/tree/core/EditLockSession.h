@@ -26,7 +26,7 @@ public:
 
 private:
     [[nodiscard]] HeldLock takeLock(const PropertyOwner& unit);
-    void reread(PropertyOwner& unit);
+    void catchUp(PropertyOwner& unit);
     bool write(PropertyOwner& unit);
     bool saveAndUnlockScene(Scene& scene);
     void markScene(Scene& scene, LockState state);

@@ -37,6 +37,7 @@ void Project::connectDocument() {
         const Command command(*this);
         switchOffEditMode();
         m_history.stopLog();
+        m_resourceBaseReread = false;
         m_model.setupLayout(nullptr);
     });
     connect(&document(), &ProjectDocument::layoutsChanged, this, &Project::startHistory);
@@ -50,6 +51,7 @@ void Project::connectStorage() {
         if (const Layout* layout = document().currentLayout())
             reloadRows(*layout);
     });
+    connect(&context, &StorageContext::resourceBaseReread, this, [this] { m_resourceBaseReread = true; });
     connect(&context, &StorageContext::lockStateChanged, this,
             [this](const Scene* scene) { m_model.refreshRows(scene, true); });
 }
@@ -119,31 +121,23 @@ void Project::changeLayout(Layout* layout) {
     const Command command(*this);
     const QScopedValueRollback rebuilding(m_notReady, true);
     switchOffEditMode();
-    document().changeLayout(*layout);
-    if (isMultiUser())
-        writeMissingFiles(*layout);
-}
-
-void Project::writeMissingFiles(const Layout& layout) {
-    // What the layout has just taken over from the other one cannot be locked and re-read without a file of its own.
-    const auto lacksFile = [&](SplitKind kind, int id) {
-        return !QFileInfo::exists(m_storage.paths().splitFile(kind, layout.getName(), id));
-    };
-    for (Scene* scene : layout.getScenes()) {
-        if (lacksFile(SplitKind::Scene, scene->id()) && !m_storage.splitFiles().execSaveScene(layout, *scene))
-            return;
-    }
-    for (Screen* screen : layout.getScreens()) {
-        if (lacksFile(SplitKind::Screen, screen->id()) && !m_storage.splitFiles().execSaveScreen(*screen))
-            return;
-    }
+    if (!isMultiUser())
+        return document().changeLayout(*layout);
+    m_storage.splitFiles().alignLayouts();
+    m_storage.locks().checkScenesLock(*layout);
+    document().setCurrentLayout(layout);
 }
 
 void Project::deleteLayout(const Layout* layout) {
     emit pendingEditsNeeded();
     const Command command(*this);
-    if (layout == document().currentLayout())
+    if (layout == document().currentLayout()) {
         switchOffEditMode();
+        changeLayout(document().layoutAt(document().currentLayoutIndex() == 0 ? 1 : 0));
+    } else if (isMultiUser()) {
+        // It may be the only one that holds somebody's latest work.
+        m_storage.splitFiles().alignLayouts();
+    }
     document().deleteLayout(layout);
 }
 
@@ -323,7 +317,10 @@ bool Project::play(bool (LogHistoryManager::*step)()) {
         return false;
     emit pendingEditsNeeded();
     const Command command(*this);
-    return (m_history.*step)();
+    const bool played = (m_history.*step)();
+    if (m_resourceBaseReread)
+        document().followImages();
+    return played;
 }
 
 } // namespace tessarine::level

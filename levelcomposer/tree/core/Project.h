@@ -115,7 +115,6 @@ private:
     void connectStorage();
     void startHistory();
     void showCurrentLayout();
-    void writeMissingFiles(const Layout& layout);
     void reloadRows(const PropertyOwner& owner);
     void selectCheckedSceneAbove(const QModelIndex& index);
     void selectPlayed(const PropertyOwner* item, const PropertyOwner* parent);
@@ -142,6 +141,8 @@ private:
     bool m_notReady = false;
     bool m_readMode = false;
     bool m_updating = false;
+    /// The history may hold sizes that images no longer have.
+    bool m_resourceBaseReread = false;
 };
 
 } // namespace tessarine::level

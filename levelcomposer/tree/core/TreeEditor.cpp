@@ -146,7 +146,7 @@ bool TreeEditor::saveDeletion(TreeTransaction& transaction, const DetachedItem& 
         folder && !storage.projectFile().execDeleteFolder(folder->id(), folder->screenIds()))
         return false;
     return std::ranges::all_of(item.screens, [&](const DetachedScreen& screen) {
-        return storage.splitFiles().execDeleteScreen(layout, screen.screen->id(), screen.sceneIds);
+        return storage.splitFiles().execDeleteScreen(screen.screen->id(), screen.sceneIds);
     });
 }
 

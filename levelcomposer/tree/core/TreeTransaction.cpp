@@ -20,14 +20,13 @@ bool TreeTransaction::lockProject() {
 }
 
 bool TreeTransaction::lockScreen(Screen& screen) {
-    return !m_shared ||
-           (hold(m_storage.locks().lockItem(SplitKind::Screen, screen.layout(), screen.id(), m_ownStale)) &&
-            m_storage.refresher().updateScreen(screen));
+    SplitFiles& files = m_storage.splitFiles();
+    return !m_shared || (hold(files.lock(SplitKind::Screen, screen.id(), m_ownStale)) && files.catchUp(screen));
 }
 
 bool TreeTransaction::lockScene(const Layout& layout, Scene& scene) {
-    return !m_shared || (hold(m_storage.locks().lockItem(SplitKind::Scene, layout, scene.id(), m_ownStale)) &&
-                         m_storage.refresher().updateScene(layout, scene));
+    SplitFiles& files = m_storage.splitFiles();
+    return !m_shared || (hold(files.lock(SplitKind::Scene, scene.id(), m_ownStale)) && files.catchUp(layout, scene));
 }
 
 bool TreeTransaction::lockSceneAndScreens(Scene& scene) {

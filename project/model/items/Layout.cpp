@@ -265,7 +265,11 @@ void Layout::syncScreen(const Screen& source) {
     QList<Scene*> scenes;
     for (const Scene* sourceScene : source.getScenes()) {
         Scene* scene = getSceneById(sourceScene->id());
-        scenes.append(scene ? scene : &addScene(sourceScene->cloneScene(sameIds, false)));
+        if (!scene) {
+            scene = &addScene(sourceScene->cloneScene(sameIds, false));
+            syncWith(*scene, *sourceScene, m_newLayout);
+        }
+        scenes.append(scene);
     }
     screen->setScenes(scenes);
 }

@@ -113,10 +113,10 @@ public:
     void setNewLayout(bool isNew) { m_newLayout = isNew; }
     /// Gives this layout the screens, scenes and synchronised objects of `other`, and flags what that changed.
     void syncWithLayout(const Layout& other);
-
-private:
+    /// Gives this layout the screen of another, showing the same scenes. Those that it had already stay as they are.
     void syncScreen(const Screen& source);
 
+private:
     LayoutVariant m_variant;
     QString m_fileName;
     bool m_newLayout = false;

@@ -36,6 +36,11 @@ std::optional<int> mainImageOf(const SceneObject& object) {
     return std::nullopt;
 }
 
+std::optional<ImageGeometry> mainImageGeometryOf(const SceneObject& object) {
+    const std::optional<int> image = mainImageOf(object);
+    return image ? object.context().resources().imageGeometry(*image) : std::nullopt;
+}
+
 } // namespace
 
 TypeContent::TypeContent() = default;
@@ -254,26 +259,48 @@ bool SceneObject::adaptToImage(int imageId, bool asEdit) {
             showError(context().prompts(), message(Message::ImageResourceNotFound).arg(imageId));
         return false;
     }
-    if (isTiled())
-        return true;
-    if (!context().isReplaying()) {
-        for (const auto& [id, size] :
-             {std::pair(QStringLiteral("w"), image->width), std::pair(QStringLiteral("h"), image->height)}) {
-            if (asEdit)
-                setFloatProperty(id, size);
-            else if (floatValue(id) != size)
-                setPropertyValueSilently(id, floatToText(size));
-        }
-    }
-    m_pivotX = image->pivotX;
-    m_pivotY = image->pivotY;
+    takeGeometry(*image, asEdit);
     return true;
+}
+
+bool SceneObject::followImage() {
+    const std::optional<ImageGeometry> image = mainImageGeometryOf(*this);
+    return image && takeGeometry(*image, false);
+}
+
+bool SceneObject::takeGeometry(const ImageGeometry& image, bool asEdit) {
+    bool changed = m_pivotX != image.pivotX || m_pivotY != image.pivotY;
+    m_pivotX = image.pivotX;
+    m_pivotY = image.pivotY;
+    // The history holds the size as an edit of its own.
+    if (isTiled() || context().isReplaying())
+        return changed;
+    for (const auto& [id, size] :
+         {std::pair(QStringLiteral("w"), image.width), std::pair(QStringLiteral("h"), image.height)}) {
+        if (floatValue(id) == size || !containsProperty(id))
+            continue;
+        changed = true;
+        if (asEdit)
+            setFloatProperty(id, size);
+        else
+            storeValue(propertyIndex(id), floatToText(size));
+    }
+    return changed;
+}
+
+bool SceneObject::isSizedByImage() const {
+    return !isTiled() && mainImageGeometryOf(*this);
 }
 
 void SceneObject::editProperty(int index, const QString& value, bool toHistory) {
     const QString id = properties()[index].id;
     if (id == kTypeProperty) {
         changeType(context().sets().getPairKey(value), toHistory);
+        return;
+    }
+    if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage()) {
+        // The panel shows what was typed until it hears otherwise.
+        emit usedPropertyValueChanged(index, this->value(id));
         return;
     }
     if (toHistory)
@@ -288,7 +315,7 @@ void SceneObject::editProperty(int index, const QString& value, bool toHistory) 
     } else if (id == "useVertex") {
         resetVertices(isUseVertex());
     } else if (const PropertyDef* def = definitions().find(id); def && def->code == PropertyTypeCode::ResId) {
-        if (def->mode == ImageEntry::kMainMode && !isTiled())
+        if (def->mode == ImageEntry::kMainMode)
             mainImageChanged(value);
     }
     setProjectModified();
@@ -344,6 +371,7 @@ void SceneObject::changeType(const QString& newType, bool toHistory) {
     }
 
     exchangeTypeContent(content);
+    followImage();
     if (specialData())
         initUserGroups(*specialData());
     if (toHistory)

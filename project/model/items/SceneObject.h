@@ -6,6 +6,8 @@
 
 namespace tessarine::level {
 
+struct ImageGeometry;
+
 /// Who holds the lock file of a scene in a project that several users share.
 enum class LockState { None = 0, OtherUser = 1, ThisUser = 2 };
 
@@ -143,6 +145,8 @@ public:
     /// and marked; a reader passes false.
     void updateInAccordanceWithResource(bool asEdit = true);
 
+    /// The same without a word or a mark; an object whose image is missing stays as it is. True when it has changed.
+    bool followImage();
     /// Swaps all that goes with the type; this is how a type change is made, undone and redone.
     void exchangeTypeContent(TypeContent& content);
 
@@ -172,6 +176,8 @@ private:
     void resetVertices(bool toRectangle);
     void mainImageChanged(const QString& value);
     bool adaptToImage(int imageId, bool asEdit);
+    bool takeGeometry(const ImageGeometry& image, bool asEdit);
+    [[nodiscard]] bool isSizedByImage() const;
 
     SceneObject* m_parent = nullptr;
     Children m_children;

@@ -41,6 +41,22 @@ HeldLock ProjectLocks::lockItem(SplitKind kind, const Layout& layout, int id, Ow
     return lock(folder, lockNameOf(id), ownStale);
 }
 
+HeldLock ProjectLocks::lockInAllLayouts(SplitKind kind, int id, OwnStale ownStale) {
+    const auto locks = std::make_shared<std::vector<HeldLock>>();
+    for (const auto& layout : m_context.document.layouts()) {
+        if (!locks->emplace_back(lockItem(kind, *layout, id, ownStale)))
+            return nullptr;
+    }
+    // It stands for the first lock and keeps them all.
+    return locks->empty() ? nullptr : HeldLock(locks, locks->front().get());
+}
+
+bool ProjectLocks::isLockedByOtherUser(SplitKind kind, int id) const {
+    return std::ranges::any_of(m_context.document.layouts(), [&](const auto& layout) {
+        return lockState(kind, *layout, id) == LockState::OtherUser;
+    });
+}
+
 LockState ProjectLocks::lockState(SplitKind kind, const Layout& layout, int id) const {
     return lockerFor(m_context.stored.paths.splitFolder(kind, layout.getName()), lockNameOf(id))->lockState();
 }

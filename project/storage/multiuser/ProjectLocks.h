@@ -26,9 +26,13 @@ public:
     [[nodiscard]] HeldLock lockProject() { return lock(m_context.stored.paths.folder(), "project.lock"); }
     [[nodiscard]] HeldLock lockExport() { return lock(m_context.stored.paths.folder(), kExportLockName); }
     [[nodiscard]] HeldLock lockItem(SplitKind kind, const Layout& layout, int id, OwnStale ownStale = OwnStale::Wait);
+    /// In every layout: a change of a screen or scene reaches them all, so only one user at a time may make one.
+    [[nodiscard]] HeldLock lockInAllLayouts(SplitKind kind, int id, OwnStale ownStale = OwnStale::Wait);
     [[nodiscard]] HeldLock lock(const QString& folder, const QString& fileName, OwnStale ownStale = OwnStale::Wait);
 
     [[nodiscard]] LockState lockState(SplitKind kind, const Layout& layout, int id) const;
+    /// In any layout.
+    [[nodiscard]] bool isLockedByOtherUser(SplitKind kind, int id) const;
     /// Gives each scene and its objects the state of its lock file.
     void checkScenesLock(const Layout& layout) const;
 

@@ -1,5 +1,6 @@
 #include "project/storage/multiuser/ProjectRefresher.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
@@ -33,6 +34,13 @@ void takeOverRows(FolderTree& tree, FolderTree wanted) {
     }
 }
 
+QStringList layoutNamesOf(XmlElement& projectRoot) {
+    QStringList names;
+    for (const XmlElement* entry : projectRoot.ensureChild("layouts").children("layout"))
+        names << entry->attribute(kNameProperty);
+    return names;
+}
+
 } // namespace
 
 bool ProjectRefresher::updateProject() {
@@ -40,7 +48,7 @@ bool ProjectRefresher::updateProject() {
     if (m_context.stored.saveMode != SaveMode::Split)
         return true;
     const std::optional<ProjectFile> file = ProjectFile::read(m_context.stored.paths.projectFile(), m_context.prompts);
-    if (!file || file->saveMode != SaveMode::Split)
+    if (!file || file->saveMode != SaveMode::Split || !addNewLayouts(*file))
         return false;
     bool whole = m_context.stored.resources.loadResourceBase(m_context.prompts);
 
@@ -67,6 +75,34 @@ bool ProjectRefresher::updateProject() {
         m_locks.checkScenesLock(*layout);
     }
     return whole;
+}
+
+bool ProjectRefresher::updateLayouts() {
+    const StoredProject& stored = m_context.stored;
+    if (readFile(stored.paths.projectFile()).valueOr(stored.projectText) == stored.projectText)
+        return true;
+    const std::optional<ProjectFile> file = ProjectFile::read(stored.paths.projectFile(), m_context.prompts);
+    return file && addNewLayouts(*file);
+}
+
+bool ProjectRefresher::addNewLayouts(const ProjectFile& file) {
+    ProjectDocument& document = m_context.document;
+    for (const XmlElement* entry : file.layouts().children("layout")) {
+        const QString name = entry->attribute(kNameProperty);
+        if (document.layoutByName(name) || document.deletedLayoutNames().contains(name) || !isPlainName(name))
+            continue;
+        std::unique_ptr<Layout> layout = readLayoutEntry(document.context(), *entry);
+        const QList<int> screenIds = document.folderTree().getScreenIDs();
+        LayoutNews news{layout.get()};
+        if (!m_context.stored.resources.loadResourceBase(m_context.prompts) || !readLayout(news, screenIds))
+            return false;
+        apply(news);
+        readProfiles(*layout, *entry);
+        keepUnknownChildren(*layout, *entry);
+        document.addLayout(std::move(layout));
+        adoptMissingScreens(document.layouts(), screenIds);
+    }
+    return true;
 }
 
 bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
@@ -177,16 +213,15 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
     for (const ProjectFolder* folder : document.folderTree().folders())
         m_context.stored.usedIds << folder->id();
 
-    // A layout that somebody has added cannot be taken in here. The file then stays news, and no save drops it.
-    bool allKnown = true;
     for (const XmlElement* entry : file.layouts().children("layout")) {
-        const QString name = entry->attribute(kNameProperty);
-        if (Layout* layout = document.layoutByName(name))
+        if (Layout* layout = document.layoutByName(entry->attribute(kNameProperty)))
             readProfiles(*layout, *entry);
-        else
-            allKnown &= document.deletedLayoutNames().contains(name);
     }
-    if (allKnown)
+    // A layout that somebody has deleted cannot be taken from under the user. The file then stays news until the
+    // project is reopened, and no save brings the layout back.
+    const QStringList present = layoutNamesOf(*file.root);
+    const auto isGone = [&](const QString& name) { return !present.contains(name) && document.layoutByName(name); };
+    if (std::ranges::none_of(layoutNamesOf(*parseXml(m_context.stored.projectText)), isGone))
         m_context.stored.projectText = file.text;
 }
 

@@ -17,6 +17,8 @@ public:
     /// The folders, screens and scenes of every layout, and who has which scene locked.
     bool updateProject();
 
+    /// Only the layouts that others have added.
+    bool updateLayouts();
     /// These re-read an item whose file has changed since this editor read or wrote it. False also when the file is
     /// gone. Call them after locking and before changing anything; then look the objects of the scene up anew.
     bool updateScene(const Layout& layout, Scene& scene);
@@ -35,6 +37,7 @@ private:
 
     bool readScreen(LayoutNews& news, int screenId);
     bool readLayout(LayoutNews& news, const QList<int>& screenIds);
+    bool addNewLayouts(const ProjectFile& file);
     void apply(LayoutNews& news);
     void applyProjectFile(const ProjectFile& file, FolderTree tree);
     void noteIds(ElementReader& reader);

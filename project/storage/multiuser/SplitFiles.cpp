@@ -2,48 +2,180 @@
 
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementWriter.h"
+#include "project/storage/multiuser/ProjectRefresher.h"
 #include "project/storage/project/FileBatch.h"
+
+#include <set>
 
 namespace tessarine::level {
 
+namespace {
+
 template <typename Item>
-bool SplitFiles::save(SplitKind kind, const Layout& layout, Item& item) {
-    const HeldLock lock = m_locks.lockItem(kind, layout, item.id());
-    const QString path = m_context.stored.paths.splitFile(kind, layout.getName(), item.id());
-    const FileMessages& messages = kind == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages;
-    if (!lock || !FileBatch(m_context).write(path, splitFileText(item), messages))
+constexpr SplitKind kKindOf = std::is_same_v<Item, Scene> ? SplitKind::Scene : SplitKind::Screen;
+
+template <typename Item>
+bool lacksFile(const Twin<Item>& twin) {
+    return !twin.item->getFileTime().isValid();
+}
+
+std::set<int> idsInAnyLayout(const ProjectDocument& document, QList<int> (Layout::*idsOf)() const) {
+    std::set<int> all;
+    for (const auto& layout : document.layouts()) {
+        const QList<int> ids = (*layout.*idsOf)();
+        all.insert(ids.begin(), ids.end());
+    }
+    return all;
+}
+
+void removeScreenFromAllLayouts(const ProjectDocument& document, int screenId) {
+    for (const auto& layout : document.layouts()) {
+        if (Screen* screen = layout->getScreenById(screenId))
+            layout->removeScreen(*screen);
+    }
+}
+
+} // namespace
+
+template <typename Item>
+QString SplitFiles::pathOf(const Twin<Item>& twin) const {
+    return m_context.stored.paths.splitFile(kKindOf<Item>, twin.layout->getName(), twin.item->id());
+}
+
+HeldLock SplitFiles::lock(SplitKind kind, int id, OwnStale ownStale) {
+    return m_refresher.updateLayouts() ? m_locks.lockInAllLayouts(kind, id, ownStale) : nullptr;
+}
+
+template <typename Item>
+bool SplitFiles::reread(int id, const Item* known) {
+    return std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
+        if (twin.item == known || !QFileInfo::exists(pathOf(twin)))
+            return true;
+        if constexpr (std::is_same_v<Item, Scene>)
+            return m_refresher.updateScene(*twin.layout, *twin.item);
+        else
+            return m_refresher.updateScreen(*twin.item);
+    });
+}
+
+bool SplitFiles::catchUp(const Layout& layout, Scene& scene) {
+    return m_refresher.updateScene(layout, scene) && catchUpTwins<Scene>(scene.id());
+}
+
+bool SplitFiles::catchUp(Screen& screen) {
+    return m_refresher.updateScreen(screen) && catchUpTwins<Screen>(screen.id());
+}
+
+template <typename Item>
+bool SplitFiles::catchUpTwins(int id) {
+    if (!reread<Item>(id))
         return false;
-    item.setFileTime(fileTimeOf(path));
-    item.setChanged(false);
+    // Unsaved changes reach the other layouts when they are written.
+    const Twin<Item> lead = m_twins.leadOf<Item>(id);
+    return m_twins.isUnsaved(lead) || !m_twins.follow(lead) || save(lead);
+}
+
+bool SplitFiles::alignLayouts() {
+    const ProjectDocument& document = m_context.document;
+    if (document.layouts().size() < 2)
+        return true;
+    for (const int id : QSet<int>(document.currentLayout()->removedScreens()))
+        removeScreenFromAllLayouts(document, id);
+    return std::ranges::all_of(idsInAnyLayout(document, &Layout::getScreenIds),
+                               [this](int id) { return !needsAligning<Screen>(id) || align<Screen>(id); }) &&
+           std::ranges::all_of(idsInAnyLayout(document, &Layout::getSceneIds),
+                               [this](int id) { return !needsAligning<Scene>(id) || align<Scene>(id); });
+}
+
+template <typename Item>
+bool SplitFiles::needsAligning(int id) {
+    const Twin<Item> lead = m_twins.leadOf<Item>(id);
+    // Changes to what somebody else has written since are not passed on; saving them is refused.
+    if (!lead.item || (m_twins.isUnsaved(lead) && fileTimeOf(pathOf(lead)) != lead.item->getFileTime()))
+        return false;
+    const bool outOfLine = m_twins.follow(lead) || std::ranges::any_of(m_twins.twinsOf<Item>(id), lacksFile<Item>);
+    return outOfLine && !m_locks.isLockedByOtherUser(kKindOf<Item>, id);
+}
+
+template <typename Item>
+bool SplitFiles::align(int id) {
+    const HeldLock held = lock(kKindOf<Item>, id);
+    if (!held || !reread<Item>(id))
+        return false;
+    const Twin<Item> lead = m_twins.leadOf<Item>(id);
+    // What another user has deleted does not get its files back.
+    const bool isDeleted = !lacksFile(lead) && !QFileInfo::exists(pathOf(lead));
+    return isDeleted || save(lead);
+}
+
+template <typename Item>
+bool SplitFiles::save(const Twin<Item>& lead) {
+    const int id = lead.item->id();
+    const HeldLock held = lock(kKindOf<Item>, id);
+    if (!held || !reread(id, lead.item))
+        return false;
+    m_twins.follow(lead);
+    if constexpr (std::is_same_v<Item, Screen>) {
+        if (!saveNewScenes(*lead.item))
+            return false;
+    }
+    // The lead comes first: after an interruption it is the newest file, and the others catch up with it.
+    return write(lead, true) && std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
+               return twin.item == lead.item || write(twin, false);
+           });
+}
+
+template <typename Item>
+bool SplitFiles::write(const Twin<Item>& twin, bool evenIfSame) {
+    const QString path = pathOf(twin);
+    const QByteArray text = splitFileText(*twin.item);
+    const FileMessages& messages = kKindOf<Item> == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages;
+    if ((evenIfSame || readFile(path).valueOr({}) != text) && !FileBatch(m_context).write(path, text, messages))
+        return false;
+    twin.item->setFileTime(fileTimeOf(path));
+    twin.item->setChanged(false);
     return true;
+}
+
+/// No screen's file may name a scene that has none in its layout.
+bool SplitFiles::saveNewScenes(const Screen& screen) {
+    return std::ranges::all_of(screen.getSceneIds(), [this](int id) {
+        const std::vector<Twin<Scene>> twins = m_twins.twinsOf<Scene>(id);
+        const auto hasFile = [this](const Twin<Scene>& twin) { return QFileInfo::exists(pathOf(twin)); };
+        if (std::ranges::all_of(twins, hasFile))
+            return true;
+        // A new layout need not wait for a colleague, whose next write reaches its copy too.
+        if (m_locks.isLockedByOtherUser(SplitKind::Scene, id))
+            return std::ranges::all_of(twins,
+                                       [&](const Twin<Scene>& twin) { return hasFile(twin) || write(twin, true); });
+        const HeldLock held = lock(SplitKind::Scene, id);
+        return held && reread<Scene>(id) && save(m_twins.leadOf<Scene>(id));
+    });
 }
 
 bool SplitFiles::execSaveScene(const Layout& layout, Scene& scene) {
     // An error object is written back as it was read, so nothing is lost by it here.
-    return save(SplitKind::Scene, layout, scene);
+    return save(Twin<Scene>{&layout, &scene});
 }
 
 bool SplitFiles::execSaveScreen(Screen& screen) {
-    const Layout& layout = screen.layout();
-    for (Scene* scene : screen.getScenes()) {
-        const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout.getName(), scene->id());
-        if (!QFileInfo::exists(path) && !execSaveScene(layout, *scene))
-            return false;
-    }
-    return save(SplitKind::Screen, layout, screen);
+    return save(Twin<Screen>{&screen.layout(), &screen});
 }
 
-bool SplitFiles::execDeleteScreen(const Layout& layout, int screenId, const QList<int>& sceneIds) {
+bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
     // The row goes first: a file without a row is harmless, but a row without a file stops the project from opening.
     if (!m_projectFile.execDeleteScreenFromProjectFile(screenId))
         return false;
-    const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout.getName(), screenId);
-    if (QFileInfo::exists(path)) {
+    removeScreenFromAllLayouts(m_context.document, screenId);
+    for (const auto& layout : m_context.document.layouts()) {
+        const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screenId);
+        if (!QFileInfo::exists(path))
+            continue;
         QFile::remove(path + ".bak");
         if (!QFile::rename(path, path + ".bak"))
             return reportError(m_context.prompts, message(Message::ScreenFileNotDeleted).arg(path));
     }
-    return std::ranges::all_of(sceneIds, [&](int sceneId) { return deleteSceneFile(layout, sceneId); });
+    return std::ranges::all_of(sceneIds, [this](int sceneId) { return deleteSceneFiles(sceneId); });
 }
 
 bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenIds, int sceneId) {
@@ -51,16 +183,20 @@ bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenI
         if (Screen* screen = layout.getScreenById(id); screen && !execSaveScreen(*screen))
             return false;
     }
-    return deleteSceneFile(layout, sceneId);
+    return layout.getSceneById(sceneId) || deleteSceneFiles(sceneId);
 }
 
-bool SplitFiles::deleteSceneFile(const Layout& layout, int sceneId) {
-    if (layout.getSceneById(sceneId) || isShownByNewerScreenFile(m_context.stored.paths, layout, sceneId))
-        return true;
-    const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout.getName(), sceneId);
-    QFile::remove(path + ".bak");
-    return !QFileInfo::exists(path) || QFile::remove(path) ||
-           reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
+bool SplitFiles::deleteSceneFiles(int sceneId) {
+    return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
+        if (Scene* scene = layout->getSceneById(sceneId); scene && !layout->removeScene(*scene))
+            return true;
+        if (isShownByNewerScreenFile(m_context.stored.paths, *layout, sceneId))
+            return true;
+        const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), sceneId);
+        QFile::remove(path + ".bak");
+        return !QFileInfo::exists(path) || QFile::remove(path) ||
+               reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
+    });
 }
 
 bool SplitFiles::saveUnlockedScreens() {
@@ -68,12 +204,13 @@ bool SplitFiles::saveUnlockedScreens() {
     if (!layout || m_context.stored.saveMode != SaveMode::Split)
         return true;
     for (Screen* screen : layout->getScreens()) {
-        const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screen->id());
+        const QString path = pathOf(Twin<Screen>{layout, screen});
         const bool isLocked = m_locks.lockState(SplitKind::Screen, *layout, screen->id()) != LockState::None;
         if (isLocked || fileTimeOf(path) != screen->getFileTime() ||
             readFile(path).valueOr({}) == splitFileText(*screen))
             continue;
-        if (!execSaveScreen(*screen))
+        const HeldLock held = lock(SplitKind::Screen, screen->id());
+        if (!held || !catchUp(*screen) || !execSaveScreen(*screen))
             return false;
     }
     return true;

@@ -1,15 +1,29 @@
 #pragma once
 
+#include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/multiuser/SharedProjectFile.h"
 
 namespace tessarine::level {
 
-/// Writes and deletes the files of single screens and scenes in a split project. Every failure is reported.
-/// Each write holds the item's lock, which is the caller's own when the caller has it.
+class ProjectRefresher;
+
+/// Locks, writes and deletes the files of single screens and scenes in a split project, always in every layout at
+/// once, so that the layouts' files are in line whenever nobody is writing. Every failure is reported.
+/// Each write holds the item's locks, which are the caller's own when the caller has them.
 class SplitFiles {
 public:
-    SplitFiles(StorageContext& context, ProjectLocks& locks, SharedProjectFile& projectFile)
-        : m_context(context), m_locks(locks), m_projectFile(projectFile) {}
+    using OwnStale = ProjectLocks::OwnStale;
+
+    SplitFiles(StorageContext& context, ProjectLocks& locks, SharedProjectFile& projectFile,
+               ProjectRefresher& refresher)
+        : m_context(context), m_locks(locks), m_projectFile(projectFile), m_refresher(refresher) {}
+
+    /// In every layout, also in one that somebody has added since the last refresh.
+    [[nodiscard]] HeldLock lock(SplitKind kind, int id, OwnStale ownStale = OwnStale::Wait);
+    /// These re-read the item in every layout, and bring it into line where an interrupted write has left it behind.
+    /// Call them after locking and before changing anything; then look the objects of the scene up anew.
+    bool catchUp(const Layout& layout, Scene& scene);
+    bool catchUp(Screen& screen);
 
     bool execSaveScene(const Layout& layout, Scene& scene);
     /// First writes those of its scenes that have no file yet.
@@ -17,9 +31,13 @@ public:
 
     /// For a screen that has left its layout: removes its row, keeps its file as ".bak", and deletes the files of
     /// those of `sceneIds` that have left the layout too.
-    bool execDeleteScreen(const Layout& layout, int screenId, const QList<int>& sceneIds);
+    bool execDeleteScreen(int screenId, const QList<int>& sceneIds);
     /// For a scene that was taken off these screens: writes them, and deletes its file when it has left the layout.
     bool execDeleteScene(const Layout& layout, const QList<int>& screenIds, int sceneId);
+
+    /// What synchronising the layouts is in a shared project: each screen and scene follows its own lead, and what
+    /// that changes is written. Whatever another user has locked is left to that user.
+    bool alignLayouts();
 
     /// Brings up to date the lists of images and fonts, which the Viewer loads from, in the files of the current
     /// layout's screens. Those that are locked, or that somebody else has written, are left alone.
@@ -27,12 +45,29 @@ public:
 
 private:
     template <typename Item>
-    bool save(SplitKind kind, const Layout& layout, Item& item);
-    bool deleteSceneFile(const Layout& layout, int sceneId);
+    [[nodiscard]] QString pathOf(const Twin<Item>& twin) const;
+    /// Of every copy but `known`, as far as it has a file.
+    template <typename Item>
+    bool reread(int id, const Item* known = nullptr);
+    template <typename Item>
+    bool catchUpTwins(int id);
+    template <typename Item>
+    bool needsAligning(int id);
+    template <typename Item>
+    bool align(int id);
+    /// Writes the lead, and its copies in the other layouts once they have followed it.
+    template <typename Item>
+    bool save(const Twin<Item>& lead);
+    template <typename Item>
+    bool write(const Twin<Item>& twin, bool evenIfSame);
+    bool saveNewScenes(const Screen& screen);
+    bool deleteSceneFiles(int sceneId);
 
     StorageContext& m_context;
     ProjectLocks& m_locks;
     SharedProjectFile& m_projectFile;
+    ProjectRefresher& m_refresher;
+    LayoutTwins m_twins{m_context};
 };
 
 } // namespace tessarine::level

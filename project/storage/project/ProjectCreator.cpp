@@ -121,7 +121,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     const QString path = folder + '/' + project.name + '.' + kProjectSuffix;
     const SaveMode mode = context.settings.editor.isMultiUser() ? SaveMode::Split : SaveMode::OneFile;
     if (!createTextBase(created.stored.resources, prompts) ||
-        !ProjectWriter(created, locks, path, mode, {}).execSaveProject())
+        !ProjectWriter(created, locks, path, mode, {}).execSaveProject([] { return true; }))
         return std::nullopt;
     return path;
 }

@@ -40,6 +40,20 @@ void removeLeftOverScenes(StorageContext& context, const ProjectPaths& paths, co
     }
 }
 
+/// For an item whose file is missing: somebody has taken the scene off its screens since this editor read them.
+bool isDeletedByOtherUser(const ProjectPaths& paths, const Layout& layout, const Scene& scene) {
+    const auto isStale = [&](const Screen* screen) {
+        const QDateTime time = fileTimeOf(paths.splitFile(SplitKind::Screen, layout.getName(), screen->id()));
+        return time.isValid() && time != screen->getFileTime();
+    };
+    return scene.getFileTime().isValid() && std::ranges::all_of(scene.getParentScreens(), isStale);
+}
+
+/// Deleting a screen changes the project file, which stops the save before it gets here.
+bool isDeletedByOtherUser(const ProjectPaths&, const Layout&, const Screen&) {
+    return false;
+}
+
 } // namespace
 
 ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
@@ -49,11 +63,10 @@ ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const
                           m_paths.folder() == context.stored.paths.folder()),
       m_files(context, context.settings.editor.backupPolicy(m_paths.baseName())) {}
 
-bool ProjectWriter::execSaveProject() {
+bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts) {
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject start");
-    if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile())
+    if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile() || !syncLayouts())
         return false;
-    m_context.document.syncLayouts();
     if (!checkCorruptObjects() || !giveFoldersIds())
         return false;
 
@@ -195,6 +208,8 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
         if (!listsOutdated || isOthers)
             return true;
     }
+    if (!exists && m_updatesSplitFiles && isDeletedByOtherUser(m_paths, layout, item))
+        return true;
     const QByteArray text = splitFileText(item);
     if (exists) {
         if (readFile(path).valueOr({}) == text)

@@ -21,7 +21,8 @@ public:
     ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
                   SaveOptions options);
 
-    [[nodiscard]] bool execSaveProject();
+    /// Calls `syncLayouts` once the project file is locked, before anything is written.
+    [[nodiscard]] bool execSaveProject(const std::function<bool()>& syncLayouts);
 
 private:
     bool checkFreeSpace();

@@ -14,7 +14,8 @@ constexpr char kBuildLayoutFileName[] = "layout.json";
 void pointAtExportedAtlases(XmlElement& settings, const ProjectPaths& paths) {
     const QString exported = QString("../%1_%2_exported_atlasses")
                                  .arg(QFileInfo(paths.projectFile()).baseName(), QFileInfo(paths.folder()).fileName());
-    if (!QFileInfo(paths.file(exported + "/imgs")).isDir())
+    // An update that has failed leaves the folder without its index.
+    if (!QFileInfo::exists(paths.file(exported + "/imgs/imgs.vova")))
         return;
     if (XmlElement* resource = settings.child("resource"))
         writeLocation(*resource, "imgs", exported + "/imgs");

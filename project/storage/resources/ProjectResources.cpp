@@ -34,6 +34,8 @@ bool ProjectResources::loadResourceBase(Prompts& prompts, Reload reload, const Q
         reportError(prompts, problems.join('\n'));
     m_baseTime = time;
     m_platformTag = platformTag;
+    if (onBaseRead)
+        onBaseRead();
     return true;
 }
 

@@ -9,6 +9,8 @@
 
 #include <QDateTime>
 
+#include <functional>
+
 namespace tessarine::level {
 
 /// A project's resource base and texts base: where they lie and what they hold.
@@ -47,6 +49,8 @@ public:
     TextBase texts;
     /// The code of the language in which texts are shown.
     QString shownLanguage = "en";
+    /// Called whenever `base` has been read anew, whoever asked for it.
+    std::function<void()> onBaseRead;
 
 private:
     QDateTime m_baseTime;

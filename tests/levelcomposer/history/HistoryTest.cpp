@@ -127,5 +127,15 @@ TEST_F(History, WorksWithoutALogFile) {
     EXPECT_TRUE(manager.undoAction());
 }
 
+TEST_F(History, LogsABlocksParametersWhenItComesAndAllItsPairsWhenItGoes) {
+    const PropertyList block{{"move", "b"}, {"tx", "5"}, {"move", "e"}};
+    manager.record({&object, BlockAdded{4, block}});
+    manager.record({&object, BlockDeleted{4, block}});
+    manager.stopLog();
+    const QByteArray log = folder.read("logs/Demo__20200305-140709.log");
+    EXPECT_TRUE(log.contains("add new property <4:move> with values:\n   5: tx = 5\n14")) << log.data();
+    EXPECT_TRUE(log.contains("with values:\n   4: move = b\n   4: tx = 5\n   4: move = e\n")) << log.data();
+}
+
 } // namespace
 } // namespace tessarine::level

@@ -55,6 +55,23 @@ TEST_F(Link, NothingIsSavedOrRunWhileAViewerPlays) {
     EXPECT_TRUE(isEnabled(Action::SaveProject) && isEnabled(Action::RunViewer));
 }
 
+TEST_F(Link, LosingTheHubEndsTheModesThatItBegan) {
+    link.receive(peer::kHub, Command::ReadMode);
+    link.receive(peer::kHub, Command::ViewerStarted);
+    emit link.unavailable();
+    EXPECT_TRUE(isEnabled(Action::SaveProject) && session.saveEntireProject());
+}
+
+TEST_F(Link, ExportIsToldWhichLayoutIsShown) {
+    project.changeLayout(&project.addLayout(std::make_unique<Layout>(document.context(), "Other", LayoutVariant{2})));
+    settings.editor.defaultExportDir = folder.path();
+    trigger(Action::SaveProject);
+    onNextDialog([](QDialog& dialog) { dialog.done(QDialog::Accepted); });
+    trigger(Action::ExportProject);
+    const QStringList arguments = link.sent.back().params["args"].toVariant().toStringList();
+    EXPECT_EQ(arguments.value(arguments.indexOf("CurrentLayoutName") + 1), "Other");
+}
+
 TEST_F(Link, AViewerThatEndsDuringACancelledCloseIsNotWaitedFor) {
     moveObject("5");
     link.receive(peer::kHub, Command::ViewerStarted);

@@ -4,6 +4,8 @@
 
 #include <QLineEdit>
 #include <QRadioButton>
+#include <QTabWidget>
+#include <QTableWidget>
 
 namespace tessarine::level {
 
@@ -115,6 +117,34 @@ TEST_F(Dialogs, ProjectOptionsCreateAMissingViewerXmlButKeepADamagedOne) {
     folder.write("Game/viewer.xml", "<viewer><dev");
     lookAtOptions();
     EXPECT_EQ(folder.read("Game/viewer.xml"), "<viewer><dev");
+}
+
+TEST_F(Dialogs, PackagesThatALockedBaseRefusedAreNotListedAsIfItHeldThem) {
+    for (const bool locked : {true, false}) {
+        locked ? static_cast<void>(folder.write("Game/locked", ""))
+               : static_cast<void>(QFile::remove(folder / "Game/locked"));
+        onNextDialog([](QDialog& dialog) {
+            auto& table = child<QTableWidget>(dialog, "downloadablePackagesTableWidget");
+            EXPECT_EQ(table.rowCount(), 0);
+            child<QAbstractButton>(dialog, "addBtn").click();
+            table.item(0, 0)->setText("2");
+            table.item(0, 1)->setText("http://packs/2");
+            dialog.accept();
+        });
+        trigger(Action::ProjectOptions);
+        EXPECT_EQ(readFile(storage.resources().resourceBaseFile())->contains("http://packs/2"), !locked);
+    }
+}
+
+TEST_F(Dialogs, TheEditorsSettingsOpenWhereTheyWereLeft) {
+    for (const int expected : {0, 3}) {
+        onNextDialog([&](QDialog& dialog) {
+            EXPECT_EQ(dialog.findChild<QTabWidget*>()->currentIndex(), expected);
+            dialog.findChild<QTabWidget*>()->setCurrentIndex(3);
+            dialog.reject();
+        });
+        trigger(Action::SetupEditor);
+    }
 }
 
 TEST_F(Dialogs, EveryActionHasAnIcon) {

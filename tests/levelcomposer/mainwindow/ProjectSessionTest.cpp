@@ -149,6 +149,38 @@ TEST_F(Session, ACommentIsAChangeOfItsItem) {
     EXPECT_EQ(child<QPlainTextEdit>(window, "commentEdit").toPlainText(), "bounces");
 }
 
+TEST_F(Session, ObjectsFollowAnImageThatChangesInTheBase) {
+    const Layout& other = project.addLayout(std::make_unique<Layout>(document.context(), "Other", LayoutVariant{2}));
+    trigger(Action::SaveProject);
+    project.selectById(objectId);
+    ASSERT_TRUE(TreeEditor(project).deleteItem(project.currentIndex()));
+    const QString base = storage.resources().resourceBaseFile();
+    ASSERT_TRUE(writeFile(base, readFile(base)->replace("cw=\"100\"", "cw=\"64\"").replace("px=\"50\"", "px=\"7\"")));
+
+    bench().bases.updateResources();
+    ASSERT_TRUE(project.undo());
+
+    for (const SceneObject* shown : {&object(), other.findObject(objectId)})
+        EXPECT_EQ(QPoint(shown->value("w").toInt(), shown->getPivotX()), QPoint(64, 7));
+    EXPECT_FALSE(project.canUndo());
+}
+
+TEST_F(Session, ClosingTheWindowAsksAboutAPathThatIsBeingBuilt) {
+    project.selectById(objectId);
+    bench().objectEditors.splineEditor(object(), "1,2", [](const QString&) {});
+    prompts.answers = {Answer::No, Answer::Yes};
+    EXPECT_FALSE(window.close());
+    EXPECT_TRUE(bench().scene.isBuilding());
+    EXPECT_TRUE(window.close());
+}
+
+TEST_F(Session, DependencesCanBeFoundOnlyOfASceneOrObject) {
+    project.selectById(objectId);
+    EXPECT_TRUE(isEnabled(Action::FindObjectDependences));
+    project.select(document.currentScreen());
+    EXPECT_FALSE(isEnabled(Action::FindObjectDependences));
+}
+
 TEST(ProjectUpdater, RetriesEverSoonerDownToTheMinimum) {
     QList<int> waits;
     for (std::optional<int> seconds = 60; (seconds = retryInterval(*seconds, 5));)

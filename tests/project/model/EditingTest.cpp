@@ -61,7 +61,7 @@ TEST_F(Editing, WhatChangesNothingRecordsAndMarksNothing) {
     EXPECT_TRUE(scene->setName("ERROR_SCREEN"));
 }
 
-TEST_F(Editing, TheMainImageGivesSizeAndPivotUnlessTiled) {
+TEST_F(Editing, TheMainImageGivesThePivotAndUnlessTiledTheSize) {
     SceneObject& object = addObject(*scene, 10);
     const auto geometry = [&] {
         return QRect(object.getPivotX(), object.getPivotY(), object.value("w").toInt(), object.value("h").toInt());
@@ -76,8 +76,10 @@ TEST_F(Editing, TheMainImageGivesSizeAndPivotUnlessTiled) {
 
     object.propertyValueChanged("tile", "1");
     object.propertyValueChanged("res", "8");
-    EXPECT_EQ(geometry(), QRect(50, 25, 100, 50));
+    object.propertyValueChanged("w", "300");
+    EXPECT_EQ(geometry(), QRect(3, 2, 300, 50));
     object.propertyValueChanged("tile", "0");
+    object.propertyValueChanged("h", "300");
     EXPECT_EQ(geometry(), QRect(3, 2, 30, 20));
 
     object.propertyValueChanged("res", "99");

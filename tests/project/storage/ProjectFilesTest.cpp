@@ -405,6 +405,7 @@ TEST_F(ProjectFiles, ALayoutRenamedToTheNameOfADeletedOneKeepsItsFiles) {
 
 TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     storage.resources().base.validExport = true;
+    folder.write("Game_Game_exported_atlasses/imgs/left by a failed run.png", "");
     ASSERT_TRUE(storage.saveProject());
     EXPECT_EQ(folder.read("Game/project.ridova"), folder.read(kProjectFile));
 

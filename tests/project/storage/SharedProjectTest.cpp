@@ -173,7 +173,7 @@ TEST_F(SharedProject, ARefreshBringsInEditsNewItemsMovesAndDeletions) {
     const QList<int> levelScenes = screen(ann, 1).getSceneIds();
     ann.layout().removeScreen(screen(ann, 1));
     ann.document.folderTree().removeScreen(levelId);
-    ASSERT_TRUE(files.execDeleteScreen(ann.layout(), levelId, levelScenes));
+    ASSERT_TRUE(files.execDeleteScreen(levelId, levelScenes));
 
     const QPointer<Scene> kept = &scene(bob, 0);
     kept->child(0)->setHiddenInEditor(true);

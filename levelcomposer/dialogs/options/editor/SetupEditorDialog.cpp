@@ -51,16 +51,16 @@ QList<Utility> installedPlugins() {
 SetupEditorDialog::SetupEditorDialog(EditorOptions& options, const WorkModeGuard& guard, Prompts& prompts,
                                      QWidget* parent)
     : QDialog(parent), m_options(options), m_workMode(new WorkModeChooser(options.workMode, guard, prompts)) {
-    auto* tabs = new QTabWidget;
-    tabs->addTab(createGeneralPage(), tr("General"));
-    tabs->addTab(createInterfacePage(), tr("Interface"));
-    tabs->addTab(createScenePage(), tr("Scene"));
-    tabs->addTab(createExportPage(), tr("Export"));
-    tabs->addTab(createDeployPage(), tr("Deploy"));
-    tabs->addTab(createBackupPage(), tr("Backup"));
-    tabs->addTab(createScriptsPage(), tr("Scripts"));
+    m_tabs = new QTabWidget;
+    m_tabs->addTab(createGeneralPage(), tr("General"));
+    m_tabs->addTab(createInterfacePage(), tr("Interface"));
+    m_tabs->addTab(createScenePage(), tr("Scene"));
+    m_tabs->addTab(createExportPage(), tr("Export"));
+    m_tabs->addTab(createDeployPage(), tr("Deploy"));
+    m_tabs->addTab(createBackupPage(), tr("Backup"));
+    m_tabs->addTab(createScriptsPage(), tr("Scripts"));
 
-    fillDialog(*this, tr("Setup Editor"), {tabs});
+    fillDialog(*this, tr("Setup Editor"), {m_tabs});
     resize(kFirstSize);
 }
 
@@ -222,6 +222,14 @@ QWidget* SetupEditorDialog::createScriptsPage() {
         return edited;
     });
     return columnWidget({table});
+}
+
+int SetupEditorDialog::page() const {
+    return m_tabs->currentIndex();
+}
+
+void SetupEditorDialog::setPage(int index) {
+    m_tabs->setCurrentIndex(index);
 }
 
 void SetupEditorDialog::accept() {

@@ -6,6 +6,8 @@
 
 #include <QDialog>
 
+class QTabWidget;
+
 namespace tessarine::level {
 
 /// Edits LevelComposer's own preferences. OK stores them and puts the style and the folders into effect; the caller
@@ -15,6 +17,9 @@ class SetupEditorDialog : public QDialog {
 
 public:
     SetupEditorDialog(EditorOptions& options, const WorkModeGuard& guard, Prompts& prompts, QWidget* parent);
+
+    [[nodiscard]] int page() const;
+    void setPage(int index);
 
     void accept() override;
     void reject() override;
@@ -33,6 +38,7 @@ private:
 
     EditorOptions& m_options;
     FormFields m_fields;
+    QTabWidget* m_tabs = nullptr;
     WorkModeChooser* m_workMode;
 };
 

@@ -53,6 +53,12 @@ PropertyOwner* twinIn(const Layout& layout, const PropertyOwner& item) {
     return layout.getSceneById(item.id());
 }
 
+/// Taking a lock may bring in a layout that somebody has added.
+void forEachLayout(const ProjectDocument& document, const std::function<void(const Layout&)>& visit) {
+    for (int index = 0; document.layoutAt(index); ++index)
+        visit(*document.layoutAt(index));
+}
+
 bool hasLockedFlag(const PropertyOwner& item) {
     const auto* screen = qobject_cast<const Screen*>(&item);
     return screen ? screen->isLocked() : static_cast<const Scene&>(item).isLocked();
@@ -227,20 +233,20 @@ void TreeCommands::toggleLocked() {
     const bool locked = !hasLockedFlag(item);
     if (!setLocked(*m_project.document().currentLayout(), item, locked))
         return;
-    for (const auto& layout : m_project.document().layouts()) {
-        if (PropertyOwner* twin = twinIn(*layout, item); twin && hasLockedFlag(*twin) != locked)
-            setLockedFlag(*twin, locked);
-    }
+    forEachLayout(m_project.document(), [&](const Layout& layout) {
+        if (PropertyOwner* twin = twinIn(layout, item); twin && hasLockedFlag(*twin) != locked)
+            setLocked(layout, *twin, locked);
+    });
 }
 
 void TreeCommands::setAllLocked(bool locked) {
     const Project::Command command(m_project);
-    for (const auto& layout : m_project.document().layouts()) {
-        for (Screen* screen : layout->getScreens())
-            setLocked(*layout, *screen, locked);
-        for (Scene* scene : layout->getScenes())
-            setLocked(*layout, *scene, locked);
-    }
+    forEachLayout(m_project.document(), [&](const Layout& layout) {
+        for (Screen* screen : layout.getScreens())
+            setLocked(layout, *screen, locked);
+        for (Scene* scene : layout.getScenes())
+            setLocked(layout, *scene, locked);
+    });
 }
 
 bool TreeCommands::setLocked(const Layout& layout, PropertyOwner& item, bool locked) {

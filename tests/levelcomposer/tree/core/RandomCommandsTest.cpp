@@ -55,7 +55,8 @@ public:
                 edit();
             },
             [&] { project.changeTreeItemViewMode(); },
-            [&] { project.isMultiUser() ? refresh() : project.changeLayout(document.layoutAt(below(2))); },
+            [&] { project.changeLayout(document.layoutAt(below(2))); },
+            [&] { refresh(); },
         };
         steps[below(std::size(steps))]();
     }
@@ -166,7 +167,7 @@ TEST(RandomCommands, AShortHistoryAndLayoutSwitchesLeaveTheTreeWhole) {
 TEST(RandomCommands, TwoUsersEndWithTheSameProject) {
     RandomUser ann("Ann", 3, 50);
     RandomUser bob("Bob", 4, 50);
-    const QString path = ann.createSample(SaveMode::Split);
+    const QString path = ann.createSample(SaveMode::Split, 2);
     ASSERT_TRUE(bob.storage.openProject(path));
     for (int step = 0; step < 1500; ++step) {
         RandomUser& user = step % 5 < 3 ? ann : bob;
@@ -176,11 +177,15 @@ TEST(RandomCommands, TwoUsersEndWithTheSameProject) {
     ann.project.switchOffEditMode();
     bob.refresh();
     ann.refresh();
-    EXPECT_EQ(ann.outline(), bob.outline());
     EXPECT_THAT(ann.lockFiles(), testing::IsEmpty());
-    const QString rows = bob.outline();
-    ASSERT_TRUE(bob.storage.openProject(path));
-    EXPECT_EQ(bob.outline(), rows);
+    for (const int index : {0, 1}) {
+        ann.project.changeLayout(ann.document.layoutAt(index));
+        bob.project.changeLayout(bob.document.layoutAt(index));
+        EXPECT_EQ(ann.outline(), bob.outline());
+        ASSERT_TRUE(bob.storage.openProject(path));
+        bob.document.setCurrentLayout(bob.document.layoutAt(index));
+        EXPECT_EQ(bob.outline(), ann.outline());
+    }
 }
 
 } // namespace

@@ -107,7 +107,7 @@ TEST_F(TwoUsers, ARefusedLockChangesNothing) {
     EXPECT_EQ(bob.prompts.texts().filter("locked by user").size(), 5);
     EXPECT_EQ(bob.outline(), before);
     EXPECT_EQ(stored(), before);
-    EXPECT_EQ(bob.lockFiles().size(), 1);
+    EXPECT_EQ(bob.lockFiles().size(), 2) << "Ann's, in each layout";
 }
 
 TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {

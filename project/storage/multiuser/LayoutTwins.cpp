@@ -1,0 +1,117 @@
+#include "project/storage/multiuser/LayoutTwins.h"
+
+#include "common/formats/xml/XmlText.h"
+#include "project/model/items/ObjectSync.h"
+#include "project/storage/project/ProjectFile.h"
+
+namespace tessarine::level {
+
+namespace {
+
+/// A copy that had missed the switching off of "sync" would be taken for an object that the lead has deleted.
+bool takeSyncFlags(Scene& scene, const Scene& lead) {
+    QVector<SceneObject*> objects;
+    lead.collectChildren(objects, false);
+    QHash<int, QString> switchedOff;
+    for (const SceneObject* object : std::as_const(objects)) {
+        if (!object->isSync())
+            switchedOff.insert(object->id(), object->value(kSyncProperty));
+    }
+    objects.clear();
+    if (!switchedOff.isEmpty())
+        scene.collectChildren(objects, false);
+    bool changed = false;
+    for (SceneObject* object : std::as_const(objects)) {
+        if (switchedOff.contains(object->id()) && object->isSync()) {
+            object->setPropertyValueSilently(kSyncProperty, switchedOff[object->id()]);
+            changed = true;
+        }
+    }
+    return changed;
+}
+
+} // namespace
+
+template <typename Item>
+std::vector<Twin<Item>> LayoutTwins::twinsOf(int id) const {
+    std::vector<Twin<Item>> twins;
+    for (const auto& layout : m_context.document.layouts()) {
+        Twin<Item> twin{layout.get()};
+        if constexpr (std::is_same_v<Item, Scene>)
+            twin.item = layout->getSceneById(id);
+        else
+            twin.item = layout->getScreenById(id);
+        if (twin.item)
+            twins.insert(twin.layout == m_context.document.currentLayout() ? twins.begin() : twins.end(), twin);
+    }
+    return twins;
+}
+
+template <typename Item>
+Twin<Item> LayoutTwins::leadOf(int id) const {
+    Twin<Item> newest;
+    for (const Twin<Item>& twin : twinsOf<Item>(id)) {
+        if (isUnsaved(twin))
+            return twin;
+        const QDateTime& time = twin.item->getFileTime();
+        const bool leadHasNoFile = newest.item && !newest.item->getFileTime().isValid();
+        if (!newest.item || (time.isValid() && (leadHasNoFile || time > newest.item->getFileTime())))
+            newest = twin;
+    }
+    return newest;
+}
+
+template std::vector<Twin<Scene>> LayoutTwins::twinsOf(int) const;
+template std::vector<Twin<Screen>> LayoutTwins::twinsOf(int) const;
+template Twin<Scene> LayoutTwins::leadOf(int) const;
+template Twin<Screen> LayoutTwins::leadOf(int) const;
+
+bool LayoutTwins::isUnsaved(const Twin<Scene>& scene) const {
+    return scene.item->isChanged() && scene.item->getFileTime().isValid();
+}
+
+bool LayoutTwins::isUnsaved(const Twin<Screen>& screen) const {
+    if (!screen.item->isChanged() || !screen.item->getFileTime().isValid())
+        return false;
+    // Any edit in one of its scenes marks a screen as changed.
+    const auto file =
+        readXmlFile(m_context.stored.paths.splitFile(SplitKind::Screen, screen.layout->getName(), screen.item->id()));
+    return file && ElementReader::sceneIdsOf(**file) != screen.item->getSceneIds();
+}
+
+bool LayoutTwins::follow(const Twin<Scene>& lead) {
+    bool changed = false;
+    for (const auto& [layout, scene] : twinsOf<Scene>(lead.item->id())) {
+        if (scene == lead.item)
+            continue;
+        const bool flagsChanged = takeSyncFlags(*scene, *lead.item);
+        if (syncWith(*scene, *lead.item, false) || flagsChanged) {
+            changed = true;
+            scene->setLockState(scene->getLockState());
+            emit m_context.sceneReread(scene);
+        }
+    }
+    return changed;
+}
+
+bool LayoutTwins::follow(const Twin<Screen>& lead) {
+    bool changed = false;
+    for (const auto& layout : m_context.document.layouts()) {
+        const Screen* screen = layout->getScreenById(lead.item->id());
+        if (screen && screen->getSceneIds() == lead.item->getSceneIds())
+            continue;
+        changed = true;
+        const QList<Scene*> formerScenes = screen ? screen->getScenes() : QList<Scene*>();
+        layout->syncScreen(*lead.item);
+        // One that has only moved keeps this layout's values for its new screen.
+        for (Scene* scene : formerScenes) {
+            if (!lead.layout->getSceneById(scene->id()))
+                layout->removeScene(*scene);
+        }
+        if (layout.get() == m_context.document.currentLayout())
+            emit m_context.structureReread();
+    }
+    return changed;
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "project/storage/StorageContext.h"
+
+namespace tessarine::level {
+
+/// One layout's copy of a screen or scene.
+template <typename Item>
+struct Twin {
+    const Layout* layout = nullptr;
+    Item* item = nullptr;
+};
+
+/// The copies that the layouts of a shared project hold of one screen or scene, in memory. Which layout a user happens
+/// to be in says nothing about where the latest work is, so each screen and scene has a lead that the others follow.
+class LayoutTwins {
+public:
+    explicit LayoutTwins(StorageContext& context) : m_context(context) {}
+
+    /// `Item` is `Screen` or `Scene`. That of the current layout comes first.
+    template <typename Item>
+    [[nodiscard]] std::vector<Twin<Item>> twinsOf(int id) const;
+    /// The copy with changes that no file holds yet, else the one read from the newest file. Empty without any copy.
+    template <typename Item>
+    [[nodiscard]] Twin<Item> leadOf(int id) const;
+
+    /// Whether the copy has a file, and changes for the other layouts that are not in it.
+    [[nodiscard]] bool isUnsaved(const Twin<Scene>& scene) const;
+    [[nodiscard]] bool isUnsaved(const Twin<Screen>& screen) const;
+
+    /// Gives the other copies the lead's synchronised objects. True when that has changed any.
+    bool follow(const Twin<Scene>& lead);
+    /// Gives every layout the screen with the lead's list of scenes. True when that has changed any.
+    bool follow(const Twin<Screen>& lead);
+
+private:
+    StorageContext& m_context;
+};
+
+} // namespace tessarine::level

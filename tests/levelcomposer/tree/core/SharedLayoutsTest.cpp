@@ -1,0 +1,298 @@
+#include "tests/support/tree/TreeRig.h"
+
+#include <random>
+
+namespace tessarine::level {
+namespace {
+
+using test::TreeRig;
+
+/// What the users have saved, kept without any of the editor's classes. Every name is used once.
+struct SavedWork {
+    struct Object {
+        QString scene;
+        bool synchronised = true;
+        /// By layout.
+        QMap<QString, int> x;
+    };
+    QStringList screens;
+    QMap<QString, QString> screenOfScene;
+    QMap<QString, Object> objects;
+
+    [[nodiscard]] QStringList pathsIn(const QString& layout) const {
+        QStringList paths = screens;
+        for (const QString& scene : screenOfScene.keys()) {
+            if (!screens.contains(screenOfScene[scene]))
+                continue;
+            const QString scenePath = screenOfScene[scene] + '/' + scene;
+            paths << scenePath;
+            for (auto object = objects.cbegin(); object != objects.cend(); ++object) {
+                if (object->scene == scene && object->x.contains(layout))
+                    paths << QString("%1/%2 x=%3").arg(scenePath, object.key()).arg(object->x[layout]);
+            }
+        }
+        paths.sort();
+        return paths;
+    }
+};
+
+QStringList pathsIn(const Layout& layout) {
+    QStringList paths;
+    for (const Screen* screen : layout.getScreens()) {
+        paths << screen->getName();
+        for (const Scene* scene : screen->getScenes()) {
+            const QString scenePath = screen->getName() + '/' + scene->getName();
+            paths << scenePath;
+            for (const auto& object : scene->childObjects())
+                paths << QString("%1/%2 x=%3").arg(scenePath, object->getName(), object->value("x"));
+        }
+    }
+    paths.sort();
+    return paths;
+}
+
+Layout& addLayout(TreeRig& user, int number) {
+    Layout& added = user.project.addLayout(std::make_unique<Layout>(
+        user.document.context(), QString("L%1_Global_Free").arg(number), LayoutVariant{number, 1, 1, 640, 480}));
+    EXPECT_TRUE(user.storage.saveProject()) << user.prompts.texts().join('\n');
+    return added;
+}
+
+/// Two users who take turns at random, each from a view that may be long out of date.
+class SharedLayouts : public testing::TestWithParam<int> {
+protected:
+    void step(TreeRig& user) {
+        if (chance(2))
+            finishEditing(user);
+        if (user.project.isInEditMode())
+            return;
+        const std::function<void()> steps[] = {
+            [&] { add(user, ItemKind::Screen); },
+            [&] { add(user, ItemKind::Scene); },
+            [&] { add(user, ItemKind::Object); },
+            [&] { add(user, ItemKind::Object); },
+            [&] { beginEditing(user); },
+            [&] { beginEditing(user); },
+            [&] {
+                remove(user, chance(2) ? ItemKind::Object : chance(2) ? ItemKind::Scene : ItemKind::Screen);
+            },
+            [&] { moveScene(user); },
+            [&] { user.project.changeLayout(user.document.layoutAt(below(user.document.layouts().size()))); },
+            [&] { user.project.changeLayout(user.document.layoutAt(below(user.document.layouts().size()))); },
+            [&] { EXPECT_TRUE(user.storage.refresher().updateProject()); },
+            [&] { saves += user.storage.saveProject(); },
+            [&] { EXPECT_TRUE(!chance(2) || user.storage.openProject(path)); },
+        };
+        steps[below(std::size(steps))]();
+    }
+
+    void addThirdLayout(TreeRig& user) {
+        finishEditing(user);
+        ASSERT_TRUE(user.storage.refresher().updateProject());
+        layouts << addLayout(user, 3).getName();
+        for (SavedWork::Object& object : saved.objects) {
+            if (object.x.contains(user.layout().getName()))
+                object.x[layouts.last()] = object.x[user.layout().getName()];
+        }
+    }
+
+    void finishEditing(TreeRig& user) {
+        if (user.project.isInEditMode() && chance(3))
+            static_cast<void>(user.storage.saveProject());
+        user.project.switchOffEditMode();
+        if (const std::function<void()> record = std::exchange(unsaved[&user], {}))
+            record();
+    }
+
+    void expectFilesHoldTheSavedWork() {
+        test::TestEditor& reader = newcomer;
+        ASSERT_TRUE(reader.storage.openProject(path)) << reader.prompts.texts().join('\n');
+        ASSERT_EQ(reader.storage.getLayoutNames(), layouts);
+        for (const auto& layout : reader.document.layouts())
+            ASSERT_EQ(pathsIn(*layout), saved.pathsIn(layout->getName())) << layout->getName();
+    }
+
+    bool chance(int oneIn) { return below(oneIn) == 0; }
+
+    TreeRig ann{"Ann"};
+    TreeRig bob{"Bob"};
+    test::TestEditor newcomer{TreeRig::Types::Sample, "Cid"};
+    const QString path = ann.createProject("Game", SaveMode::Split, 2);
+    QStringList layouts = ann.storage.getLayoutNames();
+    SavedWork saved;
+    int saves = 0;
+
+private:
+    int below(std::size_t bound) { return static_cast<int>(random() % bound); }
+
+    /// Invalid when the user sees none of that kind.
+    QModelIndex anyRow(TreeRig& user, ItemKind kind) {
+        QModelIndexList rows{user.project.layoutModelIndex()};
+        QModelIndexList found;
+        for (int at = 0; at < rows.size(); ++at) {
+            for (int row = 0; row < user.model.rowCount(rows[at]); ++row)
+                rows << user.model.index(row, 0, rows[at]);
+            if (TreeRows::ownerOf(rows[at])->kind() == kind)
+                found << rows[at];
+        }
+        return found.isEmpty() ? QModelIndex() : found[below(found.size())];
+    }
+
+    void add(TreeRig& user, ItemKind kind) {
+        const QModelIndex parent = anyRow(user, kind == ItemKind::Object  ? ItemKind::Scene
+                                                : kind == ItemKind::Scene ? ItemKind::Screen
+                                                                          : ItemKind::Layout);
+        if (!parent.isValid())
+            return;
+        ModelContext& context = user.document.context();
+        const int id = context.createID();
+        const QString name = QString("n%1").arg(id);
+        const QString parentName = parent.data().toString();
+        DetachedItem item = kind == ItemKind::Object
+                                ? DetachedItem::of(std::make_unique<SceneObject>(context, id, "image", name))
+                            : kind == ItemKind::Scene
+                                ? DetachedItem::of(std::make_unique<Scene>(context, id, name))
+                                : DetachedItem::of(DetachedScreen{std::make_unique<Screen>(user.layout(), id, name)});
+        if (!TreeEditor(user.project).addItem(std::move(item), {parent, Placement::Into}))
+            return;
+        if (kind == ItemKind::Screen) {
+            saved.screens << name;
+        } else if (kind == ItemKind::Scene) {
+            saved.screenOfScene[name] = parentName;
+        } else {
+            saved.objects[name].scene = parentName;
+            for (const QString& layout : std::as_const(layouts))
+                saved.objects[name].x[layout] = 0;
+        }
+    }
+
+    void remove(TreeRig& user, ItemKind kind) {
+        const QModelIndex row = anyRow(user, kind);
+        const QString name = row.data().toString();
+        const QString layout = user.layout().getName();
+        if (!row.isValid() || !TreeEditor(user.project).deleteItem(row))
+            return;
+        saved.screens.removeAll(name);
+        saved.screenOfScene.remove(name);
+        if (saved.objects.value(name).synchronised)
+            saved.objects.remove(name);
+        else
+            saved.objects[name].x.remove(layout);
+    }
+
+    void moveScene(TreeRig& user) {
+        const QModelIndex scene = anyRow(user, ItemKind::Scene);
+        const QModelIndex screen = anyRow(user, ItemKind::Screen);
+        const QString sceneName = scene.data().toString();
+        const QString screenName = screen.data().toString();
+        if (scene.isValid() && TreeEditor(user.project).moveItems({scene}, screen, -1, HistoryAction::MoveInTree))
+            saved.screenOfScene[sceneName] = screenName;
+    }
+
+    void beginEditing(TreeRig& user) {
+        const QModelIndex row = anyRow(user, ItemKind::Object);
+        if (!row.isValid())
+            return;
+        const int id = TreeRows::ownerOf(row)->id();
+        user.project.select(row);
+        user.project.changeTreeItemEditMode();
+        SceneObject* object = user.layout().findObject(id);
+        if (!user.project.isInEditMode() || !object)
+            return;
+        if (chance(3))
+            object->propertyValueChanged("sync", "0");
+        const int x = 1 + below(1000);
+        object->setX(static_cast<float>(x));
+        unsaved[&user] = [this, x, name = object->getName(), own = user.layout().getName(), sync = object->isSync()] {
+            SavedWork::Object& record = saved.objects[name];
+            record.synchronised = sync;
+            for (const QString& layout : sync ? layouts : QStringList{own})
+                record.x[layout] = x;
+        };
+    }
+
+    std::mt19937 random{static_cast<unsigned>(GetParam())};
+    /// What each user's edit mode will have saved once it ends.
+    std::map<const TreeRig*, std::function<void()>> unsaved;
+};
+
+TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
+    constexpr int kSteps = 300;
+    ASSERT_TRUE(bob.storage.openProject(path));
+    for (int count = 0; count < kSteps; ++count) {
+        TreeRig& user = chance(2) ? ann : bob;
+        count == GetParam() % 3 * 40 ? addThirdLayout(user) : step(user);
+        ASSERT_TRUE(user.rowsMirrorItems()) << "step " << count;
+        if (count % 4 == 0) {
+            ASSERT_NO_FATAL_FAILURE(expectFilesHoldTheSavedWork()) << "step " << count;
+        }
+    }
+    finishEditing(ann);
+    finishEditing(bob);
+    EXPECT_GT(saves, 0);
+    EXPECT_FALSE(saved.objects.isEmpty());
+
+    bob.storage.closeProject();
+    newcomer.storage.closeProject();
+    ASSERT_TRUE(ann.storage.saveProject(path, SaveMode::OneFile)) << ann.prompts.texts().last();
+    newcomer.prompts.answers = {Answer::Yes};
+    expectFilesHoldTheSavedWork();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, SharedLayouts, testing::Values(1, 2, 3, 4, 11, 25));
+
+/// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.
+class InterruptedWrite : public testing::TestWithParam<void (*)(TreeRig&)> {};
+
+TEST_P(InterruptedWrite, IsMadeGoodFromTheNewestFiles) {
+    TreeRig ann;
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    const QStringList behind{
+        ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), ann.objectAt("menu/back").id()),
+        ann.storage.paths().splitFile(SplitKind::Screen, ann.layout().getName(),
+                                      TreeRows::ownerOf(ann.at("menu"))->id())};
+    for (const QString& file : behind)
+        ASSERT_TRUE(copyFile(file, file + ".old"));
+    ann.project.changeLayout(ann.document.layoutAt(1));
+    ann.addObjectRow("menu/back", "image", "moon");
+    ann.create(TreeCommand::NewSceneInItem, "menu", "front");
+    for (const QString& file : behind) {
+        QFile old(file);
+        ASSERT_TRUE(copyFile(file + ".old", file, IfExists::Replace) && old.open(QIODevice::ReadWrite) &&
+                    old.setFileTime(QDateTime::currentDateTime().addDays(-1), QFile::FileModificationTime));
+    }
+    ASSERT_TRUE(ann.storage.openProject(path));
+    ASSERT_EQ(ann.outline("menu"), "back(sky sun(ray))");
+
+    GetParam()(ann);
+
+    ASSERT_TRUE(ann.storage.openProject(path));
+    for (const auto& layout : ann.document.layouts())
+        EXPECT_THAT(pathsIn(*layout), testing::IsSupersetOf({"menu/back/moon x=0", "menu/front"}));
+}
+
+INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
+                         testing::Values([](TreeRig& user) { user.project.changeLayout(user.document.layoutAt(1)); },
+                                         [](TreeRig& user) { EXPECT_TRUE(user.storage.saveProject()); },
+                                         [](TreeRig& user) { user.addObjectRow("menu/back", "image", "star"); },
+                                         [](TreeRig& user) {
+                                             user.project.deleteLayout(user.document.layoutAt(1));
+                                             EXPECT_TRUE(user.storage.saveProject());
+                                         }));
+
+TEST(DeletedLayout, IsNotBroughtBackByAColleaguesSave) {
+    TreeRig ann("Ann"), bob("Bob");
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    bob.project.changeLayout(bob.document.layoutAt(1));
+    ann.project.deleteLayout(ann.document.layoutAt(1));
+    ASSERT_TRUE(ann.storage.saveProject());
+
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    EXPECT_FALSE(bob.storage.saveProject());
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_EQ(bob.storage.getLayoutNames().size(), 1);
+}
+
+} // namespace
+} // namespace tessarine::level
