@@ -1,0 +1,239 @@
+#include "tests/viewer/games/match3/BoardRig.h"
+#include "viewer/core/services/IItems.h"
+#include "viewer/games/match3/battle/GMatchBattle.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
+
+namespace tessarine::viewer::match3 {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// Holds one of the item 70.
+class OneItem final : public IItems {
+public:
+    static constexpr ClassInfo kClass{"OneItem", "oneitem", kType};
+
+    using IItems::IItems;
+    const ClassInfo& classInfo() const override { return kClass; }
+    int getItemCount(int id) override { return id == 70 ? count : 0; }
+    bool takeItem(int id, bool) override { return id == 70 && count-- > 0; }
+    bool useItemById(int id) override { return takeItem(id, false); }
+    std::vector<Stock> stock() override { return {}; }
+    bool addItem(int, int) override { return false; }
+    void selectItemById(bool, int) override {}
+
+    int count = 1;
+};
+
+/// A battle with the id 9 over the board. Its groups are recorded with "battle " before their names.
+class BattleRig : public BoardRig {
+public:
+    static constexpr const char* kNumbers = "11213 34545 23032 44040";
+
+    void fight(const std::string& tag, const std::string& battleAttributes, const std::string& boardAttributes = {},
+               const std::string& content = {}, const std::string& others = {}) {
+        engine().factory.Register<OneItem>();
+        play(tag, kNumbers, R"(listener="9" objHnt="4" )" + boardAttributes, content,
+             R"(<obj id="9" type="matchbattle" match="1" )" + battleAttributes + ">" +
+                 groups({"nst", "nst_f", "nst_f1", "nst_r", "nst_t"}, "battle ") +
+                 R"(</obj><obj id="10" type="counter"/><obj id="11" type="oneitem"/>)" + others);
+    }
+    [[nodiscard]] GMatchBattle& battle() { return object<GMatchBattle>(9); }
+    [[nodiscard]] int shown() { return object<GCounter>(10).value; }
+    void remove(int number, int count) { battle().say(nullptr, battle::kRemoval, battle::removalValue(number, count)); }
+    void endTurn() { battle().say(nullptr, battle::kTurnEnded, 0); }
+    /// The player's shields and hit points, then the enemy's.
+    [[nodiscard]] std::string standing() {
+        const Duel& duel = battle().duel();
+        return formatText("%d %d, %d %d", duel.player.shields.value, duel.player.hitPoints.value,
+                          duel.enemy.shields.value, duel.enemy.hitPoints.value);
+    }
+};
+
+class Battle : public Test, public BattleRig {};
+
+TEST_F(Battle, RemovalsActByTheirNumberAndTheEnemyStrikesBack) {
+    fight("match", R"(score="10,20,30" score2="100" shield="6" hp="7" dodge="8" strike="300" pshields="200" eshields="10"
+                      objehpc1="10")");
+    endTurn();
+    EXPECT_EQ(standing(), "200 1000, 10 500") << "a turn without a removal is none";
+    remove(1, 3);
+    endTurn();
+    EXPECT_EQ(standing(), "0 1000, 0 500") << "shields absorb a whole blow";
+    remove(1, 3);
+    remove(8, 4);
+    endTurn();
+    EXPECT_EQ(standing(), "0 780, 0 200");
+    remove(7, 7);
+    remove(6, 3);
+    remove(0, 2);
+    remove(5, 3);
+    remove(9, 3);
+    EXPECT_EQ(standing(), "30 990, 0 200");
+    EXPECT_EQ(shown(), 200);
+    EXPECT_EQ(battle().getParam("mode_score"), "950");
+    EXPECT_EQ(battle().getParam("game_turns"), "2");
+}
+
+TEST_F(Battle, AWinIsToldOnceAndQuickensTheNextEnemy) {
+    fight("match", R"(score2="200" eshields="0" pshields="0" php="1" eregen="1200")");
+    move({2, 3});
+    remove(1, 3);
+    endTurn();
+    battle().say(nullptr, battle::kWon, 0);
+    EXPECT_THAT(fired(), ElementsAre("battle nst"));
+    EXPECT_GE(toInt(battle().getParam("mode_score")), 2400);
+    EXPECT_EQ(options().getPlayerInt("matchbattle9regen"), 1000);
+
+    battle().init();
+    battle().start();
+    battle().state("resume");
+    step(2000);
+    EXPECT_EQ(standing(), "0 1, 0 502");
+    remove(9, 3);
+    endTurn();
+    EXPECT_THAT(fired(), ElementsAre("battle nst", "battle nst_f"));
+    EXPECT_EQ(options().getPlayerInt("matchbattle9regen"), 1250);
+    EXPECT_EQ(options().getInt("time_spent_match"), 2000);
+    battle().state("clear");
+    EXPECT_EQ(options().getPlayerInt("matchbattle9regen"), 1200);
+}
+
+TEST_F(Battle, AnEnemyThatNeverHealsStaysSo) {
+    fight("match", R"(eshields="0" vdmg1="500")");
+    battle().state("bonusdmg1");
+    EXPECT_EQ(options().getPlayerInt("matchbattle9regen"), -1);
+    battle().init();
+    battle().start();
+    battle().state("bonuspause");
+    step(6000);
+    EXPECT_EQ(standing(), "1000 1000, 0 500");
+}
+
+TEST_F(Battle, AHealedEnemyWinsAndAnotherGameIsToldItsRows) {
+    fight("match", R"(eregen="100" eregenhp="300" rows_coef="250")");
+    battle().setParamInt("match", kListener);
+    step(500);
+    EXPECT_EQ(standing(), "1000 1000, 1000 500") << "a battle starts paused";
+    battle().state("resume");
+    step(500);
+    EXPECT_THAT(heard().messages, ElementsAre("3:3", "3:4"));
+    EXPECT_THAT(fired(), ElementsAre("battle nst_r"));
+}
+
+TEST(BattleRegeneration, FollowsItsShape) {
+    const auto wait = [](int shape, double seconds, int hitPoints) {
+        return Regeneration{.period = 1000, .shape = Regeneration::Shape{shape}}.nextWait(seconds * 1000, hitPoints, 1000);
+    };
+    EXPECT_EQ(wait(0, 60, 100), 1000);
+    EXPECT_EQ(wait(1, 60, 100), 500);
+    EXPECT_EQ(wait(2, 60, 250), 499);
+    EXPECT_EQ(wait(3, 60, 250), 1499);
+    EXPECT_EQ(wait(3, 60, 750), 500);
+}
+
+TEST(BattleBonuses, EachActsTakesItsItemAndDisablesItsButton) {
+    const auto count = [](BattleRig& rig, char symbol) { return std::ranges::count(rig.numbers(), symbol); };
+    const auto health = [](BattleRig& rig) { return rig.battle().duel().player.hitPoints.value; };
+    const std::pair<std::string, std::function<bool(BattleRig&)>> bonuses[] = {
+        {"100hp", [&](BattleRig& rig) { return health(rig) == 1000; }},
+        {"30hp", [&](BattleRig& rig) { return health(rig) == 700; }},
+        {"skip", [&](BattleRig& rig) { return rig.remove(9, 3), rig.endTurn(), health(rig) == 400; }},
+        {"dmg1", [](BattleRig& rig) { return rig.standing().ends_with("400"); }},
+        {"dmg2", [](BattleRig& rig) { return rig.standing().ends_with("300"); }},
+        {"bomb", [&](BattleRig& rig) { return count(rig, '7') == 2; }},
+        {"cross", [&](BattleRig& rig) { return count(rig, '8') == 2; }},
+        {"color", [&](BattleRig& rig) { return count(rig, 'x') == 5 && count(rig, '4') == 0; }},
+        {"pause", [](BattleRig& rig) { return rig.step(5500), rig.standing().ends_with("500"); }},
+        {"shuffle", [&](BattleRig& rig) { return rig.numbers() != rig.kNumbers && count(rig, '4') == 5; }},
+        {"turns", [](BattleRig& rig) { return rig.battle().turnsLeft() == 55; }},
+        {"time", [](BattleRig& rig) { return rig.battle().timeLeftMs() == 65'000; }},
+    };
+    for (const auto& [name, hasActed] : bonuses) {
+        BattleRig rig;
+        rig.fight("match", R"(items="11" pshields="0" eshields="0" strike="600" eregen="1000" it)" + name + R"(="70" b)" + name + R"(="3")",
+                  R"(override="1" numBomb="7" numCross="8")");
+        rig.remove(9, 3);
+        rig.endTurn();
+        rig.battle().state("bonus" + name);
+        EXPECT_THAT(rig.heard().states, ElementsAre("up", "disable")) << name;
+        EXPECT_TRUE(hasActed(rig)) << name;
+    }
+}
+
+TEST_F(Battle, OnACollapseBoardAnItemWithNothingToDoIsKept) {
+    fight("collapse", R"(items="11" itskip="70" itbomb="70")", R"(rules="3" override="1" sel1DelNumMin="2")");
+    battle().state("bonusskip");
+    EXPECT_EQ(object<OneItem>(11).count, 1);
+    move({0});
+    battle().state("bonusskip");
+    rest();
+    EXPECT_EQ(numbers(), kNumbers);
+    EXPECT_EQ(std::exchange(object<OneItem>(11).count, 1), 0);
+
+    setNumbers(board(), "11111 22222 33333 44444");
+    battle().state("bonusbomb");
+    EXPECT_EQ(object<OneItem>(11).count, 1);
+}
+
+TEST_F(Battle, WhenTheTurnsRunOutTheJewelBoardPlaysToItsEnd) {
+    fight("bejewelled", R"(mode="2" strturns="2" objehp="10")", R"(override="1" numTokenTypes="5" numNodeTypes="9")",
+          R"(<effect_token_fail obj="12"/>)", R"(<obj id="12" type="flyer"/>)");
+    step(2010);
+    EXPECT_THAT(object<Recorder>(kHint).states, Contains("show")) << "also without an item store";
+    move({2, 3});
+    EXPECT_EQ(shown(), 1);
+    EXPECT_THAT(fired(), ElementsAre("battle nst_t"));
+
+    move(someMove());
+    board().token(19).type = 3;
+    await({"move"});
+    EXPECT_THAT(numbers(), EndsWith("xxxxx"));
+    await({"sel2_transf2"});
+    EXPECT_EQ(shown(), 0);
+    EXPECT_THAT(copies(), SizeIs(20));
+    EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
+}
+
+TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {
+    fight("bejewelled", R"(mode="1" bltime="5" objehpc1="12")", {}, {}, R"(<obj id="12" type="timer"/>)");
+    dragThrough({2, 3});
+    await({"sel1_transf2"});
+    const int left = battle().timeLeftMs();
+    await({"aftermatch"});
+    EXPECT_EQ(battle().timeLeftMs(), left);
+    rest();
+    step(1000);
+    EXPECT_THAT(object<GTimer>(12).value(), AllOf(Le(left - 1000), Gt(1500)));
+    await({"sel2_transf2"});
+    EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
+
+    // The next visit is a new battle, although this one has ended in a pause.
+    for (const int screen : {kOtherScreenId, kScreenId}) {
+        engine().navigation.nextScreenId = screen;
+        step(100);
+        ASSERT_EQ(screenId(), screen);
+    }
+    rest();
+    step(1000);
+    EXPECT_THAT(battle().timeLeftMs(), AllOf(Gt(3000), Le(4000)));
+}
+
+TEST_F(Battle, AWinAddsTheBonusesForTurnsAndTime) {
+    fight("bejewelled", R"(mode="2" strturns="5" bltime="3" score2="1")",
+          R"(score="10" override_score="1" scoreTurn="100" scoreSecond="7" override="1" needAftermatch="0")");
+    for (Cell& cell : board().grid)
+        cell.layer = cell.row > 0 || cell.halfColumn > 0 ? 1 : 0;
+    move({2, 3});
+    EXPECT_THAT(fired(), ElementsAre("battle nst", "nst"));
+    EXPECT_EQ(options().getPlayerInt("bejewelled1.scturns"), 300);
+    EXPECT_EQ(options().getPlayerInt("bejewelled1.scttime"), 21);
+    EXPECT_EQ(shown(), 321);
+    EXPECT_EQ(battle().getParam("mode_score"), "6");
+}
+
+} // namespace
+
+} // namespace tessarine::viewer::match3

@@ -1,0 +1,300 @@
+#include "tests/viewer/games/match3/BoardRig.h"
+#include "viewer/games/match3/battle/IBattleBoard.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
+
+namespace tessarine::viewer::match3 {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+class Boards : public Test, public BoardRig {};
+using Collapse = Boards;
+using Match = Boards;
+using MatchTen = Boards;
+
+const std::string kCounter = R"(<obj id="10" type="counter"/>)";
+
+TEST_F(Collapse, GroupsAreTappedAwayAndTheColumnsCloseUp) {
+    play("collapse", "012 012 112 000", R"(rules="3" listener="3")");
+    move({2});
+    EXPECT_EQ(numbers(), "01. 01. 11. 000");
+    move({1});
+    move({9});
+    EXPECT_THAT(fired(), ElementsAre("nst"));
+    EXPECT_THAT(heard().removals, ElementsAre("3x2", "4x1", "5x0"));
+}
+
+TEST_F(Collapse, APairIsRefusedAndCanBeRemovedByItsState) {
+    play("collapse", "102 102 000", R"(rules="3" listener="3")");
+    move({2});
+    EXPECT_THAT(fired(), ElementsAre("nst_single"));
+    command("del_last");
+    EXPECT_EQ(numbers(), "10. 102 000");
+    EXPECT_THAT(heard().removals, ElementsAre("1x2"));
+}
+
+TEST_F(Collapse, ARefusalMayRemoveItsOwnTokenAtOnce) {
+    play("collapse", "0120 0000", R"(rules="3")", R"(<nst_single obj="1" st="del_last"/>)");
+    move({1});
+    EXPECT_EQ(numbers(), "0.20 0000");
+}
+
+TEST_F(Collapse, UndoTakesEachOperationBack) {
+    const std::string start = "1002 1102 1210";
+    play("collapse", start, R"(rules="3")");
+    EXPECT_EQ(subject().getParam("have_single").size(), 1U);
+    for (const auto& [state, after] :
+         {std::pair{"remove_color", "...2 .002 .200"}, {"remove_single", "1... 1002 1102"}, {"shuffle_cols", ""}}) {
+        command(state);
+        EXPECT_THAT(numbers(), *after ? testing::Matcher<std::string>(after) : testing::Matcher<std::string>(Ne(start))) << state;
+        EXPECT_FALSE(board().isUnsettled());
+        command("undo");
+        EXPECT_EQ(numbers(), start) << state;
+    }
+    command("undo");
+    EXPECT_EQ(numbers(), start);
+}
+
+TEST(PuzzleBoards, UndoGoesBackToBeforeTheSwapAndAFailedSwapLeavesNoStep) {
+    for (const char* tag : {"collapse", "match10"}) {
+        BoardRig rig;
+        const std::string start = "11213 34545 23032 44040";
+        rig.play(tag, start, R"(override="1" needAftermatch="0")");
+        rig.move({2, 3});
+        rig.move({10, 15});
+        rig.command("undo");
+        EXPECT_EQ(rig.numbers(), start) << tag;
+    }
+}
+
+TEST(PuzzleBoards, TurnAboutTheirCentreAndAreWonWithTheStaticRowDown) {
+    for (const char* tag : {"collapse", "match10"}) {
+        SCOPED_TRACE(tag);
+        BoardRig rig;
+        rig.open(tag, 3, 4, R"(rules="3" override="1" numStatic="7" cntStatic="10" sx="0.5" sy="0.5")", {}, kCounter);
+        EXPECT_THAT(rig.numbers(), MatchesRegex("777( [012]{3}){3}"));
+        setNumbers(rig.board(), "777 000 111 222");
+        rig.rest();
+        EXPECT_EQ(rig.object<GCounter>(10).value, 3);
+
+        const GVec2f centre{160, 180};
+        const GVec2f corner = rig.subject().cellOnScreen(0);
+        EXPECT_EQ(corner, (GVec2f{130, 140}));
+        EXPECT_EQ(rig.media.drawnRects().front().bounds.centre(), corner);
+        rig.subject().state("rotate_right");
+        rig.step(250);
+        EXPECT_EQ(rig.subject().angle, 45);
+        EXPECT_NEAR((rig.media.drawnRects().front().bounds.centre() - centre).length(), GVec2f(30, 20).length(), 0.01);
+        rig.rest();
+        EXPECT_EQ(rig.numbers(), "777 210 210 210");
+
+        // A rotation that is cut short still brings the static row back.
+        rig.subject().state("rotate_left");
+        rig.step(100);
+        rig.command("move");
+        EXPECT_EQ(rig.numbers(), "777 000 111 222");
+        EXPECT_EQ(rig.subject().angle, 0);
+
+        rig.click(corner.x, corner.y);
+        EXPECT_EQ(rig.stateOf(1), "sel1") << "a static token starts no chain";
+        for (int row = 0; row < 3; ++row) {
+            rig.click(corner.x + 9, corner.y + 51);
+            rig.rest();
+        }
+        EXPECT_EQ(rig.subject().getParam("static_left"), "0");
+        EXPECT_EQ(rig.object<GCounter>(10).value, 0);
+        EXPECT_THAT(rig.fired(), AllOf(Contains("nst").Times(1), Not(Contains("nst_f"))));
+    }
+}
+
+TEST_F(Collapse, ASquareBoardDoesNotTurn) {
+    play("collapse", "001 011 222", R"(rules="3")");
+    command("rotate_left");
+    EXPECT_EQ(numbers(), "001 011 222");
+    EXPECT_THAT(consoleLines(), Contains("You should have rows == cols+1\n"));
+}
+
+TEST(EveryBoard, PlaysEveryPresetByMouse) {
+    for (const char* tag : {"bejewelled", "collapse", "match", "match10"}) {
+        for (const std::string preset : {"1", "2", "3", "4"}) {
+            SCOPED_TRACE(tag + preset);
+            BoardRig rig;
+            rig.open(tag, 6, 6, R"(g="0" tmRot="50" tmMov="70" tmDel="70" rules=")" + preset + '"');
+            rig.rest();
+            const std::string start = rig.numbers();
+            rig.playOut(4);
+            EXPECT_NE(rig.numbers(), start);
+            for (const Cell& cell : rig.board().grid)
+                EXPECT_TRUE(!cell.token.exists() || (cell.token.position == cell.home && cell.token.isAtRest()));
+        }
+    }
+}
+
+TEST(EveryBoard, HolesAreNoGroupAndABoardWithoutAMoveIsLost) {
+    for (const char* tag : {"bejewelled", "collapse", "match", "match10"}) {
+        BoardRig rig;
+        rig.play(tag, "..... 11213", kQuick + R"(override="1" needBirth="0")");
+        rig.move({7, 8});
+        EXPECT_EQ(rig.numbers(), "..... ...23") << tag;
+        EXPECT_THAT(rig.fired(), Contains("nst_f").Times(1));
+    }
+}
+
+/// Passes by neither crashing nor hanging: the rules, states and presses all come at random.
+TEST(EveryBoard, SurvivesAnyRulesStatesAndPresses) {
+    constexpr const char* kKeys[] = {
+        "numTokenTypes", "numTokenNums", "numNodeTypes", "numBomb",    "numCross",      "numTrap",    "numStatic",
+        "sel1Condition", "sel1MonoNum",  "sel1MinTokens", "sel1MaxTokens", "sel1MaxSumNum", "sel1Swap", "sel1Dec",
+        "sel1Del",       "sel1DelType",  "sel1DelCondition", "sel1DelNumMin", "needNoMatch", "needAftermatch",
+        "needBirth",     "needCollapse", "endSel1",      "fieldForm",  "diagMatch",     "selEmpty",   "noDrop",
+        "minNum",        "maxNum",       "cnum",         "ccoef",      "goalTokens",    "minClaster", "rules"};
+    constexpr const char* kValues[] = {"", "", "", "0", "1", "1", "2", "3", "4", "-1", "2147483647"};
+    Random random;
+    for (int round = 0; round < 80; ++round) {
+        std::string attributes = R"(override="1" override_goal="1" objHnt="4" tmHnt="40" tmRot="0" tmMov="60" tmDel="60")";
+        for (const char* key : kKeys)
+            attributes += formatText(R"( %s="%s")", key, kValues[random.below(std::size(kValues))]);
+        SCOPED_TRACE(attributes);
+        BoardRig rig;
+        const int side = 1 + random.below(3);
+        rig.open(std::array{"bejewelled", "collapse", "match", "match10"}[round % 4], side, side + 1, attributes);
+        const StateNames states = rig.subject().stateNames();
+        for (int action = 0; action < 100; ++action) {
+            const int cells = rig.board().grid.size();
+            if (random.below(4) == 0)
+                rig.subject().state(states[random.below(static_cast<int>(states.size()))]);
+            else if (auto* items = rig.subject().as<IBattleBoard>(); items && random.below(10) == 0)
+                random.below(2) == 0 ? items->reshuffle() : items->removeMostCommon();
+            else
+                rig.dragThrough({random.below(cells), random.below(cells), random.below(cells)});
+            rig.frame(50);
+        }
+    }
+}
+
+TEST_F(Match, APathCommitsAfterItsPause) {
+    play("match", "123 456 012", R"(rules="4" listener="3")");
+    dragThrough({0, 1, 4, 5});
+    step(1990);
+    EXPECT_EQ(stateOf(1), "sel1");
+    step(20);
+    await({"sel1_transf2"});
+    EXPECT_EQ(numbers(), "xx3 4xx 012");
+    await({"born"});
+}
+
+TEST_F(Match, ACrossTakesItsLinesShowsThemAndMeetsATokenGoal) {
+    play("match", "0120 1831 2012", R"(override="1" numCross="8" needAftermatch="0" incNodeTypes="0" override_goal="1"
+                                       goalTokens="1, 3")",
+         R"(<effectcross center="10" obj="11" edge="12"/>)",
+         R"(<obj id="10" type="flyer" nm="c"/><obj id="11" type="flyer" nm="m"/><obj id="12" type="flyer" nm="e"/>)");
+    move({5});
+    EXPECT_THAT(copies(), UnorderedElementsAre("c@140,140", "e@140,100", "e@100,140", "m@180,140", "e@220,140", "e@140,180"));
+    EXPECT_THAT(fired(), ElementsAre("nst"));
+    step(10'000);
+    EXPECT_THAT(copies(), IsEmpty());
+}
+
+TEST_F(Match, ARefillWithoutAMoveGetsABomb) {
+    play("match", "012", R"(override="1" numBomb="7" needAftermatch="0" sel1DelNumMin="2" sel1MinTokens="5")");
+    command("move");
+    EXPECT_THAT(numbers(), HasSubstr("7"));
+}
+
+TEST_F(Match, TheEndOfTheTimeIsToldOnce) {
+    play("match", "11213 34545", R"(time="3000" timer="10")", {}, R"(<obj id="10" type="timer" reverse="1"/>)");
+    EXPECT_EQ(object<GTimer>(10).value(), 3000);
+    EXPECT_EQ(stateOf(10), "run");
+    step(2990);
+    EXPECT_THAT(fired(), IsEmpty());
+    step(1000);
+    EXPECT_THAT(fired(), ElementsAre("nst_f"));
+    EXPECT_EQ(stateOf(1), "sel1");
+}
+
+TEST(MatchTenForms, ASumOfTenIsCountedDownOnEachForm) {
+    const struct {
+        const char* attributes;
+        Chain chain;
+        const char* after;
+    } cases[] = {{"", {0, 1, 2}, "223 455 399"},
+                 {R"(diagMatch="1")", {1, 3, 6}, "324 355 299"},
+                 {R"(fieldForm="1")", {2, 1, 0}, "223 455 399"},
+                 {R"(minNum="3" noDrop="1")", {0, 3, 6}, ".34 355 .99"}};
+    for (const auto& each : cases) {
+        BoardRig rig;
+        rig.play("match10", "334 455 399", std::string(R"(rules="1" cntscore="10" )") + each.attributes, {}, kCounter);
+        rig.move(each.chain);
+        EXPECT_EQ(rig.numbers(), each.after);
+        rig.step(3000);
+        EXPECT_EQ(rig.object<GCounter>(10).value, 64);
+        EXPECT_THAT(rig.fired(), ElementsAre("nst_good"));
+
+        rig.command("undo");
+        rig.step(3000);
+        EXPECT_EQ(rig.numbers(), "334 455 399");
+        EXPECT_EQ(rig.subject().getParam("score"), "0");
+        EXPECT_EQ(rig.object<GCounter>(10).value, 0);
+    }
+}
+
+TEST_F(MatchTen, HexagonalRowsAreShiftedAndLinkedSixWays) {
+    play("match10", "199 999 999", R"(rules="1" fieldForm="1")");
+    EXPECT_EQ(board().grid[3].home, (GVec2f{-20, 40 * 0.866F}));
+    EXPECT_THAT(board().grid.links(4), ElementsAre(0, 1, 5, 7, 6, 3));
+    EXPECT_THAT(board().grid.links(3), ElementsAre(-1, 0, 4, 6, -1, -1));
+    EXPECT_THAT(board().grid.links(2), ElementsAre(-1, -1, -1, -1, 5, 1));
+}
+
+TEST_F(MatchTen, TooMuchIsToldAndEachPlaceInTheChainHasItsSound) {
+    play("match10", "2265 5999", R"(rules="1" sndp="19")", R"(<toksndsel snd="11"/><toksndsel snd="12"/>)");
+    move({0, 1, 2, 3});
+    EXPECT_THAT(fired(), ElementsAre("nst_over"));
+    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(11, 12, 19, 11));
+}
+
+TEST_F(MatchTen, TheHintMarksAChainUntilATouch) {
+    play("match10", "999 235 999", R"(rules="1" objHnt="10" sx="0.5" sy="0.5")", {}, R"(<obj id="10" type="flyer" nm="h"/>)");
+    for (int again = 0; again < 2; ++again) {
+        subject().state("hint");
+        EXPECT_THAT(copies(), ElementsAre("h@130,150", "h@150,150", "h@170,150"));
+    }
+    subject().state("del_last");
+    EXPECT_EQ(stateOf(1), "sel1");
+    click(130, 130);
+    EXPECT_THAT(copies(), IsEmpty());
+}
+
+TEST_F(MatchTen, ALargeBoardIsSavedBeforeEachMoveAndLoadedWhole) {
+    open("match10", 30, 30, kQuick + R"(rules="1")");
+    rest();
+    move(someMove());
+    const std::string saved = numbers();
+    const std::string score = subject().getParam("score");
+    move(someMove());
+
+    subject().init();
+    subject().start();
+    command("load");
+    EXPECT_EQ(numbers(), saved);
+    EXPECT_EQ(subject().getParam("score"), score);
+}
+
+TEST_F(MatchTen, ASavedBoardIsTakenOnlyWhenItFits) {
+    play("match10", "55 55", R"(rules="1")");
+    options().setPlayerStr("matchten1.types", "-9, 2147483647, 0, 0");
+    options().setPlayerStr("matchten1.nums", "2147483647, -7, 9, 1");
+    options().setPlayerStr("matchten1.nodes", "-2147483648, 99, 0");
+    command("load");
+    EXPECT_EQ(numbers(), "55 55");
+    options().setPlayerStr("matchten1.nodes", "-2147483648, 99, 0, 0");
+    command("load");
+    command("remove_color");
+    EXPECT_EQ(numbers(), ".. 91");
+}
+
+} // namespace
+
+} // namespace tessarine::viewer::match3
