@@ -32,6 +32,8 @@ void texts(std::string_view input);
 void csv(std::string_view input);
 /// ".obj", ".geo", ".group" and material files, through "viewer.db" into the Viewer.
 void model(std::string_view input);
+/// A jewel board's level file, and some moves on its board.
+void jewels(std::string_view input);
 /// The bytes of a link connection, cut into messages and routed by the hub.
 void link(std::string_view input);
 /// An effect archive, or its bare description, unpacked and made into packages.

@@ -4,7 +4,6 @@
 #include "common/files/Paths.h"
 #include "viewer/base/GDataFormats.h"
 #include "viewer/base/Text.h"
-#include "viewer/media/resources/GRes.h"
 
 #include <tinyxml.h>
 
@@ -169,10 +168,11 @@ LevelElement LevelElement::childWithId(const char* tag, int id) const {
 }
 
 Result<LevelFile> LevelFile::load(const std::string& projectFolder, const std::string& name) {
-    const std::string file = GRes::containedFile(projectFolder, name);
-    if (file.empty())
+    const std::string relative = name.substr(std::min(name.find_first_not_of("/\\"), name.size()));
+    const auto contained = containedPath(pathFromUtf8(projectFolder.empty() ? "." : projectFolder), relative);
+    if (!contained)
         return Failure{"the file is not in the project's folder"};
-    const std::filesystem::path path = pathFromUtf8(file);
+    const std::filesystem::path& path = *contained;
     std::error_code unknown;
     if (const auto size = std::filesystem::file_size(path, unknown); !unknown && size > kLargestSize)
         return Failure{"the file is too large"};

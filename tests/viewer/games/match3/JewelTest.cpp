@@ -73,6 +73,16 @@ TEST_F(Jewels, AMoveDuringACascadeIsCarriedOutAtOnce) {
     EXPECT_FALSE(board().isUnsettled());
 }
 
+TEST_F(Jewels, NobodySearchesWhileTokensOnlyFall) {
+    play("bejewelled", kOneMove, R"(override="1" numBomb="7")");
+    dragThrough({2, 3});
+    await({"move"});
+    step();
+    const std::int64_t searched = subject().search().work();
+    await({"aftermatch"});
+    EXPECT_EQ(subject().search().work(), searched);
+}
+
 TEST_F(Jewels, TheHintLiesOnAMoveAfterTwoSecondsEvenWithATokenSelected) {
     play("bejewelled", "123 145 231 140", R"(objHnt="4")");
     click(100, 220);

@@ -1,12 +1,10 @@
 #include "viewer/games/match3/board/GBoard.h"
 
-#include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/games/common/Battle.h"
 #include "viewer/games/match3/rules/dealing/Gravity.h"
 #include "viewer/games/match3/rules/dealing/Mixer.h"
 #include "viewer/games/match3/rules/dealing/Refill.h"
-#include "viewer/media/render/IGRender.h"
 
 namespace tessarine::viewer::match3 {
 namespace {
@@ -18,14 +16,8 @@ constexpr std::string_view kStateNames[] = {
     "remove_color", "remove_single", "shuffle_cols", "del_last",     "hint",         "load"};
 
 constexpr int kUsualSide = 2;
-constexpr GVec2f kUsualCellSize{64, 64};
-constexpr float kLargestCell = 100'000;
 
 } // namespace
-
-GBoard::GBoard(Engine& engine, GDataPtr params, const Variant& variant, const Style& style)
-    : GObject(engine, std::move(params)), m_style(style), m_board(variant), m_space(*this, m_board.grid, style.centred),
-      m_looks(engine.images, style), m_sounds(engine, style), m_painter(engine.images, m_board, m_looks, style) {}
 
 StateNames GBoard::namesUpTo(State last) {
     return StateNames(kStateNames).first(static_cast<std::size_t>(last) + 1);
@@ -35,37 +27,13 @@ Random& GBoard::random() const {
     return engine().random;
 }
 
-bool GBoard::init() {
-    if (!GObject::init())
-        return false;
-    readParams();
-    return true;
-}
-
 void GBoard::readParams() {
+    GBoardView::readParams();
     m_board.setRules(Rules::read(params(), m_board.variant));
     m_animator.timings = Timings::read(params());
-    m_looks.read(params());
-    m_painter.read(params());
-    m_effects.read(params());
-    m_sounds.read(params());
     m_hint.read();
     m_clock.read();
     m_listener = getParamObject("listener");
-}
-
-void GBoard::getResources(ResourceLists& lists) {
-    GObject::getResources(lists);
-    BoardPainter::addImages(params(), lists);
-    TokenLooks::addImages(params(), lists);
-}
-
-GVec2f GBoard::cellSize(int columns, int rows) const {
-    GVec2f size{w / static_cast<float>(columns), h / static_cast<float>(rows)};
-    if (getParamBool("autosize"))
-        size = m_painter.sizeOfImages(size);
-    return size.x >= 1 && size.y >= 1 ? GVec2f{std::min(size.x, kLargestCell), std::min(size.y, kLargestCell)}
-                                      : kUsualCellSize;
 }
 
 void GBoard::start() {
@@ -79,33 +47,6 @@ void GBoard::start() {
     const int rows = std::clamp(getParamInt("rows", kUsualSide), 1, Grid::kLongestSide);
     layOut(columns, rows, cellSize(columns, rows));
     state(State::Begin);
-}
-
-void GBoard::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
-        clearCopies();
-    GObject::sayToAll(message);
-}
-
-void GBoard::draw(IGRender& render) {
-    if (!visible || is(State::Begin) || is(State::End))
-        return;
-    const DrawScope outer(render);
-    render.translate(m_space.pivot().x, m_space.pivot().y);
-    const DrawScope own(render, *this);
-    {
-        const DrawScope cells(render);
-        const GVec2f origin = m_space.origin();
-        render.translate(-origin.x, -origin.y);
-        m_painter.draw(render, m_selection.chain(), m_style.jewels && engine().showFrames);
-    }
-    render.setColor(kWhite);
-    drawOverlay(render);
-    GObject::draw(render);
-}
-
-int GBoard::cellUnder(GVec2f local) const {
-    return m_board.grid.cellAt(local + m_space.origin(), 2 * m_board.grid.pitch());
 }
 
 bool GBoard::isPauseOver() const {
@@ -251,27 +192,6 @@ void GBoard::lose() {
     setStateObjects("nst_f");
 }
 
-void GBoard::timer(float dt) {
-    if (!visible)
-        return;
-    GObject::timer(dt);
-    showEffects();
-    m_effects.advance(dt);
-    m_painter.advance(dt);
-    if (isLaidOut() && !isDestroyed())
-        step(dt);
-    // After the step, so that a new token is never drawn in the look of the one before it.
-    m_looks.advance(m_board.grid, dt);
-}
-
-void GBoard::showEffects() {
-    for (const Effect& effect : m_board.effects.take()) {
-        if (effect.kind != Effect::Kind::CellChange)
-            m_sounds.remove(effect.ownNumber);
-        m_effects.show(effect, m_style.jewels ? m_looks.of(effect.number) : nullptr);
-    }
-}
-
 void GBoard::step(float dt) {
     switch (getState<State>()) {
     case State::Begin:
@@ -295,7 +215,7 @@ void GBoard::step(float dt) {
         stepCommit(dt);
         break;
     case State::Remove:
-        if (!m_animator.shrink(dt) && !slide(dt)) {
+        if (!shrink(dt) && !slide(dt)) {
             stopFalling();
             actThenEnter(
                 [this] {
@@ -306,7 +226,7 @@ void GBoard::step(float dt) {
         }
         break;
     case State::Born:
-        if (!m_animator.bear(dt))
+        if (!bear(dt))
             actThenEnter([this] { dropTokens(); }, State::Aftermatch);
         break;
     case State::Move:
@@ -348,7 +268,7 @@ void GBoard::showHint() {
 }
 
 void GBoard::stepCommit(float dt) {
-    if (slide(dt) || m_animator.shrink(dt))
+    if (slide(dt) || shrink(dt))
         return;
     if (bool accepted = false; staysThrough([&] { accepted = commitChain().accepted; }))
         state(accepted ? State::Remove : State::Move);
@@ -385,7 +305,7 @@ GBoard::Commit GBoard::commitChain() {
 }
 
 bool GBoard::slide(float dt) {
-    const bool running = m_animator.slide(dt);
+    const bool running = m_animator.slide(animationTime(dt));
     m_sounds.land(!running, stateTime > m_animator.timings.slide);
     return running;
 }
@@ -411,7 +331,7 @@ bool GBoard::refill() {
 }
 
 bool GBoard::settle(float dt, bool refills) {
-    bool busy = slide(dt) || m_animator.shrink(dt);
+    bool busy = slide(dt) || shrink(dt);
     busy |= dropTokens();
     if (refills)
         busy |= refill();

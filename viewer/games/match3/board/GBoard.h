@@ -1,8 +1,6 @@
 #pragma once
 
-#include "viewer/games/match3/board/BoardEffects.h"
-#include "viewer/games/match3/board/BoardPainter.h"
-#include "viewer/games/match3/board/BoardSounds.h"
+#include "viewer/games/match3/board/GBoardView.h"
 #include "viewer/games/match3/board/Hint.h"
 #include "viewer/games/match3/board/PlayClock.h"
 #include "viewer/games/match3/rules/Animator.h"
@@ -10,7 +8,6 @@
 #include "viewer/games/match3/rules/dealing/NumberSource.h"
 #include "viewer/games/match3/rules/moves/MoveSearch.h"
 #include "viewer/games/match3/rules/moves/Remover.h"
-#include "viewer/games/match3/rules/moves/Selection.h"
 
 namespace tessarine::viewer::match3 {
 
@@ -18,7 +15,7 @@ namespace tessarine::viewer::match3 {
 ///
 /// Any group, message or hint object may set the board's state, or initialise it, before the call returns. The rules
 /// therefore finish with a move before anybody hears of it, and a state that was set meanwhile is left to stand.
-class GBoard : public GObject {
+class GBoard : public GBoardView {
 public:
     /// Every board has those up to `End`.
     enum class State {
@@ -48,24 +45,15 @@ public:
         Load,
     };
 
-    GBoard(Engine& engine, GDataPtr params, const Variant& variant, const Style& style);
+    using GBoardView::GBoardView;
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
-    bool init() override;
     void start() override;
-    void getResources(ResourceLists& lists) override;
-    void timer(float dt) override;
-    void draw(IGRender& render) override;
-    void sayToAll(Broadcast message) override;
-    GVec2f globalToLocal(GVec2f point) const override { return GObject::globalToLocal(point - m_space.pivot()); }
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
 
-    /// Empty before `start`.
-    [[nodiscard]] Board& board() { return m_board; }
     [[nodiscard]] MoveSearch& search() { return m_search; }
-    [[nodiscard]] GVec2f cellOnScreen(int cell) const { return localToScreen(m_space.anchor(m_board.grid[cell].home)); }
 
 protected:
     /// What a committed chain has done.
@@ -79,18 +67,16 @@ protected:
 
     [[nodiscard]] static StateNames namesUpTo(State last);
     void enterState(int code) override;
-    void onDestroy() override { clearCopies(); }
+    void readParams() override;
+    void step(float dt) override;
+    bool isShown() const override { return !is(State::Begin) && !is(State::End); }
 
     // What each board adds
 
-    virtual void readParams();
     /// Makes the grid, the source of numbers and the first tokens.
     virtual void layOut(int columns, int rows, GVec2f cellSize) = 0;
     [[nodiscard]] virtual Remover& remover() { return m_remover; }
     [[nodiscard]] virtual int score() const { return 0; }
-    virtual void step(float dt);
-    virtual void clearCopies() { m_effects.clear(); }
-    virtual void drawOverlay(IGRender&) {}
     /// Leaves the board fit for another state to take over from the present one.
     virtual void interrupt();
 
@@ -130,7 +116,6 @@ protected:
         action();
         return m_entries == before;
     }
-    [[nodiscard]] bool isLaidOut() const { return m_board.grid.size() > 0; }
     [[nodiscard]] Random& random() const;
     [[nodiscard]] GObject* listener() const { return m_listener; }
     void tell(Message message, int value = 0);
@@ -146,29 +131,23 @@ protected:
     std::vector<int> fillHoles(bool needsMove);
     /// Fills the holes during play. False when there were none.
     bool refill();
+    /// Each of these is true while its animation runs.
     bool slide(float dt);
+    bool shrink(float dt) { return m_animator.shrink(animationTime(dt)); }
+    bool bear(float dt) { return m_animator.bear(animationTime(dt)); }
     void swapChain();
     Commit commitChain();
     /// Lets the tokens slide, shrink and fall, and closes up the columns. True while any of that goes on.
     bool settle(float dt, bool refills);
 
-    const Style& m_style;
-    Board m_board;
     MoveSearch m_search{m_board};
-    Selection m_selection{m_board};
     Animator m_animator{m_board};
     std::unique_ptr<NumberSource> m_numbers;
-    BoardSpace m_space;
-    TokenLooks m_looks;
-    BoardSounds m_sounds;
-    BoardEffects m_effects{*this, m_board, m_space};
     Hint m_hint{*this};
 
 private:
-    [[nodiscard]] GVec2f cellSize(int columns, int rows) const;
-    [[nodiscard]] int cellUnder(GVec2f local) const;
+    [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
-    void showEffects();
     void beginTurn();
     void endGame(const GoalReport& goals);
     void lose();
@@ -178,7 +157,6 @@ private:
     void stopFalling();
 
     Remover m_remover{m_board};
-    BoardPainter m_painter;
     PlayClock m_clock{*this};
     Handle<GObject> m_listener;
     unsigned m_entries = 0;

@@ -22,7 +22,7 @@ void GMatch::layOut(int columns, int rows, GVec2f cellSize) {
 
 void GMatch::step(float dt) {
     if (is(State::Open)) {
-        if (!m_animator.bear(dt))
+        if (!bear(dt))
             state(State::Aftermatch);
     } else if (!is(State::Move)) {
         GBoard::step(dt);
