@@ -88,7 +88,8 @@ void fallingTick(benchmark::State& state) {
     for (int number = 0; number < 6; ++number)
         looks += R"(<tokens norm="1"/>)";
     rig.load(R"(<obj id="1" type="bejewelled" cols="30" rows="30" w="480" h="480" g="0" tmMov="1e12" override="1"
-                numBomb="7">)" + looks + "</obj>");
+                numBomb="7">)" +
+             looks + "</obj>");
     auto& board = rig.object<GBoard>(1);
     for (Cell& cell : board.board().grid)
         cell.token.position.y = cell.home.y - 8;

@@ -9,7 +9,8 @@ void jewels(std::string_view input) {
     constexpr int kMostCellsPlayed = 400;
     test::SceneRig rig;
     rig.project.write("levels.xml", input);
-    rig.load(R"(<obj id="1" type="bejewelled" cols="5" rows="5" levelFile="levels.xml" levelNum="1" rules_preset="0" g="0"
+    rig.load(
+        R"(<obj id="1" type="bejewelled" cols="5" rows="5" levelFile="levels.xml" levelNum="1" rules_preset="0" g="0"
         tmRot="0" tmMov="0" tmDel="0" nt_chocotime="1" override="1" numTokenTypes="5" numBomb="7" numCross="8"
         override_score="1" scoreTokens="1,2" scoreUnlock="1,2"><tokens/><tokens/></obj>)");
     auto& board = rig.object<viewer::match3::GBoard>(1);

@@ -82,9 +82,16 @@ private:
 };
 
 QString board(const QString& tag, int id, int side, const QString& attributes, const QString& content) {
-    return QString(R"(<obj id="%1" type="%2" x="%3" y="%4" cols="%5" rows="%5" w="%6" h="%6" tmRot="0" tmMov="20" tmDel="40"
+    return QString(
+               R"(<obj id="%1" type="%2" x="%3" y="%4" cols="%5" rows="%5" w="%6" h="%6" tmRot="0" tmMov="20" tmDel="40"
                       %7>%8</obj>)")
-        .arg(id).arg(tag).arg(kFirstCell.x()).arg(kFirstCell.y()).arg(side).arg(side * kPitch).arg(attributes, content);
+        .arg(id)
+        .arg(tag)
+        .arg(kFirstCell.x())
+        .arg(kFirstCell.y())
+        .arg(side)
+        .arg(side * kPitch)
+        .arg(attributes, content);
 }
 
 /// The image 1 has a disc for each number, 2 the layers of a cell, and 3 is a backdrop in no token's colour.
@@ -93,7 +100,8 @@ void addPictures(GameProject& project) {
     for (const QColor& colour : kColours)
         discs += GameProject::disc(kPitch - 6, colour, QString::number(discs.size()));
     project.addFrames(1, discs);
-    project.addFrames(2, {GameProject::box({kPitch - 2, kPitch - 2}, 0x203060), GameProject::box({kPitch - 2, kPitch - 2}, 0x806020)});
+    project.addFrames(2, {GameProject::box({kPitch - 2, kPitch - 2}, 0x203060),
+                          GameProject::box({kPitch - 2, kPitch - 2}, 0x806020)});
     project.addImage(3, GameProject::box(GameProject::kWindow, 0x102030));
 }
 
@@ -105,7 +113,8 @@ TEST(MatchThree, AStockJewelBoardIsClearedAfterF5) {
     GameProject project;
     addPictures(project);
     project.addImage(4, GameProject::box({40, 8}, 0xFF8000));
-    project.addScreen(backdrop(9) + board("bejewelled", 1, 8, R"(radius="2" objHnt="3")", R"(<nst obj="2" st="count"/>)") +
+    project.addScreen(backdrop(9) +
+                      board("bejewelled", 1, 8, R"(radius="2" objHnt="3")", R"(<nst obj="2" st="count"/>)") +
                       GameProject::tally(2, "won") +
                       R"(<obj id="3" type="machine" x="-100" res="4"><st id="hide"/><st id="show"/></obj>)");
     project.write();
@@ -166,18 +175,24 @@ TEST(MatchThree, TheOtherBoardsAreExportedPlayedOutAndResumed) {
     addPictures(project);
     project.addImage(4, GameProject::box({120, 50}, 0xFF8000, "Go on"));
     const auto button = [](int id, const QString& attributes, const QString& content = {}) {
-        return QString(R"(<obj id="%1" type="button" x="680" y="520" res="4" %2>%3</obj>)").arg(id).arg(attributes, content);
+        return QString(R"(<obj id="%1" type="button" x="680" y="520" res="4" %2>%3</obj>)")
+            .arg(id)
+            .arg(attributes, content);
     };
-    const auto ends = [](int tally) { return QString(R"(<nst obj="%1" st="count"/><nst_f obj="%1" st="count"/>)").arg(tally); };
+    const auto ends = [](int tally) {
+        return QString(R"(<nst obj="%1" st="count"/><nst_f obj="%1" st="count"/>)").arg(tally);
+    };
     project.addScreen(backdrop(19) +
-                      board("match10", 10, 4, R"(rules="1" token="1" fieldForm="1")", ends(11) + R"(<nst_good obj="12" st="count"/>)") +
+                      board("match10", 10, 4, R"(rules="1" token="1" fieldForm="1")",
+                            ends(11) + R"(<nst_good obj="12" st="count"/>)") +
                       GameProject::tally(11, "tens") + GameProject::tally(12, "moves") + button(13, R"(scr="9001")") +
                       R"(<obj id="14" type="button" x="680" y="400" res="4"><nst obj="10" st="load"/></obj>)");
     project.addScreen(backdrop(29) + board("collapse", 20, 6, R"(rules="3" token="1" g="0")", ends(21)) +
                       GameProject::tally(21, "collapsed") + button(22, R"(scr="9002")"));
-    project.addScreen(backdrop(39) + board("match", 30, 7, R"(token="1" cell="2" listener="32")", {}) +
-                      GameProject::tally(31, "fought") +
-                      R"(<obj id="32" type="matchbattle" match="30" score="40" score2="40" score3="40" score4="40" score5="40"
+    project.addScreen(
+        backdrop(39) + board("match", 30, 7, R"(token="1" cell="2" listener="32")", {}) +
+        GameProject::tally(31, "fought") +
+        R"(<obj id="32" type="matchbattle" match="30" score="40" score2="40" score3="40" score4="40" score5="40"
                           eshields="0" strike="1" objehpc1="33" objpshieldsc1="34"><nst obj="31" st="count"/></obj>
                          <obj id="33" type="counter" x="700" y="130" fn="0" fs="30" fc="ffffffff"/><obj id="34" type="counter" x="700" y="200" fn="0" fs="30" fc="ffffffff"/>)");
     project.write();

@@ -55,7 +55,8 @@ public:
 class Battle : public Test, public BattleRig {};
 
 TEST_F(Battle, RemovalsActByTheirNumberAndTheEnemyStrikesBack) {
-    fight("match", R"(score="10,20,30" score2="100" shield="6" hp="7" dodge="8" strike="300" pshields="200" eshields="10"
+    fight("match",
+          R"(score="10,20,30" score2="100" shield="6" hp="7" dodge="8" strike="300" pshields="200" eshields="10"
                       objehpc1="10")");
     endTurn();
     EXPECT_EQ(standing(), "200 1000, 10 500") << "a turn without a removal is none";
@@ -125,7 +126,8 @@ TEST_F(Battle, AHealedEnemyWinsAndAnotherGameIsToldItsRows) {
 
 TEST(BattleRegeneration, FollowsItsShape) {
     const auto wait = [](int shape, double seconds, int hitPoints) {
-        return Regeneration{.period = 1000, .shape = Regeneration::Shape{shape}}.nextWait(seconds * 1000, hitPoints, 1000);
+        return Regeneration{.period = 1000, .shape = Regeneration::Shape{shape}}.nextWait(seconds * 1000, hitPoints,
+                                                                                          1000);
     };
     EXPECT_EQ(wait(0, 60, 100), 1000);
     EXPECT_EQ(wait(1, 60, 100), 500);
@@ -153,7 +155,9 @@ TEST(BattleBonuses, EachActsTakesItsItemAndDisablesItsButton) {
     };
     for (const auto& [name, hasActed] : bonuses) {
         BattleRig rig;
-        rig.fight("match", R"(items="11" pshields="0" eshields="0" strike="600" eregen="1000" it)" + name + R"(="70" b)" + name + R"(="3")",
+        rig.fight("match",
+                  R"(items="11" pshields="0" eshields="0" strike="600" eregen="1000" it)" + name + R"(="70" b)" + name +
+                      R"(="3")",
                   R"(override="1" numBomb="7" numCross="8")");
         rig.remove(9, 3);
         rig.endTurn();

@@ -65,7 +65,8 @@ public:
                                 tag.c_str(), columns, rows, columns * kPitch, rows * kPitch, attributes.c_str()) +
              groups({"nst", "nst_f", "nst_single", "nst_good", "nst_over", "nst_b"}) + content +
              R"(</obj><obj id="2" type="recorder"/><obj id="3" type="recorder"/><obj id="4" type="recorder"/>
-                <obj id="5" type="options"/>)" + others);
+                <obj id="5" type="options"/>)" +
+             others);
     }
     /// Opens a board with these numbers and lets it come to rest.
     void play(const std::string& tag, const std::string& numbers, const std::string& attributes,

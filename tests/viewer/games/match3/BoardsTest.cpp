@@ -48,7 +48,8 @@ TEST_F(Collapse, UndoTakesEachOperationBack) {
     for (const auto& [state, after] :
          {std::pair{"remove_color", "...2 .002 .200"}, {"remove_single", "1... 1002 1102"}, {"shuffle_cols", ""}}) {
         command(state);
-        EXPECT_THAT(numbers(), *after ? testing::Matcher<std::string>(after) : testing::Matcher<std::string>(Ne(start))) << state;
+        EXPECT_THAT(numbers(), *after ? testing::Matcher<std::string>(after) : testing::Matcher<std::string>(Ne(start)))
+            << state;
         EXPECT_FALSE(board().isUnsettled());
         command("undo");
         EXPECT_EQ(numbers(), start) << state;
@@ -145,15 +146,17 @@ TEST(EveryBoard, HolesAreNoGroupAndABoardWithoutAMoveIsLost) {
 /// Passes by neither crashing nor hanging: the rules, states and presses all come at random.
 TEST(EveryBoard, SurvivesAnyRulesStatesAndPresses) {
     constexpr const char* kKeys[] = {
-        "numTokenTypes", "numTokenNums", "numNodeTypes", "numBomb",    "numCross",      "numTrap",    "numStatic",
-        "sel1Condition", "sel1MonoNum",  "sel1MinTokens", "sel1MaxTokens", "sel1MaxSumNum", "sel1Swap", "sel1Dec",
-        "sel1Del",       "sel1DelType",  "sel1DelCondition", "sel1DelNumMin", "needNoMatch", "needAftermatch",
-        "needBirth",     "needCollapse", "endSel1",      "fieldForm",  "diagMatch",     "selEmpty",   "noDrop",
-        "minNum",        "maxNum",       "cnum",         "ccoef",      "goalTokens",    "minClaster", "rules"};
+        "numTokenTypes", "numTokenNums",   "numNodeTypes", "numBomb",       "numCross",         "numTrap",
+        "numStatic",     "sel1Condition",  "sel1MonoNum",  "sel1MinTokens", "sel1MaxTokens",    "sel1MaxSumNum",
+        "sel1Swap",      "sel1Dec",        "sel1Del",      "sel1DelType",   "sel1DelCondition", "sel1DelNumMin",
+        "needNoMatch",   "needAftermatch", "needBirth",    "needCollapse",  "endSel1",          "fieldForm",
+        "diagMatch",     "selEmpty",       "noDrop",       "minNum",        "maxNum",           "cnum",
+        "ccoef",         "goalTokens",     "minClaster",   "rules"};
     constexpr const char* kValues[] = {"", "", "", "0", "1", "1", "2", "3", "4", "-1", "2147483647"};
     Random random;
     for (int round = 0; round < 80; ++round) {
-        std::string attributes = R"(override="1" override_goal="1" objHnt="4" tmHnt="40" tmRot="0" tmMov="60" tmDel="60")";
+        std::string attributes =
+            R"(override="1" override_goal="1" objHnt="4" tmHnt="40" tmRot="0" tmMov="60" tmDel="60")";
         for (const char* key : kKeys)
             attributes += formatText(R"( %s="%s")", key, kValues[random.below(std::size(kValues))]);
         SCOPED_TRACE(attributes);
@@ -191,7 +194,8 @@ TEST_F(Match, ACrossTakesItsLinesShowsThemAndMeetsATokenGoal) {
          R"(<effectcross center="10" obj="11" edge="12"/>)",
          R"(<obj id="10" type="flyer" nm="c"/><obj id="11" type="flyer" nm="m"/><obj id="12" type="flyer" nm="e"/>)");
     move({5});
-    EXPECT_THAT(copies(), UnorderedElementsAre("c@140,140", "e@140,100", "e@100,140", "m@180,140", "e@220,140", "e@140,180"));
+    EXPECT_THAT(copies(),
+                UnorderedElementsAre("c@140,140", "e@140,100", "e@100,140", "m@180,140", "e@220,140", "e@140,180"));
     EXPECT_THAT(fired(), ElementsAre("nst"));
     step(10'000);
     EXPECT_THAT(copies(), IsEmpty());
@@ -256,7 +260,8 @@ TEST_F(MatchTen, TooMuchIsToldAndEachPlaceInTheChainHasItsSound) {
 }
 
 TEST_F(MatchTen, TheHintMarksAChainUntilATouch) {
-    play("match10", "999 235 999", R"(rules="1" objHnt="10" sx="0.5" sy="0.5")", {}, R"(<obj id="10" type="flyer" nm="h"/>)");
+    play("match10", "999 235 999", R"(rules="1" objHnt="10" sx="0.5" sy="0.5")", {},
+         R"(<obj id="10" type="flyer" nm="h"/>)");
     for (int again = 0; again < 2; ++again) {
         subject().state("hint");
         EXPECT_THAT(copies(), ElementsAre("h@130,150", "h@150,150", "h@170,150"));

@@ -96,16 +96,17 @@ TEST_F(Jewels, TheHintLiesOnAMoveAfterTwoSecondsEvenWithATokenSelected) {
 }
 
 TEST_F(Jewels, ALevelBringsItsObstaclesAndTheyGiveWay) {
-    openLevel(R"(<level id="7" cols="5" rows="5" numTokenNums="6"><field>
+    openLevel(
+        R"(<level id="7" cols="5" rows="5" numTokenNums="6"><field>
             1,    *, 2, 3, 4
             100Z, 1, 3, 1, 5
             000Y, 2, 4, 5, 2
             3,    4, 5, 2, 3
             3,    2, 3, 3, 000X</field><rules><rule id="1" cnum="2"/><rule id="0" ccoef="0.5"/></rules></level>)",
-              kQuick + R"(rules_preset="0" nt_chocotime="1" score="10" override_score="1" scoreTokens="1" scoreUnlock="10"
+        kQuick + R"(rules_preset="0" nt_chocotime="1" score="10" override_score="1" scoreTokens="1" scoreUnlock="10"
                           scoreLocks="5,100" scoreChocolade="1000" override="1" needAftermatch="0")",
-              R"(<effect obj="11"/><effect obj="11"/><effect_token obj="12"/>)",
-              R"(<obj id="10" type="counter"/><obj id="11" type="flyer" nm="burst"/><obj id="12" type="machine" nm="cell"/>)");
+        R"(<effect obj="11"/><effect obj="11"/><effect_token obj="12"/>)",
+        R"(<obj id="10" type="counter"/><obj id="11" type="flyer" nm="burst"/><obj id="12" type="machine" nm="cell"/>)");
     rest();
     EXPECT_EQ(subject().getParam("ccoef") + "/" + subject().getParam("cnum"), "0.50/");
     move({5, 0});
@@ -174,12 +175,14 @@ TEST_F(Jewels, TokensWearTheLookThatTheLevelGivesTheirNumber) {
         media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 4});
     openLevel(R"(<level id="7" cols="1" rows="1" numTokenNums="2"><field>13</field>
                  <rules><rule id="0" token_graph="1, 9, 0"/></rules></level>)",
-              R"(rules_preset="0" cell="5" edge="6")", R"(<tokens norm="1" bombhor="3" bombhor_="4"/><tokens norm="2"/>)");
+              R"(rules_preset="0" cell="5" edge="6")",
+              R"(<tokens norm="1" bombhor="3" bombhor_="4"/><tokens norm="2"/>)");
     step();
     std::vector<std::pair<int, int>> drawn;
     for (const DrawnQuad& quad : media.drawnImages())
         drawn.emplace_back(quad.clip, quad.frame);
-    EXPECT_THAT(drawn, ElementsAre(Pair(6, 0), Pair(6, 1), Pair(6, 2), Pair(6, 3), Pair(5, 1), Pair(4, 0), Pair(1, 0), Pair(3, 0)));
+    EXPECT_THAT(drawn, ElementsAre(Pair(6, 0), Pair(6, 1), Pair(6, 2), Pair(6, 3), Pair(5, 1), Pair(4, 0), Pair(1, 0),
+                                   Pair(3, 0)));
     EXPECT_EQ(media.drawnImages().back().alphaMode, AlphaMode::Add);
 
     ResourceLists lists;

@@ -194,7 +194,8 @@ TEST(MatchRemoval, TakesWhatTheRulesName) {
 }
 
 TEST(MatchRemoval, ACascadeTakesEachGroupOnceAndNeitherHolesNorStatics) {
-    Table table(kCollapseVariant, R"(numNodeTypes="5" numStatic="4" numTokenTypes="2" override_goal="1" goalTokens="0,9")",
+    Table table(kCollapseVariant,
+                R"(numNodeTypes="5" numStatic="4" numTokenTypes="2" override_goal="1" goalTokens="0,9")",
                 "4444 .... 1111 2220");
     Remover remover(table.board);
     const Removal removal = remover.removeBoardMatches();
@@ -259,7 +260,8 @@ TEST(JewelBombs, SetEachOtherOffAtTheEndButStopAtAGap) {
 
 TEST(JewelScores, AddUpTokensLayersLongMatchesAndCombos) {
     Table table(kJewelVariant, R"(override_score="1" scoreTokens="10,20" scoreUnlock="1000" scoreLong="1" scoreCombo="7"
-                                  scoreComboTime="100")", "1111");
+                                  scoreComboTime="100")",
+                "1111");
     table.scores.points = JewelPoints::read(table.params);
     table.jewels.removeMatches({0});
     for (const float gap : {50.F, 50.F, 101.F, 0.F}) {
@@ -322,7 +324,8 @@ TEST(MatchBags, DealEachNumberAsOftenAsItWeighs) {
             ++counts.at(source.draw());
         return counts;
     };
-    const auto weighted = tally(WeightedBag(table.board.rules, table.params, table.random, WeightedBag::Order::Shuffled), 300);
+    const auto weighted =
+        tally(WeightedBag(table.board.rules, table.params, table.random, WeightedBag::Order::Shuffled), 300);
     EXPECT_THAT(weighted, UnorderedElementsAre(0, 50, 50, 100, 100));
     EXPECT_EQ(weighted[2], 0);
     EXPECT_THAT(tally(EvenBag(table.board, table.params, table.random), 7), ElementsAre(1, 3, 0, 3, 0));
@@ -368,7 +371,8 @@ TEST(MatchGoals, AreTriedInOrder) {
     };
     for (const auto& each : cases) {
         const char* preset = &each.variant == &kMatchTenVariant ? "1" : "3";
-        Table table(each.variant, std::string(R"(override_goal="1" rules=")") + preset + "\" " + each.attributes, each.numbers);
+        Table table(each.variant, std::string(R"(override_goal="1" rules=")") + preset + "\" " + each.attributes,
+                    each.numbers);
         EXPECT_EQ(checkGoals(table.board, table.search, 50).reached, each.reached) << each.attributes << each.numbers;
     }
 }
