@@ -189,10 +189,10 @@ Result<LevelFile> LevelFile::parse(std::string_view text) {
         return plain.failure();
     auto document = std::make_shared<TiXmlDocument>();
     document->Parse(plain->c_str(), nullptr, TIXML_ENCODING_UTF8);
-    if (document->Error())
+    if (document->Error() && document->ErrorId() != TiXmlBase::TIXML_ERROR_DOCUMENT_EMPTY)
         return Failure{document->ErrorDesc()};
     if (!document->RootElement())
-        return Failure{"the file holds no element"};
+        return Failure{kNoRoot};
     return LevelFile(std::move(document));
 }
 

@@ -53,6 +53,8 @@ private:
 class LevelFile {
 public:
     static constexpr std::size_t kLargestSize = 16 << 20;
+    /// The reason for a file that holds nothing but comments and declarations.
+    static constexpr const char* kNoRoot = "the file holds no element";
 
     /// `name` may not lead out of the project's folder, which is empty or ends with "/".
     [[nodiscard]] static Result<LevelFile> load(const std::string& projectFolder, const std::string& name);

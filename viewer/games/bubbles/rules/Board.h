@@ -35,6 +35,8 @@ struct Board {
     Bullet bullet;
     GBSCursor cursor{field};
     BombDraw bombs;
+    /// The cells at which "addrowt" pushes columns down after each new row. No rule of the games names any.
+    std::vector<Cell> columnPushes;
 };
 
 } // namespace tessarine::viewer::bubbles

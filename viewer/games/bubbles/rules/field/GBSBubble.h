@@ -95,6 +95,7 @@ struct GBSBubble {
 
     [[nodiscard]] bool isEmpty() const { return color <= 0 && kind == BSFunc::Plain; }
     [[nodiscard]] bool isPopping() const { return state == State::WaitToPop || state == State::Bursting; }
+    [[nodiscard]] bool isFalling() const { return state >= State::WaitToSplash && state <= State::Fading; }
     [[nodiscard]] bool isTrap() const { return kind == BSFunc::Hole || kind == BSFunc::Thorn; }
     /// It holds others up, and no bomb removes it.
     [[nodiscard]] bool isFixed() const { return pin == kAnchorPin || isTrap(); }

@@ -13,15 +13,23 @@ class Particles;
 /// A number for each colour.
 using ColorCounts = std::array<int, kHighestColor + 1>;
 
+/// The steps after which the first bubble of a group pops, and those between it and each further one.
+struct PopPace {
+    int first;
+    int between;
+};
+inline constexpr PopPace kUsualPops{2, 5};
+inline constexpr PopPace kNumberPops{2, 3};
+inline constexpr PopPace kTallPops{2, 2};
+inline constexpr PopPace kQuickPops{1, 1};
+
 /// The ways in which one game's field differs from another's.
 struct FieldRules {
     /// Shots bounce off the top edge.
     bool ceilingBounce = false;
     /// A removal also pops the bubbles that it leaves alone.
     bool popIsolated = false;
-    /// The bubble found m-th in a group pops after `popPace` * m - `popLead` steps.
-    int popPace = 5;
-    int popLead = 3;
+    PopPace pace = kUsualPops;
     /// The rows down to this one hold the field up.
     int anchorRow = 0;
     /// How near a shot has to come to a predator; 0 for as near as to any bubble.
@@ -68,7 +76,7 @@ public:
     void copyBubble(GBSBubble& target, const GBSBubble& source);
     /// A shot comes to rest, and swings into its cell from where it is.
     void settle(Cell cell, const GBSBubble& shot);
-    /// Starts an animation on the bubbles of the first rows in random order, `pace` hundredths of a step apart.
+    /// Starts an animation on these cells in random order, `pace` hundredths of a step apart.
     void setStateShuffled(GBSBubble::State state, int pace, std::vector<Cell> chosen);
 
     /// One step of every cell's animation. Gives the number of bursts that are to be heard.
@@ -99,6 +107,7 @@ public:
     [[nodiscard]] bool isIdle() const;
     [[nodiscard]] bool anyInState(std::initializer_list<GBSBubble::State> states) const;
     [[nodiscard]] bool anyPopping() const;
+    [[nodiscard]] bool anyFalling() const { return std::ranges::any_of(m_cells, &GBSBubble::isFalling); }
     [[nodiscard]] bool allHidden() const;
     /// Nothing is left to shoot at, once the bubbles that pop are gone.
     [[nodiscard]] bool isCleared() const;

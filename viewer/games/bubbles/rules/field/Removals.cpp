@@ -83,7 +83,7 @@ int Removals::removeMatch(Cell landed) {
     const int size = static_cast<int>(group.size());
     const bool full = size - std::ranges::count_if(group, isDirectional) > 2;
     const FieldRules& rules = m_field.rules;
-    const auto paced = [&](int mark) { return rules.popPace * mark - rules.popLead; };
+    const auto paced = [&](int mark) { return rules.pace.first + rules.pace.between * (mark - 1); };
     for (const Cell cell : wakeSleepers(group))
         m_field.at(cell).delay = full ? paced(m_field.at(cell).delay) : 0;
     for (const Cell cell : group) {

@@ -26,6 +26,7 @@ public:
     /// The top row goes, and the colours of the others move up.
     void planShiftUp();
 
+    [[nodiscard]] bool isPlanned() const { return m_plan != Plan::None; }
     [[nodiscard]] bool isSliding() const { return m_stepsLeft > 0; }
     void slide();
     /// `newColor` fills the top cells that the move has freed.

@@ -1,0 +1,77 @@
+#include "viewer/games/bubbles/first/DigitFlyers.h"
+
+#include "viewer/widgets/basic/displays/GCounter.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+/// Points the "set" commands of a copy at the copy's own objects, and those without an object at `fallbackId`.
+void readdress(GData& copy, const GObject::CloneIds& ids, int fallbackId) {
+    for (const GDataPtr& state : copy.findGroup("st")) {
+        for (const GDataPtr& command : state->findGroup("set")) {
+            const int id = command->getInt("obj", kNoId);
+            const auto own = std::ranges::find(ids, id, &GObject::CloneIds::value_type::first);
+            if (id == kNoId || own != ids.end())
+                command->setValueInt("obj", id == kNoId ? fallbackId : own->second);
+        }
+    }
+}
+
+std::string coordinate(float value) {
+    return formatFixed(value, value == std::trunc(value) ? 0 : 2);
+}
+
+void setDestination(GData& copy, GVec2f point) {
+    for (const GDataPtr& state : copy.findGroup("st")) {
+        for (const GDataPtr& command : state->children()) {
+            if (state->getStr("id") == "fly_final" && (command->tag() == "move" || command->tag() == "phys")) {
+                command->setAttr("tx", coordinate(point.x));
+                command->setAttr("ty", coordinate(point.y));
+            }
+        }
+    }
+}
+
+} // namespace
+
+void DigitFlyers::launch(std::span<const GVec2f> sources, GVec2f landing, int number, int sum) {
+    // No script may ever ask for them.
+    constexpr std::size_t kMostSums = 100;
+    if (!m_scenery.game().getParamObject("effdigsc"))
+        return;
+    for (const GVec2f& source : sources)
+        m_scenery.post([=, this, first = &source == sources.data()] { fly({"effdigsc", source, landing, number, first}); });
+    if (m_sums.size() == kMostSums)
+        m_sums.pop_front();
+    m_sums.push_back({landing, sum});
+}
+
+void DigitFlyers::showSum() {
+    if (m_sums.empty() || !m_scenery.game().getParamObject("effdigsc2"))
+        return;
+    m_scenery.post([this, sum = m_sums.front()] { fly({"effdigsc2", sum.point, std::nullopt, sum.value, true}); });
+    m_sums.pop_front();
+}
+
+void DigitFlyers::fly(const Flyer& flyer) {
+    GObject& game = m_scenery.game();
+    GObject* original = game.getParamObject(flyer.templateKey);
+    GObject::CloneIds ids;
+    // A copy of a shooter would play, and copy itself in turn.
+    const bool usable = original && original->parent() && original->getType() != game.getType();
+    GObject* copy = usable ? original->clone(&ids) : nullptr;
+    if (!copy)
+        return;
+    m_scenery.keepAwhile(*copy);
+    original->parent()->addChild(*copy);
+    readdress(copy->params(), ids, flyer.addressesGame ? game.id() : kNoId);
+    if (flyer.to)
+        setDestination(copy->params(), copy->screenToParent(game.localToScreen(*flyer.to - m_scenery.origin)));
+    copy->ensureInit().start();
+    m_scenery.place(copy, flyer.from);
+    if (const std::vector<GCounter*> counters = copy->findByType<GCounter>(); !counters.empty())
+        setObjectValue(counters.front(), flyer.value);
+    copy->state("fly", &game);
+}
+
+} // namespace tessarine::viewer::bubbles

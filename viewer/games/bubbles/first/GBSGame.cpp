@@ -1,0 +1,394 @@
+#include "viewer/games/bubbles/first/GBSGame.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/bubbles/storage/GBSLevel.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+constexpr std::string_view kStateNames[] = {"pause",  "resume",  "hint",     "gover",      "game_continue", "game_lose",
+                                            "cur_on", "cur_off", "fbubswap", "del_bottom", "effdigsc2"};
+/// The states of "shotlst", by the bomb that is shot.
+constexpr const char* kShotNames[] = {"shot", "mine", "bullet", "color"};
+constexpr int kShotPrepareMs = 5 * kStepMs;
+
+} // namespace
+
+StateNames GBSGame::stateNames() const {
+    return kStateNames;
+}
+
+int GBSGame::enterNamedState(std::string_view name, GObject* sender) {
+    if (findStateName(name) || name == "init")
+        return GBubbleShooter::enterNamedState(name, sender);
+    log("\nGBubbleShooter::state: no state: %s\n", name.empty() ? "NULL" : std::string(name).c_str());
+    return -1;
+}
+
+GBSGame::Codes GBSGame::codes() const {
+    return {static_cast<int>(State::NewGame), static_cast<int>(State::NewGameFromConfig),
+            static_cast<int>(State::RestoreGame), static_cast<int>(State::Normal)};
+}
+
+bool GBSGame::act(int code) {
+    switch (const auto state = static_cast<State>(code)) {
+    case State::Hint:
+        if (isRunning())
+            m_play.hint();
+        return true;
+    case State::CursorOn:
+    case State::CursorOff:
+        m_play.switchCursor(state == State::CursorOn);
+        return true;
+    case State::Swap:
+        if (isRunning())
+            m_play.swapBubbles();
+        return true;
+    case State::ShowDigitSum:
+        m_digits.showSum();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void GBSGame::enter(int code) {
+    m_play.publishRows(is(State::AddRow));
+    switch (static_cast<State>(code)) {
+    case State::Gover:
+        return goIf(m_play.endOnRequest(), State::FieldPop);
+    case State::GameContinue:
+        return go(State::LoadGun);
+    case State::GameLose:
+        return lose();
+    case State::DeleteBottom:
+        m_board.removals.removeBottomRows(getParamInt("delBottomNum", 2));
+        return;
+    case State::NewGame:
+        return newRandomGame();
+    case State::NewGameFromConfig:
+        return newLevelGame();
+    case State::RestoreGame:
+        m_field.rules.topNumber = m_field.rules.topNumber > 0 ? m_board.record.colorCount : 0;
+        return openGame();
+    case State::FieldAppear:
+        return m_play.letFieldAppear();
+    case State::LoadGun:
+        return loadGun();
+    case State::Normal:
+        return beginTurn();
+    case State::FBubMove:
+        m_play.launchShots(m_rowMode == RowMode::Grow);
+        return m_play.switchCursor(false);
+    case State::BombDiagonalMove:
+        return m_play.launchBullet();
+    case State::FBubLanded:
+        return land();
+    case State::RemoveDropWait:
+        return goIf(getParamInt("removeDropWait") <= 0, State::FieldRemoveDrop);
+    case State::FieldRemoveDrop:
+        return drop();
+    case State::AddRow:
+        return addRow();
+    case State::AddRowShift:
+        return m_board.rows.planInsert(m_board.columnPushes);
+    case State::RemoveBottomRow:
+        m_scenery.play("sndar");
+        return m_board.rows.planShiftUp();
+    case State::CheckResult:
+        return checkResult();
+    case State::FieldPop:
+        return m_play.popField();
+    case State::GameOver:
+        status = kStatusFinished;
+        return m_play.close();
+    default:
+        return;
+    }
+}
+
+void GBSGame::work() {
+    if (m_board.rows.isSliding())
+        return slideRows();
+    switch (getState<State>()) {
+    case State::FBubMove:
+        return goIf(!m_board.flight.step(), State::FBubLanded);
+    case State::BombDiagonalMove:
+        return flyBullet();
+    case State::ShotPrepare:
+        return goIf(m_stateMs > kShotPrepareMs, State::FBubMove);
+    case State::RemoveDropWait:
+        return goIf(m_stateMs >= getParamInt("removeDropWait"), State::FieldRemoveDrop);
+    case State::GameOver:
+        return m_board.particles.celebrate(m_play.won);
+    case State::Gover:
+    case State::CheckResult:
+        return;
+    default:
+        m_field.wobble();
+        return workOnSwingingField();
+    }
+}
+
+void GBSGame::workOnSwingingField() {
+    switch (getState<State>()) {
+    case State::DeleteBottom:
+        return goIf(!m_field.anyPopping(), State::GameContinue);
+    case State::FieldAppear:
+        return goIf(m_field.isIdle(), State::LoadGun);
+    case State::LoadGun:
+        m_board.gun.rise();
+        return goIf(m_board.gun.isLoaded() && !m_board.gun.isRising(), State::Normal);
+    case State::Normal:
+        return goIf(m_play.runRowTimer(), State::AddRow);
+    case State::FieldRemove:
+        return goIf(!m_field.anyPopping() && !m_field.anyInState({GBSBubble::State::Bumping}), State::RemoveDropWait);
+    case State::FieldRemoveDrop:
+        return runIf(!m_field.anyFalling(), &GBSGame::afterDrop);
+    case State::AddRow:
+        return runIf(m_field.isIdle(), &GBSGame::checkPests);
+    case State::AddRowSettle:
+        return goIf(m_field.isIdle(), State::PestCheck);
+    case State::PestCheck:
+        return runIf(!m_field.anyFalling(), &GBSGame::checkPests);
+    case State::FieldPop:
+        return goIf(m_play.hasPopped(), State::GameOver);
+    case State::Anim:
+        return runIf(!m_play.isAnimating(), &GBSGame::afterAnimation);
+    default:
+        return;
+    }
+}
+
+void GBSGame::release(GVec2f point) {
+    m_marker.release();
+    if (point.y >= m_board.gun.muzzle().y || (!is(State::Normal) && !is(State::ShotPrepare)))
+        return;
+    if (is(State::Normal) || m_play.targets.empty())
+        m_play.targets.assign(1, point);
+    const EBomb bomb = m_board.gun.current.bomb;
+    m_play.battle.holdClock();
+    m_scenery.setState("shotlst", kShotNames[static_cast<int>(bomb)]);
+    go(bomb == EBomb::Bullet ? State::BombDiagonalMove : State::FBubMove);
+}
+
+void GBSGame::newRandomGame() {
+    // A game that "resume" starts keeps what the level has set.
+    if (m_field.cells().empty()) {
+        m_rowMode = static_cast<RowMode>(getParamInt("addtype"));
+        setUp(m_play.settings.geometry.columns, m_play.settings.geometry.rows, m_play.settings.colorCount);
+    } else {
+        setUp(m_field.geometry().columns, m_field.geometry().rows, m_board.record.colorCount);
+    }
+    m_play.fillRandomField();
+    m_board.gun.next.color = randomColor();
+    openGame();
+}
+
+void GBSGame::newLevelGame() {
+    const Result<LevelFile> file = openLevelFile(engine().rootDir, getParamStr("levelFile"));
+    const Result<GBSLevelData> level =
+        file ? readFirstLevel(*file, getParamInt("levelNum"), getParamInt("rules_preset", -1)) : file.failure();
+    if (!level)
+        return failToLoad(level.reason());
+    if (GObject* listener = m_play.battle.listener(); listener && level->moves > 0)
+        listener->setParamInt("strturns", level->moves);
+    m_rowMode = static_cast<RowMode>(level->addRow);
+    setUp(level->columns, level->rows, level->colors);
+    m_field.fill(level->cells, level->colors);
+    openGame();
+}
+
+void GBSGame::setUp(int columns, int rows, int colorCount) {
+    constexpr int kLongestBumpMs = 60'000;
+    constexpr float kLargestBump = 100;
+    const bool numbers = getParamBool("nummatch");
+    const bool grows = m_rowMode == RowMode::Grow;
+    m_play.reset(columns, rows, colorCount);
+    m_field.rules = {.ceilingBounce = getParamBool("rebound"),
+                     .popIsolated = grows,
+                     .pace = grows ? kQuickPops : (numbers ? kNumberPops : kUsualPops),
+                     .topNumber = numbers ? colorCount : 0,
+                     .bump = {readInt(params(), "lnreptm", 1, 1, kLongestBumpMs),
+                              readFloat(params(), "lnrepmaxsc", 1, 0, kLargestBump), getParamBool("lnrepimm")}};
+    m_board.gun.next.color = 1;
+    m_scoring.reset();
+    m_digits.clear();
+    status = 0;
+}
+
+void GBSGame::openGame() {
+    m_play.open();
+    go(State::FieldAppear);
+}
+
+void GBSGame::loadGun() {
+    Gun& gun = m_board.gun;
+    if (gun.isLoaded())
+        return goIf(!gun.isRising(), State::Normal);
+    if (m_play.advanceGun())
+        gun.next.color = m_board.presentColors().pick(m_board.dice.logic);
+    // Only numbers above 6 may be left, or none that can be chosen for a start.
+    gun.current.color = std::max(gun.current.color, 1);
+    gun.next.color = gun.next.color > 0 ? gun.next.color : gun.current.color;
+    gun.load();
+}
+
+void GBSGame::beginTurn() {
+    if (const int order = m_play.beginTurn(); order != 0)
+        go(order < 0 ? State::RemoveBottomRow : State::AddRow);
+}
+
+void GBSGame::flyBullet() {
+    const Bullet::Step step = m_play.flyBullet();
+    if (step.outcome == Bullet::Outcome::Spent)
+        m_scoring.countCombo(step.popped > 0);
+    if (step.outcome != Bullet::Outcome::Flying)
+        endShot();
+}
+
+void GBSGame::land() {
+    if (m_board.flight.landings().empty())
+        return endShot();
+    if (m_board.record.countsShots())
+        m_play.addScore(1);
+    for (const Landing& landing : m_board.flight.landings())
+        m_play.resolve(landing);
+    const ShotResult& shot = m_play.shot;
+    if (shot.intercepted)
+        return go(State::Anim);
+    if (shot.matched && m_scoring.multipliesByNumber())
+        multiplyByNumber(m_board.flight.landings().front().cell);
+    m_scoring.countCombo(shot.matched || (shot.removed > 0 && m_board.gun.current.bomb != EBomb::None));
+    endShot();
+}
+
+void GBSGame::multiplyByNumber(Cell landed) {
+    const int number = m_board.gun.current.color;
+    m_play.shot.removed *= number;
+    std::vector<GVec2f> sources;
+    for (const Cell cell : m_field.collect(
+             [](const GBSBubble& bubble) { return bubble.isPopping() || bubble.state == GBSBubble::State::Bumping; }))
+        sources.push_back(m_field.mesh().node(cell).rest);
+    m_digits.launch(sources, m_field.mesh().node(landed).rest, number, m_play.shot.removed);
+}
+
+void GBSGame::endShot() {
+    State next = State::CheckResult;
+    if (m_play.countShot()) {
+        m_scoring.addBubbles(m_play.shot.removed);
+        next = m_play.animations.empty() ? State::FieldRemove : State::Anim;
+    } else if (m_play.countMiss()) {
+        addTo(m_board.record.linesAdded, m_play.rowsToAdd);
+        next = State::AddRow;
+    } else if (m_play.wakePests()) {
+        next = State::Anim;
+    }
+    m_scenery.show("stv", m_board.record.stepsLeft);
+    go(next);
+}
+
+void GBSGame::afterAnimation() {
+    if (m_play.shot.removed > 0)
+        go(State::FieldRemove);
+    else
+        go(m_rowMode == RowMode::Grow && std::exchange(m_play.shot.swallowed, false) ? State::AddRow : State::CheckResult);
+}
+
+void GBSGame::drop() {
+    if (getParamBool("remdrop", true)) {
+        const int dropped = m_board.removals.dropUnattached(true);
+        m_scoring.addBubbles(m_scoring.multipliesByNumber() ? dropped * m_board.gun.current.color : dropped);
+    }
+    m_board.bombs.removedByLastShot += m_play.reportRemovals();
+}
+
+void GBSGame::afterDrop() {
+    Gun& gun = m_board.gun;
+    if (const ColorSet colors = m_field.colors();
+        m_play.settings.keepsColorsPresent && !colors.empty() && !colors.contains(gun.next.color))
+        gun.next.color = colors.pick(m_board.dice.logic);
+    const int vanished = m_play.colorsBefore - m_play.colorsPresent();
+    logMessage("\nGBSGame::timer::gsFieldRemoveDrop: gCount = %d, gCount1 = %d\n", m_play.colorsBefore,
+               m_play.colorsPresent());
+    if (vanished > 0)
+        reportVanishedColors(vanished);
+    if (vanished <= 0 || gun.current.bomb == EBomb::Color || !m_play.addsRows() ||
+        gun.current.color == m_field.rules.topNumber || m_rowMode == RowMode::Grow || m_field.isCleared())
+        return go(State::CheckResult);
+    m_play.rewardVanishedColors();
+    go(State::AddRow);
+}
+
+void GBSGame::reportVanishedColors(int count) {
+    for (const GDataPtr& target : params().findGroup("colorremoved")) {
+        m_scenery.post([this, target, count] {
+            if (GObject* object = getObject(target->getInt("obj", kNoId)); object && target->has("st")) {
+                object->setParamInt("param_removed_colors", count);
+                object->state(target->getStr("st"));
+            }
+        });
+    }
+}
+
+int GBSGame::randomColor() {
+    ColorSet colors = m_board.presentColors();
+    if (m_field.rules.topNumber > 0)
+        colors.keepBelow(m_field.rules.topNumber);
+    return colors.pick(m_board.dice.logic);
+}
+
+void GBSGame::addRow() {
+    if (m_rowMode != RowMode::Slide && m_rowMode != RowMode::Grow)
+        return go(State::PestCheck);
+    m_scenery.play("sndar");
+    if (m_rowMode == RowMode::Slide)
+        m_board.rows.planShiftDown();
+    else if (!m_board.rows.growIntoGaps([this] { return randomColor(); }))
+        go(State::CheckResult);
+}
+
+void GBSGame::slideRows() {
+    m_board.rows.slide();
+    if (m_board.rows.isSliding())
+        return;
+    m_board.rows.finish([this] { return randomColor(); });
+    if (is(State::RemoveBottomRow))
+        go(State::PestCheck);
+    else if (is(State::AddRow) && m_play.settings.pushesColumns && !m_board.columnPushes.empty())
+        go(State::AddRowShift);
+    else
+        go(--m_play.rowsToAdd > 0 ? State::AddRow : State::AddRowSettle);
+}
+
+void GBSGame::checkPests() {
+    go(m_play.shot.missed && m_play.wakePests() ? State::Anim : State::CheckResult);
+}
+
+void GBSGame::checkResult() {
+    switch (m_field.status()) {
+    case GBSField::Status::Playing:
+        return go(State::LoadGun);
+    case GBSField::Status::Cleared:
+        m_play.battle.tell(battle::kWon);
+        m_scoring.addBattleBonus();
+        m_scoring.save();
+        m_scenery.apply("gopar", "gost");
+        m_play.won = true;
+        return go(State::FieldPop);
+    case GBSField::Status::Overflowed:
+        m_scenery.apply("gofpar", "gofst");
+        return goIf(!getParamBool("delegateLose"), State::GameLose);
+    }
+}
+
+void GBSGame::lose() {
+    m_play.battle.tell(battle::kLost);
+    m_play.forfeitShots();
+    m_scoring.save();
+    m_play.won = false;
+    go(State::FieldPop);
+}
+
+} // namespace tessarine::viewer::bubbles

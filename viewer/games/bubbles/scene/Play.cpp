@@ -1,0 +1,323 @@
+#include "viewer/games/bubbles/scene/Play.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/bubbles/scene/SpecialBubbles.h"
+#include "viewer/games/bubbles/storage/SavedGame.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+using State = GBSBubble::State;
+
+/// Hundredths of a step between two bubbles of a field that appears or pops.
+constexpr int kAppearPace = 25;
+constexpr int kPopPace = 200;
+
+/// The values of "hntt".
+enum class Hint { Swap, Mine, RemoveRow, Bullet, MergeColors, ColorBomb };
+
+struct BombNames {
+    const char* sound;
+    const char* given;
+    const char* refused;
+};
+
+const BombNames& namesOf(EBomb bomb) {
+    static constexpr BombNames kNames[] = {{"sndsh", "", ""},
+                                           {"sndbmbmine", "bombminesucst", "bombminefailst"},
+                                           {"sndbmbbullet", "bombbulletsucst", "bombbulletfailst"},
+                                           {"sndbmbcolor", "bombcolorsucst", "bombcolorfailst"},
+                                           {"sndsh", "bombrainbowsucst", "bombrainbowfailst"}};
+    return kNames[static_cast<int>(bomb)];
+}
+
+} // namespace
+
+Play::Play(GObject& game, Generation generation)
+    : board(generation, static_cast<std::uint32_t>(game.engine().clock.now()), game.engine().random),
+      scenery(game, generation), resources(generation, game.engine().images), m_game(game) {}
+
+void Play::reset(int columns, int rows, int colorCount) {
+    Geometry geometry = settings.geometry;
+    geometry.columns = columns;
+    geometry.rows = rows;
+    GunPlaces places = settings.gun;
+    if (!board.field.isSecond())
+        places.muzzle.x = geometry.centreX();
+    animations.clear();
+    board.reset(geometry, settings.physics, places);
+    board.cursor.init(places.muzzle, settings.cursor);
+    board.record = {.steps = settings.firstSteps,
+                    .stepsLeft = settings.firstSteps,
+                    .colorCount = colorCount,
+                    .mode = board.record.mode,
+                    .skill = settings.skill};
+    rowOrders = {};
+    targets.clear();
+    shot = {};
+    rowsToAdd = 0;
+    keepsRestoredColors = false;
+}
+
+void Play::fillRandomField() {
+    const int rows = board.field.geometry().rows;
+    const bool custom =
+        settings.skill == GameRecord::kCustomSkill && settings.customLines >= 1 && settings.customLines < rows;
+    board.field.fillRandom(custom ? settings.customLines : rows / 2, board.record.colorCount);
+}
+
+std::optional<SavedGame> Play::loadSavedGame() const {
+    const GOptions* options = settings.saves ? m_game.engine().options() : nullptr;
+    return options ? SavedGame::load(*options, m_game.getParamStr("opt"), board.record) : std::nullopt;
+}
+
+void Play::restore(const SavedGame& saved) {
+    board.record = saved.record;
+    board.field.fill(saved.cells, saved.record.colorCount);
+    board.field.jokersRemoved = saved.jokersRemoved;
+    keepsRestoredColors = saved.currentColor > 0 && saved.nextColor > 0;
+    if (keepsRestoredColors) {
+        board.gun.current.color = saved.currentColor;
+        board.gun.next.color = saved.nextColor;
+    }
+}
+
+void Play::open() {
+    if (settings.gameKind == kRowsByTime)
+        static_cast<void>(countStep());
+    publishColors();
+    scenery.show("stv", board.record.stepsLeft);
+    scenery.showScore(board.record.score);
+}
+
+void Play::letFieldAppear() {
+    board.field.setStateShuffled(State::WaitToAppear, kAppearPace, board.field.occupiedCells());
+}
+
+bool Play::advanceGun() {
+    const bool advances = !std::exchange(keepsRestoredColors, false);
+    if (advances)
+        board.gun.advance();
+    if (const EBomb bomb = board.bombs.activateRandomBomb(settings.bombs, board.dice.visual, m_game.engine().random);
+        bomb != EBomb::None)
+        board.gun.offer(bomb);
+    return advances;
+}
+
+int Play::beginTurn() {
+    logMessage("\n%s::state::gsNormal say finish", m_game.getClassName());
+    shot = {};
+    battle.endTurn();
+    publishColors();
+    board.field.removed = {};
+    if (GOptions* options = settings.saves ? m_game.engine().options() : nullptr)
+        SavedGame::save(board, *options, m_game.getParamStr("opt"));
+    board.cursor.rotate(0);
+    board.cursor.showDots();
+    const int order = rowOrders.serve(board.field);
+    rowsToAdd = std::max(order, 0);
+    return order;
+}
+
+bool Play::countStep() {
+    return board.record.countStep(settings.gameKind, colorsPresent(), settings.customSteps);
+}
+
+bool Play::runRowTimer() {
+    GameRecord& record = board.record;
+    if (settings.gameKind != kRowsByTime)
+        return false;
+    addTo(record.rowTimer, kStepMs);
+    if (record.rowTimer <= settings.rowTime)
+        return false;
+    record.rowTimer = 0;
+    const bool due = addsRows() && countStep();
+    if (due)
+        rowsToAdd = record.rowsDue(colorsPresent());
+    scenery.show("stv", record.stepsLeft);
+    return due;
+}
+
+void Play::switchCursor(bool on) {
+    board.cursor.on = on;
+    board.cursor.rotate(0);
+}
+
+void Play::hint() {
+    switch (static_cast<Hint>(m_game.getParamInt("hntt"))) {
+    case Hint::Swap:
+        return swapBubbles();
+    case Hint::Mine:
+        return giveBomb(EBomb::Mine);
+    case Hint::RemoveRow:
+        return rowOrders.removeOneMore();
+    case Hint::Bullet:
+        return giveBomb(EBomb::Bullet);
+    case Hint::MergeColors:
+        return board.gun.mergeColors(m_game.engine().random);
+    case Hint::ColorBomb:
+        return giveBomb(EBomb::Color);
+    }
+}
+
+void Play::giveBomb(EBomb bomb) {
+    scenery.fire(board.gun.give(bomb) ? namesOf(bomb).given : namesOf(bomb).refused);
+}
+
+void Play::swapBubbles() {
+    scenery.fire(board.gun.swap() ? "fbubswapsucc" : "fbubswapfail");
+}
+
+void Play::beginShot(const char* stateName) {
+    logMessage("\n%s::state::%s say 0", m_game.getClassName(), stateName);
+    battle.tell(battle::kRemoval);
+    addTo(board.record.shots, 1);
+    shot = {};
+    shotPoints = 0;
+    rowOrders.onShot();
+    board.gun.fire();
+    const char* sound = namesOf(board.gun.current.bomb).sound;
+    scenery.play(m_game.getParamInt(sound, kNoId) >= 0 || !board.field.isSecond() ? sound : "sndsh");
+}
+
+void Play::launchShots(bool slow) {
+    beginShot("gsFBubMove");
+    board.flight.begin(targets, Flight::speed(slow), board.gun.next.color);
+}
+
+void Play::launchBullet() {
+    beginShot("gsBombDiagonalMove");
+    board.bullet.begin(targets.empty() ? board.gun.current.position : targets.front(), settings.bullet);
+    moveFlames("beg");
+}
+
+void Play::moveFlames(const char* state) {
+    for (const char* key : {"bomb3fl", "bomb3fl2"}) {
+        if (state)
+            scenery.playAt(key, board.gun.current.position, state);
+        else
+            scenery.place(m_game.getParamObject(key), board.gun.current.position);
+    }
+}
+
+Bullet::Step Play::flyBullet() {
+    constexpr int kIsolatedDelay = 10;
+    const Bullet::Step step = board.bullet.step();
+    if (step.popped > 0 && shot.removed == 0)
+        scenery.play("sndbmbbulletex");
+    shot.removed += step.popped;
+    moveFlames(step.outcome == Bullet::Outcome::Flying ? nullptr : "stop_birth");
+    if (board.field.rules.popIsolated && step.outcome != Bullet::Outcome::Flying &&
+        (step.outcome == Bullet::Outcome::Blocked || board.field.isSecond()))
+        board.removals.popIsolated(kIsolatedDelay);
+    return step;
+}
+
+void Play::resolve(const Landing& landing) {
+    LandingResolver(board, animations, scenery, shot).resolve(landing, board.gun.current.bomb, settings.mineRadius);
+}
+
+bool Play::countShot() {
+    colorsBefore = colorsPresent();
+    board.bombs.countShot(shot.removed);
+    if (shot.removed == 0) {
+        scenery.play("sndfa");
+        return false;
+    }
+    addTo(board.record.removingShots, 1);
+    addTo(board.record.destroyed, shot.removed);
+    return true;
+}
+
+bool Play::countMiss() {
+    const bool due = addsRows() && settings.gameKind != kRowsByTime && countStep();
+    if (due)
+        rowsToAdd = board.record.rowsDue(colorsPresent());
+    return due;
+}
+
+int Play::reportRemovals() {
+    const int reported = battle.reportRemovals(board.field.removed, m_game.getClassName());
+    board.field.removed = {};
+    if (shotPoints > 0 && m_game.getParamObject("lsa")) {
+        scenery.show("lsv", shotPoints);
+        scenery.setState("lsa", "show");
+    }
+    publishColors();
+    // The rows and pests that may follow must not take it for a shot that has just landed.
+    shot = {};
+    return reported;
+}
+
+void Play::rewardVanishedColors() {
+    scenery.play("sndin");
+    const std::int64_t factor = 1 << std::max(colorsBefore - colorsPresent(), 0);
+    if (!board.record.countsShots())
+        addScore(board.record.score * (factor - 1));
+    rowsToAdd = board.record.rowsDue(colorsPresent());
+}
+
+void Play::addScore(std::int64_t points) {
+    addTo(board.record.score, points);
+    scenery.showScore(board.record.score);
+}
+
+bool Play::wakePests() {
+    if (GBSAnimPest::pests(board.field).empty())
+        return false;
+    animations.start<GBSAnimPest>();
+    return true;
+}
+
+bool Play::isAnimating() const {
+    // What a gear has burst in its last step is still in the field.
+    return !animations.empty() || board.field.anyInState({State::Bursting});
+}
+
+void Play::interrupt() {
+    if (board.bullet.isFlying())
+        moveFlames("stop_birth");
+    board.bullet.stop();
+    board.flight.cancel();
+    board.rows.cancel();
+    animations.clear();
+}
+
+bool Play::endOnRequest() {
+    enum class Outcome { Won = 1, Lost = 2 };
+    const auto outcome = static_cast<Outcome>(m_game.getParamInt("got"));
+    won = outcome == Outcome::Won;
+    return won || outcome == Outcome::Lost;
+}
+
+void Play::forfeitShots() {
+    if (board.record.countsShots())
+        addScore(-board.record.score);
+}
+
+void Play::popField() {
+    board.field.setStateShuffled(State::WaitToPop, kPopPace, board.field.occupiedCells());
+}
+
+bool Play::hasPopped() const {
+    return board.field.allHidden() && board.particles.bursts().count() == 0;
+}
+
+void Play::close() {
+    scenery.play("sndgo");
+    scenery.show("stv", 1);
+    board.gun.unload();
+}
+
+void Play::publishRows(bool adding) {
+    m_game.setParamInt("rows_num", heightOf(board.field) + (adding ? rowsToAdd : 0) - rowOrders.toRemove());
+}
+
+void Play::publishColors() {
+    m_game.setParamInt("colors_count", colorsPresent());
+    logMessage("\n%s::setGDataColorsCount(%d)", m_game.getClassName(), colorsPresent());
+}
+
+} // namespace tessarine::viewer::bubbles

@@ -1,0 +1,485 @@
+#include "viewer/games/bubbles/second/GBS2Game.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/bubbles/second/LevelSetup.h"
+#include "viewer/games/bubbles/second/Tracking.h"
+#include "viewer/games/bubbles/storage/SavedGame.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+constexpr std::string_view kStateNames[] = {"pause",   "resume",   "hint",    "gover",    "cur_on",
+                                            "cur_off", "fbubswap", "rainbow", "show_stat"};
+constexpr int kAttractMs = 300 * kStepMs;
+constexpr int kWindUpMs = 9 * kStepMs;
+constexpr int kShotPrepareMs = 5 * kStepMs;
+/// The rows of a pattern that come down at once when none is in sight.
+constexpr int kPatternRefill = 4;
+/// A tall field grows with play, but a save with more rows than this is taken for damaged.
+constexpr int kMostSavedRows = 4 * Geometry::kLongestSide;
+
+} // namespace
+
+StateNames GBS2Game::stateNames() const {
+    return kStateNames;
+}
+
+GBS2Game::Codes GBS2Game::codes() const {
+    return {static_cast<int>(State::NewGame), static_cast<int>(State::NewGameFromConfig),
+            static_cast<int>(State::RestoreGame), static_cast<int>(State::Normal)};
+}
+
+bool GBS2Game::act(int code) {
+    switch (const auto state = static_cast<State>(code)) {
+    case State::Hint:
+    case State::Swap:
+        if (isRunning())
+            state == State::Hint ? m_play.hint() : m_play.swapBubbles();
+        return true;
+    case State::Rainbow:
+        if (isRunning())
+            m_play.giveBomb(EBomb::Rainbow);
+        return true;
+    case State::CursorOn:
+    case State::CursorOff:
+        m_play.switchCursor(state == State::CursorOn);
+        return true;
+    case State::ShowStat:
+        m_scenery.post([this] { showTracking(*this); });
+        return true;
+    default:
+        return false;
+    }
+}
+
+void GBS2Game::enter(int code) {
+    m_play.publishRows(is(State::AddRow) || is(State::AddRowSettle));
+    m_indicators.refresh(m_field.jokersRemoved);
+    switch (static_cast<State>(code)) {
+    case State::Gover:
+        return goIf(m_play.endOnRequest(), State::FieldPop);
+    case State::NewGame:
+        return newRandomGame();
+    case State::NewGameFromConfig:
+        return newLevelGame();
+    case State::RestoreGame:
+        return openGame();
+    case State::FieldAppear:
+        return m_play.letFieldAppear();
+    case State::LoadGun:
+        return loadGun();
+    case State::Normal:
+        return beginTurn();
+    case State::FBubMove:
+        return launch();
+    case State::BombDiagonalMove:
+        m_play.launchBullet();
+        return m_play.battle.holdClock();
+    case State::FBubLanded:
+        return land();
+    case State::FieldRemoveDrop:
+        return drop();
+    case State::AddRow:
+        return addRow();
+    case State::PushColumns:
+        return m_board.rows.planInsert(m_board.columnPushes);
+    case State::DropLoose:
+        if (m_board.removals.dropUnattached(false) == 0)
+            checkPests();
+        return;
+    case State::RemoveRow:
+        m_scenery.play("sndar");
+        return m_board.rows.planShiftUp();
+    case State::Scroll:
+        return goIf(!m_scroll.plan(m_field, m_level.maxRows), State::CheckResult);
+    case State::CheckResult:
+        return checkResult();
+    case State::FieldPop:
+        return m_play.popField();
+    case State::GameOver:
+        status = kStatusFinished;
+        return m_play.close();
+    case State::Restart:
+        return m_board.particles.reset();
+    default:
+        return;
+    }
+}
+
+void GBS2Game::work() {
+    if (m_board.rows.isPlanned())
+        return slideRows();
+    switch (getState<State>()) {
+    case State::Attract:
+        m_board.particles.celebrate(m_play.won);
+        return goIf(m_stateMs >= kAttractMs, State::Restart);
+    case State::GameOver:
+        return m_board.particles.celebrate(m_play.won);
+    case State::Restart:
+        return go(State::NewGame);
+    case State::ShotPrepare:
+        return goIf(m_stateMs > kShotPrepareMs, State::FBubMove);
+    case State::ThrowDelay:
+        return goIf(m_stateMs >= getParamInt("throwDelay"), flightState());
+    case State::FBubMove:
+        return goIf(!m_board.flight.step(), State::FBubLanded);
+    case State::BombDiagonalMove:
+        if (m_play.flyBullet().outcome != Bullet::Outcome::Flying)
+            endShot();
+        return;
+    case State::Scroll:
+        return goIf(!m_scroll.step(m_field), State::CheckResult);
+    case State::Gover:
+        return;
+    default:
+        m_field.wobble();
+        return workOnSwingingField();
+    }
+}
+
+void GBS2Game::workOnSwingingField() {
+    switch (getState<State>()) {
+    case State::FieldAppear:
+        return goIf(m_field.isIdle(), State::LoadGun);
+    case State::LoadGun:
+        m_board.gun.rise();
+        return goIf(!m_board.gun.isRising(), State::Normal);
+    case State::Normal:
+        return goIf(m_play.runRowTimer(), State::AddRow);
+    case State::WindUp:
+    case State::Throw:
+        return goIf(is(State::Throw) || m_stateMs >= kWindUpMs, State::FBubMove);
+    case State::FieldRemove:
+        return goIf(!m_field.anyPopping(), State::FieldRemoveDrop);
+    case State::FieldRemoveDrop:
+        return runIf(!m_field.anyFalling(), &GBS2Game::afterDrop);
+    case State::AddRow:
+        return runIf(m_field.isIdle(), &GBS2Game::checkPests);
+    case State::AddRowSettle:
+        return goIf(m_field.isIdle(), State::DropLoose);
+    case State::DropLoose:
+        return runIf(!m_field.anyFalling(), &GBS2Game::checkPests);
+    case State::FieldPop:
+        return goIf(m_play.hasPopped(), State::GameOver);
+    case State::Anim:
+        return runIf(!m_play.isAnimating(), &GBS2Game::afterAnimation);
+    default:
+        return;
+    }
+}
+
+void GBS2Game::animate() {
+    GBubbleShooter::animate();
+    m_labels.update();
+}
+
+const GClip& GBS2Game::dotPicture() const {
+    const GClip& colored = m_play.resources.colorPicture(m_dotColor);
+    return colored.hasImage() ? colored : m_play.resources.dot;
+}
+
+void GBS2Game::press(GVec2f point) {
+    if (!m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
+        return;
+    m_dotColor = m_board.gun.current.color;
+    m_board.cursor.on = true;
+    GBubbleShooter::press(point);
+}
+
+void GBS2Game::drag(GVec2f point) {
+    if (m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
+        GBubbleShooter::drag(point);
+}
+
+void GBS2Game::release(GVec2f point) {
+    m_marker.release();
+    if (!m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
+        return;
+    m_board.cursor.on = false;
+    if (!is(State::Normal) && !is(State::ShotPrepare))
+        return;
+    if (is(State::Normal) || m_play.targets.empty())
+        m_play.targets.assign(1, point);
+    if (getParamInt("throwDelay") <= 0)
+        return go(flightState());
+    m_sectors.announceThrow();
+    go(State::ThrowDelay);
+}
+
+GBS2Game::State GBS2Game::flightState() const {
+    return m_board.gun.current.bomb == EBomb::Bullet ? State::BombDiagonalMove : State::FBubMove;
+}
+
+void GBS2Game::stop() {
+    GBubbleShooter::stop();
+    m_labels.clear();
+    m_indicators.clear();
+    m_level = {};
+    m_tracked = false;
+}
+
+void GBS2Game::newRandomGame() {
+    // A game that "resume" starts keeps what the level has set.
+    const bool fresh = m_field.cells().empty();
+    setUp(m_level.columns, m_level.rows, fresh ? m_play.settings.colorCount : m_board.record.colorCount);
+    m_play.fillRandomField();
+    dealFirstColors();
+    openGame();
+}
+
+void GBS2Game::newLevelGame() {
+    const Result<LevelFile> file = openLevelFile(engine().rootDir, getParamStr("levelFile"));
+    Result<GBS2LevelData> level =
+        file ? readSecondLevel(*file, getParamInt("levelNum"), getParamBool("cmap") ? &engine().random : nullptr)
+             : file.failure();
+    if (!level)
+        return failToLoad(level.reason());
+    m_level = std::move(*level);
+    m_level.weights = takeWeights(*this, m_level.weights);
+    noticeNewKinds(*this, m_level);
+    setUpBattle(m_play, m_level);
+    setUp(m_level.columns, m_level.rows, m_level.colors);
+    m_field.fill(std::exchange(m_level.cells, {}), m_level.colors);
+    const int hidden = bubbles::Scroll::hideTopRows(m_field, m_level.maxRows);
+    m_field.rules.anchorRow = m_level.kind == Kind::RowsFromTop && m_level.pattern ? hidden : 0;
+    dealFirstColors();
+    openGame();
+}
+
+void GBS2Game::setUp(int columns, int rows, int colorCount) {
+    const bool regrows = m_level.kind == Kind::Regrowth;
+    m_labels.clear();
+    m_play.reset(columns, rows, colorCount);
+    m_play.levelAddsRows = m_level.kind != Kind::Tall;
+    m_field.rules = {.ceilingBounce = regrows,
+                     .popIsolated = regrows,
+                     .pace = regrows ? kQuickPops : (m_level.kind == Kind::Tall ? kTallPops : kUsualPops),
+                     .predatorReach = m_play.settings.predatorReach};
+    m_sectors.reset();
+    m_hasPaused = false;
+    status = 0;
+}
+
+void GBS2Game::dealFirstColors() {
+    Gun& gun = m_board.gun;
+    // A level may begin without one ordinary colour.
+    gun.next.color = std::max(newColor(0), 1);
+    gun.third.color = gun.hasThird ? newColor(gun.next.color) : 0;
+}
+
+bool GBS2Game::restore(const SavedGame& saved) {
+    const bool tall = m_level.kind == Kind::Tall;
+    const auto rows = std::div(static_cast<int>(saved.cells.size()), m_level.columns);
+    while (tall && rows.rem == 0 && rows.quot <= kMostSavedRows && m_field.geometry().rows < rows.quot)
+        m_field.appendRow();
+    if (!GBubbleShooter::restore(saved))
+        return false;
+    if (tall)
+        bubbles::Scroll::hideTopRows(m_field, m_level.maxRows);
+    return true;
+}
+
+void GBS2Game::openGame() {
+    m_play.open();
+    go(State::FieldAppear);
+}
+
+void GBS2Game::onStarted() {
+    Gun& gun = m_board.gun;
+    gun.hasThird = takeBooster(*this, "n3bub", "0.00");
+    gun.third.color = gun.hasThird ? newColor(gun.next.color) : 0;
+    m_indicators.setUp(blockOf(params(), "tinds"), m_level.goals);
+    m_indicators.refresh(m_field.jokersRemoved);
+    m_labels.start();
+    if (GObject* mover = getParamObject("mover"); mover && m_field.mesh().shift() != 0) {
+        mover->move(0, m_field.mesh().shift());
+        m_scenery.setState("mover", "move");
+    }
+}
+
+int GBS2Game::newColor(int waitingColor) {
+    return m_colors.getColor(m_board.gun.muzzle(), m_level.weights, waitingColor);
+}
+
+void GBS2Game::loadGun() {
+    Gun& gun = m_board.gun;
+    if (!gun.isLoaded()) {
+        const ColorSet present = m_field.colors();
+        for (GBSBubble* waiting : {&gun.next, &gun.third}) {
+            if (m_play.settings.keepsColorsPresent && !m_play.keepsRestoredColors && waiting->color > 0 &&
+                !present.empty() && !present.contains(waiting->color))
+                waiting->color = newColor(0);
+        }
+        if (m_play.advanceGun())
+            (gun.hasThird ? gun.third : gun.next).color = std::max(newColor(gun.next.color), 1);
+        gun.load();
+        if (std::ranges::none_of(m_field.cells(), [&](const GBSBubble& bubble) {
+                return m_field.isMatchable(bubble) && bubble.color != gun.current.color;
+            }))
+            m_scenery.fire("lstsh");
+    }
+    goIf(!gun.isRising(), State::Normal);
+}
+
+void GBS2Game::beginTurn() {
+    const int order = m_play.beginTurn();
+    if (m_level.moves > 0 && m_board.record.shots >= m_level.moves)
+        track();
+    if (GObject* listener = getParamObject("bslst")) {
+        listener->setParamInt("vrows", m_field.massHeight());
+        m_scenery.setState("bslst", "onshot");
+    }
+    goIf(order != 0, order < 0 ? State::RemoveRow : State::AddRow);
+}
+
+void GBS2Game::launch() {
+    m_play.launchShots(m_level.kind == Kind::Regrowth);
+    if (GBSBubble& next = m_board.gun.next; m_play.targets.size() > 1) {
+        next.color = newColor(next.color);
+        next.growth = 1;
+        next.setState(GBSBubble::State::Growing);
+    }
+}
+
+void GBS2Game::land() {
+    const std::vector<Landing>& landings = m_board.flight.landings();
+    if (m_board.record.countsShots() && !landings.empty())
+        m_play.addScore(1);
+    m_play.battle.holdClock();
+    if (const EBomb bomb = m_board.gun.current.bomb; bomb != EBomb::Mine && bomb != EBomb::Color) {
+        for (const Landing& landing : landings)
+            m_labels.onLanding(landing.cell);
+    }
+    resolveLandings();
+}
+
+void GBS2Game::resolveLandings() {
+    m_play.shot = {};
+    for (const Landing& landing : m_board.flight.landings())
+        m_play.resolve(landing);
+    m_play.shot.intercepted ? go(State::Anim) : endShot();
+}
+
+void GBS2Game::endShot() {
+    if (!m_play.countShot())
+        return endMiss();
+    score(m_play.shot.removed, m_play.shot.groups > 1);
+    go(m_play.animations.empty() ? State::FieldRemove : State::Anim);
+}
+
+void GBS2Game::endMiss() {
+    State next = State::CheckResult;
+    if ((!m_level.pattern || hiddenRows() > 0) && m_play.countMiss()) {
+        if (m_level.pattern)
+            m_play.rowsToAdd = std::min(m_play.rowsToAdd, hiddenRows());
+        addTo(m_board.record.linesAdded, m_play.rowsToAdd);
+        next = State::AddRow;
+    } else if (m_play.targets.size() > 1) {
+        next = State::FieldRemoveDrop;
+    } else if (m_play.wakePests()) {
+        next = State::Anim;
+    } else if (m_level.kind == Kind::Tall) {
+        m_board.removals.dropUnattached(true);
+        next = State::Scroll;
+    }
+    m_scenery.show("stv", m_board.record.stepsLeft);
+    go(next);
+}
+
+void GBS2Game::afterAnimation() {
+    ShotResult& shot = m_play.shot;
+    if (shot.removed > 0)
+        go(State::FieldRemove);
+    else if (m_level.kind == Kind::Tall)
+        shot.movedGears ? resolveLandings() : go(State::FieldRemoveDrop);
+    else
+        go(m_level.kind == Kind::Regrowth && std::exchange(shot.swallowed, false) ? State::AddRow : State::CheckResult);
+}
+
+void GBS2Game::score(int bubbles, bool doubled) {
+    if (m_board.record.countsShots() || bubbles == 0)
+        return;
+    const std::int64_t points = std::int64_t{bubbles} * (bubbles + 1) / (doubled ? 1 : 2);
+    addTo(m_play.shotPoints, points);
+    m_play.addScore(points);
+}
+
+void GBS2Game::drop() {
+    if (m_level.kind != Kind::Regrowth)
+        score(m_board.removals.dropUnattached(true), false);
+    m_field.printCalcBubbles();
+    m_board.bombs.removedByLastShot = m_play.reportRemovals();
+}
+
+void GBS2Game::afterDrop() {
+    if (m_level.kind == Kind::Tall)
+        return go(State::Scroll);
+    const int hidden = hiddenRows();
+    const bool noneInSight = m_level.pattern && m_field.visibleRows() < 1;
+    if ((m_level.pattern && hidden <= 0) || (m_play.colorsPresent() >= m_play.colorsBefore && !noneInSight) ||
+        m_board.gun.current.bomb == EBomb::Color || !m_play.addsRows() || m_level.kind == Kind::Regrowth ||
+        m_field.isCleared())
+        return go(State::CheckResult);
+    m_play.rewardVanishedColors();
+    if (hidden > 0)
+        m_play.rowsToAdd = std::min(m_play.rowsToAdd, hidden);
+    if (noneInSight)
+        m_play.rowsToAdd = std::max(m_play.rowsToAdd, std::min(m_field.massHeight(), kPatternRefill));
+    go(State::AddRow);
+}
+
+void GBS2Game::addRow() {
+    if (m_level.kind != Kind::RowsFromTop && m_level.kind != Kind::Regrowth)
+        return checkPests();
+    m_scenery.play("sndar");
+    if (m_level.kind == Kind::RowsFromTop)
+        m_board.rows.planShiftDown();
+    else
+        goIf(!m_board.rows.growIntoGaps([this] { return newColor(m_board.gun.next.color); }), State::CheckResult);
+}
+
+void GBS2Game::slideRows() {
+    if (m_board.rows.isSliding())
+        return m_board.rows.slide();
+    const bool leavesTopEmpty = m_level.pattern && is(State::AddRow);
+    m_board.rows.finish([=, this] { return leavesTopEmpty ? 0 : newColor(m_board.gun.next.color); });
+    if (is(State::RemoveRow))
+        go(State::DropLoose);
+    else if (is(State::AddRow) && m_play.settings.pushesColumns && !m_board.columnPushes.empty())
+        go(State::PushColumns);
+    else
+        go(--m_play.rowsToAdd > 0 ? State::AddRow : State::AddRowSettle);
+}
+
+void GBS2Game::checkPests() {
+    go(m_play.shot.missed && m_play.wakePests() ? State::Anim : State::CheckResult);
+}
+
+void GBS2Game::checkResult() {
+    using Status = GBSField::Status;
+    const Status result = m_level.goals.areMet(m_board.record.score, m_field) ? Status::Cleared : m_field.status();
+    if (result == Status::Overflowed && m_level.kind == Kind::Tall)
+        m_field.appendRow();
+    if (result == Status::Playing || (result == Status::Overflowed && m_level.kind == Kind::Tall))
+        return go(State::LoadGun);
+    m_play.won = result == Status::Cleared;
+    m_play.battle.tell(m_play.won ? battle::kWon : battle::kLost);
+    if (m_play.won) {
+        track();
+        m_scenery.apply("gopar", "gost");
+    } else {
+        m_scenery.apply("gofpar", "gofst");
+        m_play.forfeitShots();
+    }
+    go(State::FieldPop);
+}
+
+void GBS2Game::track() {
+    if (std::exchange(m_tracked, true))
+        logMessage("\nGBS2Game::saveTracking(): file was already saved during this game");
+    else
+        saveTracking(*this, m_board.record);
+}
+
+} // namespace tessarine::viewer::bubbles

@@ -1,0 +1,121 @@
+#pragma once
+
+#include "viewer/games/bubbles/scene/GBubbleShooter.h"
+#include "viewer/games/bubbles/second/AimSectors.h"
+#include "viewer/games/bubbles/second/FogAndFire.h"
+#include "viewer/games/bubbles/second/GBS2Indicators.h"
+#include "viewer/games/bubbles/second/Scroll.h"
+#include "viewer/games/bubbles/storage/GBSLevel.h"
+
+namespace tessarine::viewer::bubbles {
+
+/// The second bubble shooter: levels of three kinds with goals, a dozen special bubbles, and boosters.
+class GBS2Game : public GBubbleShooter {
+public:
+    static constexpr ClassInfo kClass{"GBS2Game", "bs2", kType};
+    enum class State {
+        Pause,
+        Resume,
+        Hint,
+        Gover,
+        CursorOn,
+        CursorOff,
+        Swap,
+        Rainbow,
+        ShowStat,
+        /// Fireworks for a while, and then a new game.
+        Attract,
+        NewGame,
+        NewGameFromConfig,
+        RestoreGame,
+        FieldAppear,
+        LoadGun,
+        Normal,
+        Rest,
+        /// These two lead to a shot without a release.
+        WindUp = 18,
+        Throw,
+        FBubMove,
+        FBubLanded,
+        FieldRemove,
+        FieldRemoveDrop,
+        AddRow,
+        AddRowSettle,
+        PushColumns,
+        DropLoose,
+        FieldPop,
+        GameOver,
+        Restart,
+        ShotPrepare,
+        RemoveRow,
+        BombDiagonalMove,
+        CheckResult,
+        Anim,
+        Scroll,
+        ThrowDelay,
+    };
+
+    GBS2Game(Engine& engine, GDataPtr params) : GBubbleShooter(engine, std::move(params), Generation::Second) {}
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+private:
+    using Kind = GBS2LevelData::Kind;
+
+    Codes codes() const override;
+    bool act(int code) override;
+    void enter(int code) override;
+    void work() override;
+    void workOnSwingingField();
+    bool restore(const SavedGame& saved) override;
+    void onStarted() override;
+    void stop() override;
+    void animate() override;
+    void press(GVec2f point) override;
+    void drag(GVec2f point) override;
+    void release(GVec2f point) override;
+    const GClip& dotPicture() const override;
+    const GClip* labelPicture(int label) const override { return m_labels.pictureOf(label); }
+
+    void newRandomGame();
+    void newLevelGame();
+    void setUp(int columns, int rows, int colorCount);
+    void dealFirstColors();
+    void openGame();
+    void loadGun();
+    void beginTurn();
+    [[nodiscard]] int newColor(int waitingColor);
+
+    [[nodiscard]] State flightState() const;
+    void launch();
+    void land();
+    void resolveLandings();
+    void endShot();
+    void endMiss();
+    void afterAnimation();
+    void drop();
+    void afterDrop();
+    void score(int bubbles, bool doubled);
+
+    void addRow();
+    void slideRows();
+    void checkPests();
+    /// The rows of bubbles above the top edge.
+    [[nodiscard]] int hiddenRows() const { return m_field.massHeight() - m_field.visibleRows(); }
+
+    void checkResult();
+    void track();
+
+    /// Without its cells. A random game is played as a level of the defaults.
+    GBS2LevelData m_level;
+    ColorChoice m_colors{m_field};
+    AimSectors m_sectors{m_scenery};
+    GBS2Indicators m_indicators{m_scenery};
+    FogAndFire m_labels{m_field, m_scenery};
+    bubbles::Scroll m_scroll;
+    /// The colour of the bubble with which the player began to aim.
+    int m_dotColor = 0;
+    bool m_tracked = false;
+};
+
+} // namespace tessarine::viewer::bubbles

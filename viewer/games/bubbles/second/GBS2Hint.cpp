@@ -1,0 +1,44 @@
+#include "viewer/games/bubbles/second/GBS2Hint.h"
+
+#include "viewer/games/bubbles/second/GBS2Game.h"
+
+namespace tessarine::viewer::bubbles {
+
+void GBS2Hint::start() {
+    GObject::start();
+    placeButtons();
+}
+
+void GBS2Hint::timer(float dt) {
+    if (m_waitsForGame)
+        placeButtons();
+    m_waitsForGame = false;
+    GObject::timer(dt);
+}
+
+void GBS2Hint::placeButtons() {
+    if (!getParamObject("bs"))
+        return;
+    GBS2Game* game = getParamObject<GBS2Game>("bs");
+    m_waitsForGame = game && !game->isRunning();
+    const auto holds = [game](auto&& test) { return game && std::ranges::any_of(game->play().board.field.cells(), test); };
+    const std::pair<const char*, bool> buttons[] = {
+        {"btnmine", true},
+        {"btnbullet", true},
+        {"btncolor", true},
+        {"btnnail", holds(&GBSBubble::isNail)},
+        {"btnpredator", holds([](const GBSBubble& bubble) { return bubble.kind == BSFunc::Predator; })}};
+
+    int place = 1;
+    for (const auto& [key, wanted] : buttons) {
+        GObject* button = wanted ? getParamObject(key) : nullptr;
+        GObject* placeholder = button ? getParamObject(formatText("stub%d", place)) : nullptr;
+        if (!placeholder)
+            continue;
+        button->setPosition(placeholder->position());
+        placeholder->visible = false;
+        ++place;
+    }
+}
+
+} // namespace tessarine::viewer::bubbles

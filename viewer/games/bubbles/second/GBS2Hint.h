@@ -1,0 +1,25 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+namespace tessarine::viewer::bubbles {
+
+/// Lines the booster buttons that a game of "bs2" has use for up on a row of placeholders.
+class GBS2Hint : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GBS2Hint", "bs2hint", TypeCode::Any};
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+
+    void start() override;
+    void timer(float dt) override;
+
+private:
+    void placeButtons();
+
+    /// The game starts after this object, so its field is not known yet.
+    bool m_waitsForGame = false;
+};
+
+} // namespace tessarine::viewer::bubbles

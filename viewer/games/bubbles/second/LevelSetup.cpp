@@ -1,0 +1,62 @@
+#include "viewer/games/bubbles/second/LevelSetup.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+
+namespace tessarine::viewer::bubbles {
+
+void noticeNewKinds(GObject& game, const GBS2LevelData& level) {
+    GOptions* options = game.engine().options();
+    const std::string key = formatText("bs%d.funcs", game.id());
+    std::vector<int> met = options ? options->getPlayerIntList(key) : std::vector<int>();
+    met.resize(kKindCount);
+    GObject* notice = game.getParamObject("newbub");
+    std::string all;
+    for (int kind = 0; kind < kKindCount; ++kind) {
+        if (notice && level.kinds[kind] && met[kind] == 0)
+            std::exchange(notice, nullptr)->setParamInt("newbub", kind);
+        all += level.kinds[kind] || met[kind] != 0 ? "1," : "0,";
+    }
+    if (options)
+        options->setPlayerStr(key, all);
+}
+
+bool takeBooster(GObject& game, const char* key, const char* spent) {
+    const bool given = game.getParamInt(key) == 1;
+    if (given)
+        game.setParam(key, spent);
+    return given;
+}
+
+void setUpBattle(Play& play, const GBS2LevelData& level) {
+    GObject* battle = play.battle.listener();
+    if (!battle)
+        return;
+    if (level.moves > 0) {
+        int turns = level.moves;
+        if (takeBooster(play.scenery.game(), "boostExtraMoves", "0"))
+            addTo(turns, level.extraMoves);
+        battle->setParamInt("mode", static_cast<int>(IBattle::Mode::Turns));
+        battle->setParamInt("strturns", turns);
+    } else if (level.time > 0) {
+        battle->setParamInt("mode", static_cast<int>(IBattle::Mode::Time));
+        battle->setParamInt("bltime", level.time);
+    }
+    play.scenery.post([battle = Handle(battle)] { battle && battle->init(); });
+}
+
+ColorWeights takeWeights(GObject& game, ColorWeights levelWeights) {
+    constexpr float kUnset = 1000;
+    const ColorWeights asked{readFloat(game.params(), "gunk", kUnset, -kUnset, kUnset), game.getParamFloat("guna", kUnset)};
+    consoleLog("\nGBS2Game::start() gunK = %.2f, gunA = %.2f", asked.gunK, asked.gunA);
+    const auto take = [&](const char* key, float value, float fallback) {
+        if (value == kUnset)
+            return fallback;
+        game.setParam(key, "1000");
+        return value;
+    };
+    return {take("gunk", asked.gunK, levelWeights.gunK), take("guna", asked.gunA, levelWeights.gunA)};
+}
+
+} // namespace tessarine::viewer::bubbles

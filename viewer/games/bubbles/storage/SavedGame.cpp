@@ -1,0 +1,91 @@
+#include "viewer/games/bubbles/storage/SavedGame.h"
+
+#include "viewer/base/Text.h"
+#include "viewer/core/options/OptionsStore.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+constexpr std::pair<const char*, int GameRecord::*> kNumbers[] = {
+    {".sc", &GameRecord::score},          {".stm", &GameRecord::steps},
+    {".st", &GameRecord::stepsLeft},      {".cols", &GameRecord::colorCount},
+    {".atmr", &GameRecord::rowTimer},     {".shcnt", &GameRecord::shots},
+    {".bdstr", &GameRecord::destroyed},   {".lnad", &GameRecord::linesAdded},
+    {".gmtm", &GameRecord::gameTime},     {".shres", &GameRecord::removingShots},
+    {".gmmd", &GameRecord::mode},         {".skl", &GameRecord::skill},
+};
+
+/// The pin, the kind and the direction of each cell.
+constexpr std::size_t kTraitsPerCell = 3;
+
+char encoded(int value) {
+    return static_cast<char>('0' + value);
+}
+
+/// Whether each character stands for a value from `least` to 35.
+bool isWithin(const std::string& text, int least) {
+    return std::ranges::all_of(text, [&](char each) { return each >= encoded(least) && each <= encoded(kHighestColor); });
+}
+
+std::optional<std::vector<GBSBubbleInfo>> decodeCells(const std::string& colors, std::string traits) {
+    if (traits.empty())
+        traits.assign(colors.size() * kTraitsPerCell, '0');
+    // A level's cell has -1 for a character that is no digit.
+    if (traits.size() != colors.size() * kTraitsPerCell || !isWithin(colors, 0) || !isWithin(traits, -1))
+        return std::nullopt;
+    std::vector<GBSBubbleInfo> cells;
+    for (const char* trait = traits.data(); const char color : colors) {
+        cells.push_back({color - '0', trait[0] - '0', static_cast<BSFunc>(trait[1] - '0'), trait[2] - '0'});
+        trait += kTraitsPerCell;
+    }
+    return cells;
+}
+
+} // namespace
+
+void SavedGame::save(const Board& board, OptionsStore& options, const std::string& prefix) {
+    std::string colors;
+    std::string traits;
+    for (const GBSBubble& bubble : board.field.cells()) {
+        // What still pops or falls would come back for good.
+        const GBSBubble& kept = bubble.isPopping() || bubble.isFalling() ? GBSBubble{} : bubble;
+        colors += encoded(kept.color);
+        traits += {encoded(kept.pin), encoded(static_cast<int>(kept.kind)), encoded(kept.direction)};
+    }
+    options.setPlayerInt(prefix + ".was", 1);
+    for (const auto& [key, member] : kNumbers)
+        options.setPlayerInt(prefix + key, board.record.*member);
+    options.setPlayerInt(prefix + ".ccol", board.gun.current.color);
+    options.setPlayerInt(prefix + ".ncol", board.gun.next.color);
+    options.setPlayerStr(prefix + ".field", colors);
+    options.setPlayerStr(prefix + ".cells", traits);
+    if (board.field.isSecond())
+        options.setPlayerStr(prefix + ".goals", joinInts(board.field.jokersRemoved, ","));
+}
+
+std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std::string& prefix,
+                                         const GameRecord& defaults) {
+    if (options.getPlayerInt(prefix + ".was") == 0)
+        return std::nullopt;
+    auto cells = decodeCells(options.getPlayerStr(prefix + ".field"), options.getPlayerStr(prefix + ".cells"));
+    if (!cells)
+        return std::nullopt;
+
+    SavedGame game{.cells = std::move(*cells)};
+    for (const auto& [key, member] : kNumbers)
+        game.record.*member = std::max(options.getPlayerInt(prefix + key, defaults.*member), 0);
+    game.record.colorCount = std::clamp(game.record.colorCount, 1, kHighestColor);
+    const auto colorAt = [&](const char* key) {
+        const int color = options.getPlayerInt(prefix + key);
+        return color >= 1 && color <= kHighestColor ? color : 0;
+    };
+    game.currentColor = colorAt(".ccol");
+    game.nextColor = colorAt(".ncol");
+    constexpr int kMostJokers = 1'000'000;
+    const std::vector<int> jokers = options.getPlayerIntList(prefix + ".goals");
+    for (std::size_t color = 0; color < std::min(jokers.size(), game.jokersRemoved.size()); ++color)
+        game.jokersRemoved[color] = std::clamp(jokers[color], 0, kMostJokers);
+    return game;
+}
+
+} // namespace tessarine::viewer::bubbles
