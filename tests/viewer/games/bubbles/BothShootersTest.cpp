@@ -1,0 +1,405 @@
+#include "tests/viewer/games/bubbles/ShooterRig.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+using namespace testing;
+
+/// What both generations do alike.
+class Shooter : public TestWithParam<Generation> {
+protected:
+    static bool isFirst() { return GetParam() == Generation::First; }
+};
+
+TEST_P(Shooter, PopsAGroupDropsWhatHungFromItAndTellsItsListener) {
+    ShooterRig rig(GetParam(), {R"(lst="3" sckbub="10" sndsh="7" sndex="8" lsv="6" lsa="2")", "",
+                                levelFile("3 * 1 1 4/* 2 * 2"), R"(<obj id="6" type="counter" max="999"/>)"});
+    EXPECT_EQ(rig.spy().take(), "2:0");
+    EXPECT_EQ(rig.shoot(1), "3...4/...2.");
+    EXPECT_EQ(rig.spy().take(), isFirst() ? "18:0 1:0 1:10003 1:20001 2:0" : "1:0 18:0 1:10003 1:20001 2:0");
+    EXPECT_EQ(rig.shown(rig.kScoreId), isFirst() ? 40 : 6 + 1);
+    EXPECT_EQ(rig.shown(6), rig.shown(rig.kScoreId));
+    EXPECT_EQ(rig.outcome(), "show");
+    EXPECT_THAT(rig.media.sounds.playedIds(), ElementsAre(7, 8, 8, 8));
+    EXPECT_EQ(rig.shooter().getParam("rows_num"), "2");
+}
+
+TEST_P(Shooter, IsWonByClearingTheFieldEvenWhenColoursVanishWithIt) {
+    ShooterRig rig(GetParam(), {R"(addrow="1" lst="3")", R"(<gopar obj="3" par="x" val="5"/>)", levelFile("* * 1 1/* 2 * 3")});
+    EXPECT_EQ(rig.shoot(1), "");
+    EXPECT_EQ(rig.outcome(), "won");
+    EXPECT_THAT(rig.spy().take(), EndsWith("3:0"));
+    EXPECT_EQ(rig.spy().x, 5);
+    EXPECT_EQ(rig.shown(rig.kStepsId), 1);
+    EXPECT_TRUE(rig.runUntil([&] { return rig.board().particles.bursts().count() > 0; }));
+}
+
+TEST_P(Shooter, CountsMissesDownToRowsAndIsLostInTheLastRow) {
+    ShooterRig rig(GetParam(), {R"(addrow="1" stepsinit="1" lst="3")", "", levelFile("1 2 1 2 1", "colors='2'")});
+    EXPECT_EQ(rig.shown(rig.kStepsId), 1);
+    EXPECT_EQ(rig.shoot(7), "12121/..7..");
+    EXPECT_EQ(rig.shown(rig.kStepsId), 0);
+    EXPECT_THAT(rig.shoot(8), MatchesRegex("[1278]{5}/12121/..7../..8.."));
+    for (int color = 10; rig.isAiming(); ++color)
+        rig.shoot(color);
+    EXPECT_EQ(rig.outcome(), "lost");
+    EXPECT_THAT(rig.spy().take(), EndsWith("4:0"));
+}
+
+TEST_P(Shooter, DoublesTheScoreAndAddsRowsForEachColourThatVanishes) {
+    ShooterRig rig(GetParam(), {R"(addrow="1")", R"(<colorremoved obj="3" st="gone"/>)", levelFile("3 * 1 1/* 2", "colors='3'")});
+    rig.gun().next.color = 3;
+    EXPECT_EQ(rig.shoot(1), "33333/33333/33333/3....");
+    EXPECT_EQ(rig.shown(rig.kScoreId), isFirst() ? 4 * 4 : 7 * 4);
+    EXPECT_EQ(rig.spy().getParam("param_removed_colors"), isFirst() ? "2" : "");
+}
+
+TEST_P(Shooter, BringsRowsByTimeAndKeepsTheBombInTheGun) {
+    ShooterRig rig(GetParam(), {R"(addrow="1" knd="1" atm="1000")", "", levelFile("1 2 1 2 1", "colors='2'")});
+    EXPECT_EQ(rig.shoot(9), "12121/..9..");
+    rig.hint(1);
+    ASSERT_TRUE(rig.runUntil([&] { return !rig.isAiming(); }));
+    rig.awaitTurn();
+    EXPECT_THAT(rig.colors(), MatchesRegex("[12]{5}/12121/..9.."));
+    EXPECT_EQ(rig.gun().current.bomb, EBomb::Mine);
+}
+
+TEST_P(Shooter, PlaysTheSameGameWhateverTheFramesAndThePauses) {
+    const auto play = [](int frameMs, bool pauses) {
+        ShooterRig rig(GetParam(), {R"(addrow="1" stepsinit="2" fbx="190" fby="400" bomb1prob="30" bomb3prob="30" lst="3")"});
+        rig.engine().random.seed(5);
+        for (int shot = 0; shot < 8; ++shot) {
+            rig.click(20.0F + 37 * shot, 250);
+            for (int frames = 0; !rig.isAiming() && rig.shooter().status == 0; ++frames) {
+                if (pauses && frames % 3 == 0) {
+                    rig.shooter().state("pause");
+                    rig.run(2);
+                    rig.shooter().state("resume");
+                }
+                rig.game().update(frameMs);
+            }
+            // The field swings on while the player aims.
+            rig.run(400);
+        }
+        return rig.colors() + ' ' + std::to_string(rig.board().record.score) + ' ' + rig.spy().take();
+    };
+    const std::string usual = play(14, false);
+    EXPECT_EQ(play(5, false), usual);
+    EXPECT_EQ(play(50, false), usual);
+    EXPECT_EQ(play(17, true), usual);
+}
+
+TEST_P(Shooter, StandsStillInAPauseAndDropsTheRestOfAStall) {
+    ShooterRig rig(GetParam(), {"", "", levelFile("1")});
+    rig.launch(2);
+    rig.game().update(60'000);
+    const GVec2f flying = rig.gun().current.position;
+    EXPECT_NEAR(flying.y, kGun.y - 6 * 30.857, 0.1);
+    rig.shooter().state("pause");
+    rig.shooter().state("pause");
+    rig.run(50);
+    EXPECT_EQ(rig.gun().current.position, flying);
+    rig.shooter().state("resume");
+    rig.awaitTurn();
+    rig.shooter().state("resume");
+    EXPECT_EQ(rig.colors(), "1.2..");
+}
+
+TEST_P(Shooter, ResumeBeforeAnyPauseStartsARandomGameEvenFromItsOwnWin) {
+    ShooterRig rig(GetParam(), {"", "", levelFile("* * 1 1")});
+    rig.object<Spy>(rig.kOutcomeId).onState = [&] { rig.shooter().state("resume"); };
+    EXPECT_THAT(rig.shoot(1), MatchesRegex("([1-4]{5}/?){4}"));
+    EXPECT_EQ(rig.shown(rig.kScoreId), 0);
+}
+
+TEST_P(Shooter, MayBeDestroyedByItsOwnGroups) {
+    ShooterRig rig(GetParam(), {"", "", levelFile("* * 1 1")});
+    const Handle shooter = &rig.shooter();
+    rig.object<Spy>(rig.kOutcomeId).onState = [&] { shooter->destroy(); };
+    rig.launch(1);
+    EXPECT_TRUE(rig.runUntil([&] { return !shooter; }));
+    rig.step(100);
+}
+
+TEST_P(Shooter, EndsOnRequestAsItIsTold) {
+    for (const int got : {0, 1, 2}) {
+        ShooterRig rig(GetParam(), {formatText(R"(got="%d")", got), "", levelFile("1 2")});
+        rig.launch(3);
+        rig.run(2);
+        rig.shooter().state("gover");
+        rig.run(200);
+        EXPECT_EQ(rig.shooter().status, got == 0 ? 0 : GBubbleShooter::kStatusFinished);
+        EXPECT_EQ(rig.colors(), got == 0 ? "12..." : "");
+    }
+}
+
+TEST_P(Shooter, FollowsTheRowsThatItsListenerWants) {
+    ShooterRig rig(GetParam(), {R"(lst="3")", "", levelFile("1 1 1 1 1/2 2 2 2 2/3 3 3 3 3/4 4")});
+    const auto want = [&](GObject& from, int rows) {
+        rig.shooter().say(&from, battle::kWantedRows, rows);
+        rig.runUntil([&] { return rig.isAiming() && rig.board().field.isIdle(); });
+        return rig.colors();
+    };
+    EXPECT_THAT(want(rig.object(rig.kScoreId), 2), StartsWith("11111"));
+    EXPECT_EQ(want(rig.spy(), 2), "33333/44...");
+    EXPECT_THAT(want(rig.spy(), 3), MatchesRegex("[1-4]{5}/33333/44..."));
+    rig.shooter().say(&rig.spy(), battle::kWantedRows, -1);
+    rig.hint(2);
+    EXPECT_THAT(rig.shoot(9), StartsWith("33333/44"));
+}
+
+TEST_P(Shooter, GivesUpOnRowsThatCannotCome) {
+    for (const char* mode : {"addRow='0' kind='0'", "addRow='1' kind='1'", "addRow='2' kind='2' maxRows='5'"}) {
+        ShooterRig rig(GetParam(), {R"(lst="3")", "", levelFile("1010 2010 1010 2010 1010", mode)});
+        rig.shooter().say(&rig.spy(), battle::kWantedRows, 5);
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), "12121") << mode;
+    }
+}
+
+TEST_P(Shooter, BubblesGrowIntoGapsInPlaceOfRows) {
+    ShooterRig rig(GetParam(), {R"(addrow="1")", "", levelFile("* * 1", "addRow='1' kind='1'")});
+    EXPECT_THAT(rig.shoot(1), MatchesRegex("\\.111\\./\\.111\\./\\.\\.11\\."));
+}
+
+TEST_P(Shooter, AShotThatFindsNoCellOrFallsOutIsAMiss) {
+    for (const auto& [attributes, target] : {std::pair{R"(fby="5")", GVec2f{67, 1}}, {R"(rebound="1")", {67, 100}}}) {
+        ShooterRig rig(GetParam(), {attributes + std::string(R"( sndfa="7")"), "", levelFile("1", "kind='1'")});
+        EXPECT_EQ(rig.shoot(2, target), "1....");
+        EXPECT_THAT(rig.media.sounds.playedIds(), ElementsAre(7));
+    }
+}
+
+TEST_P(Shooter, HintsGiveBombsThatGoOff) {
+    const struct {
+        int hint;
+        const char* name;
+        const char* left;
+    } cases[] = {{1, "mine", "12341/2..12"}, {3, "bullet", "12..1/2..12"}, {5, "color", "12.41/2.412"}};
+    for (const auto& each : cases) {
+        ShooterRig rig(GetParam(), {R"(bomb1res="51" bomb3res="53" bomb2res="55" throwDelay="100" bomb3fl="2")",
+                                    formatText(R"(<bomb%ssucst obj="3" st="yes"/><bomb%sfailst obj="3" st="no"/>)", each.name, each.name),
+                                    levelFile("1 2 3 4 1/2 3 4 1 2")});
+        rig.gun().current.color = 3;
+        rig.hint(each.hint);
+        rig.hint(each.hint);
+        EXPECT_EQ(rig.spy().take(), "yes no");
+        EXPECT_THAT(rig.drawn(50 + each.hint), ElementsAre(kGun));
+        EXPECT_EQ(rig.gun().next.color, 3);
+        EXPECT_EQ(rig.shoot(8), each.left);
+        EXPECT_EQ(rig.outcome(), each.hint == 3 ? "beg stop_birth" : "");
+        EXPECT_EQ(rig.gun().current.bomb, EBomb::None);
+    }
+}
+
+TEST_P(Shooter, ABombGivenAfterTheReleaseIsTheNextShotAndASpentOneCannotBeSwappedBack) {
+    ShooterRig rig(GetParam(), {"", R"(<fbubswapfail obj="3" st="no"/>)", levelFile("1 2 3 4 1/2 3 4 1 2")});
+    rig.hint(1);
+    rig.launch(1);
+    rig.shooter().state("fbubswap");
+    EXPECT_EQ(rig.spy().take(), "no");
+    rig.hint(3);
+    rig.awaitTurn();
+    EXPECT_EQ(rig.gun().current.bomb, EBomb::Bullet);
+    EXPECT_EQ(rig.gun().next.bomb, EBomb::None);
+}
+
+TEST_P(Shooter, SwapsDifferentBubblesAndMergesTwoColours) {
+    ShooterRig rig(GetParam(), {"", R"(<fbubswapsucc obj="3" st="yes"/><fbubswapfail obj="3" st="no"/>)", levelFile("1 2 1 2 2")});
+    rig.gun().current.color = 1;
+    rig.gun().next.color = 2;
+    rig.hint(0);
+    EXPECT_THAT(rig.drawn(2), Contains(kGun));
+    rig.hint(4);
+    EXPECT_THAT(rig.colors(), AnyOf("11111", "22222"));
+    EXPECT_THAT(rig.drawn(rig.gun().current.color), SizeIs(7));
+    rig.hint(0);
+    EXPECT_EQ(rig.spy().take(), "yes no");
+}
+
+TEST_P(Shooter, ReplacesAWaitingColourThatHasLeftTheFieldWhenAskedTo) {
+    for (const int asked : {0, 1}) {
+        ShooterRig rig(GetParam(), {formatText(R"(fbub1="%d")", asked), "", levelFile("3 * 2 2")});
+        rig.gun().next.color = 2;
+        rig.shoot(2);
+        EXPECT_EQ(rig.gun().current.color, asked ? 3 : 2);
+    }
+}
+
+TEST_P(Shooter, SpecialBubblesActWithTheirEffectOnTheirCell) {
+    const struct {
+        const char* rows;
+        int kind;
+        Cell effect;
+        const char* colors;
+        const char* kinds;
+        int score;
+    } cases[] = {
+        {"4 1 2001 1", 1, {0, 2}, "4121.", "0010.", 0},
+        {"4 1 2002 1", 2, {1, 2}, "4121.", "0020.", 0},
+        {"4 2003 1 1", 3, {0, 1}, "42...", "00...", isFirst() ? 3 : 6},
+        {"4 3 2003 3", 3, {0, 2}, "4323./..1..", "0000./..0..", 1},
+        {"2004 2003 3 4", 4, {0, 2}, "2234./..1..", "4330./..0..", 0},
+    };
+    for (const auto& each : cases) {
+        ShooterRig rig(GetParam(),
+                       {R"(x="100" y="50" sx="2" sy="1.5")",
+                        formatText(R"(<fres f="%d" snd="9" ef="6"/><fparhole tlf="500" tmv="100" tda="100"/>
+                            <fparthorn tlf="500"/><fparsnowflake tlf="500"/><fparpest tlf="500" tsk="100"/>)", each.kind),
+                        levelFile(each.rows),
+                        R"(<obj id="6" type="machine" x="-99" res="50"><st id="idle"/><st id="beg"/></obj>)"});
+        rig.launch(1);
+        ASSERT_TRUE(rig.runUntil([&] { return rig.drawn(50).size() > 1; })) << each.rows;
+        const GVec2f cell = rig.shooter().localToScreen(rig.board().field.mesh().node(each.effect).rest);
+        EXPECT_NEAR((rig.drawn(50).back() - cell).length(), 0, 1) << each.rows;
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), each.colors);
+        EXPECT_EQ(rig.kinds(), each.kinds);
+        EXPECT_EQ(rig.shown(rig.kScoreId), each.score) << each.rows;
+        EXPECT_EQ(rig.media.sounds.playedIds().size(), each.kind == 4 ? 0 : 1);
+        EXPECT_TRUE(rig.runUntil([&] { return rig.drawn(50).size() == 1; }));
+    }
+}
+
+TEST_P(Shooter, ANailThatIsHitShowsItsEffect) {
+    ShooterRig rig(GetParam(), {R"(effbubnail="3" efbombnail="2")", "", levelFile("1 * Z020")});
+    rig.hint(1);
+    rig.shoot(2);
+    EXPECT_EQ(rig.outcome(), "beg");
+    rig.shoot(2);
+    EXPECT_EQ(rig.spy().take(), "beg");
+    EXPECT_EQ(rig.spy().position(), (GVec2f{73, 34}));
+}
+
+TEST_P(Shooter, ShowsItsMarkerAfterALongPressOrALateMove) {
+    ShooterRig rig(GetParam(), {R"(aimres="50" aimtm="500" aimmvtm="100" aimoffset="10")", "", levelFile("1")});
+    for (const bool moves : {false, true}) {
+        rig.press(67, 200);
+        rig.run(10);
+        EXPECT_THAT(rig.drawn(50), IsEmpty());
+        moves ? rig.dragTo(67, 200) : rig.run(20);
+        EXPECT_THAT(rig.drawn(50), ElementsAre(GVec2f{67, 190}));
+        rig.release(67, 400);
+        EXPECT_THAT(rig.drawn(50), IsEmpty());
+        EXPECT_TRUE(rig.isAiming());
+    }
+}
+
+TEST_P(Shooter, GoesOnWithItsSavedLevel) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("2001 Z020 1 1007 30053/* * * * 4/* * * * 3", "", "<goal score='999'/>")});
+    rig.shoot(1);
+    rig.shoot(isFirst() ? 1 : 2);
+    const auto state = [&] {
+        return std::tuple(rig.colors(), rig.kinds(), rig.board().field.at({0, 1}).pin, rig.board().field.at({0, 4}).direction,
+                          rig.gun().current.color, rig.gun().next.color, rig.board().record.shots,
+                          rig.shown(rig.kScoreId), rig.board().field.jokersRemoved);
+    };
+    const auto saved = state();
+    ASSERT_GT(rig.shown(rig.kScoreId), 0);
+    const int time = rig.board().record.gameTime;
+    rig.shooter().start();
+    EXPECT_EQ(rig.board().record.gameTime, time);
+    rig.awaitTurn();
+    EXPECT_EQ(state(), saved);
+}
+
+TEST_P(Shooter, DropsASaveThatDoesNotFitAndSurvivesAnyNumberInOne) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game" addrow="1")", "", levelFile("1 2")});
+    const auto restart = [&](const std::string& key, const std::string& value) {
+        rig.options().setPlayerStr("game.field", "34" + std::string(kColumns * kRows - 2, '0'));
+        rig.options().setPlayerStr("game.cells", "");
+        rig.options().setPlayerStr("game." + key, value);
+        rig.shooter().start();
+        rig.awaitTurn();
+        return rig.colors();
+    };
+    for (const auto& [key, value] : {std::pair{"field", std::string(39, '3')}, {"field", std::string(40, 'z')},
+                                     {"field", std::string(40, '-')}, {"cells", "1"}, {"was", "0"}})
+        EXPECT_EQ(restart(key, value), "12...") << value;
+    for (const char* key : {"sc", "ccol", "ncol", "stm", "st", "cols", "atmr", "shcnt", "bdstr", "lnad", "gmtm", "shres", "gmmd", "skl", "goals"}) {
+        for (const char* value : {"-2147483648", "2147483647", "0"}) {
+            EXPECT_EQ(restart(key, value), "34...") << key;
+            rig.shoot(rig.gun().current.color);
+        }
+    }
+}
+
+TEST_P(Shooter, CountsShotsForItsScoreInThatMode) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("3 * 1 1")});
+    rig.options().setPlayerInt("game.gmmd", 1);
+    rig.shooter().start();
+    rig.awaitTurn();
+    rig.shoot(1);
+    rig.shoot(9);
+    EXPECT_EQ(rig.shown(rig.kScoreId), 2);
+    for (int color = 10; rig.isAiming(); ++color)
+        rig.shoot(color);
+    EXPECT_EQ(rig.board().record.score, 0);
+}
+
+TEST_P(Shooter, StaysStoppedAfterABadLevelAndPlaysTheNextGoodOne) {
+    ShooterRig rig(GetParam(), {"", "", levelFile("1")});
+    rig.host.folder.write("outside.xml", levelFile("1"));
+    const std::string outside = (rig.host.folder.path() / "outside.xml").string();
+    const std::tuple<std::string, const char*, const char*> cases[] = {
+        {"missing.xml", "", "GBSLevel::Load() document.LoadFile error"},
+        {outside, "", "GBSLevel::Load() document.LoadFile error"},
+        {"bad.xml", "<a><level", "GBSLevel::Load() document.LoadFile error"},
+        {"bad.xml", "<!-- -->", "GBSLevel::Load not found root XML"},
+        {"bad.xml", "<a><level id='1'/></a>", "GBSLevel::Load level[0] not found"},
+        {"bad.xml", "<a><level id='0'/></a>", "field is not specified"},
+        {"bad.xml", "<a><level id='0'><field/></level></a>", "field is empty"},
+        {"bad.xml", "<a><level id='0' w='0'><field>1</field></level></a>", "from 1 to 256"},
+        {"bad.xml", "<a><level id='0' h='257'><field>1</field></level></a>", "from 1 to 256"}};
+    for (const auto& [name, text, line] : cases) {
+        rig.project.write("bad.xml", text);
+        rig.shooter().setParam("levelFile", name);
+        rig.shooter().start();
+        EXPECT_THAT(std::exchange(rig.log.errors, {}), HasSubstr(line));
+        for (const std::string_view state : rig.shooter().stateNames())
+            rig.shooter().state(state);
+        rig.click(67, 100);
+        rig.step(100);
+        EXPECT_FALSE(rig.shooter().isRunning());
+        EXPECT_THAT(rig.media.drawnImages(), IsEmpty());
+    }
+    rig.shooter().setParam("levelFile", "levels.xml");
+    rig.shooter().start();
+    rig.awaitTurn();
+    EXPECT_EQ(rig.shoot(2), "1.2..");
+    rig.shooter().sayToAll(Broadcast::Leave);
+    EXPECT_FALSE(rig.shooter().mouseUp({{67, 100}}));
+}
+
+TEST_P(Shooter, TakesItsColoursFromTheSkillOrThePreset) {
+    const int all = isFirst() ? 6 : 8;
+    const std::pair<const char*, int> cases[] = {{"", all - 2}, {R"(lv="1")", all - 1}, {R"(lv="3")", all}, {R"(lv="4")", 3},
+                                                 {R"(rules_preset="2")", all}, {R"(rules_preset="1")", all - 2}};
+    for (const auto& [attributes, colors] : cases) {
+        ShooterRig rig(GetParam(), {attributes, R"(<lvcust colors="3" lines="2"/><skilllevel level="2" colors="12"/>)"});
+        EXPECT_EQ(rig.shooter().getParamInt("colors_count"), colors) << attributes;
+        EXPECT_EQ(rig.shooter().getParamInt("rows_num"), rig.board().record.skill == 4 ? 2 : (isFirst() ? 6 : 8));
+    }
+}
+
+TEST_P(Shooter, PushesColumnsAfterARowWhenAnyAreNamed) {
+    ShooterRig rig(GetParam(), {R"(addrow="1" addrowt="1")", "", levelFile("1 1 1 1 1", "colors='1'")});
+    rig.board().columnPushes = {{2, 1}};
+    EXPECT_EQ(rig.shoot(9), "11111/11111/.19..");
+}
+
+TEST_P(Shooter, ReportsEveryPicture) {
+    ShooterRig rig(GetParam(), {R"(aimres="50" bomb1res1="51" restY="52" resrainbow="53")",
+                                R"(<fpargear clpl="54" vel="77"/><fparpredator cl="55"/><fparfog clp="56" eff="78"/>)"});
+    ResourceLists lists;
+    rig.shooter().getResources(lists);
+    EXPECT_THAT(lists.video, IsSupersetOf({1, 8, 21, 35, 40, 50, 51, 52, 53, 54, 55, 56}));
+    EXPECT_THAT(lists.video, Each(Lt(60)));
+}
+
+INSTANTIATE_TEST_SUITE_P(Both, Shooter, Values(Generation::First, Generation::Second),
+                         [](const auto& each) { return each.param == Generation::First ? "bs" : "bs2"; });
+
+} // namespace
+
+} // namespace tessarine::viewer::bubbles
