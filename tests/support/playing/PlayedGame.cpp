@@ -93,11 +93,13 @@ void PlayedGame::moveTo(QPoint point) const {
 }
 
 void PlayedGame::press(QPoint point) const {
+    m_heldIn = display.geometryOf(m_window);
     pointer(point, {"mousedown", "1"});
 }
 
 void PlayedGame::release(QPoint point) const {
     pointer(point, {"mouseup", "1"});
+    m_heldIn.reset();
 }
 
 void PlayedGame::drag(const QList<QPoint>& path) const {

@@ -26,6 +26,8 @@ public:
     [[nodiscard]] QString titleOf(const QString& window) const;
     /// Where the window's content lies on the screen.
     [[nodiscard]] QRect geometryOf(const QString& window) const;
+    /// A part of the screen, seen without moving the pointer.
+    [[nodiscard]] QImage grab(QRect area) const;
 
     /// Presses keys named as xdotool names them, with blanks between them: "ctrl+s Return".
     void press(const QString& keys) const;
@@ -44,7 +46,6 @@ private:
     [[nodiscard]] QProcessEnvironment environment() const;
     /// Null for the whole screen.
     [[nodiscard]] QRect areaOf(const QString& window) const;
-    [[nodiscard]] QImage grab(QRect area) const;
 
     QtTemporaryFolder m_folder;
     QString m_name;

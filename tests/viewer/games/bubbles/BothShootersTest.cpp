@@ -397,8 +397,7 @@ TEST_P(Shooter, ReportsEveryPicture) {
     EXPECT_THAT(lists.video, Each(Lt(60)));
 }
 
-INSTANTIATE_TEST_SUITE_P(Both, Shooter, Values(Generation::First, Generation::Second),
-                         [](const auto& each) { return each.param == Generation::First ? "bs" : "bs2"; });
+INSTANTIATE_TEST_SUITE_P(Both, Shooter, Values(Generation::First, Generation::Second), tagOf);
 
 } // namespace
 

@@ -37,6 +37,11 @@ private:
     std::string m_heard;
 };
 
+/// Names the cases of a test that runs on both generations.
+inline std::string tagOf(const testing::TestParamInfo<Generation>& each) {
+    return each.param == Generation::First ? "bs" : "bs2";
+}
+
 struct ShooterSetup {
     std::string attributes;
     /// The game's blocks.

@@ -1,0 +1,59 @@
+#include "tests/viewer/games/bubbles/ShooterRig.h"
+
+namespace tessarine::viewer::bubbles {
+namespace {
+
+using namespace testing;
+
+using ShooterInBattle = TestWithParam<Generation>;
+
+std::string battleObject(const std::string& attributes) {
+    return R"(<obj id="6" type="matchbattle" match="1" objehpc1="7" )" + attributes +
+           R"(><nst obj="3" st="won"/><nst_f obj="3" st="lost"/><nst_f1 obj="3" st="lost"/></obj>
+           <obj id="7" type="counter" max="9999"/>)";
+}
+
+TEST_P(ShooterInBattle, SpendsOneOfTheLevelsMovesOnEachShot) {
+    ShooterRig rig(GetParam(), {R"(lst="6")", "", levelFile("3 * 1 1", "moves='3'"), battleObject(R"(mode="2")")});
+    const auto& battle = *rig.object(6).as<IBattle>();
+    for (const int left : {3, 2, 1}) {
+        EXPECT_EQ(battle.turnsLeft(), left);
+        EXPECT_EQ(rig.shown(7), left);
+        if (left == 1)
+            rig.hint(3);
+        rig.shoot(1);
+    }
+    EXPECT_EQ(rig.spy().take(), "lost");
+}
+
+TEST_P(ShooterInBattle, KeepsAsManyRowsAsTheEnemysHitPointsStandFor) {
+    ShooterRig rig(GetParam(),
+                   {R"(lst="6")", "", levelFile("2 3 2 3 2/3 2 3 2 3/4 4 3 4 4/2 3 2 3 2/* * 1 1"),
+                    battleObject(R"(mode="0" begehp="400" eshields="0" strike="0" rows_coef="100" magic="1" score2="30"
+                                    eregen="8000" eregenhp="100")")});
+    rig.object(6).state("resume");
+    EXPECT_EQ(rig.shoot(1), "32323/44344/23232");
+    EXPECT_EQ(rig.shown(7), 310);
+    ASSERT_TRUE(rig.runUntil([&] { return !rig.isAiming(); }));
+    rig.awaitTurn();
+    EXPECT_THAT(rig.colors(), MatchesRegex("[1-4]{5}/32323/44344/23232"));
+}
+
+TEST_P(ShooterInBattle, HoldsItsClockForAShotAndWinsIt) {
+    ShooterRig rig(GetParam(), {R"(lst="6" sckmov="100" scktim="1000")", "", levelFile("* * 1 1/* * 2 2", "moves='5'"),
+                                battleObject(R"(mode="2" bltime="7")")});
+    rig.object(6).state("resume");
+    rig.launch(2);
+    EXPECT_TRUE(rig.runUntil([&] { return rig.stateOf(6) == "pause"; }));
+    rig.awaitTurn();
+    EXPECT_EQ(rig.stateOf(6), "resume");
+    rig.shoot(1);
+    EXPECT_EQ(rig.spy().take(), "won");
+    EXPECT_EQ(rig.shown(rig.kScoreId), GetParam() == Generation::First ? 6 + 300 + 7000 : 12);
+}
+
+INSTANTIATE_TEST_SUITE_P(Both, ShooterInBattle, Values(Generation::First, Generation::Second), tagOf);
+
+} // namespace
+
+} // namespace tessarine::viewer::bubbles
