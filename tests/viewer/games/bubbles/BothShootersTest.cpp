@@ -25,7 +25,8 @@ TEST_P(Shooter, PopsAGroupDropsWhatHungFromItAndTellsItsListener) {
 }
 
 TEST_P(Shooter, IsWonByClearingTheFieldEvenWhenColoursVanishWithIt) {
-    ShooterRig rig(GetParam(), {R"(addrow="1" lst="3")", R"(<gopar obj="3" par="x" val="5"/>)", levelFile("* * 1 1/* 2 * 3")});
+    ShooterRig rig(GetParam(),
+                   {R"(addrow="1" lst="3")", R"(<gopar obj="3" par="x" val="5"/>)", levelFile("* * 1 1/* 2 * 3")});
     EXPECT_EQ(rig.shoot(1), "");
     EXPECT_EQ(rig.outcome(), "won");
     EXPECT_THAT(rig.spy().take(), EndsWith("3:0"));
@@ -47,7 +48,8 @@ TEST_P(Shooter, CountsMissesDownToRowsAndIsLostInTheLastRow) {
 }
 
 TEST_P(Shooter, DoublesTheScoreAndAddsRowsForEachColourThatVanishes) {
-    ShooterRig rig(GetParam(), {R"(addrow="1")", R"(<colorremoved obj="3" st="gone"/>)", levelFile("3 * 1 1/* 2", "colors='3'")});
+    ShooterRig rig(GetParam(),
+                   {R"(addrow="1")", R"(<colorremoved obj="3" st="gone"/>)", levelFile("3 * 1 1/* 2", "colors='3'")});
     rig.gun().next.color = 3;
     EXPECT_EQ(rig.shoot(1), "33333/33333/33333/3....");
     EXPECT_EQ(rig.shown(rig.kScoreId), isFirst() ? 4 * 4 : 7 * 4);
@@ -66,7 +68,8 @@ TEST_P(Shooter, BringsRowsByTimeAndKeepsTheBombInTheGun) {
 
 TEST_P(Shooter, PlaysTheSameGameWhateverTheFramesAndThePauses) {
     const auto play = [](int frameMs, bool pauses) {
-        ShooterRig rig(GetParam(), {R"(addrow="1" stepsinit="2" fbx="190" fby="400" bomb1prob="30" bomb3prob="30" lst="3")"});
+        ShooterRig rig(GetParam(),
+                       {R"(addrow="1" stepsinit="2" fbx="190" fby="400" bomb1prob="30" bomb3prob="30" lst="3")"});
         rig.engine().random.seed(5);
         for (int shot = 0; shot < 8; ++shot) {
             rig.click(20.0F + 37 * shot, 250);
@@ -178,7 +181,8 @@ TEST_P(Shooter, HintsGiveBombsThatGoOff) {
     } cases[] = {{1, "mine", "12341/2..12"}, {3, "bullet", "12..1/2..12"}, {5, "color", "12.41/2.412"}};
     for (const auto& each : cases) {
         ShooterRig rig(GetParam(), {R"(bomb1res="51" bomb3res="53" bomb2res="55" throwDelay="100" bomb3fl="2")",
-                                    formatText(R"(<bomb%ssucst obj="3" st="yes"/><bomb%sfailst obj="3" st="no"/>)", each.name, each.name),
+                                    formatText(R"(<bomb%ssucst obj="3" st="yes"/><bomb%sfailst obj="3" st="no"/>)",
+                                               each.name, each.name),
                                     levelFile("1 2 3 4 1/2 3 4 1 2")});
         rig.gun().current.color = 3;
         rig.hint(each.hint);
@@ -205,7 +209,8 @@ TEST_P(Shooter, ABombGivenAfterTheReleaseIsTheNextShotAndASpentOneCannotBeSwappe
 }
 
 TEST_P(Shooter, SwapsDifferentBubblesAndMergesTwoColours) {
-    ShooterRig rig(GetParam(), {"", R"(<fbubswapsucc obj="3" st="yes"/><fbubswapfail obj="3" st="no"/>)", levelFile("1 2 1 2 2")});
+    ShooterRig rig(GetParam(),
+                   {"", R"(<fbubswapsucc obj="3" st="yes"/><fbubswapfail obj="3" st="no"/>)", levelFile("1 2 1 2 2")});
     rig.gun().current.color = 1;
     rig.gun().next.color = 2;
     rig.hint(0);
@@ -245,7 +250,8 @@ TEST_P(Shooter, SpecialBubblesActWithTheirEffectOnTheirCell) {
         ShooterRig rig(GetParam(),
                        {R"(x="100" y="50" sx="2" sy="1.5")",
                         formatText(R"(<fres f="%d" snd="9" ef="6"/><fparhole tlf="500" tmv="100" tda="100"/>
-                            <fparthorn tlf="500"/><fparsnowflake tlf="500"/><fparpest tlf="500" tsk="100"/>)", each.kind),
+                            <fparthorn tlf="500"/><fparsnowflake tlf="500"/><fparpest tlf="500" tsk="100"/>)",
+                                   each.kind),
                         levelFile(each.rows),
                         R"(<obj id="6" type="machine" x="-99" res="50"><st id="idle"/><st id="beg"/></obj>)"});
         rig.launch(1);
@@ -286,13 +292,14 @@ TEST_P(Shooter, ShowsItsMarkerAfterALongPressOrALateMove) {
 }
 
 TEST_P(Shooter, GoesOnWithItsSavedLevel) {
-    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("2001 Z020 1 1007 30053/* * * * 4/* * * * 3", "", "<goal score='999'/>")});
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "",
+                                levelFile("2001 Z020 1 1007 30053/* * * * 4/* * * * 3", "", "<goal score='999'/>")});
     rig.shoot(1);
     rig.shoot(isFirst() ? 1 : 2);
     const auto state = [&] {
-        return std::tuple(rig.colors(), rig.kinds(), rig.board().field.at({0, 1}).pin, rig.board().field.at({0, 4}).direction,
-                          rig.gun().current.color, rig.gun().next.color, rig.board().record.shots,
-                          rig.shown(rig.kScoreId), rig.board().field.jokersRemoved);
+        return std::tuple(rig.colors(), rig.kinds(), rig.board().field.at({0, 1}).pin,
+                          rig.board().field.at({0, 4}).direction, rig.gun().current.color, rig.gun().next.color,
+                          rig.board().record.shots, rig.shown(rig.kScoreId), rig.board().field.jokersRemoved);
     };
     const auto saved = state();
     ASSERT_GT(rig.shown(rig.kScoreId), 0);
@@ -313,10 +320,14 @@ TEST_P(Shooter, DropsASaveThatDoesNotFitAndSurvivesAnyNumberInOne) {
         rig.awaitTurn();
         return rig.colors();
     };
-    for (const auto& [key, value] : {std::pair{"field", std::string(39, '3')}, {"field", std::string(40, 'z')},
-                                     {"field", std::string(40, '-')}, {"cells", "1"}, {"was", "0"}})
+    for (const auto& [key, value] : {std::pair{"field", std::string(39, '3')},
+                                     {"field", std::string(40, 'z')},
+                                     {"field", std::string(40, '-')},
+                                     {"cells", "1"},
+                                     {"was", "0"}})
         EXPECT_EQ(restart(key, value), "12...") << value;
-    for (const char* key : {"sc", "ccol", "ncol", "stm", "st", "cols", "atmr", "shcnt", "bdstr", "lnad", "gmtm", "shres", "gmmd", "skl", "goals"}) {
+    for (const char* key : {"sc", "ccol", "ncol", "stm", "st", "cols", "atmr", "shcnt", "bdstr", "lnad", "gmtm",
+                            "shres", "gmmd", "skl", "goals"}) {
         for (const char* value : {"-2147483648", "2147483647", "0"}) {
             EXPECT_EQ(restart(key, value), "34...") << key;
             rig.shoot(rig.gun().current.color);
@@ -373,10 +384,12 @@ TEST_P(Shooter, StaysStoppedAfterABadLevelAndPlaysTheNextGoodOne) {
 
 TEST_P(Shooter, TakesItsColoursFromTheSkillOrThePreset) {
     const int all = isFirst() ? 6 : 8;
-    const std::pair<const char*, int> cases[] = {{"", all - 2}, {R"(lv="1")", all - 1}, {R"(lv="3")", all}, {R"(lv="4")", 3},
-                                                 {R"(rules_preset="2")", all}, {R"(rules_preset="1")", all - 2}};
+    const std::pair<const char*, int> cases[] = {
+        {"", all - 2},    {R"(lv="1")", all - 1},       {R"(lv="3")", all},
+        {R"(lv="4")", 3}, {R"(rules_preset="2")", all}, {R"(rules_preset="1")", all - 2}};
     for (const auto& [attributes, colors] : cases) {
-        ShooterRig rig(GetParam(), {attributes, R"(<lvcust colors="3" lines="2"/><skilllevel level="2" colors="12"/>)"});
+        ShooterRig rig(GetParam(),
+                       {attributes, R"(<lvcust colors="3" lines="2"/><skilllevel level="2" colors="12"/>)"});
         EXPECT_EQ(rig.shooter().getParamInt("colors_count"), colors) << attributes;
         EXPECT_EQ(rig.shooter().getParamInt("rows_num"), rig.board().record.skill == 4 ? 2 : (isFirst() ? 6 : 8));
     }
@@ -389,8 +402,9 @@ TEST_P(Shooter, PushesColumnsAfterARowWhenAnyAreNamed) {
 }
 
 TEST_P(Shooter, ReportsEveryPicture) {
-    ShooterRig rig(GetParam(), {R"(aimres="50" bomb1res1="51" restY="52" resrainbow="53")",
-                                R"(<fpargear clpl="54" vel="77"/><fparpredator cl="55"/><fparfog clp="56" eff="78"/>)"});
+    ShooterRig rig(GetParam(),
+                   {R"(aimres="50" bomb1res1="51" restY="52" resrainbow="53")",
+                    R"(<fpargear clpl="54" vel="77"/><fparpredator cl="55"/><fparfog clp="56" eff="78"/>)"});
     ResourceLists lists;
     rig.shooter().getResources(lists);
     EXPECT_THAT(lists.video, IsSupersetOf({1, 8, 21, 35, 40, 50, 51, 52, 53, 54, 55, 56}));

@@ -12,7 +12,7 @@ TEST(Bubble, GoesThroughItsAnimationsInTheirSteps) {
         State from;
         int steps;
         State to;
-    } cases[] = {{State::WaitToAppear, 3 + 10, State::Shown}, {State::WaitToGrow, 3 + 10, State::Shown},
+    } cases[] = {{State::WaitToAppear, 3 + 10, State::Shown},  {State::WaitToGrow, 3 + 10, State::Shown},
                  {State::WaitToShrink, 3 + 10, State::Hidden}, {State::WaitToPop, 3, State::Bursting},
                  {State::WaitToPulse, 3, State::Pulsing},      {State::WaitToSplash, 3, State::Splashing},
                  {State::WaitToFade, 3, State::Fading},        {State::Recolored, 3, State::Shown}};
@@ -87,12 +87,15 @@ TEST(Match, TakesWhatItShould) {
 }
 
 TEST(Match, PopsOutwardAtThePaceOfTheGame) {
-    for (const auto& [pace, delays] : {std::pair{kUsualPops, std::vector{2, 7, 12}}, {kNumberPops, {2, 5, 8}},
-                                       {kTallPops, {2, 4, 6}}, {kQuickPops, {1, 2, 3}}}) {
+    for (const auto& [pace, delays] : {std::pair{kUsualPops, std::vector{2, 7, 12}},
+                                       {kNumberPops, {2, 5, 8}},
+                                       {kTallPops, {2, 4, 6}},
+                                       {kQuickPops, {1, 2, 3}}}) {
         BoardRig rig("1 1 1");
         rig.field.rules.pace = pace;
         rig.board.removals.removeMatch({0, 0});
-        EXPECT_EQ((std::vector{rig.field.at({0, 0}).delay, rig.field.at({0, 1}).delay, rig.field.at({0, 2}).delay}), delays);
+        EXPECT_EQ((std::vector{rig.field.at({0, 0}).delay, rig.field.at({0, 1}).delay, rig.field.at({0, 2}).delay}),
+                  delays);
         EXPECT_EQ(rig.board.removals.removeMatch({0, 0}), 0);
     }
 }
@@ -119,18 +122,62 @@ TEST(Bombs, TakeWhatTheyShould) {
         int removed;
         const char* left;
     } cases[] = {
-        {full, [](Removals& r) { return r.explode({1, 2}, 1); }, 7, "12..1/2...2/34..3/41234"},
-        {full, [](Removals& r) { return r.explode({2, 2}, 1); }, 7, "12341/2..12/3...3/4..34"},
-        {full, [](Removals& r) { return r.explode({2, 2}, 256); }, 20, ""},
-        {"1020 2001 3002/4 4", [](Removals& r) { return r.explode({1, 1}, 2); }, 2, "123.."},
-        {"1 2 3 2 2/4", [](Removals& r) { return r.removeColorAround({1, 0}, 0); }, 4, "1.3.."},
-        {"1 2 3 2 1/4", [](Removals& r) { return r.removeColorAround({1, 0}, 0); }, 3, ".232."},
-        {"1 2 3 2 1/4", [](Removals& r) { return r.removeColorAround({1, 0}, 2); }, 3, "1.3.1"},
-        {"1003 2004/4", [](Removals& r) { return r.removeColorAround({1, 0}, 0); }, 0, "12..."},
-        {full, [](Removals& r) { return r.removeDiagonals({3, 2}); }, 5, "1.3.1/2..12/34.23/41.34"},
-        {"1 1/*/2", [](Removals& r) { return r.removeDiagonals({2, 0}); }, 0, "11..."},
+        {full,
+         [](Removals& r) {
+             return r.explode({1, 2}, 1);
+         },
+         7, "12..1/2...2/34..3/41234"},
+        {full,
+         [](Removals& r) {
+             return r.explode({2, 2}, 1);
+         },
+         7, "12341/2..12/3...3/4..34"},
+        {full,
+         [](Removals& r) {
+             return r.explode({2, 2}, 256);
+         },
+         20, ""},
+        {"1020 2001 3002/4 4",
+         [](Removals& r) {
+             return r.explode({1, 1}, 2);
+         },
+         2, "123.."},
+        {"1 2 3 2 2/4",
+         [](Removals& r) {
+             return r.removeColorAround({1, 0}, 0);
+         },
+         4, "1.3.."},
+        {"1 2 3 2 1/4",
+         [](Removals& r) {
+             return r.removeColorAround({1, 0}, 0);
+         },
+         3, ".232."},
+        {"1 2 3 2 1/4",
+         [](Removals& r) {
+             return r.removeColorAround({1, 0}, 2);
+         },
+         3, "1.3.1"},
+        {"1003 2004/4",
+         [](Removals& r) {
+             return r.removeColorAround({1, 0}, 0);
+         },
+         0, "12..."},
+        {full,
+         [](Removals& r) {
+             return r.removeDiagonals({3, 2});
+         },
+         5, "1.3.1/2..12/34.23/41.34"},
+        {"1 1/*/2",
+         [](Removals& r) {
+             return r.removeDiagonals({2, 0});
+         },
+         0, "11..."},
         {full, [](Removals& r) { return r.removeBottomRows(3); }, 15, "12341"},
-        {"2 2 3 4 4/* 1", [](Removals& r) { return r.paintGroup({1, 1}); }, 4, "11144/.1..."},
+        {"2 2 3 4 4/* 1",
+         [](Removals& r) {
+             return r.paintGroup({1, 1});
+         },
+         4, "11144/.1..."},
         {"1/2 * * 3/* * * 3/* * 4020 */* * 1 * 2", [](Removals& r) { return r.dropUnattached(true); }, 1,
          "1..../2..3./...3./..4../..1.."},
         {"1/*/2 3001/* * * * 4", [](Removals& r) { return r.dropUnattached(false); }, 1, "1..../...../23..."},
@@ -227,7 +274,11 @@ TEST(Rows, BubblesGrowBesideOneToThreeLooseOnes) {
 TEST(Steps, ShortenWithEveryRowAndStartAgainByTheSkill) {
     const struct {
         int kind, skill, reloaded;
-    } cases[] = {{kRowsByMisses, 0, 4}, {kRowsByMisses, 3, 2}, {kRowsByMisses, 4, 7}, {kRowsByMisses, 9, 0}, {kRowsByTime, 0, 0}};
+    } cases[] = {{kRowsByMisses, 0, 4},
+                 {kRowsByMisses, 3, 2},
+                 {kRowsByMisses, 4, 7},
+                 {kRowsByMisses, 9, 0},
+                 {kRowsByTime, 0, 0}};
     for (const auto& each : cases) {
         GameRecord record{.steps = 1, .stepsLeft = 1, .colorCount = 4, .skill = each.skill};
         EXPECT_FALSE(record.countStep(each.kind, 3, 7));

@@ -54,7 +54,8 @@ inline void PrintTo(Cell cell, std::ostream* out) {
 
 /// A board without an engine.
 struct BoardRig {
-    explicit BoardRig(std::string_view rows, Generation generation = Generation::Second) : board(generation, 1, random) {
+    explicit BoardRig(std::string_view rows, Generation generation = Generation::Second)
+        : board(generation, 1, random) {
         board.reset({.columns = kColumns, .rows = kRows}, {}, {.muzzle = kGun});
         field.fill(readSecondLevel(*LevelFile::parse(levelFile(rows)), 0, nullptr)->cells, 4);
     }

@@ -26,9 +26,10 @@ TEST(GBS2Game, IsWonByItsGoals) {
 }
 
 TEST(GBS2Game, PlacesAndCountsTheIndicatorsOfItsGoals) {
-    ShooterRig rig(Second, {"", R"(<tinds tstb1="10" tstb2="11" tind1="12" tcnt11="13" tcnt21="14" tind2="15" tindY="16"/>)",
-                            levelFile("3 * 1007 1007", "", R"(<goal goal1007="5" goal3007="1" goalY007="1"/>)"),
-                            R"(<obj id="17" type="image" x="100"><obj id="10" type="image" x="300" y="7"/></obj>
+    ShooterRig rig(Second,
+                   {"", R"(<tinds tstb1="10" tstb2="11" tind1="12" tcnt11="13" tcnt21="14" tind2="15" tindY="16"/>)",
+                    levelFile("3 * 1007 1007", "", R"(<goal goal1007="5" goal3007="1" goalY007="1"/>)"),
+                    R"(<obj id="17" type="image" x="100"><obj id="10" type="image" x="300" y="7"/></obj>
                             <obj id="11" type="image" x="500"/><obj id="12" type="image"/><obj id="15" type="image"/>
                             <obj id="16" type="image"/>
                             <obj id="13" type="counter" val="4" max="99"/><obj id="14" type="counter" max="99"/>)"});
@@ -42,7 +43,8 @@ TEST(GBS2Game, PlacesAndCountsTheIndicatorsOfItsGoals) {
 }
 
 TEST(GBS2Game, AimsWithPulsingDotsAndTurnsItsSectors) {
-    ShooterRig rig(Second, {R"(minang="20" numAngles="3" mouseMvList="3" throwList="2" throwDelay="170" curcnt="2")", "", levelFile("5")});
+    ShooterRig rig(Second, {R"(minang="20" numAngles="3" mouseMvList="3" throwList="2" throwDelay="170" curcnt="2")",
+                            "", levelFile("5")});
     rig.click(167, 275);
     EXPECT_TRUE(rig.isAiming());
     rig.press(167, 260);
@@ -76,7 +78,8 @@ TEST(GBS2Game, BringsThePatternDownAndNoMore) {
 }
 
 TEST(GBS2Game, RefillsAPatternWhoseRowsInSightAreGone) {
-    ShooterRig rig(Second, {R"(addrow="1")", "", levelFile("1 2 1 2 1/2 3 2 3 2/* * 1 1", "pattern='1' maxRows='1' ha='8' colors='3'")});
+    ShooterRig rig(Second, {R"(addrow="1")", "",
+                            levelFile("1 2 1 2 1/2 3 2 3 2/* * 1 1", "pattern='1' maxRows='1' ha='8' colors='3'")});
     EXPECT_EQ(rig.shoot(1), "...../...../12121/23232");
 }
 
@@ -116,7 +119,8 @@ TEST(GBS2Game, ItsOwnSpecialBubblesAct) {
         {"4020 3003 200F Y 5009/* * * * 3", "", ".3.../..1.3", ".3.../..0.0"},
     };
     for (const auto& each : cases) {
-        ShooterRig rig(Second, {R"(lst="3")", R"(<fpargear vel="900"/><fparlightning tlf="50"/>)", levelFile(each.rows, each.level)});
+        ShooterRig rig(Second, {R"(lst="3")", R"(<fpargear vel="900"/><fparlightning tlf="50"/>)",
+                                levelFile(each.rows, each.level)});
         rig.spy().take();
         EXPECT_EQ(rig.shoot(1), each.colors) << each.rows;
         EXPECT_EQ(rig.kinds(), each.kinds) << each.rows;
@@ -128,10 +132,14 @@ TEST(GBS2Game, ItsOwnSpecialBubblesAct) {
 
 TEST(GBS2Game, LendsPicturesAndEffectsToPredatorsGearsAndLightnings) {
     const auto machine = [](int id) {
-        return formatText(R"(<obj id="%d" type="machine" x="-99" res="%d"><st id="idle"/><st id="beg"/></obj>)", id, id);
+        return formatText(R"(<obj id="%d" type="machine" x="-99" res="%d"><st id="idle"/><st id="beg"/></obj>)", id,
+                          id);
     };
-    for (const auto& [rows, image, copies] : {std::tuple{"4 1 2008", 50, 1}, {"4 1 200A", 51, 1}, {"4 1 200F", 53, 2},
-                                              {"4 1 200F", 54, 3}, {"4 1 200F", 55, 3}}) {
+    for (const auto& [rows, image, copies] : {std::tuple{"4 1 2008", 50, 1},
+                                              {"4 1 200A", 51, 1},
+                                              {"4 1 200F", 53, 2},
+                                              {"4 1 200F", 54, 3},
+                                              {"4 1 200F", 55, 3}}) {
         ShooterRig rig(Second, {"", R"(<fparpredator tmv="200" cl="50"/><fpargear vel="100" clpl="51" clpr="52"/>
                                 <fparlightning tlf="200" effc="53" effi="54" effb="55"/>)",
                                 levelFile(rows), machine(53) + machine(54) + machine(55)});
@@ -176,7 +184,8 @@ TEST(GBS2Game, FogClearsForSomeShotsAndItsLabelFollowsIt) {
 }
 
 TEST(GBS2Game, FireBurnsItsShotsDownAndClimbs) {
-    ShooterRig rig(Second, {"", R"(<fparfire num="1" eff="6" cnt="7"/>)", levelFile("1 1 2 1 1/1 3 4001 1 1/* * 500E"), kLabelTemplates});
+    ShooterRig rig(Second, {"", R"(<fparfire num="1" eff="6" cnt="7"/>)", levelFile("1 1 2 1 1/1 3 4001 1 1/* * 500E"),
+                            kLabelTemplates});
     rig.shoot(9);
     EXPECT_THAT(labelCounts(rig), ElementsAre(Pair(1, GVec2f{61, 55})));
     const auto shootAside = [&] {
@@ -200,7 +209,8 @@ TEST(GBS2Game, ARainbowTakesTheBestGroupAndItsTrialsChangeNothing) {
                  {"4 * Y", "4.Y..", "yes no 1:0 18:0 yes 2:0"}};
     for (const auto& each : cases) {
         ShooterRig rig(Second, {R"(lst="3" got="1" resrainbow="50")",
-                                R"(<bombrainbowsucst obj="3" st="yes"/><bombrainbowfailst obj="3" st="no"/>)", levelFile(each.rows)});
+                                R"(<bombrainbowsucst obj="3" st="yes"/><bombrainbowfailst obj="3" st="no"/>)",
+                                levelFile(each.rows)});
         rig.spy().take();
         rig.shooter().state("rainbow");
         rig.shooter().state("rainbow");
@@ -240,8 +250,11 @@ TEST(GBS2Game, TellsOfTheLastColourAndOfEachNewKindOnce) {
 }
 
 TEST(GBS2Game, SetsItsBattleUpAndSpendsItsBoosters) {
-    ShooterRig rig(Second, {R"(lst="3" boostExtraMoves="1" gunk="0.5")", "", levelFile("1", "moves='9' extraMoves='3' time='5'")});
-    const auto battle = [&] { return rig.spy().getParam("mode") + ' ' + rig.spy().getParam("strturns") + ' ' + rig.spy().getParam("bltime"); };
+    ShooterRig rig(
+        Second, {R"(lst="3" boostExtraMoves="1" gunk="0.5")", "", levelFile("1", "moves='9' extraMoves='3' time='5'")});
+    const auto battle = [&] {
+        return rig.spy().getParam("mode") + ' ' + rig.spy().getParam("strturns") + ' ' + rig.spy().getParam("bltime");
+    };
     EXPECT_EQ(battle(), "2 12 ");
     EXPECT_EQ(rig.shooter().getParam("gunk"), "1000");
     rig.shooter().start();
@@ -263,11 +276,16 @@ TEST(GBS2Game, TracksEachGameOnceAndListsThem) {
         rig.shoot(color);
     rig.shooter().state("show_stat");
     rig.step(500);
-    EXPECT_THAT(rig.drawnTexts(), MatchesRegex("shoots:@\\S+ 1@\\S+ time_spent:@\\S+ 1m@\\S+ 1s@\\S+ shoots:@\\S+ 2@\\S+ time_spent:@\\S+ [0-9]s@\\S+"));
+    EXPECT_THAT(
+        rig.drawnTexts(),
+        MatchesRegex(
+            "shoots:@\\S+ 1@\\S+ time_spent:@\\S+ 1m@\\S+ 1s@\\S+ shoots:@\\S+ 2@\\S+ time_spent:@\\S+ [0-9]s@\\S+"));
 }
 
 TEST(GBS2Game, PlaysOnWhenItCannotTrack) {
-    for (const auto& [name, line] : {std::pair{"../track.xml", "not in the user's folder"}, {"file/track.xml", "save file error"}, {"file", "cannot be read"}}) {
+    for (const auto& [name, line] : {std::pair{"../track.xml", "not in the user's folder"},
+                                     {"file/track.xml", "save file error"},
+                                     {"file", "cannot be read"}}) {
         ShooterRig rig(Second, {formatText(R"(trackFile="%s")", name), "", levelFile("* * 1 1")});
         rig.host.folder.write("file", "<");
         rig.shoot(1);
@@ -278,8 +296,10 @@ TEST(GBS2Game, PlaysOnWhenItCannotTrack) {
 
 TEST(GBS2Game, ItsStatesWithoutATriggerLeadWhereTheyShould) {
     using State = GBS2Game::State;
-    for (const auto& [from, steps, to] : {std::tuple{State::Attract, 300, State::Restart}, {State::Restart, 1, State::FieldAppear},
-                                          {State::WindUp, 9, State::FBubMove}, {State::Throw, 1, State::FBubMove},
+    for (const auto& [from, steps, to] : {std::tuple{State::Attract, 300, State::Restart},
+                                          {State::Restart, 1, State::FieldAppear},
+                                          {State::WindUp, 9, State::FBubMove},
+                                          {State::Throw, 1, State::FBubMove},
                                           {State::ShotPrepare, 6, State::FBubMove}}) {
         ShooterRig rig(Second, {"", "", levelFile("1")});
         rig.shooter().state(from);
@@ -299,7 +319,8 @@ TEST(GBS2Hint, LinesUpTheButtonsThatTheGameHasUseFor) {
                             <obj id="12" type="image" x="30"/><obj id="13" type="image" x="40"/>
                             <obj id="14" type="image"/><obj id="15" type="image"/><obj id="16" type="image"/>
                             <obj id="17" type="image"/>)"});
-    EXPECT_THAT((std::vector{rig.object(14).x, rig.object(15).x, rig.object(16).x, rig.object(17).x}), ElementsAre(10, 20, 0, 30));
+    EXPECT_THAT((std::vector{rig.object(14).x, rig.object(15).x, rig.object(16).x, rig.object(17).x}),
+                ElementsAre(10, 20, 0, 30));
     EXPECT_FALSE(rig.object(12).visible);
     EXPECT_TRUE(rig.object(13).visible);
 }

@@ -35,7 +35,8 @@ TEST(GBSGame, ShowsItsDotsFromTheStateToTheNextShot) {
 }
 
 TEST(GBSGame, CountsCombosAndKeepsItsTotals) {
-    ShooterRig rig(First, {R"(sckbub="10" sckcmb="5" sckmov="100" lst="3")", "", levelFile("* * 1 1/* * 2 2/* * 3 3", "moves='7'")});
+    ShooterRig rig(First, {R"(sckbub="10" sckcmb="5" sckmov="100" lst="3")", "",
+                           levelFile("* * 1 1/* * 2 2/* * 3 3", "moves='7'")});
     EXPECT_EQ(rig.spy().getParam("strturns"), "7");
     for (const int color : {3, 2, 1})
         rig.shoot(color);
@@ -57,7 +58,8 @@ TEST(GBSGame, WaitsBeforeTheDropOrLeavesItOut) {
 
 TEST(GBSGame, LetsScriptsDecideALoss) {
     for (const std::string answer : {"del_bottom", "game_lose"}) {
-        ShooterRig rig(First, {R"(delegateLose="1" delBottomNum="6" lst="3")", "", levelFile("* * 1/* * 2/* * 3/* * 4/* * 5/* * 6/* * 1")});
+        ShooterRig rig(First, {R"(delegateLose="1" delBottomNum="6" lst="3")", "",
+                               levelFile("* * 1/* * 2/* * 3/* * 4/* * 5/* * 6/* * 1")});
         rig.launch(2);
         rig.run(200);
         EXPECT_EQ(rig.outcome(), "lost");
@@ -70,9 +72,10 @@ TEST(GBSGame, LetsScriptsDecideALoss) {
 }
 
 TEST(GBSGame, RaisesNumbersAndLetsTheirDigitsFly) {
-    ShooterRig rig(First, {R"(nummatch="1" multColor="1" lnreptm="340" lnrepmaxsc="1.5" lnrepimm="1" effdigsc="6" effdigsc2="8")", "",
-                           levelFile("1 * 2 2", "colors='3'"),
-                           R"(<obj id="6" type="machine" x="-99"><st id="idle"/>
+    ShooterRig rig(
+        First, {R"(nummatch="1" multColor="1" lnreptm="340" lnrepmaxsc="1.5" lnrepimm="1" effdigsc="6" effdigsc2="8")",
+                "", levelFile("1 * 2 2", "colors='3'"),
+                R"(<obj id="6" type="machine" x="-99"><st id="idle"/>
                                <st id="fly"><set obj="6" st="fly_final"/></st>
                                <st id="fly_final"><move tm="100"/><set obj="-1" st="effdigsc2"/></st>
                                <obj id="7" type="counter" max="99" fn="0"/></obj>

@@ -194,7 +194,8 @@ TEST(ColorChoice, FavoursTheColoursThatPopAsFarAsItIsTold) {
         const char* rows;
         ColorWeights weights;
         double shareOfOnes;
-    } cases[] = {{"1 1 1 1 2", {0, 0}, 0.5}, {"1 1 1 1 2", {1, 0}, 1}, {"1 1 1 1 2", {1, 1}, 0.66}, {"1 2 1 2 1", {1, 0}, 0.5}};
+    } cases[] = {
+        {"1 1 1 1 2", {0, 0}, 0.5}, {"1 1 1 1 2", {1, 0}, 1}, {"1 1 1 1 2", {1, 1}, 0.66}, {"1 2 1 2 1", {1, 0}, 0.5}};
     for (const auto& each : cases) {
         BoardRig rig(each.rows);
         const std::string before = colorsOf(rig.field);

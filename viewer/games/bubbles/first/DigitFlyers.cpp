@@ -40,7 +40,9 @@ void DigitFlyers::launch(std::span<const GVec2f> sources, GVec2f landing, int nu
     if (!m_scenery.game().getParamObject("effdigsc"))
         return;
     for (const GVec2f& source : sources)
-        m_scenery.post([=, this, first = &source == sources.data()] { fly({"effdigsc", source, landing, number, first}); });
+        m_scenery.post([=, this, first = &source == sources.data()] {
+            fly({"effdigsc", source, landing, number, first});
+        });
     if (m_sums.size() == kMostSums)
         m_sums.pop_front();
     m_sums.push_back({landing, sum});

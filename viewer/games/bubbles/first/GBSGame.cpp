@@ -293,7 +293,8 @@ void GBSGame::afterAnimation() {
     if (m_play.shot.removed > 0)
         go(State::FieldRemove);
     else
-        go(m_rowMode == RowMode::Grow && std::exchange(m_play.shot.swallowed, false) ? State::AddRow : State::CheckResult);
+        go(m_rowMode == RowMode::Grow && std::exchange(m_play.shot.swallowed, false) ? State::AddRow
+                                                                                     : State::CheckResult);
 }
 
 void GBSGame::drop() {

@@ -51,7 +51,8 @@ void Scoring::save() const {
     GOptions* options = m_game.engine().options();
     if (!options)
         return;
-    for (const auto& [key, total] : {std::pair{"scbub", m_bubbles}, {"sccmb", m_combos}, {"scmov", m_moves}, {"sctim", m_time}})
+    for (const auto& [key, total] :
+         {std::pair{"scbub", m_bubbles}, {"sccmb", m_combos}, {"scmov", m_moves}, {"sctim", m_time}})
         options->setPlayerInt(formatText("bs%d.%s", m_game.id(), key), total);
 }
 

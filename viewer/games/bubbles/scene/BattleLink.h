@@ -1,8 +1,8 @@
 #pragma once
 
-#include "viewer/games/common/Battle.h"
 #include "viewer/games/bubbles/rules/field/GBSField.h"
 #include "viewer/games/bubbles/scene/Scenery.h"
+#include "viewer/games/common/Battle.h"
 
 namespace tessarine::viewer::bubbles {
 

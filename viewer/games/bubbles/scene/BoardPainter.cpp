@@ -44,7 +44,8 @@ void BoardPainter::paintBubble(const GBSBubble& bubble) const {
     if (!bubble.isDrawn())
         return;
     const float scale = bubble.scale(m_board.field.geometry());
-    const auto degrees = static_cast<float>(bubble.kind == BSFunc::Directional ? bubble.direction * kDegreesPerSide : 0);
+    const auto degrees =
+        static_cast<float>(bubble.kind == BSFunc::Directional ? bubble.direction * kDegreesPerSide : 0);
     float alpha = 1;
     if (bubble.previousNumber > 0) {
         alpha = static_cast<float>(bubble.elapsed) / static_cast<float>(m_board.field.rules.bump.duration);

@@ -112,7 +112,8 @@ void GBSRes::list(const GData& params, ResourceLists& lists) {
 
 void GBSRes::advance() {
     marker.timer(kStepMs);
-    for (auto* pictures : {m_generation == Generation::First ? &m_colors : &m_groupPictures, &m_bombs, &m_flyingBombs}) {
+    for (auto* pictures :
+         {m_generation == Generation::First ? &m_colors : &m_groupPictures, &m_bombs, &m_flyingBombs}) {
         for (GClip& picture : *pictures)
             picture.timer(kStepMs);
     }

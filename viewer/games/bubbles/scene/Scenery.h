@@ -1,7 +1,7 @@
 #pragma once
 
-#include "viewer/games/common/TempObjects.h"
 #include "viewer/games/bubbles/rules/field/Geometry.h"
+#include "viewer/games/common/TempObjects.h"
 
 #include <deque>
 #include <functional>
@@ -10,8 +10,8 @@ namespace tessarine::viewer::bubbles {
 
 /// All that a shooter does to the scene around it: sounds, displays, effects and groups.
 ///
-/// Whatever can set a script off is only noted here, and happens in `deliver`, when the game has finished its step. So a
-/// script that pauses, restarts or destroys the game never finds it half-way through a move. Keys name parameters of
+/// Whatever can set a script off is only noted here, and happens in `deliver`, when the game has finished its step. So
+/// a script that pauses, restarts or destroys the game never finds it half-way through a move. Keys name parameters of
 /// the game, and one that names no object or sound does nothing.
 class Scenery {
 public:

@@ -121,7 +121,8 @@ void FogAndFire::follow() {
         Labelled* each = labelAt(cell);
         if (!each)
             continue;
-        each->origin = {each->origin.row + cell.row - each->cell.row, each->origin.column + cell.column - each->cell.column};
+        each->origin = {each->origin.row + cell.row - each->cell.row,
+                        each->origin.column + cell.column - each->cell.column};
         each->cell = cell;
         each->found = true;
         each->label.follow(m_field.at(cell).position);

@@ -21,7 +21,9 @@ void GBS2Hint::placeButtons() {
         return;
     GBS2Game* game = getParamObject<GBS2Game>("bs");
     m_waitsForGame = game && !game->isRunning();
-    const auto holds = [game](auto&& test) { return game && std::ranges::any_of(game->play().board.field.cells(), test); };
+    const auto holds = [game](auto&& test) {
+        return game && std::ranges::any_of(game->play().board.field.cells(), test);
+    };
     const std::pair<const char*, bool> buttons[] = {
         {"btnmine", true},
         {"btnbullet", true},

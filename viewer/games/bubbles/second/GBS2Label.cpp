@@ -31,8 +31,9 @@ const GData& GBS2Label::block() const {
 
 GObject* GBS2Label::makeCopy(const char* templateKey) const {
     GObject* original = m_scenery.game().getObject(block().getInt(templateKey, kNoId));
-    const bool usable = original && original->parent() &&
-                        (original->as<GFlyer>() || original->as<GCounter>() || original->getType() == TypeCode::Machine);
+    const bool usable =
+        original && original->parent() &&
+        (original->as<GFlyer>() || original->as<GCounter>() || original->getType() == TypeCode::Machine);
     GObject* copy = usable ? original->clone() : nullptr;
     if (copy) {
         original->parent()->addChild(*copy);

@@ -48,7 +48,8 @@ void setUpBattle(Play& play, const GBS2LevelData& level) {
 
 ColorWeights takeWeights(GObject& game, ColorWeights levelWeights) {
     constexpr float kUnset = 1000;
-    const ColorWeights asked{readFloat(game.params(), "gunk", kUnset, -kUnset, kUnset), game.getParamFloat("guna", kUnset)};
+    const ColorWeights asked{readFloat(game.params(), "gunk", kUnset, -kUnset, kUnset),
+                             game.getParamFloat("guna", kUnset)};
     consoleLog("\nGBS2Game::start() gunK = %.2f, gunA = %.2f", asked.gunK, asked.gunA);
     const auto take = [&](const char* key, float value, float fallback) {
         if (value == kUnset)

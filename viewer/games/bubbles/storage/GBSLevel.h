@@ -1,9 +1,9 @@
 #pragma once
 
 #include "common/files/Result.h"
-#include "viewer/games/common/LevelFile.h"
 #include "viewer/games/bubbles/rules/Goals.h"
 #include "viewer/games/bubbles/rules/shots/ColorChoice.h"
+#include "viewer/games/common/LevelFile.h"
 
 #include <bitset>
 

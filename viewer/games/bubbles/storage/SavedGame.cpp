@@ -7,12 +7,12 @@ namespace tessarine::viewer::bubbles {
 namespace {
 
 constexpr std::pair<const char*, int GameRecord::*> kNumbers[] = {
-    {".sc", &GameRecord::score},          {".stm", &GameRecord::steps},
-    {".st", &GameRecord::stepsLeft},      {".cols", &GameRecord::colorCount},
-    {".atmr", &GameRecord::rowTimer},     {".shcnt", &GameRecord::shots},
-    {".bdstr", &GameRecord::destroyed},   {".lnad", &GameRecord::linesAdded},
-    {".gmtm", &GameRecord::gameTime},     {".shres", &GameRecord::removingShots},
-    {".gmmd", &GameRecord::mode},         {".skl", &GameRecord::skill},
+    {".sc", &GameRecord::score},        {".stm", &GameRecord::steps},
+    {".st", &GameRecord::stepsLeft},    {".cols", &GameRecord::colorCount},
+    {".atmr", &GameRecord::rowTimer},   {".shcnt", &GameRecord::shots},
+    {".bdstr", &GameRecord::destroyed}, {".lnad", &GameRecord::linesAdded},
+    {".gmtm", &GameRecord::gameTime},   {".shres", &GameRecord::removingShots},
+    {".gmmd", &GameRecord::mode},       {".skl", &GameRecord::skill},
 };
 
 /// The pin, the kind and the direction of each cell.
@@ -24,7 +24,8 @@ char encoded(int value) {
 
 /// Whether each character stands for a value from `least` to 35.
 bool isWithin(const std::string& text, int least) {
-    return std::ranges::all_of(text, [&](char each) { return each >= encoded(least) && each <= encoded(kHighestColor); });
+    return std::ranges::all_of(text,
+                               [&](char each) { return each >= encoded(least) && each <= encoded(kHighestColor); });
 }
 
 std::optional<std::vector<GBSBubbleInfo>> decodeCells(const std::string& colors, std::string traits) {

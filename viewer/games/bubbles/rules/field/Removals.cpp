@@ -256,7 +256,8 @@ int Removals::popIsolated(int firstDelay) {
     for (const Cell cell : m_field.occupiedCells()) {
         GBSBubble& bubble = m_field.at(cell);
         if (bubble.delay == 0 && bubble.isPlaying() && !bubble.isPopping() && bubble.state != State::Bumping &&
-            std::ranges::none_of(m_field.geometry().around(cell), [&](Cell each) { return supports(m_field.at(each)); }))
+            std::ranges::none_of(m_field.geometry().around(cell),
+                                 [&](Cell each) { return supports(m_field.at(each)); }))
             bubble.pop(firstDelay + popped++);
     }
     return popped;

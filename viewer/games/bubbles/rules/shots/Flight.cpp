@@ -47,8 +47,9 @@ void Flight::begin(std::span<const GVec2f> targets, float speed, int spareColor)
 void Flight::launchNext() {
     const auto next = std::ranges::find(shots(), Stage::Queued, &Shot::stage);
     const auto slot = static_cast<std::size_t>(next - shots().begin());
-    if (slot == m_count ||
-        std::ranges::any_of(shots().first(slot), [&](const Shot& shot) { return shot.isAirborne() && !shot.apart[slot]; }))
+    if (slot == m_count || std::ranges::any_of(shots().first(slot), [&](const Shot& shot) {
+            return shot.isAirborne() && !shot.apart[slot];
+        }))
         return;
     const GVec2f direction = next->target - next->bubble->position;
     next->stage = Stage::Flying;
