@@ -8,7 +8,7 @@
 namespace tessarine::test {
 namespace {
 
-constexpr int kFirstSceneId = 9500;
+constexpr int kFirstOverlayId = 9700;
 constexpr int kGlobalScreenId = 9901;
 constexpr int kGlobalSceneId = 9902;
 constexpr int kNextId = 10'000;
@@ -63,11 +63,14 @@ QString scene(int id, const QString& attributes, const QString& objects) {
            objects + "</stg>\n";
 }
 
-QString screen(int id, int sceneId, bool isGlobal) {
-    return QString(R"(<scr id="%1" nm="screen%1" w="800" h="600" gl="%2" c="ff202838"><stg id="%3"/></scr>)")
+QString screen(int id, const QList<int>& sceneIds, bool isGlobal) {
+    QString scenes;
+    for (const int sceneId : sceneIds)
+        scenes += QString(R"(<stg id="%1"/>)").arg(sceneId);
+    return QString(R"(<scr id="%1" nm="screen%1" w="800" h="600" gl="%2" c="ff202838">%3</scr>)")
         .arg(id)
         .arg(int{isGlobal})
-        .arg(sceneId);
+        .arg(scenes);
 }
 
 } // namespace
@@ -80,10 +83,12 @@ void GameProject::addSound(int id) {
     m_sounds << id;
 }
 
-void GameProject::addText(int id, const QStringList& parts, const QList<int>& images) {
+void GameProject::addText(int id, const QStringList& parts, const QList<int>& images, const QList<int>& types) {
     QString row = QString(R"(<t n="text%1" d="text.xml/" iid="%1")").arg(id);
     if (!images.isEmpty())
         row += QString(R"( rid="%1")").arg(joined(images));
+    if (!types.isEmpty())
+        row += QString(R"( tps="%1")").arg(joined(types));
     row += R"(><l n="en">)";
     for (int part = 0; part < parts.size(); ++part)
         row += QString(R"(<c n="%1" v="%2"/>)").arg(part).arg(parts[part].toHtmlEscaped());
@@ -174,16 +179,21 @@ void GameProject::writeTexts() const {
 }
 
 void GameProject::writeLayout() const {
-    QString screens, listed;
+    QString screens, listed, overlays;
     for (int index = 0; index < m_scenes.size(); ++index) {
-        screens += screen(kFirstScreenId + index, kFirstSceneId + index, false);
+        QList<int> sceneIds{kFirstSceneId + index};
+        if (m_overlays.contains(index)) {
+            sceneIds << kFirstOverlayId + index;
+            overlays += scene(sceneIds.last(), {}, m_overlays[index]);
+        }
+        screens += screen(kFirstScreenId + index, sceneIds, false);
         listed += QString(R"(<scr id="%1"/>)").arg(kFirstScreenId + index);
     }
     const QString options = QString(R"(<obj id="%1" type="options" nm="options"/>)").arg(kOptionsId);
     addFile("Game_Tablet_Global_Free.xml",
-            (kDeclaration + ("<layout><stages>" + m_scenes.join("")) +
+            (kDeclaration + ("<layout><stages>" + m_scenes.join("") + overlays) +
              scene(kGlobalSceneId, {}, options + m_globalObjects) + "</stages><screens>" + screens +
-             screen(kGlobalScreenId, kGlobalSceneId, true) + "</screens></layout>")
+             screen(kGlobalScreenId, {kGlobalSceneId}, true) + "</screens></layout>")
                 .toUtf8());
 
     const QString project = kDeclaration + QString(R"(<project>

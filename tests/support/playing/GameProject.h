@@ -17,6 +17,7 @@ public:
     static constexpr QSize kWindow{800, 600};
     /// Objects take ids below these. The screen at index n has the id `kFirstScreenId + n`.
     static constexpr int kFirstScreenId = 9000;
+    static constexpr int kFirstSceneId = 9500;
     static constexpr int kOptionsId = 9900;
 
     /// Ids begin at 1, and images and sounds share them. The pivot is the centre unless one is given.
@@ -24,10 +25,12 @@ public:
     /// With several frames, an animation.
     void addFrames(int id, const QList<QImage>& frames, std::optional<QPoint> pivot = {});
     void addSound(int id);
-    /// An English text row, with the images that are attached to it.
-    void addText(int id, const QStringList& parts, const QList<int>& images = {});
+    /// An English text row, with the images that are attached to it and the type of each.
+    void addText(int id, const QStringList& parts, const QList<int>& images = {}, const QList<int>& types = {});
     /// The first screen is shown first. Its one scene has the window's coordinates unless `sceneAttributes` place it.
     void addScreen(const QString& objects, const QString& sceneAttributes = {});
+    /// A second scene over that of the last screen, in the window's coordinates. The first has the id `kFirstSceneId + n`.
+    void addOverlay(const QString& objects) { m_overlays[m_scenes.size() - 1] = objects; }
     /// Objects that every screen has. The options are among them already.
     void addGlobalObjects(const QString& objects) { m_globalObjects += objects; }
     void addFile(const QString& name, const QByteArray& bytes) const { m_folder.write("Game/" + name, bytes); }
@@ -60,6 +63,7 @@ private:
     QList<int> m_sounds;
     QMap<int, QString> m_texts;
     QStringList m_scenes;
+    QMap<int, QString> m_overlays;
     QString m_globalObjects;
     QMap<QString, QMap<QString, QString>> m_configuration{
         {"S3E", {{"WinWidth", QString::number(kWindow.width())}, {"WinHeight", QString::number(kWindow.height())}}},
