@@ -32,10 +32,10 @@ struct Hints : Attic {
                 <hlPars wait="0" dt="200" fl="111"/><nightPars ef="60" eftag="1"/><colInvPars ef="60" eftags="2"/><smokePars ef="66"/>
                 <nstOk obj="1" st="count"/></obj>
             <obj id="112" type="timer" x="700" y="30" fn="0" fs="24" fc="ffffffff"/>
-            <obj id="50" type="hiddenhint" anim_scene="9500"><hnt1 button="31" hint="61" v_ellipse="120"/><hnt2 button="32" hint="62"/>
-                <hnt3 button="33" hint="61" chargeable="1" charge_time="3000000"/><hnt4 button="34" hint="63" hint_all="1"/><hnt5 button="35"/>
-                <hnt6 button="36" tail="61" ptr="65" tm="2000"/><hnt7 button="37" tail="61" ptr="65" tm="2000"/><hnt8 button="38" tm="2000"/>
-                <hnt9 button="39" etm="300"/><hnt10 button="40" ef="60" er="400" tm="2000"/><hnt11 button="41"/></obj>)" +
+            <obj id="50" type="hiddenhint" anim_scene="9500"><hnt1 button="31" hint="61" v_ellipse="60"/><hnt2 time="4000" button="32" hint="62"/>
+                <hnt3 time="4000" button="33" hint="61" chargeable="1" charge_time="3000000"/><hnt4 time="4000" button="34" hint="63" hint_all="1"/><hnt5 time="4000" button="35"/>
+                <hnt6 button="36" tail="61" ptr="65" tm="4000"/><hnt7 button="37" tail="61" ptr="65" tm="4000"/><hnt8 button="38" tm="4000"/>
+                <hnt9 button="39" etm="300"/><hnt10 button="40" ef="60" er="400" tm="4000"/><hnt11 button="41"/></obj>)" +
             buttons + GameProject::tally(1, "won"));
         project.write();
     }
@@ -92,32 +92,31 @@ TEST_F(Hints, TheLampLightsTheNightAndTheLastHintEndsIt) {
     EXPECT_TRUE(game.awaitColour({790, 60}, kWall));
 }
 
+TEST_F(Hints, TheLastOneBringsVanishedLettersBack) {
+    build(R"(anom="1")");
+    ASSERT_TRUE(game.start(project.folder()));
+    // A single letter stays in the middle of its cell, and a whole word reaches this far to the right.
+    const QRect lastLetter(418, 530, 30, 50);
+    ASSERT_TRUE(game.awaitColour(kBareWall, kWall));
+    EXPECT_TRUE(game.awaitPicture([&](const QImage& picture) { return pixelsOf(picture, Qt::black, lastLetter) == 0; }));
+    game.keepPicture("letters-gone");
+    use(11);
+    EXPECT_TRUE(seesSome(Qt::black, lastLetter));
+}
+
+/// The number of an anomaly, and what it makes of the wall.
 struct Anomalies : Hints, testing::WithParamInterface<std::pair<int, QColor>> {};
 
 TEST_P(Anomalies, ShowInAMirroredSceneUntilTheyAreStopped) {
-    const auto [anomaly, wall] = GetParam();
-    build(QString(R"(anom="%1" invProb="100")").arg(anomaly));
+    build(QString(R"(anom="%1" invProb="100")").arg(GetParam().first));
     ASSERT_TRUE(game.start(project.folder()));
     EXPECT_TRUE(game.awaitColour({800 - 730, 147}, kColours[2]));
-    EXPECT_TRUE(game.awaitColour(kBareWall, wall));
-    const auto ink = [](const QImage& picture) { return pixelsOf(picture, Qt::black, {100, 525, 600, 60}); };
+    EXPECT_TRUE(game.awaitColour(kBareWall, GetParam().second));
     use(11);
     EXPECT_TRUE(game.awaitColour(kBareWall, kWall));
-    ASSERT_TRUE(game.awaitColour(button(11), kButton));
-    if (anomaly != 1)
-        return;
-    ASSERT_TRUE(game.quit());
-    ASSERT_TRUE(game.start(project.folder()));
-    ASSERT_TRUE(game.awaitColour(kBareWall, kWall));
-    int least = 0;
-    EXPECT_TRUE(game.awaitPicture([&](const QImage& picture) { return (least = ink(picture)) < 330; }));
-    game.keepPicture("letters-gone");
-    use(11);
-    EXPECT_TRUE(game.awaitPicture([&](const QImage& picture) { return ink(picture) > least * 3 / 2; }));
-    game.keepPicture("letters-back");
 }
 
-INSTANTIATE_TEST_SUITE_P(Each, Anomalies, testing::Values(std::pair{1, Attic::kWall}, std::pair{3, QColor(55, 85, 135)}, std::pair{4, QColor(Qt::black)}));
+INSTANTIATE_TEST_SUITE_P(ColoursAndSmoke, Anomalies, testing::Values(std::pair{3, QColor(55, 85, 135)}, std::pair{4, QColor(Qt::black)}));
 
 } // namespace
 } // namespace tessarine::test

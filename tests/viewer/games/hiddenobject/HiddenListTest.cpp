@@ -2,7 +2,7 @@
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
-#include "viewer/widgets/basic/displays/GTimer.h"
+#include "viewer/widgets/basic/displays/GProgress.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 namespace tessarine::viewer {
@@ -94,6 +94,20 @@ TEST_F(HiddenList, QuickMissesBlockItButDragsDoNot) {
     EXPECT_EQ(stateOf(kList) + stateOf(20), "runend");
     step(10'000);
     EXPECT_EQ(object(kStageId).findByType<GFlyer>().size(), 1U);
+}
+
+TEST_F(HiddenList, ShowsItsMultiplierFalling) {
+    play(threeThings() + R"(<obj id="20" type="progress"/>)", R"(cmb2Num="4" cmb2Tm="1000" cmb2Pr="20")");
+    find(1, 500);
+    EXPECT_NEAR(object<GProgress>(20).shown(), 125, 1);
+    step(600);
+    EXPECT_EQ(object<GProgress>(20).shown(), 0);
+}
+
+TEST_F(HiddenList, ADifferenceGameMayLieInTheSceneThatItCopies) {
+    play(thing(1, ""), R"(kind="5")", "", R"(x="400" y="300")");
+    step(2000);
+    EXPECT_EQ(object(kWon).x, 0) << "the copy of the list plays no game of its own";
 }
 
 TEST_F(HiddenList, QueuedObjectsFadeInAfterAFind) {

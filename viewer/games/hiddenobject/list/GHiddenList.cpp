@@ -140,7 +140,7 @@ void GHiddenList::stopAnomaly() {
 void GHiddenList::clearScene() {
     m_effects.clear();
     m_secondPicture.remove();
-    if (const auto anomaly = std::exchange(m_anomaly, nullptr))
+    if (const auto anomaly = m_anomaly)
         anomaly->leave();
 }
 

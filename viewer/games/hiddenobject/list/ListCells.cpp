@@ -118,7 +118,7 @@ bool ListCells::release(GHiddenObject& object) {
     if (m_settings.keepsFoundCells)
         return false;
     const std::shared_ptr<ListEntry> entry = std::exchange(object.entry, nullptr);
-    if (entry && entry->closer != &object)
+    if (entry && m_settings.selection.sharesTexts && entry->closer != &object)
         return false;
     if (entry)
         entry->cell.remove();

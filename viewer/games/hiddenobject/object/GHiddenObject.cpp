@@ -45,7 +45,6 @@ bool GHiddenObject::init() {
     m_background.setRes(getParamInt("bg", kNoId));
     m_wasFound = m_aimed = false;
     m_touchDelay = 0;
-    m_clone.remove();
     state(State::Wait);
     return true;
 }
@@ -93,6 +92,7 @@ void GHiddenObject::withdraw() {
 }
 
 void GHiddenObject::returnTo(GObject& home) {
+    m_clone.remove();
     home.insert(*this);
     init();
     showChildren(true);

@@ -33,6 +33,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override { m_clone.remove(); }
     bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;

@@ -52,6 +52,14 @@ TEST(IsoGraph, ACurveBendsTowardTheEdgeAfterIt) {
     EXPECT_EQ(graph.getEdgePath(1, 4, 3)->leadOut, (GVec2f{380, 150}));
     EXPECT_THAT(graph.getEdgePath(4, 3, -1)->points, SizeIs(3));
     EXPECT_FALSE(graph.getEdgePath(0, 3, -1));
+
+    // The straight edge from a to b leads on to the north, and swings out to the south before it.
+    isomap::MoverRoute route;
+    ASSERT_TRUE(route.plan(&graph, 0, 4, {}));
+    route.advance();
+    ASSERT_TRUE(route.enterEdge(graph));
+    route.distance = 50;
+    EXPECT_GT(route.place().pos.y, 305);
 }
 
 class FakeItems : public IItems {
