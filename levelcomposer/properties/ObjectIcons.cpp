@@ -31,7 +31,7 @@ QString sharedIconName(const QString& type) {
                                                {"controls", "devices"},
                                                {"effect", "particles"},
                                                {"isomap", "graph-node"},
-                                               {"hidobj", "find"},
+                                               {"isomover", "movements-on"}, {"hidobj", "find"}, {"hidlst", "checklist"}, {"hiddenhint", "help"}, {"inventory", "package"}, {"tool", "utilities"}, {"activezone", "hit-shapes"}, {"azmanager", "go-to"},
                                                {"edit", "edit"},
                                                {"rectangle", "crop"},
                                                {"imagepicker", "images-folder-add"},
