@@ -33,7 +33,8 @@ std::string roads(int side) {
         const int row = node / side;
         text += formatText(R"(<node x="%d" y="%d"/>)", column * kSpacing, row * kSpacing);
         for (const auto& [across, down] : {std::pair{1, 0}, {side - 1, 0}, {0, 1}, {0, side - 1}})
-            text += formatText(R"(<edge n1="%d" n2="%d" weight="%d"/>)", node, (row + down) % side * side + (column + across) % side, 1 + random.below(9));
+            text += formatText(R"(<edge n1="%d" n2="%d" weight="%d"/>)", node,
+                               (row + down) % side * side + (column + across) % side, 1 + random.below(9));
     }
     return text;
 }
@@ -54,7 +55,9 @@ void moverTick(benchmark::State& state) {
     constexpr int kMovers = 200;
     std::string movers;
     for (int i = 0; i < kMovers; ++i)
-        movers += formatText(R"(<obj id="%d" type="isomover" start="%d" finish="%d" vel_max="1" stopradius="30" res0="1"><act mtype="5"/></obj>)", 10 + i, 2 * i, (2 * i + 210) % 400);
+        movers += formatText(
+            R"(<obj id="%d" type="isomover" start="%d" finish="%d" vel_max="1" stopradius="30" res0="1"><act mtype="5"/></obj>)",
+            10 + i, 2 * i, (2 * i + 210) % 400);
     SceneRig rig(R"(<obj id="1" type="isomap">)" + roads(20) + movers + "</obj>");
     for (int i = 0; i < kMovers; ++i)
         rig.object(10 + i).state("move");

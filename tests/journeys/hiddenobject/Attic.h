@@ -36,13 +36,22 @@ struct Attic : testing::Test {
         QString all;
         for (int n = 1; n <= count; ++n) {
             const QPoint place = kPlaces[n - 1] - QPoint(400, 300);
-            all += QString(R"(<obj id="%1" type="hidobj" lst="%2" res="%3" txtID="%3" kind="%3" w="60" h="60" x="%4" y="%5"/>)").arg(list + n).arg(list).arg(n).arg(place.x()).arg(place.y());
+            all +=
+                QString(
+                    R"(<obj id="%1" type="hidobj" lst="%2" res="%3" txtID="%3" kind="%3" w="60" h="60" x="%4" y="%5"/>)")
+                    .arg(list + n)
+                    .arg(list)
+                    .arg(n)
+                    .arg(place.x())
+                    .arg(place.y());
         }
         return all;
     }
     /// Three cells, whose middles are at (200, 555), (400, 555) and (600, 555).
     [[nodiscard]] static QString table(int id) {
-        return QString(R"(<obj id="%1" type="table" res="11" x="100" y="520" w="600" h="70" cols="3" cShw="3" bystr="1" fs="24" fc1="ff000000"/>)").arg(id);
+        return QString(
+                   R"(<obj id="%1" type="table" res="11" x="100" y="520" w="600" h="70" cols="3" cShw="3" bystr="1" fs="24" fc1="ff000000"/>)")
+            .arg(id);
     }
     /// A point of a thing beside its label.
     [[nodiscard]] static QPoint on(int thing) { return kPlaces[thing] + QPoint(0, 18); }
@@ -57,7 +66,8 @@ struct Attic : testing::Test {
         return count;
     }
     [[nodiscard]] bool seesSome(const QColor& colour, QRect area) const {
-        return game.awaitPicture([&](const QImage& picture) { return !picture.isNull() && pixelsOf(picture, colour, area) > 20; });
+        return game.awaitPicture(
+            [&](const QImage& picture) { return !picture.isNull() && pixelsOf(picture, colour, area) > 20; });
     }
 
     GameProject project;

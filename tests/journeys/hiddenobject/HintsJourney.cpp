@@ -16,19 +16,34 @@ struct Hints : Attic {
         QString buttons;
         for (int type = 1; type <= kHints; ++type) {
             project.addImage(30 + type, GameProject::box({40, 40}, kButton, QString::number(type)));
-            buttons += QString(R"(<obj id="%1" type="button" res="%1" dis="16" x="25" y="%2"><nst obj="50" st="start"/></obj>)").arg(30 + type).arg(type * 45);
+            buttons +=
+                QString(
+                    R"(<obj id="%1" type="button" res="%1" dis="16" x="25" y="%2"><nst obj="50" st="start"/></obj>)")
+                    .arg(30 + type)
+                    .arg(type * 45);
         }
         const auto shown = [](int id, int image, const QString& more, const QString& content = {}) {
-            return QString(R"(<obj id="%1" type="machine" res="%2" passClk="1" %3><st id="end"><init al="0"/></st><st id="beg"><init al="1"/></st>
-                <st id="over"/><st id="stop_birth"/>%4</obj>)").arg(id).arg(image).arg(more, content);
+            return QString(
+                       R"(<obj id="%1" type="machine" res="%2" passClk="1" %3><st id="end"><init al="0"/></st><st id="beg"><init al="1"/></st>
+                <st id="over"/><st id="stop_birth"/>%4</obj>)")
+                .arg(id)
+                .arg(image)
+                .arg(more, content);
         };
-        project.addScreen(R"(<obj id="60" type="effect" passClk="2"><awl tag="1" r="0.2,0,0,0" g="0,0.2,0,0" b="0,0,0.4,0" lr="60"/>
-                <awl tag="2" r="-1,0,0,1" g="0,-1,0,1" b="0,0,-1,1" lr="1"/>)" + QString(kRoom).arg(109) + "</obj>" + things(100) +
-                shown(61, 12, R"(z="9")") + shown(62, 14, R"(z="5")") + shown(63, 15, R"(z="5" w="150" h="150")", R"(<obj id="64" type="image" res="12"/>)") +
+        project.addScreen(
+            R"(<obj id="60" type="effect" passClk="2"><awl tag="1" r="0.2,0,0,0" g="0,0.2,0,0" b="0,0,0.4,0" lr="60"/>
+                <awl tag="2" r="-1,0,0,1" g="0,-1,0,1" b="0,0,-1,1" lr="1"/>)" +
+                QString(kRoom).arg(109) + "</obj>" + things(100) + shown(61, 12, R"(z="9")") +
+                shown(62, 14, R"(z="5")") +
+                shown(63, 15, R"(z="5" w="150" h="150")", R"(<obj id="64" type="image" res="12"/>)") +
                 shown(65, 12, R"(z="9" al="0")") + shown(66, 14, R"(z="8" sy="0.3")") +
-                R"(<obj id="67" type="machine"><st id="zoom"><set obj="9500" par="sx" val="1.5"/><set obj="9500" par="sy" val="1.5"/></st></obj>)", kScene);
-        project.addOverlay(table(110) + R"(<obj id="111" type="flyer" fltype="1" state="end" fn="0" num="1" tot="1" r="0" tmLife="700"/>
-            <obj id="100" type="hidlst" table="110" hint="50" vf="700" tmGm="3000000" timer="112" )" + listAttributes + R"(>
+                R"(<obj id="67" type="machine"><st id="zoom"><set obj="9500" par="sx" val="1.5"/><set obj="9500" par="sy" val="1.5"/></st></obj>)",
+            kScene);
+        project.addOverlay(
+            table(110) +
+            R"(<obj id="111" type="flyer" fltype="1" state="end" fn="0" num="1" tot="1" r="0" tmLife="700"/>
+            <obj id="100" type="hidlst" table="110" hint="50" vf="700" tmGm="3000000" timer="112" )" +
+            listAttributes + R"(>
                 <hlPars wait="0" dt="200" fl="111"/><nightPars ef="60" eftag="1"/><colInvPars ef="60" eftags="2"/><smokePars ef="66"/>
                 <nstOk obj="1" st="count"/></obj>
             <obj id="112" type="timer" x="700" y="30" fn="0" fs="24" fc="ffffffff"/>
@@ -58,10 +73,16 @@ TEST_F(Hints, EachShowsItsObjectOnAStageThatZoomsOutAndComesBack) {
         {1, marker},
         {2, [&] { return game.awaitColour(kBareWall, Qt::black) && sees(0); }},
         {3, marker},
-        {4, [&] { return game.awaitColour({450, 300}, Qt::white) && sees(1); }},
-        {5, [&] {
+        {4,
+         [&] {
+             return game.awaitColour({450, 300}, Qt::white) && sees(1);
+         }},
+        {5,
+         [&] {
              return game.awaitPicture([&](const QImage& picture) {
-                 return std::ranges::count_if(std::array{0, 1, 2}, [&](int thing) { return PlayedGame::isNear(picture.pixelColor(on(thing)), kColours[thing]); }) == 2;
+                 return std::ranges::count_if(std::array{0, 1, 2}, [&](int thing) {
+                            return PlayedGame::isNear(picture.pixelColor(on(thing)), kColours[thing]);
+                        }) == 2;
              });
          }},
         {6, marker},
@@ -98,7 +119,8 @@ TEST_F(Hints, TheLastOneBringsVanishedLettersBack) {
     // A single letter stays in the middle of its cell, and a whole word reaches this far to the right.
     const QRect lastLetter(418, 530, 30, 50);
     ASSERT_TRUE(game.awaitColour(kBareWall, kWall));
-    EXPECT_TRUE(game.awaitPicture([&](const QImage& picture) { return pixelsOf(picture, Qt::black, lastLetter) == 0; }));
+    EXPECT_TRUE(
+        game.awaitPicture([&](const QImage& picture) { return pixelsOf(picture, Qt::black, lastLetter) == 0; }));
     game.keepPicture("letters-gone");
     use(11);
     EXPECT_TRUE(seesSome(Qt::black, lastLetter));
@@ -116,7 +138,8 @@ TEST_P(Anomalies, ShowInAMirroredSceneUntilTheyAreStopped) {
     EXPECT_TRUE(game.awaitColour(kBareWall, kWall));
 }
 
-INSTANTIATE_TEST_SUITE_P(ColoursAndSmoke, Anomalies, testing::Values(std::pair{3, QColor(55, 85, 135)}, std::pair{4, QColor(Qt::black)}));
+INSTANTIATE_TEST_SUITE_P(ColoursAndSmoke, Anomalies,
+                         testing::Values(std::pair{3, QColor(55, 85, 135)}, std::pair{4, QColor(Qt::black)}));
 
 } // namespace
 } // namespace tessarine::test

@@ -7,7 +7,8 @@ namespace {
 struct Search : Attic {
     Search() {
         project.addImage(13, GameProject::box({300, 100}, Qt::darkGray, "Slow down"));
-        project.addGlobalObjects(GameProject::tally(1, "won") + GameProject::tally(2, "lost") + GameProject::tally(3, "blocked"));
+        project.addGlobalObjects(GameProject::tally(1, "won") + GameProject::tally(2, "lost") +
+                                 GameProject::tally(3, "blocked"));
         project.addScreen(QString(kRoom).arg(109) + things(100), kScene);
         project.addOverlay(table(110) + R"(<obj id="111" type="counter" x="760" y="30" fn="0" fs="24" max="9999"/>
             <obj id="112" type="machine" res="13" x="400" y="60" al="0" passClk="1"><st id="end"><init al="0"/></st>
@@ -23,7 +24,8 @@ struct Search : Attic {
         project.addScreen(QString(kRoom).arg(309) + things(300, 1), kScene);
         project.addOverlay(R"(<obj id="300" type="hidlst" kind="5" scrOk="9003"><nstOk obj="1" st="count"/></obj>)");
         project.addScreen(QString(kRoom).arg(409) + things(400), kScene);
-        project.addOverlay(table(410) + R"(<obj id="411" type="timer" x="400" y="30" fn="0" fs="24" val="2000" reverse="1"/>
+        project.addOverlay(table(410) +
+                           R"(<obj id="411" type="timer" x="400" y="30" fn="0" fs="24" val="2000" reverse="1"/>
             <obj id="400" type="hidlst" table="410" tmGm="2000" tmInt="1" timer="411"><nstOv obj="2" st="count"/></obj>)");
         project.write();
     }
@@ -69,7 +71,8 @@ TEST_F(Search, EachKindOfGameIsPlayedInTheBuildAndTheRecordStays) {
     const QPoint left(100, 234), right(500, 234);
     ASSERT_TRUE(game.awaitPicture([&](const QImage& picture) {
         return !PlayedGame::isNear(picture.pixelColor(400, 50), kWall) &&
-               PlayedGame::isNear(picture.pixelColor(left), kColours[0]) != PlayedGame::isNear(picture.pixelColor(right), kColours[0]);
+               PlayedGame::isNear(picture.pixelColor(left), kColours[0]) !=
+                   PlayedGame::isNear(picture.pixelColor(right), kColours[0]);
     }));
     game.keepPicture("difference");
     game.click(left);

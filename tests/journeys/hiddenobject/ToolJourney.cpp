@@ -15,12 +15,14 @@ TEST_F(Inventory, KeepsTheKeyOverARestartUntilItOpensTheDoor) {
             <reaction drop="24" obj="20" st="open"/></obj></obj>
         <obj id="22" type="machine" res="12" vis="0" passClk="1"><st id="idle"/><st id="beg"/></obj>
         <obj id="24" type="tool" res="1" w="60" h="60" x="-200" y="-150" inv="30" del="1" flyer="31"><drag x1="-9999" x2="9999" y1="-9999" y2="9999"/>
-            <add obj="2" st="count"/><fail obj="3" st="count"/></obj>)", kScene);
+            <add obj="2" st="count"/><fail obj="3" st="count"/></obj>)",
+                      kScene);
     project.addOverlay(table(110) + R"(<obj id="30" type="inventory" table="110" vf="900"/>
         <obj id="31" type="flyer" state="end" res="12" num="1" tot="1" r="0" v2="0"/>
         <obj id="32" type="button" res="16" x="50" y="500"><nst obj="21" st="hint"/></obj>
         <obj id="33" type="button" res="16" x="50" y="560"><nst obj="21" st="hint_tool"/></obj>)" +
-        GameProject::tally(1, "opened") + GameProject::tally(2, "taken") + GameProject::tally(3, "failed"));
+                       GameProject::tally(1, "opened") + GameProject::tally(2, "taken") +
+                       GameProject::tally(3, "failed"));
     project.write();
     const QPoint inCell(200, 575);
     const QString build = game.exportBuild(project.projectFile());

@@ -24,13 +24,15 @@ void buildVillage(GameProject& project) {
             <edge n1="0" n2="1" path="100,400,180,430,250,400"/><edge n1="1" n2="2" path="250,400,450,400"/>
             <edge n1="2" n2="3" path="450,400,700,400"/><edge n1="1" n2="4" weight="9" path="250,400,300,250,450,200"/>
             <edge n1="4" n2="3" path="450,200,620,250,700,400"/><crossroad n="1" nodes="1,2"/>
-            <obj id="3" type="isomover" x="100" y="400" start="0" vel_max="200" mradius="40" digBg="3" digNorm="7" dy="-70")" + walks.arg(1) + R"(>
+            <obj id="3" type="isomover" x="100" y="400" start="0" vel_max="200" mradius="40" digBg="3" digNorm="7" dy="-70")" +
+                      walks.arg(1) + R"(>
                 <act mtype="1" ico="4" ico_shift="-20" stype="2" stime="600000" atime="500" o_fail="1" obj="11" st="count" obj_w="5" st_w="on"/>
                 <nst_finish obj="10" st="count"/></obj>
-            <obj id="4" type="isomover" x="450" y="200" mtype="1" resad="1" fail_time="0" appear_time="200")" + walks.arg(2) + R"(/></obj>
+            <obj id="4" type="isomover" x="450" y="200" mtype="1" resad="1" fail_time="0" appear_time="200")" +
+                      walks.arg(2) + R"(/></obj>
         <obj id="5" type="machine"><st id="idle"/><st id="on"><set obj="3" st="move_to_smooth"/></st></obj>
         <obj id="6" type="button" res="5" x="60" y="40"><nst obj="3" st="move_to_clicked"/><nst obj="2" st="disable_edge"/></obj>)" +
-        GameProject::tally(10, "arrived") + GameProject::tally(11, "met"));
+                      GameProject::tally(10, "arrived") + GameProject::tally(11, "met"));
     project.write();
 }
 

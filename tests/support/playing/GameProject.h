@@ -29,7 +29,8 @@ public:
     void addText(int id, const QStringList& parts, const QList<int>& images = {}, const QList<int>& types = {});
     /// The first screen is shown first. Its one scene has the window's coordinates unless `sceneAttributes` place it.
     void addScreen(const QString& objects, const QString& sceneAttributes = {});
-    /// A second scene over that of the last screen, in the window's coordinates. The first has the id `kFirstSceneId + n`.
+    /// A second scene over that of the last screen, in the window's coordinates. The first has the id `kFirstSceneId +
+    /// n`.
     void addOverlay(const QString& objects) { m_overlays[m_scenes.size() - 1] = objects; }
     /// Objects that every screen has. The options are among them already.
     void addGlobalObjects(const QString& objects) { m_globalObjects += objects; }
