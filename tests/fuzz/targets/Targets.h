@@ -28,6 +28,16 @@ void game(std::string_view input);
 void project(std::string_view input);
 /// A texts base in TextComposer, LevelComposer and the Viewer.
 void texts(std::string_view input);
+/// A gem slider's level file, played.
+void gemslider(std::string_view input);
+/// A memo game's level file, played.
+void memo(std::string_view input);
+/// A puzzle's level file, played.
+void jigsaw(std::string_view input);
+/// A puzzle's saved board.
+void jigsawsave(std::string_view input);
+/// A word game's level, library and scores files, played.
+void words(std::string_view input);
 /// A translator's separated values.
 void csv(std::string_view input);
 /// ".obj", ".geo", ".group" and material files, through "viewer.db" into the Viewer.
