@@ -71,7 +71,7 @@ TEST(WordLibrary, EveryWordOfALargeOneCanBeDrawn) {
         text += i < 40'000 ? "ab " : "cd ";
     const WordLibrary library(text);
     Random random;
-    std::set<std::u32string_view> drawn;
+    std::set<std::u32string> drawn;
     for (int i = 0; i < 50; ++i)
         drawn.insert(library.pick(2, random));
     EXPECT_THAT(drawn, SizeIs(2));

@@ -62,15 +62,15 @@ std::u32string cluesOf(std::u32string_view word) {
 /// Two words with the same clues could not be told apart, so they are avoided as long as the library allows.
 void fillWords(WordGrid& grid, const WordLibrary& library, Random& random) {
     constexpr int kMostDraws = 100;
-    std::set<std::u32string, std::less<>> taken;
+    std::set<std::u32string> taken;
     for (const Word& word : grid.words) {
-        std::u32string_view candidate;
+        std::u32string candidate;
         for (int draw = 0; draw < kMostDraws; ++draw) {
             candidate = library.pick(word.length, random);
             if (!taken.contains(candidate) && !taken.contains(cluesOf(candidate)))
                 break;
         }
-        taken.insert(word.desc.hasNoClues ? std::u32string(candidate) : cluesOf(candidate));
+        taken.insert(word.desc.hasNoClues ? candidate : cluesOf(candidate));
         grid.setTarget(word, candidate);
     }
 }

@@ -5,6 +5,7 @@
 #include <array>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace tessarine::viewer::words {
 
@@ -18,14 +19,15 @@ public:
     explicit WordLibrary(std::string_view text = {});
 
     [[nodiscard]] std::size_t count(std::size_t length) const {
-        return length > 0 && length < kLengths ? m_words[length].size() / length : 0;
+        return length < kLengths ? m_starts[length].size() : 0;
     }
     /// There must be a word of that length.
-    [[nodiscard]] std::u32string_view pick(std::size_t length, Random& random) const;
+    [[nodiscard]] std::u32string pick(std::size_t length, Random& random) const;
 
 private:
-    /// The words of a length stand one after the other.
-    std::array<std::u32string, kLengths> m_words;
+    /// Only the few words that are drawn are ever decoded.
+    std::string m_text;
+    std::array<std::vector<std::size_t>, kLengths> m_starts;
 };
 
 } // namespace tessarine::viewer::words
