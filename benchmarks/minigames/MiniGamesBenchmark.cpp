@@ -81,7 +81,8 @@ void longestTickOfAGemChain(benchmark::State& state) {
     std::string field = "100";
     for (int gem = 1; gem < 100 * 100; ++gem)
         field += " 110";
-    scene.project.write("levels.xml", R"(<a><level id="0" scols="100" srows="100"><field>)" + field + "</field></level></a>");
+    scene.project.write("levels.xml",
+                        R"(<a><level id="0" scols="100" srows="100"><field>)" + field + "</field></level></a>");
     scene.load(R"(<obj id="3" type="flyer" res="1" state="end"/><obj id="2" type="image" x="400" y="300">
         <obj id="1" type="gemslider" res="1" color_1_res="1" general_match_flyer="3" level_file="levels.xml"/></obj>)");
     for (auto _ : state) {

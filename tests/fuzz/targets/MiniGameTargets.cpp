@@ -40,7 +40,8 @@ void memo(std::string_view input) {
 }
 
 void jigsaw(std::string_view input) {
-    play(input, {{"level.xml"}}, R"(<obj id="1" type="puzzle" res="1" lvlfile="level.xml" rules_preset="1" load="0"/>)");
+    play(input, {{"level.xml"}},
+         R"(<obj id="1" type="puzzle" res="1" lvlfile="level.xml" rules_preset="1" load="0"/>)");
 }
 
 void jigsawsave(std::string_view input) {
@@ -60,8 +61,9 @@ void jigsawsave(std::string_view input) {
 }
 
 void words(std::string_view input) {
-    play(input, {{"level.xml"}, {"library.xml", "<a>no cat word</a>"}, {"scores.xml"}},
-         R"(<obj id="2" type="machine"/><obj id="1" type="words" w="200" h="200" mletter="2" state="restart" rules_preset="1"
+    play(
+        input, {{"level.xml"}, {"library.xml", "<a>no cat word</a>"}, {"scores.xml"}},
+        R"(<obj id="2" type="machine"/><obj id="1" type="words" w="200" h="200" mletter="2" state="restart" rules_preset="1"
             levels_file="level.xml" scores_file="scores.xml"><lib path="library.xml"/></obj>)");
 }
 

@@ -24,7 +24,8 @@ std::optional<QPoint> findColour(const QImage& picture, const QColor& colour, QR
 /// counters 60 and 61 stand at the top.
 struct MiniGames : testing::Test {
     void design(const QString& objects) {
-        QString around = GameProject::tally(50, "won") + GameProject::tally(51, "lost") + GameProject::tally(52, "turns");
+        QString around =
+            GameProject::tally(50, "won") + GameProject::tally(51, "lost") + GameProject::tally(52, "turns");
         for (const int id : {60, 61}) {
             around += QString(R"(<obj id="%1" type="counter" x="%2" y="25" max="99999" fn="0" fs="20" fc="ffffffff"/>)")
                           .arg(id)
@@ -123,8 +124,8 @@ struct MemoGames : MiniGames, testing::WithParamInterface<MemoRules> {};
 
 TEST_P(MemoGames, ArePlayedToTheirEndAwayFromTheOriginAndScaled) {
     project.addFrames(1, {GameProject::box({80, 80}, kCellColour, "?"), GameProject::box({80, 80}, Qt::darkGreen)});
-    project.addFrames(2, {GameProject::disc(70, Qt::red), GameProject::disc(70, Qt::yellow), GameProject::disc(70, Qt::cyan),
-                          GameProject::disc(70, Qt::magenta)});
+    project.addFrames(2, {GameProject::disc(70, Qt::red), GameProject::disc(70, Qt::yellow),
+                          GameProject::disc(70, Qt::cyan), GameProject::disc(70, Qt::magenta)});
     project.addImage(3, GameProject::disc(70, Qt::white, "+"));
     project.addImage(4, GameProject::box({80, 80}, kCellColour));
     project.addFile("memo.xml", R"(<levels><level id="0" rows="2" cols="4" clipBgs="1" clipImgs="2">
@@ -137,7 +138,9 @@ TEST_P(MemoGames, ArePlayedToTheirEndAwayFromTheOriginAndScaled) {
         <bonus bonusImgs="3" bonusType="2"/><winChgSt obj="50" st="count"/></obj>)")
                .arg(GetParam().attributes));
     ASSERT_TRUE(launch(kCellColour));
-    EXPECT_TRUE(playUntil("won", [&](int count) { game.click({220 + 120 * (count % 4), 240 + 120 * (count / 4 % 2)}); }));
+    EXPECT_TRUE(playUntil("won", [&](int count) {
+        game.click({220 + 120 * (count % 4), 240 + 120 * (count / 4 % 2)});
+    }));
     game.keepPicture(GetParam().name);
     if (GetParam().name == QString("Classic")) {
         EXPECT_EQ(game.option("p0.anna.counter").toInt() + game.option("p0.robot.counter").toInt(), 3);
@@ -161,7 +164,8 @@ struct Squares {
         QImage whole(480, 360, QImage::Format_ARGB32);
         QPainter painter(&whole);
         for (int piece = 0; piece < kCount; ++piece)
-            painter.drawImage(cornerOf(piece), GameProject::box({120, 120}, colourOf(piece), QString::number(piece + 1)));
+            painter.drawImage(cornerOf(piece),
+                              GameProject::box({120, 120}, colourOf(piece), QString::number(piece + 1)));
         return whole;
     }
     /// -1 for a slot that shows no piece clearly.
@@ -217,7 +221,8 @@ TEST_F(MiniGames, WordsFromALibraryAndFromATextAreRestored) {
     project.addFile("words/scores.xml", R"(<scores><word id="4" score="7"/></scores>)");
     project.addFile("words/levels.xml", R"(<levels><level id="1" w="4" h="1" moves="1"><field>1111</field></level>
         <level id="2" txtID="7"/></levels>)");
-    const QString words = R"(<obj id="%1" type="words" x="400" y="%2" w="400" h="100" level_id="%1" state="restart" mletter="3"
+    const QString words =
+        R"(<obj id="%1" type="words" x="400" y="%2" w="400" h="100" level_id="%1" state="restart" mletter="3"
         levels_file="words/levels.xml" scores_file="words/scores.xml" level_texts="7" font_id="0" font_size="40"
         font_color="ffffffff" cell1="1" cell1_color="ffffff00" counter_score="6%3"><lib path="words/library.xml"/>
         <wst obj="50" st="count"/><lst obj="51" st="count"/></obj>)";

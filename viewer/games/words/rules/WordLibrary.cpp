@@ -33,7 +33,8 @@ std::u32string WordLibrary::pick(std::size_t length, Random& random) const {
     auto number = static_cast<std::size_t>(random.next());
     if (count(length) > Random::kMax)
         number = number * (Random::kMax + 1) + static_cast<std::size_t>(random.next());
-    std::u32string word = decodeUtf8(m_text.substr(m_starts[length][number % count(length)], length * kLongestCharacter));
+    std::u32string word =
+        decodeUtf8(m_text.substr(m_starts[length][number % count(length)], length * kLongestCharacter));
     word.resize(length);
     return word;
 }
