@@ -50,7 +50,8 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
         EXPECT_TRUE(editor.sets.getObjectTypeInfo(QString::fromStdString(tag))) << tag << " is not in the catalogue";
     for (auto id = ids.cbegin(); id != ids.cend(); ++id)
         EXPECT_TRUE(game.engine().objects.at(*id)) << id.key() << " did not load";
-    EXPECT_THAT(game.log.alerts, testing::IsEmpty());
+    // A new wallet names no economy yet, and says so.
+    EXPECT_THAT(game.log.alerts, testing::Each(testing::StartsWith("GWallet::init")));
     EXPECT_EQ(game.log.errors, "");
 }
 

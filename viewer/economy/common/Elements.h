@@ -12,6 +12,11 @@ namespace tessarine::viewer::economy {
     return std::string(stem).append(std::to_string(number)).append(ending);
 }
 
+/// Also true of an empty text.
+[[nodiscard]] inline bool isAllDigits(std::string_view text) {
+    return text.find_first_not_of("0123456789") == std::string_view::npos;
+}
+
 [[nodiscard]] inline const GData& emptyElement() {
     static const GData empty;
     return empty;

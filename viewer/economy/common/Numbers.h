@@ -1,11 +1,13 @@
 #pragma once
 
 #include "viewer/base/Math.h"
+#include "viewer/base/Random.h"
 
 #include <algorithm>
 #include <cstdint>
 #include <iterator>
 #include <limits>
+#include <string_view>
 
 // Amounts come from saved games and scene files, so every sum and product stops at the end of its range.
 
@@ -84,6 +86,27 @@ template <typename List, typename Value, typename Projection = std::identity>
 [[nodiscard]] int positionOf(const List& list, const Value& value, Projection projection = {}) {
     const auto found = std::ranges::find(list, value, projection);
     return found != list.end() ? static_cast<int>(found - list.begin()) : -1;
+}
+
+/// A random element; the fallback of an empty list.
+template <typename List>
+[[nodiscard]] auto pick(Random& random, const List& list, typename List::value_type fallback) {
+    return list.empty() ? fallback : valueAt(list, random.below(countOf(list)), fallback);
+}
+
+/// Each value once, in the order of first appearance.
+[[nodiscard]] inline std::vector<int> distinct(const std::vector<int>& values) {
+    std::vector<int> once;
+    std::ranges::copy_if(values, std::back_inserter(once), [&](int value) { return !contains(once, value); });
+    return once;
+}
+
+/// The `name` of each entry of a table.
+template <typename Entry, std::size_t count>
+[[nodiscard]] constexpr std::array<std::string_view, count> namesOf(const Entry (&table)[count]) {
+    std::array<std::string_view, count> names;
+    std::transform(table, table + count, names.begin(), [](const Entry& entry) { return entry.name; });
+    return names;
 }
 
 /// An amount of each of the two currencies.

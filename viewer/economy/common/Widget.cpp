@@ -139,6 +139,14 @@ void addTemplateCells(GTable& table, GObject& rowTemplate, int count) {
     }
 }
 
+void numberByRows(GTable& table) {
+    if (table.grid().byRows)
+        return;
+    table.liftCellProtection();
+    table.setParamInt("bystr", 1);
+    table.init();
+}
+
 void scrollTo(GTable& table, int column, int row) {
     table.setFirstCol(column);
     table.setFirstRow(row);

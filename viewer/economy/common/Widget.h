@@ -83,6 +83,8 @@ private:
 void addCountedCell(GTable& table, int image, int digits, std::optional<int> count);
 /// Adds that many cells which all draw one template, as far as the table has room.
 void addTemplateCells(GTable& table, GObject& rowTemplate, int count);
+/// Makes a table fill and number its cells row by row, which drops them if it did not.
+void numberByRows(GTable& table);
 /// Shows the table from this column and row on.
 void scrollTo(GTable& table, int column, int row);
 

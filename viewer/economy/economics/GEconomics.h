@@ -1,16 +1,63 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/economy/items/IItemEconomy.h"
 
 namespace tessarine::viewer {
 
-/// Holds the designer's economy: locations, monsters, collections and items.
-class GEconomics : public GObject {
-public:
-    static constexpr ClassInfo kClass{"GEconomics", "economics", TypeCode{50}};
+namespace economy {
+class Economy;
+class EconomyClock;
+} // namespace economy
 
-    using GObject::GObject;
+/// The long game around the puzzles: currencies, energy, levels, locations, monsters and collections. Its states are
+/// commands; see `EconomyCommands.cpp`.
+class GEconomics : public IItemEconomy {
+public:
+    static constexpr ClassInfo kClass{"GEconomics", "economics", kType};
+
+    GEconomics(Engine& engine, GDataPtr params);
+    ~GEconomics() override;
     const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void timer(float dt) override;
+    void getResources(ResourceLists& lists) override;
+    void sayToAll(Broadcast message) override;
+
+    /// What is behind the object, initialised.
+    [[nodiscard]] economy::Economy& core();
+
+    int level() override;
+    int res1() override;
+    int res2() override;
+    int levelForExp(int total) override;
+    void addRes1(int amount, bool bonus) override;
+    void addRes2(int amount, bool bonus) override;
+    std::vector<Holdings> holdings() override;
+    bool addCollectionItem(int id) override;
+    bool removeCollectionItem(int id) override;
+    IItems* items() override;
+    void save(const char* reason) override;
+
+    int getPurchaseMultiplier() override;
+    void onItemBought(const economy::ItemInfo& item, int count) override;
+    void activateItem(const economy::ItemInfoPtr& item) override;
+    void cancelItem(int id) override;
+
+protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
+    void enterState(int code) override;
+
+private:
+    void forceInit(const char* operation);
+    /// Shows what has just been loaded.
+    void refresh();
+
+    std::unique_ptr<economy::Economy> m_economy;
+    std::unique_ptr<economy::EconomyClock> m_clock;
+    bool m_checked = false;
 };
 
 } // namespace tessarine::viewer

@@ -1,16 +1,35 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/economy/tasks/flow/TaskGoals.h"
 
 namespace tessarine::viewer {
 
-/// Holds the designer's tasks.
-class GTaskOrganizer : public GObject {
+/// Hands out tasks, lists them, checks and pays them. Its states are commands; see `TaskCommands.cpp`.
+class GTaskOrganizer : public GObject, public economy::TaskGoals {
 public:
     static constexpr ClassInfo kClass{"GTaskOrganizer", "taskorganizer", TypeCode{52}};
 
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void timer(float dt) override;
+    void getResources(ResourceLists& lists) override;
+    economy::Tasks& core() override;
+
+protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
+    void enterState(int code) override;
+
+private:
+    /// Reminds the player of a logbook entry that has not been looked at.
+    void announceUnreadEntry();
+    void validate();
+
+    economy::Tasks m_tasks{*this};
+    bool m_validated = false;
 };
 
 } // namespace tessarine::viewer

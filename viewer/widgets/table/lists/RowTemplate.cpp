@@ -29,6 +29,7 @@ void RowTemplate::timer(float dt) {
 void RowTemplate::draw(IGRender& render) {
     if (!visible)
         return;
+    const GButton::Disguise disabled(getParamObject<GButton>(disabledButton(drawnRow())), GButton::State::Disable);
     std::list<GButton::Disguise> released;
     if (drawnRow() >= 0 && drawnRow() != touchedRow()) {
         for (const std::string_view key : rowButtons()) {
@@ -62,10 +63,32 @@ int RowTemplate::touchedRow() const {
     return table() ? table()->touchedCellIndex() : -1;
 }
 
-bool RowTemplate::fillTouched() {
-    if (visible && touchedRow() >= 0)
-        fill(touchedRow());
-    return visible;
+template <typename Handler>
+bool RowTemplate::inTouchedRow(Handler handler) {
+    if (!visible)
+        return false;
+    const int row = touchedRow();
+    if (row >= 0)
+        fill(row);
+    const GButton::Disguise disabled(row >= 0 ? getParamObject<GButton>(disabledButton(row)) : nullptr,
+                                     GButton::State::Disable);
+    return handler();
+}
+
+bool RowTemplate::mouseDn(const PointerEvent& event) {
+    return inTouchedRow([&] { return GObject::mouseDn(event); });
+}
+
+bool RowTemplate::mouseMv(const PointerEvent& event) {
+    return inTouchedRow([&] { return GObject::mouseMv(event); });
+}
+
+bool RowTemplate::mouseUp(const PointerEvent& event) {
+    return inTouchedRow([&] { return GObject::mouseUp(event); });
+}
+
+bool RowTemplate::tap(const PointerEvent& event) {
+    return inTouchedRow([&] { return GObject::tap(event); });
 }
 
 } // namespace tessarine::viewer

@@ -18,13 +18,13 @@ public:
     bool init() override;
     /// Advances the children, also while the template is invisible.
     void timer(float dt) override;
-    /// To draw a button disabled in one row, override this and call it under a `GButton::Disguise`.
     void draw(IGRender& render) override;
     /// A row is drawn neither turned nor scaled, so it is not touched that way either.
     GVec2f globalToLocal(GVec2f point) const override { return point - position(); }
-    bool mouseDn(const PointerEvent& event) override { return fillTouched() && GObject::mouseDn(event); }
-    bool mouseUp(const PointerEvent& event) override { return fillTouched() && GObject::mouseUp(event); }
-    bool tap(const PointerEvent& event) override { return fillTouched() && GObject::tap(event); }
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseMv(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
+    bool tap(const PointerEvent& event) override;
     int say(GObject* from, Message message, int value) override;
 
 protected:
@@ -32,6 +32,8 @@ protected:
     virtual void fill(int row) = 0;
     /// The parameters that name the buttons which look pressed or hovered only in the touched row.
     [[nodiscard]] virtual std::vector<std::string_view> rowButtons() const { return {}; }
+    /// The parameter that names a button which this row draws disabled and keeps from acting; empty for none.
+    [[nodiscard]] virtual std::string_view disabledButton(int /*row*/) { return {}; }
     /// What the children's alpha is multiplied by.
     [[nodiscard]] virtual float rowAlpha() const { return alpha(); }
 
@@ -42,8 +44,9 @@ protected:
     [[nodiscard]] int touchedRow() const;
 
 private:
-    /// False while invisible.
-    bool fillTouched();
+    /// Runs a handler of the base class for the touched row.
+    template <typename Handler>
+    bool inTouchedRow(Handler handler);
 
     Handle<GObject> m_table;
 };

@@ -1,0 +1,203 @@
+#include "viewer/economy/collectables/GCollection.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/core/scene/GScreen.h"
+#include "viewer/economy/common/Elements.h"
+#include "viewer/economy/common/Numbers.h"
+#include "viewer/economy/common/Widget.h"
+#include "viewer/widgets/table/GTable.h"
+
+#include <set>
+
+namespace tessarine::viewer {
+
+using namespace economy;
+
+namespace {
+
+constexpr TypeCode kHiddenObject{12};
+constexpr std::uint32_t kDefaultCellColor = 0x55;
+
+template <typename List>
+bool holds(const List& list, int id) {
+    return positionOf(list, id, &List::value_type::id) >= 0;
+}
+
+void addListedIds(const GData& element, std::set<int>& ids) {
+    for (const GDataPtr& child : element.findGroup("obj")) {
+        ids.insert(child->getInt("id", kNoId));
+        addListedIds(*child, ids);
+    }
+}
+
+/// From the parameters, since the objects of a screen that was never shown are in no tree yet.
+std::set<int> idsOfLayout(const Engine& engine) {
+    std::set<int> ids;
+    for (const int screenId : engine.navigation.screenIds) {
+        const auto* screen = engine.getObject<GScreen>(screenId);
+        for (const int stageId : screen ? screen->stageIds() : std::vector<int>()) {
+            if (const GObject* stage = engine.objects.at(stageId))
+                addListedIds(stage->params(), ids);
+        }
+    }
+    return ids;
+}
+
+} // namespace
+
+StateNames GCollection::stateNames() const {
+    static constexpr std::string_view kNames[] = {"all", "session", "flush"};
+    return kNames;
+}
+
+bool GCollection::init() {
+    if (!GObject::init())
+        return false;
+    clip.setRes(getParamInt("frame", kNoId));
+    if (!getParamBool("showall"))
+        return true;
+    m_known.clear();
+    for (const int objectId : idsOfLayout(engine())) {
+        if (const GObject* object = engine().objects.at(objectId); object && isMember(*object))
+            m_known.push_back({objectId, object->getParamInt("res", kNoId)});
+    }
+    return true;
+}
+
+bool GCollection::isMember(const GObject& hidden) const {
+    const auto namesThis = [this](const GDataPtr& element) { return element->getInt("col", kNoId) == id(); };
+    return hidden.getType() == kHiddenObject && hidden.getParamInt("col", kNoId) >= 0 &&
+           (namesThis(hidden.sharedParams()) || std::ranges::any_of(hidden.params().findGroup("add_col"), namesThis));
+}
+
+GCollection::Collectables GCollection::loadStored() const {
+    const GOptions* options = engine().options();
+    if (!options)
+        return m_stored;
+    const std::vector<int> images = options->getPlayerIntList(numbered("col", id(), "res"));
+    Collectables stored;
+    for (const int objectId : options->getPlayerIntList(numbered("col", id(), "id")))
+        stored.push_back({objectId, valueAt(images, countOf(stored), kNoId)});
+    return stored;
+}
+
+void GCollection::saveStored() {
+    std::vector<int> ids;
+    std::vector<int> images;
+    for (const Collectable& each : m_stored) {
+        ids.push_back(each.id);
+        images.push_back(each.res);
+    }
+    if (GOptions* options = engine().options()) {
+        options->setPlayerStr(numbered("col", id(), "id"), joinInts(ids));
+        options->setPlayerStr(numbered("col", id(), "res"), joinInts(images));
+    }
+}
+
+bool GCollection::isCollected(int objectId) {
+    // A hidden object may ask before this one has started.
+    m_stored = loadStored();
+    return holds(m_stored, objectId) || holds(m_found, objectId);
+}
+
+void GCollection::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"frame"});
+    for (const Collectables& list : {loadStored(), m_found, m_known}) {
+        for (const Collectable& each : list)
+            preload(lists, each.res);
+    }
+}
+
+void GCollection::start() {
+    GObject::start();
+    m_stored = loadStored();
+    fillTable();
+}
+
+void GCollection::fillTable() {
+    GTable* table = Widgets(*this)["table"].emptiedTable();
+    if (!table)
+        return log("GTableList::start() wrong tbl=%d", getParamInt("table", kNoId));
+    // Copies, since a cell's template runs scripts.
+    const Collectables shown = is(State::All) ? m_stored : m_found;
+    for (const Collectable& each : shown) {
+        TableCell* cell = table->addImageCell(each.res, clip.res());
+        if (cell && getParamBool("use_color"))
+            cell->color = IGColor::fromRgb(getParamHex("c_notfound", kDefaultCellColor));
+    }
+    for (const Collectable& each : getParamBool("showall") ? m_known : Collectables()) {
+        if (!holds(m_stored, each.id) && !holds(shown, each.id))
+            table->addImageCell(each.res);
+    }
+}
+
+void GCollection::enterState(int code) {
+    recordState(code);
+    if (is(State::Flush)) {
+        say(this, kFlush, 0);
+        state(State::All);
+        // The flush has refilled the table as for a session, which is over.
+        refreshFor(*this);
+    }
+}
+
+void GCollection::sayToAll(Broadcast message) {
+    if (message == Broadcast::Pause || message == Broadcast::Close)
+        say(this, kFlush, 0);
+    GObject::sayToAll(message);
+}
+
+int GCollection::say(GObject* from, Message message, int) {
+    ensureInit();
+    const bool fromHidden = from && from->getType() == kHiddenObject;
+    if (message == kFound && fromHidden)
+        return collect(*from) ? 1 : 0;
+    if (message == kRegister && fromHidden)
+        enlist(*from);
+    if (message == kFlush) {
+        flush();
+        if (from)
+            refreshFor(*from);
+    }
+    return 1;
+}
+
+bool GCollection::collect(GObject& hidden) {
+    if (isCollected(hidden.id()))
+        return false;
+    m_found.push_back({hidden.id(), hidden.clip.res()});
+    checkTarget();
+    refreshFor(hidden);
+    return true;
+}
+
+void GCollection::enlist(GObject& hidden) {
+    if (holds(m_known, hidden.id()))
+        return;
+    m_known.push_back({hidden.id(), hidden.clip.res()});
+    if (getParamBool("showall"))
+        refreshFor(hidden);
+}
+
+void GCollection::flush() {
+    m_stored = loadStored();
+    std::ranges::copy(std::exchange(m_found, {}), std::back_inserter(m_stored));
+    saveStored();
+    checkTarget();
+}
+
+void GCollection::checkTarget() {
+    if (const int target = getParamInt("numobj"); target > 0 && countOf(m_stored) >= target) {
+        setParamObjects("chgOk");
+        setStateObjects("nstOk");
+    }
+}
+
+void GCollection::refreshFor(GObject& sender) {
+    if (&sender.getRoot() == &getRoot())
+        start();
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "viewer/core/services/ICollection.h"
+
+namespace tessarine::viewer {
+
+/// Counts the collectable hidden objects that the player finds, keeps them across games and lists them in a table.
+/// It has nothing to do with the collections of the economy.
+class GCollection : public ICollection {
+public:
+    static constexpr ClassInfo kClass{"GCollection", "collection", kType};
+    enum class State { All, Session, Flush };
+    /// Moves this game's finds into the saved list.
+    static constexpr Message kFlush{6};
+
+    using ICollection::ICollection;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    int say(GObject* from, Message message, int value) override;
+    void sayToAll(Broadcast message) override;
+    bool isCollected(int objectId) override;
+
+protected:
+    void enterState(int code) override;
+
+private:
+    struct Collectable {
+        int id = kNoId;
+        int res = kNoId;
+    };
+    using Collectables = std::vector<Collectable>;
+
+    [[nodiscard]] bool isMember(const GObject& hidden) const;
+    [[nodiscard]] Collectables loadStored() const;
+    void saveStored();
+    void fillTable();
+    bool collect(GObject& hidden);
+    void enlist(GObject& hidden);
+    void flush();
+    void checkTarget();
+    void refreshFor(GObject& sender);
+
+    Collectables m_known;
+    /// As the options hold them; the only copy in a game without options.
+    Collectables m_stored;
+    /// Since the last flush.
+    Collectables m_found;
+};
+
+} // namespace tessarine::viewer

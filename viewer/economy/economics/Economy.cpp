@@ -1,0 +1,197 @@
+#include "viewer/economy/economics/Economy.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/economy/economics/Reminders.h"
+#include "viewer/economy/economics/rules/EconomyStorage.h"
+#include "viewer/economy/items/GEItems.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+constexpr int kDefaultRes1Goal = 50'000;
+constexpr int kDefaultRes2Goal = 100;
+
+} // namespace
+
+Economy::Economy(GObject& sceneObject)
+    : object(sceneObject), engine(sceneObject.engine()), ui(sceneObject), busy([this] {
+          if (std::exchange(m_defineWaiting, false)) {
+              store();
+              define();
+          }
+      }),
+      m_values(engine) {}
+
+void Economy::define() {
+    m_defineWaiting = static_cast<bool>(busy);
+    if (m_defineWaiting)
+        return;
+    model.define(object.params());
+    Load();
+}
+
+GData& Economy::storedValues() {
+    return EconomyStorage(m_values.element(), object.id()).values();
+}
+
+void Economy::applyPreset() {
+    const GDataGroup presets = object.params().findGroup("start_params");
+    const GDataPtr* preset = elementAt(presets, storedValues().getInt("preset", -1));
+    if (!preset)
+        return;
+    reportSplit(engine, (*preset)->getStr("set_id"));
+    for (const std::string_view key : {"begRes2", "addRes2", "tmEn", "maxEn", "maxEn2"})
+        object.setParam(key, (*preset)->getStr(key, object.getParamStr(key)));
+    model.tables = LevelTables(object.params());
+}
+
+void Economy::Load() {
+    if (busy)
+        return;
+    applyPreset();
+    const std::int64_t now = engine.clock.now();
+    const std::int64_t lastTick = model.history.lastTick;
+    const EconomyStorage storage(m_values.element(), object.id());
+    const EconomyStorage::Absence absence = storage.load(
+        model, object.params(), [this](int id) { return findItem(id); }, now);
+    logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
+               saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
+
+    // This clock is written more often than the rest, so it is only behind by the time since the last tick.
+    const std::int64_t unseen = std::max<std::int64_t>(now - std::max(absence.savedAt, lastTick), 0);
+    const int machineTime = plus(storage.values().getInt("timermac"), unseen * kMillisecondsPerSecond);
+    object.setParamInt("timer_for_machine", machineTime);
+    storage.values().setValueInt("timermac", machineTime);
+
+    // A visit loads twice before it saves.
+    for (const ItemInfoPtr& item : absence.endedEffects) {
+        if (positionOf(session.endedEffects, item->id, [](const ItemInfoPtr& each) { return each->id; }) < 0)
+            session.endedEffects.push_back(item);
+    }
+    writeBonusTotals();
+}
+
+void Economy::store() {
+    const EconomyStorage storage(m_values.element(), object.id());
+    storage.save(model);
+    storage.values().setValueInt("timermac", object.getParamInt("timer_for_machine"));
+}
+
+void Economy::save(const char* reason) {
+    logMessage("\n\n\n GEconomics::Save(%s) _last_timer = %d _cur_energy_timer = %d stackPointer = 0x%.8x\n\n\n",
+               reason, saturated(model.history.lastTick), saturated(model.resources.energyTime), 0U);
+    store();
+    planReminders(*this);
+}
+
+GEItems* Economy::items() const {
+    return object.getParamObject<GEItems>("items");
+}
+
+ITasks* Economy::tasks() const {
+    return object.getParamObject<ITasks>("tasks");
+}
+
+ItemInfoPtr Economy::findItem(int id) const {
+    return items() ? items()->findItem(id) : nullptr;
+}
+
+int Economy::itemCount(int id) const {
+    return items() ? items()->getItemCount(id) : 0;
+}
+
+float Economy::taskChance(int itemId) const {
+    return tasks() ? tasks()->itemDropChance(itemId) * model.effects.factor(&ItemEffect::taskFinds) : 0;
+}
+
+int Economy::pickRandomLocation(const std::function<bool(int)>& isAllowed) const {
+    return model.locations.pickRandomLocation(engine.random, level(), [&](int index) {
+        return index != session.location && (!isAllowed || isAllowed(index));
+    });
+}
+
+void Economy::addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey,
+                          int defaultGoal) {
+    currency.add(amount, factor);
+    if (amount < 0 && currency.spent >= object.getParamInt(achievementKey + 'n', defaultGoal))
+        reportAchievement(engine, {object.getParamStr(achievementKey)});
+}
+
+void Economy::addRes1(int amount, bool bonus) {
+    addCurrency(model.resources.res1, amount, bonus ? model.effects.factor(&ItemEffect::res1) : 1, "achres1",
+                kDefaultRes1Goal);
+}
+
+void Economy::addRes2(int amount, bool bonus) {
+    addCurrency(model.resources.res2, amount, bonus ? model.effects.factor(&ItemEffect::res2) : 1, "achres2",
+                kDefaultRes2Goal);
+}
+
+void Economy::addExp(int amount, bool bonus) {
+    amount = scaled(bonus ? model.effects.factor(&ItemEffect::exp) : 1, amount);
+    if (amount < 0) {
+        consoleLog("Exp < 0");
+        amount = 0;
+    }
+    if (!model.tables.hasLevels())
+        return;
+    model.resources.exp = plus(model.resources.exp, amount);
+    logMessage("\n\n\nGEconomics::addExp add (after bonuses) = %d new total = %d\n\n\n", amount, model.resources.exp);
+    update();
+}
+
+void Economy::pay(Price price) {
+    addRes1(minus(0, price.res1), true);
+    addRes2(minus(0, price.res2), true);
+}
+
+void Economy::earn(const Reward& reward, bool bonus) {
+    const Busy::Scope scope(busy);
+    addRes1(reward.price.res1, bonus);
+    addRes2(reward.price.res2, bonus);
+    model.resources.addRep(reward.rep);
+    addExp(reward.exp, bonus);
+    if (!model.tables.hasLevels())
+        UpdateGlobal();
+}
+
+void Economy::UpdateGlobal() {
+    const Busy::Scope scope(busy);
+    const Resources& resources = model.resources;
+    const int needed = model.tables.expForLevel(resources.level);
+    ui["cntLev"].showValue(resources.level);
+    ui["cntExp"].showValue(resources.exp);
+    ui["cntExpBar"].showValue(resources.exp, needed);
+    ui["cntExpNeed"].showValue(needed);
+    showEnergy(0);
+    showEnergyTimes();
+    ui["cntRes1"].showValue(resources.res1.balance);
+    ui["cntRes2"].showValue(resources.res2.balance);
+    ui["cntRep"].showValue(truncateToInt(resources.rep), truncateToInt(LevelTables::kHighestRep));
+    ui["rand_cnt"].showValue(object.getParamInt("rand_res1"));
+    save("GEconomics::UpdateGlobal");
+}
+
+void Economy::showEnergy(int reserved) {
+    const int most = model.resources.getMaxEnergy();
+    const int energy = minus(model.resources.energy, reserved);
+    ui["cntEnMax"].showAmount(most);
+    ui["cntEn"].showValue(energy, std::max(most, energy));
+}
+
+void Economy::showEnergyTimes() {
+    const Resources& resources = model.resources;
+    const std::int64_t missing = minus(resources.getMaxEnergy(), resources.energy);
+    const auto timeLeft = [&](std::int64_t whole) {
+        return missing > 0 ? std::max<std::int64_t>(boundedTime(whole) - resources.energyTime, 0) : 0;
+    };
+    ui["cntEnTime"].showValue(timeLeft(resources.getEnergyUnitTime()));
+    ui["cntEnAll"].showValue(timeLeft(missing * model.tables.energyUnitTime()));
+}
+
+void Economy::writeBonusTotals() {
+    object.setParamInt("total_amulet_bonus1", model.effects.sum(&ItemEffect::bonus1));
+    object.setParamInt("total_amulet_bonus2", model.effects.sum(&ItemEffect::bonus2));
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "viewer/economy/common/Busy.h"
+#include "viewer/economy/common/PlayerValues.h"
+#include "viewer/economy/common/Widget.h"
+#include "viewer/economy/economics/ITasks.h"
+#include "viewer/economy/economics/Session.h"
+#include "viewer/economy/economics/rules/EconomyModel.h"
+
+namespace tessarine::viewer {
+class GEItems;
+}
+
+namespace tessarine::viewer::economy {
+
+/// An economy in a running game: its model and session, tied to the saved game, the main panel and the objects that it
+/// works with. The windows and the games of this folder are built on it.
+class Economy {
+public:
+    explicit Economy(GObject& sceneObject);
+
+    /// Reads the definitions and then loads. During an operation that waits for its end, and `Load` does nothing.
+    void define();
+    void Load();
+    void save(const char* reason);
+    /// The element of the player's values that is this economy's.
+    [[nodiscard]] GData& storedValues();
+
+    /// Both are null when the economy names none.
+    [[nodiscard]] GEItems* items() const;
+    [[nodiscard]] ITasks* tasks() const;
+    [[nodiscard]] ItemInfoPtr findItem(int id) const;
+    [[nodiscard]] int itemCount(int id) const;
+    [[nodiscard]] int level() const { return model.resources.level; }
+    /// The chance that the tasks give an item of being found, with the running effects.
+    [[nodiscard]] float taskChance(int itemId) const;
+    /// One that the player can reach, other than the current one; -1 without one.
+    [[nodiscard]] int pickRandomLocation(const std::function<bool(int)>& isAllowed = {}) const;
+
+    /// A negative amount is spent. With `bonus` a positive one grows by the running effects.
+    void addRes1(int amount, bool bonus);
+    void addRes2(int amount, bool bonus);
+    /// Enters "update" unless the game has no levels.
+    void addExp(int amount, bool bonus);
+    void pay(Price price);
+    /// Pays all of it, shows the new values and saves.
+    void earn(const Reward& reward, bool bonus);
+    /// Whether the running effects raise what levels, collections and tasks pay.
+    [[nodiscard]] bool rewardsHaveBonus() const { return !object.getParamBool("bonusloc"); }
+
+    /// Shows the values on the main panel and saves.
+    void UpdateGlobal();
+    /// With less of it while a game is being played, for which it will be taken.
+    void showEnergy(int reserved);
+    void showEnergyTimes();
+    void writeBonusTotals();
+    /// The same as `UpdateGlobal`, and the map as well, through the state "update".
+    void update() { object.state(IEconomy::kStateUpdate); }
+
+    GObject& object;
+    Engine& engine;
+    const Widgets ui;
+    EconomyModel model;
+    Session session;
+    /// Hold a scope of this while anything of the model is referred to across a state change.
+    Busy busy;
+
+private:
+    void applyPreset();
+    void store();
+    void addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey, int defaultGoal);
+
+    PlayerValues m_values;
+    bool m_defineWaiting = false;
+};
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,246 @@
+#include "viewer/economy/economics/EconomyCommands.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/services/OnlineInterfaces.h"
+#include "viewer/economy/economics/EconomyClock.h"
+#include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/play/CollectionTrade.h"
+#include "viewer/economy/economics/play/LevelUp.h"
+#include "viewer/economy/economics/play/LocationGame.h"
+#include "viewer/economy/economics/play/MonsterGame.h"
+#include "viewer/economy/economics/play/Redeem.h"
+#include "viewer/economy/economics/play/Spoils.h"
+#include "viewer/economy/economics/windows/Artefacts.h"
+#include "viewer/economy/economics/windows/CollectionWindows.h"
+#include "viewer/economy/economics/windows/LocationWindow.h"
+#include "viewer/economy/economics/windows/MapView.h"
+#include "viewer/economy/economics/windows/MonsterWindow.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+constexpr int kStateIdle = 0;
+constexpr int kRandomLocation = -2;
+constexpr int kCheatEnergy = 1'000'000;
+
+int param(const Economy& economy, int fallback = 0) {
+    return economy.object.getParamInt("param", fallback);
+}
+
+/// The argument names a location, which becomes the current one.
+int locationParam(Economy& economy) {
+    return economy.session.location = param(economy);
+}
+
+void update(Economy& economy) {
+    economy.UpdateGlobal();
+    MapView(economy).update();
+    economy.object.state(kStateIdle);
+}
+
+template <void (Economy::*add)(int, bool), bool bonus>
+void addCurrency(Economy& economy) {
+    (economy.*add)(param(economy), bonus);
+    economy.update();
+    economy.save(add == &Economy::addRes1 ? "GEconomics::state ST_RES1" : "GEconomics::state ST_RES2");
+}
+
+void addSpent(Economy& economy, Currency& currency) {
+    currency.spent = plus(currency.spent, param(economy));
+    economy.save("GEconomics::state ST_SPENT");
+}
+
+void addEnergy(Economy& economy) {
+    economy.model.resources.addEnergyCapped(param(economy));
+    economy.update();
+}
+
+void addReputation(Economy& economy) {
+    economy.model.resources.addRep(economy.object.getParamFloat("param"));
+    economy.save("GEconomics::state ST_REPUTATION");
+}
+
+void addCollectionItem(Economy& economy) {
+    economy.model.collections.addCollectionItem(param(economy, kNoId));
+    economy.save("GEconomics::state ST_COLLECTION_ITEM_PARAM");
+}
+
+void openLocation(Economy& economy) {
+    Session& session = economy.session;
+    if (locationParam(economy) == kRandomLocation)
+        session.location = economy.pickRandomLocation();
+    session.shownLocation = session.location;
+    LocationWindow(economy).show(session.location, false);
+}
+
+void switchLocation(Economy& economy) {
+    if (Artefacts(economy).canSwitch(param(economy)))
+        LocationWindow(economy).show(locationParam(economy), true);
+}
+
+void endLocation(Economy& economy, bool won) {
+    const int index = locationParam(economy);
+    LocationGame(economy).CompletedLocation(index, won);
+    showResultLater(economy, {index, false});
+}
+
+void endBattle(Economy& economy, MonsterGame::End end) {
+    const int index = param(economy);
+    MonsterGame(economy).CompletedMonster(index, end);
+    showResultLater(economy, {index, true});
+}
+
+void winBattleAndStay(Economy& economy) {
+    const int index = param(economy);
+    MonsterGame(economy).CompletedMonster(index, MonsterGame::End::Won);
+    MonsterWindow(economy).showResult(index);
+}
+
+void buyMonsterItem(Economy& economy) {
+    const int index = param(economy);
+    MonsterGame(economy).buyMonsterItem(index);
+    MonsterWindow(economy).show(index);
+}
+
+void openTouched(Economy& economy, std::string_view tableKey, const ItemCells::Cells& cells) {
+    ItemCells(economy).open(cells, economy.ui[tableKey].touchedCell());
+}
+
+void previewItem(Economy& economy) {
+    if (economy.model.locations.at(locationParam(economy)))
+        openTouched(economy, "tblcol", economy.session.previewCells);
+}
+
+ItemCells::Cells reviewedCells(Economy& economy, bool merged) {
+    locationParam(economy);
+    return ItemCells(economy).ofOutcome(merged);
+}
+
+void buyArtefact(Economy& economy) {
+    Artefacts(economy).buy(param(economy, -1), economy.object.getParamInt("param2", -1));
+    economy.object.setParamInt("param2", -1);
+}
+
+void cheatLocationLevels(Economy& economy) {
+    economy.model.resources.addEnergy(kCheatEnergy);
+    for (Location& location : economy.model.locations.all()) {
+        location.progress.skill = countOf(location.levels) - 1;
+        if (location.level())
+            location.progress.points = location.level()->pointsToAdvance;
+    }
+    economy.save("GEconomics::state ST_CHEAT_LOCATIONS_LEVELS");
+}
+
+void noteCasinoGame(Economy& economy) {
+    economy.model.history.lastGame = History::kCasinoGame;
+    economy.save("GEconomics::state ST_CASINO_PLAYED");
+}
+
+/// `subject` ends the names of the story's parameters.
+void share(Economy& economy, const std::string& subject, int number) {
+    const GObject& object = economy.object;
+    auto* social = object.getParamObject<ISocialLayer>("esocial");
+    if (!social)
+        return;
+    if (subject == "level")
+        logMessage("\nGEconomics::state = ST_SHARE_LAST_LEVEL\n\n\n");
+    const std::string action = object.getParamStr("fbstoryaction" + subject);
+    const std::string link = strReplaceAll(object.getParamStr("fbstoryurl" + subject), "%1%", std::to_string(number));
+    social->ensureInit();
+    social->stPostStory({action, object.getParamStr("fbstoryobject" + subject), action.empty() ? "" : link});
+}
+
+struct Command {
+    std::string_view name;
+    void (*run)(Economy&);
+};
+
+using End = MonsterGame::End;
+
+/// A command's position is its code.
+constexpr Command kCommands[] = {
+    {"idle", [](Economy&) {}},
+    {"update", update},
+    {"exp", [](Economy& e) { e.addExp(param(e), true); }},
+    {"level_up", checkLevelUP},
+    {"res1", addCurrency<&Economy::addRes1, true>},
+    {"res2", addCurrency<&Economy::addRes2, true>},
+    {"res1s", [](Economy& e) { addSpent(e, e.model.resources.res1); }},
+    {"res2s", [](Economy& e) { addSpent(e, e.model.resources.res2); }},
+    {"energy", addEnergy},
+    {"location", openLocation},
+    {"play", [](Economy& e) { LocationGame(e).PlayLocation(locationParam(e)); }},
+    {"completed", [](Economy& e) { endLocation(e, true); }},
+    {"completed_animation", [](Economy& e) { Spoils(e).playCompletionAnimation(); }},
+    {"completed_reward", [](Economy& e) { Spoils(e).payPendingReward(); }},
+    {"failed", [](Economy& e) { endLocation(e, false); }},
+    {"collections", [](Economy& e) { CollectionWindows(e).fillCollectionsWindow(kNoId, kNoId); }},
+    {"collections_scroll",
+     [](Economy& e) { CollectionWindows(e).fillCollectionsWindow(e.session.collectionItem, kNoId); }},
+    {"collections_custom", [](Economy& e) { CollectionWindows(e).fillCollectionsWindow(kNoId, param(e, kNoId)); }},
+    {"item_preview", previewItem},
+    {"item_monster_preview", [](Economy& e) { openTouched(e, "tblcol3", MonsterWindow(e).cellsOf(locationParam(e))); }},
+    {"item_review", [](Economy& e) { openTouched(e, "tblcol2", reviewedCells(e, true)); }},
+    {"item_monster_review", [](Economy& e) { openTouched(e, "tblcol4", reviewedCells(e, false)); }},
+    {"item_collections", [](Economy& e) { CollectionWindows(e).noteClick(e.object.sender()); }},
+    {"item_effect", [](Economy& e) { ItemCells(e).openEffect(param(e, -1)); }},
+    {"buy_charger", [](Economy& e) { CollectionTrade(e).buyCharger(param(e, -1)); }},
+    {"unlock", [](Economy& e) { LocationGame(e).unlockLocation(locationParam(e)); }},
+    {"unlock_item", [](Economy& e) { LocationGame(e).UnlockLocationByItem(locationParam(e)); }},
+    {"search_collection", [](Economy& e) { MapView(e).searchItem(e.session.collectionItem); }},
+    {"search_task", [](Economy& e) { MapView(e).searchTask(); }},
+    {"monster", [](Economy& e) { MonsterWindow(e).show(param(e)); }},
+    {"monster_play", [](Economy& e) { MonsterGame(e).startMonster(param(e)); }},
+    {"monster_removed", [](Economy& e) { endBattle(e, End::DrivenOff); }},
+    {"monster_completed", [](Economy& e) { endBattle(e, End::Won); }},
+    {"monster_failed", [](Economy& e) { endBattle(e, End::Lost); }},
+    {"monster_buy", buyMonsterItem},
+    {"monster_win_wnd", [](Economy& e) { MonsterWindow(e).showWin(param(e)); }},
+    {"col_item_param", addCollectionItem},
+    {"anomaly_item", [](Economy& e) { LocationGame(e).banishAnomaly(locationParam(e)); }},
+    {"anomaly_game", [](Economy& e) { LocationGame(e).playAnomalyGame(locationParam(e)); }},
+    {"anomaly_completed", [](Economy& e) { LocationGame(e).completeAnomalyGame(e.session.location); }},
+    {"anomaly_buy", [](Economy& e) { LocationGame(e).offerAnomalyItem(e.session.location); }},
+    {"cheat_loc_level", cheatLocationLevels},
+    {"chest_animation", [](Economy& e) { Spoils(e).playChestAnimation(); }},
+    {"search_charger", [](Economy& e) { MapView(e).searchCharger(param(e)); }},
+    {"col_item_found", [](Economy& e) { Spoils(e).deliverFind(); }},
+    {"cheat_one_level", [](Economy& e) { e.session.oneLevelCheat = true; }},
+    {"purchase_ok", [](Economy& e) { EconomyReports(e).realPurchase(); }},
+    {"buy_random_col", [](Economy& e) { Spoils(e).buyRandomFind(); }},
+    {"casino_played", noteCasinoGame},
+    {"location_switch", switchLocation},
+    {"location_buy_1_switcher",
+     [](Economy& e) { Artefacts(e).buy(param(e, -1), e.object.getParamInt("param_2", -1)); }},
+    {"location_buy_all_switchers", [](Economy& e) { Artefacts(e).buyMissing(param(e, -1)); }},
+    {"reputation", addReputation},
+    {"anomaly_set_everywhere", [](Economy& e) { LocationGame(e).setAnomalyEverywhere(param(e, kNoAnomaly)); }},
+    {"show_artefacts", [](Economy& e) { Artefacts(e).showArtefactWindow(param(e, -1), true); }},
+    {"buy_artefact", buyArtefact},
+    {"res1_nobonus", addCurrency<&Economy::addRes1, false>},
+    {"res2_nobonus", addCurrency<&Economy::addRes2, false>},
+    {"exp_nobonus", [](Economy& e) { e.addExp(param(e), false); }},
+    {"share_last_level", [](Economy& e) { share(e, "level", e.level()); }},
+    {"share_last_collection", [](Economy& e) { share(e, "coll", e.session.lastSoldCollection); }},
+    {"monster_completed_no_return", winBattleAndStay},
+    {"return_to_map", [](Economy& e) { returnToMap(e); }},
+    {"item_monster_review_first", [](Economy& e) { ItemCells(e).open(reviewedCells(e, false), 0); }},
+    {"check_redeem", checkRedeem},
+    {"add_redeem", addRedeem},
+};
+static_assert(kCommands[IEconomy::kStateUpdate].name == "update");
+
+} // namespace
+
+StateNames commandNames() {
+    static constexpr auto kNames = namesOf(kCommands);
+    return kNames;
+}
+
+void runCommand(Economy& economy, int code) {
+    const Busy::Scope scope(economy.busy);
+    if (const Command* command = elementAt(kCommands, code))
+        command->run(economy);
+}
+
+} // namespace tessarine::viewer::economy

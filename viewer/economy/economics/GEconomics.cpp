@@ -1,0 +1,175 @@
+#include "viewer/economy/economics/GEconomics.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/services/OnlineInterfaces.h"
+#include "viewer/economy/economics/EconomyAssets.h"
+#include "viewer/economy/economics/EconomyClock.h"
+#include "viewer/economy/economics/EconomyCommands.h"
+#include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/windows/EffectsPanel.h"
+#include "viewer/economy/items/GEItems.h"
+
+namespace tessarine::viewer {
+
+using namespace economy;
+
+GEconomics::GEconomics(Engine& engine, GDataPtr params)
+    : IItemEconomy(engine, std::move(params)), m_economy(std::make_unique<Economy>(*this)),
+      m_clock(std::make_unique<EconomyClock>(*m_economy)) {}
+
+GEconomics::~GEconomics() = default;
+
+StateNames GEconomics::stateNames() const {
+    return commandNames();
+}
+
+bool GEconomics::init() {
+    // Before the children are initialised, which may ask for anything.
+    if (!isFrozen())
+        m_economy->define();
+    if (!GObject::init())
+        return false;
+    if (ICloud* cloud = engine().singletons.cloud)
+        cloud->setEconomy(*this);
+    if (const std::string first = getParamStr("state", "idle"); first == "idle" || first == "init")
+        recordState(0);
+    else
+        state(first);
+    return true;
+}
+
+void GEconomics::forceInit(const char* operation) {
+    if (initCount() == 0) {
+        logMessage("\nGEconomics::%s Forced init!", operation);
+        init();
+    }
+}
+
+Economy& GEconomics::core() {
+    ensureInit();
+    return *m_economy;
+}
+
+void GEconomics::start() {
+    GObject::start();
+    core().Load();
+    refresh();
+    if (!std::exchange(m_checked, true))
+        checkConsistency(*m_economy);
+}
+
+void GEconomics::refresh() {
+    const Busy::Scope scope(m_economy->busy);
+    m_clock->announceEndedEffects();
+    showEffectsPanel(*m_economy);
+    m_economy->update();
+}
+
+void GEconomics::timer(float dt) {
+    GObject::timer(dt);
+    const Busy::Scope scope(core().busy);
+    m_clock->advance(std::max(truncateToInt(dt), 0));
+}
+
+void GEconomics::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addEconomyImages(core(), lists);
+}
+
+void GEconomics::sayToAll(Broadcast message) {
+    if (message == Broadcast::Resume) {
+        core().Load();
+        save("GEconomics::sayToAll SAY_TO_ALL_APP_RESUME");
+        refresh();
+    } else if (message == Broadcast::Pause) {
+        EconomyReports(core()).suspended();
+        save("GEconomics::sayToAll SAY_TO_ALL_APP_SUSPEND");
+    }
+    GObject::sayToAll(message);
+}
+
+int GEconomics::enterNamedState(std::string_view name, GObject* sender) {
+    logStateRequest(*this, name, sender);
+    return GObject::enterNamedState(name, sender);
+}
+
+void GEconomics::enterState(int code) {
+    forceInit("state");
+    recordState(code);
+    runCommand(*m_economy, code);
+}
+
+int GEconomics::level() {
+    return core().level();
+}
+
+int GEconomics::res1() {
+    return core().model.resources.res1.balance;
+}
+
+int GEconomics::res2() {
+    return core().model.resources.res2.balance;
+}
+
+int GEconomics::levelForExp(int total) {
+    return core().model.tables.levelForExp(total);
+}
+
+void GEconomics::addRes1(int amount, bool bonus) {
+    core().addRes1(amount, bonus);
+}
+
+void GEconomics::addRes2(int amount, bool bonus) {
+    core().addRes2(amount, bonus);
+}
+
+std::vector<IEconomy::Holdings> GEconomics::holdings() {
+    Collections& collections = core().model.collections;
+    std::vector<Holdings> all;
+    for (int row = 0; const Collection* collection = collections.at(collections.indexOfRow(row)); ++row)
+        all.push_back({collection->giftLevel, collection->items});
+    return all;
+}
+
+bool GEconomics::addCollectionItem(int id) {
+    return core().model.collections.addCollectionItem(id);
+}
+
+bool GEconomics::removeCollectionItem(int id) {
+    return core().model.collections.removeCollectionItem(id);
+}
+
+IItems* GEconomics::items() {
+    return core().items();
+}
+
+void GEconomics::save(const char* reason) {
+    forceInit("save");
+    m_economy->save(reason);
+}
+
+int GEconomics::getPurchaseMultiplier() {
+    return plus(1, core().model.effects.sum(&ItemEffect::purchases));
+}
+
+void GEconomics::onItemBought(const ItemInfo& item, int count) {
+    EconomyReports(core()).itemBought(item, count);
+}
+
+void GEconomics::activateItem(const ItemInfoPtr& item) {
+    const Busy::Scope scope(core().busy);
+    EconomyReports(*m_economy).itemUsed(*item);
+    m_economy->model.activate(item);
+    if (ITasks* tasks = m_economy->tasks())
+        tasks->onItemActivated(item->id);
+    m_economy->writeBonusTotals();
+    m_economy->ui[item->effect.onBegin.objectId].enter(item->effect.onBegin.state);
+    save("GEconomics::activateItem");
+}
+
+void GEconomics::cancelItem(int id) {
+    core().model.effects.cancel(id);
+    save("GEconomics::cancelItem");
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,118 @@
+#include "viewer/economy/economics/play/MonsterGame.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/play/Spoils.h"
+#include "viewer/economy/items/GEItems.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+constexpr TypeCode kBattle{61};
+constexpr int kBattleReset = 12;
+
+void logScore(const char* before, const char* moment, const Monster& monster, const char* after) {
+    logMessage("%s\nGEconomics::Monster %s level = %d exp = %d exp to advance = %d%s", before, moment,
+               monster.progress.skill, monster.progress.points, monster.level() ? monster.level()->pointsToAdvance : 0,
+               after);
+}
+
+} // namespace
+
+Battle::Battle(Economy& economy, const Monster& monster)
+    : m_monster(monster), m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
+
+void Battle::reset() const {
+    m_object.enter(kBattleReset);
+}
+
+void Battle::setUp(const MonsterLevel& level) const {
+    m_object.set("rules_preset", m_monster.progress.skill);
+    m_object.set("ehp", level.health).set("begehp", level.startHealth).set("eregen", level.regeneration);
+    if (level.time > 0)
+        m_object.set("bltime", level.time);
+    if (level.turns > 0)
+        m_object.set("strturns", level.turns);
+}
+
+void MonsterGame::startMonster(int index) const {
+    const Monster* monster = elementAt(m_monsters, index);
+    if (!monster)
+        return;
+    EconomyModel& model = m_economy.model;
+    model.history.lastGame = ~index;
+    m_economy.session.playCost = 0;
+    if (const std::optional<MonsterLevel> level = monster->level()) {
+        if (model.resources.energy < model.costOf(*level))
+            return consoleLog("Not enough energy!");
+        m_economy.session.playCost = model.costOf(*level);
+        model.resources.useFreePlay();
+        logScore("\n", "starting game", *monster, "\n");
+        const Battle battle(m_economy, *monster);
+        battle.setUp(*level);
+        battle.reinit();
+        for (const int boardId : monster->boardIds)
+            m_economy.ui[boardId].set("rules_preset", monster->progress.skill).set("numTokenNums", level->tokenKinds);
+    }
+    m_economy.save("GEconomics::startMonster");
+    m_economy.showEnergy(m_economy.session.playCost);
+    m_economy.engine.navigation.nextScreenId = monster->screen;
+    EconomyReports(m_economy).battleStarted(index);
+}
+
+void MonsterGame::CompletedMonster(int index, End end) const {
+    Monster* monster = elementAt(m_monsters, index);
+    if (monster && end == End::DrivenOff && m_economy.items())
+        m_economy.items()->takeItems(monster->repellent.id, monster->repellent.amount);
+    Spoils(m_economy).endGame();
+    if (!monster)
+        return;
+    m_economy.session.outcome = {.won = end != End::Lost};
+    if (end == End::Lost)
+        lose(*monster);
+    else
+        win(*monster, index, end == End::Won);
+    // Before the tasks hear of it, or no win would ever count as one that a task asked for.
+    EconomyReports(m_economy).battleEnded(index, end != End::Lost, end == End::DrivenOff);
+    if (ITasks* tasks = m_economy.tasks(); tasks && end != End::Lost)
+        tasks->onMonsterDefeated(index);
+}
+
+void MonsterGame::win(Monster& monster, int index, bool scores) const {
+    const Spoils spoils(m_economy);
+    spoils.rollDrops(monster.drops);
+    const std::optional<MonsterLevel> played = monster.level();
+    if (!played)
+        return;
+    spoils.rollFinds(played->finds, {m_economy.engine.random, monster.findFactor()}, false);
+    Reward reward = played->reward;
+    if (scores && !monster.replaysGiveExp && monster.progress.highestWon >= monster.progress.skill)
+        reward.exp = 0;
+    logScore("\n", "win before scoring", monster, "");
+    if (scores && monster.scoreWin())
+        Battle(m_economy, monster).reset();
+    logScore("", "win after scoring", monster, "\n");
+    m_economy.save("GEconomics::CompletedMonster 1");
+    spoils.grant({{index, true}, reward});
+}
+
+void MonsterGame::lose(Monster& monster) const {
+    if (!m_economy.object.getParamBool("decMonstrLev") || monster.progress.skill <= 0 || !monster.level())
+        return;
+    logScore("\n", "fail before scoring", monster, "");
+    if (monster.scoreLoss())
+        Battle(m_economy, monster).reset();
+    logScore("", "fail after scoring", monster, "\n");
+    m_economy.save("GEconomics::CompletedMonster 2");
+}
+
+void MonsterGame::buyMonsterItem(int index) const {
+    const Monster* monster = elementAt(m_monsters, index);
+    if (!monster || !m_economy.items())
+        return;
+    const int missing = minus(monster->repellent.amount, m_economy.itemCount(monster->repellent.id));
+    if (m_economy.items()->tryToBuyItemById(monster->repellent.id, missing))
+        m_economy.UpdateGlobal();
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "viewer/economy/economics/Economy.h"
+
+namespace tessarine::viewer::economy {
+
+/// A battle with a monster, from its start to its outcome. An index that names no monster does nothing.
+class MonsterGame {
+public:
+    enum class End { Won, Lost, DrivenOff };
+
+    explicit MonsterGame(Economy& economy) : m_economy(economy), m_monsters(economy.model.monsters) {}
+
+    void startMonster(int index) const;
+    void CompletedMonster(int index, End end) const;
+    /// Buys what is missing of the item that drives it off.
+    void buyMonsterItem(int index) const;
+
+private:
+    void win(Monster& monster, int index, bool scores) const;
+    void lose(Monster& monster) const;
+
+    Economy& m_economy;
+    std::vector<Monster>& m_monsters;
+};
+
+/// The battle object of a monster, which this library knows only by its parameters and states.
+class Battle {
+public:
+    Battle(Economy& economy, const Monster& monster);
+
+    /// Makes it forget how it has adapted to the player at the former skill level.
+    void reset() const;
+    void setUp(const MonsterLevel& level) const;
+    void reinit() const { m_object.reinit(); }
+
+private:
+    const Monster& m_monster;
+    Widget m_object;
+};
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,190 @@
+#include "viewer/economy/economics/play/Spoils.h"
+
+#include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/windows/CollectionWindows.h"
+#include "viewer/economy/items/GEItems.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+/// A location gets no anomaly by itself in its first plays.
+constexpr int kCalmPlays = 2;
+
+/// The last takes the place of the first.
+PendingFind takeFirst(std::vector<PendingFind>& finds) {
+    const PendingFind first = std::exchange(finds.front(), finds.back());
+    finds.pop_back();
+    return first;
+}
+
+} // namespace
+
+void Spoils::endGame() const {
+    payPendingReward();
+    m_economy.model.resources.addEnergy(-std::exchange(m_session.playCost, 0));
+    m_economy.UpdateGlobal();
+}
+
+void Spoils::rollDrops(const std::vector<Drop>& drops, bool onlyMissing) const {
+    GEItems* items = m_economy.items();
+    for (const Drop& drop : drops) {
+        if (items && !(onlyMissing && items->hasItem(drop.id)) && succeeds(m_economy.engine.random, drop.chance) &&
+            items->addItem(drop.id, 1))
+            m_session.outcome.drops.push_back(drop.id);
+    }
+}
+
+void Spoils::rollFinds(const FindTable& table, FindRoller roller, bool tasksSteerInventory) const {
+    roller.taskChance = [this](int id) { return m_economy.taskChance(id); };
+    for (const int id : roller.roll(table.collection))
+        addFind({id, m_economy.model.collections.findCollectionOfItem(id)});
+    GEItems* items = m_economy.items();
+    if (!items)
+        return;
+    if (!tasksSteerInventory)
+        roller.taskChance = {};
+    roller.isReserved = {};
+    roller.canGive = [items](int id) { return items->findItem(id) != nullptr; };
+    m_session.outcome.inventoryItems = roller.roll(table.inventory);
+    for (const int id : m_session.outcome.inventoryItems)
+        items->addItem(id, 1);
+}
+
+void Spoils::addFind(CollectionItem item) const {
+    m_session.pendingFinds.push_back({item});
+    m_session.outcome.collectionItems.push_back(item.id);
+}
+
+std::vector<Widget> Spoils::animationsFor(const Reward& reward) const {
+    const std::pair<std::string_view, bool> kinds[] = {{"animRes1", reward.price.res1 > 0},
+                                                       {"animRes2", reward.price.res2 > 0},
+                                                       {"animExp", reward.exp > 0},
+                                                       {"animRep", reward.rep > 0}};
+    std::vector<Widget> animations;
+    for (const auto& [key, isPaid] : kinds) {
+        if (isPaid && m_economy.ui[key])
+            animations.push_back(m_economy.ui[key]);
+    }
+    return animations;
+}
+
+void Spoils::grant(const PendingReward& pending) const {
+    m_session.outcome.reward = pending.reward;
+    m_session.pendingReward = pending;
+    if (!animationsFor(pending.reward).empty())
+        return;
+    payPendingReward();
+    while (!m_session.pendingFinds.empty())
+        collect(takeFirst(m_session.pendingFinds).item);
+    m_economy.save(pending.game.isMonster ? "GEconomics::CompletedMonster 1" : "GEconomics::CompletedLocation 2");
+}
+
+void Spoils::collect(CollectionItem item) const {
+    m_economy.model.collections.add(item);
+    EconomyReports(m_economy).collectionGathered(item.collection);
+}
+
+void Spoils::payPendingReward() const {
+    const std::optional<PendingReward> pending = std::exchange(m_session.pendingReward, std::nullopt);
+    if (!pending)
+        return;
+    Reward reward = pending->reward;
+    if (Location* location = pending->game.isMonster ? nullptr : m_economy.model.locations.at(pending->game.index)) {
+        reward = m_economy.model.withExtras(reward, location->progress.beatenAnomaly);
+        settleAnomaly(*location, *pending);
+    }
+    m_economy.earn(reward, true);
+}
+
+void Spoils::settleAnomaly(Location& location, const PendingReward& pending) const {
+    LocationProgress& progress = location.progress;
+    if (progress.beatenAnomaly >= 0) {
+        if (ITasks* tasks = m_economy.tasks())
+            tasks->onAnomalyRemoved(pending.game.index, progress.beatenAnomaly, false);
+        if (!m_economy.model.effects.getAnomalyOverride())
+            progress.beatenAnomaly = kNoAnomaly;
+        return;
+    }
+    const SkillLevel* played = elementAt(location.levels, pending.skill);
+    Random& random = m_economy.engine.random;
+    if (played && progress.plays > kCalmPlays && m_economy.model.locations.hasRoomForAnomaly() &&
+        succeeds(random, played->anomalyChance))
+        progress.anomaly = pick(random, played->anomalies, kNoAnomaly);
+}
+
+Widget Spoils::loadFlyer(int itemId) const {
+    for (const GDataPtr& element : m_economy.object.params().findGroup("flyer")) {
+        const Widget flyer = m_economy.ui[element->getInt("obj", kNoId)];
+        if (flyer && flyer.object()->getStateName() == "hide") {
+            const int image = pictureOf(m_economy.engine, itemId);
+            return flyer.showImage(image).set("last_res", image);
+        }
+    }
+    return m_economy.ui[kNoId];
+}
+
+void Spoils::holdInFlyer(CollectionItem item) const {
+    const Widget flyer = loadFlyer(item.id);
+    m_session.pendingFinds.push_back({item, flyer ? flyer.object()->id() : kNoId});
+    flyer.enter("wait");
+}
+
+void Spoils::launch(const Widget& flyer, const std::string& state, int itemId) const {
+    const bool highlighted = flyer && m_economy.taskChance(itemId) > 0 && flyer.object()->findStateName(state + "_hl");
+    flyer.enter(highlighted ? state + "_hl" : state);
+}
+
+void Spoils::playCompletionAnimation() const {
+    const std::optional<PendingReward> pending = m_session.pendingReward;
+    if (!pending)
+        return;
+    if (const Monster* monster =
+            pending->game.isMonster ? elementAt(m_economy.model.monsters, pending->game.index) : nullptr)
+        m_economy.ui[monster->buttonId].enter("disappear");
+    // The flyers first: an animation that takes no time goes straight on to the reward.
+    for (const PendingFind& find : std::exchange(m_session.pendingFinds, {})) {
+        if (find.flyerId >= 0)
+            m_session.pendingFinds.push_back(find);
+        else
+            holdInFlyer(find.item);
+    }
+    for (const int id : distinct(m_session.outcome.inventoryItems))
+        launch(loadFlyer(id), "inventory", id);
+    for (const Widget& animation : animationsFor(pending->reward))
+        animation.enter("show");
+}
+
+void Spoils::deliverFind() const {
+    if (m_session.pendingFinds.empty())
+        return;
+    const PendingFind find = takeFirst(m_session.pendingFinds);
+    collect(find.item);
+    m_economy.save("GEconomics::state ST_COLLECTION_ITEM_FOUND");
+    if (const Collection* collection = m_economy.model.collections.at(find.item.collection)) {
+        m_economy.ui["txtcolfound"].showText(collection->name);
+        CollectionWindows(m_economy).fillFoundItemTable(*collection, m_economy.ui["tblcolfound"], find.item.id, false);
+    }
+    launch(m_economy.ui[find.flyerId].showPicture(find.item.id), "collection", find.item.id);
+    m_economy.ui["wndcolfound"].enter("show");
+}
+
+void Spoils::buyRandomFind() const {
+    const int price = m_economy.object.getParamInt("rand_res1");
+    if (price > m_economy.model.resources.res1.balance || m_economy.level() < 0)
+        return;
+    const std::vector<int> excluded = m_economy.object.params().getIntArray("rand_excl");
+    const std::optional<CollectionItem> item =
+        m_economy.model.collections.pickItem(m_economy.engine.random, [&](int id) { return !contains(excluded, id); });
+    if (!item)
+        return;
+    m_economy.pay({price, 0});
+    m_economy.UpdateGlobal();
+    holdInFlyer(*item);
+}
+
+void Spoils::playChestAnimation() const {
+    for (const int id : m_economy.items() ? m_economy.items()->takeReceived() : std::vector<int>())
+        loadFlyer(id).enter("inventory");
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "viewer/economy/economics/Economy.h"
+
+namespace tessarine::viewer::economy {
+
+/// What a won game gives, from the finding to the paying, with or without the animation that shows it.
+class Spoils {
+public:
+    explicit Spoils(Economy& economy) : m_economy(economy), m_session(economy.session) {}
+
+    /// Takes the energy of the game that has ended, and pays what an earlier one has left waiting.
+    void endGame() const;
+    /// Puts into the inventory each drop whose chance comes up.
+    void rollDrops(const std::vector<Drop>& drops, bool onlyMissing = false) const;
+    /// `roller` has the game's own rules.
+    void rollFinds(const FindTable& table, FindRoller roller, bool tasksSteerInventory) const;
+    /// It reaches its collection with the reward, or by its flyer.
+    void addFind(CollectionItem item) const;
+    /// Pays at once, finds and all, unless the designer has an animation for this reward.
+    void grant(const PendingReward& pending) const;
+
+    void playCompletionAnimation() const;
+    void payPendingReward() const;
+    /// The first waiting find reaches its collection, and is shown there.
+    void deliverFind() const;
+    void buyRandomFind() const;
+    /// Lets the contents of the last box fly.
+    void playChestAnimation() const;
+
+private:
+    [[nodiscard]] std::vector<Widget> animationsFor(const Reward& reward) const;
+    void settleAnomaly(Location& location, const PendingReward& pending) const;
+    /// A free flyer, given the item's image; none when all are under way.
+    [[nodiscard]] Widget loadFlyer(int itemId) const;
+    /// Lists a find as waiting, with a flyer if one is free.
+    void holdInFlyer(CollectionItem item) const;
+    /// In the state's highlighted form for an item that a task wants, if the flyer has that.
+    void launch(const Widget& flyer, const std::string& state, int itemId) const;
+    void collect(CollectionItem item) const;
+
+    Economy& m_economy;
+    Session& m_session;
+};
+
+} // namespace tessarine::viewer::economy

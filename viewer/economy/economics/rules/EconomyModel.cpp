@@ -1,0 +1,61 @@
+#include "viewer/economy/economics/rules/EconomyModel.h"
+
+#include "viewer/economy/common/Elements.h"
+
+namespace tessarine::viewer::economy {
+
+void EconomyModel::define(const GData& params) {
+    tables = LevelTables(params);
+    collections = Collections(params);
+    locations = Locations(params);
+    monsters = readGroup(params, "monster", [](const GData& element) { return Monster(element); });
+}
+
+void EconomyModel::activate(const ItemInfoPtr& item) {
+    const ItemEffect& effect = item->effect;
+    if (effect.energy > 0)
+        resources.addEnergy(effect.energy);
+    else if (effect.energy == ItemEffect::kFillUp)
+        resources.addEnergyCapped(kMostInt);
+    resources.freePlays = plus(resources.freePlays, std::max(effect.freePlays, 0));
+    if (effect.durationMs > 0)
+        effects.start(item, effect.durationMs);
+}
+
+PlayCost EconomyModel::costOf(const Location& location) const {
+    if (!location.level() || resources.isPlayFree())
+        return {};
+    const int base = location.level()->energy;
+    const AnomalyKind* anomaly =
+        effects.getAnomalyOverride() ? nullptr : locations.anomalyKind(location.progress.anomaly);
+    return {base, anomaly ? raisedToFives(scaled(anomaly->energyShare, base)) : 0, resources.getRepScaled(base)};
+}
+
+int EconomyModel::costOf(const MonsterLevel& level) const {
+    return resources.isPlayFree() ? 0 : level.cost(resources.getMaxEnergy());
+}
+
+Reward EconomyModel::withExtras(Reward reward, int anomaly) const {
+    const AnomalyKind kind = valueAt(locations.anomalyKinds(), anomaly, {});
+    const auto addExtras = [this](int& amount, float share) {
+        amount = plus(plus(amount, raisedToFives(scaled(share, amount))), resources.getRepScaled(amount));
+    };
+    addExtras(reward.price.res1, kind.res1Share);
+    addExtras(reward.exp, kind.expShare);
+    return reward;
+}
+
+std::unordered_set<int> EconomyModel::findableItems() const {
+    std::unordered_set<int> items = locations.findableItems();
+    for (const Monster& monster : monsters) {
+        for (const FindTable* table : monster.findTables()) {
+            for (const FindTable::List* list : {&table->collection, &table->inventory}) {
+                std::ranges::copy_if(list->items, std::inserter(items, items.end()),
+                                     [&](int id) { return !items.contains(id) && monster.mentions(id) > 0; });
+            }
+        }
+    }
+    return items;
+}
+
+} // namespace tessarine::viewer::economy

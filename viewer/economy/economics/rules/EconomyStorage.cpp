@@ -1,0 +1,204 @@
+#include "viewer/economy/economics/rules/EconomyStorage.h"
+
+#include "viewer/economy/common/Elements.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+/// Saved games from before plays were counted: enough for anomalies to appear.
+constexpr int kPlaysOfVeteran = 4;
+
+void putCurrency(GData& values, const std::string& key, const Currency& currency) {
+    put(values, key, currency.balance);
+    put(values, key + "sp", currency.spent);
+    put(values, key + "ea", currency.earned);
+}
+
+Currency readCurrency(const GData& values, const std::string& key, int start) {
+    return {std::max(values.getInt(key, start), 0), values.getInt(key + "sp"), values.getInt(key + "ea", start)};
+}
+
+void putProgress(GData& element, const LocationProgress& progress) {
+    put(element, "sl", progress.skill);
+    put(element, "si", progress.nextSpecial);
+    put(element, "sc", progress.points);
+    put(element, "un", progress.unlocked);
+    put(element, "an", progress.anomaly);
+    put(element, "as", progress.beatenAnomaly);
+    put(element, "mo", static_cast<int>(progress.mode));
+    put(element, "bl", progress.blitz);
+    put(element, "pc", progress.plays);
+}
+
+LocationProgress readLocationProgress(const GData& element) {
+    return {.skill = element.getInt("sl"),
+            .nextSpecial = element.getInt("si", -1),
+            .points = element.getInt("sc"),
+            .unlocked = element.getInt("un") > 0,
+            .anomaly = element.getInt("an", kNoAnomaly),
+            .beatenAnomaly = element.getInt("as", kNoAnomaly),
+            .mode = static_cast<SearchMode>(element.getInt("mo", static_cast<int>(SearchMode::Words))),
+            .blitz = element.getBool("bl"),
+            .plays = element.getInt("pc", element.getInt("sl") < 1 ? 0 : kPlaysOfVeteran)};
+}
+
+} // namespace
+
+EconomyStorage::EconomyStorage(GData& player, int economyId)
+    : m_player(player), m_values(player.addChild(numbered("ecomics", economyId), true)) {}
+
+void EconomyStorage::save(const EconomyModel& model) const {
+    saveResources(model);
+    saveMap(model);
+    saveCollections(model.collections);
+    saveEffects(model.effects);
+}
+
+void EconomyStorage::saveResources(const EconomyModel& model) const {
+    const Resources& resources = model.resources;
+    put(m_values, "level", resources.level);
+    put(m_values, "exp", resources.exp);
+    put(m_values, "energy", resources.energy);
+    putCurrency(m_values, "res1", resources.res1);
+    put(m_values, "res1log", logScale(resources.res1.balance));
+    putCurrency(m_values, "res2", resources.res2);
+    m_values.setValueFloat("rep", resources.rep);
+    put(m_values, "preset", model.history.preset);
+    put(m_values, "lplayed", model.history.locationPlays);
+    put(m_values, "lastfl", model.history.lastGame);
+    put(m_values, "plfl", model.history.playTimeMark);
+    put(m_values, "frlocs", resources.freePlays);
+    put(m_values, "total_score", resources.totalExp());
+    put(m_values, "timer", model.history.lastTick);
+    put(m_values, "timerval", resources.energyTime);
+}
+
+void EconomyStorage::saveMap(const EconomyModel& model) const {
+    put(m_values, "locs", countOf(model.locations.all()));
+    for (int index = 0; const Location& location : model.locations.all())
+        putProgress(m_values.addChild(numbered("loc", index++), true), location.progress);
+    put(m_values, "monst", countOf(model.monsters));
+    for (int index = 0; const Monster& monster : model.monsters) {
+        GData& element = m_values.addChild(numbered("mon", index++), true);
+        put(element, "sl", monster.progress.skill);
+        put(element, "msl", monster.progress.highestSkill);
+        put(element, "msl1", monster.progress.highestWon);
+        put(element, "sc", monster.progress.points);
+    }
+}
+
+void EconomyStorage::saveCollections(const Collections& collections) const {
+    const auto putOrRemove = [this](const std::string& key, const std::string& value) {
+        if (value.empty())
+            m_player.removeAttr(key);
+        else
+            m_player.setAttr(key, value);
+    };
+    const std::string stem = m_values.tag() + "col";
+    for (const Collection& collection : collections.all()) {
+        // An item's position, once for each that is held.
+        std::vector<int> held;
+        for (int position = 0; const Collection::Entry& item : collection.items)
+            held.insert(held.end(), static_cast<std::size_t>(item.count), position++);
+        putOrRemove(numbered(stem, collection.name), joinInts(held));
+        putOrRemove(numbered(stem, collection.name, "sc"),
+                    collection.completions > 0 ? std::to_string(collection.completions) : "");
+    }
+}
+
+void EconomyStorage::saveEffects(const Effects& effects) const {
+    std::string list;
+    for (const Effects::Running& each : effects.running())
+        list += (list.empty() ? "" : ", ") + std::to_string(each.item->id) + ", " + std::to_string(each.remainingMs);
+    m_player.setAttr(m_values.tag() + "itms", list);
+    saveRemainingTimes(effects);
+}
+
+void EconomyStorage::saveRemainingTimes(const Effects& effects) const {
+    for (const Effects::Running& each : effects.running())
+        put(m_values.addChild("ittimes", true), numbered("itm", each.item->id), each.remainingMs);
+}
+
+EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& params, const FindItem& findItem,
+                                             std::int64_t now) const {
+    Absence absence{.savedAt = boundedTime(m_values.getInt64("timer", now))};
+    const std::int64_t seconds = now - absence.savedAt;
+    // The effects first, since the energy maximum and the drift depend on them.
+    absence.endedEffects =
+        loadEffects(model.effects, findItem, std::max<std::int64_t>(seconds, 0) * kMillisecondsPerSecond);
+    loadResources(model, params);
+    loadMap(model);
+    loadCollections(model.collections);
+    model.collections.sort(params.getInt("colsort") != 0);
+    absence.energyUnits = model.resources.regenerateOffline(seconds);
+    model.resources.driftRep(params.getFloat("KOfflineRep"), seconds / kSecondsPerMinute);
+    model.history.lastTick = now;
+    return absence;
+}
+
+void EconomyStorage::loadResources(EconomyModel& model, const GData& params) const {
+    Resources& resources = model.resources;
+    resources.level = m_values.getInt("level", 1);
+    resources.exp = m_values.getInt("exp");
+    resources.res1 = readCurrency(m_values, "res1", params.getInt("begRes1"));
+    resources.res2 = readCurrency(m_values, "res2", params.getInt("begRes2"));
+    resources.rep = std::clamp(m_values.getFloat("rep", params.getFloat("begRep")), 0.0F, LevelTables::kHighestRep);
+    resources.freePlays = m_values.getInt("frlocs");
+    resources.energyAddPercent = m_values.getInt("energyadd");
+    resources.energyAddUnits = m_values.getInt("energyaddabs");
+    resources.energy =
+        std::max(m_values.getInt("energy", minus(resources.getMaxEnergy(), resources.energyAddUnits)), 0);
+    resources.energyTime = std::max<std::int64_t>(boundedTime(m_values.getInt64("timerval")), 0);
+    model.history = {.preset = m_values.getInt("preset", -1),
+                     .locationPlays = m_values.getInt("lplayed"),
+                     .lastGame = m_values.getInt("lastfl"),
+                     .playTimeMark = m_values.getInt("plfl", History::kFirstPlayTimeMark)};
+}
+
+void EconomyStorage::loadMap(EconomyModel& model) const {
+    const auto saved = [this](std::string_view stem, int index, std::string_view countKey) -> const GData& {
+        return index < m_values.getInt(countKey, kMostInt) ? childOf(m_values, numbered(stem, index)) : emptyElement();
+    };
+    for (int index = 0; Location & location : model.locations.all())
+        location.progress = readLocationProgress(saved("loc", index++, "locs"));
+    for (int index = 0; Monster & monster : model.monsters) {
+        const GData& element = saved("mon", index++, "monst");
+        monster.progress = {element.getInt("sl", monster.start.skill),
+                            element.getInt("msl", monster.start.highestSkill), element.getInt("msl1", -1),
+                            element.getInt("sc")};
+    }
+}
+
+void EconomyStorage::loadCollections(Collections& collections) const {
+    const std::string stem = m_values.tag() + "col";
+    for (Collection& collection : collections.all()) {
+        for (Collection::Entry& item : collection.items)
+            item.count = 0;
+        for (const int position : m_player.getIntArray(numbered(stem, collection.name))) {
+            if (Collection::Entry* item = elementAt(collection.items, position))
+                ++item->count;
+        }
+        collection.completions = std::max(m_player.getInt(numbered(stem, collection.name, "sc")), 0);
+    }
+}
+
+std::vector<ItemInfoPtr> EconomyStorage::loadEffects(Effects& effects, const FindItem& findItem,
+                                                     std::int64_t absentMs) const {
+    effects.clear();
+    std::vector<ItemInfoPtr> ended;
+    const std::string list = m_player.getStr(m_values.tag() + "itms");
+    const std::vector<std::string_view> numbers = strTok(list, ", ");
+    for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) {
+        const ItemInfoPtr item = findItem(toInt(numbers[i]));
+        const std::int64_t remainingMs = boundedTime(strToInt64(numbers[i + 1])) - absentMs;
+        if (item && remainingMs >= 0)
+            effects.start(item, remainingMs);
+        else if (item)
+            ended.push_back(item);
+    }
+    m_values.removeChildren("ittimes");
+    saveRemainingTimes(effects);
+    return ended;
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "viewer/economy/economics/rules/EconomyModel.h"
+
+namespace tessarine::viewer::economy {
+
+/// Writes an economy's progress into a player's element of the options, and reads it back. The values may have been
+/// edited, or be older than the scene.
+class EconomyStorage {
+public:
+    using FindItem = std::function<ItemInfoPtr(int id)>;
+    /// What happened while the game was closed.
+    struct Absence {
+        std::int64_t savedAt = 0;
+        int energyUnits = 0;
+        std::vector<ItemInfoPtr> endedEffects;
+    };
+
+    EconomyStorage(GData& player, int economyId);
+
+    /// The element that holds most of the values.
+    [[nodiscard]] GData& values() const { return m_values; }
+    void save(const EconomyModel& model) const;
+    /// Also credits the time since the save. `params` gives what a new player starts with.
+    Absence load(EconomyModel& model, const GData& params, const FindItem& findItem, std::int64_t now) const;
+
+private:
+    void saveResources(const EconomyModel& model) const;
+    void saveMap(const EconomyModel& model) const;
+    void saveCollections(const Collections& collections) const;
+    void saveEffects(const Effects& effects) const;
+    void saveRemainingTimes(const Effects& effects) const;
+    void loadResources(EconomyModel& model, const GData& params) const;
+    void loadMap(EconomyModel& model) const;
+    void loadCollections(Collections& collections) const;
+    std::vector<ItemInfoPtr> loadEffects(Effects& effects, const FindItem& findItem, std::int64_t absentMs) const;
+
+    GData& m_player;
+    GData& m_values;
+};
+
+} // namespace tessarine::viewer::economy

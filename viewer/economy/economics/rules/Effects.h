@@ -1,0 +1,41 @@
+#pragma once
+
+#include "viewer/economy/items/ItemInfo.h"
+
+namespace tessarine::viewer::economy {
+
+/// The items whose effects are running, and what they add up to.
+class Effects {
+public:
+    struct Running {
+        ItemInfoPtr item;
+        std::int64_t remainingMs = 0;
+    };
+
+    [[nodiscard]] const std::vector<Running>& running() const { return m_running; }
+    void clear() { m_running.clear(); }
+    /// An item that is running already runs that much longer.
+    void start(const ItemInfoPtr& item, std::int64_t durationMs);
+    /// It ends with the next `advance`.
+    void cancel(int itemId);
+    /// Gives the items that have ended.
+    [[nodiscard]] std::vector<ItemInfoPtr> advance(std::int64_t elapsedMs);
+
+    [[nodiscard]] int sum(int ItemEffect::*value) const;
+    /// What a sum of percentages multiplies by; never below 0.
+    [[nodiscard]] float factor(int ItemEffect::*percent) const;
+    [[nodiscard]] float getMaxEnergyBonus() const;
+    [[nodiscard]] float getRepBonus() const;
+    [[nodiscard]] bool hasUnlimitedPlays() const;
+    /// The effect whose anomaly stands in for every location's own; null for none.
+    [[nodiscard]] const ItemEffect* getAnomalyOverride() const;
+
+private:
+    std::vector<Running> m_running;
+};
+
+[[nodiscard]] inline float percentFactor(int percent) {
+    return static_cast<float>(std::max(plus(kPercent, percent), 0)) / kPercent;
+}
+
+} // namespace tessarine::viewer::economy

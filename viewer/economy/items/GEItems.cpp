@@ -1,0 +1,316 @@
+#include "viewer/economy/items/GEItems.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/widgets/table/GTable.h"
+
+namespace tessarine::viewer {
+
+using namespace economy;
+
+namespace {
+
+struct ListTemplate {
+    ItemList list;
+    std::string_view key;
+    TypeCode type;
+};
+constexpr ListTemplate kTemplates[] = {{ItemList::Store, "storeTemplate", TypeCode{54}},
+                                       {ItemList::Inventory, "invTemplate", TypeCode{55}},
+                                       {ItemList::Craft, "craftTemplate", TypeCode{86}}};
+
+} // namespace
+
+StateNames GEItems::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle",
+                                                  "filter",
+                                                  "inventory",
+                                                  "store",
+                                                  "craft",
+                                                  "buy",
+                                                  "use",
+                                                  "buy_param",
+                                                  "add_param",
+                                                  "use_param",
+                                                  "sell",
+                                                  "hide_param",
+                                                  "wnd_param",
+                                                  "cancel_param",
+                                                  "craft_item",
+                                                  "show_craft_param",
+                                                  "ingridient_click",
+                                                  "craft_refresh",
+                                                  "custom_filter",
+                                                  "fill_vip"};
+    return kNames;
+}
+
+bool GEItems::init() {
+    // Before the children are initialised, which may ask for anything.
+    if (economics() && !isFrozen()) {
+        m_stock.define(economics()->params());
+        m_stock.loadItems();
+        m_stock.saveItems();
+    }
+    if (!GObject::init())
+        return false;
+    if (hasParams() && !economics()) {
+        consoleLog("Economics required fo items sets!");
+        return false;
+    }
+    visible = false;
+    return true;
+}
+
+void GEItems::start() {
+    GObject::start();
+    m_stock.loadItems();
+    applyFilterParam();
+}
+
+void GEItems::timer(float dt) {
+    GObject::timer(dt);
+    if (std::exchange(m_refreshPending, false)) {
+        // The window in which the item was used is still open, and its buttons must go on working.
+        const std::optional<int> selected = m_selectedId;
+        applyFilterParam();
+        m_selectedId = selected;
+    }
+    if (m_fillPending)
+        fillTable();
+}
+
+void GEItems::getResources(ResourceLists& lists) {
+    GObject::getResources(lists);
+    addImageParams(lists, {"res1priceico", "res2priceico", "resdigits"});
+    for (const Item& item : inventory().all()) {
+        preload(lists, item.info->icon);
+        for (const ItemInfo::Ingredient& ingredient : item.info->ingredients)
+            preload(lists, pictureOf(engine(), ingredient.id));
+    }
+}
+
+const Inventory& GEItems::inventory() {
+    ensureInit();
+    return m_stock.inventory();
+}
+
+ItemInfoPtr GEItems::findItem(int id) {
+    const Item* item = inventory().find(id);
+    return item ? item->info : nullptr;
+}
+
+ItemInfoPtr GEItems::getFilteredItem(int position) {
+    const std::span<const Item> all = inventory().all();
+    const Item* item = elementAt(all, valueAt(m_filtered, position, -1));
+    return item ? item->info : nullptr;
+}
+
+bool GEItems::isOnSale(const ItemInfo& item) const {
+    return item.minLevel <= (economics() ? economics()->level() : 0);
+}
+
+std::vector<IItems::Stock> GEItems::stock() {
+    std::vector<Stock> all;
+    for (const Item& item : inventory().all()) {
+        const ItemInfo& info = *item.info;
+        all.push_back({info.id, item.count, info.price.res1, info.price.res2, info.giftLevel, info.giftKind});
+    }
+    return all;
+}
+
+bool GEItems::addItem(int id, int amount) {
+    ensureInit();
+    return m_stock.add(id, amount);
+}
+
+bool GEItems::takeItem(int id, bool asGift) {
+    const ItemInfoPtr item = findItem(id);
+    return item && !(asGift && item->giftKind == GiftKind::Free) && m_stock.take(id);
+}
+
+void GEItems::takeItems(int id, int units) {
+    ensureInit();
+    m_stock.take(id, units);
+}
+
+bool GEItems::tryToBuyItemById(int id, int purchases) {
+    const ItemInfoPtr item = findItem(id);
+    return item && (purchases <= 0 || m_trade.buy(item, ItemTrade::Origin::Id, purchases));
+}
+
+bool GEItems::useItem(int position) {
+    return use(getFilteredItem(position), ItemTrade::Origin::List);
+}
+
+bool GEItems::useItemById(int id) {
+    return use(findItem(id), ItemTrade::Origin::Id);
+}
+
+bool GEItems::use(const ItemInfoPtr& item, ItemTrade::Origin origin) {
+    const bool used = item && m_trade.use(item, origin);
+    m_refreshPending = m_refreshPending || used;
+    return used;
+}
+
+void GEItems::enterState(int code) {
+    ensureInit();
+    recordState(code);
+    const auto entered = static_cast<State>(code);
+    runListState(entered);
+    runSelectionState(entered);
+    runParamState(entered);
+}
+
+void GEItems::runListState(State entered) {
+    switch (entered) {
+    case State::Filter:
+        applyFilterParam();
+        return state(State::Idle);
+    case State::Inventory:
+    case State::Store:
+    case State::Craft:
+        m_list = entered == State::Inventory ? ItemList::Inventory
+                                             : (entered == State::Store ? ItemList::Store : ItemList::Craft);
+        return state(State::Filter);
+    case State::CustomFilter:
+        return applyCustomFilter(getParamInt("filter", -1));
+    case State::FillVip:
+        return windows().appendVipItems();
+    default:
+        return;
+    }
+}
+
+void GEItems::runSelectionState(State entered) {
+    const ItemInfoPtr selected = m_selectedId ? findItem(*m_selectedId) : nullptr;
+    const ItemInfoPtr crafted = m_craftItemId ? findItem(*m_craftItemId) : nullptr;
+    if (entered == State::Buy && selected) {
+        m_trade.buy(selected, ItemTrade::Origin::List);
+        fillBuyWindow(*selected, m_forceUse);
+    } else if (entered == State::Use && selected) {
+        use(selected, ItemTrade::Origin::List);
+        fillBuyWindow(*selected, false);
+        windows().fillSell(*selected);
+    } else if (entered == State::Sell && selected) {
+        m_trade.sell(selected);
+        windows().fillSell(*selected);
+    } else if (entered == State::CraftItem && crafted) {
+        m_trade.craft(crafted);
+        windows().fillCraft(*crafted);
+    } else if (entered == State::CraftRefresh && crafted) {
+        showCraftWindow(listStoreWith(crafted->id), false);
+    } else if (entered == State::IngredientClick && crafted) {
+        selectIngredient(*crafted);
+    }
+}
+
+void GEItems::runParamState(State entered) {
+    const int id = getParamInt("param", kNoId);
+    if (entered == State::BuyParam && id >= 0)
+        tryToBuyItemById(id);
+    else if (entered == State::AddParam && id >= 0)
+        addItem(id, 1);
+    else if (entered == State::UseParam && id >= 0)
+        useItemById(id);
+    else if (entered == State::HideParam)
+        m_stock.hide(id);
+    else if (entered == State::WindowParam)
+        selectItemById(false, id);
+    else if (entered == State::CancelParam && economics())
+        economics()->cancelItem(id);
+    else if (entered == State::ShowCraftParam)
+        showCraftWindow(listStoreWith(id), true);
+}
+
+void GEItems::applyFilter(const std::function<bool(const ItemInfo&)>& isChosen) {
+    m_filtered = inventory().listed(m_list, getParamFloat("al_mis") > 0, isChosen);
+    m_selectedId.reset();
+    fillTable();
+}
+
+void GEItems::applyFilterParam() {
+    applyFilter(
+        [section = getParamInt("filter", -1)](const ItemInfo& item) { return section < 0 || item.section == section; });
+}
+
+void GEItems::applyCustomFilter(int number) {
+    const GDataGroup filters = params().findGroup("customfilter");
+    if (const GDataPtr* filter = elementAt(filters, number))
+        applyFilter(
+            [ids = (*filter)->getIntArray("customitems")](const ItemInfo& item) { return contains(ids, item.id); });
+}
+
+void GEItems::fillTable() {
+    const Widgets ui(*this);
+    // The click that asked for another list may still be inside one of the rows.
+    m_fillPending = ui["table"].table() && ui["table"].table()->isBusy();
+    if (m_fillPending)
+        return;
+    GObject* row = nullptr;
+    for (const ListTemplate& each : kTemplates) {
+        const Widget found = ui[each.key].ofType(each.type).setVisible(false);
+        row = each.list == m_list ? found.object() : row;
+    }
+    if (row && m_list == ItemList::Store)
+        Widgets(*row)["discount"].setVisible(economics() && economics()->getPurchaseMultiplier() > 1);
+    if (GTable* table = row ? ui["table"].emptiedTable() : nullptr) {
+        addTemplateCells(*table, *row, countOf(m_filtered));
+        scrollTo(*table, 0, 0);
+    }
+}
+
+int GEItems::listStoreWith(int id) {
+    m_list = ItemList::Store;
+    applyFilter([](const ItemInfo&) { return true; });
+    const Item* item = inventory().find(id);
+    return item ? positionOf(m_filtered, item - inventory().all().data()) : -1;
+}
+
+void GEItems::selectItemById(bool forceUse, int id) {
+    m_forceUse = forceUse;
+    showBuyWindow(listStoreWith(id), forceUse);
+}
+
+void GEItems::selectIngredient(const ItemInfo& crafted) {
+    const int cell = Widgets(*this)["cutable"].touchedCell();
+    if (const auto* ingredient =
+            cell >= 0 ? elementAt(crafted.ingredients, cell / ItemWindows::kCellsPerIngredient) : nullptr)
+        selectItemById(false, ingredient->id);
+}
+
+void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
+    m_forceUse = forceUse;
+    windows().fillBuy(item, economics() && economics()->balance().covers(item.price) && isOnSale(item), forceUse);
+}
+
+ItemInfoPtr GEItems::select(int position) {
+    ItemInfoPtr item = getFilteredItem(position);
+    if (item)
+        m_selectedId = item->id;
+    return item;
+}
+
+void GEItems::showBuyWindow(int position, bool forceUse) {
+    if (const ItemInfoPtr item = select(position)) {
+        fillBuyWindow(*item, forceUse);
+        Widgets(*this)["buwnd"].enter("open");
+    }
+}
+
+void GEItems::showSellWindow(int position) {
+    if (const ItemInfoPtr item = select(position)) {
+        windows().fillSell(*item);
+        Widgets(*this)["suwnd"].enter("open");
+    }
+}
+
+void GEItems::showCraftWindow(int position, bool open) {
+    if (const ItemInfoPtr item = select(position)) {
+        m_craftItemId = item->id;
+        windows().fillCraft(*item);
+        if (open)
+            Widgets(*this)["cuwnd"].enter("open");
+    }
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "viewer/economy/items/ItemTrade.h"
+#include "viewer/economy/items/ItemWindows.h"
+
+namespace tessarine::viewer {
+
+/// The shop and the inventory: lists the economy's items in a table and drives the windows that trade them.
+/// A position is that of a row in the list that is shown.
+class GEItems : public IItems {
+public:
+    static constexpr ClassInfo kClass{"GEItems", "eitems", kType};
+    enum class State {
+        Idle,
+        Filter,
+        Inventory,
+        Store,
+        Craft,
+        Buy,
+        Use,
+        BuyParam,
+        AddParam,
+        UseParam,
+        Sell,
+        HideParam,
+        WindowParam,
+        CancelParam,
+        CraftItem,
+        ShowCraftParam,
+        IngredientClick,
+        CraftRefresh,
+        CustomFilter,
+        FillVip
+    };
+
+    using IItems::IItems;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void timer(float dt) override;
+    void getResources(ResourceLists& lists) override;
+
+    int getItemCount(int id) override { return inventory().countOf(id); }
+    std::vector<Stock> stock() override;
+    bool addItem(int id, int amount) override;
+    bool takeItem(int id, bool asGift = false) override;
+    bool useItemById(int id) override;
+    void selectItemById(bool forceUse, int id) override;
+
+    [[nodiscard]] IItemEconomy* economics() const { return getParamObject<IItemEconomy>("economics"); }
+    [[nodiscard]] economy::ItemWindows windows() { return {*this, inventory()}; }
+    [[nodiscard]] const economy::Inventory& inventory();
+    /// Both are null when there is no such item.
+    [[nodiscard]] economy::ItemInfoPtr findItem(int id);
+    [[nodiscard]] economy::ItemInfoPtr getFilteredItem(int position);
+    /// Whether the player's level lets the item be bought.
+    [[nodiscard]] bool isOnSale(const economy::ItemInfo& item) const;
+
+    /// All of the purchases or none.
+    bool tryToBuyItemById(int id, int purchases = 1);
+    /// As many of them as the player has.
+    void takeItems(int id, int units);
+    bool useItem(int position);
+    /// What the last box held, once.
+    [[nodiscard]] std::vector<int> takeReceived() { return m_trade.takeReceived(); }
+
+    void showBuyWindow(int position, bool forceUse);
+    void showSellWindow(int position);
+    void showCraftWindow(int position, bool open);
+
+protected:
+    void enterState(int code) override;
+
+private:
+    void runListState(State entered);
+    void runSelectionState(State entered);
+    void runParamState(State entered);
+    void applyFilter(const std::function<bool(const economy::ItemInfo&)>& isChosen);
+    void applyFilterParam();
+    void applyCustomFilter(int number);
+    void fillTable();
+    /// Shows the whole store and gives the item's position there, or -1.
+    int listStoreWith(int id);
+    /// Null, and no change, for a position outside the list.
+    economy::ItemInfoPtr select(int position);
+    void selectIngredient(const economy::ItemInfo& crafted);
+    void fillBuyWindow(const economy::ItemInfo& item, bool forceUse);
+    bool use(const economy::ItemInfoPtr& item, economy::ItemTrade::Origin origin);
+
+    economy::ItemStock m_stock{*this};
+    economy::ItemTrade m_trade{*this, m_stock};
+    economy::ItemList m_list = economy::ItemList::Store;
+    /// The positions in the inventory of the items that are listed.
+    std::vector<int> m_filtered;
+    /// What the buy or sell window shows. Ids, since the list may change under an open window.
+    std::optional<int> m_selectedId;
+    std::optional<int> m_craftItemId;
+    bool m_forceUse = false;
+    bool m_refreshPending = false;
+    bool m_fillPending = false;
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "viewer/economy/items/ItemInfo.h"
+
+#include <functional>
+#include <unordered_map>
+
+namespace tessarine::viewer::economy {
+
+/// An item and what the player has of it.
+struct Item {
+    ItemInfoPtr info;
+    int count = 0;
+    ItemInfo::Hidden hidden = ItemInfo::Hidden::No;
+
+    /// The count, or for an item that is hidden -1 or -2. One that is owned and hidden by design keeps its count.
+    [[nodiscard]] int savedValue() const;
+    void restore(int saved);
+    /// The last unit of an item that is had only once hides it for good.
+    void consume(int units);
+};
+
+enum class ItemList { Inventory, Store, Craft };
+
+/// All items of a game, in the designer's order.
+class Inventory {
+public:
+    Inventory() = default;
+    explicit Inventory(const std::vector<ItemInfoPtr>& definitions);
+
+    [[nodiscard]] std::span<Item> all() { return m_items; }
+    [[nodiscard]] std::span<const Item> all() const { return m_items; }
+    /// The first item of an id; null without one.
+    [[nodiscard]] Item* find(int id);
+    [[nodiscard]] const Item* find(int id) const;
+    [[nodiscard]] int countOf(int id) const;
+    /// Whether the player can see and owns something that gives energy.
+    [[nodiscard]] bool hasFood() const;
+    /// How much of an item's ingredients the player owns.
+    [[nodiscard]] int craftPercent(const ItemInfo& item) const;
+    /// The positions of the chosen items that a list shows. `withMissing` appends those of the inventory that ran out.
+    [[nodiscard]] std::vector<int> listed(ItemList list, bool withMissing,
+                                          const std::function<bool(const ItemInfo&)>& isChosen) const;
+
+private:
+    std::vector<Item> m_items;
+    std::unordered_map<int, std::size_t> m_positions;
+    std::vector<std::size_t> m_food;
+};
+
+} // namespace tessarine::viewer::economy

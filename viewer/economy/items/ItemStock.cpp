@@ -1,0 +1,112 @@
+#include "viewer/economy/items/ItemStock.h"
+
+#include "viewer/economy/common/Elements.h"
+#include "viewer/economy/common/Widget.h"
+
+namespace tessarine::viewer::economy {
+
+void ItemStock::define(const GData& economyParams) {
+    m_inventory = Inventory(readGroup(economyParams, "item", [this](const GData& item) {
+        return std::make_shared<const ItemInfo>(item, pictureOf(m_window.engine(), item.getInt("nm", kNoId)));
+    }));
+}
+
+GData& ItemStock::stored() {
+    return m_values.element().addChild(numbered("eitems", m_window.id()), true);
+}
+
+void ItemStock::loadItems() {
+    const GData& values = stored();
+    m_purchaseCount = values.getInt("bc");
+    if (const std::string old = m_values.element().getStr(values.tag()); old.size() > 1) {
+        loadOldForm(old);
+    } else {
+        for (Item& item : m_inventory.all())
+            item.restore(values.getInt(numbered("i", item.info->id), item.info->startCount));
+    }
+    unpack();
+    updateHaveEnergy();
+}
+
+void ItemStock::loadOldForm(const std::string& values) {
+    const std::span<Item> items = m_inventory.all();
+    for (int position = 0; const int value : parseIntList(values)) {
+        if (Item* item = elementAt(items, position++))
+            item->restore(value);
+    }
+    saveItems();
+    m_values.element().setAttr(stored().tag(), "");
+    if (GOptions* options = m_window.engine().options())
+        (void)options->save(&m_window, CloudSave::No, "items save conversion to new format");
+}
+
+void ItemStock::unpack() {
+    for (Item& pack : m_inventory.all()) {
+        if (!pack.info->isPack() || pack.count <= 0)
+            continue;
+        const int units = times(std::exchange(pack.count, 0), pack.info->amount);
+        changed(pack);
+        add(pack.info->packedId, units);
+    }
+}
+
+void ItemStock::saveItems() {
+    GData& values = stored();
+    // Of items that share an id only the first is ever changed, so its value is the one to keep.
+    for (const Item& item : m_inventory.all()) {
+        if (m_inventory.find(item.info->id) == &item)
+            write(values, item);
+    }
+    put(values, "bc", m_purchaseCount);
+    updateHaveEnergy();
+}
+
+void ItemStock::write(GData& stored, const Item& item) {
+    if (!item.info->mirrorKey.empty())
+        m_values.element().setValueInt(item.info->mirrorKey, item.savedValue());
+    put(stored, numbered("i", item.info->id), item.savedValue());
+}
+
+void ItemStock::changed(const Item& item) {
+    write(stored(), item);
+    updateHaveEnergy();
+}
+
+void ItemStock::updateHaveEnergy() {
+    put(m_window.params(), "have_energy", m_inventory.hasFood() ? 1 : 0);
+}
+
+bool ItemStock::add(int id, int amount) {
+    Item* item = m_inventory.find(id);
+    if (!item)
+        return false;
+    item->count = std::max(plus(item->count, amount), 0);
+    changed(*item);
+    return true;
+}
+
+bool ItemStock::take(int id, int units) {
+    Item* item = m_inventory.find(id);
+    if (!item || item->count <= 0 || units <= 0)
+        return false;
+    item->consume(units);
+    changed(*item);
+    return true;
+}
+
+bool ItemStock::hide(int id) {
+    Item* item = m_inventory.find(id);
+    if (!item)
+        return false;
+    item->hidden = ItemInfo::Hidden::Everywhere;
+    changed(*item);
+    return true;
+}
+
+int ItemStock::countPurchase() {
+    m_purchaseCount = plus(m_purchaseCount, 1);
+    put(stored(), "bc", m_purchaseCount);
+    return m_purchaseCount;
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "viewer/economy/common/PlayerValues.h"
+#include "viewer/economy/items/Inventory.h"
+
+namespace tessarine::viewer::economy {
+
+/// The inventory of an items window, kept in step with the player's values: every change is written at once.
+class ItemStock {
+public:
+    explicit ItemStock(GObject& window) : m_window(window), m_values(window.engine()) {}
+
+    /// Takes the "item" elements of an economy's parameters.
+    void define(const GData& economyParams);
+    void loadItems();
+    void saveItems();
+    [[nodiscard]] const Inventory& inventory() const { return m_inventory; }
+
+    /// These three are false when there is no such item, and `take` also when the player has none.
+    bool add(int id, int amount);
+    bool take(int id, int units = 1);
+    bool hide(int id);
+    /// Gives the new number of purchases.
+    int countPurchase();
+
+private:
+    [[nodiscard]] GData& stored();
+    void loadOldForm(const std::string& values);
+    void unpack();
+    void write(GData& stored, const Item& item);
+    void changed(const Item& item);
+    void updateHaveEnergy();
+
+    GObject& m_window;
+    PlayerValues m_values;
+    Inventory m_inventory;
+    int m_purchaseCount = 0;
+};
+
+} // namespace tessarine::viewer::economy

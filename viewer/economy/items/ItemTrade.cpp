@@ -1,0 +1,110 @@
+#include "viewer/economy/items/ItemTrade.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/economy/common/Widget.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+constexpr TypeCode kInventoryObject{36};
+constexpr TypeCode kTool{45};
+constexpr int kToolForcedAdd = 2;
+constexpr int kToolRemove = 5;
+constexpr int kInventoryAdd = 1;
+constexpr int kInventoryRemove = 2;
+/// What is done once for each unit stops here, whatever amount a parameter asks for.
+constexpr int kMostRepeats = 1000;
+
+} // namespace
+
+bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
+    IItemEconomy* bank = economy();
+    const Price price = item->price * purchases;
+    if (!bank || !bank->balance().covers(price)) {
+        m_window.setStateObjects(IItems::kCannotPayGroup);
+        return false;
+    }
+    // Never nothing for the price, whatever the running effects add up to.
+    const int rounds = times(purchases, std::max(bank->getPurchaseMultiplier(), 1));
+    m_stock.add(item->usedId(), times(rounds, item->unitsPerPurchase()));
+    bank->pay(price);
+    bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
+    for (int round = 0; !item->isPack() && round < std::min(rounds, kMostRepeats); ++round)
+        placeBoughtObject(item->sceneObjectId);
+    if (origin == Origin::List)
+        bank->state(IEconomy::kStateUpdate);
+    for (int purchase = 0; purchase < std::min(purchases, kMostRepeats); ++purchase)
+        bank->onItemBought(*item, m_stock.countPurchase());
+    return true;
+}
+
+bool ItemTrade::sell(const ItemInfoPtr& item) {
+    IItemEconomy* bank = economy();
+    if (!bank || !item->sellable || !m_stock.take(item->id))
+        return false;
+    bank->addRes1(item->salePrice.res1, false);
+    bank->addRes2(item->salePrice.res2, false);
+    bank->save("GEItems::tryToSellItem");
+    bank->state(IEconomy::kStateUpdate);
+    removeSoldObject(item->sceneObjectId);
+    return true;
+}
+
+bool ItemTrade::use(const ItemInfoPtr& item, Origin origin) {
+    IItemEconomy* bank = economy();
+    if (!bank || !m_stock.take(item->usedId()))
+        return false;
+    const ItemInfoPtr used = m_stock.inventory().find(item->usedId())->info;
+    if (GObject* requester = m_window.useRequester)
+        requester->say(&m_window, IItems::kItemUsed, used->id);
+    if (!item->isPack())
+        reportAchievement(m_window.engine(), item->achievement);
+    if (item->isBox()) {
+        openBox(*item);
+    } else {
+        bank->activateItem(used);
+        bank->state(IEconomy::kStateUpdate);
+    }
+    const char* operation = origin == Origin::List ? "useItem" : "useItemById";
+    bank->save(formatText("GEItems::%s %d", operation, item->isPack() ? 2 : 1).c_str());
+    return true;
+}
+
+void ItemTrade::openBox(const ItemInfo& box) {
+    m_received = box.amount == 0 ? box.contents : std::vector<int>();
+    for (int draw = 0; draw < std::min(box.amount, kMostRepeats) && !box.contents.empty(); ++draw)
+        m_received.push_back(pick(m_window.engine().random, box.contents, kNoId));
+    for (const int id : std::vector(m_received)) {
+        if (!m_stock.add(id, 1))
+            economy()->addCollectionItem(id);
+    }
+}
+
+bool ItemTrade::craft(const ItemInfoPtr& item) {
+    if (!economy() || m_stock.inventory().craftPercent(*item) < kPercent)
+        return false;
+    for (const ItemInfo::Ingredient& ingredient : item->ingredients)
+        m_stock.take(ingredient.id, ingredient.amount);
+    return m_stock.add(item->id, 1);
+}
+
+void ItemTrade::placeBoughtObject(int objectId) const {
+    const int inventoryId = m_window.getParamInt("inv", kNoId);
+    const Widget object(m_window, inventoryId >= 0 ? objectId : kNoId);
+    if (object.ofType(kTool))
+        object.set("inv", inventoryId).enter(kToolForcedAdd);
+    else if (object)
+        Widget(m_window, inventoryId).ofType(kInventoryObject).set("obj", objectId).enter(kInventoryAdd);
+}
+
+void ItemTrade::removeSoldObject(int objectId) const {
+    const Widget inventory = Widgets(m_window)["inv"].ofType(kInventoryObject);
+    const Widget object(m_window, inventory ? objectId : kNoId);
+    if (object.ofType(kTool))
+        object.set("inv", inventory.object()->id()).enter(kToolRemove);
+    else if (object)
+        inventory.set("obj", objectId).enter(kInventoryRemove);
+    object.setVisible(false);
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "viewer/economy/items/IItemEconomy.h"
+#include "viewer/economy/items/ItemStock.h"
+
+namespace tessarine::viewer::economy {
+
+/// Buys, sells, uses and crafts the items of one window. Each operation tells whether it took place, and changes
+/// nothing otherwise.
+class ItemTrade {
+public:
+    /// An item that the player picks in a list also has the economy show its values anew.
+    enum class Origin { List, Id };
+
+    ItemTrade(IItems& window, ItemStock& stock) : m_window(window), m_stock(stock) {}
+
+    /// Makes that many purchases, or none when the player cannot pay for them all.
+    bool buy(const ItemInfoPtr& item, Origin origin, int purchases = 1);
+    bool sell(const ItemInfoPtr& item);
+    bool use(const ItemInfoPtr& item, Origin origin);
+    bool craft(const ItemInfoPtr& item);
+
+    /// What the last box held, once.
+    [[nodiscard]] std::vector<int> takeReceived() { return std::exchange(m_received, {}); }
+
+private:
+    [[nodiscard]] IItemEconomy* economy() const { return m_window.getParamObject<IItemEconomy>("economics"); }
+    void openBox(const ItemInfo& box);
+    void placeBoughtObject(int objectId) const;
+    void removeSoldObject(int objectId) const;
+
+    IItems& m_window;
+    ItemStock& m_stock;
+    std::vector<int> m_received;
+};
+
+} // namespace tessarine::viewer::economy

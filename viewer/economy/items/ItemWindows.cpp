@@ -1,0 +1,61 @@
+#include "viewer/economy/items/ItemWindows.h"
+
+#include "viewer/widgets/table/GTable.h"
+
+namespace tessarine::viewer::economy {
+
+int ItemWindows::currencyIcon(Price price) const {
+    return m_window.getParamInt(price.isInRes2() ? "res2priceico" : "res1priceico", kNoId);
+}
+
+void ItemWindows::fillBuy(const ItemInfo& item, bool canBuy, bool forceUse) const {
+    const int owned = m_inventory.countOf(item.usedId());
+    m_ui["buico"].keepImage(item.icon);
+    m_ui["butxt"].showText(item.id);
+    m_ui["budsc"].showText(item.id, Sense::Description);
+    m_ui["buicoPrice"].showImage(currencyIcon(item.price));
+    m_ui["buprice"].showAmount(item.price.shown());
+    m_ui["bubuy"].enable(canBuy);
+    m_ui["bunum"].showValue(owned);
+    m_ui["buuse"].enable(owned > 0).setVisible(item.usable || forceUse);
+    m_ui["buwillbuy"].showValue(item.unitsPerPurchase());
+}
+
+void ItemWindows::fillSell(const ItemInfo& item) const {
+    const int owned = m_inventory.countOf(item.id);
+    m_ui["suico"].showImage(item.icon);
+    m_ui["sutxt"].showText(item.id);
+    m_ui["sudsc"].showText(item.id, Sense::Description);
+    m_ui["suicoPrice"].showImage(currencyIcon(item.salePrice));
+    m_ui["suprice"].showAmount(item.salePrice.shown());
+    m_ui["sunum"].showValue(owned);
+    m_ui["subuy"].enable(item.sellable && owned > 0);
+    m_ui["suuse"].enable(m_inventory.countOf(item.usedId()) > 0).setVisible(item.usable);
+}
+
+void ItemWindows::fillCraft(const ItemInfo& item) const {
+    const int percent = m_inventory.craftPercent(item);
+    m_ui["cuico"].keepImage(item.icon);
+    m_ui["cutxt"].showText(item.id);
+    m_ui["cudsc"].showText(item.id, Sense::Closing);
+    m_ui["cupercent"].showValue(percent);
+    m_ui["cucraft"].enable(percent >= kPercent);
+    GTable* table = m_ui["cutable"].emptiedTable();
+    if (!table)
+        return;
+    for (const ItemInfo::Ingredient& ingredient : item.ingredients) {
+        table->addImageCell(pictureOf(m_window.engine(), ingredient.id));
+        table->addTextCell(formatText("%d/%d", m_inventory.countOf(ingredient.id), ingredient.amount));
+    }
+}
+
+void ItemWindows::appendVipItems() const {
+    GTable* table = m_ui["vipTable"].table();
+    // A copy, since a cell's template runs scripts.
+    for (const Item& item : std::vector(m_inventory.all().begin(), m_inventory.all().end())) {
+        if (table && item.info->giftKind == IItems::GiftKind::Paid && item.count > 0)
+            addCountedCell(*table, item.info->icon, m_window.getParamInt("resdigits", kNoId), item.count);
+    }
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,20 @@
+#include "viewer/economy/items/rows/GECraftItem.h"
+
+namespace tessarine::viewer {
+
+StateNames GECraftItem::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "craft"};
+    return kNames;
+}
+
+void GECraftItem::fillDetails(GEItems& window, const economy::ItemInfo& item) {
+    ui()["ico"].showImage(item.icon);
+    ui()["cnt"].showValue(window.inventory().craftPercent(item));
+}
+
+void GECraftItem::act(GEItems& window, int row) {
+    if (is(State::Craft))
+        window.showCraftWindow(row, true);
+}
+
+} // namespace tessarine::viewer

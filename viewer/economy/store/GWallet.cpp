@@ -1,0 +1,30 @@
+#include "viewer/economy/store/GWallet.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/services/IEconomy.h"
+
+namespace tessarine::viewer {
+
+bool GWallet::init() {
+    if (!GObject::init())
+        return false;
+    if (hasParams() && !getParamObject<IEconomy>("economics"))
+        alertError("GWallet::init - no economics, wallet becomes useless");
+    return true;
+}
+
+bool GWallet::processInApp(const std::string& productId) {
+    ensureInit();
+    auto* economy = getParamObject<IEconomy>("economics");
+    for (const GDataPtr& product : params().findGroup("inapp")) {
+        if (economy && product->getStr("id") == productId) {
+            economy->addRes1(product->getInt("res1"), false);
+            economy->addRes2(product->getInt("res2"), false);
+            economy->save("GWallet::processInApp");
+            return true;
+        }
+    }
+    return false;
+}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,92 @@
+#include "viewer/economy/tasks/GETaskItem.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/economy/items/GEItems.h"
+#include "viewer/economy/tasks/GTaskOrganizer.h"
+#include "viewer/economy/tasks/windows/GoalLook.h"
+
+namespace tessarine::viewer {
+
+using namespace economy;
+
+StateNames GETaskItem::stateNames() const {
+    static constexpr std::string_view kNames[] = {"idle", "buy", "set_filter"};
+    return kNames;
+}
+
+Tasks* GETaskItem::tasks() const {
+    auto* organizer = getParamObject<GTaskOrganizer>("taskorganizer");
+    return organizer ? &organizer->core() : nullptr;
+}
+
+void GETaskItem::fill(int row) {
+    if (!tasks())
+        return;
+    const TaskPtr task = tasks()->currentTask();
+    const Goal* goal = task && tasks()->items() ? elementAt(task->goals, row) : nullptr;
+    if (!goal)
+        return logMessage("\nGETaskItem::Actualize ERROR: wrong item_index:%d", row);
+    const GoalLook look = lookOfGoal(*goal, *task, *tasks());
+    const Widgets ui(*this);
+    ui["ico"].showImage(look.icon);
+    ui["desc"].showText(look.text, look.sense);
+    ui["ok"].setVisible(look.done);
+    for (const std::string_view key : rowButtons())
+        ui[key].setVisible(contains(look.buttons, key));
+    showCount(look.count);
+    showPrice(*goal);
+}
+
+void GETaskItem::showCount(std::optional<std::pair<int, int>> count) {
+    const Widgets ui(*this);
+    if (count && ui["cnt2"])
+        ui["cnt2"].showValue(count->second);
+    else if (count)
+        ui["cnt"].set("val2", count->second).ofType(TypeCode{23}).reinit();
+    // Hidden without a count, or they would keep the numbers of the row that was drawn before.
+    ui["cnt"].showValue(count ? count->first : 0).setVisible(count.has_value());
+    ui["cnt2"].setVisible(count.has_value());
+}
+
+void GETaskItem::showPrice(const Goal& goal) {
+    const Widgets ui(*this);
+    const Price price = ui["price"] ? goal.price : Price();
+    const int main = ui["price1"] ? price.res2 : price.shown();
+    ui["price1"].showAmount(price.res1).setVisible(price.res1 > 0);
+    ui["price"].showAmount(main).setVisible(main > 0);
+    if (price.shown() > 0)
+        ui["buy"].setVisible(true);
+}
+
+void GETaskItem::enterState(int code) {
+    recordState(code);
+    const TaskPtr task = tasks() ? tasks()->currentTask() : nullptr;
+    const Goal* goal = task ? elementAt(task->goals, touchedRow()) : nullptr;
+    if (goal && is(State::Buy) && goal->kind == Goal::Kind::Item) {
+        buy(*goal);
+    } else if (goal && is(State::SetFilter) && tasks()->items()) {
+        if (const ItemInfoPtr item = tasks()->items()->findItem(goal->target))
+            tasks()->items()->setParamInt("filter", item->section);
+    }
+    recordState(State::Idle);
+}
+
+void GETaskItem::buy(const Goal& goal) {
+    Economy* economy = tasks()->economy();
+    GEItems* items = tasks()->items();
+    if (!economy || goal.price.shown() <= 0) {
+        if (!items || !items->tryToBuyItemById(goal.target))
+            return;
+    } else if (economy->model.resources.balance().covers(goal.price)) {
+        economy->model.collections.addCollectionItem(goal.target);
+        if (items)
+            items->addItem(goal.target, 1);
+        economy->pay(goal.price);
+    } else if (items) {
+        items->setStateObjects(IItems::kCannotPayGroup);
+    }
+    if (economy)
+        economy->UpdateGlobal();
+}
+
+} // namespace tessarine::viewer

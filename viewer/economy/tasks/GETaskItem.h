@@ -1,0 +1,36 @@
+#pragma once
+
+#include "viewer/widgets/table/lists/RowTemplate.h"
+
+namespace tessarine::viewer {
+
+namespace economy {
+class Tasks;
+struct Goal;
+} // namespace economy
+
+/// A row of a task window's table: one goal of the current task, with the buttons that lead to it.
+class GETaskItem : public RowTemplate {
+public:
+    static constexpr ClassInfo kClass{"GETaskItem", "etaskitem", TypeCode{58}};
+    enum class State { Idle, Buy, SetFilter };
+
+    using RowTemplate::RowTemplate;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+protected:
+    void enterState(int code) override;
+    void fill(int row) override;
+    std::vector<std::string_view> rowButtons() const override { return {"buy", "find", "coll", "inv", "shop"}; }
+    float rowAlpha() const override { return 1; }
+
+private:
+    /// Null without an organizer.
+    [[nodiscard]] economy::Tasks* tasks() const;
+    void showCount(std::optional<std::pair<int, int>> count);
+    void showPrice(const economy::Goal& goal);
+    void buy(const economy::Goal& goal);
+};
+
+} // namespace tessarine::viewer

@@ -1,0 +1,144 @@
+#include "viewer/economy/tasks/TaskCommands.h"
+
+#include "viewer/economy/tasks/flow/TaskFlow.h"
+#include "viewer/economy/tasks/flow/TaskHints.h"
+#include "viewer/economy/tasks/generated/GuessGames.h"
+#include "viewer/economy/tasks/generated/TaskGenerator.h"
+#include "viewer/economy/tasks/windows/Logbook.h"
+#include "viewer/economy/tasks/windows/TaskTable.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+/// The states that commands go on to.
+enum class Then { Stay = -1, Idle = 0, Refresh = 1, Check = 4 };
+
+int param(const Tasks& tasks, std::string_view key = "param") {
+    return tasks.object.getParamInt(key, -1);
+}
+
+/// The click that asks for this is still inside the table, which showing a new task refills.
+void showLater(Tasks& tasks, int row) {
+    tasks.currentRow = row;
+    tasks.showPending = true;
+}
+
+void showTouched(Tasks& tasks) {
+    if (tasks.ui["table"].table())
+        showLater(tasks, TaskTable(tasks).touchedRow());
+}
+
+void showRandom(Tasks& tasks) {
+    if (!tasks.listed.rows.empty())
+        showLater(tasks, tasks.engine.random.below(countOf(tasks.listed.rows)));
+}
+
+void showNeighbour(Tasks& tasks, int step) {
+    const int last = countOf(tasks.listed.rows) - 1;
+    const int row = plus(tasks.currentRow, step);
+    tasks.currentRow = row < 0 ? last : (row > last ? 0 : row);
+    TaskTable(tasks).Show(tasks.currentRow, false);
+}
+
+int rowOfTask(const Tasks& tasks, int index) {
+    return positionOf(tasks.listed.rows, TaskRow{TaskRow::Kind::Task, index});
+}
+
+void showById(Tasks& tasks) {
+    if (const int row = rowOfTask(tasks, tasks.book.indexOf(param(tasks))); row >= 0)
+        TaskTable(tasks).Show(row, true);
+}
+
+void showLastPlot(Tasks& tasks) {
+    if (!tasks.book.plots.empty())
+        TaskTable(tasks).showTask(countOf(tasks.book.designed()) + countOf(tasks.book.plots) - 1, true);
+}
+
+void addHint(Tasks& tasks) {
+    TaskHints(tasks).forCurrent();
+    if (const int row = rowOfTask(tasks, tasks.current); row >= 0)
+        tasks.currentRow = row;
+    TaskTable(tasks).Show(tasks.currentRow, false);
+}
+
+void check(Tasks& tasks, bool multiple) {
+    if (TaskFlow(tasks).checkTasks(multiple))
+        tasks.object.state(Then::Refresh);
+}
+
+void skip(Tasks& tasks) {
+    if (TaskFlow(tasks).skip())
+        tasks.object.state(Then::Check);
+}
+
+void forceCurrent(Tasks& tasks) {
+    if (elementAt(tasks.book.designed(), tasks.current))
+        tasks.forced = tasks.current;
+}
+
+struct Command {
+    std::string_view name;
+    void (*run)(Tasks&);
+    Then then = Then::Stay;
+};
+
+/// A command's position is its code.
+constexpr Command kCommands[] = {
+    {"idle", [](Tasks&) {}},
+    {"refresh", [](Tasks& t) { TaskTable(t).refresh(); }, Then::Idle},
+    {"generate", [](Tasks& t) { TaskGenerator(t).generate(); }, Then::Refresh},
+    {"show", showTouched, Then::Idle},
+    {"check", [](Tasks& t) { check(t, false); }},
+    {"log_check", logCheck},
+    {"log_show", logShow},
+    {"task_next", [](Tasks& t) { showNeighbour(t, 1); }, Then::Idle},
+    {"task_prev", [](Tasks& t) { showNeighbour(t, -1); }, Then::Idle},
+    {"add_hint", addHint, Then::Idle},
+    {"task_reward", [](Tasks& t) { TaskFlow(t).payPendingExp(); }},
+    {"show_id", showById, Then::Idle},
+    {"guess", [](Tasks& t) { GuessGames(t).answerGuessWho(param(t)); }},
+    {"add_hint_last", [](Tasks& t) { TaskHints(t).forLatest(); }, Then::Idle},
+    {"add_hint_top", [](Tasks& t) { TaskHints(t).forTopRow(); }, Then::Idle},
+    {"guess_who_reward", [](Tasks& t) { GuessGames(t).payGuessWho(); }},
+    {"roulette_complete", [](Tasks& t) { GuessGames(t).completeRoulette(); }},
+    {"cheat_complete", forceCurrent},
+    {"generate_plot", [](Tasks& t) { TaskGenerator(t).generatePlotTasks(param(t)); }},
+    {"eraser_start", [](Tasks& t) { GuessGames(t).startEraser(); }, Then::Refresh},
+    {"eraser_complete", [](Tasks& t) { GuessGames(t).completeEraser(); }},
+    {"cancel", [](Tasks& t) { TaskFlow(t).cancel(param(t)); }, Then::Idle},
+    {"guess_year", [](Tasks& t) { GuessGames(t).AnswerGuessYear(param(t)); }},
+    {"guess_year_reward", [](Tasks& t) { GuessGames(t).payGuessYear(); }},
+    {"show_last_plot", showLastPlot},
+    {"skip", skip},
+    {"add_hint_id", [](Tasks& t) { TaskHints(t).forId(param(t)); }},
+    {"add_hint_hidden", [](Tasks& t) { TaskHints(t).forHidden(); }},
+    {"time_to_activate", [](Tasks& t) { TaskFlow(t).onDelayOver(param(t, "taskID")); }},
+    {"time_to_timeout",
+     [](Tasks& t) { TaskFlow(t).onTimeOver(param(t, "taskID"), t.object.getParamInt("last_overtime")); }},
+    {"check_multiple", [](Tasks& t) { check(t, true); }},
+    {"answer", [](Tasks& t) { TaskFlow(t).answer(param(t)); }},
+    {"generate_guess", [](Tasks& t) { TaskGenerator(t).generateQuestion(); }},
+    {"show_random", showRandom, Then::Idle},
+    {"show_eraser", [](Tasks& t) { GuessGames(t).showEraser(); }, Then::Idle},
+};
+static_assert(kCommands[static_cast<int>(Then::Refresh)].name == "refresh" &&
+              kCommands[static_cast<int>(Then::Check)].name == "check");
+
+} // namespace
+
+StateNames taskCommandNames() {
+    static constexpr auto kNames = namesOf(kCommands);
+    return kNames;
+}
+
+void runTaskCommand(Tasks& tasks, int code) {
+    const Command* command = elementAt(kCommands, code);
+    if (!command)
+        return;
+    const Busy::Scope scope(tasks.busy);
+    command->run(tasks);
+    if (command->then != Then::Stay)
+        tasks.object.state(command->then);
+}
+
+} // namespace tessarine::viewer::economy

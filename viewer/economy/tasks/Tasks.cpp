@@ -1,0 +1,76 @@
+#include "viewer/economy/tasks/Tasks.h"
+
+#include "viewer/economy/economics/GEconomics.h"
+#include "viewer/economy/items/GEItems.h"
+#include "viewer/economy/tasks/rules/TaskStorage.h"
+
+namespace tessarine::viewer::economy {
+
+Tasks::Tasks(GObject& sceneObject)
+    : object(sceneObject), engine(sceneObject.engine()), ui(sceneObject), busy([this] { finishOperation(); }),
+      m_values(engine) {}
+
+void Tasks::define() {
+    m_defineWaiting = static_cast<bool>(busy);
+    if (m_defineWaiting)
+        return;
+    book.define(object.params());
+    load();
+}
+
+void Tasks::load() {
+    if (busy)
+        return;
+    TaskStorage(m_values.element(), object.id()).load(book, object.sharedParams());
+    m_savedSinceLoad = false;
+}
+
+void Tasks::save() {
+    const Busy::Scope scope(busy);
+    m_saveWaiting = true;
+}
+
+void Tasks::finishOperation() {
+    if (std::exchange(m_saveWaiting, false)) {
+        // Writing every task again gives the same values, unless somebody has wiped them meanwhile.
+        const TaskStorage storage(m_values.element(), object.id());
+        const bool isWhole = std::exchange(m_savedSinceLoad, true) && storage.values().has("lcnt");
+        storage.save(book, !isWhole && !object.getParamBool("optsaves"));
+    }
+    if (m_defineWaiting)
+        define();
+}
+
+GData& Tasks::storedValues() {
+    return TaskStorage(m_values.element(), object.id()).values();
+}
+
+Economy* Tasks::economy() const {
+    auto* economics = object.getParamObject<GEconomics>("economics");
+    return economics ? &economics->core() : nullptr;
+}
+
+GEItems* Tasks::items() const {
+    return object.getParamObject<GEItems>("items");
+}
+
+void Tasks::earn(const Reward& reward) const {
+    if (Economy* bank = economy())
+        bank->earn(reward, bank->rewardsHaveBonus());
+}
+
+int Tasks::iconOf(const Task& task) const {
+    const int own = pictureOf(engine, task.id);
+    return own >= 0 ? own : pictureOf(engine, task.titleText);
+}
+
+void Tasks::select(int taskIndex) {
+    current = taskIndex;
+    currentGeneratedGoal = -1;
+}
+
+void Tasks::countInParam(std::string_view key) const {
+    object.setParamInt(key, plus(object.getParamInt(key), 1));
+}
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "viewer/economy/economics/Economy.h"
+#include "viewer/economy/tasks/rules/TaskRows.h"
+
+namespace tessarine::viewer::economy {
+
+/// A task organizer in a running game: its book and its rows, tied to the saved game and the objects that it works
+/// with. The flow and the windows of this folder are built on it.
+class Tasks {
+public:
+    explicit Tasks(GObject& sceneObject);
+
+    /// Reads the definitions and then loads. During an operation that waits for its end, and `load` does nothing.
+    void define();
+    void load();
+    /// Once, when the outermost operation ends.
+    void save();
+    /// The element of the player's values that is this organizer's.
+    [[nodiscard]] GData& storedValues();
+
+    /// Both are null when the organizer names none.
+    [[nodiscard]] Economy* economy() const;
+    [[nodiscard]] GEItems* items() const;
+    /// 0 without an economy.
+    [[nodiscard]] int level() const { return economy() ? economy()->level() : 0; }
+    [[nodiscard]] bool anomaliesOverridden() const {
+        return economy() && economy()->model.effects.getAnomalyOverride();
+    }
+    /// What the reputation adds to a reward.
+    [[nodiscard]] int repShare(int amount) const {
+        return economy() ? economy()->model.resources.getRepScaled(amount) : 0;
+    }
+    void earn(const Reward& reward) const;
+    [[nodiscard]] int playerValue(std::string_view key) const {
+        return engine.options() ? engine.options()->getPlayerInt(key) : 0;
+    }
+    [[nodiscard]] int iconOf(const Task& task) const;
+    [[nodiscard]] TaskPtr currentTask() const { return book.at(current); }
+    void select(int taskIndex);
+    /// Adds 1 to a parameter that the game's scripts read.
+    void countInParam(std::string_view key) const;
+
+    GObject& object;
+    Engine& engine;
+    const Widgets ui;
+    TaskBook book;
+    /// Hold a scope of this while anything of the book is referred to across a state change.
+    Busy busy;
+
+    // These outlast a new initialisation, and are not saved.
+
+    TaskRows listed;
+    /// The index of the task, or else of the generated goal, that was shown last.
+    int current = -1;
+    int currentGeneratedGoal = -1;
+    int currentRow = 0;
+    /// The current row is to be shown with the next tick.
+    bool showPending = false;
+    /// The task that the next check completes without a test.
+    int forced = -1;
+    /// Of the tasks whose completion window has been shown, until the state "task_reward".
+    int pendingExp = 0;
+
+private:
+    void finishOperation();
+
+    PlayerValues m_values;
+    bool m_defineWaiting = false;
+    bool m_saveWaiting = false;
+    bool m_savedSinceLoad = false;
+};
+
+} // namespace tessarine::viewer::economy

@@ -1,0 +1,65 @@
+#include "viewer/economy/tasks/flow/TaskTimers.h"
+
+#include "viewer/base/Log.h"
+#include "viewer/core/scene/GGlobalTimer.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+constexpr std::string_view kTimeoutState = "time_to_timeout";
+
+} // namespace
+
+Widget TaskTimers::timerFor(const Task& task, std::string_view state) const {
+    const Widget timer = m_tasks.ui["gltimer"].ofType(TypeCode::GlobalTimer);
+    return timer.set("obj", m_tasks.object.id()).set("st", state).set("paramName", "taskID").set("paramValue", task.id);
+}
+
+void TaskTimers::start(const char* operation, const Task& task, std::string_view state, int seconds) const {
+    const Widget timer = timerFor(task, state);
+    if (!timer)
+        return logWithConsole("\nGTaskOrganizer::%s ERROR: global timer is not set up!!!", operation);
+    // One left from an earlier round of the task would run out too soon.
+    timer.enter("clear");
+    timer.set("time", seconds).enter("add");
+}
+
+void TaskTimers::SetTimerForTimeout(Task& task) const {
+    if (task.timeLimitSeconds <= 0)
+        return;
+    logMessage("\nGTaskOrganizer::SetTimerForTimeout %d for task %d",
+               times(task.timeLimitSeconds, kMillisecondsPerSecond), task.id);
+    task.timedOut = false;
+    start("SetTimerForTimeout", task, kTimeoutState, task.timeLimitSeconds);
+}
+
+void TaskTimers::SetTimerForActivate(Task& task) const {
+    logMessage("\nGTaskOrganizer::SetTimerForActivate %d for task %d", task.delaySeconds, task.id);
+    task.setStatus(Task::Status::Waiting);
+    start("SetTimerForActivate", task, "time_to_activate",
+          std::max(minus(task.delaySeconds, std::exchange(task.overtime, 0)), 1));
+    m_tasks.save();
+}
+
+void TaskTimers::ClearTimerForTask(const Task& task) const {
+    if (const Widget timer = task.timeLimitSeconds > 0 ? timerFor(task, kTimeoutState) : m_tasks.ui[kNoId]) {
+        logMessage("\nGTaskOrganizer::ClearTimerForTask %d", task.id);
+        timer.enter("clear");
+    }
+}
+
+std::int64_t TaskTimers::secondsLeft(const Task& task) const {
+    auto* timer = m_tasks.object.getParamObject<GGlobalTimer>("gltimer");
+    return timer ? boundedTime(timer->timeLeft(m_tasks.object.id(), std::to_string(task.id))) : 0;
+}
+
+void TaskTimers::AddStateInQueue(const char* state) const {
+    const Widget manager = m_tasks.ui["stman"].ofType(TypeCode::StatesManager);
+    if (!manager)
+        return logWithConsole("\nGTaskOrganizer::AddStateInQueue ERROR: state manager is not set up!!!");
+    logMessage("\nGTaskOrganizer::AddStateInQueue %s", state);
+    manager.set("obj", m_tasks.object.id()).set("st", state).enter("add_state_last");
+    manager.enter("next");
+}
+
+} // namespace tessarine::viewer::economy

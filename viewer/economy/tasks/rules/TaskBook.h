@@ -1,0 +1,61 @@
+#pragma once
+
+#include "viewer/economy/tasks/rules/MiniGames.h"
+#include "viewer/economy/tasks/rules/Task.h"
+
+#include <unordered_map>
+
+namespace tessarine::viewer::economy {
+
+/// A location to win, made at run time.
+struct GeneratedGoal {
+    static constexpr int kWhateverAnomaly = -2;
+
+    int location = -1;
+    /// The search mode that counts; any when below 1.
+    int mode = 0;
+    int anomaly = kWhateverAnomaly;
+    int remaining = 1;
+    bool fresh = true;
+};
+
+/// Everything that an organizer hands out, and one player's progress with it. It knows nothing of the scene.
+/// A task's index is its position among the designed tasks; the plot tasks count on from there.
+class TaskBook {
+public:
+    /// Tasks that are still there keep their progress.
+    void define(const GData& params);
+
+    [[nodiscard]] const std::vector<TaskPtr>& designed() const { return m_designed; }
+    /// Null for an index that names none.
+    [[nodiscard]] TaskPtr at(int index) const;
+    /// Of the first designed task with that id; -1 without one.
+    [[nodiscard]] int indexOf(int id) const;
+    [[nodiscard]] TaskPtr find(int id) const { return at(indexOf(id)); }
+    /// Ids that name no task are passed over.
+    template <typename Test>
+    [[nodiscard]] bool allOf(const std::vector<int>& ids, Test test) const {
+        return std::ranges::all_of(ids, [&](int id) { return indexOf(id) < 0 || test(*find(id)); });
+    }
+    /// Makes a task the one that arrived last.
+    void noteArrival(int index);
+    /// As if it had never been received.
+    void takeBack(int index);
+
+    /// The indices of the received tasks, in the order of their arrival.
+    std::vector<int> active;
+    std::vector<TaskPtr> plots;
+    std::vector<GeneratedGoal> generatedGoals;
+    MiniGames games;
+
+    /// How many logbook entries are unlocked, and the last of them. Its category is -1 once the player has looked.
+    int logCount = 0;
+    int lastLogIndex = -1;
+    int lastLogCategory = -1;
+
+private:
+    std::vector<TaskPtr> m_designed;
+    std::unordered_map<int, int> m_indices;
+};
+
+} // namespace tessarine::viewer::economy
