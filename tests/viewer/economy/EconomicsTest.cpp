@@ -1,0 +1,331 @@
+#include "tests/support/economy/EconomyRig.h"
+#include "viewer/economy/economics/rules/EconomyModel.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+using Rig = EconomyRig;
+
+GData parsed(const std::string& xml) {
+    GData element;
+    EXPECT_TRUE(element.loadFromString(xml));
+    return element;
+}
+
+void win(Rig& rig, int location = 0) {
+    rig.run("play", location);
+    rig.run("completed", location);
+}
+
+TEST(LevelTables, GoOnBeyondTheirListsAndTurnTotalsBackIntoLevels) {
+    const economy::LevelTables tables(
+        parsed(R"(<e dExp="10,20,30" dExp2="1,2,30" maxEn="5,6,7" maxEn2="5" DRRep="0.1,0.2"/>)"));
+    EXPECT_EQ(tables.expForLevel(4), 54);
+    EXPECT_EQ(tables.maxEnergyForLevel(4), 17);
+    EXPECT_EQ(tables.totalExp(3, 5), 65);
+    EXPECT_EQ(tables.totalExp(5, 0), 60 + 45 + 54);
+    for (const int level : {1, 2, 3, 4, 50}) {
+        EXPECT_EQ(tables.levelForExp(tables.totalExp(level, 0)), level);
+        EXPECT_EQ(tables.levelForExp(tables.totalExp(level + 1, 0) - 1), level);
+    }
+    EXPECT_EQ(tables.levelForExp(-3), 1);
+    EXPECT_EQ(tables.totalExp(economy::kMostInt, 0), economy::kMostInt);
+    EXPECT_EQ(tables.getRepBandFactor(499), 0.1F);
+    EXPECT_EQ(tables.getRepBandFactor(1000), 0.2F);
+}
+
+TEST(Monster, ASeriesGrowsByItsSteps) {
+    economy::Monster monster(parsed(
+        R"(<m><slevels cnt="2000000000" en="10" en_add="5" en_max="18" res1="100" exp="30" zero_penal="2" penal="7"/></m>)"));
+    std::vector<std::array<int, 4>> levels;
+    for (int& skill = monster.progress.skill; skill < 3; ++skill)
+        levels.push_back({monster.level()->energy, monster.level()->reward.price.res1, monster.level()->reward.exp,
+                          monster.level()->pointsForLoss});
+    EXPECT_EQ(levels, (std::vector<std::array<int, 4>>{{10, 100, 30, 0}, {15, 110, 35, 7}, {18, 120, 40, 0}}));
+}
+
+TEST(Economics, APlayTakesAndPaysWhatItsWindowShowed) {
+    Rig rig(
+        {{R"(dExp="0,1000" maxEn="50" begRep="900" DRRep="0,0.1" wndroot="10" anroot="11" wndroot2="12" wndloclevel="13"
+                 cntleven="20" cntlevenan="21" cntlevenrep="22" cntres1award="23" cntres1awardan="24" cntres1awardrep="25"
+                 cntres1award2="26" cntres1awardan2="27")",
+          R"(<anomaly en="0.3" r1="0.5"/><loc_hid hdn="14"><level len="20" lres1="18" lexp="10" hdn_const="1" hdn_score="1"
+                 hdn_num="7" hdn_tmGm="60" hdn_tmGm_an="45"/><level lres1="999"/></loc_hid>)"},
+         {},
+         Rig::windows({10, 11, 12, 13}) + R"(<obj id="14" type="window" code="13"/>)" +
+             Rig::many("counter", {20, 21, 22, 23, 24, 25, 26, 27})});
+    rig.run("anomaly_set_everywhere", 0);
+    rig.run("location", 0);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "openshow");
+    EXPECT_THAT((std::array{rig.shown(20), rig.shown(21), rig.shown(22)}), ElementsAre(20, 10, 2));
+    EXPECT_THAT((std::array{rig.shown(23), rig.shown(24), rig.shown(25)}), ElementsAre(18, 10, 1));
+
+    win(rig);
+    EXPECT_THAT((std::array{rig.object(14).getParamInt("num"), rig.object(14).getParamInt("tmGm"),
+                            rig.object(14).getParamInt("anom")}),
+                ElementsAre(7, 45, 1));
+    EXPECT_EQ(rig.value("energy"), 50 - 28);
+    EXPECT_EQ(rig.value("res1"), 29);
+    EXPECT_EQ(rig.value("loc0.an"), -1);
+    EXPECT_EQ(rig.value("loc0.sl"), 1);
+    EXPECT_EQ(rig.stateOf(12) + rig.stateOf(13), "openopen");
+    EXPECT_THAT((std::array{rig.shown(26), rig.shown(27)}), ElementsAre(18, 10)) << "the level that was played";
+    EXPECT_THAT(rig.online, Contains(StartsWith(
+                                "loc_0_success N_exp=1 sec_per_obj=00-01 hint_per_obj=0.00-0.04 mode=1 anomaly=0")));
+}
+
+TEST(Economics, TheLocationWindowSaysWhatIsInTheWay) {
+    const std::pair<std::string, const char*> cases[] = {
+        {R"(n="3" leveldelta="1" priceres1="5"><level/>)", "open_lvl"},
+        {R"(n="3" leveldelta="2"><level/>)", "open_lvl"},
+        {R"(n="3" leveldelta="2" priceres2="5"><level/>)", "open_buy"},
+        {R"(><level len="11"/>)", "open_energy"},
+        {R"(needitem="7"><level/>)", "open_item"},
+        {R"(needitem="8"><level/>)", "open"},
+        {R"(><level lsneeditem="8" lsneeditemnum="2"/>)", "open_need_item"},
+        {R"(><level lsneeditem="8" lsneeditemnum="2" len="11"/>)", "open_need_item_energy"}};
+    for (const auto& [location, state] : cases) {
+        Rig rig({{R"(maxEn="10" wndroot="10")",
+                  R"(<item nm="7"/><item nm="8" begnum="1"/><loc_hid )" + location + "</loc_hid>"},
+                 {},
+                 Rig::windows({10})});
+        rig.run("location", 0);
+        EXPECT_EQ(rig.stateOf(10), state) << location;
+    }
+}
+
+TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
+    Rig rig(
+        {{R"(begRes1="20" begRes2="9" wndroot="10" addloc_table="11" addloc_root="12")",
+          R"(<item nm="7" res2="4"/><item nm="8" res2="5"/><loc_hid n="2" leveldelta="1" priceres1="5" addloc="1"><level/>
+                 <addloc_artefact id="7" lp="1"/><addloc_artefact id="8" lp="1"/></loc_hid><loc_hid><level/></loc_hid>)"},
+         {},
+         Rig::windows({10, 12}) + Rig::table(11)});
+    rig.run("unlock", 0);
+    rig.run("unlock", 0);
+    EXPECT_EQ(rig.value("res1"), 15);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(12) + rig.cells(11), "open_unlockdisable7x 8x");
+    rig.run("location_buy_all_switchers", 0);
+    EXPECT_EQ(rig.value("res2"), 0);
+    rig.run("location_switch", 0);
+    EXPECT_EQ(rig.stateOf(12) + rig.cells(11), "enable7 8");
+    EXPECT_EQ(rig.object(Rig::kEconomy).getParamInt("param"), 1);
+}
+
+TEST(Economics, ALevelUpPaysRefillsAndPresentsTheNextLocation) {
+    Rig rig(
+        {{R"(dExp="0,10,20" dExp2="0,0,99" maxEn="0,10,15" addRes1="0,7" wndlevel="10" wndlevel2="11" wndlevelEn2="20" fbopt="rank")",
+          R"(<loc_hid n="2" ico="12"/><monster ico="13" min="2" max="3"/>)"},
+         {},
+         Rig::windows({10, 11, 12, 13}) + Rig::many("counter", {20})});
+    EXPECT_EQ(rig.stateOf(12) + rig.stateOf(13), "hide");
+    rig.run("exp", 500);
+    rig.run("level_up");
+    EXPECT_THAT(
+        (std::array{rig.value("level"), rig.value("exp"), rig.value("res1"), rig.value("energy"), rig.shown(20)}),
+        ElementsAre(2, 2, 7, 15, 5));
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11) + rig.stateOf(12) + rig.stateOf(13), "openopenshow");
+    EXPECT_EQ(rig.saved("rank"), "512");
+    EXPECT_THAT(rig.online, IsSupersetOf({"xplevel_up N_lev=2", "score 12"}));
+}
+
+TEST(Economics, AFindAddsOneToTheLiveCountOfItsOwnCollection) {
+    Rig rig({{R"(colsort="1" animRes1="10" tblcolfound="12")",
+              R"(<flyer obj="11"/><collection name="50" items="5,6,9"/><collection name="51" items="7,8"/>
+                 <loc_hid><level lres1="3" litems="5"/></loc_hid>)"},
+             {},
+             Rig::windows({10}) + R"(<obj id="11" type="window" state="hide"/><obj id="12" type="table" cols="3"/>)"});
+    win(rig);
+    rig.run("completed_animation");
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "showwait");
+    EXPECT_EQ(rig.value("res1"), 0);
+    // Meanwhile gifts arrive, and the other collection goes to the top.
+    for (const int gift : {5, 7, 8})
+        rig.run("col_item_param", gift);
+    rig.revisit();
+    rig.run("col_item_found");
+    rig.run("completed_reward");
+    rig.run("completed_reward");
+    EXPECT_EQ(rig.saved("ecomics1col50") + '/' + rig.saved("ecomics1col51"), "0, 0/0, 1");
+    EXPECT_EQ(rig.stateOf(11) + ' ' + rig.cells(12), "collection 6x 5 9x");
+    EXPECT_EQ(rig.value("res1"), 3);
+}
+
+TEST(Economics, ACellOfTheResultOpensTheItemThatItShows) {
+    Rig rig({{R"(tblcol2="10" resdigits="90" txtinvitem="20" txtcolitem="21")",
+              R"(<item nm="7"/><collection items="5"/><loc_hid><level litems="5,5,5" iitems="7"/></loc_hid>)"},
+             {},
+             Rig::table(10, 0, R"(<tapst obj="1" st="item_review"/>)") + Rig::many("text", {20, 21})});
+    win(rig);
+    EXPECT_EQ(rig.cells(10), "5+90.3 7");
+    rig.touch(10, 1);
+    EXPECT_EQ(rig.shown(20), 7);
+    rig.touch(10, 0);
+    EXPECT_EQ(rig.shown(21), 5);
+}
+
+TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
+    Rig rig(
+        {{R"(dExp="0,999" maxEn="200" begRes2="6" decMonstrLev="1" wndroot3="10" cntleven3="20" cntres1award4="21")",
+          R"(<item nm="7" res2="3"/><collection name="50" items="5"/><anomaly r1="1"/><loc_hid><level lres1="10"/></loc_hid>
+                 <monster beglev="1" item="7" itnum="2" replayexp="0" mbattle="11"><slevel/>
+                 <slevel en="30" en_perc="10" res1="4" exp="9" const="10" score="10" litems="5" ehp="77"/>
+                 <slevel res1="50" score="10" penal="4"/></monster>)"},
+         {},
+         Rig::windows({10}) + R"(<obj id="11" type="window" code="61"/>)" + Rig::many("counter", {20, 21})});
+    rig.run("monster", 0);
+    EXPECT_EQ(rig.stateOf(10), "open_item");
+    EXPECT_THAT((std::array{rig.shown(20), rig.object(11).getParamInt("ehp")}), ElementsAre(20, 77));
+    rig.run("monster_buy", 0);
+    EXPECT_EQ(rig.stateOf(10), "open");
+    rig.run("monster_play", 0);
+    rig.run("monster_completed", 0);
+    EXPECT_THAT((std::array{rig.value("mon0.sl"), rig.value("energy"), rig.value("exp"), rig.shown(21)}),
+                ElementsAre(2, 180, 9, 4));
+    EXPECT_EQ(rig.saved("ecomics1col50"), "0");
+    rig.run("monster_failed", 0);
+    EXPECT_THAT((std::array{rig.value("mon0.sl"), rig.value("mon0.sc"), rig.value("mon0.msl")}), ElementsAre(1, 6, 2));
+
+    rig.run("monster_removed", 0);
+    EXPECT_THAT((std::array{rig.owned(7), rig.value("mon0.sc"), rig.value("exp")}), ElementsAre(0, 6, 18));
+    rig.run("monster_completed", 0);
+    EXPECT_EQ(rig.value("exp"), 18) << "a replay";
+    rig.run("anomaly_set_everywhere", 0);
+    win(rig);
+    EXPECT_EQ(rig.value("res1"), 3 * 4 + 20) << "a location after a monster has its extras";
+}
+
+TEST(Economics, AnAbsenceIsCreditedOnce) {
+    Rig rig(
+        {{R"(maxEn="1000" tmEn="60000" begRep="800" KOfflineRep="-1")",
+          R"(<item nm="7" begnum="1" tm="10" listener="10" listener_st="over"/><item nm="8" begnum="1" tm="4000" dBonus1="3"/>)"},
+         {},
+         Rig::windows({10})});
+    rig.run("energy", -1000);
+    rig.command(Rig::kItems, "use_param", 7);
+    rig.command(Rig::kItems, "use_param", 8);
+    rig.restart(3600);
+    const std::string rep = rig.saved("ecomics1.rep");
+    rig.revisit();
+    rig.run("update", 0);
+    rig.revisit();
+    EXPECT_EQ(rig.value("energy"), 60);
+    EXPECT_EQ(rig.saved("ecomics1.rep"), rep);
+    EXPECT_LT(toFloat(rep), 700);
+    EXPECT_EQ(rig.saved("ecomics1itms"), "8, 400000");
+    EXPECT_EQ(rig.object(10).getParamInt("times"), 1);
+    EXPECT_EQ(rig.object(Rig::kEconomy).getParamInt("total_amulet_bonus1"), 3);
+
+    rig.restart(-100'000);
+    EXPECT_EQ(rig.value("energy"), 60);
+    EXPECT_EQ(rig.saved("ecomics1itms"), "8, 400000");
+}
+
+TEST(Economics, EffectsRunInTheirPanelAndEnd) {
+    Rig rig({{R"(maxEn="100" timeftable="12" amulet="13")",
+              R"(<timeeffect bg="10" timer="20"/><timeeffect bg="11"/>
+                 <item nm="7" begnum="2" tm="2" dRes1="50" dTm="100" listener="14" listener_st="over"/>)"},
+             {},
+             Rig::windows({10, 11, 13, 14}) + Rig::table(12) + Rig::many("counter", {20})});
+    rig.run("energy", -100);
+    rig.command(Rig::kItems, "use_param", 7);
+    rig.command(Rig::kItems, "use_param", 7);
+    rig.run("res1", 10);
+    rig.run("res1_nobonus", 10);
+    rig.step(2000);
+    EXPECT_THAT((std::array{rig.value("res1"), rig.value("energy")}), ElementsAre(25, 4));
+    EXPECT_THAT(rig.shown(20), AllOf(Gt(2000), Lt(3000)));
+    EXPECT_TRUE(rig.object(10).visible && !rig.object(11).visible);
+    EXPECT_EQ(rig.cells(12), "-1 -1");
+    rig.step(3000);
+    EXPECT_EQ(rig.stateOf(14) + rig.cells(12) + rig.saved("ecomics1.ittimes.itm7"), "over-10");
+    EXPECT_FALSE(rig.object(10).visible);
+}
+
+TEST(Economics, ACollectionIsTradedInFromItsRowOnceItsChargersAreBought) {
+    Rig rig({{R"(begRes1="5" collTable="10" collTemplate="11" wndcharger="14" wndchargerres1="20" wndcolrew="15")",
+              R"(<item nm="7" res1="3"/><item nm="8"/><collection name="49" items="4"/>
+                 <collection name="50" items="5,6" chargers="7,7,60" cres2="9" creward="8" achvm="set" apcnt="40"/>
+                 <chfailst obj="16" st="poor"/><sellcollst obj="1" st="collections"/>)"},
+             {},
+             Rig::table(10) + Rig::windows({14, 15, 16}) + Rig::many("counter", {20}) +
+                 R"(<obj id="11" type="ecollection" economics="1" btnSell1="12" btnSell2="13">
+                    <obj id="12" type="button" res="70" dis="71" state="up"><nst obj="11" st="collection"/></obj>
+                    <obj id="13" type="button" res="72" state="up"/></obj>)"});
+    const auto buttons = [&] {
+        rig.step();
+        std::vector<int> images;
+        for (const DrawnQuad& quad : rig.media.drawnImages())
+            images.push_back(quad.clip);
+        return images;
+    };
+    rig.run("col_item_param", 5);
+    rig.run("col_item_param", 6);
+    rig.run("collections");
+    EXPECT_THAT(buttons(), ElementsAre(71, 72));
+    rig.touch(10, 1);
+    EXPECT_EQ(rig.stateOf(14), "open");
+    EXPECT_EQ(rig.shown(20), 6);
+    rig.run("buy_charger", -1);
+    EXPECT_EQ(rig.stateOf(16), "poor");
+    EXPECT_EQ(rig.owned(7), 0);
+    rig.run("res1", 1);
+    rig.run("buy_charger", -1);
+    EXPECT_THAT(buttons(), ElementsAre(71, 70));
+    rig.touch(10, 1);
+    EXPECT_THAT((std::array{rig.owned(7), rig.owned(8), rig.value("res2")}), ElementsAre(0, 1, 9));
+    EXPECT_EQ(rig.saved("ecomics1col50") + '/' + rig.saved("ecomics1col50sc") + rig.stateOf(15), "/1open");
+    EXPECT_THAT(rig.online, Contains("achievement set 40"));
+    EXPECT_FALSE(rig.host.exitCode) << "the row has refilled its own table";
+}
+
+TEST(Economics, RedeemPatchesArePaidNewestFirstAndAnUnknownKeyPaysNothing) {
+    Rig rig({{R"(wndredeem="10")", R"(<item nm="7"/><item/>)"}, {}, Rig::windows({10})});
+    for (int index = 0; const char* key : {"res2", "7", "gold"}) {
+        rig.options().setPlayerStr(formatText("redeem_patch.patch%d.key", index), key);
+        rig.options().setPlayerInt(formatText("redeem_patch.patch%d.value", index++), 5);
+    }
+    rig.options().setPlayerInt("redeem_patch.num", 4);
+    rig.run("check_redeem");
+    EXPECT_EQ(rig.stateOf(10), "");
+    rig.run("add_redeem");
+    rig.run("add_redeem");
+    rig.run("check_redeem");
+    EXPECT_EQ(rig.stateOf(10), "open_res2");
+    rig.run("add_redeem");
+    rig.run("add_redeem");
+    EXPECT_THAT((std::array{rig.value("res1"), rig.value("res2"), rig.owned(7), rig.owned(-1)}),
+                ElementsAre(0, 5, 5, 0));
+}
+
+TEST(Economics, EachSavePlansTheRemindersAnew) {
+    for (const auto& [drift, warnings] : {std::pair{"-10", 1}, {"0", 0}}) {
+        Rig rig({{R"(maxEn="25" begRep="800" notifEn="5" notifRep1="6" KOfflineRep=")" + std::string(drift) + '"'},
+                 {},
+                 Rig::many("reminders", {10})});
+        rig.online.clear();
+        rig.run("energy", -25);
+        EXPECT_THAT(rig.online, IsSupersetOf({"erase about5", "erase about6", "remind 5 in 25"}));
+        EXPECT_EQ(
+            std::ranges::count_if(rig.online, [](const std::string& line) { return line.starts_with("remind 6"); }),
+            warnings);
+        EXPECT_EQ(std::ranges::count(rig.online, "remind 6 in 120"), warnings);
+    }
+}
+
+TEST(Economics, AScriptMayInitialiseItInTheMiddleOfACommand) {
+    Rig rig({{R"(wndlevel="10" dExp="0,1,9" addRes1="4")"},
+             {},
+             R"(<obj id="10" type="window"><on_open obj="1" st="init"/></obj>)"});
+    rig.run("exp", 1);
+    rig.run("level_up");
+    EXPECT_THAT((std::array{rig.value("level"), rig.value("res1")}), ElementsAre(2, 4));
+}
+
+} // namespace
+
+} // namespace tessarine::viewer

@@ -1,0 +1,263 @@
+#include "tests/support/economy/EconomyRig.h"
+#include "viewer/core/services/ObjectInterfaces.h"
+#include "viewer/economy/collectables/GCollection.h"
+#include "viewer/economy/items/GEItems.h"
+#include "viewer/economy/store/BillingService.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+using Rig = EconomyRig;
+
+/// The list 10 with a row for the store and one for the inventory, whose buttons buy and use.
+std::string lists() {
+    return Rig::table(10) + R"(<obj id="11" type="estoreitem" eitems="2" btnSell="12">
+            <obj id="12" type="button" res="70" rdn="71" dis="72" state="up"><nst obj="11" st="buy"/></obj></obj>
+        <obj id="13" type="einventoryitem" eitems="2" btnUse="14"><nst_store obj="15" st="shop"/>
+            <obj id="14" type="button" res="73" state="up"><nst obj="13" st="use"/></obj></obj>)" +
+           Rig::windows({15, 16});
+}
+constexpr const char* kLists = R"(table="10" storeTemplate="11" invTemplate="13" buwnd="16" )";
+
+std::vector<int> listed(Rig& rig, const char* state) {
+    rig.command(Rig::kItems, state);
+    std::vector<int> ids;
+    while (const auto item = rig.object<GEItems>(Rig::kItems).getFilteredItem(static_cast<int>(ids.size())))
+        ids.push_back(item->id);
+    return ids;
+}
+
+TEST(Items, EachListShowsItsOwnAndHiddenItemsStayHiddenWithTheirCounts) {
+    Rig rig(
+        {{"",
+          R"(<item nm="5"><ingr id="6" inum="1"/></item><item nm="6" begnum="1" uni="1"/><item nm="7" begnum="2" hidden="2"/>
+                     <item nm="8" begnum="1" hidden="1"/><item nm="9" begnum="1" uni="2"/>)"},
+         {R"(al_mis="0.5" filter="-1")", R"(<customfilter customitems="7,5"/>)"}});
+    rig.restart();
+    EXPECT_THAT(listed(rig, "store"), ElementsAre(5));
+    EXPECT_THAT(listed(rig, "craft"), ElementsAre(5));
+    EXPECT_THAT(listed(rig, "inventory"), ElementsAre(6, 7, 9, 5));
+    EXPECT_EQ(rig.owned(7), 2);
+    rig.command(Rig::kItems, "use_param", 9);
+    rig.restart();
+    EXPECT_THAT(listed(rig, "inventory"), ElementsAre(6, 7, 5));
+    rig.object(Rig::kItems).setParamInt("filter", 0);
+    EXPECT_THAT(listed(rig, "custom_filter"), ElementsAre(7, 5));
+}
+
+TEST(Items, OlderSavedGamesAreConverted) {
+    Rig rig({.economy = {"", R"(<item nm="5"/><item nm="6"/><item nm="7" use_id="5" num="10"/>)"}});
+    rig.restart(0, {{"eitems2", "3, -1, 2"}});
+    EXPECT_THAT((std::array{rig.owned(5), rig.owned(6), rig.owned(7)}), ElementsAre(23, -1, 0));
+    EXPECT_EQ(rig.saved("eitems2"), "");
+}
+
+TEST(Items, OnlyTheTouchedRowIsPressedAndARowAboveTheLevelSellsNothing) {
+    Rig rig({{R"(begRes1="15" achbuy="shopper" achbuyn="1")",
+              R"(<item nm="5"/><item nm="6" res1="10" section="9"/><item nm="7" minlvl="5"/>)"},
+             {kLists, R"(<failst obj="15" st="poor"/>)"},
+             lists()});
+    rig.touch(10, 2);
+    EXPECT_EQ(rig.stateOf(16), "");
+    rig.press(52, 77);
+    rig.step();
+    EXPECT_THAT(rig.media.drawnImages(),
+                ElementsAre(Field(&DrawnQuad::clip, 70), Field(&DrawnQuad::clip, 71), Field(&DrawnQuad::clip, 72)));
+    rig.release(52, 77);
+    EXPECT_EQ(rig.stateOf(16), "open");
+    rig.command(Rig::kItems, "buy");
+    rig.command(Rig::kItems, "buy");
+    EXPECT_THAT((std::array{rig.owned(6), rig.value("res1")}), ElementsAre(1, 5));
+    EXPECT_EQ(rig.stateOf(15) + rig.saved("eitems2.bc"), "poor1");
+    EXPECT_THAT(rig.online, AllOf(Contains("achievement shopper 100"),
+                                  Contains(StartsWith("buy_name9 id=6 exp_level=1 discount=0 coins_price=10"))));
+}
+
+TEST(Items, UsingWhatHasRunOutLeadsToTheStore) {
+    Rig rig({{"", R"(<item nm="5" begnum="1" en="3"/><item nm="6"/>)"},
+             {kLists + std::string(R"(al_mis="0.4")")},
+             lists()});
+    rig.command(Rig::kItems, "inventory");
+    rig.touch(10, 0);
+    EXPECT_THAT((std::array{rig.owned(5), rig.value("energy"), rig.object(Rig::kItems).getParamInt("have_energy")}),
+                ElementsAre(0, 3, 0));
+    rig.touch(10, 0);
+    rig.step();
+    EXPECT_FALSE(rig.host.exitCode);
+    EXPECT_EQ(rig.stateOf(15), "shop");
+    EXPECT_THAT(rig.media.drawnImages(), AllOf(SizeIs(2), Each(Field(&DrawnQuad::clip, 70))));
+}
+
+TEST(Items, BoxesPacksAndMultipliedPurchases) {
+    Rig rig({{R"(begRes1="10")", R"(<collection name="50" items="9"/><flyer obj="10"/><item nm="5" sell="1" sres2="4"/>
+                 <item nm="6" begnum="1" num="0" items="5,9"/><item nm="7" res1="10" use_id="5" num="3"/><item nm="8" begnum="1" tm="9" dPurchase="1"/>)"},
+             {},
+             R"(<obj id="10" type="window" state="hide"/>)"});
+    rig.command(Rig::kItems, "use_param", 6);
+    rig.run("chest_animation");
+    EXPECT_EQ(rig.saved("ecomics1col50") + rig.stateOf(10), "0inventory");
+    rig.command(Rig::kItems, "use_param", 8);
+    rig.command(Rig::kItems, "buy_param", 7);
+    rig.command(Rig::kItems, "wnd_param", 5);
+    rig.command(Rig::kItems, "sell");
+    EXPECT_THAT((std::array{rig.owned(5), rig.owned(7), rig.value("res1"), rig.value("res2")}),
+                ElementsAre(1 + 6 - 1, 0, 0, 4));
+}
+
+TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {
+    Rig rig({{"", R"(<item nm="5" begnum="1"/><item nm="6" begnum="5"><ingr id="6" inum="1"/></item>
+                     <item nm="7"><ingr id="5" inum="2"/><ingr id="6" inum="3"/></item>)"},
+             {R"(cutable="10" cupercent="20" butxt="21")"},
+             Rig::table(10, 0, R"(<tapst obj="2" st="ingridient_click"/>)") + Rig::many("counter", {20}) +
+                 Rig::many("text", {21})});
+    rig.command(Rig::kItems, "craft");
+    rig.object<GEItems>(Rig::kItems).showCraftWindow(1, true);
+    EXPECT_EQ(rig.cells(10), "5 1/2 6 5/3");
+    EXPECT_EQ(rig.shown(20), 80);
+    rig.touch(10, 1);
+    EXPECT_EQ(rig.shown(21), 5);
+    rig.command(Rig::kItems, "buy");
+    rig.command(Rig::kItems, "craft_item");
+    EXPECT_THAT((std::array{rig.owned(5), rig.owned(6), rig.owned(7)}), ElementsAre(0, 2, 1));
+}
+
+TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
+    std::string scene =
+        Rig::table(10) + Rig::windows({11}) +
+        R"(<obj id="12" type="collection" table="10" showall="1" numobj="2"><nstOk obj="11" st="all"/></obj>)";
+    for (const int id : {21, 22, 23})
+        scene += formatText(R"(<obj id="%d" type="window" code="12" col="12" res="%d"/>)", id, id);
+    Rig rig({.others = scene});
+    EXPECT_EQ(rig.object(12).say(&rig.object(23), ICollection::kFound, 0), 1);
+    EXPECT_EQ(rig.object(12).say(&rig.object(23), ICollection::kFound, 0), 0);
+    rig.command(12, "flush");
+    rig.restart();
+    EXPECT_EQ(rig.cells(10), "23 21 22");
+    rig.object(12).say(&rig.object(22), ICollection::kFound, 0);
+    EXPECT_EQ(rig.stateOf(11), "");
+    rig.command(12, "flush");
+    EXPECT_EQ(rig.stateOf(11), "all");
+
+    // One that has never started.
+    auto& late = rig.engine().create<GCollection>(rig.object(12).params().copy());
+    late.state("flush");
+    EXPECT_EQ(rig.saved("col12id"), "23, 22");
+}
+
+class FakeBilling : public BillingService {
+public:
+    FakeBilling(OBillingHandler*& handler, std::vector<std::string>& calls) : m_handler(handler), m_calls(calls) {}
+
+    void start(OBillingHandler& handler, bool) override { m_handler = &handler; }
+    void update(int) override {}
+    void requestProductsInfo(const std::vector<std::string>& ids) override { m_calls.push_back("info " + ids.at(0)); }
+    bool isRestoreDue() override { return false; }
+    void restore() override { m_calls.emplace_back("restore"); }
+    void consume(const std::string& id) override { m_calls.push_back("consume " + id); }
+    void consumePurchases() override {}
+    void showMarket() override {}
+
+private:
+    OBillingHandler*& m_handler;
+    std::vector<std::string>& m_calls;
+};
+
+class Store : public Test {
+protected:
+    /// Adds the store late, so that the billing service is there first.
+    Store() {
+        rig.engine().services.registerService<BillingRegistry>().creators["ios"] = [this](const GData&) {
+            return std::make_unique<FakeBilling>(handler, rig.online);
+        };
+        const auto params = std::make_shared<GData>();
+        EXPECT_TRUE(params->loadFromString(
+            R"(<obj id="9" wallet="12"><resSucc obj="10" st="restored"/><resErr obj="10" st="lost"/>
+            <inapp id="gems" id_ios="com.gems" consumable="1"/></obj>)"));
+        store = rig.engine().factory.Create("store", rig.engine(), params)->as<IStore>();
+        rig.object(Rig::kStageId).addChild(*store);
+        store->onLoaded();
+        rig.step();
+    }
+
+    Rig rig{{.others = Rig::windows({10, 11}) + Rig::many("text", {20}) +
+                       R"(<obj id="12" type="wallet" economics="1"><inapp id="gems" res2="50"/></obj>
+                          <obj id="13" type="errormanager"><error src="9" errcode="3" text="7" textobj="20"/><error src="9" obj="11" st="sorry"/></obj>)"}};
+    OBillingHandler* handler = nullptr;
+    IStore* store = nullptr;
+};
+
+TEST_F(Store, CreditsAPurchaseOnceAndNothingElse) {
+    handler->OnLoadedInfo("com.gems", {"$2", "USD", 2});
+    store->buy("gems", {10, "bought"}, {10, "failed"});
+    handler->OnPurchased("com.gems");
+    handler->OnPurchased("com.other");
+    handler->OnRestored("com.other");
+    EXPECT_EQ(rig.value("res2"), 50);
+    EXPECT_EQ(rig.stateOf(10), "bought");
+    EXPECT_THAT(rig.online,
+                IsSupersetOf({"info com.gems", "consume com.gems",
+                              "viewer_purchase_ok id=purchase_gems price=2.00 currency=USD t_log_ses=0 paycount=1"}));
+    store->buy("nothing", {10, "bought"}, {10, "failed"});
+    EXPECT_EQ(rig.stateOf(10), "failed");
+    rig.step(900);
+    EXPECT_EQ(store->getStateName(), "cooldown");
+    rig.step(200);
+    EXPECT_EQ(store->getStateName(), "inactive");
+}
+
+TEST_F(Store, ARestoreEndsInItsGroupOrInTheMappedError) {
+    store->restore();
+    EXPECT_TRUE(store->purchaseInProgress());
+    handler->OnRestored("com.gems");
+    handler->OnRestored(std::nullopt);
+    EXPECT_EQ(rig.stateOf(10), "restored");
+    EXPECT_EQ(rig.value("res2"), 50);
+    store->restore();
+    handler->OnError(std::nullopt, "offline", 3);
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "lostsorry");
+    EXPECT_EQ(rig.shown(20), 7);
+    EXPECT_FALSE(store->purchaseInProgress());
+}
+
+TEST(SalesManager, FiresTheEventsThatFit) {
+    const std::pair<const char*, int> cases[] = {{"", 1},
+                                                 {R"(ev_repeat="1")", 3},
+                                                 {R"(ev_repeat="1" ev_ev_min="5")", 1},
+                                                 {R"(ev_inst_min="5")", 0},
+                                                 {R"(ev_purch_max="5")", 0},
+                                                 {R"(ev_before="9")", 0},
+                                                 {R"(ev_opt="ecomics1.level" ev_lev="2")", 0},
+                                                 {R"(ev_opt="ecomics1.level" ev_levs="1,5")", 1},
+                                                 {R"(ev_date="1" ev_month="5" ev_day="15")", 1},
+                                                 {R"(ev_date="2" ev_month="5" ev_day="15" ev_year="2020")", 0}};
+    for (const auto& [conditions, times] : cases) {
+        // The second group does not apply, and has an event of the same id.
+        Rig rig({.others = Rig::windows({10}) + R"(<obj id="11" type="salesmanager"><users_group t_last_buy_max="99999">
+            <event ev_id="1" ev_obj="10" ev_st="offer" )" +
+                           conditions + R"(/></users_group>
+            <users_group><event ev_id="1" ev_obj="10" ev_st="offer"/></users_group></obj>)"});
+        for (int check = 0; check < 3; ++check)
+            rig.command(11, "check");
+        EXPECT_EQ(rig.object(10).getParamInt("times"), times) << conditions;
+    }
+}
+
+TEST(SplitManager, ChoosesOnceForANewPlayer) {
+    Rig rig(
+        {.others =
+             R"(<obj id="11" type="splitmanager"><splitset id="1"><split id="5" weight="0"><param obj="20" par="val" val="1"/></split>
+        <split id="6"><param obj="20" par="val" val="2"/></split></splitset><splitset id="2"/></obj>)" +
+             Rig::many("counter", {20})});
+    EXPECT_EQ(rig.shown(20), 2);
+    rig.restart(0, {{"splitmanager11.split1", "0"}});
+    EXPECT_EQ(rig.shown(20), 1);
+    EXPECT_THAT(rig.online, ElementsAre("split_choose split_id=name6", "splitter name6"));
+}
+
+} // namespace
+
+} // namespace tessarine::viewer
