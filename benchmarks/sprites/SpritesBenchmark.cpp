@@ -1,6 +1,7 @@
 // 10,000 turning 32 x 32 alpha sprites from one atlas at 1024 x 768.
 // Goals: a frame within 1.10 times bare OpenGL; batching alone under 1.5 ms, without allocations.
 
+#include "benchmarks/main/CountedAllocations.h"
 #include "tests/support/media/IdleRenderDevice.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/base/Random.h"
@@ -11,23 +12,6 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
-#include <cstdlib>
-#include <new>
-
-namespace {
-thread_local std::size_t allocations = 0;
-} // namespace
-
-[[gnu::noinline]] void* operator new(std::size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
 
 namespace tessarine::viewer {
 namespace {

@@ -26,6 +26,8 @@ void pack(std::string_view input);
 void game(std::string_view input);
 /// The same files opened and saved by LevelComposer.
 void project(std::string_view input);
+/// A level file, read and played by both bubble shooters.
+void bubbles(std::string_view input);
 /// A texts base in TextComposer, LevelComposer and the Viewer.
 void texts(std::string_view input);
 /// A gem slider's level file, played.

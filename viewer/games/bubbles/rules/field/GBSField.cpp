@@ -3,6 +3,8 @@
 #include "viewer/base/Log.h"
 #include "viewer/games/bubbles/rules/field/Particles.h"
 
+#include <chrono>
+
 namespace tessarine::viewer::bubbles {
 namespace {
 
@@ -249,6 +251,7 @@ void GBSField::printCalcBubbles() const {
 void GBSField::printPosVel() const {
     if (!logEnabled())
         return;
+    const auto start = std::chrono::steady_clock::now();
     logMessage("\nGBSField::PrintPosVel()\n");
     for (int row = 0; row < m_geometry.rows; ++row) {
         std::string line;
@@ -259,6 +262,8 @@ void GBSField::printPosVel() const {
         }
         logMessage("%s\n", line.c_str());
     }
+    const auto taken = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
+    logMessage("\nGBSField::PrintPosVel() dt = %lld", static_cast<long long>(taken.count()));
     flushLog();
 }
 
