@@ -152,10 +152,13 @@ TEST(Collectables, AreFoundInTheHiddenObjectGameThatALocationSetsUp) {
     std::string scene = Rig::windows({11}) + R"(<obj id="10" type="table" y="500" w="400" h="50" cols="4" cShw="4"/>
         <obj id="12" type="collection" numobj="2"><nstOk obj="11" st="all"/></obj>)";
     for (const int id : {21, 22})
-        scene += formatText(R"(<obj id="%d" type="hidobj" lst="13" col="12" res="5" txtID="5" x="%d" y="99"/>)", id, id * 20);
+        scene += formatText(R"(<obj id="%d" type="hidobj" lst="13" col="12" res="5" txtID="5" x="%d" y="99"/>)", id,
+                            id * 20);
     scene += R"(<obj id="13" type="hidlst" table="10" num="1" vf="9000">
         <nstOk obj="12" st="flush"/><nstOk obj="1" st="completed"/></obj>)";
-    Rig rig({{"", R"(<loc_hid hdn="13"><level lres1="7" hdn_num="2" hdn_num_max="2" hdn_kind="1"/></loc_hid>)"}, {}, scene});
+    Rig rig({{"", R"(<loc_hid hdn="13"><level lres1="7" hdn_num="2" hdn_num_max="2" hdn_kind="1"/></loc_hid>)"},
+             {},
+             scene});
     rig.run("play", 0);
     rig.revisit();
     for (const int id : {21, 22}) {

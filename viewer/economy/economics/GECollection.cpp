@@ -26,6 +26,12 @@ const Collection* GECollection::collectionAt(int row) const {
     return core() ? core()->model.collections.at(core()->model.collections.indexOfRow(row)) : nullptr;
 }
 
+void GECollection::start() {
+    GObject::start();
+    // Not in `init`, after which the button is initialised too.
+    Widgets(*this)["btnSell2"].setVisible(false);
+}
+
 void GECollection::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
     if (core() && &core()->object.getRoot() != &getRoot())

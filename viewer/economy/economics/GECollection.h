@@ -19,6 +19,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void start() override;
     void getResources(ResourceLists& lists) override;
     /// While chargers are missing, the trade-in button wears the looks of the second one.
     void draw(IGRender& render) override;
