@@ -153,8 +153,9 @@ TEST_F(EconomyJourney, TheShopAndACollection) {
     game.click(inRow("list", 0, "own.btnUse"));
     see("cntEn", 60);
     game.click(inRow("list", 1, "own.btnUse"));
-    seeColour({600, 39}, TownGame::kAmuletColour);
+    require(waitUntil([&] { return game.option("shown.effectTime").toInt() > 0; }), "the amulet is not in its panel");
     game.keepPicture("amulet");
+    seeValue("ecomics$economy@.ittimes.itm121", "0");
     seeColour({600, 39}, TownGame::kMapColour);
     close("shop");
     open("Craft", "shop");
@@ -205,11 +206,10 @@ TEST_F(EconomyJourney, TasksMiniGamesAndLogbooks) {
         close(window);
     }
     seeOwned(TownGame::Charm, 1);
-    openTopRow("who3");
-    require(waitUntil([&] { return !game.option("year").isEmpty(); }), "no right answer");
+    openTopRow("quiz");
     game.keepPicture("year");
-    open("year" + game.option("year"), "who3", "win");
-    close("who3");
+    open("year" + game.option("year"), "quiz", "win");
+    close("quiz");
     openTopRow("who");
     open("owner", "who", "win");
     close("who");

@@ -73,7 +73,7 @@ QString SceneWriter::button(const QString& name, const QString& label, QPoint pl
 QString SceneWriter::counter(const QString& name, const QString& label, QPoint place) {
     return (label.isEmpty()
                 ? QString()
-                : text(name + ".label", place - QPoint(12 * label.size() + 8, 0), label, 12 * label.size() + 8)) +
+                : text(name + ".label", place - QPoint(13 * label.size() + 12, 0), label, 13 * label.size() + 12)) +
            object("counter", name,
                   at(place + QPoint(0, 2)) + R"(fn="0" fc="ff107030" left="1" game="shown" level=")" +
                       QString(name).remove('.') + '"');

@@ -60,7 +60,7 @@ void TownGame::addTexts() {
 QString TownGame::map() {
     QString objects = SceneWriter::icon("map", {400, 300},
                                         "res=\"" + scene.addImage(GameProject::box({800, 600}, kMapColour)) + '"') +
-                      counter("cntLev", "Level", {70, 20}) + counter("cntExp", "Exp", {150, 20}) +
+                      counter("cntLev", "Level", {80, 20}) + counter("cntExp", "Exp", {150, 20}) +
                       counter("cntEn", "Energy", {270, 20}) + counter("cntRes1", "Coins", {380, 20}) +
                       counter("cntRes2", "Gems", {490, 20}) + icon("effectIcon", {600, 25}) +
                       counter("effectTime", "", {630, 25}) +
@@ -204,14 +204,17 @@ QString TownGame::miniGameWindows() {
             scene.button(QString("year%1").arg(slot), "This", {220, 200 + 50 * slot}, act("tasks", "guess_year", slot));
     }
     const QString refresh = act("tasks", "refresh");
-    const QString tellAnswer = object(
-        "machine", "cheat", {},
-        R"(<st id="tell"><set obj="$options" par="year" obj2="$tasks" par2="year_answer"/><wait tm="50" go="tell"/></st>)");
+    // Stands between the organizer and the window, to let the test know the right answer.
+    const QString asker =
+        object("machine", "who3", {},
+               R"(<st id="idle"/><st id="show"><set obj="$options" par="year" obj2="$tasks" par2="year_answer"/>)" +
+                   set("quiz", "show") + R"(</st><st id="win">)" + set("quiz", "win") + "</st>");
     return scene.window("who", "show win fail",
                         icon("ico", {200, 200}) +
                             scene.button("owner", "The baker", {430, 460}, act("tasks", "guess", 2)),
                         act("tasks", "guess_who_reward") + refresh) +
-           scene.window("who3", "show win fail", text("taskq3", {160, 140}, 300) + years + tellAnswer,
+           asker +
+           scene.window("quiz", "show win", text("taskq3", {160, 140}, 300) + years,
                         act("tasks", "guess_year_reward") + refresh) +
            scene.window("whoRoul", "show", {}, act("tasks", "roulette_complete") + refresh) +
            scene.window("whoErase", "show", icon("icoErase", {200, 200}), act("tasks", "eraser_complete") + refresh) +
