@@ -32,7 +32,7 @@ if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
     endif()
 
     find_program(MOLD_PROGRAM mold)
-    if(MOLD_PROGRAM)
+    if(MOLD_PROGRAM AND NOT CMAKE_CROSSCOMPILING)
         add_link_options(-fuse-ld=mold)
     endif()
 endif()

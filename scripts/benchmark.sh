@@ -4,8 +4,8 @@
 set -euo pipefail
 source "$(dirname "$0")/common.sh"
 
-install_packages >&2
-build release benchmarks >&2
+install_packages "${extension_packages[@]}" >&2
+extensions=ON build release benchmarks >&2
 
 programs=("$root"/build/benchmarks/bin/benchmark_*)
 [ $# -eq 0 ] || programs=("${@/#/$root/build/benchmarks/bin/benchmark_}")

@@ -22,13 +22,16 @@ install_packages() {
     "${apt[@]}" install --yes --no-install-recommends "${missing[@]}"
 }
 
-# build PRESET [TARGET...]
+# What only the mobile extensions need. The JDK is large, so packages.txt leaves it to those who build them.
+extension_packages=(openjdk-17-jdk-headless rapidjson-dev)
+
+# build PRESET [TARGET...]    with extensions=ON in its environment, the mobile extensions too
 build() {
     local preset=$1 werror=OFF
     shift
     [ -z "${CI:-}" ] || werror=ON
     cd "$root"
-    cmake --preset "$preset" -DTESSARINE_WERROR=$werror --log-level=WARNING
+    cmake --preset "$preset" -DTESSARINE_WERROR=$werror -DTESSARINE_EXTENSIONS="${extensions:-OFF}" --log-level=WARNING
     # Lets several clones share one compiler cache.
     CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 cmake --build --preset "$preset" --parallel "$(nproc)" --target "${@:-all}"
 }

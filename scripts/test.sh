@@ -10,6 +10,6 @@ if [ "${1:-}" = --sanitize ]; then
     shift
 fi
 
-install_packages
-build $preset
+install_packages "${extension_packages[@]}"
+extensions=ON build $preset
 ctest --preset $preset --parallel "$(nproc)" "$@"

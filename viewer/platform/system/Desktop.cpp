@@ -1,5 +1,6 @@
 #include "viewer/platform/system/Desktop.h"
 
+#include "common/desktop/Desktop.h"
 #include "common/files/Paths.h"
 #include "viewer/base/Log.h"
 
@@ -8,9 +9,7 @@
 #include <cstring>
 #include <thread>
 
-#include <spawn.h>
 #include <sys/utsname.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 namespace tessarine::viewer {
@@ -55,12 +54,8 @@ std::filesystem::path runtimeFolder() {
 }
 
 std::string getDeviceLanguage() {
-    std::string locale;
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        if (locale.empty())
-            locale = variable(name);
-    }
-    std::string code = locale.substr(0, locale.find_first_of("_.@"));
+    const std::string locale = userLocale();
+    std::string code = locale.substr(0, locale.find('_'));
     constexpr std::string_view kTranslated[]{"de", "es", "fr", "it", "ja", "pt", "ru", "uk"};
     if (std::ranges::count(kTranslated, code) == 0)
         code = code == "zh" ? "cn" : "en";
@@ -71,14 +66,8 @@ std::string getDeviceLanguage() {
 void openUrl(const std::string& url) {
     if (url.empty())
         return;
-    std::string program = "xdg-open";
-    std::string target = url.starts_with('-') ? "./" + url : url;
-    char* arguments[]{program.data(), target.data(), nullptr};
-    pid_t child = 0;
-    if (const int error = posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ))
-        logError("Cannot open %s: %s: %s", url.c_str(), program.c_str(), std::strerror(error));
-    else
-        std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    if (const Status opened = openWithDesktop(url); !opened)
+        logError("Cannot open %s: %s", url.c_str(), opened.reason().c_str());
 }
 
 std::string systemReport(int screenWidth, int screenHeight, int bitsPerPixel) {

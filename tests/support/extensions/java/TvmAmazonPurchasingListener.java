@@ -1,0 +1,7 @@
+package amazoninappbilling;
+
+public class TvmAmazonPurchasingListener {
+    public static class TvmProductData {
+        public String sku, price, desription, title;
+    }
+}

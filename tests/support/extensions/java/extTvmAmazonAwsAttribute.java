@@ -1,0 +1,5 @@
+package com.tarvelmont.amazonaws;
+
+public class extTvmAmazonAwsAttribute {
+    public String name, value;
+}
