@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <mutex>
+#include <regex>
 #include <stdexcept>
 #include <utility>
 #include <vector>
@@ -36,9 +37,7 @@ jint JNICALL keepWarning(FILE*, const char* format, va_list arguments) {
     char text[1024];
     const int size = std::vsnprintf(text, sizeof text, format, arguments);
     const std::lock_guard lock(warningsMutex);
-    // This is how it begins to describe an exception, which is no warning.
-    if (!std::string_view(text).starts_with("Exception in thread"))
-        warnings += text;
+    warnings += text;
     std::fputs(text, stderr);
     return size;
 }
@@ -130,7 +129,9 @@ std::string Java::command(const char* name, const std::string& argument) const {
 
 std::string Java::takeWarnings() {
     const std::lock_guard lock(warningsMutex);
-    return std::exchange(warnings, {});
+    // This is how the JVM begins to describe an exception, which is no warning.
+    static const std::regex description(R"(Exception in thread "[^"]*" )");
+    return std::regex_replace(std::exchange(warnings, {}), description, "");
 }
 
 void Java::failLookupAfter(int successes) const {
