@@ -28,7 +28,6 @@ public:
     virtual void draw(IGRender&) {}
 
     /// A reload is about to destroy every object, the tools' own included.
-    virtual void onReload() {}
     virtual void onLayoutLoaded() {}
     virtual void onScreenChange(int /*screenId*/) {}
     /// The device profile that the user has picked.

@@ -4,6 +4,7 @@
 #include "viewer/app/debug/DebugTools.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/NetworkService.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
@@ -32,6 +33,10 @@ GViewer::GViewer(ViewerSetup setup)
       m_ratingDelay(kRatingDelayMs), m_showBuildDate(setup.config.getIcfValue("Game", "show_build_date") == "1") {
     m_engine.rating = &m_rating;
     m_engine.debugMode = setup.debugMode;
+    if (INetwork* network = setup.network) {
+        m_engine.createHttp = [network] { return network->createHttp(); };
+        m_engine.services.registerService<NetworkService>(*network);
+    }
     registerSceneClasses(m_engine);
     if (setup.debugMode)
         m_player.debug = std::make_unique<DebugTools>(*this);
@@ -225,6 +230,7 @@ void GViewer::close() {
     flushLog();
     if (m_player.currentScreen)
         m_player.currentScreen->sayToAll(Broadcast::Close);
+    tellCloud(Broadcast::Close, m_player.currentScreen);
     if (GOptions* options = m_engine.options())
         (void)options->save(nullptr, CloudSave::No, "GViewer::close");
     m_engine.objects.reset(0);
@@ -283,6 +289,7 @@ void GViewer::resumeGame(bool restored) {
     m_engine.activeSinceTime = m_engine.clock.now();
     if (target)
         target->sayToAll(Broadcast::Resume);
+    tellCloud(Broadcast::Resume, target);
     if (!options)
         return;
     // The time away is no play time, on whichever screen the options stand.
@@ -290,6 +297,11 @@ void GViewer::resumeGame(bool restored) {
         options->sayToAll(Broadcast::Resume);
     options->setStateObjects("resume");
     options->state(GOptions::State::UpdatePackStats);
+}
+
+void GViewer::tellCloud(Broadcast message, const GScreen* told) const {
+    if (ICloud* cloud = m_engine.singletons.cloud; cloud && &cloud->getRoot() != told)
+        cloud->sayToAll(message);
 }
 
 void GViewer::setFullscreen(bool on) {

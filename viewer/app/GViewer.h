@@ -6,6 +6,8 @@
 
 namespace tessarine::viewer {
 
+class INetwork;
+
 /// What the command line puts in place of the device file's values.
 struct LaunchOverrides {
     /// Where the device file and a relative project file are looked up.
@@ -26,6 +28,8 @@ struct ViewerSetup {
     ProjectLoader::SoundFactory createSoundManager;
     bool debugMode = false;
     LaunchOverrides launch;
+    /// Without one the game sends nothing and no answer ever comes.
+    INetwork* network = nullptr;
 };
 
 /// The player: turns a project into running screens. The window calls `init`, `loadDeviceSettings` and
@@ -77,6 +81,8 @@ private:
     void updateScreen(int dt);
     [[nodiscard]] bool waitsForDynamicAtlases() const;
     void resumeGame(bool restored);
+    /// The cloud must hear of the window on whichever screen it stands; `told` has heard already.
+    void tellCloud(Broadcast message, const GScreen* told) const;
     void drawScreen(IGRender& render);
     void drawProgress(IGRender& render);
     void drawErrors(IGRender& render) const;

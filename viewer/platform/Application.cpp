@@ -91,7 +91,8 @@ void Application::startGame() {
         .resources = m_resources,
         .createSoundManager = [this] { return std::make_unique<OSoundManager>(m_resources, m_soundDevice); },
         .debugMode = m_setup.debugMode,
-        .launch = {pathFromUtf8(commandLine.folder), commandLine.screen, commandLine.layout}});
+        .launch = {pathFromUtf8(commandLine.folder), commandLine.screen, commandLine.layout},
+        .network = &m_network});
     if (m_setup.debugMode) {
         m_viewer->engine().services.registerService<ODebugger>(m_viewer->player(),
                                                                std::make_unique<SocketChannel>(m_setup.window));

@@ -6,6 +6,7 @@
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
 #include "viewer/platform/DesktopHost.h"
+#include "viewer/platform/network/CurlNetwork.h"
 #include "viewer/platform/sound/OpenAlSoundDevice.h"
 #include "viewer/platform/system/CommandLine.h"
 #include "viewer/platform/system/SingleInstance.h"
@@ -58,6 +59,7 @@ private:
     IGRender m_render;
     IGResImg m_images;
     std::optional<GFontManager> m_fonts;
+    CurlNetwork m_network;
     std::optional<GViewer> m_viewer;
     bool m_pointerPressed = false;
 };

@@ -101,6 +101,7 @@ TEST(GOptions, AppliesOnlyNewPatchesOfItsDevice) {
         IGHTTPHandler* handler = nullptr;
     };
     SceneRig rig(kOptions);
+    rig.media.config.set("Statistics", "Host", "https://example.org");
     rig.engine().createHttp = [] { return std::make_unique<Server>(); };
     rig.object(1).state("send_options");
     for (const auto& [path, value] :

@@ -82,10 +82,6 @@ void DebugTools::draw(IGRender& render) {
         drawHelp(render);
 }
 
-void DebugTools::onReload() {
-    logMessage("\nIPictureLoaderService::clear handler:0x%.8x, queueID=%d", 0U, -1);
-}
-
 void DebugTools::onLayoutLoaded() {
     if (GOptions* options = m_viewer.engine().options(); options && m_switches.saveCount)
         options->setInt("save_index", *m_switches.saveCount);

@@ -19,7 +19,6 @@ public:
     void beginUpdate() override;
     void endUpdate() override;
     void draw(IGRender& render) override;
-    void onReload() override;
     void onLayoutLoaded() override;
     void onScreenChange(int screenId) override { m_panel.selectScreen(screenId); }
     std::optional<int> selectedDevice() const override { return m_switches.device; }

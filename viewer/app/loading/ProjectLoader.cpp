@@ -215,7 +215,6 @@ void ProjectLoader::updateBackgroundLoading() {
 
 void ProjectLoader::reloadProject() {
     m_engine.services.reloadAll();
-    m_player.debug->onReload();
     const std::vector<ProjectFile::Layout>& layouts = m_player.project.layouts;
     if (m_player.layoutIndex < 0 || m_player.layoutIndex >= std::ssize(layouts))
         return;

@@ -65,6 +65,9 @@ public:
     void backup(bool force);
     [[nodiscard]] bool isLoaded() const { return m_loaded; }
 
+    /// Applies a server's patch text and saves. True when it held a field.
+    bool OnComplete(std::string_view patch) { return m_server.receivePatches(patch); }
+
     /// Records a purchase and gives the number of purchases, or 0 for one without an id.
     int setBuy(const std::string& name, int purchaseId);
     /// A name that is taken selects that player and fires "dupl_st". Gives the player's index.

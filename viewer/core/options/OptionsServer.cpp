@@ -8,6 +8,15 @@
 #include "common/formats/Scrambling.h"
 
 namespace tessarine::viewer {
+namespace {
+
+GDataGroup fieldsOf(const GData& patch) {
+    GDataGroup fields = patch.findGroup("field");
+    std::erase_if(fields, [](const GDataPtr& field) { return !field->has("key"); });
+    return fields;
+}
+
+} // namespace
 
 IGHTTP& OptionsServer::client() {
     if (!m_client)
@@ -45,10 +54,13 @@ void OptionsServer::checkServer() {
 
 void OptionsServer::sendOptions(const std::string& file, Upload kind) {
     Engine& engine = m_options.engine();
+    const std::string host = engine.config.getIcfValue("Statistics", "Host");
+    if (host.empty())
+        return;
     const std::string bytes = GData::readFile(engine.host.userFolder() / file, true).valueOr({});
     const char* path =
         kind == Upload::Options ? "/ev/getData/dt.php?id=" : "/ev/getData/dt.v2.php?folder=badOptions&id=";
-    const std::string url = engine.config.getIcfValue("Statistics", "Host") + path + deviceId();
+    const std::string url = host + path + deviceId();
     if (bytes.empty())
         return;
     client().open(url, IGHTTP::kTimeoutSeconds);
@@ -69,19 +81,26 @@ void OptionsServer::OnError() {
 }
 
 void OptionsServer::OnComplete(IGHTTP& client) {
+    if (!client.succeeded())
+        return OnError();
     if (std::exchange(m_uploading, false))
         logMessage("\nGOptions::OnComplete options sent complete \n");
-    logMessage("\nGOptions::OnComplete data length = %d\n", static_cast<int>(client.getData().size()));
-    const std::string xml = unscrambled(std::string(client.getData()));
-    if (!xml.starts_with('<')) {
-        logMessage("\nGOptions::OnComplete ERROR data not valid\n");
-        return;
-    }
-    applyPatches(xml);
-    (void)m_options.save(&m_options, CloudSave::No, "http OnComplete");
+    receivePatches(client.getData());
 }
 
-void OptionsServer::applyPatches(const std::string& xml) {
+bool OptionsServer::receivePatches(std::string_view served) {
+    logMessage("\nGOptions::OnComplete data length = %d\n", static_cast<int>(served.size()));
+    const std::string xml = unscrambled(std::string(served));
+    if (!xml.starts_with('<')) {
+        logMessage("\nGOptions::OnComplete ERROR data not valid\n");
+        return false;
+    }
+    const bool applied = applyPatches(xml);
+    (void)m_options.save(&m_options, CloudSave::No, "http OnComplete");
+    return applied;
+}
+
+bool OptionsServer::applyPatches(const std::string& xml) {
     const std::string device = deviceId();
     GData document;
     const bool parsed = static_cast<bool>(document.loadFromString(xml));
@@ -90,44 +109,45 @@ void OptionsServer::applyPatches(const std::string& xml) {
     if (!parsed) {
         m_options.setStateObjects("supderr");
         logMessage("\nGOptions::OnComplete XML Parsing Error\n");
-        return;
+        return false;
     }
-    applyFields(document);
+    bool applied = applyFields(document);
     for (const GDataPtr& patch : document.findGroup("devPatch")) {
         const int id = patch->getInt("id");
         if (!patch->has("id") || patch->getStr("devID") != device || id <= m_options.getInt("devPatch", -1))
             continue;
         logMessage("\nGOptions::OnComplete apply patch %d for device %s\n", id, device.c_str());
-        applyFields(*patch);
+        applied |= applyFields(*patch);
         m_options.setInt("devPatch", id);
         if (patch->getBool("sendOpt"))
             saveAndSend();
     }
     for (const GDataPtr& patch : document.findGroup("redeemPatch"))
-        storeRedeemPatch(*patch);
+        applied |= storeRedeemPatch(*patch);
     logMessage("\nGOptions::OnComplete OK\n");
     m_options.setStateObjects("supdok");
     logMessage("%s", document.toXml().c_str());
+    return applied;
 }
 
-void OptionsServer::applyFields(const GData& parent) {
-    for (const GDataPtr& field : parent.findGroup("field")) {
-        if (field->has("key"))
-            m_options.setStr(field->getStr("key"), field->getStr("value"));
-    }
+bool OptionsServer::applyFields(const GData& parent) {
+    const GDataGroup fields = fieldsOf(parent);
+    for (const GDataPtr& field : fields)
+        m_options.setStr(field->getStr("key"), field->getStr("value"));
+    return !fields.empty();
 }
 
-void OptionsServer::storeRedeemPatch(const GData& patch) {
+bool OptionsServer::storeRedeemPatch(const GData& patch) {
     logMessage("\n\n\nGOptions::devPatchFromString redeem patch found\n\n\n");
     std::int64_t count = m_options.getPlayerInt("redeem_patch.num");
-    for (const GDataPtr& field : patch.findGroup("field")) {
-        if (!field->has("key"))
-            continue;
+    const GDataGroup fields = fieldsOf(patch);
+    for (const GDataPtr& field : fields) {
         const std::string path = "redeem_patch.patch" + std::to_string(count++);
         m_options.setPlayerStr(path + ".key", field->getStr("key"));
         m_options.setPlayerStr(path + ".value", field->getStr("value"));
     }
     m_options.setPlayerInt64("redeem_patch.num", count);
+    return !fields.empty();
 }
 
 } // namespace tessarine::viewer

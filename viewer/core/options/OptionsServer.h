@@ -17,9 +17,11 @@ public:
     explicit OptionsServer(GOptions& options) : m_options(options) {}
 
     void checkServer();
-    /// Sends a file of the user folder as plain XML.
+    /// Sends a file of the user folder as plain XML, if "[Statistics] Host" names a server.
     void sendOptions(const std::string& file, Upload kind);
     void saveAndSend();
+    /// Applies a served document of patches, plain or scrambled, and saves. True when it held a field.
+    bool receivePatches(std::string_view served);
     /// This platform has none, which is logged.
     [[nodiscard]] static std::string deviceId();
 
@@ -27,9 +29,9 @@ private:
     void OnError() override;
     void OnComplete(IGHTTP& client) override;
     IGHTTP& client();
-    void applyPatches(const std::string& xml);
-    void applyFields(const GData& parent);
-    void storeRedeemPatch(const GData& patch);
+    [[nodiscard]] bool applyPatches(const std::string& xml);
+    bool applyFields(const GData& parent);
+    bool storeRedeemPatch(const GData& patch);
 
     GOptions& m_options;
     std::unique_ptr<IGHTTP> m_client;

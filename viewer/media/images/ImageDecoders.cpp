@@ -18,15 +18,15 @@ namespace {
 constexpr const char* kBadSize = "the image has no size or is too large";
 constexpr const char* kCutOff = "the file is cut off";
 
-bool isUsableSize(std::uint32_t width, std::uint32_t height) {
-    return width > 0 && height > 0 && width <= Bitmap::kMaxSide && height <= Bitmap::kMaxSide;
+bool isUsableSize(std::uint32_t width, std::uint32_t height, int longestSide = Bitmap::kMaxSide) {
+    return width > 0 && height > 0 && std::max(width, height) <= static_cast<std::uint32_t>(longestSide);
 }
 
 // Both libraries report an error by jumping back into `run`, so all that needs destroying is a member.
 
 class PngDecoder {
 public:
-    explicit PngDecoder(std::string_view bytes) : m_unread(bytes) {}
+    PngDecoder(std::string_view bytes, int longestSide) : m_unread(bytes), m_longestSide(longestSide) {}
     ~PngDecoder() { png_destroy_read_struct(&m_png, &m_info, nullptr); }
 
     Result<Bitmap> decode(int bytesPerPixel) {
@@ -43,7 +43,7 @@ private:
         png_read_info(m_png, m_info);
         const png_uint_32 width = png_get_image_width(m_png, m_info);
         const png_uint_32 height = png_get_image_height(m_png, m_info);
-        if (!isUsableSize(width, height))
+        if (!isUsableSize(width, height, m_longestSide))
             png_error(m_png, kBadSize);
         requestLayout(bytesPerPixel);
         m_bitmap = Bitmap(static_cast<int>(width), static_cast<int>(height), bytesPerPixel);
@@ -80,6 +80,7 @@ private:
     }
 
     std::string_view m_unread;
+    int m_longestSide;
     std::string m_error = "out of memory";
     Bitmap m_bitmap;
     std::vector<png_bytep> m_rows;
@@ -89,6 +90,7 @@ private:
 
 class JpegDecoder {
 public:
+    explicit JpegDecoder(int longestSide) : m_longestSide(longestSide) {}
     ~JpegDecoder() { jpeg_destroy_decompress(&m_jpeg); }
 
     Result<Bitmap> decode(std::string_view bytes) {
@@ -111,7 +113,7 @@ private:
         jpeg_create_decompress(&m_jpeg);
         jpeg_mem_src(&m_jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
         jpeg_read_header(&m_jpeg, TRUE);
-        if (!isUsableSize(m_jpeg.image_width, m_jpeg.image_height))
+        if (!isUsableSize(m_jpeg.image_width, m_jpeg.image_height, m_longestSide))
             return false;
         m_jpeg.out_color_space = JCS_RGB;
         jpeg_start_decompress(&m_jpeg);
@@ -129,6 +131,7 @@ private:
         std::longjmp(self->m_escape, 1);
     }
 
+    int m_longestSide;
     jpeg_decompress_struct m_jpeg{};
     jpeg_error_mgr m_errors{};
     std::jmp_buf m_escape{};
@@ -139,15 +142,23 @@ private:
 } // namespace
 
 Result<Bitmap> decodePng(std::string_view bytes) {
-    return PngDecoder(bytes).decode(Bitmap::kRgba);
+    return decodePngUpTo(bytes, Bitmap::kMaxSide);
+}
+
+Result<Bitmap> decodePngUpTo(std::string_view bytes, int longestSide) {
+    return PngDecoder(bytes, longestSide).decode(Bitmap::kRgba);
 }
 
 Result<Bitmap> decodeAlphaPlane(std::string_view bytes) {
-    return PngDecoder(bytes).decode(Bitmap::kGrey);
+    return PngDecoder(bytes, Bitmap::kMaxSide).decode(Bitmap::kGrey);
 }
 
 Result<Bitmap> decodeJpeg(std::string_view bytes) {
-    return JpegDecoder().decode(bytes);
+    return decodeJpegUpTo(bytes, Bitmap::kMaxSide);
+}
+
+Result<Bitmap> decodeJpegUpTo(std::string_view bytes, int longestSide) {
+    return JpegDecoder(longestSide).decode(bytes);
 }
 
 Result<Bitmap> readDxt5(std::string_view bytes) {

@@ -13,6 +13,9 @@ Result<Bitmap> decodePng(std::string_view bytes);
 Result<Bitmap> decodeAlphaPlane(std::string_view bytes);
 /// As RGB.
 Result<Bitmap> decodeJpeg(std::string_view bytes);
+/// For pictures from outside: one with a longer side is refused before any memory is taken for it.
+Result<Bitmap> decodePngUpTo(std::string_view bytes, int longestSide);
+Result<Bitmap> decodeJpegUpTo(std::string_view bytes, int longestSide);
 /// The DXT5 blocks of a PVR version 3 file, still compressed: one byte a pixel.
 Result<Bitmap> readDxt5(std::string_view bytes);
 /// An uncompressed, bottom-up, 24-bit BMP, as RGBA.
