@@ -1,5 +1,7 @@
 #include "export/pipeline/packs/DownloadableConfig.h"
 
+#include "common/formats/ConfigScrambling.h"
+
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -38,11 +40,8 @@ QString DownloadableConfig::text() const {
 
 QByteArray DownloadableConfig::stored() const {
     constexpr int kLengthPrefixSize = 4;
-    QByteArray stream = qCompress(document().toJson(QJsonDocument::Indented)).mid(kLengthPrefixSize);
-    const QByteArray key = QByteArray::number(stream.size());
-    for (int i = 0; i < stream.size(); ++i)
-        stream[i] = static_cast<char>(stream.at(i) ^ key.at(i % key.size()));
-    return stream;
+    const QByteArray stream = qCompress(document().toJson(QJsonDocument::Indented)).mid(kLengthPrefixSize);
+    return QByteArray::fromStdString(scrambledByLength(stream.toStdString()));
 }
 
 } // namespace tessarine::exporting

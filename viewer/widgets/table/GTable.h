@@ -68,6 +68,7 @@ public:
 
     /// Selects the cell there, or with `toggle` flips it. False without a cursor image or outside the grid.
     bool moveCursor(int column, int row, bool toggle);
+    void clearCursor() { m_cursorColumn = m_cursorRow = -1; }
     void goToCell(int index);
     /// Numbers in the order of filling; -1 for none. The current cell is the one that is being drawn.
     [[nodiscard]] int currentCellIndex() const { return indexOf(m_drawingCell); }

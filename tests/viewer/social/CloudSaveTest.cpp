@@ -1,0 +1,230 @@
+#include "tests/support/files/FullDisk.h"
+#include "tests/viewer/social/SocialTesting.h"
+#include "viewer/social/cloud/GCloud.h"
+
+namespace tessarine::viewer::social {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+std::string record(const std::string& id, const std::string& options, const std::string& patch = {}) {
+    return R"({"data":)" + jsonText(options) + R"(,"user":{"objectId":)" + jsonText(id) + R"(,"patch":)" +
+           jsonText(patch) + "}}";
+}
+
+std::string result(const std::string& records) {
+    return R"({"result":[)" + records + "]}";
+}
+
+class CloudSave : public Test, public OnlineRig {
+protected:
+    void begin(const std::string& attributes = {}) {
+        load(R"(<obj type="cloud" id="1" app="A" key="secret" gamename="G" cloud_major="level" )" + attributes + ">" +
+                 hooks({"cloudst", "cloudaskst", "cloudaskst2", "cloudnost", "clouderrst", "cloudparseresolve",
+                        "cloudparseerrorver"}) +
+                 "</obj>",
+             R"(level="10" sound="0.5" VersionMain="1" VersionGraphic="2" VersionLogic="3")");
+    }
+    void loadWith(const std::string& records) {
+        ask("parse_load");
+        answer("load", result(records));
+    }
+    void ask(std::string_view state) { object(1).state(state); }
+    int storedLevel() {
+        GData stored;
+        return stored.load(host.folder / GOptions::kFile, true) ? stored.getInt("level") : -1;
+    }
+};
+
+TEST_F(CloudSave, ALoadNamesTheGameAndThePlayerWithEverythingEscaped) {
+    media.config.set("Cloud", "key", "configured");
+    media.config.set("Game", "Market", "webok");
+    begin(R"(username="a&quot;\&#10;")");
+    options().setPlayerStr("facebook_user_id", "42");
+    ask("parse_load");
+    ASSERT_THAT(network.requests, SizeIs(1));
+    const FakeNetwork::Request& request = network.requests.front();
+    EXPECT_EQ(request.url, "https://cloud/1/functions/load");
+    EXPECT_EQ(
+        request.body,
+        R"({"api":{"version":1.2},"game":{"name":"G","version":{"main":1,"graphic":2,"logic":3},"market":"webok"},)"
+        R"("user":{"name":"a\"\\\u000a","udid":"NOT_DEFINED_ID","usid":["ok_42"]}})");
+    EXPECT_THAT(request.headers,
+                ElementsAre(Pair("X-Parse-Application-Id", "A"), Pair("X-Parse-REST-API-Key", "configured"),
+                            Pair("X-HTTP-Method-Override", "POST"), Pair("Content-Type", "application/json")));
+}
+
+TEST_F(CloudSave, OnlyARecordThatCameFurtherInNoNewerGameReplacesTheOptions) {
+    begin();
+    for (const char* options :
+         {R"(<o level="10"/>)", R"(<o level="12" VersionMain="1" VersionGraphic="2" VersionLogic="4"/>)",
+          R"(<o level="12")", "nonsense"}) {
+        loadWith(record("me", options));
+        EXPECT_EQ(storedLevel(), 10) << options;
+    }
+    EXPECT_EQ(fired("cloudst"), 0);
+
+    loadWith(record("me", R"(<o sound="1" was_parse_patch="1" VersionMain="1"><p0 level="12"/></o>)",
+                    R"(<p><field key="gift" value="1"/></p>)"));
+    EXPECT_EQ(fired("cloudst"), 1);
+    for (const auto& [path, value] : {std::pair{"p0.level", "12"},
+                                      {"level", ""},
+                                      {"sound", "0.5"},
+                                      {"VersionLogic", "3"},
+                                      {"gift", "1"},
+                                      {"p0.ParseUserID", "me"}})
+        EXPECT_EQ(options().getStr(path), value) << path;
+}
+
+TEST_F(CloudSave, WithoutAutoApplyThePlayerIsAskedAndNothingUnparsedIsApplied) {
+    begin(R"(auto_apply="0")");
+    ask("parse_apply");
+    EXPECT_EQ(storedLevel(), 10);
+    EXPECT_EQ(stateOf(1), "parse_apply");
+    ask("parse_idle");
+    loadWith(record("me", R"(<o level="12"/>)"));
+    EXPECT_EQ(fired("cloudaskst"), 1);
+    EXPECT_EQ(storedLevel(), 10);
+    ask("parse_apply");
+    EXPECT_EQ(storedLevel(), 12);
+    EXPECT_EQ(fired("cloudst"), 1);
+}
+
+TEST_F(CloudSave, ARecordThatCannotBeWrittenLeavesTheOptionsAndIsNotOverwrittenInTheCloud) {
+    begin();
+    {
+        const FullDisk full(0);
+        loadWith(record("me", R"(<o level="12"/>)"));
+    }
+    EXPECT_EQ(storedLevel(), 10);
+    EXPECT_EQ(options().getInt("level"), 10);
+    EXPECT_EQ(fired("clouderrst"), 1);
+    EXPECT_EQ(fired("cloudst"), 0);
+    ask("parse_forced_save");
+    EXPECT_THAT(network.bodies("save"), IsEmpty());
+}
+
+TEST_F(CloudSave, OfTwoRecordsTheBetterIsKeptAndAnEmptyOneNeverWins) {
+    begin();
+    const std::string better = R"(<o level="30" VersionMain="1"/>)";
+    for (const auto& [first, second, kept] :
+         {std::tuple<std::string, std::string, std::string>{"<o level='5'/>", "<o level='5'/>", "a"},
+          {"<o level='5'/>", better, "a"},
+          {"<o", "", "a"},
+          {"<o level='5' VersionMain='1'/>", "<o level='6'/>", "b"},
+          {"", better, "b"}}) {
+        EXPECT_EQ(storedLevel(), 10);
+        loadWith(record("a", first) + ',' + record("b", second));
+        const JsonView body = lastBody(*this, "resolve");
+        EXPECT_EQ(body["master"]["user"]["objectId"].text(), kept) << first << second;
+        EXPECT_EQ(body["useless"]["user"]["objectId"].text(), kept == "a" ? "b" : "a");
+        answer("resolve", R"({"result":{"objectId":")" + kept + "\"}}");
+        EXPECT_EQ(options().getPlayerStr("ParseUserID"), kept);
+    }
+    EXPECT_EQ(lastBody(*this, "resolve")["master"]["data"]["content"].text(), better);
+    EXPECT_EQ(storedLevel(), 30);
+    EXPECT_EQ(fired("cloudparseresolve"), 5);
+}
+
+TEST_F(CloudSave, AConflictWaitsForThePlayerAndAnAnswerWithoutAnIdKeepsTheStoredOne) {
+    begin(R"(auto_apply="0")");
+    loadWith(record("me", ""));
+    loadWith("{}");
+    EXPECT_EQ(fired("cloudnost"), 2);
+    ask("parse_save");
+    answer("save", result(record("me", "<o level='1'/>") + ',' + record("other", "<o level='2'/>")));
+    EXPECT_EQ(fired("cloudaskst2"), 1);
+    EXPECT_THAT(network.bodies("resolve"), IsEmpty());
+    ask("parse_apply_server");
+    answer("resolve", R"({"result":{}})");
+    EXPECT_EQ(options().getPlayerStr("ParseUserID"), "me");
+    EXPECT_EQ(stateOf(1), "parse_idle");
+}
+
+TEST_F(CloudSave, SavesWaitForTheLoadTheirTurnAndTheirInterval) {
+    begin();
+    ask("parse_forced_save");
+    ask("parse_load");
+    for (const char* state : {"parse_save", "parse_save", "parse_forced_save"})
+        ask(state);
+    EXPECT_THAT(network.bodies("save"), IsEmpty());
+    answer("load", result(record("me", "")));
+    EXPECT_EQ(stateOf(1), "parse_forced_save");
+    clock.elapsedMs += 14'000;
+    answer("save", result(""));
+    EXPECT_THAT(network.bodies("save"), SizeIs(1));
+
+    clock.elapsedMs += 1000;
+    options().setPlayerStr("public.title", "Sir \"X\"");
+    engine().navigation.nextScreenId = kOtherScreenId;
+    run();
+    ASSERT_THAT(network.bodies("save"), SizeIs(2));
+    EXPECT_EQ(parseRecord(lastBody(*this, "save")["data"]["content"].text())->getInt("level"), 10);
+    EXPECT_EQ(parseRecord(lastBody(*this, "save")["user"]["data"].text())->getStr("title"), "Sir \"X\"");
+}
+
+TEST_F(CloudSave, EventsAndThePatchFlagStayUntilASaveThatCarriedThemIsAnswered) {
+    begin();
+    loadWith(record("me", ""));
+    const auto save = [&](std::optional<std::string> served, const char* buyMeanwhile = nullptr) {
+        ask("parse_forced_save");
+        if (buyMeanwhile)
+            object<GCloud>(1).addPurchaseEvent({{"product_id", buyMeanwhile}});
+        answer("save", served);
+        const JsonView user = lastBody(*this, "save")["user"];
+        std::string carried = user["patched"].isTrue() ? "patched" : "";
+        for (const JsonView& event : user["stats"].items())
+            carried += ' ' + event["params"].at(0)["value"].text();
+        return carried;
+    };
+    EXPECT_EQ(save(result(record("me", "", R"(<p><field key="lives" value="7"/></p>)")), "coins"), "");
+    EXPECT_EQ(options().getInt("lives"), 7);
+    EXPECT_EQ(save(std::nullopt), "patched coins");
+    EXPECT_EQ(save(result(""), "gems"), "patched coins");
+    EXPECT_EQ(save(result("")), " gems");
+    EXPECT_EQ(save(result("")), "");
+}
+
+TEST_F(CloudSave, EveryBadAnswerEndsInTheErrorHookWithTheObjectIdle) {
+    begin();
+    int errors = 0;
+    for (const std::optional<std::string>& served : std::initializer_list<std::optional<std::string>>{
+             std::nullopt, "", "[1]", "7", R"({"result":[{"data")", R"({"result":"x"})", R"({"error":{}})",
+             R"({"error":"{\"errorCode\":-7}"})", std::string(100'000, '[')}) {
+        ask("parse_load");
+        answer("load", served, 400);
+        EXPECT_EQ(fired("clouderrst"), ++errors) << served.value_or("none");
+        EXPECT_EQ(stateOf(1), "parse_idle");
+    }
+    EXPECT_EQ(fired("cloudparseerrorver"), 1);
+    options().setPlayerStr("ParseUserID", "me");
+    ask("parse_forced_save");
+    EXPECT_THAT(network.bodies("save"), IsEmpty());
+}
+
+TEST_F(CloudSave, WithoutAServerOrKeysNothingIsSentAndAScriptThatRetriesDoesNotHang) {
+    media.config.set("Cloud", "url", "");
+    load(
+        R"(<obj type="cloud" id="1" app="A" key="secret" cloud_major="level"><clouderrst obj="1" st="parse_load"/></obj>
+            <obj type="cloud" id="2" key="secret" cloud_major="level"/>)");
+    engine().debugMode = true;
+    ask("parse_load");
+    object(2).state("parse_load");
+    EXPECT_THAT(network.requests, IsEmpty());
+    EXPECT_THAT(workingFolder.read("parse_req.log"), StartsWith(R"({"api")"));
+    EXPECT_EQ(stateOf(2), "parse_idle");
+    EXPECT_THAT(log.text, AllOf(HasSubstr("GCloud::Post app=  , key= ***"), Not(HasSubstr("secret"))));
+}
+
+TEST_F(CloudSave, TheOptionsTalkOnlyToAHostThatIsNamedAndTakeARefusalAsAnError) {
+    load("", R"(surl="3")");
+    options().state("send_options");
+    EXPECT_THAT(network.requests, IsEmpty());
+    options().state("check_server");
+    answer("text3?r=", R"(<p><field key="lives" value="7"/></p>)", 500);
+    EXPECT_EQ(options().getInt("lives"), 0);
+}
+
+} // namespace
+} // namespace tessarine::viewer::social

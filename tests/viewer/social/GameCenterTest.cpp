@@ -1,0 +1,163 @@
+#include "tests/support/online/FakeFacebook.h"
+#include "tests/support/online/FakeGameService.h"
+#include "tests/viewer/social/SocialTesting.h"
+#include "viewer/social/gamecenter/GGameCenter.h"
+
+namespace tessarine::viewer::social {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+class GameCenter : public Test, public OnlineRig {
+protected:
+    void begin(const std::string& more = {}) {
+        load(R"(<obj type="gamecenter" id="1" category="best" cloud_major="level" loctable="2" loctemplate="3">
+                <ach achID="first" achText="5" achGoogleID="g-first" achWebfbID="http://first"/><ach achID="second" achText="6"/>
+                <lid lidID="best" lidGoogleID="g-best" lidAmazonID="a-best"/>)" +
+                 hooks({"authst", "autherrst", "deauthst", "cloudst", "cloudnost", "clouderrst"}) + "</obj>" +
+                 table(2, 0) + R"(<obj type="achievementitem" id="3" name="4" desc="5" ico="6">)" + text(4) + text(5) +
+                 plain("image", 6) + "</obj>" + more,
+             R"(level="10" sound="0.5")");
+    }
+    FakeGameService& beginWithCopy(const std::string& copy) {
+        auto& service = add<FakeGameService>();
+        service.cloudCopy = copy;
+        begin();
+        perform("authenticate");
+        return service;
+    }
+    GGameCenter& center() { return object<GGameCenter>(1); }
+    void perform(std::string_view state) { center().state(state), run(), settle(); }
+    void saveOptions() { (void)options().save(nullptr, CloudSave::Yes, "test"); }
+};
+
+TEST_F(GameCenter, OfflineItKeepsProgressLogsReportsAndListsAchievements) {
+    begin();
+    perform("authenticate");
+    EXPECT_EQ(fired("autherrst"), 1);
+    for (const int total : {30, 60, 90, 100}) {
+        center().reportAchievement("second", 30);
+        EXPECT_EQ(options().getInt("gamecenter.second"), total);
+    }
+    center().reportScore(7);
+    EXPECT_EQ(options().getPlayerInt("public.GamecenterAchivementsCompleted"), 1);
+    EXPECT_THAT(workingFolder.read("gamecenter.log"),
+                EndsWith("achievement = second, percent = 100\nGGameCenter::reportScore category = best, score = 7\n"));
+    perform("local");
+    perform("local");
+    EXPECT_EQ(words(), "text5 part5 text6 part6");
+    std::map<int, int> opacity;
+    for (const DrawnQuad& quad : media.drawnImages())
+        opacity[quad.clip] = quad.colors.topLeft.a;
+    EXPECT_THAT(opacity, IsSupersetOf({Pair(5, 153), Pair(6, 255)}));
+}
+
+TEST_F(GameCenter, AServiceGetsItsOwnIdsAndItsLoginIsFollowed) {
+    FakeGameService& service = beginWithCopy("");
+    center().reportAchievement("first", 40);
+    center().reportAchievement("unlisted", 100);
+    center().reportScore(7);
+    for (const char* state : {"score_show", "achievements_show", "show_settings"})
+        center().state(state);
+    EXPECT_THAT(service.calls, ElementsAre("authenticate with cloud", "afterLogin", "achievement g-first 40 +40",
+                                           "achievement unlisted 100 +100", "score g-best 7", "show g-best",
+                                           "show achievements", "show settings"));
+    service.listener->onAchievementProgress("g-first", 70);
+    EXPECT_EQ(options().getInt("gamecenter.first"), 70);
+    EXPECT_EQ(fired("authst") + fired("cloudnost"), 2);
+    EXPECT_EQ(center().getParam("gc_login") + center().getParam("gc_login_google"), "11");
+    game().onResume(false);
+    game().onResume(false);
+    EXPECT_EQ(fired("deauthst"), 1);
+    perform("logout");
+    service.acceptsLogin = false;
+    perform("authenticate");
+    EXPECT_EQ(fired("autherrst"), 1);
+}
+
+TEST_F(GameCenter, OnlyGooglesServiceHasFriendsAndNoTaskBlocksTheStack) {
+    auto& service = add<FakeGameService>();
+    service.kind.reset();
+    service.results[GSocialCommon::Job::GetInvitableFriends] = "<friends n='1'/>";
+    begin();
+    perform("get_invitable_friends");
+    EXPECT_EQ(service.kind, GameServiceKind::Amazon);
+    EXPECT_EQ(center().getParam("friends.n"), "");
+
+    service.kind.reset();
+    media.config.set("GameCenter", "mode", "android_google");
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    center().stPostStory({}, true);
+    center().stPostScore(1, {}, true);
+    perform("get_invitable_friends");
+    EXPECT_EQ(center().getParam("friends.n"), "1");
+    EXPECT_EQ(center().tasks().size(), 0);
+}
+
+TEST_F(GameCenter, AnEarnedAchievementIsAStoryOnAWebMarket) {
+    media.config.set("Game", "Market", "webfb");
+    auto& facebook = add<FakeFacebook>();
+    facebook.loggedIn = true;
+    begin(R"(<obj type="facebook" id="9"><user_permissions publish_actions="granted"/></obj>)");
+    center().reportAchievement("first", 50), run();
+    EXPECT_THAT(facebook.calls, IsEmpty());
+    center().reportAchievement("first", 50), run();
+    EXPECT_EQ(facebook.calls.back().parameters["achievement"], "http://first");
+}
+
+TEST_F(GameCenter, ABetterCloudCopyWaitsForThePlayerAndThenReloadsTheGame) {
+    FakeGameService& service = beginWithCopy(R"(<o level="12" sound="1"/>)");
+    EXPECT_EQ(fired("cloudst"), 1);
+    clock.elapsedMs += 200'000;
+    saveOptions();
+    EXPECT_THAT(service.cloudCopy, HasSubstr(R"(level="12")"));
+    EXPECT_EQ(options().getInt("level"), 10);
+    perform("cloud_apply");
+    EXPECT_EQ(options().getStr("level") + options().getStr("sound"), "120.5");
+    EXPECT_EQ(host.folder.read("cloud_state.dat"), "1");
+
+    // The player has agreed, so the next better copy only waits for a screen change.
+    service.cloudCopy = R"(<o level="15"/>)";
+    saveOptions();
+    run();
+    EXPECT_EQ(options().getInt("level"), 12);
+    engine().navigation.nextScreenId = kOtherScreenId;
+    run();
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(options().getInt("level"), 15);
+}
+
+TEST_F(GameCenter, TheOptionsGoUpOncePerIntervalUnlessThePlayerHasRefused) {
+    FakeGameService& service = beginWithCopy(R"(<o level="12" VersionLogic="1"/>)");
+    EXPECT_EQ(fired("cloudst"), 0);
+    const auto uploads = [&](int seconds) {
+        service.cloudCopy.clear();
+        clock.elapsedMs += seconds * 1000;
+        saveOptions();
+        return service.cloudCopy.find(R"(level="10")") != std::string::npos;
+    };
+    EXPECT_TRUE(uploads(121));
+    EXPECT_FALSE(uploads(120));
+    perform("cloud_cancel");
+    EXPECT_FALSE(uploads(500));
+    perform("cloud_check");
+    EXPECT_TRUE(uploads(0));
+}
+
+TEST_F(GameCenter, AConflictIsSettledInPlaceButNeverWithWhatDoesNotParse) {
+    FakeGameService& service = beginWithCopy("");
+    for (const auto& [local, server, level] : {std::tuple{"<o", "<o", 10},
+                                               {"<o level='5'/>", "<o level='9' VersionMain='2'/>", 5},
+                                               {"<o level='5'/>", "<o level='9'/>", 9}}) {
+        service.listener->onCloudEvent(
+            {.kind = CloudEvent::Kind::Conflict, .conflictToken = "t", .localData = local, .serverData = server});
+        step();
+        EXPECT_EQ(options().getInt("level"), level);
+    }
+    EXPECT_THAT(service.cloudCopy, HasSubstr(R"(level="9")"));
+}
+
+} // namespace
+} // namespace tessarine::viewer::social

@@ -1,0 +1,34 @@
+#include "viewer/social/common/DebugFiles.h"
+
+#include "common/files/Files.h"
+#include "viewer/core/Engine.h"
+
+#include <fstream>
+
+namespace tessarine::viewer::social {
+
+void appendToLogFile(const char* file, std::string_view text) {
+    std::ofstream(file, std::ios::app) << text;
+}
+
+void writeDebugFile(const GObject& writer, const char* file, std::string_view text) {
+    if (writer.engine().debugMode)
+        (void)writeFile(file, text, Durability::Derived);
+}
+
+void writeDebugTree(const GObject* object, const std::string& file) {
+    if (!object || !object->engine().debugMode)
+        return;
+    const GDataPtr tree = object->params().copy();
+    // The tree holds the objects below this one too, and one of them may be the other keeper of a secret.
+    for (std::vector<GDataPtr> open{tree}; !open.empty();) {
+        const GDataPtr element = std::move(open.back());
+        open.pop_back();
+        element->removeAttr("key");
+        element->removeAttr("appSecr");
+        std::ranges::copy(element->findGroup("obj"), std::back_inserter(open));
+    }
+    writeDebugFile(*object, file.c_str(), tree->toXml());
+}
+
+} // namespace tessarine::viewer::social

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "viewer/social/esocial/gifts/DailyGifts.h"
+#include "viewer/social/esocial/gifts/GiftChoice.h"
+
+namespace tessarine::viewer::social {
+
+/// Sends the chosen gift as a request, within the day's limit. It is paid for, and counted, when the request has gone.
+class GiftSender {
+public:
+    /// The purpose of a request that is a gift.
+    struct Purpose {
+        GGiftInfo gift;
+        GiftChoice::Recipient recipient;
+    };
+
+    GiftSender(SocialContext& social, FriendLists& friends, GiftChoice& choice)
+        : m_social(social), m_friends(friends), m_choice(choice) {}
+
+    /// Also finds the friends who may still get a gift today.
+    void loadGifts();
+    void saveGifts() const;
+    void clearGifts();
+
+    void confirm();
+    /// The player picks the recipients in Facebook's dialog, so neither the limit nor the day's record applies.
+    void sendThroughFacebookDialog() const;
+    void onSent(const Purpose& sent);
+
+private:
+    [[nodiscard]] std::string optionsKey() const;
+    [[nodiscard]] bool isAtLimit() const;
+    /// Tells the player when it is not.
+    [[nodiscard]] bool checkAffordable() const;
+    void post(const GiftChoice::Recipient& recipient) const;
+    void pay(const GGiftInfo& gift) const;
+    void recordGift(const GiftChoice::Recipient& recipient);
+    void notify(const std::string& recipientId) const;
+    void showRemainingRecipients() const;
+
+    SocialContext& m_social;
+    FriendLists& m_friends;
+    GiftChoice& m_choice;
+    DailyGifts m_today;
+};
+
+} // namespace tessarine::viewer::social

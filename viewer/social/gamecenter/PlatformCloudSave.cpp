@@ -1,0 +1,199 @@
+#include "viewer/social/gamecenter/PlatformCloudSave.h"
+
+#include "common/files/Files.h"
+#include "viewer/base/Log.h"
+#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
+
+#include <cerrno>
+
+namespace tessarine::viewer::social {
+namespace {
+
+constexpr const char* kStateFile = "cloud_state.dat";
+constexpr std::int64_t kSaveIntervalSeconds = 120;
+constexpr std::int64_t kDebugSaveIntervalSeconds = 60;
+
+} // namespace
+
+std::filesystem::path PlatformCloudSave::userFile(const char* name) const {
+    return m_owner.engine().host.userFolder() / name;
+}
+
+void PlatformCloudSave::setUp(IGCService* service) {
+    m_majorPath = m_owner.getParamStr("cloud_major");
+    if (m_majorPath.empty() || !m_owner.engine().options())
+        return;
+    m_service = service;
+    m_lastSave = m_owner.engine().clock.now();
+    m_state = static_cast<CloudState>(toInt(readFile(userFile(kStateFile)).valueOr({})));
+    if (m_state != CloudState::Apply && m_state != CloudState::Off)
+        m_state = CloudState::Ask;
+    logMessage("\nGGameCenter::init -> cloudState = %d", static_cast<int>(m_state));
+}
+
+void PlatformCloudSave::setCloudState(CloudState state) {
+    if (std::exchange(m_state, state) == state)
+        return;
+    logMessage("\nGGameCenter::setCloudState -> %d", static_cast<int>(state));
+    if (!writeFile(userFile(kStateFile), std::to_string(static_cast<int>(state)))) {
+        logWithConsole("Error %d saving cloud file!", errno);
+        flushLog();
+    }
+}
+
+void PlatformCloudSave::accept() {
+    setCloudState(CloudState::Apply);
+    applyCloudData(true);
+}
+
+void PlatformCloudSave::switchOff() {
+    setCloudState(CloudState::Off);
+    m_pending = nullptr;
+}
+
+void PlatformCloudSave::askAgain() {
+    setCloudState(CloudState::Ask);
+    if (!startCloudLoad())
+        m_owner.setStateObjects("clouderrst");
+}
+
+void PlatformCloudSave::onScreenChange() {
+    if (m_pending && m_state == CloudState::Apply)
+        applyCloudData(true);
+}
+
+bool PlatformCloudSave::startCloudLoad() {
+    if (!m_service || m_state == CloudState::Off || !m_owner.engine().host.isOnline())
+        return false;
+    m_loadRequested = true;
+    m_service->loadCloudCopy();
+    return true;
+}
+
+void PlatformCloudSave::saveToCloud() {
+    const Engine& engine = m_owner.engine();
+    // A pending copy has come further than these options, which must not replace it in the cloud.
+    if (!m_service || m_state == CloudState::Off || m_pending || !engine.host.isOnline())
+        return;
+    if (!m_loaded) {
+        if (!m_loadRequested)
+            startCloudLoad();
+        return;
+    }
+    logMessage("\nGGameCenter::saveToCloud. cloudMajorField = %s, cloudState = %d", m_majorPath.c_str(),
+               static_cast<int>(m_state));
+    if (engine.clock.now() - m_lastSave <= (engine.debugMode ? kDebugSaveIntervalSeconds : kSaveIntervalSeconds))
+        return;
+    m_lastSave = engine.clock.now();
+    if (const std::string text = GData::readFile(userFile(GOptions::kFile), true).valueOr({}); !text.empty()) {
+        logMessage("\nGGameCenter::saveToCloud -> data\n");
+        m_service->saveCloudCopy(text);
+    }
+}
+
+void PlatformCloudSave::handle(const CloudEvent& event) {
+    const bool hasServerData = event.serverData.has_value();
+    switch (event.kind) {
+    case CloudEvent::Kind::Load:
+        logMessage("\nGameCenter::timer <CLOUD_LOAD>. statusCode = %d, serverData = %d \n", event.status,
+                   hasServerData);
+        return onLoad(event);
+    case CloudEvent::Kind::Update:
+        return logMessage("\nGameCenter::timer <CLOUD_UPDATE>. statusCode = %d, serverData = %d \n", event.status,
+                          hasServerData);
+    case CloudEvent::Kind::Conflict:
+        logMessage("\nGameCenter::timer <CLOUD_CONFLICT>. statusCode = %d, localData = %d,\n serverData = %d \n",
+                   event.status, event.localData.has_value(), hasServerData);
+        return resolveCloudSave(event);
+    case CloudEvent::Kind::Resolve:
+        return logMessage("\nGameCenter::timer <CLOUD_RESOLVE>. statusCode = %d \n", event.status);
+    case CloudEvent::Kind::Delete:
+        return logMessage("\nGameCenter::timer <CLOUD_DELETE>. statusCode = %d\n", event.status);
+    }
+}
+
+void PlatformCloudSave::onLoad(const CloudEvent& event) {
+    m_loaded = true;
+    m_loadRequested = false;
+    if (event.status == CloudEvent::kStatusNoCopy) {
+        setCloudState(CloudState::Apply);
+        m_owner.setStateObjects("cloudnost");
+    } else if (event.status != CloudEvent::kStatusOk) {
+        m_owner.setStateObjects("clouderrst");
+    } else if (event.serverData && !event.discard) {
+        cloudDataCame(*event.serverData);
+    }
+}
+
+Standing PlatformCloudSave::standingOf(const GData* record) const {
+    const GOptions* options = m_owner.engine().options();
+    return Standing::of(record, m_majorPath, options ? options->currentPlayer() : 0);
+}
+
+// Here the player's value goes before the global one.
+Standing PlatformCloudSave::localStanding() const {
+    GOptions* options = m_owner.engine().options();
+    Standing standing = standingOf(options ? &options->getData() : nullptr);
+    if (const int own = options ? options->getPlayerInt(m_majorPath, -1) : -1; own != -1)
+        standing.progress = own;
+    return standing;
+}
+
+void PlatformCloudSave::cloudDataCame(const std::string& serverData) {
+    const GDataPtr record = parseRecord(serverData);
+    const Standing local = localStanding();
+    const Standing copy = standingOf(record.get());
+    logMessage("\nGGameCenter::cloudDataCame -> ver = %lld, val = %d, newver = %lld, newval = %d",
+               static_cast<long long>(local.version), local.progress, static_cast<long long>(copy.version),
+               copy.progress);
+    if (!record || !copy.beats(local) || m_state == CloudState::Off)
+        return;
+    m_pending = record;
+    const bool ask = m_state == CloudState::Ask;
+    logMessage("\nGGameCenter::cloudDataCame -> %s", ask ? "waiting for user" : "apply on next changeScreen");
+    if (ask)
+        m_owner.setStateObjects("cloudst");
+}
+
+void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
+    if (conflict.discard || !conflict.conflictToken || !conflict.localData || !conflict.serverData)
+        return;
+    const GDataPtr local = parseRecord(*conflict.localData);
+    const GDataPtr server = parseRecord(*conflict.serverData);
+    const bool takeServer =
+        prefersSecond("GGameCenter::resolveCloudSave", standingOf(local.get()), standingOf(server.get()));
+    logMessage("\nGGameCenter::resolveCloudSave -> useIndex = %d", takeServer ? 2 : 1);
+    const GDataPtr chosen = takeServer ? server : local;
+    if (!chosen)
+        return;
+    if (GOptions* options = m_owner.engine().options())
+        keepDeviceValues(*chosen, options->getData());
+    if (m_service)
+        m_service->resolveCloudConflict(*conflict.conflictToken, chosen->toXml());
+    m_pending = chosen;
+    applyCloudData(false);
+}
+
+void PlatformCloudSave::applyCloudData(bool reload) {
+    Engine& engine = m_owner.engine();
+    GOptions* options = engine.options();
+    if (m_state != CloudState::Apply || !m_pending || !options)
+        return logMessage("\nGGameCenter::applyCloudData -> no data to apply");
+    if (engine.debugMode) {
+        (void)m_pending->save(userFile("options_new.xml"));
+        (void)options->save(&m_owner, CloudSave::No, "", "options_orig.xml");
+    }
+    keepDeviceValues(*m_pending, options->getData());
+    if (!writeOptionsFile(*options, *m_pending)) {
+        m_owner.setStateObjects("clouderrst");
+        return;
+    }
+    m_pending = nullptr;
+    if (!reload)
+        return rereadOptions(*options);
+    logMessage("\nGGameCenter::applyCloudData -> Reload");
+    engine.navigation.needReload = true;
+}
+
+} // namespace tessarine::viewer::social

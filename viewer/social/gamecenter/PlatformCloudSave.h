@@ -1,0 +1,53 @@
+#pragma once
+
+#include "viewer/social/common/SaveRecord.h"
+#include "viewer/social/gamecenter/IGCService.h"
+
+namespace tessarine::viewer::social {
+
+/// Keeps the options in the game service's cloud. A copy that has come further than the local game replaces it, once
+/// the player has agreed to that.
+class PlatformCloudSave {
+public:
+    explicit PlatformCloudSave(GObject& owner) : m_owner(owner) {}
+
+    /// `service` is null where there is no such cloud. It is used only with the parameter "cloud_major".
+    void setUp(IGCService* service);
+    /// False when the cloud is not used, is switched off or cannot be reached.
+    bool startCloudLoad();
+    /// At most once in two minutes, and only after the cloud's own copy was seen.
+    void saveToCloud();
+    void handle(const CloudEvent& event);
+
+    /// The player's choices.
+    void accept();
+    void switchOff();
+    void askAgain();
+    /// A copy that came after the player had agreed waits for this moment.
+    void onScreenChange();
+
+private:
+    /// As "cloud_state.dat" holds it.
+    enum class CloudState { Ask = 0, Apply = 1, Off = 2 };
+
+    void setCloudState(CloudState state);
+    void onLoad(const CloudEvent& event);
+    void cloudDataCame(const std::string& serverData);
+    void resolveCloudSave(const CloudEvent& conflict);
+    void applyCloudData(bool reload);
+    [[nodiscard]] Standing standingOf(const GData* record) const;
+    [[nodiscard]] Standing localStanding() const;
+    [[nodiscard]] std::filesystem::path userFile(const char* name) const;
+
+    GObject& m_owner;
+    /// Null while the cloud is not used.
+    IGCService* m_service = nullptr;
+    std::string m_majorPath;
+    CloudState m_state = CloudState::Ask;
+    GDataPtr m_pending;
+    std::int64_t m_lastSave = 0;
+    bool m_loadRequested = false;
+    bool m_loaded = false;
+};
+
+} // namespace tessarine::viewer::social
