@@ -58,6 +58,14 @@ QString sharedIconName(const QString& type) {
                                                {"physicsobject", "hit-shapes"},
                                                {"table", "grid"},
                                                {"moregameslist", "checklist"},
+                                               {"cloud", "url"},
+                                               {"facebook", "users"},
+                                               {"esocial", "users"},
+                                               {"gamecenter", "check"},
+                                               {"localtoplist", "checklist"},
+                                               {"notification", "object-timer"},
+                                               {"flurryobject", "log"},
+                                               {"mobileapptracker", "log"},
                                                {kErrorObjectType, "warning"}};
     return names.value(type, "object");
 }
