@@ -49,7 +49,11 @@ void registerSocialClasses(Engine& engine) {
     services.registerService<IAdConfigService>(engine);
     services.registerService<IPictureLoaderService>(engine,
                                                     services.registerService<ICacheService>(engine.host, engine.clock));
-    services.registerService<Analytics>(engine, services.registerService<GStatistics>(engine));
+}
+
+void registerReportingServices(Engine& engine) {
+    engine.services.registerService<social::Analytics>(engine,
+                                                       engine.services.registerService<social::GStatistics>(engine));
 }
 
 } // namespace tessarine::viewer

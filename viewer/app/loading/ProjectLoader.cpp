@@ -4,6 +4,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
+#include "viewer/social/SocialClasses.h"
 
 #include <algorithm>
 
@@ -132,6 +133,7 @@ void ProjectLoader::loadTexts() {
 }
 
 void ProjectLoader::loadLayout() {
+    registerReportingServices(m_engine);
     if (!std::exchange(m_layoutLoadedBefore, true))
         m_engine.logEvent("1st_run_loadlayout_fix", {{"jailbroken", "no"}});
     if (const Status loaded = m_scenes.loadLayout(); !loaded) {

@@ -2,6 +2,8 @@
 
 #include "viewer/core/GObject.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer::social {
 
 /// Hears what became of a provider's advertisement.
