@@ -40,6 +40,7 @@ QWidget* LevelDialog::createContent(const EditorPage::Binding& binding) {
     addPages(binding);
     connect(m_tabs, &QTabWidget::currentChanged, this, &LevelDialog::showCurrentPage);
     showCurrentPage();
+    content->setFocusProxy(currentPage());
     return content;
 }
 

@@ -25,6 +25,7 @@ LevelPage::LevelPage(const Binding& binding, const QString& kind, const Options&
     }
     m_splitter->setSizes(widths);
     m_columns.front().kind = kind;
+    setFocusProxy(m_columns.front().list);
     if (options.draggable && isEditable())
         m_columns.front().list->allowDrags([this](const DropPlace& place) { moveCurrentRow(place); });
     fillFrom(0, Rows::Clear);

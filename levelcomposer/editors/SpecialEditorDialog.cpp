@@ -38,6 +38,7 @@ void SpecialEditorDialog::objectChanged() {
     connect(m_data, &QObject::destroyed, this, &SpecialEditorDialog::abandonObject);
     m_content = createContent({m_services, *object(), isEditable()});
     layout()->addWidget(m_content);
+    m_content->setFocus();
 }
 
 void SpecialEditorDialog::retireContent() {

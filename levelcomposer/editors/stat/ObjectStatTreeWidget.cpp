@@ -30,6 +30,7 @@ ObjectStatTreeWidget::ObjectStatTreeWidget(const Binding& binding) : BlockPage(b
     splitter->addWidget(m_tree);
     splitter->addWidget(m_browser);
     setLayout(column({splitter}));
+    setFocusProxy(m_tree);
 
     connect(m_tree->selectionModel(), &QItemSelectionModel::selectionChanged, this,
             &ObjectStatTreeWidget::showSelection);

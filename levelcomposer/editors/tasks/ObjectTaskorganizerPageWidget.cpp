@@ -47,6 +47,7 @@ ObjectTaskorganizerPageWidget::ObjectTaskorganizerPageWidget(const Binding& bind
                                          {"comp_cond_fixed", "comp_cond_added", "completion_action"});
     QWidget* task = split(Qt::Horizontal, {{m_tree, 2}, {own, 3}, {activation, 3}, {completion, 3}});
     setLayout(column({split(Qt::Vertical, {{task, 8}, {m_comment, 1}})}));
+    setFocusProxy(m_tree);
 
     connectTree();
     connectComment();

@@ -31,6 +31,7 @@ struct LevelEditor : testing::Test, test::EditorsRig {
 
 TEST_F(LevelEditor, AnEconomyIsFilledRenamedAndReordered) {
     open("economics");
+    EXPECT_EQ(dialog->focusWidget(), &list(1));
     EXPECT_FALSE(isEnabled("deleteLevel1PushButton") || isEnabled("addLevel2PushButton"));
     for (const char* name : {"  Park ", "Mill", "Dock"}) {
         add(1);

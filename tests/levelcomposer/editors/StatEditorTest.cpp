@@ -132,6 +132,7 @@ TEST_F(StatEditor, EventsAreDraggedToGroupsAndParamsToEvents) {
 
 TEST_F(StatEditor, ShiftIsIgnoredAndF10OpensAndClosesAll) {
     openFilled();
+    EXPECT_EQ(dialog->focusWidget(), &tree());
     QTest::keyClick(&tree(), Qt::Key_Down, Qt::ShiftModifier);
     QTest::mouseClick(tree().viewport(), Qt::LeftButton, Qt::ControlModifier,
                       tree().visualRect(rowNamed(tree(), "3")).center());
