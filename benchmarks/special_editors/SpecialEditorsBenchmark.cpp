@@ -17,8 +17,8 @@ QString text(int number) {
     return QString::number(number);
 }
 
-LevelData::Blocks generate(const LevelData& data, const QString& kind, int count, const QString& nestedKind, int nested,
-                           const std::function<void(LevelBlock&, int)>& fill) {
+LevelData::Blocks makeBlocks(const LevelData& data, const QString& kind, int count, const QString& nestedKind,
+                             int nested, const std::function<void(LevelBlock&, int)>& fill) {
     LevelData::Blocks blocks(count, data.createBlock({}, kind));
     const LevelBlock child = data.createBlock({{kind}}, nestedKind);
     for (int index = 0; index < count; ++index) {
@@ -29,7 +29,7 @@ LevelData::Blocks generate(const LevelData& data, const QString& kind, int count
 }
 
 LevelData::Blocks tasks(const LevelData& data, int count, int firstId) {
-    return generate(data, "task", count, "subt1", 1, [&](LevelBlock& task, int index) {
+    return makeBlocks(data, "task", count, "subt1", 1, [&](LevelBlock& task, int index) {
         task.pairs.setValue(kEditorNameKey, "t" + text(index));
         task.pairs.setValue("id", text(firstId + index));
         task.pairs.setValue("folder", text(1000 + index % 100));
@@ -63,11 +63,11 @@ struct LargeEditor : test::EditorsRig {
         };
         const auto name = [](LevelBlock& block, int index) { block.pairs.setValue(kEditorNameKey, "b" + text(index)); };
         if (type == "economics")
-            data.setBlocks(generate(data, "loc_hid", size, "level", 10, name));
+            data.setBlocks(makeBlocks(data, "loc_hid", size, "level", 10, name));
         else if (type == "taskorganizer")
             data.setBlocks(tasks(data, size, 0));
         else if (type == "stat")
-            data.setBlocks(generate(data, "event", size, "param", 5, nameEvent));
+            data.setBlocks(makeBlocks(data, "event", size, "param", 5, nameEvent));
         else
             fillMap(data, size);
         openEditor(type);

@@ -136,8 +136,6 @@ TEST_F(EditedGame, TheLocationThatWasDraggedToTheTopPaysItsReward) {
         add(2);
     }
     dragCurrentRow(list(1), "Park");
-    press("runViewerPushButton");
-    EXPECT_EQ(starter.calls.size(), 1u);
     ASSERT_TRUE(play());
     game.click(kButton);
     EXPECT_TRUE(game.awaitOption("p0.ecomics1.res1", "25"));

@@ -58,6 +58,14 @@ TEST_F(LevelEditor, AnEconomyIsFilledRenamedAndReordered) {
             R"(<level _nm_="Skill level" hdn_usediff="0"/><level _nm_="Skill level" len="5" hdn_usediff="0"/></loc_hid>)");
 }
 
+TEST_F(LevelEditor, StartViewerOffersToSaveWhatIsBeingTyped) {
+    open("economics", R"(<loc_hid _nm_="Park"/>)");
+    press("savePushButton");
+    test::typeInCell(list(1), list(1).currentIndex(), "Mill", false);
+    press("runViewerPushButton");
+    EXPECT_TRUE(prompts.said("Do you want to save the project?"));
+}
+
 TEST_F(LevelEditor, TheToolButtonsTakeWhatIsBeingTypedAndTheCurrentText) {
     open("economics", R"(<loc_hid _nm_="Park" name="125"/>)");
     test::typeInCell(list(1), list(1).currentIndex(), "Mill", false);
