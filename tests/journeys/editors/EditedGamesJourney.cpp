@@ -68,7 +68,8 @@ TEST_F(EditedGame, ASalesEventSetsItsState) {
 }
 
 TEST_F(EditedGame, OneOfTwoSplitsIsApplied) {
-    begin(R"(<obj id="1" type="splitmanager" nm="splits"/><obj id="2" type="image" nm="dot" res="2" x="200" y="300"/>)");
+    begin(
+        R"(<obj id="1" type="splitmanager" nm="splits"/><obj id="2" type="image" nm="dot" res="2" x="200" y="300"/>)");
     openEditor("splits");
     add(1);
     for (const auto& [name, x] : {std::pair("1", "400"), std::pair("2", "600")}) {
@@ -85,9 +86,10 @@ TEST_F(EditedGame, OneOfTwoSplitsIsApplied) {
 }
 
 TEST_F(EditedGame, AMoverWalksTheRoadsThatOutlastADeletedNode) {
-    begin(R"(<obj id="1" type="isomap" nm="map"><obj id="2" type="isomover" nm="walker" x="100" y="400" start="0" finish="2"
+    begin(
+        R"(<obj id="1" type="isomap" nm="map"><obj id="2" type="isomover" nm="walker" x="100" y="400" start="0" finish="2"
         vel_max="400" res0="2" res1="2" res3="2" res4="2"><nst_finish obj="50" st="count"/></obj></obj>)",
-          R"(<set obj="2" st="move"/>)");
+        R"(<set obj="2" st="move"/>)");
     const QList<QPoint> nodes{{100, 400}, {400, 400}, {400, 200}, {700, 400}};
     openEditor("map");
     showTab("Nodes");
@@ -120,7 +122,8 @@ TEST_F(EditedGame, AMoverWalksTheRoadsThatOutlastADeletedNode) {
     EXPECT_TRUE(game.awaitColour(nodes.last(), Qt::red));
 }
 
-const QString kEconomy = R"(<obj id="1" type="economics" nm="economy" items="2" tasks="3" dExp="0,1000" maxEn="50" param="0"/>
+const QString kEconomy =
+    R"(<obj id="1" type="economics" nm="economy" items="2" tasks="3" dExp="0,1000" maxEn="50" param="0"/>
     <obj id="2" type="eitems" nm="items" economics="1"/>
     <obj id="3" type="taskorganizer" nm="tasks" economics="1" items="2"/>)";
 
