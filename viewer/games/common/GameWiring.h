@@ -24,6 +24,15 @@ inline void fireEvent(GObject& game, const std::string& event) {
     return named && named->as<IBattle>() ? named : nullptr;
 }
 
+/// Gives a battle, if there is one, the limits of a level, which it reads as it starts. For a limit that the level
+/// lacks it keeps its own: with none it would be lost by the first move.
+inline void limitBattle(GObject* opponent, int turns, int seconds) {
+    if (opponent && turns > 0)
+        opponent->params().setValueInt("strturns", turns);
+    if (opponent && seconds > 0)
+        opponent->params().setValueInt("bltime", seconds);
+}
+
 /// Tells a battle, if there is one, of a move that takes no tokens and ends the turn.
 inline void reportMove(GObject* listener, GObject& game) {
     if (!listener)

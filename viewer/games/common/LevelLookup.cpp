@@ -20,7 +20,10 @@ std::optional<FoundLevel> lookUpLevel(const LevelChoice& choice, const LevelComp
     const Result<LevelFile> file =
         choice.file.empty() ? Failure{"none is named"} : LevelFile::load(choice.projectFolder, choice.file);
     if (!file) {
-        logMessage("\n%s", complaints.unreadable);
+        if (file.reason() == LevelFile::kNoRoot)
+            logMessage("\n%s not found root XML", complaints.loader);
+        else
+            logMessage("\n%s", complaints.unreadable);
         logError("The level file \"%s\" cannot be read: %s", choice.file.c_str(), file.reason().c_str());
         return std::nullopt;
     }

@@ -22,7 +22,7 @@ struct LevelChoice {
 /// How a game words the failures to find its level.
 struct LevelComplaints {
     const char* unreadable;
-    /// What stands before " level[<id>] not found".
+    /// What stands before " not found root XML" and " level[<id>] not found".
     const char* loader;
 };
 

@@ -168,6 +168,8 @@ void GPuzzle::mix() {
 
 void GPuzzle::zoom(State previous) {
     m_zoom.toggle(*this);
+    if (previous == HintIn || previous == HintHold || previous == HintOut)
+        m_partners.setTimer(GTimer::State::Run);
     // A piece takes its new step as the turn begins, so that turn may have solved the board.
     if (previous == Turn || previous == FadeTurn)
         state(Check);
@@ -256,7 +258,9 @@ void GPuzzle::advanceState() {
             m_partners.setTimer(GTimer::State::Run);
         return after(m_settings.hintOutTime, AwaitSource);
     case Final:
-        return m_settings.finalTime >= 0 ? after(m_settings.finalTime, Close) : void();
+        if (m_settings.finalTime >= 0)
+            after(m_settings.finalTime, Close);
+        return;
     case Close:
         if (m_settings.closeTime < 0)
             return;

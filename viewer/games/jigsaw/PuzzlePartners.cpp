@@ -39,10 +39,10 @@ void PuzzlePartners::tellBattle(const PuzzleLevel& level) const {
     GObject* opponent = findBattle(m_puzzle, "battle");
     if (!opponent)
         return;
-    if (const IBattle::Mode mode = opponent->as<IBattle>()->mode(); mode == IBattle::Mode::Turns)
-        opponent->params().setValueInt("strturns", level.turns);
-    else if (mode == IBattle::Mode::Time)
-        opponent->params().setValueInt("bltime", level.time / kMillisecondsPerSecond);
+    // The battle starts after the puzzle, so only its parameters know its mode yet.
+    const auto mode = static_cast<IBattle::Mode>(opponent->getParamInt("mode"));
+    limitBattle(opponent, mode == IBattle::Mode::Turns ? level.turns : 0,
+                mode == IBattle::Mode::Time ? level.time / kMillisecondsPerSecond : 0);
 }
 
 void PuzzlePartners::setTimer(GTimer::State state) const {

@@ -30,10 +30,8 @@ void GMemory::start() {
         state(State::Close);
     };
     m_table = std::make_shared<MemoTable>(*this, MemoReporter::Reactions{backToRun, end});
-    if (GObject* opponent = m_table->rules ? getParamObject("battle") : nullptr) {
-        opponent->params().setValueInt("strturns", m_table->level.turns);
-        opponent->params().setValueInt("bltime", m_table->level.time / kMillisecondsPerSecond);
-    }
+    if (m_table->rules)
+        limitBattle(getParamObject("battle"), m_table->level.turns, m_table->level.time / kMillisecondsPerSecond);
     recordState(State::Open);
 }
 

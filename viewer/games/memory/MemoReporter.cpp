@@ -90,7 +90,10 @@ void MemoReporter::restartFlyer(std::string_view key, GVec2f place) {
     if (!flyer)
         return;
     flyerPlace = place;
-    ownsFlyer ? flyer->setPosition(place) : flyer->setScreenPos(m_game, place);
+    if (ownsFlyer)
+        flyer->setPosition(place);
+    else
+        flyer->setScreenPos(m_game, place);
     flyer->state(GFlyer::State::End);
     flyer->state(GFlyer::State::Begin);
 }

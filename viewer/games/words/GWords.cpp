@@ -38,11 +38,11 @@ void GWords::enterState(int code) {
     ensureInit();
     switch (const auto entered = static_cast<State>(code)) {
     case State::Pause:
-        if (!is(State::Paused))
-            m_beforePause = getState<State>();
-        return recordState(State::Paused);
+        return pause();
     case State::Resume:
-        return is(State::Paused) ? recordState(m_beforePause) : void();
+        if (is(State::Paused))
+            recordState(m_beforePause);
+        return;
     case State::Clear:
         return clear();
     case State::Restart:
@@ -53,6 +53,19 @@ void GWords::enterState(int code) {
         return hint(entered);
     default:
         break;
+    }
+}
+
+void GWords::pause() {
+    if (is(State::Paused))
+        return;
+    const bool wasDragging = is(State::Dragging);
+    m_beforePause = wasDragging ? State::Settling : getState<State>();
+    recordState(State::Paused);
+    // The release may come during the pause, so the letter goes back now.
+    if (const std::shared_ptr<WordField> field = m_field; field && wasDragging) {
+        field->release();
+        (void)field->drop(false);
     }
 }
 
@@ -87,10 +100,7 @@ void GWords::restart() {
         return flushLog();
     }
     logMessage("\nGWords::restart: level %d loaded.", m_levelId);
-    if (GObject* opponent = findBattle(*this, "battle")) {
-        opponent->params().setValueInt("strturns", level->moves);
-        opponent->params().setValueInt("bltime", level->time);
-    }
+    limitBattle(findBattle(*this, "battle"), level->moves, level->time);
     m_field =
         std::make_shared<WordField>(std::move(*level), *letterMachine, GVec2f{getParamFloat("w"), getParamFloat("h")});
     centreField();

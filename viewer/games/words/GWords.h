@@ -56,6 +56,7 @@ private:
     void restart();
     [[nodiscard]] std::string libraryFile() const;
     void centreField();
+    void pause();
     void clear();
     void hint(State kind);
     void advanceMove(words::WordField& field);

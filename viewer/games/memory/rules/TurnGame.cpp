@@ -20,7 +20,10 @@ void TurnGame::start() {
 }
 
 void TurnGame::timer(float dt) {
-    isInPreview() ? advancePreview(dt) : advancePlay(dt);
+    if (isInPreview())
+        advancePreview(dt);
+    else
+        advancePlay(dt);
 }
 
 void TurnGame::advancePreview(float dt) {
