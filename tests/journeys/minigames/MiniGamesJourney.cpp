@@ -1,3 +1,4 @@
+#include "common/files/Files.h"
 #include "tests/support/playing/GameProject.h"
 #include "tests/support/playing/PlayedGame.h"
 
@@ -34,10 +35,19 @@ struct MiniGames : testing::Test {
         project.addScreen(around + objects);
         project.write();
     }
-    /// Shows the game from the editor, and then starts its exported build.
+    [[nodiscard]] bool saveInEditor(PlayedGame& designer) const {
+        const auto layout = [&] { return readFile(toPath(project.layoutFile())).valueOr({}); };
+        const std::string handwritten = layout();
+        if (designer.openInEditor(project.projectFile()).isEmpty())
+            return false;
+        designer.display.press("ctrl+s");
+        return waitUntil([&] { return layout() != handwritten; });
+    }
+    /// Lets the editor write the game anew and show it, and then starts its exported build.
     [[nodiscard]] bool launch(const QColor& colour) {
         const auto isShown = [&](const QImage& picture) { return findColour(picture, colour).has_value(); };
-        if (PlayedGame preview; !preview.startFromEditor(project.projectFile()) || !preview.awaitPicture(isShown))
+        if (PlayedGame preview;
+            !saveInEditor(preview) || !preview.pressPlayInEditor() || !preview.awaitPicture(isShown))
             return false;
         build = game.exportBuild(project.projectFile());
         return game.start(build) && game.awaitPicture(isShown);

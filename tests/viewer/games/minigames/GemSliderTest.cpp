@@ -228,6 +228,27 @@ TEST_F(GemSlider, AnEarnedBonusIsOfferedForOneShotWithItsSoundAndFlyers) {
     EXPECT_FALSE(media.sounds.isSoundFilePlaying(7));
 }
 
+TEST_F(GemSlider, AnEarnedTileAndLineRemoverFlyAcrossTheBoard) {
+    const struct {
+        const char* before;
+        const char* earned;
+        const char* after;
+    } cases[] = {{".1111../#..#..A", "tile", "......./......A"},
+                 {".11111./g...#.A", "line_remover", "......./....#.1"}};
+    begin(".A", {}, R"(<tile_match_param obj="56" par="earned" val="tile"/>
+        <line_remover_match_param obj="56" par="earned" val="line_remover"/>)");
+    for (const auto& each : cases) {
+        project.write("levels/gems.xml", levelOf(each.before));
+        object(1).start();
+        play(-1, 0);
+        EXPECT_EQ(object(56).getParam("earned"), each.earned);
+        play(7, 1);
+        EXPECT_EQ(textOf(grid()), each.after);
+        EXPECT_THAT(quadsOf(2), SizeIs(Ge(18))) << "every slot offers the colour again";
+    }
+    EXPECT_EQ(fired(50), 4);
+}
+
 TEST_F(GemSlider, BonusesArePlacedByOnePressAndGoOffAtTheNext) {
     begin("1...g/..A../2..../2...2", R"(wrong_place_bonus_sound="7" cross_bomb_flyer="3")");
     const struct {

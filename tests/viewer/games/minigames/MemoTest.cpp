@@ -232,6 +232,19 @@ TEST_F(Memo, TheComputerAlwaysPlaysOn) {
     }
 }
 
+TEST_F(Memo, ThePointerHasNoSayWhileTheComputerPlays) {
+    begin("", kAnna + std::string(R"(<player pltype="1" pltime="30000" indicator="3"/>)"));
+    missPair();
+    EXPECT_EQ(stateOf(2) + stateOf(3), "inactiveactive");
+    touch(closed());
+    EXPECT_EQ(openCards(), 0);
+    for (int i = 0; i < 100 && stateOf(3) == "active"; ++i)
+        frame(1000);
+    EXPECT_EQ(stateOf(2) + stateOf(3), "activeinactive");
+    touch(closed());
+    EXPECT_EQ(openCards(), foundCards() + 1);
+}
+
 TEST_F(Memo, EachAnimationShowsItsSideOfAnOpeningCard) {
     // Three quarters open. A card is 80 pixels on the screen.
     const struct {

@@ -136,13 +136,10 @@ TEST_F(Puzzle, TakesShapeLimitsAndPictureFromItsLevel) {
     object(1).init();
     step();
     EXPECT_THAT(quadsOf(20), AllOf(SizeIs(2 + 12), Contains(Field(&DrawnQuad::bounds, GRectf{300, 150, 50, 100}))));
-    EXPECT_EQ(object(1).getParam("user_data.prize") + battle().getParam("strturns"), "cup6");
+    EXPECT_EQ(object(1).getParam("user_data.prize"), "cup");
     EXPECT_EQ(object<GTimer>(2).value(), 90'000);
     tell("swap");
     EXPECT_EQ(counter(60), 5);
-    battle().limit = IBattle::Mode::Time;
-    tell("init");
-    EXPECT_EQ(battle().getParam("bltime"), "90");
     ResourceLists lists;
     object(1).getResources(lists);
     EXPECT_THAT(lists.video, Contains(20));
@@ -165,6 +162,14 @@ TEST_F(Puzzle, HintsAndPlacementsLastAsLongAsTheirCounters) {
     for (int i = 0; i < 5; ++i, step(50))
         tell("swap");
     EXPECT_EQ(piecesOf(board()), before);
+}
+
+TEST_F(Puzzle, AZoomEndsAHintAndItsFastTime) {
+    begin(R"(res="20" tmHnt2="100")");
+    tell("hint");
+    step(50);
+    tell("scale");
+    EXPECT_EQ(stateOf(1) + stateOf(2), "wait1run");
 }
 
 TEST_F(Puzzle, AZoomedPictureIsPannedWithinItsPlace) {

@@ -123,6 +123,19 @@ TEST_F(Game2048, UndoRestoresTheBoardAndTheShownScoreButNeverWipes) {
     }
 }
 
+TEST_F(Game2048, ASkipAddsATileAndAMixMovesThoseThatAreThere) {
+    begin(R"(cols="5" rows="3")");
+    tell("skip");
+    step(300);
+    EXPECT_THAT(media.fonts.drawn(), SizeIs(3));
+    const std::string before = drawnTexts();
+    const int sum = shownSum();
+    tell("mix");
+    step(300);
+    EXPECT_NE(drawnTexts(), before);
+    EXPECT_EQ(std::pair(shownSum(), fired(50)), std::pair(sum, 1));
+}
+
 TEST_F(Game2048, NothingStartsWhileTilesSlideAndEachSoundPlaysOnceATurn) {
     begin(R"(cols="9" rows="9" swipe_sound="7" appear_sound="8")");
     tell("swipe_left");

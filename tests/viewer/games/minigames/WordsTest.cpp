@@ -228,6 +228,22 @@ TEST_F(Words, APauseHoldsAMoveUntilItIsResumed) {
     EXPECT_EQ(counter(60), 3);
 }
 
+TEST_F(Words, APausePutsADraggedLetterBack) {
+    begin(R"(moves="5")");
+    const std::string before = drawnTexts();
+    const auto [one, other] = *field().rules().hintLetter();
+    press(placeOf(one).x, placeOf(one).y);
+    step(50);
+    dragTo(placeOf(other).x, placeOf(other).y);
+    tell("pause");
+    release(placeOf(other).x, placeOf(other).y);
+    tell("resume");
+    step(100);
+    EXPECT_EQ(drawnTexts(), before);
+    makeGoodMove(false);
+    EXPECT_EQ(counter(60), 4);
+}
+
 TEST_F(Words, ARefusedExchangeAndADropOutsideCountNothing) {
     begin(R"(moves="5")", {}, R"(<words><word type="1" swap="1"/></words>)");
     const std::string before = drawnTexts();
@@ -253,7 +269,8 @@ TEST_F(Words, ALevelThatCannotBeBuiltFailsWithoutAResult) {
                  {"words.xml", R"(<a><level id="1"/></a>)", "GWords::Load() error: field is empty"},
                  {"words.xml", R"(<a><level id="1" txtID="5"/></a>)", "can't start"},
                  {"words.xml", "<a/>", "GWords::Load() level[1] not found"},
-                 {"words.xml", "", "GWords::Load() document.LoadFile error"}};
+                 {"words.xml", "<!-- -->", "GWords::Load() not found root XML"},
+                 {"words.xml", "<a", "GWords::Load() document.LoadFile error"}};
     for (const auto& each : cases) {
         project.write(each.file, each.content);
         log.text.clear();

@@ -1,0 +1,67 @@
+#include "tests/viewer/games/minigames/MiniGameRig.h"
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+
+/// A game and, after it, the real battle (2) with 20 turns and 40 seconds of its own.
+struct Match : MiniGameRig {
+    Match(const std::string& game, const std::string& level, IBattle::Mode mode) {
+        project.write("levels.xml", "<levels>" + level + "</levels>");
+        project.write("lib.xml", "<lib>word</lib>");
+        show(game + formatText(R"(<obj id="2" type="matchbattle" match="1" mode="%d" strturns="20" bltime="40">
+            <nst obj="50" st="count"/><nst_f obj="51" st="count"/><nst_f1 obj="52" st="count"/></obj>)",
+                               static_cast<int>(mode)));
+        step();
+    }
+    const IBattle& limits() { return *object(2).as<IBattle>(); }
+};
+
+constexpr char kPuzzle[] =
+    R"(<obj id="1" type="puzzle" res="1" lvlfile="levels.xml" lvlnum="1" rules_preset="1" battle="2"/>)";
+
+TEST(UnderABattle, ALevelGivesTheLimitsThatItHasAndLeavesTheOthers) {
+    const struct {
+        const char* game;
+        const char* limits;
+    } cases[] = {{kPuzzle, R"(turns="6" time="90000")"},
+                 {R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="1" rules_preset="1" battle="2"/>)",
+                  R"(turns="6" time="90000")"},
+                 {R"(<obj id="3" type="machine"/><obj id="1" type="words" levels_file="levels.xml" rules_preset="1"
+                     mletter="3" state="restart" battle="2"><lib path="lib.xml"/></obj>)",
+                  R"(moves="6" time="90")"}};
+    const auto levelWith = [](const char* limits) {
+        return formatText(R"(<level id="1"><field>1111</field><rules><rule id="1" %s/></rules></level>)", limits);
+    };
+    for (const auto& [game, limits] : cases) {
+        SCOPED_TRACE(game);
+        EXPECT_EQ(Match(game, levelWith(limits), IBattle::Mode::Turns).limits().turnsLeft(), 6);
+        EXPECT_EQ(Match(game, levelWith(limits), IBattle::Mode::Time).limits().timeLeftMs(), 90'000);
+        EXPECT_EQ(Match(game, levelWith(""), IBattle::Mode::Turns).limits().turnsLeft(), 20);
+        EXPECT_EQ(Match(game, levelWith(""), IBattle::Mode::Time).limits().timeLeftMs(), 40'000);
+    }
+}
+
+TEST(UnderABattle, APuzzleIsWonWithinItsTurnsAndLostBeyondThem) {
+    const auto winsAndLosses = [](int turns) {
+        Match match(kPuzzle, formatText(R"(<level id="1" turns="%d"/>)", turns), IBattle::Mode::Turns);
+        for (int i = 0; i < turns; ++i, match.step())
+            match.tell("swap");
+        return std::pair(match.fired(50), match.fired(51));
+    };
+    EXPECT_EQ(winsAndLosses(12), std::pair(1, 0));
+    EXPECT_EQ(winsAndLosses(2), std::pair(0, 1));
+}
+
+TEST(UnderABattle, ABlockedGemBoardLosesIt) {
+    Match match(R"(<obj id="3" type="image" x="400" y="300">
+                   <obj id="1" type="gemslider" res="1" level_file="levels.xml" btl="2"/></obj>)",
+                R"(<level id="0" scols="2" srows="1"><field>100 111</field></level>)", IBattle::Mode::Turns);
+    match.click(340, 300);
+    match.step(1000);
+    EXPECT_EQ(std::pair(match.fired(50), match.fired(52)), std::pair(0, 1));
+}
+
+} // namespace
+} // namespace tessarine::viewer
