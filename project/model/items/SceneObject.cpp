@@ -298,11 +298,8 @@ void SceneObject::editProperty(int index, const QString& value, bool toHistory) 
         changeType(context().sets().getPairKey(value), toHistory);
         return;
     }
-    if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage()) {
-        // The panel shows what was typed until it hears otherwise.
-        emit usedPropertyValueChanged(index, this->value(id));
+    if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage())
         return;
-    }
     if (toHistory)
         recordValueChange(index, value);
     storeValue(index, value);
