@@ -125,6 +125,39 @@ TEST_F(EconomyJourney, ALocationAMonsterAndAnHourAway) {
     see("cntLev", 2);
 }
 
+TEST_F(EconomyJourney, ARealBattleAndRealHiddenObjectsThatAreCollected) {
+    start();
+    buy(TownGame::Charm, 2);
+    open("ogre", "wndroot3");
+    click("fight");
+    seeColour(placeOf("strike") + QPoint(-36, 0), SceneWriter::kButtonColour);
+    game.keepPicture("battle");
+    click("strike");
+    open("strike", "wndroot4");
+    see("cntRes1", 100 - 2 * 4 + 30);
+    see("cntEn", 43);
+    seeOwned(TownGame::Charm, 0);
+    close("wndroot4");
+
+    open("Garden.open", "wndroot");
+    play("play", "win", "wndroot2");
+    see("state.wndlevel2", "open");
+    close("wndlevel2");
+    close("wndroot2");
+    open("Cellar.open", "wndroot");
+    click("play");
+    seeColour(TownGame::kHiddenApple, TownGame::kAppleColour);
+    game.keepPicture("cellar");
+    game.click(TownGame::kHiddenApple);
+    open(TownGame::kHiddenAmulet, "wndroot2");
+    see("cntRes2", 6);
+    see("keepsakes", "all");
+    restart("12:05:00");
+    seeColour(TownGame::kShelf, TownGame::kAppleColour);
+    seeColour(TownGame::kShelf + QPoint(50, 0), TownGame::kAmuletColour);
+    game.keepPicture("keepsakes");
+}
+
 TEST_F(EconomyJourney, TheShopAndACollection) {
     start();
     open("Store", "shop");
@@ -293,13 +326,13 @@ TEST(EconomyInTheEditor, OpensAndSavesWithoutLoss) {
         for (const viewer::GDataPtr& saved : after.getGroupAt("stages.stg.obj")) {
             if (saved->getInt("id") == object->getInt("id") &&
                 (type.starts_with('e') || type.ends_with("manager") || type == "taskorganizer" || type == "store" ||
-                 type == "wallet" || type == "lncustomlogbook")) {
+                 type == "wallet" || type == "collection" || type == "lncustomlogbook")) {
                 findLosses(*object, *saved, losses);
                 ++compared;
             }
         }
     }
-    EXPECT_EQ(compared, 9);
+    EXPECT_EQ(compared, 10);
     EXPECT_THAT(losses, testing::IsEmpty());
 }
 

@@ -41,18 +41,21 @@ TownGame::TownGame() {
     project.addScreen(scene.withIds(scene.button("win", "Win", {200, 300}, act("economy", "completed")) +
                                     scene.button("beat", "Beat", {400, 300}, act("economy", "monster_completed")) +
                                     scene.button("lose", "Lose", {600, 300}, act("economy", "monster_failed"))));
+    project.addScreen(scene.withIds(cellar()));
+    project.addScreen(scene.withIds(battle()));
     project.write();
 }
 
 void TownGame::addTexts() {
     const std::tuple<int, const char*, QColor> rows[] = {
-        {100, "Garden", Qt::darkGreen},  {101, "Cellar", Qt::darkGray},   {102, "Fog", Qt::lightGray},
-        {103, "Troll", Qt::darkRed},     {110, "Leaves", Qt::darkYellow}, {111, "Oak leaf", kLeafColour},
-        {112, "Elm leaf", Qt::darkCyan}, {120, "Apple", kAppleColour},    {121, "Amulet", kAmuletColour},
-        {122, "Chest", Qt::yellow},      {123, "Charm", Qt::cyan},        {124, "Pie", Qt::magenta},
-        {125, "Glue", Qt::white},        {126, "Crown", Qt::black},       {130, "1812", Qt::blue},
-        {131, "1815", Qt::darkBlue},     {132, "Diary", Qt::gray},        {133, "A riddle", Qt::green},
-        {134, "Buy it", Qt::gray},       {140, "cheap", Qt::gray},        {141, "dear", Qt::gray}};
+        {100, "Garden", Qt::darkGreen}, {101, "Cellar", Qt::darkGray},   {102, "Fog", Qt::lightGray},
+        {103, "Troll", Qt::darkRed},    {104, "Ogre", Qt::red},          {110, "Leaves", Qt::darkYellow},
+        {111, "Oak leaf", kLeafColour}, {112, "Elm leaf", Qt::darkCyan}, {120, "Apple", kAppleColour},
+        {121, "Amulet", kAmuletColour}, {122, "Chest", Qt::yellow},      {123, "Charm", Qt::cyan},
+        {124, "Pie", Qt::magenta},      {125, "Glue", Qt::white},        {126, "Crown", Qt::black},
+        {130, "1812", Qt::blue},        {131, "1815", Qt::darkBlue},     {132, "Diary", Qt::gray},
+        {133, "A riddle", Qt::green},   {134, "Buy it", Qt::gray},       {140, "cheap", Qt::gray},
+        {141, "dear", Qt::gray}};
     for (const auto& [id, name, colour] : rows)
         scene.addRow(id, {name, QString("About ") + name, QString("The end of ") + name}, colour);
 }
@@ -73,7 +76,11 @@ QString TownGame::map() {
                        scene.button(name + ".open", name, {200 + 120 * index, 70}, act("economy", "location", index)));
         ++index;
     }
-    objects += scene.button("troll", "Troll", {440, 70}, act("economy", "monster", 0));
+    objects += scene.button("troll", "Troll", {440, 70}, act("economy", "monster", 0)) +
+               scene.button("ogre", "Ogre", {560, 70}, act("economy", "monster", 1)) +
+               scene.table("shelf", {kShelf - QPoint(25, 25), QSize(100, 50)}, {2, 1}) +
+               object("collection", "keepsakes", R"(table="$shelf" numobj="2")",
+                      R"(<chgOk obj="$options" par="keepsakes" val="all"/>)");
     const std::pair<const char*, QString> menu[] = {
         {"Store", act("items", "store") + act("shop", "open")},
         {"Bag", act("items", "inventory") + act("shop", "open")},
@@ -101,6 +108,28 @@ QString TownGame::map() {
            object("machine", "animRes1", {},
                   R"(<st id="idle"/><st id="show"><wait tm="500" go="pay"/></st><st id="pay">)" +
                       set("economy", "completed_reward") + set("economy", "level_up") + "</st>");
+}
+
+QString TownGame::cellar() {
+    const auto hidden = [this](const QString& name, int row, QPoint place, QRgb colour) {
+        return object("hidobj", name,
+                      QString(R"(lst="$wanted" col="$keepsakes" txtID="%1" x="%2" y="%3" res="%4")")
+                          .arg(row)
+                          .arg(place.x())
+                          .arg(place.y())
+                          .arg(scene.addImage(GameProject::disc(40, colour))));
+    };
+    return hidden("apple", 120, kHiddenApple, kAppleColour) + hidden("amulet", 121, kHiddenAmulet, kAmuletColour) +
+           scene.table("words", {200, 520, 400, 50}, {2, 1}) +
+           object("hidlst", "wanted", R"(table="$words" vf="9000" game_id="cellar")",
+                  R"(<nstOk obj="$keepsakes" st="flush"/><nstOk obj="$economy" st="completed"/>)");
+}
+
+QString TownGame::battle() {
+    return counter("health", "Ogre", {400, 200}) +
+           scene.button("strike", "Strike", {400, 300}, act("duel", "bonusdmg1")) +
+           object("matchbattle", "duel", R"(items="$items" itdmg1="123" eshields="0" objehpc1="$health")",
+                  act("economy", "monster_completed"));
 }
 
 QString TownGame::playWindows() {
@@ -253,9 +282,10 @@ QString TownGame::economy() {
                R"(<anomaly id="102" en="0.5" r1="0.5"/><flyer obj="$flyer"/><timeeffect ico="$effectIcon" timer="$effectTime"/>
                      <no_charger ico="$charger.ico" nm="$charger.nm"/>
                      <loc_hid name="100" ico="$Garden" scr="9001"><level len="10" lres1="18" lexp="10" hdn_kind="1" hdn_score="9" litems="111"/></loc_hid>
-                     <loc_hid name="101" ico="$Cellar" scr="9001" n="2"><level len="10" hdn_kind="1"/></loc_hid>
+                     <loc_hid name="101" ico="$Cellar" scr="9002" hdn="$wanted" n="2"><level len="10" lres2="6" hdn_kind="1" hdn_num="2" hdn_num_max="2"/></loc_hid>
                      <monster name="103" scr="9001" max="99" item="123" itnum="2">
                          <slevel en="5" res1="3" score="10" const="10"/><slevel en="5" score="10" penal="4"/></monster>
+                     <monster name="104" scr="9003" max="99" mbattle="$duel"><slevel en="7" res1="30" begehp="150"/></monster>
                      <collection name="110" items="111,112" chargers="125" cres2="9" creward="126"/>
                      <item nm="120" res1="5" en="10" sell="1" sres1="2"/><item nm="121" res1="10" tm="4" dRes1="50"/>
                      <item nm="122" res1="20" num="0" items="120,111,112"/><item nm="123" res1="4" use="0"/>

@@ -1,5 +1,6 @@
 #include "tests/support/economy/EconomyRig.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
+#include "viewer/games/match3/battle/GMatchBattle.h"
 
 #include <gmock/gmock.h>
 
@@ -197,6 +198,83 @@ TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
     rig.run("anomaly_set_everywhere", 0);
     win(rig);
     EXPECT_EQ(rig.value("res1"), 3 * 4 + 20) << "a location after a monster has its extras";
+}
+
+TEST(Economics, TheBattleFightsAtTheMonstersLevelFromTheFirstTimeOn) {
+    Rig rig({{R"(maxEn="50")", R"(<item nm="7" begnum="5"/><monster mbattle="11">
+                 <slevel en="5" res1="3" const="1" score="1" begehp="100" eregen="1000"/>
+                 <slevel en="5" res1="40" begehp="150" eregen="500"/></monster>)"},
+             {},
+             R"(<obj id="11" type="matchbattle" economics="1" items="2" itdmg1="7" eshields="0" eregenhp="1" coins="2">
+                <nst obj="1" st="monster_completed"/></obj>)"});
+    const auto fightFor = [&](int milliseconds) {
+        rig.run("monster_play", 0);
+        rig.revisit();
+        rig.command(11, "resume");
+        rig.step(milliseconds);
+        return rig.object<GMatchBattle>(11).duel().enemy.hitPoints.value;
+    };
+    rig.run("monster", 0);
+    EXPECT_EQ(fightFor(3300), 100 + 3);
+    rig.object(11).say(nullptr, battle::kRemoval, battle::removalValue(5, 3));
+    rig.command(11, "bonusdmg1");
+    rig.command(11, "bonusdmg1");
+    EXPECT_THAT((std::array{rig.value("res1"), rig.value("energy"), rig.value("mon0.sl"), rig.owned(7)}),
+                ElementsAre(3 * 2 + 3, 45, 1, 3));
+    EXPECT_THAT(rig.online, Contains(AllOf(StartsWith("match3_win"), EndsWith("time=3-10 time_log=26"))));
+    EXPECT_EQ(fightFor(1300), 150 + 2) << "without the monster's window";
+}
+
+TEST(Economics, WhatIsStillInTheAirWhenTheGameClosesIsKept) {
+    Rig rig({{R"(begRes1="5" rand_res1="5" rand_excl="5" animRes1="10")",
+              R"(<collection name="50" items="5,6"/><loc_hid><level lres1="3" litems="5"/></loc_hid>)"},
+             {},
+             Rig::windows({10})});
+    win(rig);
+    rig.run("buy_random_col");
+    EXPECT_EQ(rig.saved("ecomics1.res1") + '/' + rig.saved("ecomics1col50"), "0/");
+    rig.restart();
+    EXPECT_EQ(rig.saved("ecomics1.res1") + '/' + rig.saved("ecomics1col50"), "3/0, 1");
+}
+
+TEST(Economics, AnAnomalyIsBanishedOnlyWithItsItem) {
+    Rig rig({{R"(anroot="10")", R"(<item nm="7"/><anomaly item="7"/><loc_hid><level/></loc_hid>)"},
+             {R"(buwnd="11")"},
+             Rig::windows({10, 11})});
+    rig.run("anomaly_set_everywhere", 0);
+    rig.run("anomaly_item", 0);
+    EXPECT_EQ(rig.value("loc0.an"), 0);
+    rig.run("anomaly_buy");
+    rig.command(Rig::kItems, "buy");
+    rig.run("anomaly_item", 0);
+    EXPECT_THAT((std::array{rig.value("loc0.an"), rig.owned(7)}), ElementsAre(-1, 0));
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "removopen");
+}
+
+TEST(Economics, AnItemInARowOfTheCollectionsOpensItsWindowAndIsSearchedFor) {
+    Rig rig({{R"(collTable="10" collTemplate="11" wndcolitemc="13" txtcolitemc="20" wndroot3="15")",
+              R"(<collection name="49" items="3,4"/><collection name="50" items="5,6"/>
+                 <loc_hid ico="14"><level litems="6"/></loc_hid><monster><slevel litems="3"/></monster>)"},
+             {},
+             Rig::table(10) + Rig::windows({13, 14, 15}) + Rig::many("text", {20}) +
+                 R"(<obj id="11" type="ecollection" economics="1" table="12">
+                    <obj id="12" type="table" x="-50" y="-25" w="100" h="50" cols="2" cShw="2" dx="0" dy="0">
+                    <tapst obj="1" st="item_collections"/></obj></obj>)"});
+    // The row's table is filled anew for every row that is drawn while the button is down.
+    const auto search = [&](float x, float y) {
+        rig.step();
+        rig.press(x, y);
+        rig.step();
+        rig.release(x, y);
+        rig.step();
+        rig.run("search_collection");
+        return rig.shown(20);
+    };
+    rig.run("collections");
+    EXPECT_EQ(search(75, 75), 6);
+    EXPECT_EQ(rig.stateOf(13) + rig.stateOf(14) + rig.stateOf(15), "openhighlight");
+    EXPECT_EQ(search(25, 25), 3);
+    EXPECT_EQ(rig.stateOf(15), "open");
 }
 
 TEST(Economics, AnAbsenceIsCreditedOnce) {

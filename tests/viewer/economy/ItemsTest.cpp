@@ -125,6 +125,36 @@ TEST(Items, TheCraftWindowCraftsItsOwnItemWhateverIsListed) {
     EXPECT_THAT((std::array{rig.owned(5), rig.owned(6), rig.owned(7)}), ElementsAre(0, 2, 1));
 }
 
+TEST(Items, ABoughtObjectOrToolGoesIntoTheInventoryAndLeavesItWhenSold) {
+    for (const std::string type : {"image", "tool"}) {
+        Rig rig({{"", R"(<item nm="5" obj="12" sell="1"/>)"},
+                 {R"(inv="11")"},
+                 Rig::table(10) + R"(<obj id="11" type="inventory" table="10" vf="9000"/>
+                    <obj id="12" res="5" x="300" type=")" +
+                     type + R"("/>)"});
+        rig.command(Rig::kItems, "buy_param", 5);
+        rig.step(2000);
+        EXPECT_EQ(rig.object(12).parent(), &rig.object(10)) << type;
+        rig.restart();
+        EXPECT_EQ(rig.object(12).parent(), &rig.object(10)) << type;
+        rig.command(Rig::kItems, "wnd_param", 5);
+        rig.command(Rig::kItems, "sell");
+        rig.step();
+        EXPECT_THAT(rig.media.drawnImages(), IsEmpty()) << type;
+        rig.restart();
+        EXPECT_EQ(rig.cells(10), "") << type;
+    }
+}
+
+TEST(Items, TheVipTableGetsThePaidGiftsThatAreOwned) {
+    Rig rig({{"", R"(<item nm="5" gift_t="2" begnum="2"/><item nm="6" gift_t="2"/><item nm="7" begnum="1"/>
+                     <item nm="8" gift_t="2" begnum="9"/>)"},
+             {R"(vipTable="10" resdigits="90")"},
+             Rig::table(10)});
+    rig.command(Rig::kItems, "fill_vip");
+    EXPECT_EQ(rig.cells(10), "5+90.2 8+90.3");
+}
+
 TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     std::string scene =
         Rig::table(10) + Rig::windows({11}) +
@@ -154,11 +184,13 @@ TEST(Collectables, AreFoundInTheHiddenObjectGameThatALocationSetsUp) {
     for (const int id : {21, 22})
         scene += formatText(R"(<obj id="%d" type="hidobj" lst="13" col="12" res="5" txtID="5" x="%d" y="99"/>)", id,
                             id * 20);
-    scene += R"(<obj id="13" type="hidlst" table="10" num="1" vf="9000">
+    scene += R"(<obj id="13" type="hidlst" table="10" num="1" vf="9000" game_id="attic">
         <nstOk obj="12" st="flush"/><nstOk obj="1" st="completed"/></obj>)";
-    Rig rig({{"", R"(<loc_hid hdn="13"><level lres1="7" hdn_num="2" hdn_num_max="2" hdn_kind="1"/></loc_hid>)"},
-             {},
-             scene});
+    Rig rig(
+        {{"",
+          R"(<loc_hid hdn="13"><level lres1="7" hdn_num="2" hdn_num_max="2" hdn_kind="1" hdn_tmGm="60000"/></loc_hid>)"},
+         {},
+         scene});
     rig.run("play", 0);
     rig.revisit();
     for (const int id : {21, 22}) {
@@ -169,6 +201,7 @@ TEST(Collectables, AreFoundInTheHiddenObjectGameThatALocationSetsUp) {
     }
     EXPECT_EQ(rig.value("res1"), 7);
     EXPECT_EQ(rig.stateOf(11) + rig.saved("col12id"), "all21, 22");
+    EXPECT_THAT(rig.online, Contains(AllOf(StartsWith("loc_0_success"), Not(EndsWith("time_log=0")))));
 }
 
 class FakeBilling : public BillingService {

@@ -198,7 +198,7 @@ void EconomyReports::locationEnded(int index, bool won) const {
           mode,
           anomaly,
           objectsLeft,
-          {"time_log", logScale(toInt(playerValue("time_spent_hidden")))}});
+          {"time_log", logScale(toInt(globalValue("time_spent_hidden")))}});
 }
 
 void EconomyReports::battleStarted(int index) const {
@@ -214,7 +214,7 @@ void EconomyReports::battleStarted(int index) const {
 }
 
 void EconomyReports::battleEnded(int index, bool won, bool byItem) const {
-    const int seconds = toInt(playerValue("time_spent_match")) / kMillisecondsPerSecond;
+    const int seconds = toInt(globalValue("time_spent_match")) / kMillisecondsPerSecond;
     std::vector<EventValue> values{
         {"active_task", yesOrNo(m_economy.tasks() && m_economy.tasks()->isMonsterWanted(index))},
         {"N_exp", paddedLevel(m_economy.level())},

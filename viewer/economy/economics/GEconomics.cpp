@@ -6,6 +6,7 @@
 #include "viewer/economy/economics/EconomyClock.h"
 #include "viewer/economy/economics/EconomyCommands.h"
 #include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/economics/windows/EffectsPanel.h"
 #include "viewer/economy/items/GEItems.h"
 
@@ -84,6 +85,8 @@ void GEconomics::sayToAll(Broadcast message) {
     } else if (message == Broadcast::Pause) {
         EconomyReports(core()).suspended();
         save("GEconomics::sayToAll SAY_TO_ALL_APP_SUSPEND");
+    } else if (message == Broadcast::Close) {
+        Spoils(*m_economy).settle("GEconomics::sayToAll close");
     }
     GObject::sayToAll(message);
 }

@@ -1,6 +1,9 @@
 #include "viewer/economy/items/GEItems.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/economy/items/rows/GECraftItem.h"
+#include "viewer/economy/items/rows/GEInventoryItem.h"
+#include "viewer/economy/items/rows/GEStoreItem.h"
 #include "viewer/widgets/table/GTable.h"
 
 namespace tessarine::viewer {
@@ -14,9 +17,9 @@ struct ListTemplate {
     std::string_view key;
     TypeCode type;
 };
-constexpr ListTemplate kTemplates[] = {{ItemList::Store, "storeTemplate", TypeCode{54}},
-                                       {ItemList::Inventory, "invTemplate", TypeCode{55}},
-                                       {ItemList::Craft, "craftTemplate", TypeCode{86}}};
+constexpr ListTemplate kTemplates[] = {{ItemList::Store, "storeTemplate", GEStoreItem::kClass.type},
+                                       {ItemList::Inventory, "invTemplate", GEInventoryItem::kClass.type},
+                                       {ItemList::Craft, "craftTemplate", GECraftItem::kClass.type}};
 
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "viewer/economy/items/GEItems.h"
 #include "viewer/economy/tasks/GTaskOrganizer.h"
 #include "viewer/economy/tasks/windows/GoalLook.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
 
 namespace tessarine::viewer {
 
@@ -42,7 +43,7 @@ void GETaskItem::showCount(std::optional<std::pair<int, int>> count) {
     if (count && ui["cnt2"])
         ui["cnt2"].showValue(count->second);
     else if (count)
-        ui["cnt"].set("val2", count->second).ofType(TypeCode{23}).reinit();
+        ui["cnt"].set("val2", count->second).ofType(GCounter::kClass.type).reinit();
     // Hidden without a count, or they would keep the numbers of the row that was drawn before.
     ui["cnt"].showValue(count ? count->first : 0).setVisible(count.has_value());
     ui["cnt2"].setVisible(count.has_value());

@@ -116,16 +116,32 @@ void exercise(SceneRig& rig, const std::string& tag, const GDataPtr& element) {
     consoleLines().clear();
 }
 
-std::vector<std::string> registeredTags() {
-    return SceneRig().engine().factory.tags();
+struct Case {
+    std::string name;
+    std::string tag;
+    std::span<const char* const> values;
+};
+
+std::vector<Case> allCases() {
+    std::vector<Case> cases;
+    for (const std::string& tag : SceneRig().engine().factory.tags()) {
+        // With its hundreds of parameters it gets a case for each value, to stay well within the time limit.
+        if (tag == "economics") {
+            for (std::size_t i = 0; i < std::size(kBadValues); ++i)
+                cases.push_back({tag + std::to_string(i), tag, std::span(kBadValues).subspan(i, 1)});
+        } else {
+            cases.push_back({tag, tag, kBadValues});
+        }
+    }
+    return cases;
 }
 
-using SceneClass = TestWithParam<std::string>;
+using SceneClass = TestWithParam<Case>;
 
 /// A class passes by neither crashing nor hanging. It needs nothing here but its line in a registration list.
 TEST_P(SceneClass, SurvivesBadParameters) {
     const Catalogue catalogue;
-    const std::string& tag = GetParam();
+    const std::string& tag = GetParam().tag;
     // Scenes are no objects of the catalogue.
     const GDataPtr sample = catalogue.sample(tag == "stg" ? "image" : tag);
     ASSERT_TRUE(sample) << tag << " has no entry in the object catalogue";
@@ -134,7 +150,7 @@ TEST_P(SceneClass, SurvivesBadParameters) {
     rig.media.addImage(1, 16, 16, {.px = 8, .py = 8, .frames = 2});
     rig.load(R"(<obj id="1" type="button" x="300"/>)" + SceneRig::tally(2));
     exercise(rig, tag, std::make_shared<GData>("obj"));
-    for (const char* value : kBadValues) {
+    for (const char* value : GetParam().values) {
         const GDataPtr allBad = sample->copy();
         for (const std::string& path : pathsOf(*sample)) {
             const GDataPtr oneBad = sample->copy();
@@ -146,7 +162,7 @@ TEST_P(SceneClass, SurvivesBadParameters) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Every, SceneClass, ValuesIn(registeredTags()), [](const auto& each) { return each.param; });
+INSTANTIATE_TEST_SUITE_P(Every, SceneClass, ValuesIn(allCases()), [](const auto& each) { return each.param.name; });
 
 } // namespace
 } // namespace tessarine::viewer

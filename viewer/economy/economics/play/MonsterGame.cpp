@@ -20,10 +20,20 @@ void logScore(const char* before, const char* moment, const Monster& monster, co
 } // namespace
 
 Battle::Battle(Economy& economy, const Monster& monster)
-    : m_monster(monster), m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
+    : m_monster(monster), m_ui(economy.ui), m_object(economy.ui[monster.battleId].ofType(kBattle)) {}
 
 void Battle::reset() const {
+    // The battle keeps the regeneration that it has at this moment, so it must have the new level's by then.
+    if (const std::optional<MonsterLevel> level = m_monster.level())
+        setUp(*level);
     m_object.enter(kBattleReset);
+}
+
+void Battle::prepare(const MonsterLevel& level) const {
+    setUp(level);
+    m_object.reinit();
+    for (const int boardId : m_monster.boardIds)
+        m_ui[boardId].set("rules_preset", m_monster.progress.skill).set("numTokenNums", level.tokenKinds);
 }
 
 void Battle::setUp(const MonsterLevel& level) const {
@@ -48,11 +58,7 @@ void MonsterGame::startMonster(int index) const {
         m_economy.session.playCost = model.costOf(*level);
         model.resources.useFreePlay();
         logScore("\n", "starting game", *monster, "\n");
-        const Battle battle(m_economy, *monster);
-        battle.setUp(*level);
-        battle.reinit();
-        for (const int boardId : monster->boardIds)
-            m_economy.ui[boardId].set("rules_preset", monster->progress.skill).set("numTokenNums", level->tokenKinds);
+        Battle(m_economy, *monster).prepare(*level);
     }
     m_economy.save("GEconomics::startMonster");
     m_economy.showEnergy(m_economy.session.playCost);

@@ -29,13 +29,16 @@ class Battle {
 public:
     Battle(Economy& economy, const Monster& monster);
 
-    /// Makes it forget how it has adapted to the player at the former skill level.
+    /// Gives it the monster's skill level, and makes it forget how it has adapted to the player.
     void reset() const;
-    void setUp(const MonsterLevel& level) const;
-    void reinit() const { m_object.reinit(); }
+    /// Sets it and its boards up for a fight.
+    void prepare(const MonsterLevel& level) const;
 
 private:
+    void setUp(const MonsterLevel& level) const;
+
     const Monster& m_monster;
+    const Widgets& m_ui;
     Widget m_object;
 };
 

@@ -73,10 +73,17 @@ void Spoils::grant(const PendingReward& pending) const {
     m_session.pendingReward = pending;
     if (!animationsFor(pending.reward).empty())
         return;
+    settle(pending.game.isMonster ? "GEconomics::CompletedMonster 1" : "GEconomics::CompletedLocation 2");
+}
+
+void Spoils::settle(const char* saveReason) const {
+    if (!m_session.pendingReward && m_session.pendingFinds.empty())
+        return;
+    const Busy::Scope scope(m_economy.busy);
     payPendingReward();
     while (!m_session.pendingFinds.empty())
         collect(takeFirst(m_session.pendingFinds).item);
-    m_economy.save(pending.game.isMonster ? "GEconomics::CompletedMonster 1" : "GEconomics::CompletedLocation 2");
+    m_economy.save(saveReason);
 }
 
 void Spoils::collect(CollectionItem item) const {

@@ -19,6 +19,8 @@ public:
     void addFind(CollectionItem item) const;
     /// Pays at once, finds and all, unless the designer has an animation for this reward.
     void grant(const PendingReward& pending) const;
+    /// Gives the player the reward and the finds that still wait for their animations.
+    void settle(const char* saveReason) const;
 
     void playCompletionAnimation() const;
     void payPendingReward() const;
