@@ -3,6 +3,7 @@
 // The boxes that several commands show, and what brings them up.
 
 #include "common/environment/Prompts.h"
+#include "common/environment/Translation.h"
 
 #include <algorithm>
 
@@ -21,7 +22,8 @@ inline constexpr char kWarningTitle[] = "Предупреждение";
 [[nodiscard]] inline Answer askToReplace(Prompts& prompts, const QString& path) {
     return prompts.ask(
         {Severity::Question, kAddingFilesTitle,
-         "Файл уже добавлен в проект!\nЗаменить его, пропустить и продолжить или прервать добавление файлов?\n" + path,
+         localised("Файл уже добавлен в проект!\nЗаменить его, пропустить и продолжить или прервать добавление "
+ "файлов?\n") + path,
          Answer::Yes | Answer::Ignore | Answer::Cancel, Answer::Ignore});
 }
 

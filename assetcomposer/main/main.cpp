@@ -1,4 +1,5 @@
 #include "assetcomposer/app/TAssetComposer.h"
+#include "common/environment/Translation.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/PluginPath.h"
 #include "common/link/HubConnection.h"
@@ -15,6 +16,7 @@ int main(int argc, char** argv) {
     const QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
     QApplication::setApplicationName(OwnSettings::kApplicationName);
+    loadTranslation(chosenTranslation(Program::AssetComposer));
 
     MessageBoxPrompts prompts;
     warnAboutPluginPath(prompts);

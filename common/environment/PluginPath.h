@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/environment/Prompts.h"
+#include "common/environment/Translation.h"
 
 namespace tessarine {
 
@@ -10,7 +11,7 @@ inline void warnAboutPluginPath(Prompts& prompts) {
         return;
     const QString text =
         "У вас определена переменная окружения\n QT_PLUGIN_PATH = %1.\n Для корректной работы пожалуйста удалите её.";
-    prompts.warn("Warning!", text.arg(qEnvironmentVariable("QT_PLUGIN_PATH")));
+    prompts.warn("Warning!", localised(text).arg(qEnvironmentVariable("QT_PLUGIN_PATH")));
 }
 
 } // namespace tessarine

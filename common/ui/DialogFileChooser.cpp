@@ -1,5 +1,7 @@
 #include "common/ui/DialogFileChooser.h"
 
+#include "common/environment/Translation.h"
+
 #include <QApplication>
 #include <QFileDialog>
 #include <QRegularExpression>
@@ -7,23 +9,23 @@
 namespace tessarine {
 
 QString DialogFileChooser::openFile(const QString& caption, const QString& start, const QString& filter) {
-    return QFileDialog::getOpenFileName(QApplication::activeWindow(), caption, start, filter);
+    return QFileDialog::getOpenFileName(QApplication::activeWindow(), localised(caption), start, filter);
 }
 
 QStringList DialogFileChooser::openFiles(const QString& caption, const QString& start, const QString& filter) {
-    return QFileDialog::getOpenFileNames(QApplication::activeWindow(), caption, start, filter);
+    return QFileDialog::getOpenFileNames(QApplication::activeWindow(), localised(caption), start, filter);
 }
 
 QString DialogFileChooser::saveFile(const QString& caption, const QString& start, const QString& filter) {
     static const QRegularExpression firstSuffix(R"(\*\.(\w+))");
-    QFileDialog dialog(QApplication::activeWindow(), caption, start, filter);
+    QFileDialog dialog(QApplication::activeWindow(), localised(caption), start, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
 QString DialogFileChooser::folder(const QString& caption, const QString& start) {
-    return QFileDialog::getExistingDirectory(QApplication::activeWindow(), caption, start,
+    return QFileDialog::getExistingDirectory(QApplication::activeWindow(), localised(caption), start,
                                              QFileDialog::ShowDirsOnly | QFileDialog::DontResolveSymlinks);
 }
 

@@ -1,5 +1,7 @@
 #include "common/ui/DialogProgress.h"
 
+#include "common/environment/Translation.h"
+
 #include <QApplication>
 
 #include <algorithm>
@@ -24,7 +26,7 @@ void DialogProgress::start(const QString& label, int total) {
         m_nextUpdateMs = kShowAfterMs;
         m_cancelled = false;
     }
-    m_label = label;
+    m_label = localised(label);
     m_total = total;
     m_done = 0;
     advance(0);

@@ -1,5 +1,7 @@
 #include "common/ui/MessageBoxPrompts.h"
 
+#include "common/environment/Translation.h"
+
 #include <QApplication>
 #include <QCheckBox>
 #include <QMessageBox>
@@ -44,12 +46,12 @@ QMessageBox::Icon iconOf(Severity severity) {
 Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     QWidget* modal = QApplication::activeModalWidget();
     // On the heap, because its parent may be destroyed while the box waits.
-    const QPointer box = new QMessageBox(iconOf(prompt.severity), prompt.title, prompt.text, QMessageBox::NoButton,
+    const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), localised(prompt.text), QMessageBox::NoButton,
                                          modal ? modal : m_window.data());
-    box->setInformativeText(prompt.informativeText);
+    box->setInformativeText(localised(prompt.informativeText));
     box->setDetailedText(prompt.details);
     if (prompt.checked) {
-        box->setCheckBox(new QCheckBox(prompt.checkBoxText, box));
+        box->setCheckBox(new QCheckBox(localised(prompt.checkBoxText), box));
         box->checkBox()->setChecked(*prompt.checked);
     }
     for (const auto& [answer, button] : kButtons) {

@@ -1,4 +1,5 @@
 #include "common/environment/Clock.h"
+#include "common/environment/Translation.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/PluginPath.h"
@@ -26,6 +27,7 @@ int main(int argc, char** argv) {
     const QString project = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();
     // The edit history writes its logs below the working folder, which is not to be wherever the user happened to be.
     QDir::setCurrent(programFolder());
+    loadTranslation(chosenTranslation(Program::LevelComposer));
     EditorPrompts prompts;
     warnAboutPluginPath(prompts);
 

@@ -3,26 +3,9 @@
 #include "common/environment/Folders.h"
 #include "common/ui/StyleSheets.h"
 
-#include <QDebug>
-#include <QDir>
+#include <QFileInfo>
 
 namespace tessarine::texts {
-
-namespace {
-
-constexpr char kTranslationPrefix[] = "TextComposer_";
-
-QStringList scanTranslations(const QDir& folder) {
-    QStringList names;
-    for (const QFileInfo& file : folder.entryInfoList(QDir::Files)) {
-        if (file.suffix() == "qm" && file.baseName().contains(kTranslationPrefix))
-            names << file.baseName();
-    }
-    qDebug() << "translations" << names;
-    return names;
-}
-
-} // namespace
 
 QString dictionaryConfigPath() {
     if (QString chosen = settings::kDictionaryPath.get(); !chosen.isEmpty())
@@ -31,14 +14,9 @@ QString dictionaryConfigPath() {
     return QFileInfo::exists(local) ? local : systemDir() + "dicts/config.ini";
 }
 
-EditorOptions EditorOptions::readEditorOptions(const QString& programDir) {
+EditorOptions EditorOptions::readEditorOptions() {
     const std::unique_ptr<QSettings> store = openSettings(Program::LevelComposer, getAppNameSuffix());
-    const QDir folder(programDir + "/translations");
-    const QStringList translations = scanTranslations(folder);
-    QString language = store->value("editor_current_lang").toString().replace("LevelComposer_", kTranslationPrefix);
-    if (!translations.isEmpty() && !translations.contains(language))
-        language = translations.front();
-    return {store->value("editor_stylesheet").toString(), folder.filePath(language),
+    return {store->value("editor_stylesheet").toString(),
             store->value("editor_custom_sys_path").toString()};
 }
 

@@ -35,14 +35,12 @@ inline const Setting<QString> kLastFile{"last_file", {}};
 /// The dictionary configuration: the chosen one, else that of the working folder, else the one that ships.
 [[nodiscard]] QString dictionaryConfigPath();
 
-/// What the program takes over from the LevelComposer beside it, so that both look and speak alike.
+/// What the program takes over from the LevelComposer beside it, so that both look alike.
 struct EditorOptions {
     QString styleSheet;
-    /// Without ".qm". It need not exist.
-    QString translationPath;
     QString customSystemPath;
 
-    [[nodiscard]] static EditorOptions readEditorOptions(const QString& programDir = programFolder());
+    [[nodiscard]] static EditorOptions readEditorOptions();
     /// This style sheet, or the program's own.
     void applyTheme(bool levelComposerTheme = settings::kLoadLevelComposerTheme.get()) const;
 };

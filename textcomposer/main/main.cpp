@@ -1,4 +1,5 @@
 #include "common/environment/Folders.h"
+#include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
@@ -8,7 +9,6 @@
 
 #include <QApplication>
 #include <QDebug>
-#include <QTranslator>
 
 int main(int argc, char** argv) {
     using namespace tessarine;
@@ -21,9 +21,7 @@ int main(int argc, char** argv) {
 
     const EditorOptions options = EditorOptions::readEditorOptions();
     setSystemDir(options.customSystemPath);
-    QTranslator translator;
-    if (translator.load(options.translationPath))
-        QApplication::installTranslator(&translator);
+    loadTranslation(chosenTranslation(Program::TextComposer));
 
     SystemClock clock;
     SystemProcessStarter starter;

@@ -1,5 +1,6 @@
 #include "assetcomposer/app/commands/ProjectCommands.h"
 
+#include "common/environment/Translation.h"
 #include "assetcomposer/app/UserOptions.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/app/dialogs/StartFolder.h"
@@ -144,17 +145,17 @@ void ProjectCommands::alertAboutFonts() {
     if (missing.isEmpty() || isUnattended())
         return;
     const QString text =
-        QString(
+        localised(
             "В базе ресурсов отсутсвуют шрифты с id %1 ,\n если их не добавить это вызовет показ предупреждения\n о "
             "отсутсвии шрифтов в Level Composer при добавлении\n объектов использующих шрифт!"
             "\nОбъекты с id 1:\nbutton,table,checkbox,edit,barchart.\n Объекты с id 0:\n"
             "text,wheelOfFortune,tapthenew,words,solitaire.")
-            .arg(missing.join(" и "));
+            .arg(missing.join(localised(" и ")));
     // Not modal: LevelComposer may have started this program for an import, which would wait for the answer.
     auto* box = new QMessageBox(QMessageBox::Information, "Asset Composer", text, QMessageBox::Ok, window());
     box->setAttribute(Qt::WA_DeleteOnClose);
     box->setModal(false);
-    box->setCheckBox(checked<QCheckBox>("showAgainCB", "Показывать это окно каждый раз?"));
+    box->setCheckBox(checked<QCheckBox>("showAgainCB", localised("Показывать это окно каждый раз?")));
     connect(box, &QDialog::finished, this, [this, box] {
         if (box->checkBox()->isChecked() || !project())
             return;

@@ -1,5 +1,6 @@
 #include "assetcomposer/app/dialogs/FindItemDialog.h"
 
+#include "common/environment/Translation.h"
 #include "assetcomposer/base/UserTexts.h"
 #include "common/ui/Controls.h"
 
@@ -66,7 +67,7 @@ bool FindItemDialog::goToMatch(const TFindParams& params) {
         return false;
     const TTreeItem* found = findItem(*m_session.project(), params, m_tree.currentTreeItem());
     if (!found)
-        m_session.context().prompts.warn(kWarningTitle, notFoundText(params.mode).arg(params.text));
+        m_session.context().prompts.warn(kWarningTitle, localised(notFoundText(params.mode)).arg(params.text));
     m_tree.goToItem(found);
     return found != nullptr;
 }

@@ -1,5 +1,6 @@
 #include "assetcomposer/base/commands/ResourceAdder.h"
 
+#include "common/environment/Translation.h"
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
@@ -359,7 +360,7 @@ bool ResourceAdder::replaceImage(TImageResource& image, const QString& path) {
     for (const QString& name : imageNamesLike(file)) {
         if (ownerOf<TImageResource>(*image.enclosingFolder(), name, &image)) {
             m_context.prompts.ask({Severity::Question, kAddingFilesTitle,
-                                   "Файл уже добавлен в проект!" + image.directory() + '/' + name, Answer::Yes,
+                                   localised("Файл уже добавлен в проект!") + image.directory() + '/' + name, Answer::Yes,
                                    Answer::Yes});
             return false;
         }

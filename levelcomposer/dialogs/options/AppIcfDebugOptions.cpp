@@ -26,8 +26,8 @@ AppIcfDebugOptions::AppIcfDebugOptions(EditorSettings& settings) {
          {tr("Debugger Port"), m_fields.number("debugPortEdit", 1, kHighestDebuggerPort, icf.debuggerPort)}});
 
     const QStringList editorLevels{"0 - None",
-                                   "1 - File opertions",
-                                   "2 - State Mchine Objects",
+                                   tr("1 - File opertions"),
+                                   tr("2 - State Mchine Objects"),
                                    "3 - Add/Delete Script objects",
                                    "4 - Add/Delete Objects",
                                    "5 - Multiuser logs",

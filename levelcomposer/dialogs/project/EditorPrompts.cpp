@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
 
+#include "common/environment/Translation.h"
 #include "levelcomposer/dialogs/project/MessageDialog.h"
 
 #include <QApplication>
@@ -10,7 +11,7 @@ Answer EditorPrompts::ask(const Prompt& prompt) {
     constexpr int kMostLinesInABox = 12;
     if (prompt.answers != Answers(Answer::Ok) || prompt.text.count('\n') < kMostLinesInABox)
         return MessageBoxPrompts::ask(prompt);
-    MessageDialog(prompt.title, (prompt.text + '\n' + prompt.details).trimmed(), QApplication::activeWindow()).exec();
+    MessageDialog(localised(prompt.title), (prompt.text + '\n' + prompt.details).trimmed(), QApplication::activeWindow()).exec();
     return Answer::Ok;
 }
 

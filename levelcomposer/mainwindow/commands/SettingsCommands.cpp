@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/SettingsCommands.h"
 
+#include "common/environment/Translation.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsDialog.h"
 #include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
@@ -19,7 +20,6 @@ SettingsCommands::SettingsCommands(const Workbench& bench, ObjectTypeSets& sets)
       m_utilitiesMenu(bench.prompts, bench.starter, [this] { return utilityArguments(); }) {
     bench.actions.on(Action::SetupEditor, this, &SettingsCommands::showSetupEditorDialog);
     bench.actions.on(Action::ProjectOptions, this, &SettingsCommands::showProjectOptionsDialog);
-    loadLanguage();
     createUtilitiesMenu();
 }
 
@@ -40,7 +40,7 @@ void SettingsCommands::showSetupEditorDialog() {
     if (options.currentSets != former.currentSets)
         loadSets();
     if (options.currentLang != former.currentLang)
-        loadLanguage();
+        loadTranslation(QString("%1/translations/%2").arg(programFolder(), options.currentLang));
     createUtilitiesMenu();
     m_bench.session.updateAutosaveTimer();
     m_bench.session.followWorkMode();
@@ -89,12 +89,6 @@ void SettingsCommands::saveDownloadables(const QMap<int, QString>& packLinks) {
     // The options would otherwise list packages that the base does not hold, and never try to write them again.
     if (!m_bench.storage.saveDownloadables())
         base.packs = formerPacks;
-}
-
-void SettingsCommands::loadLanguage() {
-    QCoreApplication::removeTranslator(&m_translator);
-    if (m_translator.load(QString("%1/translations/%2").arg(programFolder(), m_bench.settings.editor.currentLang)))
-        QCoreApplication::installTranslator(&m_translator);
 }
 
 void SettingsCommands::loadSets() {

@@ -4,7 +4,6 @@
 #include "levelcomposer/dialogs/options/WorkModeChooser.h"
 #include "levelcomposer/mainwindow/workbench/Workbench.h"
 
-#include <QTranslator>
 
 namespace tessarine::level {
 
@@ -25,14 +24,12 @@ private:
     void showProjectOptionsDialog();
     [[nodiscard]] WorkModeGuard workModeGuard() const;
     void saveDownloadables(const QMap<int, QString>& packLinks);
-    void loadLanguage();
     void loadSets();
     void createUtilitiesMenu();
     [[nodiscard]] QStringList utilityArguments() const;
 
     const Workbench& m_bench;
     ObjectTypeSets& m_sets;
-    QTranslator m_translator;
     UtilitiesMenu m_utilitiesMenu;
     /// Where the dialog of the editor's settings was last left.
     int m_setupPage = 0;

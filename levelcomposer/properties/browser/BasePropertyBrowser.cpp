@@ -1,5 +1,6 @@
 #include "levelcomposer/properties/browser/BasePropertyBrowser.h"
 
+#include "common/environment/Translation.h"
 #include "common/ui/Icons.h"
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/browser/ColorText.h"
@@ -101,7 +102,7 @@ PropertyRow* BasePropertyBrowser::createButtonProperty(const PropertyDef& def, c
                                                        PropertyRow* parent) {
     PropertyRow* row = addRow(def, RowKind::Button, parent);
     row->setText(kValue, caption);
-    row->setToolTip(kValue, def.hint);
+    row->setToolTip(kValue, localised(def.hint));
     row->setIcon(kValue, picture);
     row->press = std::move(press);
     return row;

@@ -1,16 +1,19 @@
 #include "levelcomposer/properties/browser/PropertyRow.h"
 
+#include "common/environment/Translation.h"
+
 namespace tessarine::level {
 
 PropertyRow::PropertyRow(const PropertyDef& definition, RowKind rowKind) : def(definition), kind(rowKind) {
     def.children = {};
     setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsEditable | Qt::ItemIsDropEnabled);
-    const QString caption = def.name.isEmpty() ? def.id : def.name;
+    const QString caption = def.name.isEmpty() ? def.id : localised(def.name);
+    const QString hint = localised(def.hint);
     setText(kNameColumn, caption);
-    setToolTip(kNameColumn, def.hint.isEmpty()
+    setToolTip(kNameColumn, hint.isEmpty()
                                 ? caption
-                                : QString("<b>%1</b><br>%2").arg(caption.toHtmlEscaped(), def.hint.toHtmlEscaped()));
-    setStatusTip(kNameColumn, def.hint);
+                                : QString("<b>%1</b><br>%2").arg(caption.toHtmlEscaped(), hint.toHtmlEscaped()));
+    setStatusTip(kNameColumn, hint);
 }
 
 QString PropertyRow::siblingValue(const QString& id) const {

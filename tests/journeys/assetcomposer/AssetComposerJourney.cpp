@@ -24,7 +24,7 @@ TEST_F(AssetComposerJourney, AProjectMadeFromAFolderIsThereAfterARestartAndObeys
     RunningProgram& first = installation.start(Program::AssetComposer);
     ASSERT_FALSE(display.awaitWindow("^Asset Composer 2014").isEmpty());
     display.press("ctrl+n");
-    ASSERT_FALSE(display.awaitWindow("новой базы").isEmpty());
+    ASSERT_FALSE(display.awaitWindow("^New resource base").isEmpty());
     display.type(home + "\t\tmain\t" + (folder / "art"));
     display.press("Return");
     ASSERT_TRUE(waitUntil([&] { return folder.read("new/main/main.vova").contains("System/"); }));

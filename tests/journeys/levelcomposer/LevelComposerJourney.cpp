@@ -92,7 +92,7 @@ TEST_F(LevelComposerJourney, TheHubIsStartedAndAdmitsOneEditorToAProject) {
     ASSERT_TRUE(waitUntil([&] { return !installation.processesOf(Program::EditorHub).isEmpty(); }));
 
     installation.start(Program::LevelComposer, {path});
-    ASSERT_FALSE(display.awaitWindow("^Project not registred on server$").isEmpty());
+    ASSERT_FALSE(display.awaitWindow("^Project not registered on server$").isEmpty());
     display.press("Return");
     EXPECT_FALSE(display.awaitWindow("^Level Composer build").isEmpty());
     EXPECT_FALSE(display.findWindow("^Game Level Composer").isEmpty());

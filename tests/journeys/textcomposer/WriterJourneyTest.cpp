@@ -163,7 +163,7 @@ TEST_F(WriterJourney, ASecondEditorIsRefusedAndQuittingTheHubEndsBoth) {
     ASSERT_TRUE(levelComposer.await(Command::TextComposerStarted));
 
     RunningProgram& second = installation.start(Program::TextComposer, {texts});
-    ASSERT_TRUE(answer("Project not registred on server", ""));
+    ASSERT_TRUE(answer("Project not registered on server", ""));
     ASSERT_FALSE(display.awaitWindow("^TTextComposer$").isEmpty());
 
     const QString hubWindow = display.awaitWindow("^Editor Hub$");

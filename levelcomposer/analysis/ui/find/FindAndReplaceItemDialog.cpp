@@ -16,8 +16,8 @@ FindAndReplaceItemDialog::FindAndReplaceItemDialog(Project& project)
       m_replaceNext(m_texts.button("findButton", QT_TR_NOOP("Replace next"), [this] { replace(false); })),
       m_replaceAll(m_texts.button("replaceAllButton", QT_TR_NOOP("Replace All"), [this] { replace(true); })) {
     m_property->addItems({kTraceProperty, "txt"});
-    m_value->addItem("откл", "0");
-    m_value->addItem("вкл", "1");
+    m_value->addItem(tr("откл"), "0");
+    m_value->addItem(tr("вкл"), "1");
     QPushButton* find = m_texts.button("findnNextButton", QT_TR_NOOP("Find"), [this] { findNext(); });
     setLayout(column({rowWidget({m_type, m_property, m_value}), m_text, createScopeGroups(), kStretch,
                       rowWidget({kStretch, find, m_replaceNext, m_replaceAll})}));

@@ -146,7 +146,7 @@ QWidget* SetupEditorDialog::colorRow(const QString& caption, GuideColor& value) 
                               value.value(3, "255").toInt()));
     const auto shown = [button] { return button->property(kColorProperty).value<QColor>(); };
     connect(button, &QPushButton::clicked, this, [this, button, shown] {
-        const QColor chosen = QColorDialog::getColor(shown(), this, "Secelt color", QColorDialog::ShowAlphaChannel);
+        const QColor chosen = QColorDialog::getColor(shown(), this, tr("Secelt color"), QColorDialog::ShowAlphaChannel);
         if (chosen.isValid())
             showColor(*button, chosen);
     });

@@ -1,0 +1,340 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<!-- Kept by hand: the Russian and the misspelt texts only. The context "*" holds for every class. -->
+<TS version="2.1" language="en">
+<context>
+    <name>*</name>
+    <message>
+        <source>Размер памяти занимаемой текстурами</source>
+        <translation>Texture memory</translation>
+    </message>
+    <message>
+        <source>Размер памяти занимаемой текстурами, с учетом степени 2</source>
+        <translation>Texture memory, rounded up to powers of 2</translation>
+    </message>
+    <message>
+        <source>Общие свойства обьекта</source>
+        <translation>General properties of the object</translation>
+    </message>
+    <message>
+        <source>Зависимости объекта</source>
+        <translation>Object's dependencies</translation>
+    </message>
+    <message>
+        <source>Объект зависит от</source>
+        <translation>Object depends on</translation>
+    </message>
+    <message>
+        <source>Граф</source>
+        <translation>Graph</translation>
+    </message>
+    <message>
+        <source>Поиск</source>
+        <translation>Search</translation>
+    </message>
+    <message>
+        <source>Объекты</source>
+        <translation>Objects</translation>
+    </message>
+    <message>
+        <source>Ресурсы</source>
+        <translation>Resources</translation>
+    </message>
+    <message>
+        <source>Тексты</source>
+        <translation>Texts</translation>
+    </message>
+    <message>
+        <source>Глубина поиска</source>
+        <translation>Search depth</translation>
+    </message>
+    <message>
+        <source>Что искать:</source>
+        <translation>Look for:</translation>
+    </message>
+    <message>
+        <source>откл</source>
+        <translation>off</translation>
+    </message>
+    <message>
+        <source>вкл</source>
+        <translation>on</translation>
+    </message>
+    <message>
+        <source>Check and update img masks befor export</source>
+        <translation>Check and update img masks before export</translation>
+    </message>
+    <message>
+        <source>Run Asset Composer in read mode to check atlasses</source>
+        <translation>Run Asset Composer in read mode to check atlases</translation>
+    </message>
+    <message>
+        <source>We didn't check if there are changes in resources ,
+because it would take as much time as "incremental export",
+thus press "OK" button only if you shure that resources
+are the same as in previous export, if you are not shure
+you should just do incremental export
+Resources for export would be copied from previous export: 
+ </source>
+        <translation>We didn't check if there are changes in resources ,
+because it would take as much time as "incremental export",
+thus press "OK" button only if you are sure that resources
+are the same as in previous export, if you are not shure
+you should just do incremental export
+Resources for export would be copied from previous export: 
+ </translation>
+    </message>
+    <message>
+        <source>1 - File opertions</source>
+        <translation>1 - File operations</translation>
+    </message>
+    <message>
+        <source>2 - State Mchine Objects</source>
+        <translation>2 - State Machine Objects</translation>
+    </message>
+    <message>
+        <source>Маркер выбранного объекта</source>
+        <translation>Marker of the selected object</translation>
+    </message>
+    <message>
+        <source>Толщина направляющих:</source>
+        <translation>Width of guides:</translation>
+    </message>
+    <message>
+        <source>Радиус захвата при выравнивании:</source>
+        <translation>Snap radius when aligning:</translation>
+    </message>
+    <message>
+        <source>Спрашивать о сохранении при выравнивании</source>
+        <translation>Ask to save when aligning</translation>
+    </message>
+    <message>
+        <source>Автоматически сохранять перед  выравниванием</source>
+        <translation>Save automatically before aligning</translation>
+    </message>
+    <message>
+        <source>Линейки и направляющие</source>
+        <translation>Rulers and guides</translation>
+    </message>
+    <message>
+        <source>Secelt color</source>
+        <translation>Select color</translation>
+    </message>
+    <message>
+        <source>Добавить реакцию</source>
+        <translation>Add reaction</translation>
+    </message>
+    <message>
+        <source>Добавить действие</source>
+        <translation>Add action</translation>
+    </message>
+    <message>
+        <source>Удалить реакцию</source>
+        <translation>Delete reaction</translation>
+    </message>
+    <message>
+        <source>Удалить действие</source>
+        <translation>Delete action</translation>
+    </message>
+    <message>
+        <source>Project not registred on server</source>
+        <translation>Project not registered on server</translation>
+    </message>
+    <message>
+        <source>Файл options.xml будет удалён безвозвратно!</source>
+        <translation>The file options.xml will be deleted for good!</translation>
+    </message>
+    <message>
+        <source>Продолжить?</source>
+        <translation>Continue?</translation>
+    </message>
+    <message>
+        <source>Set docwidgets to default position</source>
+        <translation>Set dock widgets to default position</translation>
+    </message>
+    <message>
+        <source>Удалить все направляющие</source>
+        <translation>Delete all guides</translation>
+    </message>
+    <message>
+        <source>Exit grapth mode.</source>
+        <translation>Exit graph mode.</translation>
+    </message>
+    <message>
+        <source>Добавить направляющие</source>
+        <translation>Add guides</translation>
+    </message>
+    <message>
+        <source>Переместить к пивотной направляющей</source>
+        <translation>Move to a pivot guide</translation>
+    </message>
+    <message>
+        <source>Привязать к левой пивотной направляющей</source>
+        <translation>Snap to the left pivot guide</translation>
+    </message>
+    <message>
+        <source>Привязать к правой пивотной направляющей</source>
+        <translation>Snap to the right pivot guide</translation>
+    </message>
+    <message>
+        <source>Привязать к верхней пивотной направляющей</source>
+        <translation>Snap to the upper pivot guide</translation>
+    </message>
+    <message>
+        <source>Привязать к нижней пивотной направляющей</source>
+        <translation>Snap to the lower pivot guide</translation>
+    </message>
+    <message>
+        <source>Переместить к геометрической направляющей</source>
+        <translation>Move to a geometric guide</translation>
+    </message>
+    <message>
+        <source>Привязать к центром к ближайшей вертикальной направляющей</source>
+        <translation>Snap the centre to the nearest vertical guide</translation>
+    </message>
+    <message>
+        <source>Привязать к левой геометрический направляющей</source>
+        <translation>Snap to the left geometric guide</translation>
+    </message>
+    <message>
+        <source>Привязать к правой геометрический направляющей</source>
+        <translation>Snap to the right geometric guide</translation>
+    </message>
+    <message>
+        <source>Привязать к центром к ближайшей горизонтальной направляющей</source>
+        <translation>Snap the centre to the nearest horizontal guide</translation>
+    </message>
+    <message>
+        <source>Привязать к верхней геометрический направляющей</source>
+        <translation>Snap to the upper geometric guide</translation>
+    </message>
+    <message>
+        <source>Привязать к нижней геометрический направляющей</source>
+        <translation>Snap to the lower geometric guide</translation>
+    </message>
+    <message>
+        <source>Направляющие к пивоту</source>
+        <translation>Guides at the pivot</translation>
+    </message>
+    <message>
+        <source>Направляющие к геометрическому центру</source>
+        <translation>Guides at the geometric centre</translation>
+    </message>
+    <message>
+        <source>Направляющие к сторонам</source>
+        <translation>Guides at the sides</translation>
+    </message>
+    <message>
+        <source>Направляющая к левой стороне</source>
+        <translation>Guide at the left side</translation>
+    </message>
+    <message>
+        <source>Направляющая к правой стороне</source>
+        <translation>Guide at the right side</translation>
+    </message>
+    <message>
+        <source>Направляющая к верхней стороне</source>
+        <translation>Guide at the top</translation>
+    </message>
+    <message>
+        <source>Направляющая к нижней стороне</source>
+        <translation>Guide at the bottom</translation>
+    </message>
+    <message>
+        <source>Удалять направляющие вокруг объекта</source>
+        <translation>Delete the guides around the object</translation>
+    </message>
+    <message>
+        <source>Отменяет последнее действие</source>
+        <translation>Undoes the last action</translation>
+    </message>
+    <message>
+        <source>Повторяет последнее отмененное действие</source>
+        <translation>Redoes the last undone action</translation>
+    </message>
+    <message>
+        <source>There are unworked changes made by other users.</source>
+        <translation>There are unprocessed changes made by other users.</translation>
+    </message>
+    <message>
+        <source>Unclose spline</source>
+        <translation>Open spline</translation>
+    </message>
+    <message>
+        <source>There is more then one object with name = %1 
+ please change name of your object. 
+
+ File *.lua that contains this name won't be includet in sripts.lua</source>
+        <translation>There is more than one object with name = %1 
+ please change name of your object. 
+
+ File *.lua that contains this name won't be included in scripts.lua</translation>
+    </message>
+    <message>
+        <source>Object with name = %1 was not found. 
+
+ File *.lua that contains this name won't be includet in sripts.lua</source>
+        <translation>Object with name = %1 was not found. 
+
+ File *.lua that contains this name won't be included in scripts.lua</translation>
+    </message>
+    <message>
+        <source>Porject contains corrupt objects so it can't be saved.
+Delete this objects to save or close project.
+Corrupt objects list:
+</source>
+        <translation>Project contains corrupt objects so it can't be saved.
+Delete these objects to save or close project.
+Corrupt objects list:
+</translation>
+    </message>
+    <message>
+        <source>Не платившие, продолжающие играть</source>
+        <translation>Never paid, still playing</translation>
+    </message>
+    <message>
+        <source>Платившие, но переставшие платить, продолжающие играть</source>
+        <translation>Stopped paying, still playing</translation>
+    </message>
+    <message>
+        <source>Платившие, покинувшие игру</source>
+        <translation>Paid, left the game</translation>
+    </message>
+    <message>
+        <source>Не платившие, покинувшие игру</source>
+        <translation>Never paid, left the game</translation>
+    </message>
+    <message>
+        <source>Платящие, играющие</source>
+        <translation>Paying and playing</translation>
+    </message>
+    <message>
+        <source>Сломавшие игру</source>
+        <translation>Cheating</translation>
+    </message>
+    <message>
+        <source>тип</source>
+        <translation>type</translation>
+    </message>
+    <message>
+        <source>Тип объекта сцены</source>
+        <translation>The type of the scene object</translation>
+    </message>
+    <message>
+        <source>имя</source>
+        <translation>name</translation>
+    </message>
+    <message>
+        <source>Имя объекта в дереве проекта. Может быть произвольным.</source>
+        <translation>The object's name in the project tree. It can be anything.</translation>
+    </message>
+    <message>
+        <source>У вас определена переменная окружения
+ QT_PLUGIN_PATH = %1.
+ Для корректной работы пожалуйста удалите её.</source>
+        <translation>The environment variable
+ QT_PLUGIN_PATH = %1
+is set. Please remove it, or the program may not work properly.</translation>
+    </message>
+</context>
+</TS>

@@ -1,0 +1,34 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<!-- Kept by hand: the Russian and the misspelt texts only. The context "*" holds for every class. -->
+<TS version="2.1" language="en">
+<context>
+    <name>*</name>
+    <message>
+        <source>Set docwidgets to default position</source>
+        <translation>Set dock widgets to default position</translation>
+    </message>
+    <message>
+        <source>Create text records from selcted DIR.
+If Dir contains img(.png,.jpg,.svg) 
+ or don't contain subdir than it changes to TextRecord
+ with dir name as it name.</source>
+        <translation>Create text records from selected DIR.
+If Dir contains img(.png,.jpg,.svg) 
+ or doesn't contain a subdir then it changes to TextRecord
+ with dir name as its name.</translation>
+    </message>
+    <message>
+        <source>Сontent</source>
+        <translation>Content</translation>
+    </message>
+    <message>
+        <source>Warrning</source>
+        <translation>Warning</translation>
+    </message>
+    <message>
+        <source>Project not registred on server</source>
+        <translation>Project not registered on server</translation>
+    </message>
+</context>
+</TS>
