@@ -23,7 +23,8 @@ inline constexpr char kWarningTitle[] = "Предупреждение";
     return prompts.ask(
         {Severity::Question, kAddingFilesTitle,
          localised("Файл уже добавлен в проект!\nЗаменить его, пропустить и продолжить или прервать добавление "
- "файлов?\n") + path,
+                   "файлов?\n") +
+             path,
          Answer::Yes | Answer::Ignore | Answer::Cancel, Answer::Ignore});
 }
 

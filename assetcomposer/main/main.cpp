@@ -1,7 +1,7 @@
 #include "assetcomposer/app/TAssetComposer.h"
-#include "common/environment/Translation.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/PluginPath.h"
+#include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/MessageBoxPrompts.h"

@@ -46,8 +46,8 @@ QMessageBox::Icon iconOf(Severity severity) {
 Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     QWidget* modal = QApplication::activeModalWidget();
     // On the heap, because its parent may be destroyed while the box waits.
-    const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), localised(prompt.text), QMessageBox::NoButton,
-                                         modal ? modal : m_window.data());
+    const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), localised(prompt.text),
+                                         QMessageBox::NoButton, modal ? modal : m_window.data());
     box->setInformativeText(localised(prompt.informativeText));
     box->setDetailedText(prompt.details);
     if (prompt.checked) {

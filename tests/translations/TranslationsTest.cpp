@@ -27,8 +27,8 @@ using testing::IsEmpty;
 
 QStringList russian(const QStringList& texts) {
     // AssetComposer's preview of a Cyrillic font is meant to be in it.
-    return texts.filter(QRegularExpression("^(?!Чушь: гид|Чуєш їх).*\\p{Cyrillic}",
-                                           QRegularExpression::DotMatchesEverythingOption));
+    return texts.filter(
+        QRegularExpression("^(?!Чушь: гид|Чуєш їх).*\\p{Cyrillic}", QRegularExpression::DotMatchesEverythingOption));
 }
 
 /// The string literals of a C++ file, with neighbours joined as the compiler joins them.
@@ -59,7 +59,8 @@ QStringList literalsIn(const QStringList& folders) {
 }
 
 QStringList translatedSources(Program program) {
-    QXmlStreamReader xml(*readFile(fromPath(test::sourceFolder()) + "/translations/" + programName(program) + "_en.ts"));
+    QXmlStreamReader xml(
+        *readFile(fromPath(test::sourceFolder()) + "/translations/" + programName(program) + "_en.ts"));
     QStringList sources;
     while (!xml.atEnd()) {
         if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == QLatin1String("source"))

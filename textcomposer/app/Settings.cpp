@@ -16,8 +16,7 @@ QString dictionaryConfigPath() {
 
 EditorOptions EditorOptions::readEditorOptions() {
     const std::unique_ptr<QSettings> store = openSettings(Program::LevelComposer, getAppNameSuffix());
-    return {store->value("editor_stylesheet").toString(),
-            store->value("editor_custom_sys_path").toString()};
+    return {store->value("editor_stylesheet").toString(), store->value("editor_custom_sys_path").toString()};
 }
 
 void EditorOptions::applyTheme(bool levelComposerTheme) const {

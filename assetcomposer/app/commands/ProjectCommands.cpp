@@ -1,6 +1,5 @@
 #include "assetcomposer/app/commands/ProjectCommands.h"
 
-#include "common/environment/Translation.h"
 #include "assetcomposer/app/UserOptions.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/app/dialogs/StartFolder.h"
@@ -8,6 +7,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/ItemFinder.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/environment/Translation.h"
 #include "common/ui/WaitCursor.h"
 #include "common/ui/Windows.h"
 

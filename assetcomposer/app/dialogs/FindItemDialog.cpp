@@ -1,7 +1,7 @@
 #include "assetcomposer/app/dialogs/FindItemDialog.h"
 
-#include "common/environment/Translation.h"
 #include "assetcomposer/base/UserTexts.h"
+#include "common/environment/Translation.h"
 #include "common/ui/Controls.h"
 
 #include <QLineEdit>

@@ -1,6 +1,5 @@
 #include "assetcomposer/base/commands/ResourceAdder.h"
 
-#include "common/environment/Translation.h"
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
@@ -10,6 +9,7 @@
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Questions.h"
+#include "common/environment/Translation.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDebug>
@@ -360,8 +360,8 @@ bool ResourceAdder::replaceImage(TImageResource& image, const QString& path) {
     for (const QString& name : imageNamesLike(file)) {
         if (ownerOf<TImageResource>(*image.enclosingFolder(), name, &image)) {
             m_context.prompts.ask({Severity::Question, kAddingFilesTitle,
-                                   localised("Файл уже добавлен в проект!") + image.directory() + '/' + name, Answer::Yes,
-                                   Answer::Yes});
+                                   localised("Файл уже добавлен в проект!") + image.directory() + '/' + name,
+                                   Answer::Yes, Answer::Yes});
             return false;
         }
     }

@@ -11,7 +11,9 @@ Answer EditorPrompts::ask(const Prompt& prompt) {
     constexpr int kMostLinesInABox = 12;
     if (prompt.answers != Answers(Answer::Ok) || prompt.text.count('\n') < kMostLinesInABox)
         return MessageBoxPrompts::ask(prompt);
-    MessageDialog(localised(prompt.title), (prompt.text + '\n' + prompt.details).trimmed(), QApplication::activeWindow()).exec();
+    MessageDialog(localised(prompt.title), (prompt.text + '\n' + prompt.details).trimmed(),
+                  QApplication::activeWindow())
+        .exec();
     return Answer::Ok;
 }
 

@@ -4,7 +4,6 @@
 #include "levelcomposer/dialogs/options/WorkModeChooser.h"
 #include "levelcomposer/mainwindow/workbench/Workbench.h"
 
-
 namespace tessarine::level {
 
 /// The editor's settings and the project's options: shows their dialogs and puts what they say into effect.
