@@ -15,7 +15,7 @@ void announce(const std::string& line) {
 
 template <Name name>
 void announced(const char* text) {
-    announce(std::string(name.text) + "_platform " + printable(text) + ' ');
+    announce(name.text + ("_platform " + std::string(printable(text)) + ' '));
     callJava<name>(text);
 }
 
