@@ -50,5 +50,9 @@ void jewels(std::string_view input);
 void link(std::string_view input);
 /// An effect archive, or its bare description, unpacked and made into packages.
 void effect(std::string_view input);
+/// One answer to every request of the cloud and of Facebook, also read as a patch, a picture and an ad configuration.
+void answers(std::string_view input);
+/// The index and the data of the picture cache, and "tvmstat.db".
+void cache(std::string_view input);
 
 } // namespace tessarine::fuzz

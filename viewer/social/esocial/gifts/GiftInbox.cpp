@@ -119,6 +119,7 @@ void GiftInbox::deleteRequest(const RequestRef& request) const {
 }
 
 void GiftInbox::showGiftReceivedDialog() {
+    m_listIsStale = false;
     GObject& layer = m_social.object;
     GTable* table = m_social.table("giftreceivetable");
     GObject* rowTemplate = linked(layer, "giftreceiveitem");
@@ -146,7 +147,7 @@ void GiftInbox::receiveGiftAt(int row) {
 
 // The row's own button has asked, and a table must not be emptied under a cell that is handling a click.
 void GiftInbox::timer() {
-    if (std::exchange(m_listIsStale, false))
+    if (m_listIsStale)
         showGiftReceivedDialog();
 }
 
