@@ -1,6 +1,5 @@
 #include "common/files/Files.h"
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
-#include "viewer/core/services/ICollection.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
@@ -182,6 +181,63 @@ TEST_F(HiddenList, ACellOutOfViewIsBroughtInUnlessItHidesItsObject) {
     EXPECT_EQ(words().front(), "w6");
 }
 
+/// The template 30 of a cell, with a text and an image. It takes 100 ms to hide.
+const std::string kCellTemplate = R"(<obj id="30" type="machine"><obj id="31" type="text" txt="?" w="90" h="20"/>
+    <obj id="32" type="image"/><st id="idle"/><st id="cross"/><st id="show"/>
+    <st id="hide"><move dx="1" tm="100" go="finish"/></st><st id="finish"/></obj>)";
+
+std::vector<std::string> drawnWords(HiddenRig& rig) {
+    rig.frame(0);
+    std::vector<std::string> words;
+    for (const auto& drawn : rig.media.fonts.drawn())
+        words.push_back(drawn.text);
+    return words;
+}
+
+TEST_F(HiddenList, TemplateCellsCountDownCrossThemselvesOutAndHide) {
+    tableAttributes = R"(tCellT="30")";
+    play(kCellTemplate + thing(1, R"(txtID="1")") + thing(2, R"(txtID="1")") + thing(3, R"(txtID="2" kind="1")"),
+         R"(same_txt="1" tmWt="9000")");
+    EXPECT_THAT(drawnWords(*this), ElementsAre("key", "x2", "cup"));
+    const Handle<GObject> item = table().getCell(0, 0)->object;
+    find(1, 600);
+    EXPECT_THAT(drawnWords(*this), ElementsAre("key", "cup"));
+    find(2, 400);
+    EXPECT_EQ(item->getStateName(), "cross");
+    step(80);
+    EXPECT_EQ(item->getStateName(), "hide");
+
+    list().state("putback");
+    step(300);
+    EXPECT_FALSE(item);
+    EXPECT_THAT(drawnWords(*this), ElementsAre("cup", "key")) << "a cell that is going serves nobody";
+    find(thing(1).active ? 1 : 2), find(3, 900);
+    EXPECT_THAT(drawnWords(*this), IsEmpty());
+    EXPECT_EQ(object(kWon).x, 1);
+}
+
+TEST_F(HiddenList, AnIconInATemplateTurnsAndComesBack) {
+    tableAttributes = R"(tCellR="30")";
+    play(kCellTemplate + threeThings(), R"(kind="4" cross="1")");
+    const GObject& item = *table().getCell(0, 0)->object;
+    const auto look = [&] { return std::pair(std::string(item.getStateName()), item.children().back()->clip.res()); };
+    find(1, 600);
+    EXPECT_THAT(look(), Pair("cross", 21));
+    list().state("putback");
+    EXPECT_THAT(look(), Pair("show", 11));
+}
+
+TEST_F(HiddenList, WordsInTemplatesLoseLettersAndGetThemBack) {
+    tableAttributes = R"(tCellT="30")";
+    play(kCellTemplate + thing(1, R"(txtID="1")") + R"(<obj id="20" type="flyer" state="end"/>)",
+         R"(anom="1" tmGm="9000")", R"(<hlPars wait="100" dt="100" fl="20"/>)");
+    step(1000);
+    EXPECT_THAT(drawnWords(*this), ElementsAre(SizeIs(1)));
+    EXPECT_EQ(object(kStageId).findByType<GFlyer>().back()->position(), (GVec2f{50, 525}));
+    list().stopAnomaly();
+    EXPECT_THAT(drawnWords(*this), ElementsAre("key"));
+}
+
 TEST_F(HiddenList, AnActorCarriesThePictureAlongItsPathToTheCell) {
     play(thing(1, R"(txt="key" sx="2")") + R"(<obj id="20" type="machine"><st id="idle"/>
             <st id="fly"><move dy="-50" tm="100" go="aim"/></st><st id="aim"><set st="fly_final" go="fly_final"/></st>
@@ -247,31 +303,6 @@ TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
         rig.step(300), note();
         EXPECT_EQ(found, expected) << attributes;
     }
-}
-
-class FakeCollection : public ICollection {
-public:
-    static constexpr ClassInfo kClass{"FakeCollection", "fake", kType};
-    using ICollection::ICollection;
-    bool isCollected(int) override { return false; }
-    int say(GObject* from, Message message, int) override {
-        heard += formatText("%d:%d ", from->id(), static_cast<int>(message));
-        return 0;
-    }
-    std::string heard;
-};
-
-TEST_F(HiddenList, ACollectableTellsItsCollectionsOnce) {
-    engine().factory.Register<FakeCollection>();
-    play(R"(<obj id="20" type="fake"/><obj id="21" type="fake"/>)" + tally(22) + thing(2, R"(txt="b")") +
-             thing(1, R"(txt="a" col="20")", R"(<add_col col="21"/><add_col col="5"/><nstComp obj="22" st="count"/>)"),
-         R"(sndNrm="8" sndCol="9" stay="1")");
-    find(1), find(1);
-    EXPECT_EQ(object<FakeCollection>(20).heard, "11:3 11:1 ");
-    EXPECT_EQ(object<FakeCollection>(21).heard, "11:3 11:1 ");
-    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(9));
-    EXPECT_EQ(object(22).x, 1);
-    EXPECT_THAT(log.text, HasSubstr("wrong additional collection id=5"));
 }
 
 TEST_F(HiddenList, CountsSessionsUpToItsLimit) {

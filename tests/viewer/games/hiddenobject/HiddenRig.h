@@ -57,8 +57,9 @@ public:
     void play(const std::string& objects, const std::string& listAttributes, const std::string& listContent = {},
               const std::string& stageAttributes = {}) {
         load(R"(<obj id="5" type="options"/><obj id="7" type="timer" y="-50"/>
-                <obj id="2" type="table" x="0" y="500" w="400" h="50" cols="8" cShw="4" bystr="1" dx="0" dy="0"/>)" +
-                 tally(kWon) + tally(kLost) + objects + R"(<obj id="1" type="hidlst" )" + listAttributes +
+                <obj id="2" type="table" x="0" y="500" w="400" h="50" cols="8" cShw="4" bystr="1" dx="0" dy="0" )" +
+                 tableAttributes + "/>" + tally(kWon) + tally(kLost) + objects + R"(<obj id="1" type="hidlst" )" +
+                 listAttributes +
                  R"( table="2" timer="7" vf="1000" game_id="attic">
                 <nstOk obj="3" st="count"/><nstOv obj="4" st="count"/>)" +
                  listContent + "</obj>",
@@ -84,6 +85,9 @@ public:
     }
     void find(int n, int thenMs = 250) { tapAt(thing(n).localToScreen(), thenMs); }
     void miss(int thenMs = 250) { tapAt({700, 300}, thenMs); }
+
+    /// For the table of the next `play`.
+    std::string tableAttributes;
 
 private:
     viewer::GResTxt m_texts{media.config, engine().random};

@@ -189,6 +189,30 @@ TEST_F(Hint, IsRefusedWhenNothingIsLeftAndOfferedAgainInTheNextGame) {
     EXPECT_EQ(buttons(), "up up");
 }
 
+TEST(HintWithALinkedStage, MovesBothAndBringsBothBack) {
+    for (const char* record : {R"(<hnt5 time="300"/>)", R"(<hnt9 num="1" wtm="300"/>)"}) {
+        SCOPED_TRACE(record);
+        HiddenRig rig;
+        rig.play(HiddenRig::threeThings() + R"(<obj id="40" type="stg" x="7" drag="1"/>
+                     <obj id="6" type="hiddenhint" anim_scene="1000003">)" +
+                     record + "</obj>",
+                 R"(hint="6")", "", R"(tmRecovery="200" drag="1" link="40" x="0.75" w="3000" h="2000")");
+        GStage& stage = rig.object<GStage>(HiddenRig::kStageId);
+        GStage& linked = rig.object<GStage>(40);
+        const auto look = [&] { return std::tuple(stage.sx(), linked.x, linked.sx(), linked.dragMode()); };
+        stage.setScale(2, 2);
+        stage.x += 100;
+        linked.x += 100;
+        rig.object(HiddenRig::kHint).state("start");
+        rig.step(100);
+        EXPECT_THAT(look(), FieldsAre(1.5, FloatNear(57, 0.01F), 1.5, 0));
+        rig.step(200);
+        EXPECT_THAT(look(), FieldsAre(1, FloatNear(7, 0.01F), 1, 0));
+        rig.step(1000);
+        EXPECT_THAT(look(), FieldsAre(2, FloatNear(107, 0.01F), 2, 1));
+    }
+}
+
 struct RecordingAnalytics : IGService, IAnalytics {
     void logEvent(const std::string& event, const Parameters& parameters, EventTargets, bool) override {
         for (const auto& [key, value] : parameters)

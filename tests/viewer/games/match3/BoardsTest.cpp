@@ -144,6 +144,14 @@ TEST(EveryBoard, HolesAreNoGroupAndABoardWithoutAMoveIsLost) {
 }
 
 /// Passes by neither crashing nor hanging: the rules, states and presses all come at random.
+TEST_F(MatchTen, ARefillDoesNotSearchABoardThatIsTooSmallForALine) {
+    play("match10", "12 34", kQuick);
+    const std::int64_t before = subject().search().work();
+    command("remove_single");
+    EXPECT_THAT(numbers(), Not(HasSubstr(".")));
+    EXPECT_LT(subject().search().work() - before, 1000);
+}
+
 TEST(EveryBoard, SurvivesAnyRulesStatesAndPresses) {
     constexpr const char* kKeys[] = {
         "numTokenTypes", "numTokenNums",   "numNodeTypes", "numBomb",       "numCross",         "numTrap",

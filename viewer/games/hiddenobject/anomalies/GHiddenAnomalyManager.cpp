@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/games/common/RandomPicks.h"
 #include "viewer/games/hiddenobject/anomalies/AmbientLight.h"
 #include "viewer/games/hiddenobject/anomalies/GHiddenWordsAnomalyManager.h"
 #include "viewer/games/hiddenobject/hint/GHiddenHint.h"
@@ -49,8 +50,7 @@ std::shared_ptr<GHiddenAnomalyManager> createLight(GHiddenList& list, const GDat
     auto* effect = list.getObject<GEffect>(element.getInt("ef", kNoId));
     if (!effect || tags.empty())
         return nullptr;
-    const AmbientLight light(effect,
-                             tags[static_cast<std::size_t>(list.engine().random.below(static_cast<int>(tags.size())))]);
+    const AmbientLight light(effect, pickRandom(tags, list.engine().random));
     // The lamp among the hints widens the light that is in use.
     if (GHiddenHint* hint = list.hint())
         hint->setParamInt("eftag", light.tag());

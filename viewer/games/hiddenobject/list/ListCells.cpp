@@ -64,6 +64,9 @@ void ListCells::reopen(ListEntry& entry) {
     entry.cell->setMark(0);
     if (entry.icon >= 0)
         entry.cell.table().setCellImage(entry.cell.get(), entry.icon);
+    // The copy of a template has crossed itself out, and only its own script can undo that.
+    if (GObject* item = entry.cell->object; item && item->findStateName("show"))
+        item->state("show", &entry.cell.table());
 }
 
 void ListCells::showCount(const ListEntry& entry) const {

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/games/hiddenobject/Pick.h"
 
 #include <algorithm>
 
@@ -65,8 +66,7 @@ GActiveZone* GActiveZoneManager::zoneToHint() {
     std::vector<GActiveZone*> ready = readyZones();
     if (is(State::HintId))
         std::erase_if(ready, [this](const GActiveZone* zone) { return zone->id() != getParamInt("param", kNoId); });
-    return ready.empty() ? nullptr
-                         : ready[static_cast<std::size_t>(engine().random.below(static_cast<int>(ready.size())))];
+    return hidden::pickOne(ready, engine().random);
 }
 
 void GActiveZoneManager::enterState(int code) {

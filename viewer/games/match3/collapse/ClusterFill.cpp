@@ -1,6 +1,6 @@
 #include "viewer/games/match3/collapse/ClusterFill.h"
 
-#include "viewer/games/match3/rules/dealing/NumberSource.h"
+#include "viewer/games/common/RandomPicks.h"
 
 #include <algorithm>
 #include <set>
@@ -18,7 +18,7 @@ void ClusterFill::fill() {
     int number = 0;
     for (std::vector<int> open = openCells(); !open.empty(); open = openCells()) {
         number = nextNumber(number);
-        growCluster(pickFrom(open, m_random), number);
+        growCluster(pickRandom(open, m_random), number);
     }
     for (int column = 0; column < m_grid.columns(); ++column)
         repairColumn(column);
@@ -67,7 +67,7 @@ void ClusterFill::growCluster(int start, int number) {
         }
         if (beside.empty())
             break;
-        place(pickFrom(beside, m_random), number);
+        place(pickRandom(beside, m_random), number);
     }
     if (size == 1 && m_smallest > 1)
         copyNeighbour(start);

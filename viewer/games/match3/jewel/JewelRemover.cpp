@@ -1,6 +1,6 @@
 #include "viewer/games/match3/jewel/JewelRemover.h"
 
-#include "viewer/games/match3/rules/dealing/NumberSource.h"
+#include "viewer/games/common/RandomPicks.h"
 
 #include <algorithm>
 
@@ -161,7 +161,7 @@ void JewelRemover::feedChocolate(int period, Random& random) {
     }
     if (beside.empty())
         return;
-    const int taken = pickFrom(withoutBomb.empty() ? beside : withoutBomb, random);
+    const int taken = pickRandom(withoutBomb.empty() ? beside : withoutBomb, random);
     grid[taken].token.vanish();
     grid.setKind(taken, CellKind::Chocolate);
 }

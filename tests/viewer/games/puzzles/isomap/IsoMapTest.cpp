@@ -1,7 +1,6 @@
-#include "tests/support/viewer/SceneRig.h"
+#include "tests/support/economy/EconomyRig.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
-#include "viewer/core/services/IItems.h"
 #include "viewer/games/puzzles/isomap/GIsoMap.h"
 #include "viewer/games/puzzles/isomap/GIsoMover.h"
 
@@ -62,27 +61,12 @@ TEST(IsoGraph, ACurveBendsTowardTheEdgeAfterIt) {
     EXPECT_GT(route.place().pos.y, 305);
 }
 
-class FakeItems : public IItems {
-public:
-    static constexpr ClassInfo kClass{"FakeItems", "fake", kType};
-    using IItems::IItems;
-    int getItemCount(int) override { return count; }
-    std::vector<Stock> stock() override { return {}; }
-    bool addItem(int, int) override { return false; }
-    bool takeItem(int, bool) override { return count-- > 0; }
-    bool useItemById(int id) override { return takeItem(id, false) && useRequester->say(this, kItemUsed, id); }
-    void selectItemById(bool, int id) override { offered = id; }
-    int count = 0;
-    int offered = kNoId;
-};
-
 constexpr int kMap = 1;
 constexpr int kMover = 10;
 constexpr int kOther = 11;
 
 struct IsoMover : Test, SceneRig {
     IsoMover() {
-        engine().factory.Register<FakeItems>();
         for (int id = 1; id <= 8; ++id)
             media.addImage(id, 20, 20, {.px = 10, .py = 10, .frames = id == 8 ? 10 : 1});
     }
@@ -92,8 +76,8 @@ struct IsoMover : Test, SceneRig {
     }
     /// The machines 2 to 4 count what they are sent.
     void play(const std::string& content) {
-        load(R"(<obj id="5" type="options"/><obj id="6" type="fake"/>)" + tally(2) + tally(3) + tally(4) +
-                 R"(<obj id="1" type="isomap">)" + kRoads + content + "</obj>",
+        load(R"(<obj id="5" type="options"/>)" + tally(2) + tally(3) + tally(4) + R"(<obj id="1" type="isomap">)" +
+                 kRoads + content + "</obj>",
              R"(h="600")");
     }
     void switchEdge(const char* from, const char* to, const char* state) {
@@ -194,48 +178,62 @@ TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
 }
 
-TEST_F(IsoMover, EachWayOfWaitingAndActingEnds) {
+TEST(IsoMoverWithItems, EachWayOfWaitingAndActingEnds) {
     const std::tuple<const char*, const char*, float> cases[] = {
         {R"(stype="0")", "acting_wait", 50},         {R"(stype="1" atype="1" deltalife="99")", "idle", 100},
         {R"(stype="2" stime="500")", "fail", 50},    {R"(stype="2" stime="-1" atime="9000")", "acting", 50},
         {R"(stype="3" slife="-100")", "fail", 0},    {R"(stype="1" atype="3" alife="100")", "idle", 100},
         {R"(stype="1" item="4")", "acting_wait", 50}};
     for (const auto& [act, state, power] : cases) {
-        test::SceneRig rig;
-        rig.engine().factory.Register<FakeItems>();
-        rig.load(R"(<obj id="6" type="fake"/>)" +
-                 mover(kMover, R"(pow="50" eitems="6")",
-                       formatText(R"(<act mtype="-2" minlife="1" maxlife="50" %s/>)", act)));
+        EconomyRig rig({{"", R"(<item nm="4"/>)"},
+                        {},
+                        IsoMover::mover(kMover, R"(pow="50" eitems="2")",
+                                        formatText(R"(<act mtype="-2" minlife="1" maxlife="50" %s/>)", act))});
         rig.step(1000);
         EXPECT_THAT(std::tuple(rig.stateOf(kMover), rig.object(kMover).getParamFloat("pow")), FieldsAre(state, power))
             << act;
     }
 }
 
-TEST_F(IsoMover, AsksForItemsToActToPauseAndToHeal) {
-    play(mover(
-        kMover,
-        R"(x="50" y="50" eitems="6" pow_min="30" pow_item="5" pow_time="700" pause_item="6" pause_time="500" param="0" pow_delta="-80" powsave="1")",
-        R"(<act item="4" atime="100"/><nst_heal obj="2" st="count"/>)"));
-    auto& items = object<FakeItems>(6);
-    items.count = 3;
-    const auto useOffered = [&] {
-        return items.useItemById(items.offered) ? std::to_string(items.offered) + stateOf(kMover) : "";
+TEST(IsoMoverWithItems, AsksForThemToActToPauseAndToHeal) {
+    constexpr int kWindow = 20;
+    EconomyRig rig(
+        {{"", R"(<item nm="4" begnum="3" use="0"/><item nm="5" begnum="1"/><item nm="6" begnum="1"/>)"},
+         {R"(buwnd="20" buuse="21")"},
+         EconomyRig::windows({kWindow}) + SceneRig::tally(22) +
+             R"(<obj id="21" type="button" res="70" rdn="71" x="300" y="300"><nst obj="2" st="use"/></obj>)" +
+             IsoMover::mover(kMover, R"(x="50" y="50" eitems="2" pow_min="30" pow_item="5" pow_time="700" pause_item="6"
+                                        pause_time="500" param="0" pow_delta="-80" powsave="1")",
+                             R"(<act item="4" atime="500"/><nst_heal obj="22" st="count"/>)")});
+    GIsoMover& mover = rig.object<GIsoMover>(kMover);
+    const auto use = [&] {
+        rig.step(300);
+        rig.click(300, 300);
+        return rig.stateOf(kMover);
     };
-    first().state("prepare_acting");
-    click(50, 50);
-    EXPECT_EQ(useOffered(), "4acting");
-    EXPECT_EQ(items.count, 2);
-    step(200);
-    first().state("pause_wait");
-    EXPECT_EQ(useOffered(), "6pause");
-    step(600);
-    first().state("change_pow");
-    EXPECT_EQ(engine().options()->getPlayerFloat("isomover10.pow"), 20);
-    click(50, 50);
-    EXPECT_EQ(useOffered(), "5healing");
-    step(800);
-    EXPECT_THAT(std::tuple(stateOf(kMover), first().power().value(), object(2).x), FieldsAre("idle", 100, 1));
+    mover.state("prepare_acting");
+    rig.click(50, 50);
+    EXPECT_EQ(rig.stateOf(kWindow), "open");
+    EXPECT_EQ(use(), "acting");
+    EXPECT_EQ(rig.owned(4), 2) << "the deed takes no second one";
+    rig.step(600);
+
+    mover.state("prepare_acting");
+    rig.click(50, 50);
+    mover.state("acting");
+    EXPECT_THAT(std::tuple(rig.owned(4), rig.stateOf(kWindow)), FieldsAre(1, "hide"));
+    rig.step(600);
+
+    mover.state("pause_wait");
+    EXPECT_EQ(use(), "pause");
+    rig.step(600);
+    mover.state("change_pow");
+    EXPECT_EQ(rig.options().getPlayerFloat("isomover10.pow"), 20);
+    rig.click(50, 50);
+    EXPECT_EQ(use(), "healing");
+    rig.step(800);
+    EXPECT_THAT(std::tuple(rig.stateOf(kMover), mover.power().value(), rig.object(22).x, rig.owned(5), rig.owned(6)),
+                FieldsAre("idle", 100, 1, 0, 0));
 }
 
 TEST_F(IsoMover, FailsAndDisappearsWithoutPower) {

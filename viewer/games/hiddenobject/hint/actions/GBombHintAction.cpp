@@ -27,7 +27,7 @@ GAction::Progress GBombHintAction::begin(const HintContext& context) {
         return Progress::Failed;
     m_count = static_cast<int>(m_targets.size());
     m_stage = &m_targets.front()->getStage();
-    m_rest = {std::trunc(m_stage->x), std::trunc(m_stage->y)};
+    m_rest = m_stage->position();
     m_blasts = 0;
     m_sinceShake = 0;
     m_watch.restart();

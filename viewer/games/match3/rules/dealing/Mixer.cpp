@@ -1,5 +1,7 @@
 #include "viewer/games/match3/rules/dealing/Mixer.h"
 
+#include "viewer/games/common/RandomPicks.h"
+
 #include <algorithm>
 
 namespace tessarine::viewer::match3 {
@@ -25,8 +27,8 @@ void Mixer::exchange(int a, int b) {
 
 void Mixer::exchangeAtRandom() {
     for (int i = 0; i < kExchanges && !m_cells.empty(); ++i) {
-        const int first = pickFrom(m_cells, m_random);
-        exchange(first, pickFrom(m_cells, m_random));
+        const int first = pickRandom(m_cells, m_random);
+        exchange(first, pickRandom(m_cells, m_random));
     }
 }
 
@@ -47,7 +49,7 @@ void Mixer::redrawMatches() {
 }
 
 void Mixer::exchangeMatches() {
-    breakMatches([this](int cell) { exchange(cell, pickFrom(m_cells, m_random)); });
+    breakMatches([this](int cell) { exchange(cell, pickRandom(m_cells, m_random)); });
 }
 
 bool Mixer::mixUntilMoves(int fewest, int most) {
@@ -68,7 +70,7 @@ int Mixer::addMoves(int moves, int fewest) {
                              [this](int cell) { return !m_board.token(cell).hasMove; });
         if (idle.empty())
             break;
-        redraw(pickFrom(idle, m_random));
+        redraw(pickRandom(idle, m_random));
         moves = m_search.countMoves();
     }
     return moves;
@@ -76,7 +78,7 @@ int Mixer::addMoves(int moves, int fewest) {
 
 void Mixer::removeMoves(int moves, int most) {
     for (int round = 0; round < kMostChanges && moves > most && hasWorkLeft(); ++round) {
-        const int cell = pickFrom(m_cells, m_random);
+        const int cell = pickRandom(m_cells, m_random);
         if (!m_board.token(cell).hasMove)
             continue;
         for (int i = 0; i < kMostRedrawsOfOneCell && m_board.token(cell).hasMove; ++i) {

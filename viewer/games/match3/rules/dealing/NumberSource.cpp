@@ -1,6 +1,7 @@
 #include "viewer/games/match3/rules/dealing/NumberSource.h"
 
 #include "viewer/base/GData.h"
+#include "viewer/games/common/RandomPicks.h"
 
 #include <algorithm>
 #include <numeric>
@@ -25,7 +26,7 @@ int RandomNumbers::draw() {
         if (const int number = m_random.below(m_rules.numbers); m_rules.isOrdinary(number))
             return number;
     }
-    return pickFrom(m_rules.ordinaryNumbers(), m_random);
+    return pickRandom(m_rules.ordinaryNumbers(), m_random);
 }
 
 WeightedBag::WeightedBag(const Rules& rules, const GData& params, Random& random, Order order)
@@ -38,7 +39,7 @@ int WeightedBag::draw() {
     const std::vector<int> numbers = m_rules.ordinaryNumbers();
     fill(numbers);
     if (m_order == Order::AsFilled || m_bag.empty())
-        return pickFrom(numbers, m_filling);
+        return pickRandom(numbers, m_filling);
     m_random.shuffle(m_bag);
     return takeLast(m_bag);
 }

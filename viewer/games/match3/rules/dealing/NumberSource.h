@@ -12,11 +12,6 @@ public:
     [[nodiscard]] virtual int draw() = 0;
 };
 
-/// One of a list that is not empty.
-[[nodiscard]] inline int pickFrom(const std::vector<int>& choices, Random& random) {
-    return choices[random.below(static_cast<int>(choices.size()))];
-}
-
 /// Every number is as likely as any other, each time.
 class RandomNumbers final : public NumberSource {
 public:

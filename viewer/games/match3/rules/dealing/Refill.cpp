@@ -1,5 +1,7 @@
 #include "viewer/games/match3/rules/dealing/Refill.h"
 
+#include "viewer/games/common/RandomPicks.h"
+
 #include <algorithm>
 #include <numeric>
 
@@ -11,6 +13,13 @@ constexpr std::size_t kCellsChosenTogether = 4;
 constexpr int kMostCombinations = 4096;
 /// Keeps a refill within a frame.
 constexpr int kAllowance = 250'000;
+
+/// On a smaller board no choice of numbers makes a move, and trying them all would be in vain.
+bool hasRoomForMatch(const Board& board) {
+    const Grid& grid = board.grid;
+    const int largest = board.rules.reach == Reach::Lines ? std::max(grid.columns(), grid.rows()) : grid.size();
+    return !board.rules.remove || largest >= board.rules.minGroup;
+}
 
 } // namespace
 
@@ -24,7 +33,7 @@ std::vector<int> Refill::fill(bool needsMove) {
     if (guarantee == Guarantee::ByNeighbours)
         std::ranges::sort(holes);
 
-    const bool isFree = !needsMove || m_search.hasMoves();
+    const bool isFree = !needsMove || !hasRoomForMatch(m_board) || m_search.hasMoves();
     m_ordinary = m_board.rules.ordinaryNumbers();
     m_workLimit = m_search.work() + kAllowance;
     raise(holes);
@@ -88,7 +97,7 @@ void Refill::fillByNeighbours(Cells holes) {
         if (tryNumbers(holes[i]))
             return deal(holes.subspan(i + 1));
         const std::vector<int> around = numbersAround(holes[i], kNoNumber);
-        m_board.token(holes[i]).number = around.empty() ? m_numbers.draw() : pickFrom(around, m_random);
+        m_board.token(holes[i]).number = around.empty() ? m_numbers.draw() : pickRandom(around, m_random);
         if (i == 0)
             continue;
 
@@ -99,7 +108,7 @@ void Refill::fillByNeighbours(Cells holes) {
         if (others.empty())
             std::ranges::remove_copy(m_ordinary, std::back_inserter(others), first);
         if (!others.empty())
-            m_board.token(changed).number = pickFrom(others, m_random);
+            m_board.token(changed).number = pickRandom(others, m_random);
         if (m_search.hasMovesNear({&changed, 1}))
             return deal(holes.subspan(i + 1));
     }
