@@ -28,11 +28,14 @@ struct Contract {
 /// count. "n" is a number in place of the pointer.
 [[nodiscard]] std::string describeRecord(const void* data, std::string_view shape);
 
-/// A game with one library, on a JVM whose every warning fails the test.
+/// A game with one library, on a JVM whose every warning fails the test, as does a local reference left behind.
 class ExtensionTest : public testing::Test {
 protected:
     ExtensionTest() { java.command("reset"); }
-    ~ExtensionTest() override { EXPECT_EQ(Java::takeWarnings(), ""); }
+    ~ExtensionTest() override {
+        EXPECT_EQ(Java::takeWarnings(), "");
+        EXPECT_EQ(java.localReferences(), m_localReferences) << "the game's thread never returns to Java";
+    }
 
     /// Loads and initialises it.
     void start(const std::string& name);
@@ -60,6 +63,7 @@ private:
         const char* shape;
     };
 
+    const int m_localReferences = java.localReferences();
     std::list<Listener> m_listeners;
     std::string m_heard;
 };

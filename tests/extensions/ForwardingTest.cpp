@@ -34,17 +34,14 @@ struct Forwarding : ExtensionTest {
         [[maybe_unused]] const char* comma = "";
         ((list << std::exchange(comma, ", "), show(list, arguments)), ...);
         for (const auto& [slot, method] : slots) {
-            // Often enough for the JVM to warn of a reference that each call leaves behind.
-            for (int round = 0; round < 40; ++round) {
-                (void)java.takeCalls();
-                if constexpr (std::is_void_v<Result>)
-                    call(slot, arguments...);
-                else if constexpr (std::is_pointer_v<Result>)
-                    ASSERT_STREQ(call<Result>(slot, arguments...), "answer") << method;
-                else
-                    ASSERT_EQ(call<Result>(slot, arguments...), static_cast<Result>(5)) << method;
-                ASSERT_EQ(java.takeCalls(), method + '(' + list.str() + ')');
-            }
+            (void)java.takeCalls();
+            if constexpr (std::is_void_v<Result>)
+                call(slot, arguments...);
+            else if constexpr (std::is_pointer_v<Result>)
+                ASSERT_STREQ(call<Result>(slot, arguments...), "answer") << method;
+            else
+                ASSERT_EQ(call<Result>(slot, arguments...), static_cast<Result>(5)) << method;
+            ASSERT_EQ(java.takeCalls(), method + '(' + list.str() + ')');
         }
     }
 };

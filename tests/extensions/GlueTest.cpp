@@ -29,6 +29,13 @@ struct Glue : ExtensionTest {
     }
 };
 
+TEST_F(Glue, TheRigSeesOneLocalReferenceLeftBehind) {
+    const int before = java.localReferences();
+    const jstring left = java.env()->NewStringUTF("left");
+    EXPECT_EQ(java.localReferences(), before + 1);
+    java.env()->DeleteLocalRef(left);
+}
+
 TEST_F(Glue, AllLibrariesRegisterStartAndEndInOneProcess) {
     std::vector<s3eEdkTermFn> terminations;
     for (const Contract& each : contracts()) {
@@ -106,10 +113,8 @@ TEST_F(Glue, AMethodThatThrowsIsReportedOnceAndNeverReadsAsSuccess) {
     (void)java.takeCalls();
     // The receiver of the report throws too.
     java.answer("throw");
-    for (int round = 0; round < 40; ++round) {
-        ASSERT_EQ(call<s3eResult>(6, "id", "text"), S3E_RESULT_ERROR);
-        ASSERT_EQ(java.takeCalls(), std::string("extNotificationsErase(id, text)\n") + kErrorReport);
-    }
+    ASSERT_EQ(call<s3eResult>(6, "id", "text"), S3E_RESULT_ERROR);
+    ASSERT_EQ(java.takeCalls(), std::string("extNotificationsErase(id, text)\n") + kErrorReport);
     EXPECT_EQ(call<std::int8_t>(4), 0);
     EXPECT_EQ(samsung.call<int>(7, "gems"), -1);
     EXPECT_EQ(web.call<int>(15, &host, 1, 1), -1);

@@ -24,6 +24,7 @@ namespace tessarine::test {
 namespace {
 
 constexpr int kNever = -1;
+constexpr jlong kGameThreadTag = 1;
 
 std::mutex warningsMutex;
 std::string warnings;
@@ -73,6 +74,18 @@ void watch(JNIEnv* env) {
     env->functions = &watchedFunctions;
 }
 
+jvmtiEnv* inspectThisThread(JavaVM* vm) {
+    jvmtiEnv* inspector = nullptr;
+    const jvmtiCapabilities capabilities{.can_tag_objects = 1};
+    jthread thread = nullptr;
+    if (vm->GetEnv(reinterpret_cast<void**>(&inspector), JVMTI_VERSION_1_2) != JNI_OK ||
+        inspector->AddCapabilities(&capabilities) != JVMTI_ERROR_NONE ||
+        inspector->GetCurrentThread(&thread) != JVMTI_ERROR_NONE ||
+        inspector->SetTag(thread, kGameThreadTag) != JVMTI_ERROR_NONE)
+        throw std::runtime_error("the JVM does not show its references");
+    return inspector;
+}
+
 jbyteArray bytesOf(JNIEnv* env, const std::string& text) {
     const auto size = static_cast<jsize>(text.size());
     const jbyteArray bytes = env->NewByteArray(size);
@@ -99,6 +112,8 @@ Java::Java(bool checked) {
     if (JNI_CreateJavaVM(&m_vm, reinterpret_cast<void**>(&env), &arguments) != JNI_OK)
         throw std::runtime_error("the JVM does not start");
     watch(env);
+    if (checked)
+        m_inspector = inspectThisThread(m_vm);
 }
 
 JNIEnv* Java::env() const {
@@ -140,6 +155,20 @@ void Java::failLookupAfter(int successes) const {
 
 bool Java::hasLookupFailed() const {
     return std::exchange(lookupsLeft, kNever) == kNever;
+}
+
+int Java::localReferences() const {
+    jvmtiHeapCallbacks callbacks{};
+    callbacks.heap_reference_callback = [](jvmtiHeapReferenceKind kind, const jvmtiHeapReferenceInfo* info, jlong, jlong,
+                                           jlong, jlong*, jlong*, jint, void* count) {
+        if (kind == JVMTI_HEAP_REFERENCE_JNI_LOCAL && info->jni_local.thread_tag == kGameThreadTag)
+            ++*static_cast<int*>(count);
+        // The roots are enough: follow none of them.
+        return 0;
+    };
+    int count = 0;
+    m_inspector->FollowReferences(0, nullptr, nullptr, &callbacks, &count);
+    return count;
 }
 
 int Java::globalReferences() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <jni.h>
+#include <jvmti.h>
 
 #include <string>
 
@@ -27,11 +27,14 @@ public:
     [[nodiscard]] bool hasLookupFailed() const;
     /// Made less deleted, on this thread.
     [[nodiscard]] static int globalReferences();
+    /// Those that the thread which started the JVM holds. The JVM's own warning of too many misses a slow leak.
+    [[nodiscard]] int localReferences() const;
 
 private:
     explicit Java(bool checked);
 
     JavaVM* m_vm = nullptr;
+    jvmtiEnv* m_inspector = nullptr;
 };
 
 } // namespace tessarine::test

@@ -16,6 +16,7 @@ public final class Stage {
     private static boolean recording = true;
     private static Runnable prepared;
     private static Object nativeResult;
+    private static Thread firing;
 
     // For the stand-ins. Each records its caller's name with these arguments.
 
@@ -105,6 +106,19 @@ public final class Stage {
             thread.start();
         thread.join();
         return nativeResult;
+    }
+
+    /** Calls the prepared native that many times on a thread of Java's, and does not wait for it. */
+    static void keepFiring(String times) {
+        firing = new Thread(() -> {
+            for (int left = Integer.parseInt(times); left > 0; --left)
+                prepared.run();
+        });
+        firing.start();
+    }
+
+    static boolean isFiring(String unused) {
+        return firing.isAlive();
     }
 
     /** The JVM finds null pointers through the signal that a crash catcher also wants. */
