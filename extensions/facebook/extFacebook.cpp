@@ -3,8 +3,9 @@
 #include "extensions/facebook/KnownObjects.h"
 #include "extensions/glue/java/Calls.h"
 #include "extensions/glue/java/Natives.h"
-#include <locale>
-#include <sstream>
+
+#include <clocale>
+#include <cstdlib>
 
 using namespace tessarine::extensions;
 
@@ -153,14 +154,16 @@ s3eResult showComposed(s3eFBSLComposeViewController* controller, s3eFBSLComposeV
     return compose<s3eResult>(controller);
 }
 
+/// The number that a price begins with, in any locale. A stream would not do: it fails at the "E" of "0.99EUR".
+float amountOf(const char* price) {
+    static const locale_t kPlain = newlocale(LC_ALL_MASK, "C", nullptr);
+    return price && kPlain ? strtof_l(price, nullptr, kPlain) : 0;
+}
+
 s3eBool reportPurchase(const char* price, const char* currency) {
     s3eEdkTvmTrace(kVerboseChannel, "calling extFacebook[51] func: s3eFBAppEvents_Purchase %s, %s", printable(price),
                    printable(currency));
-    std::istringstream text(price ? price : "");
-    text.imbue(std::locale::classic());
-    float amount = 0;
-    text >> amount;
-    return checked<"s3eFBAppEvents_Purchase", s3eBool>(amount, currency);
+    return checked<"s3eFBAppEvents_Purchase", s3eBool>(amountOf(price), currency);
 }
 
 s3eBool reportEvent(const char* name, int count, const char** keys, const char** values) {

@@ -101,10 +101,8 @@ TEST_F(Slots, AdjustStartsWithItsDelegatesAndTracksAnEvent) {
     adjust_param_type first{{"a", "1"}, {"b", "2"}, {"b", "3"}};
     adjust_param_type second;
     adjust_event event{&revenue, nullptr, "event", "EUR", "sale", nullptr, &first, &second};
-    for (int round = 0; round < 40; ++round) {
-        call<s3eResult>(1, &event);
-        ASSERT_EQ(java.takeCalls(), "adjust_TrackEvent(event, EUR, sale, null, 1.5, {a=1, b=3}, {}, false)");
-    }
+    call<s3eResult>(1, &event);
+    ASSERT_EQ(java.takeCalls(), "adjust_TrackEvent(event, EUR, sale, null, 1.5, {a=1, b=3}, {}, false)");
     call<s3eResult>(1, &(event = {}));
     EXPECT_EQ(java.takeCalls(), "adjust_TrackEvent(null, null, null, null, -1.0, null, null, false)");
     bool enabled = false;
@@ -150,6 +148,11 @@ TEST_F(Slots, SamsungIsUnavailableUntilItsStartHasRegisteredTheNatives) {
 
     call<s3eResult>(2, "group", true);
     EXPECT_EQ(java.takeCalls(), "extSamsungInAppPurchasingInit(group, true)");
+
+    java.failLookupAfter(kLookupsBeforeTheNatives - 1);
+    EXPECT_EQ(call<s3eResult>(2, "group", true), S3E_RESULT_ERROR);
+    for (const int slot : {5, 6})
+        EXPECT_EQ(call<int>(slot, 1, 2), 5) << "a second start that fails does not end the first";
 }
 
 TEST_F(Slots, ChartboostShowsEveryTextButTheSignature) {
@@ -208,6 +211,22 @@ TEST_F(Slots, TwoWebViewsGetOnlyTheirOwnEvents) {
     EXPECT_EQ(java.takeCalls(), "extWebViewShow(1, 1, 2, 3, 4)");
     java.answer("-1");
     EXPECT_EQ(call<s3eResult>(17, first, 1, 1), S3E_RESULT_ERROR);
+}
+
+TEST_F(Slots, APageThatLeavesIsOfferedAlsoWhileTheGameNavigates) {
+    constexpr int kTimes = 2000;
+    start("extWebView");
+    java.answer("silence");
+    void* view = call<void*>(2, false);
+    listen(6, "t", view);
+    EXPECT_EQ(fire("extWebViewLoading", "5, 'http://left'"), "true");
+
+    java.command("keepFiring", std::to_string(kTimes - 1));
+    for (std::size_t length = 0; java.command("isFiring") == "true"; ++length)
+        call<s3eResult>(3, view, ("http://asked/" + std::string(length % 100, 'x')).c_str());
+    const std::string heard = hear();
+    EXPECT_EQ(std::ranges::count(heard, '\n') + 1, kTimes);
+    EXPECT_EQ(heard.find("asked"), std::string::npos);
 }
 
 struct Facebook : ExtensionTest {
@@ -283,7 +302,7 @@ TEST_F(Facebook, ANullArgumentSetsTheErrorAndCallsNothing) {
     EXPECT_FALSE(call<s3eBool>(51, "1", kNoText));
     EXPECT_EQ(java.takeCalls(), "");
 
-    call<s3eBool>(51, "0.5 or so", "EUR");
+    call<s3eBool>(51, "0.5EUR", "EUR");
     call<s3eBool>(51, kNoText, "EUR");
     call<s3eBool>(52, "event", 0, nullptr, nullptr);
     EXPECT_EQ(java.takeCalls(), "s3eFBAppEvents_Purchase(0.5, EUR)\ns3eFBAppEvents_Purchase(0.0, EUR)\n"

@@ -51,10 +51,12 @@ bool findMethods(const Jni& jni, jclass type, bool late) {
     return std::ranges::all_of(requiredMethods(), [&](RequiredMethod* method) {
         if ((std::ranges::count(bridge.lateMethods, method->name) > 0) != late)
             return true;
-        method->id = jni.method(type, method->name, method->signature.c_str());
-        if (!method->id)
+        const jmethodID id = jni.method(type, method->name, method->signature.c_str());
+        if (id)
+            method->id = id;
+        else
             traceStep(InitStep::MethodMissing, method->name, method->signature.c_str());
-        return method->id != nullptr;
+        return id != nullptr;
     });
 }
 
@@ -86,6 +88,7 @@ bool connect(const Jni& jni) {
         return false;
     if (!findMethods(jni, type, true))
         return lookupFailed();
+    releaseInstance();
     instance = jni->NewGlobalRef(object);
     return instance != nullptr;
 }
@@ -97,11 +100,11 @@ RequiredMethod::RequiredMethod(const char* name, std::string signature) : name(n
 }
 
 void setBridge(Bridge described) {
+    releaseInstance();
     bridge = std::move(described);
 }
 
 s3eResult initBridge() {
-    releaseInstance();
     traceStep(InitStep::Begun);
     const Jni jni;
     if (connect(jni)) {

@@ -72,8 +72,9 @@ struct Bridge {
     s3eEdkTermFn terminate = [] {};
 };
 
+/// The library is then not initialised.
 void setBridge(Bridge bridge);
-/// Leaves no exception pending, and may be repeated.
+/// Leaves no exception pending, and may be repeated. A failure leaves what an earlier success has found.
 s3eResult initBridge();
 
 /// Registers a library that the host initialises and terminates.

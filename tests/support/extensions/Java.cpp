@@ -159,8 +159,8 @@ bool Java::hasLookupFailed() const {
 
 int Java::localReferences() const {
     jvmtiHeapCallbacks callbacks{};
-    callbacks.heap_reference_callback = [](jvmtiHeapReferenceKind kind, const jvmtiHeapReferenceInfo* info, jlong, jlong,
-                                           jlong, jlong*, jlong*, jint, void* count) {
+    callbacks.heap_reference_callback = [](jvmtiHeapReferenceKind kind, const jvmtiHeapReferenceInfo* info, jlong,
+                                           jlong, jlong, jlong*, jlong*, jint, void* count) {
         if (kind == JVMTI_HEAP_REFERENCE_JNI_LOCAL && info->jni_local.thread_tag == kGameThreadTag)
             ++*static_cast<int*>(count);
         // The roots are enough: follow none of them.
