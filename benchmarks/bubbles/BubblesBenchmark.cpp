@@ -130,7 +130,7 @@ void flattestAim(benchmark::State& state) {
     GBSCursor& cursor = filled.board.cursor;
     cursor.init(kGun, {.extraSegments = -1});
     for (auto _ : state)
-        cursor.rotate(-GBSCursor::kStraightUp);
+        cursor.rotate(-kStraightUp);
 }
 BENCHMARK(flattestAim)->Unit(benchmark::kMicrosecond);
 

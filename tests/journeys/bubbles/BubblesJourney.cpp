@@ -1,5 +1,6 @@
 #include "tests/support/playing/GameProject.h"
 #include "tests/support/playing/PlayedGame.h"
+#include "tests/support/project/TestEditor.h"
 
 namespace tessarine::test {
 namespace {
@@ -7,6 +8,8 @@ namespace {
 const QColor kBackground("#203040");
 const QList<QColor> kColours{"#e03030", "#30c040", "#3060f0", "#e0d020", "#c040d0", "#30d0d0", "#f08020", "#f0a0b0"};
 const QColor kRed = kColours[0];
+/// Also the picture of "Y". "bs" never deals it, nor "bs2" a "Y", so they fill a field and leave the gun red.
+const QColor kSeventh = kColours[6];
 const QColor kSpecial("#a0a0a0");
 const QColor kBomb("#805020");
 
@@ -115,6 +118,10 @@ protected:
         return waitUntil([&] { return progress() != before; });
     }
 
+    [[nodiscard]] bool awaitBubble(QPoint centre, const QColor& colour) const {
+        return game.awaitPicture([&](const QImage& picture) { return shows(picture, centre, colour); });
+    }
+
     GameProject project;
     PlayedGame game;
 };
@@ -135,7 +142,7 @@ TEST_F(Bubbles, TheFirstIsWonWithABankedShotInTheProjectAndInItsBuild) {
         ASSERT_TRUE(game.awaitColour(kCorner + QPoint(380, 234), Qt::white));
         game.keepPicture("first-aim");
         game.release(bank);
-        ASSERT_TRUE(game.awaitPicture([](const QImage& picture) { return shows(picture, cell(2, 2), kBackground); }));
+        ASSERT_TRUE(awaitBubble(cell(2, 2), kBackground));
         game.keepPicture("first-drop");
         ASSERT_TRUE(shoot(cell(1, 0)));
         ASSERT_TRUE(game.awaitOption("won", wins));
@@ -221,10 +228,10 @@ TEST_F(Bubbles, TheSecondIsWonByItsGoalFromTheEditorAndInItsBuild) {
         ASSERT_TRUE(game.awaitColour({340, 520}, Qt::white));
         game.keepPicture("second-aim");
         game.release(cell(1, 1));
-        ASSERT_TRUE(game.awaitPicture([](const QImage& picture) { return shows(picture, cell(0, 1), kBackground); }));
+        ASSERT_TRUE(awaitBubble(cell(0, 1), kBackground));
         ASSERT_TRUE(awaitTurn());
         game.click({700, 400});
-        ASSERT_TRUE(game.awaitPicture([](const QImage& picture) { return shows(picture, kGun, kBomb); }));
+        ASSERT_TRUE(awaitBubble(kGun, kBomb));
         game.keepPicture("second-mine");
         ASSERT_TRUE(shoot(cell(1, 7)));
         ASSERT_TRUE(game.awaitOption("won", wins));
@@ -237,10 +244,10 @@ TEST_F(Bubbles, TheSecondIsWonByItsGoalFromTheEditorAndInItsBuild) {
     }
 }
 
-TEST_F(Bubbles, TheSecondShowsItsSpecialBubblesAndTheirLabels) {
+TEST_F(Bubbles, TheSecondShowsItsSpecialBubblesAndTheirLabelsAlsoAfterARestart) {
     addLevel("colors='1'", R"(<field>1001 1002 1003 1004 10052 1006 1008 1009 100D
         Y 100B Y Y Y 1 1 Y 100B  Y Y Y Y 100A Y 100E Y Y  * * * * * * 100E 100B *</field>)");
-    write("bs2", R"(levelFile="levels/bubbles.xml" addrow="0")",
+    write("bs2", R"(levelFile="levels/bubbles.xml" addrow="0" save="1" opt="game")",
           R"(<fparfog num="3" eff="6" cnt="8"/><fparfire num="2" eff="6" effoff="-22" cnt="8"/><fpargear vel="300"/>)",
           counter(8, 0, 0, R"(vis="0")"));
     ASSERT_TRUE(game.start(project.folder()));
@@ -251,9 +258,157 @@ TEST_F(Bubbles, TheSecondShowsItsSpecialBubblesAndTheirLabels) {
     EXPECT_TRUE(game.awaitColour(cell(3, 6) - QPoint(0, 22), Qt::white));
     game.keepPicture("second-labels");
     ASSERT_TRUE(shoot(cell(3, 4)));
-    EXPECT_TRUE(game.awaitPicture([](const QImage& picture) { return shows(picture, cell(2, 0), kBackground); }));
+    EXPECT_TRUE(awaitBubble(cell(2, 0), kBackground));
     game.keepPicture("second-gear");
+    ASSERT_TRUE(game.quit());
+
+    ASSERT_TRUE(game.start(project.folder()));
+    ASSERT_TRUE(awaitTurn());
+    EXPECT_TRUE(game.awaitColour(cell(1, 8), Qt::white));
+    for (const auto& [centre, colour] :
+         {std::pair{cell(0, 0), kSpecial}, {cell(1, 0), kSeventh}, {cell(2, 0), kBackground}, {cell(3, 6), kSpecial}})
+        EXPECT_TRUE(awaitBubble(centre, colour));
+    game.keepPicture("second-restored");
     EXPECT_TRUE(game.quit());
+}
+
+TEST_F(Bubbles, TheFirstsSpecialBubblesAct) {
+    addLevel("", "<field>7001 7 7002 7 1003 7 7 7004 7</field>");
+    write("bs", R"(levelFile="levels/bubbles.xml" addrow="0")",
+          R"(<fparhole tlf="600000" tmv="200" tda="200"/><fparthorn tlf="600000"/><fparsnowflake tlf="600000"/>
+          <fparpest tlf="600000" tsk="200"/>)");
+    ASSERT_TRUE(game.start(project.folder()));
+    // Below the hole, the thorn, the snowflake and the pest, and the cell on which the effect of each plays.
+    for (const auto& [target, effect] : {std::pair{cell(1, 0), cell(0, 0)},
+                                         {cell(1, 2), cell(1, 2)},
+                                         {cell(1, 4), cell(0, 4)},
+                                         {cell(1, 6), cell(1, 6)}}) {
+        ASSERT_TRUE(shoot(target));
+        ASSERT_TRUE(game.awaitColour(effect, Qt::white));
+    }
+    for (const auto& [centre, colour] :
+         {std::pair{cell(1, 0), kBackground}, {cell(1, 2), kBackground}, {cell(0, 4), kRed}, {cell(1, 6), kSpecial}})
+        EXPECT_TRUE(awaitBubble(centre, colour));
+    game.keepPicture("first-specials");
+    EXPECT_TRUE(game.quit());
+}
+
+struct EitherShooter : Bubbles, testing::WithParamInterface<const char*> {};
+
+TEST_P(EitherShooter, GetsItsBombsFromTheButtonsOfAPanel) {
+    const struct {
+        const char* key;
+        int hint;
+        int column;
+    } bombs[] = {{"btnmine", 1, 0}, {"btnbullet", 3, 4}, {"btncolor", 5, 7}};
+    const auto placeOf = [](int hint) { return QPoint(700, 200 + 40 * hint); };
+    QString panel = R"(<obj id="20" type="bs2hint" bs="1")";
+    QString buttons;
+    for (int place = 0; const auto& bomb : bombs) {
+        panel += QString(R"( stub%1="3%1" %2="4%1")").arg(++place).arg(bomb.key);
+        buttons += QString(R"(<obj id="3%1" type="image" x="700" y="%2"/><obj id="4%1" type="button" x="-99" res="%3">
+            <chg obj="1" par="hntt" val="%4"/><nst obj="1" st="hint"/></obj>)")
+                       .arg(place)
+                       .arg(placeOf(bomb.hint).y())
+                       .arg(Button)
+                       .arg(bomb.hint);
+    }
+    addLevel("", "<field>2 2 2 2 2 2 2 2 2</field>");
+    write(GetParam(), R"(levelFile="levels/bubbles.xml" addrow="0")", {}, panel + "/>" + buttons);
+    ASSERT_TRUE(game.start(project.folder()));
+    for (const auto& bomb : bombs) {
+        ASSERT_TRUE(awaitTurn());
+        game.click(placeOf(bomb.hint));
+        ASSERT_TRUE(awaitBubble(kGun, kBomb));
+        ASSERT_TRUE(shoot(cell(1, bomb.column)));
+        ASSERT_TRUE(awaitBubble(cell(0, bomb.column), kBackground));
+    }
+    EXPECT_TRUE(game.awaitOption("won", "1"));
+    EXPECT_TRUE(game.quit());
+}
+
+INSTANTIATE_TEST_SUITE_P(Bubbles, EitherShooter, testing::Values("bs", "bs2"),
+                         [](const auto& each) { return each.param; });
+
+TEST_F(Bubbles, EachKindOfLevelAnswersAShotInItsOwnWay) {
+    const auto rowsOf = [](const char* token, int rows) { return QString(token).append(' ').repeated(9 * rows); };
+    const struct {
+        const char* attributes;
+        QString field;
+        int shots;
+        QPoint place;
+        QColor before;
+        QColor after;
+    } kinds[] = {{"pattern='1' maxRows='1' ha='12'", rowsOf("1", 1) + rowsOf("Y", 1), 1, cell(1, 0) - QPoint(0, 36),
+                  kSeventh, kRed},
+                 {"kind='1'", "1 1", 1, cell(1, 1), kBackground, kRed},
+                 {"kind='2' maxRows='2'", rowsOf("Y", 10) + "* * * * 1", 2, cell(1, 0), kBackground, kSeventh}};
+    write("bs2", R"(levelFile="levels/bubbles.xml")");
+    for (int kind = 0; const auto& each : kinds) {
+        addLevel(QString("colors='1' ") + each.attributes, "<field>" + each.field + "</field>");
+        ASSERT_TRUE(game.start(project.folder()));
+        ASSERT_TRUE(awaitTurn());
+        EXPECT_TRUE(awaitBubble(each.place, each.before)) << kind;
+        for (int shot = 0; shot < each.shots; ++shot)
+            ASSERT_TRUE(shoot(kGun - QPoint(0, 100))) << kind;
+        EXPECT_TRUE(awaitBubble(each.place, each.after)) << kind;
+        game.keepPicture(QString("second-kind%1").arg(kind++));
+        ASSERT_TRUE(game.quit());
+    }
+    EXPECT_EQ(game.option("lost"), "");
+}
+
+TEST_F(Bubbles, AllThreeTypesPlayAsTheEditorMakesThem) {
+    project.addScreen(
+        GameProject::tally(2, "won") +
+        QString(R"(<obj id="3" type="image" x="750" y="300"/><obj id="4" type="image" x="-99" res="%1"/>)")
+            .arg(Button));
+    project.write();
+    addLevel("", "<field>* * * * 1 1</field>");
+
+    TestEditor editor;
+    ASSERT_TRUE(editor.storage.openProject(project.projectFile()));
+    level::SceneObject& scene = *editor.layout().findObject(2)->holdingScene();
+    const auto enter = [](level::SceneObject& object, const char* block, const level::PropertyList& values) {
+        ASSERT_GE(object.addProperty(block), 0);
+        for (const level::Property& pair : values)
+            object.addedPropertyValueChanged(pair.id, pair.value);
+    };
+    const auto addShooter = [&](const QString& type, const level::PropertyList& values) -> level::SceneObject& {
+        level::SceneObject& shooter = editor.addObject(scene, type, type, values);
+        for (const auto& [key, value] : {std::pair{"br", "20"},
+                                         {"brmx", "26"},
+                                         {"bw", "42"},
+                                         {"bh", "36"},
+                                         {"fby", "500"},
+                                         {"fdy", "45"},
+                                         {"levelFile", "levels/bubbles.xml"}})
+            shooter.propertyValueChanged(key, value);
+        enter(shooter, "gost", {{"obj", "2"}, {"st", "count"}});
+        return shooter;
+    };
+    enter(addShooter("bs", {{"x", "201"}, {"y", "305"}, {"res", QString::number(Backdrop)}}), "bres",
+          {{"col", "1"}, {"res", "2"}});
+    const int second =
+        addShooter("bs2", {{"x", "400"}, {"y", "20"}, {"w", "400"}, {"h", "570"}, {"fbx", "201"}, {"res1", "3"}}).id();
+    editor.addObject(scene, "bs2hint", "panel", {{"bs", QString::number(second)}, {"stub1", "3"}, {"btnmine", "4"}});
+    ASSERT_TRUE(editor.storage.saveProject());
+    editor.storage.closeProject();
+
+    int wins = 0;
+    for (const bool exported : {true, false}) {
+        ASSERT_TRUE(exported ? game.start(game.exportBuild(project.projectFile()))
+                             : game.startFromEditor(project.projectFile()));
+        EXPECT_TRUE(game.awaitColour({725, 300}, kBomb));
+        for (const auto& [aside, colour] : {std::pair{QPoint(-200, 0), kColours[1]}, {QPoint(200, 0), kColours[2]}}) {
+            for (const QPoint place : {cell(0, 4), kGun, kNext})
+                ASSERT_TRUE(awaitBubble(place + aside, colour));
+            game.keepPicture("made-in-editor");
+            game.click(cell(1, 4) + aside);
+            ASSERT_TRUE(game.awaitOption("won", QString::number(++wins)));
+        }
+        ASSERT_TRUE(!exported || game.quit());
+    }
 }
 
 } // namespace

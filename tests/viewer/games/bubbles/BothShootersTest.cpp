@@ -151,6 +151,17 @@ TEST_P(Shooter, FollowsTheRowsThatItsListenerWants) {
     EXPECT_THAT(rig.shoot(9), StartsWith("33333/44"));
 }
 
+TEST_P(Shooter, PublishesTheRowsThatItWillHaveWhileTheySlide) {
+    ShooterRig rig(GetParam(), {R"(addrow="1" lst="3")", "", levelFile("1 2 3 4 5/2 3 4 5 6", "colors='2'")});
+    rig.launch(9);
+    ASSERT_TRUE(rig.runUntil([&] { return rig.board().rows.isSliding(); }));
+    EXPECT_EQ(rig.shooter().getParam("rows_num"), "4");
+    rig.awaitTurn();
+    EXPECT_EQ(rig.board().record.linesAdded, 1);
+    rig.shooter().say(&rig.spy(), battle::kWantedRows, 2);
+    EXPECT_EQ(rig.shooter().getParam("rows_num"), "2");
+}
+
 TEST_P(Shooter, GivesUpOnRowsThatCannotCome) {
     for (const char* mode : {"addRow='0' kind='0'", "addRow='1' kind='1'", "addRow='2' kind='2' maxRows='5'"}) {
         ShooterRig rig(GetParam(), {R"(lst="3")", "", levelFile("1010 2010 1010 2010 1010", mode)});

@@ -77,6 +77,19 @@ TEST(GBS2Game, BringsThePatternDownAndNoMore) {
     EXPECT_THAT(rig.shoot(11), StartsWith("...../...../11111/"));
 }
 
+TEST(GBS2Game, NeitherTimeNorABattlePushesAPatternOffItsHold) {
+    for (const bool byTime : {true, false}) {
+        ShooterRig rig(Second, {formatText(R"(addrow="1" lst="3" knd="%d" atm="100")", byTime), "",
+                                levelFile("1 1 1 1 1/2 2 2 2 2", "pattern='1' maxRows='1' ha='8' colors='2'")});
+        if (!byTime)
+            rig.shooter().say(&rig.spy(), battle::kWantedRows, 5);
+        rig.run(500);
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), "...../11111/22222");
+        EXPECT_EQ(rig.outcome(), "");
+    }
+}
+
 TEST(GBS2Game, RefillsAPatternWhoseRowsInSightAreGone) {
     ShooterRig rig(Second, {R"(addrow="1")", "",
                             levelFile("1 2 1 2 1/2 3 2 3 2/* * 1 1", "pattern='1' maxRows='1' ha='8' colors='3'")});

@@ -11,7 +11,6 @@ constexpr std::string_view kStateNames[] = {"pause",  "resume",  "hint",     "go
                                             "cur_on", "cur_off", "fbubswap", "del_bottom", "effdigsc2"};
 /// The states of "shotlst", by the bomb that is shot.
 constexpr const char* kShotNames[] = {"shot", "mine", "bullet", "color"};
-constexpr int kShotPrepareMs = 5 * kStepMs;
 
 } // namespace
 
@@ -54,7 +53,7 @@ bool GBSGame::act(int code) {
 }
 
 void GBSGame::enter(int code) {
-    m_play.publishRows(is(State::AddRow));
+    m_play.publishRows(is(State::AddRow) ? m_play.rowsToAdd : (is(State::RemoveBottomRow) ? -1 : 0));
     switch (static_cast<State>(code)) {
     case State::Gover:
         return goIf(m_play.endOnRequest(), State::FieldPop);

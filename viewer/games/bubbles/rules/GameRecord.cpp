@@ -1,6 +1,5 @@
 #include "viewer/games/bubbles/rules/GameRecord.h"
 
-#include <algorithm>
 #include <limits>
 
 namespace tessarine::viewer::bubbles {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace tessarine::viewer::bubbles {
@@ -26,8 +27,8 @@ struct GameRecord {
     int skill = 0;
 
     [[nodiscard]] bool countsShots() const { return mode == kModeCountShots; }
-    /// The fewer colours are left, the more rows come at once.
-    [[nodiscard]] int rowsDue(int colorsPresent) const { return colorCount - colorsPresent + 1; }
+    /// The fewer colours are left, the more rows come at once. A level may hold more colours than it declares.
+    [[nodiscard]] int rowsDue(int colorsPresent) const { return std::max(colorCount - colorsPresent, 0) + 1; }
     /// Counts a miss, or a period of a timed game, and tells whether a row is due.
     bool countStep(int gameKind, int colorsPresent, int customSteps);
 };

@@ -33,6 +33,8 @@ public:
     int status = 0;
 
 protected:
+    static constexpr int kShotPrepareMs = 5 * kStepMs;
+
     /// The codes of the states that the base class has to know.
     struct Codes {
         int newGame;

@@ -311,8 +311,8 @@ void Play::close() {
     board.gun.unload();
 }
 
-void Play::publishRows(bool adding) {
-    m_game.setParamInt("rows_num", heightOf(board.field) + (adding ? rowsToAdd : 0) - rowOrders.toRemove());
+void Play::publishRows(int change) {
+    m_game.setParamInt("rows_num", heightOf(board.field) + change - rowOrders.toRemove());
 }
 
 void Play::publishColors() {

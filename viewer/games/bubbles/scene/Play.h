@@ -73,7 +73,8 @@ public:
     [[nodiscard]] bool hasPopped() const;
     void close();
 
-    void publishRows(bool adding);
+    /// `change` is what the rows that are on their way will add, or take away when negative.
+    void publishRows(int change);
     void publishColors();
     [[nodiscard]] bool addsRows() const { return settings.addsRows && levelAddsRows; }
     [[nodiscard]] int colorsPresent() const { return board.presentColors().size(); }

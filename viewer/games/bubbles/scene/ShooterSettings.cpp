@@ -5,7 +5,6 @@ namespace {
 
 constexpr int kLargestCell = 1000;
 constexpr int kMostDots = 1000;
-constexpr int kPercent = 100;
 constexpr float kSmallestDivisor = 0.01F;
 constexpr float kLargestFactor = 1e6F;
 

@@ -6,8 +6,6 @@
 namespace tessarine::viewer::bubbles {
 
 bool AimSectors::checkFBubAngle(GVec2f aim) {
-    constexpr int kHalfTurn = 180;
-    constexpr int kStraightUp = 90;
     const GData& params = m_scenery.game().params();
     const float least = readFloat(params, "minang", 0, 0, kStraightUp - 1);
     if (aim.y >= 0 || (aim.x != 0 && std::abs(aim.y / aim.x) <= std::tan(least * kRadiansPerDegree)))

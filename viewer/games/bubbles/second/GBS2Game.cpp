@@ -13,7 +13,6 @@ constexpr std::string_view kStateNames[] = {"pause",   "resume",   "hint",    "g
                                             "cur_off", "fbubswap", "rainbow", "show_stat"};
 constexpr int kAttractMs = 300 * kStepMs;
 constexpr int kWindUpMs = 9 * kStepMs;
-constexpr int kShotPrepareMs = 5 * kStepMs;
 /// The rows of a pattern that come down at once when none is in sight.
 constexpr int kPatternRefill = 4;
 /// A tall field grows with play, but a save with more rows than this is taken for damaged.
@@ -54,7 +53,7 @@ bool GBS2Game::act(int code) {
 }
 
 void GBS2Game::enter(int code) {
-    m_play.publishRows(is(State::AddRow) || is(State::AddRowSettle));
+    m_play.publishRows(is(State::AddRow) ? m_play.rowsToAdd : (is(State::RemoveRow) ? -1 : 0));
     m_indicators.refresh(m_field.jokersRemoved);
     switch (static_cast<State>(code)) {
     case State::Gover:
@@ -224,7 +223,7 @@ void GBS2Game::newRandomGame() {
     const bool fresh = m_field.cells().empty();
     setUp(m_level.columns, m_level.rows, fresh ? m_play.settings.colorCount : m_board.record.colorCount);
     m_play.fillRandomField();
-    dealFirstColors();
+    m_dealer.dealFirstColors();
     openGame();
 }
 
@@ -243,7 +242,7 @@ void GBS2Game::newLevelGame() {
     m_field.fill(std::exchange(m_level.cells, {}), m_level.colors);
     const int hidden = bubbles::Scroll::hideTopRows(m_field, m_level.maxRows);
     m_field.rules.anchorRow = m_level.kind == Kind::RowsFromTop && m_level.pattern ? hidden : 0;
-    dealFirstColors();
+    m_dealer.dealFirstColors();
     openGame();
 }
 
@@ -259,13 +258,6 @@ void GBS2Game::setUp(int columns, int rows, int colorCount) {
     m_sectors.reset();
     m_hasPaused = false;
     status = 0;
-}
-
-void GBS2Game::dealFirstColors() {
-    Gun& gun = m_board.gun;
-    // A level may begin without one ordinary colour.
-    gun.next.color = std::max(newColor(0), 1);
-    gun.third.color = gun.hasThird ? newColor(gun.next.color) : 0;
 }
 
 bool GBS2Game::restore(const SavedGame& saved) {
@@ -286,9 +278,7 @@ void GBS2Game::openGame() {
 }
 
 void GBS2Game::onStarted() {
-    Gun& gun = m_board.gun;
-    gun.hasThird = takeBooster(*this, "n3bub", "0.00");
-    gun.third.color = gun.hasThird ? newColor(gun.next.color) : 0;
+    m_dealer.useThirdBubble(takeBooster(*this, "n3bub", "0.00"));
     m_indicators.setUp(blockOf(params(), "tinds"), m_level.goals);
     m_indicators.refresh(m_field.jokersRemoved);
     m_labels.start();
@@ -298,28 +288,13 @@ void GBS2Game::onStarted() {
     }
 }
 
-int GBS2Game::newColor(int waitingColor) {
-    return m_colors.getColor(m_board.gun.muzzle(), m_level.weights, waitingColor);
-}
-
 void GBS2Game::loadGun() {
-    Gun& gun = m_board.gun;
-    if (!gun.isLoaded()) {
-        const ColorSet present = m_field.colors();
-        for (GBSBubble* waiting : {&gun.next, &gun.third}) {
-            if (m_play.settings.keepsColorsPresent && !m_play.keepsRestoredColors && waiting->color > 0 &&
-                !present.empty() && !present.contains(waiting->color))
-                waiting->color = newColor(0);
-        }
-        if (m_play.advanceGun())
-            (gun.hasThird ? gun.third : gun.next).color = std::max(newColor(gun.next.color), 1);
-        gun.load();
-        if (std::ranges::none_of(m_field.cells(), [&](const GBSBubble& bubble) {
-                return m_field.isMatchable(bubble) && bubble.color != gun.current.color;
-            }))
+    if (!m_board.gun.isLoaded()) {
+        m_dealer.reload();
+        if (m_dealer.holdsLastColor())
             m_scenery.fire("lstsh");
     }
-    goIf(!gun.isRising(), State::Normal);
+    goIf(!m_board.gun.isRising(), State::Normal);
 }
 
 void GBS2Game::beginTurn() {
@@ -336,7 +311,7 @@ void GBS2Game::beginTurn() {
 void GBS2Game::launch() {
     m_play.launchShots(m_level.kind == Kind::Regrowth);
     if (GBSBubble& next = m_board.gun.next; m_play.targets.size() > 1) {
-        next.color = newColor(next.color);
+        next.color = m_dealer.newColor();
         next.growth = 1;
         next.setState(GBSBubble::State::Growing);
     }
@@ -432,18 +407,21 @@ void GBS2Game::afterDrop() {
 void GBS2Game::addRow() {
     if (m_level.kind != Kind::RowsFromTop && m_level.kind != Kind::Regrowth)
         return checkPests();
+    // A pattern that went further down than its hidden rows would leave the row that holds it, and fall as a whole.
+    if (m_level.kind == Kind::RowsFromTop && m_level.pattern && hiddenRows() <= 0)
+        return go(State::AddRowSettle);
     m_scenery.play("sndar");
     if (m_level.kind == Kind::RowsFromTop)
         m_board.rows.planShiftDown();
     else
-        goIf(!m_board.rows.growIntoGaps([this] { return newColor(m_board.gun.next.color); }), State::CheckResult);
+        goIf(!m_board.rows.growIntoGaps([this] { return m_dealer.newColor(); }), State::CheckResult);
 }
 
 void GBS2Game::slideRows() {
     if (m_board.rows.isSliding())
         return m_board.rows.slide();
     const bool leavesTopEmpty = m_level.pattern && is(State::AddRow);
-    m_board.rows.finish([=, this] { return leavesTopEmpty ? 0 : newColor(m_board.gun.next.color); });
+    m_board.rows.finish([=, this] { return leavesTopEmpty ? 0 : m_dealer.newColor(); });
     if (is(State::RemoveRow))
         go(State::DropLoose);
     else if (is(State::AddRow) && m_play.settings.pushesColumns && !m_board.columnPushes.empty())

@@ -2,6 +2,7 @@
 
 #include "viewer/games/bubbles/scene/GBubbleShooter.h"
 #include "viewer/games/bubbles/second/AimSectors.h"
+#include "viewer/games/bubbles/second/Dealer.h"
 #include "viewer/games/bubbles/second/FogAndFire.h"
 #include "viewer/games/bubbles/second/GBS2Indicators.h"
 #include "viewer/games/bubbles/second/Scroll.h"
@@ -80,11 +81,9 @@ private:
     void newRandomGame();
     void newLevelGame();
     void setUp(int columns, int rows, int colorCount);
-    void dealFirstColors();
     void openGame();
     void loadGun();
     void beginTurn();
-    [[nodiscard]] int newColor(int waitingColor);
 
     [[nodiscard]] State flightState() const;
     void launch();
@@ -108,7 +107,7 @@ private:
 
     /// Without its cells. A random game is played as a level of the defaults.
     GBS2LevelData m_level;
-    ColorChoice m_colors{m_field};
+    Dealer m_dealer{m_play, m_level.weights};
     AimSectors m_sectors{m_scenery};
     GBS2Indicators m_indicators{m_scenery};
     FogAndFire m_labels{m_field, m_scenery};

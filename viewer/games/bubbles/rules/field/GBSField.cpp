@@ -11,7 +11,6 @@ namespace {
 using State = GBSBubble::State;
 
 constexpr int kShuffles = 3;
-constexpr int kHundredths = 100;
 
 bool isColored(const GBSBubble& bubble) {
     return bubble.color > 0;
@@ -107,7 +106,7 @@ void GBSField::settle(Cell cell, const GBSBubble& shot) {
 void GBSField::setStateShuffled(State state, int pace, std::vector<Cell> chosen) {
     m_dice.visual.shuffle(chosen);
     for (int place = 0; place < std::ssize(chosen); ++place)
-        at(chosen[place]).wait(state, place * pace / kHundredths);
+        at(chosen[place]).wait(state, place * pace / kPercent);
 }
 
 int GBSField::update(Particles& particles) {

@@ -10,6 +10,17 @@ namespace tessarine::viewer::bubbles {
 /// Which of the two shooters is played: "bs" or "bs2".
 enum class Generation { First, Second };
 
+/// The highest of the ordinary colours.
+[[nodiscard]] constexpr int highestColor(Generation generation) {
+    return generation == Generation::First ? 6 : 8;
+}
+
+inline constexpr int kPercent = 100;
+
+/// An aim is in degrees, counterclockwise from the right.
+inline constexpr int kHalfTurn = kFullTurn / 2;
+inline constexpr int kStraightUp = kHalfTurn / 2;
+
 /// The games move in steps of this length, whatever the display does.
 inline constexpr int kStepMs = 17;
 

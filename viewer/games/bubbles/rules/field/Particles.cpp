@@ -131,7 +131,9 @@ bool Particles::sparks(GVec2f from, float depth) {
 void Particles::celebrate(bool won) {
     constexpr int kRocketChances = 3;
     constexpr int kSparksChances = 2;
-    const int outOf = won ? 100 : 300;
+    constexpr int kOutOfAfterWin = 100;
+    constexpr int kOutOfAfterLoss = 300;
+    const int outOf = won ? kOutOfAfterWin : kOutOfAfterLoss;
     if (m_random.below(outOf) < kRocketChances)
         spark({m_geometry.centreX(), static_cast<float>(m_geometry.height() - 2 * m_geometry.radius - 1)});
     if (m_random.below(outOf) < kSparksChances) {

@@ -88,9 +88,4 @@ private:
     GBSFallPool m_falls;
 };
 
-/// The highest of the ordinary colours.
-[[nodiscard]] constexpr int highestColor(Generation generation) {
-    return generation == Generation::First ? 6 : 8;
-}
-
 } // namespace tessarine::viewer::bubbles

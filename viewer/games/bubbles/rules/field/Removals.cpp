@@ -1,7 +1,6 @@
 #include "viewer/games/bubbles/rules/field/Removals.h"
 
 #include "viewer/base/Log.h"
-#include "viewer/games/bubbles/rules/field/Particles.h"
 
 namespace tessarine::viewer::bubbles {
 namespace {

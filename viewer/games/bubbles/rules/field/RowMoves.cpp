@@ -160,7 +160,7 @@ bool RowMoves::growIntoGaps(const NewColor& newColor) {
     Dice& dice = m_field.dice();
     for (const Cell cell : gaps) {
         const std::vector<int> beside = looseColorsAround(cell);
-        const int color = dice.logic.below(100) < kInheritPercent
+        const int color = dice.logic.below(kPercent) < kInheritPercent
                               ? beside[dice.logic.below(static_cast<int>(beside.size()))]
                               : newColor();
         m_field.clear(cell);

@@ -26,7 +26,6 @@ BombDraw::Reason BombDraw::reasonFor(const BombRule& rule, const History& histor
 }
 
 EBomb BombDraw::activateRandomBomb(const BombRules& rules, Random& chance, Random& choice) {
-    constexpr int kPercent = 100;
     if (std::ranges::find(m_histories, m_reload++, &History::lastReload) != m_histories.end()) {
         logMessage("%s::ActivateRandomBomb(): don't let the bombs to appear in succession", m_owner);
         return EBomb::None;

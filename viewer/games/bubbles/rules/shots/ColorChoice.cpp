@@ -8,8 +8,6 @@ namespace tessarine::viewer::bubbles {
 namespace {
 
 constexpr int kTrialDegrees = 5;
-constexpr int kHalfTurn = 180;
-constexpr int kPercent = 100;
 
 using ByColor = std::array<float, ColorSet::kHighest + 1>;
 

@@ -7,7 +7,6 @@
 namespace tessarine::viewer::bubbles {
 namespace {
 
-constexpr int kHalfTurn = 180;
 constexpr int kMostSegments = 256;
 
 float wholeLength(GVec2f vector) {

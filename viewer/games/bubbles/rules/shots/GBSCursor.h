@@ -29,7 +29,6 @@ public:
         GVec2f position;
         float scale = 1;
     };
-    static constexpr int kStraightUp = 90;
 
     explicit GBSCursor(const GBSField& field) : m_field(field), m_query(field, GBSPathQuery::Purpose::Prediction) {}
 

@@ -1,7 +1,5 @@
 #include "viewer/games/bubbles/rules/shots/Gun.h"
 
-#include "viewer/games/bubbles/rules/field/Particles.h"
-
 namespace tessarine::viewer::bubbles {
 namespace {
 
