@@ -1,5 +1,7 @@
 #include "project/model/ModelEdit.h"
 
+#include "project/model/levels/ObjectStat.h"
+
 #include <QScopedValueRollback>
 
 namespace tessarine::level {
@@ -42,8 +44,14 @@ struct Player {
     }
     void operator()(const LevelValueChanged& edit) const {
         const auto& [id, oldValue, newValue] = edit.value;
-        if (LevelData* data = object.specialData())
-            data->setValue(data->addressOf(edit.blockKey), id, forwards ? newValue : oldValue);
+        LevelData* data = object.specialData();
+        if (!data)
+            return;
+        const LevelAddress address = data->addressOf(edit.blockKey);
+        const QString& value = forwards ? newValue : oldValue;
+        // Adding and moving blocks leave no history, so another block may have taken the name meanwhile.
+        if (!ObjectStat(*data).isTakenName(address, id, value))
+            data->setValue(address, id, value);
     }
     void operator()(TypeChanged& edit) const { static_cast<SceneObject&>(object).exchangeTypeContent(edit.other); }
     void operator()(const AddedValueChanged& edit) const {

@@ -1,7 +1,7 @@
 #include "project/objects/LevelXml.h"
 
 #include "project/model/levels/ObjectSalesmanager.h"
-#include "project/objects/ObjectStat.h"
+#include "project/model/levels/ObjectStat.h"
 
 namespace tessarine::level {
 namespace {

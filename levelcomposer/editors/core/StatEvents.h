@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/objects/ObjectStat.h"
+#include "project/model/levels/ObjectStat.h"
 
 namespace tessarine::level {
 

@@ -160,6 +160,17 @@ TEST_F(StatEditor, AnObjectOfAnyScreenIsDroppedOnAParamAndUndoneAfterAMove) {
     EXPECT_EQ(panel().findRow("obj")->value, "");
 }
 
+TEST_F(StatEditor, AnUndoDoesNotBringBackANameThatWasTakenMeanwhile) {
+    openFilled();
+    test::typeInCell(tree(), rowNamed(tree(), "shop"), "place");
+    test::typeInCell(tree(), rowNamed(tree(), "win"), "won");
+    test::typeInCell(tree(), rowNamed(tree(), "sell"), "sold");
+    create("buy", "add Param", {"shop"});
+    create("3", "Add Event", {"win"});
+    ASSERT_TRUE(bench().project.undo() && bench().project.undo() && bench().project.undo());
+    EXPECT_EQ(shown(), "3[buy[sum place shop] sell win] 1[won[sum]]");
+}
+
 TEST_F(StatEditor, AGlobalParameterIsAddedAndNamed) {
     openFilled();
     EXPECT_FALSE(press("addLevel1PushButton"));

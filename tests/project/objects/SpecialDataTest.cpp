@@ -1,7 +1,7 @@
 #include "common/formats/xml/XmlText.h"
+#include "project/model/levels/ObjectStat.h"
 #include "project/objects/LevelXml.h"
 #include "project/objects/ObjectIsomap.h"
-#include "project/objects/ObjectStat.h"
 #include "tests/support/model/ModelRig.h"
 
 namespace tessarine::level {

@@ -1,4 +1,4 @@
-#include "project/objects/ObjectStat.h"
+#include "project/model/levels/ObjectStat.h"
 
 #include <algorithm>
 
@@ -29,6 +29,16 @@ bool ObjectStat::isParamNameValid(const QString& name, int event, int skippedPar
     static const QStringList addedByGame = {"t_log_cal", "t_log_play", "t_log_ses"};
     return !addedByGame.contains(name) &&
            isUnused(m_data.children({{kStatEventKind, event}}, kStatParamKind), kStatParamNameKey, name, skippedParam);
+}
+
+bool ObjectStat::isTakenName(const LevelAddress& address, const QString& id, const QString& value) const {
+    if (m_data.traits().editorCode != PropertyTypeCode::EventsEditor || value.isEmpty() ||
+        address.value(0).kind != kStatEventKind)
+        return false;
+    const int event = address.first().index;
+    if (address.size() == 1)
+        return id == kStatEventNameKey && !isEventNameUnique(value, event);
+    return id == kStatParamNameKey && !isParamNameValid(value, event, address.last().index);
 }
 
 } // namespace tessarine::level

@@ -22,6 +22,8 @@ public:
     [[nodiscard]] bool isEventNameUnique(const QString& name, int skippedEvent = -1) const;
     /// False for a name that another parameter of the event has, or that the game adds to every event.
     [[nodiscard]] bool isParamNameValid(const QString& name, int event, int skippedParam = -1) const;
+    /// Whether the value would give an event or a parameter a name that is not free. Never in other special data.
+    [[nodiscard]] bool isTakenName(const LevelAddress& address, const QString& id, const QString& value) const;
 
 private:
     const LevelData& m_data;
