@@ -172,6 +172,19 @@ void ObjectEditorDialogs::commitPendingEdits() {
     }
 }
 
+void ObjectEditorDialogs::followRights(const std::function<bool(const SceneObject&)>& mayEdit) {
+    for (const auto& [key, dialog] : std::map(m_dialogs)) {
+        if (!dialog || !dialog->object() || key.first == kDebuggerCode)
+            continue;
+        // A shared dialog keeps its object when it is closed; the others are only hidden while a path is drawn.
+        const bool isOpen = dialog->isVisible() || key.second != kSharedDialog;
+        if (const bool editable = mayEdit(*dialog->object()); isOpen && editable != dialog->isEditable()) {
+            dialog->setEditMode(editable);
+            dialog->setObject(dialog->object());
+        }
+    }
+}
+
 void ObjectEditorDialogs::closeDetached() {
     const Layout* layout = m_context.document.currentLayout();
     for (const auto& [key, dialog] : std::map(m_dialogs)) {

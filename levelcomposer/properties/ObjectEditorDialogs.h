@@ -40,6 +40,8 @@ public:
     void updateObjectStatesDialog();
     /// Takes over what is being typed in any of the dialogs.
     void commitPendingEdits();
+    /// Binds each open dialog anew whose object may be edited now and could not before, or the other way round.
+    void followRights(const std::function<bool(const SceneObject&)>& mayEdit);
     /// Closes the dialogs of the objects that are no longer in the current layout, such as deleted ones.
     void closeDetached();
     /// Closes and unbinds every dialog. Happens by itself when the project is unloaded or the layout changes.

@@ -83,6 +83,16 @@ struct EveryEditor : testing::TestWithParam<Editor>, test::EditorsRig {
         }
     }
 
+    void tryEverythingOnEveryTab() const {
+        auto* tabs = dialog->findChild<QTabWidget*>();
+        for (int tab = 0; tab < (tabs ? tabs->count() : 1); ++tab) {
+            if (tabs)
+                tabs->setCurrentIndex(tab);
+            QCoreApplication::processEvents();
+            tryEverythingShown();
+        }
+    }
+
     const QString type = GetParam().type;
 };
 
@@ -119,18 +129,25 @@ TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {
     int changes = 0;
     QObject::connect(&document.context(), &ModelContext::itemChanged, dialog, [&] { ++changes; });
 
-    auto* tabs = dialog->findChild<QTabWidget*>();
-    for (int tab = 0; tab < (tabs ? tabs->count() : 1); ++tab) {
-        if (tabs)
-            tabs->setCurrentIndex(tab);
-        QCoreApplication::processEvents();
-        tryEverythingShown();
-    }
+    tryEverythingOnEveryTab();
     dialog->close();
     EXPECT_FALSE(dialog->isVisible());
     EXPECT_EQ(xmlOf(type), before);
     EXPECT_EQ(changes, 0);
     EXPECT_TRUE(starter.calls.empty());
+}
+
+TEST_P(EveryEditor, OnlyShowsForAsLongAsReadModeLasts) {
+    openEditor(type);
+    const QString before = xmlOf(type);
+    bench().project.setReadMode(true);
+    ASSERT_FALSE(qobject_cast<ObjectEditorDialog*>(dialog)->isEditable());
+    EXPECT_TRUE(dialog->isVisible() && showsRow(GetParam().shownRow));
+    tryEverythingOnEveryTab();
+    EXPECT_EQ(xmlOf(type), before);
+
+    bench().project.setReadMode(false);
+    EXPECT_TRUE(qobject_cast<ObjectEditorDialog*>(dialog)->isEditable());
 }
 
 TEST_P(EveryEditor, ClosesWhenItsDataGoes) {
