@@ -26,7 +26,7 @@ CurveEditor::CurveEditor(const Binding& binding, const QString& curveKind)
 
     connectView();
     store([](KnotTrack& knots) { knots.createIfMissing(); });
-    m_view->setCurve(track().curve());
+    m_view->setCurves({track().curve()});
 }
 
 QLayout* CurveEditor::createHeading() {
@@ -51,7 +51,7 @@ void CurveEditor::connectView() {
     connect(m_view, &View::knotAdded, this, [this](int point) {
         store([&](KnotTrack& knots) {
             knots.insertPoint(point, m_view->curve().points[point]);
-            m_view->setCurve(knots.curve());
+            m_view->setCurves({knots.curve()});
         });
     });
     connect(m_view, &View::knotDeleted, this,
@@ -73,7 +73,7 @@ void CurveEditor::store(const std::function<void(KnotTrack&)>& edit) {
 
 void CurveEditor::follow(const LevelChange& change) {
     if (!m_storing && (change.address.isEmpty() || change.address.first().kind == m_curveKind))
-        m_view->setCurve(track().curve());
+        m_view->setCurves({track().curve()});
 }
 
 void CurveEditor::showEasing(int point) {

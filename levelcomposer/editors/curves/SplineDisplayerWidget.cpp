@@ -21,7 +21,8 @@ QString& sharedOpenGlInfo() {
 
 } // namespace
 
-SplineDisplayerWidget::SplineDisplayerWidget(bool editable) : m_editable(editable) {
+SplineDisplayerWidget::SplineDisplayerWidget(bool editable, CurveUnits units)
+    : m_editable(editable), m_viewport(units) {
     setFocusPolicy(Qt::ClickFocus);
     setContextMenuPolicy(Qt::PreventContextMenu);
 }
@@ -30,15 +31,27 @@ const QString& SplineDisplayerWidget::openGlInfo() {
     return sharedOpenGlInfo();
 }
 
-void SplineDisplayerWidget::setCurve(const GraphCurve& curve) {
-    m_curve = curve;
+void SplineDisplayerWidget::setCurves(std::vector<GraphCurve> curves) {
+    m_curves = std::move(curves);
+    if (m_curves.empty())
+        m_curves.emplace_back();
+    setCurveType(m_type);
+    showCurve(0);
+}
+
+void SplineDisplayerWidget::showCurve(int index) {
+    if (index < 0 || index >= std::ssize(m_curves))
+        return;
+    m_shown = index;
     m_dragged = false;
     selectKnot(kNoPoint);
     emit selectValuesChanged(0, 0);
 }
 
 void SplineDisplayerWidget::setCurveType(GraphCurveType type) {
-    m_curve.type = type;
+    m_type = type;
+    for (GraphCurve& each : m_curves)
+        each.type = type;
     update();
 }
 
@@ -80,28 +93,28 @@ void SplineDisplayerWidget::drawGrid(QPainter& painter) const {
         painter.setPen(Qt::black);
         painter.drawText(labelPlace, QString::number(label));
     };
-    for (int percent = 0; percent <= GraphCurve::kLastTime; percent += CurveViewport::kGridStep) {
-        const auto time = static_cast<float>(percent);
+    for (const float time : m_viewport.gridTimes()) {
         const double x = m_viewport.toPixel({time, 0}).x();
-        drawLine(QLineF(x, 0, x, height()), percent == 0, QPointF(x + kLabelMargin, height() - kLabelMargin), time);
+        drawLine(QLineF(x, 0, x, height()), time == 0, QPointF(x + kLabelMargin, height() - kLabelMargin), time);
     }
+    const auto [start, end] = m_viewport.timeAxis();
     for (const float value : m_viewport.gridValues()) {
-        const QLineF line(m_viewport.toPixel({0, value}), m_viewport.toPixel({GraphCurve::kLastTime, value}));
+        const QLineF line(m_viewport.toPixel({start, value}), m_viewport.toPixel({end, value}));
         drawLine(line, value == 0, {kLabelMargin, line.y1()}, value);
     }
 }
 
 void SplineDisplayerWidget::drawCurve(QPainter& painter) const {
     QPolygonF line;
-    for (const GraphPoint& vertex : m_viewport.line(m_curve))
+    for (const GraphPoint& vertex : m_viewport.line(curve()))
         line << m_viewport.toPixel(vertex);
     if (line.isEmpty())
         return;
     painter.setPen(Qt::magenta);
     painter.drawPolyline(line);
-    for (int index = 0; index < m_curve.size(); ++index) {
+    for (int index = 0; index < curve().size(); ++index) {
         QRectF marker(0, 0, kPointSize, kPointSize);
-        marker.moveCenter(m_viewport.toPixel(m_curve.points[index]));
+        marker.moveCenter(m_viewport.toPixel(curve().points[index]));
         painter.fillRect(marker, index == m_selected ? Qt::yellow : Qt::green);
     }
 }
@@ -112,17 +125,17 @@ void SplineDisplayerWidget::mousePressEvent(QMouseEvent* event) {
     if (m_dragged || (event->button() != Qt::LeftButton && event->button() != Qt::RightButton))
         return;
     const GraphPoint position = m_viewport.toPoint(event->pos());
-    selectKnot(m_viewport.findKnot(m_curve, position));
+    selectKnot(m_viewport.findKnot(curve(), position));
     emit selectValuesChanged(position.x, position.y);
 }
 
 void SplineDisplayerWidget::mouseMoveEvent(QMouseEvent* event) {
     if (m_editable && m_selected != kNoPoint && event->buttons().testFlag(Qt::LeftButton)) {
-        m_curve.movePoint(m_selected, m_viewport.toPoint(event->pos()));
+        m_curves[m_shown].movePoint(m_selected, m_viewport.toPoint(event->pos()), m_viewport.lastTime());
         m_dragged = true;
-        emit selectValuesChanged(m_curve.points[m_selected].x, m_curve.points[m_selected].y);
+        emit selectValuesChanged(curve().points[m_selected].x, curve().points[m_selected].y);
     } else if (event->buttons().testFlag(Qt::MiddleButton)) {
-        m_viewport.pan(event->pos().y() - m_lastMousePos.y());
+        m_viewport.pan(event->pos() - m_lastMousePos);
     }
     m_lastMousePos = event->pos();
     update();
@@ -137,13 +150,13 @@ void SplineDisplayerWidget::mouseReleaseEvent(QMouseEvent* event) {
 
 void SplineDisplayerWidget::addOrDeleteKnot(GraphPoint position) {
     if (m_selected != kNoPoint) {
-        if (m_curve.removePoint(m_selected))
+        if (m_curves[m_shown].removePoint(m_selected))
             emit knotDeleted(std::exchange(m_selected, kNoPoint));
-        selectKnot(m_viewport.findKnot(m_curve, position));
-    } else if (const int added = m_curve.insertPoint(position); added != kNoPoint) {
+        selectKnot(m_viewport.findKnot(curve(), position));
+    } else if (const int added = m_curves[m_shown].insertPoint(position); added != kNoPoint) {
         emit knotAdded(added);
         selectKnot(added);
-        emit selectValuesChanged(m_curve.points[added].x, m_curve.points[added].y);
+        emit selectValuesChanged(curve().points[added].x, curve().points[added].y);
     }
 }
 

@@ -12,14 +12,18 @@ class SplineDisplayerWidget : public QOpenGLWidget {
     Q_OBJECT
 
 public:
-    explicit SplineDisplayerWidget(bool editable);
+    explicit SplineDisplayerWidget(bool editable, CurveUnits units = CurveUnits::Percent);
 
     /// What the last view found out about OpenGL; empty before the first one was shown.
     [[nodiscard]] static const QString& openGlInfo();
 
-    /// Clears the selection.
-    void setCurve(const GraphCurve& curve);
-    [[nodiscard]] const GraphCurve& curve() const { return m_curve; }
+    /// Shows the first of them, and clears the selection.
+    void setCurves(std::vector<GraphCurve> curves);
+    /// Shows another of the curves, and clears the selection. Each keeps its edits.
+    void showCurve(int index);
+    /// The one that is shown; it has no points when there is none.
+    [[nodiscard]] const GraphCurve& curve() const { return m_curves[m_shown]; }
+    /// For every curve, also those that are set later.
     void setCurveType(GraphCurveType type);
     void selectKnot(int index);
     [[nodiscard]] int selectedKnot() const { return m_selected; }
@@ -49,7 +53,10 @@ private:
     void drawCurve(QPainter& painter) const;
 
     bool m_editable;
-    GraphCurve m_curve;
+    /// Never empty.
+    std::vector<GraphCurve> m_curves{GraphCurve()};
+    int m_shown = 0;
+    GraphCurveType m_type = GraphCurveType::Linear;
     CurveViewport m_viewport;
     int m_selected = kNoPoint;
     QPoint m_lastMousePos;

@@ -101,5 +101,37 @@ TEST_F(CurveEditor, KnotsInDisorderAreShownSortedAndEditedAsShown) {
     EXPECT_EQ(knots(), "0-20:0 20-60:1 60-2147483647:2");
 }
 
+TEST_F(CurveEditor, AViewKeepsTheEditsOfEachOfItsCurvesAndGivesAllOneType) {
+    SplineDisplayerWidget several(true);
+    several.setCurveType(GraphCurveType::Cubic);
+    several.setCurves({{.points = {{0, 0}, {100, 0}}}, {.points = {{0, 9}}}});
+    several.resize(400, 400);
+    several.show();
+    QTest::mouseClick(&several, Qt::RightButton, {}, {200, 100});
+    several.showCurve(1);
+    EXPECT_EQ(several.curve().size(), 1);
+    EXPECT_EQ(several.curve().type, GraphCurveType::Cubic);
+    EXPECT_EQ(several.selectedKnot(), kNoPoint);
+    several.showCurve(0);
+    several.showCurve(-1);
+    EXPECT_EQ(several.curve().size(), 3);
+    several.setCurves({});
+    EXPECT_EQ(several.curve().size(), 0);
+}
+
+TEST(CurveViewport, InPlainUnitsBothAxesZoomAndPanAndTimeHasNoEnd) {
+    CurveViewport plain(CurveUnits::Plain);
+    plain.setSize({200, 200});
+    EXPECT_EQ(plain.toPoint({200, 0}), (GraphPoint{135, 123}));
+    plain.pan({100, 10});
+    plain.turnWheel(-1);
+    EXPECT_EQ(plain.toPoint({200, 0}), (GraphPoint{108, 129}));
+    EXPECT_EQ(plain.gridTimes(), (std::vector<float>{-40, -20, 0, 20, 40, 60, 80, 100}));
+
+    GraphCurve curve{.points = {{0, 0}, {50, 0}}};
+    curve.movePoint(1, {400, 1}, plain.lastTime());
+    EXPECT_EQ(curve.points.back(), (GraphPoint{400, 1}));
+}
+
 } // namespace
 } // namespace tessarine::level

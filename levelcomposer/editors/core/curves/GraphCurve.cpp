@@ -18,9 +18,9 @@ std::optional<float> timeBetween(float x, float previous, float next) {
 
 } // namespace
 
-void GraphCurve::movePoint(int index, GraphPoint to) {
+void GraphCurve::movePoint(int index, GraphPoint to, float lastTime) {
     constexpr float kFarAway = std::numeric_limits<float>::max();
-    to.x = std::clamp(to.x, 0.F, kLastTime);
+    to.x = std::clamp(to.x, 0.F, lastTime);
     if (bounds) {
         to.x = std::max(std::min(to.x, bounds->right), bounds->left);
         to.y = std::max(std::min(to.y, bounds->top), bounds->bottom);
@@ -29,7 +29,7 @@ void GraphCurve::movePoint(int index, GraphPoint to) {
     const float next = index + 1 < size() ? points[index + 1].x : kFarAway;
     const std::optional<float> time = timeBetween(to.x, previous, next);
     // Stored neighbours may lie outside the time axis.
-    const bool fits = time && *time >= 0 && *time <= kLastTime;
+    const bool fits = time && *time >= 0 && *time <= lastTime;
     points[index] = {fits ? *time : points[index].x, to.y};
 }
 

@@ -38,8 +38,8 @@ struct GraphCurve {
 
     [[nodiscard]] int size() const { return static_cast<int>(points.size()); }
 
-    /// Takes the point as near to `to` as its neighbours, the time axis and the bounds allow.
-    void movePoint(int index, GraphPoint to);
+    /// Takes the point as near to `to` as its neighbours, the time from 0 to `lastTime` and the bounds allow.
+    void movePoint(int index, GraphPoint to, float lastTime = kLastTime);
     /// Gives the new point's index; `kNoPoint` outside the curve's time, and where no whole time is free.
     int insertPoint(GraphPoint point);
     /// False for the first and the last point, which stay.
