@@ -137,6 +137,18 @@ Resources for export would be copied from previous export:
         <translation>Delete action</translation>
     </message>
     <message>
+        <source>object with this name is already exist</source>
+        <translation>An object with this name already exists</translation>
+    </message>
+    <message>
+        <source>group name had to be integer that is greater than 0</source>
+        <translation>A group's name must be a whole number greater than 0</translation>
+    </message>
+    <message>
+        <source>addFolder</source>
+        <translation>Add folder</translation>
+    </message>
+    <message>
         <source>Project not registred on server</source>
         <translation>Project not registered on server</translation>
     </message>

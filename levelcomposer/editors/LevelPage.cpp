@@ -1,5 +1,6 @@
 #include "levelcomposer/editors/LevelPage.h"
 
+#include "common/environment/Translation.h"
 #include "common/ui/Controls.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "project/model/Messages.h"
@@ -72,6 +73,10 @@ void LevelPage::setKind(int level, const QString& kind) {
         fillFrom(level, Rows::Clear);
 }
 
+QString LevelPage::shownName(int level, const QString& stored) const {
+    return level == 0 && m_options.fixedRows ? localised(stored) : stored;
+}
+
 void LevelPage::fillFrom(int level, Rows rows) {
     const Column& filled = m_columns[level];
     QSignalBlocker quiet(filled.list);
@@ -80,7 +85,7 @@ void LevelPage::fillFrom(int level, Rows rows) {
     if (const std::optional<LevelAddress> parent = parentAddress(level); parent && levelData()) {
         const QString& nameKey = levelData()->traits().nameKeyBelow(level);
         for (const LevelBlock* block : levelData()->children(*parent, filled.kind)) {
-            auto* item = new QListWidgetItem(block->pairs.value(nameKey));
+            auto* item = new QListWidgetItem(shownName(level, block->pairs.value(nameKey)));
             item->setFlags(item->flags() | Qt::ItemIsEditable);
             filled.list->addItem(item);
         }
@@ -121,7 +126,8 @@ void LevelPage::follow(const LevelChange& change) {
     const Column& shown = m_columns[level];
     if (parentAddress(level) == change.address.mid(0, level) && shown.kind == change.address.last().kind) {
         const QSignalBlocker quiet(shown.list);
-        shown.list->item(change.address.last().index)->setText(levelData()->blockName(change.address));
+        shown.list->item(change.address.last().index)
+            ->setText(shownName(level, levelData()->blockName(change.address)));
     }
 }
 
@@ -131,10 +137,11 @@ void LevelPage::rename(int level, QListWidgetItem& item) {
         return;
     const Column& shown = m_columns[level];
     const LevelAddress renamed = *parent + LevelAddress{{shown.kind, shown.list->row(&item)}};
-    if (const QString name = item.text().trimmed(); !name.isEmpty())
+    const auto storedAsShown = [&] { return shownName(level, levelData()->blockName(renamed)); };
+    if (const QString name = item.text().trimmed(); !name.isEmpty() && name != storedAsShown())
         levelData()->rename(renamed, name);
     const QSignalBlocker quiet(shown.list);
-    item.setText(levelData()->blockName(renamed));
+    item.setText(storedAsShown());
 }
 
 void LevelPage::addBlock(int level) {

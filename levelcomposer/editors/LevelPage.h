@@ -62,6 +62,8 @@ private:
     void addColumn(int level);
     /// Nothing when no block is selected above the level.
     [[nodiscard]] std::optional<LevelAddress> parentAddress(int level) const;
+    /// The program has named the fixed rows, so they show in the user's language. That text is never stored.
+    [[nodiscard]] QString shownName(int level, const QString& stored) const;
     /// Fills the level's list and all that depend on it.
     void fillFrom(int level, Rows rows);
     void showSelection(int level, Rows rowsBelow);

@@ -82,8 +82,10 @@ Result<std::unique_ptr<EffectArchive>> EffectArchive::open(const QString& path) 
     const Result<QByteArray> description = archive->unzipArch(path);
     if (!description)
         return description.failure();
-    if (const Status read = archive->readDescription(*description); !read)
+    if (const Status read = archive->readDescription(*description); !read) {
+        writeLog(kFailureLogLevel, "ObjectEffectImportWizard::updateEffectComboBox can't read as xml file " + path);
         return read.failure();
+    }
     return archive;
 }
 

@@ -9,6 +9,7 @@
 #include <QListWidget>
 #include <QPushButton>
 #include <QTimer>
+#include <QTranslator>
 
 namespace tessarine::level {
 namespace {
@@ -194,6 +195,28 @@ TEST_F(SalesEditor, TheCampaignFollowsTheSelectionAndNamesWhatIsMissing) {
     EXPECT_EQ(outline(campaign()), "");
     EXPECT_FALSE(press("moveAllLeft"));
     EXPECT_EQ(stored(), "1,8");
+}
+
+TEST_F(SalesEditor, AFixedGroupShowsInTheUsersLanguageAndKeepsItsStoredName) {
+    struct English : QTranslator {
+        [[nodiscard]] bool isEmpty() const override { return false; }
+        QString translate(const char*, const char* source, const char*, int) const override {
+            return QString(source) == "Сломавшие игру" ? "Cheaters" : QString();
+        }
+    } english;
+    QCoreApplication::installTranslator(&english);
+    // The change of language is announced later, and would build the open editor anew.
+    QCoreApplication::sendPostedEvents();
+    open("salesmanager");
+    const QString before = xmlOf("salesmanager");
+    selectRow(list(1), "Cheaters");
+    for (const char* typed : {"Cheaters", " Cheaters ", ""}) {
+        rename(1, typed);
+        EXPECT_EQ(list(1).currentIndex().data(), "Cheaters");
+    }
+    EXPECT_EQ(xmlOf("salesmanager"), before);
+    rename(1, "Hackers");
+    EXPECT_EQ(dataOf("salesmanager").blockName({{"users_group", 5}}), "Hackers");
 }
 
 struct EffectEditor : LevelEditor {
