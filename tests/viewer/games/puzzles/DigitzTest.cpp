@@ -1,0 +1,112 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/games/puzzles/digitz/GDigitz.h"
+#include "viewer/games/puzzles/digitz/NewDigits.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer::digitz {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// A grid of three by three cells of 50 pixels, to which no digits are added.
+struct Digitz : Test, SceneRig {
+    void play(const std::vector<int>& values, const std::string& attributes = {}) {
+        load(R"(<obj id="1" type="digitz" cell_size="50" sx="2" field_busy="0" game_add_good="0" game_add_bad="0" sBd="7" )" +
+             attributes + R"(><game_value_reached_state obj="2" st="count"/></obj>)" + tally(2) +
+             R"(<obj id="3" type="counter" max="9999"/>)");
+        for (std::size_t index = 0; index < values.size(); ++index)
+            game().grid().begin()[index].value = values[index];
+    }
+    GDigitz& game() { return object<GDigitz>(1); }
+    void touch(int cell) { click(static_cast<float>(cell % 3 * 50 + 25), static_cast<float>(cell / 3 * 50 + 25)); }
+    void send(int from, int to) {
+        touch(from);
+        touch(to);
+        step(2000);
+    }
+    std::vector<int> values() {
+        std::vector<int> all;
+        for (const Cell& cell : game().grid())
+            all.push_back(cell.value);
+        return all;
+    }
+};
+
+TEST_F(Digitz, AGroupMergesCascadesScoresAndIsUndone) {
+    const std::vector start{2, 0, 2, 0, 0, 0, 0, 4, 2};
+    play(start, R"(score_counter="3")");
+    game().state("undo");
+    EXPECT_EQ(values(), start);
+    send(7, 3);
+    send(8, 1);
+    EXPECT_THAT(values(), ElementsAre(0, 4, 0, 4, 0, 0, 0, 0, 0));
+    EXPECT_EQ(game().score(), 6 * 2 * 2) << "three twos, two partners, on paint";
+    EXPECT_EQ(stateOf(1), "wait1");
+    game().state("undo");
+    EXPECT_THAT(values(), ElementsAre(2, 0, 2, 4, 0, 0, 0, 0, 2));
+    EXPECT_EQ(game().score(), 0);
+    send(3, 4);
+    send(8, 1);
+    EXPECT_THAT(values(), ElementsAre(0, 8, 0, 0, 0, 0, 0, 0, 0));
+}
+
+TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
+    play({4, 0, 0, 0, 0, 0, 0, 0, 4}, R"(num_needed_2048="8")");
+    touch(8);
+    touch(1);
+    for (const char* state : {"undo", "mix"})
+        game().state(state);
+    step(2000);
+    EXPECT_EQ(values()[1], 8);
+    EXPECT_EQ(stateOf(1), "win");
+    EXPECT_EQ(object(2).x, 1);
+}
+
+TEST_F(Digitz, ABlockedPathKeepsTheSelectionAndASmallGroupStays) {
+    play({2, 4, 0, 8, 0, 0, 0, 0, 4}, R"(delete_num="2")");
+    send(0, 2);
+    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(7));
+    EXPECT_EQ(stateOf(1), "wait2");
+    send(8, 2);
+    EXPECT_THAT(values(), ElementsAre(2, 4, 4, 8, 0, 0, 0, 0, 0));
+}
+
+TEST_F(Digitz, RunsOfTheSumAreClearedBothWays) {
+    play({0, 3, 4, 7, 0, 0, 5, 0, 3}, R"(game_mode="1")");
+    send(3, 4);
+    EXPECT_THAT(values(), ElementsAre(0, 0, 4, 0, 0, 0, 5, 0, 3));
+    EXPECT_EQ(game().score(), 20);
+}
+
+TEST_F(Digitz, ALevelGivesHolesThatNoDigitEnters) {
+    project.write("l.xml", "<l><level id='1' cols='2' rows='2'><field>\n 01\n 1*\n</field><rules><rule id='0' "
+                           "field_busy='25'/></rules></level><level id='2' cols='999' rows='999'><field>1</field></level></l>");
+    play({}, R"(levelFile="l.xml" levelID="1")");
+    EXPECT_EQ(game().grid().countPainted(), 2);
+    for (int mix = 0; mix < 20; ++mix) {
+        game().state("mix");
+        ASSERT_EQ(game().grid().countFree(), 2);
+    }
+    for (const auto& [level, line] : {std::pair{2, "is refused"}, {3, "level[3] not found"}}) {
+        game().setParamInt("levelID", level);
+        game().state("restart");
+        EXPECT_THAT(log.text, HasSubstr(line));
+        EXPECT_EQ(game().grid().count(), 9);
+    }
+}
+
+TEST(NewDigits, KeepAwayFromTheirEqualsUntilThereIsNoRoom) {
+    Random random;
+    NumberGrid grid(8, 8);
+    EXPECT_FALSE(addDigits(grid, 12, {}, random).merging);
+    EXPECT_EQ(grid.countFree(), 52);
+    EXPECT_TRUE(addDigits(grid, 50, {}, random).merging);
+    grid = NumberGrid(8, 8);
+    EXPECT_EQ(addDigits(grid, 20, {.percentages = {10, 10, 80}}, random).highestValue, 8);
+}
+
+} // namespace
+
+} // namespace tessarine::viewer::digitz

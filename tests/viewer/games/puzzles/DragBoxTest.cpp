@@ -1,0 +1,169 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/puzzles/dragbox/GDragBox.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer::dragbox {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+TEST(DragBoxLayout, ReadsRowsAndStepsAndIgnoresWhatLiesBeyond) {
+    const Layout layout("|,1,,F,2|a,12,E|3||2,3;2,4|1;2;3,4|;;|", 3, 2);
+    EXPECT_THAT(std::vector(layout.tokens.begin(), layout.tokens.end()),
+                ElementsAre(Token{Kind::Box, 0}, Token{}, Token{Kind::Plain}, Token{}, Token{}, Token{Kind::Teleport, 10}));
+    EXPECT_THAT(layout.steps, ElementsAre(HintStep{{2, 3}, {2, 4}}, HintStep{{1, 1}, {2, 2}, {3, 4}}, HintStep{}));
+}
+
+TEST(DragBoxScore, GrowsOrDoublesWithTheRun) {
+    GDragBoxParams params;
+    EXPECT_EQ(params.gain(3), 100);
+    EXPECT_EQ(params.gain(6), 700);
+    params.doublesScore = true;
+    EXPECT_EQ(params.gain(6), 800);
+}
+
+/// Five by three cells of 50 pixels. The tallies 2 to 5 count a win, used-up steps, being stuck and a hint on offer.
+struct DragBox : Test, SceneRig {
+    void play(const std::string& layout, const std::string& attributes = {}) {
+        load(R"(<obj id="9" type="options"/><obj id="1" type="dragbox" cols="5" rows="3" field_w="250" field_h="150"
+            tmPreIn="20" tmIn="0" tmPreOut="0" tmOut="0" count="6" cell_layout=")" + layout + "\" " + attributes +
+             R"(><nst obj="2" st="count"/><nst_cuf obj="3" st="count"/><nst_s1 obj="4" st="count"/>
+            <nst_h_yes obj="5" st="count"/></obj><obj id="6" type="counter"/>)" + tally(2) + tally(3) + tally(4) + tally(5));
+        step(1500);
+    }
+    const Level& level() { return *object<GDragBox>(1).level(); }
+    void drag(float col, float row, float across, float down = 0) {
+        press(col * 50 + 25, row * 50 + 25);
+        dragTo(col * 50 + 25 + across * 55, row * 50 + 25 + down * 55);
+        release(0, 0);
+        step(2000);
+    }
+    void ask(const char* state) {
+        object(1).state(state);
+        step(50);
+    }
+    std::string shown() {
+        std::string text;
+        for (const GDragBoxCell& cell : level().board) {
+            text += cell.token.kind == Kind::Box ? static_cast<char>('1' + cell.token.colour)
+                                                 : ". FABCDE"[static_cast<int>(cell.token.kind)];
+            EXPECT_EQ(cell.offset, GVec2f{});
+        }
+        return text.substr(0, 5) + ' ' + text.substr(5, 5) + ' ' + text.substr(10);
+    }
+    int moves() { return object<GCounter>(6).value; }
+};
+
+TEST_F(DragBox, ASwapClearsRunsAndWins) {
+    play("0|0,0,2,2|1,1,2,1,0", R"(appear_t="2")");
+    step(1500);
+    drag(2, 2, 1);
+    EXPECT_EQ(shown(), "..... ...2. ..22.");
+    EXPECT_EQ(moves(), 1);
+    EXPECT_EQ(level().score(), 100);
+    drag(3, 1, 1);
+    EXPECT_EQ(object(2).x, 1);
+    EXPECT_EQ(level().phase(), Phase::Block);
+    EXPECT_EQ(engine().options()->getInt("Fl301_???"), 1);
+}
+
+TEST_F(DragBox, OnlyRealMovesCountAndUndoTakesThemBack) {
+    play("0|0|1,1,2,A,2", R"(steps="2")");
+    EXPECT_EQ(object(4).x, 1);
+    drag(0, 2, 1);
+    drag(2, 2, 1);
+    drag(2, 2, 0, -1);
+    press(75, 125);
+    dragTo(100, 125);
+    dragTo(60, 125);
+    release(60, 125);
+    step(500);
+    EXPECT_EQ(shown(), "..... ..... 112A2");
+    EXPECT_EQ(moves(), 0);
+    drag(1, 2, 1);
+    drag(0, 2, 1);
+    EXPECT_EQ(object(3).x, 1);
+    EXPECT_EQ(object(4).x, 1);
+    ask("undo");
+    EXPECT_EQ(shown(), "..... ..... 121A2");
+    EXPECT_EQ(moves(), 1);
+    EXPECT_EQ(level().phase(), Phase::Play);
+}
+
+TEST_F(DragBox, ABombThatLandsClearsItsRowButForRocks) {
+    play("0|1,C|A,B,0,2,F");
+    drag(1, 1, 1);
+    EXPECT_EQ(shown(), "..... 1.... A....");
+}
+
+TEST_F(DragBox, ABoxIsDraggedOrFallsIntoATeleportAndComesOutWhereThePlayerPicks) {
+    play("0|1|2,E,0,3,0");
+    drag(0, 2, 1);
+    ask("undo");
+    EXPECT_FALSE(level().board.transit.awaitsPick);
+    drag(0, 2, 1);
+    click(225, 25);
+    step(2000);
+    EXPECT_EQ(shown(), "..... ..... 1..32");
+
+    object(1).setParam("cell_layout", "0,0,1|0,0,A|0,E,A,3");
+    object(1).init();
+    step(1500);
+    drag(2, 0, -1);
+    click(25, 125);
+    step(2000);
+    EXPECT_EQ(shown(), "..... ..A.. 1.A3.");
+}
+
+TEST_F(DragBox, AHintRestartsALevelThatLeftItsSolutionAndAdmitsOnlyItsStep) {
+    media.addImage(7, 100, 50, {.px = 50, .py = 25});
+    play("0|0|1,1,0,1,0||3,2;2,2", R"(border_hint="7")");
+    drag(3, 2, 1);
+    ask("ask_hint");
+    ask("delay_hint");
+    ask("ask_hint");
+    EXPECT_EQ(object(5).x, 1);
+    EXPECT_EQ(engine().options()->getInt("dragbox_hints_total"), 1);
+    EXPECT_EQ(engine().options()->getInt("dragbox_hints_total_ls"), 2);
+    EXPECT_THAT(media.drawnImages(), ElementsAre(Field(&DrawnQuad::bounds, GRectf{100, 100, 100, 50})));
+    drag(3, 2, 1);
+    drag(1, 2, 1);
+    EXPECT_EQ(shown(), "..... ..... 11.1.");
+    drag(3, 2, -1);
+    EXPECT_EQ(object(2).x, 1);
+}
+
+TEST_F(DragBox, ReportsLevelsAndHints) {
+    struct Events : IGService, IAnalytics {
+        void logEvent(const std::string& name, const Parameters& values, EventTargets, bool) override {
+            seen.push_back(name + ':' + values.back().second);
+        }
+        std::vector<std::string> seen;
+    };
+    play("0|0|1,1,0,1");
+    const Events& events = engine().services.registerService<Events>();
+    engine().options()->setInt("dragbox_hints_used_cur", 10);
+    object(1).start();
+    ask("hint");
+    drag(3, 2, -1);
+    EXPECT_THAT(events.seen, ElementsAre("hints_used:10", "hint_was_used:???", "hint_level_group:1",
+                                         "hint_level_common:1", "level_progress:???", "level_done:???"));
+    EXPECT_EQ(engine().options()->getInt("dragbox_hints_used_cur"), 1);
+}
+
+TEST_F(DragBox, AHugeBoardIsRefusedAndNotWon) {
+    play("1");
+    object(1).setParamInt("cols", 30'000);
+    object(1).init();
+    step(500);
+    EXPECT_THAT(log.text, HasSubstr("is refused"));
+    EXPECT_EQ(object(2).x, 0);
+}
+
+} // namespace
+
+} // namespace tessarine::viewer::dragbox

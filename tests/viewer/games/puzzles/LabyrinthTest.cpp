@@ -1,0 +1,67 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/games/puzzles/labyrinth/GLabyrinth.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer::labyrinth {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// A wall hangs from the top, in the middle.
+const Maze kMaze([](GVec2f at) { return at.x >= 100 && at.x < 130 && at.y < 150; }, {0, 0, 300, 300});
+
+TEST(Maze, StopsBeforeAWallRefusesANearOneAndPushesOutOnce) {
+    Walker walker{{55, 50}};
+    EXPECT_EQ(kMaze.moveObject(walker, {100, 0}), Maze::Move::Made);
+    EXPECT_NEAR(walker.position.x, 95, 0.01);
+    EXPECT_EQ(walker.angle, -90);
+    EXPECT_EQ(kMaze.moveObject(walker, {60, 0}), Maze::Move::Refused);
+    kMaze.moveObject(walker, {0, -500});
+    EXPECT_EQ(walker.position.y, 0);
+
+    for (const auto& [way, move] : {std::pair{GVec2f{}, Maze::Move::Trapped},
+                                    {{5, 0}, Maze::Move::PushedOut},
+                                    {{5, 0}, Maze::Move::Trapped}}) {
+        walker.position = {110, 50};
+        EXPECT_EQ(kMaze.moveObject(walker, way), move);
+    }
+}
+
+TEST(GChaser, FollowsTheTrailRoundACornerAndGoesHomeAgain) {
+    GChaser chaser({50, 50}, 250, 200);
+    Random random;
+    const std::vector<GVec2f> trail{{70, 100}, {70, 180}, {160, 180}, {180, 60}};
+    bool caught = false;
+    for (int frame = 0; frame < 300 && !caught; ++frame) {
+        caught = chaser.advance(10, kMaze, {trail.back(), 10, trail}, random);
+        ASSERT_FALSE(kMaze.isWall(chaser.body(), chaser.body().position));
+    }
+    EXPECT_TRUE(caught);
+    for (int frame = 0; frame < 1000; ++frame)
+        chaser.advance(10, kMaze, {{900, 900}, 10, trail}, random);
+    EXPECT_EQ(chaser.mode(), GChaser::Mode::Idle);
+    EXPECT_EQ(chaser.body().position, (GVec2f{50, 50}));
+}
+
+TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
+    SceneRig rig;
+    rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
+    rig.load(R"(<obj id="1" type="labyrinth" w="400" h="400" mover="1" start_x="50" start_y="50" exit_x="150" exit_y="50">
+        <sst obj="2" st="count"/><fst obj="3" st="count"/><chaser ch_start_x="150" ch_start_y="100" ch_r="60" ch_vel="300"/>
+        </obj>)" + SceneRig::tally(2) + SceneRig::tally(3));
+    rig.press(50, 50);
+    rig.dragTo(55, 50);
+    rig.step();
+    EXPECT_THAT(rig.drawnTexts(), HasSubstr("Ok! x = 50.000000, y = 50.000000"));
+    rig.dragTo(160, 50);
+    EXPECT_EQ(rig.object(2).x, 1);
+    EXPECT_EQ(rig.object(3).x, 0);
+    rig.step(300);
+    EXPECT_GT(rig.object(3).x, 1);
+}
+
+} // namespace
+
+} // namespace tessarine::viewer::labyrinth

@@ -1,0 +1,189 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
+#include "viewer/games/puzzles/patchwork/GPatchwork.h"
+#include "viewer/games/puzzles/patchwork/cutting/Stencil.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer::patchwork {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+/// "." is transparent, "w" white and "#" a seam.
+Bitmap patternOf(int width, int height, const std::function<char(int x, int y)>& at) {
+    Bitmap pattern(width, height);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            const char kind = at(x, y);
+            std::fill_n(pattern.pixel(x, y), Bitmap::kRgb, kind == 'w' ? 255 : 0);
+            pattern.pixel(x, y)[Bitmap::kAlpha] = kind == '.' ? 0 : 255;
+        }
+    }
+    return pattern;
+}
+
+TEST(Fragments, ASeamGoesToTheRightmostAndThenTopmostAreaOfTheSmallestSquare) {
+    constexpr int kSide = 36;
+    Random random;
+    std::vector<char> specks(kSide * kSide / 4, '#');
+    for (int speck = 0; speck < 14; ++speck)
+        specks[random.below(static_cast<int>(specks.size()))] = speck == 0 ? 'w' : '.';
+    const auto kindAt = [&](int x, int y) {
+        return x < 0 || y < 0 || x >= kSide || y >= kSide ? '#' : specks[y / 2 * kSide / 2 + x / 2];
+    };
+    const FragmentMap map = *findFragments(patternOf(kSide, kSide, kindAt));
+    for (int at = 0; at < kSide * kSide; ++at) {
+        int nearest = -1;
+        for (int radius = 0; nearest < 0; ++radius) {
+            for (int x = at % kSide - radius; x <= at % kSide + radius; ++x) {
+                for (int y = at / kSide + radius; y >= at / kSide - radius; --y)
+                    nearest = kindAt(x, y) != '#' ? y * kSide + x : nearest;
+            }
+        }
+        ASSERT_EQ(map.labels[at], map.labels[nearest]) << at;
+    }
+    EXPECT_FALSE(findFragments(patternOf(5, 5, [](int x, int y) { return x == 2 && y == 2 ? '.' : '#'; })));
+}
+
+TEST(Stencil, CutsAUShapeAsOneAndBleedsToTheRight) {
+    const char* rows[] = {".#.ww", ".#.ww", "...ww"};
+    const FragmentMap map = *findFragments(patternOf(5, 3, [&](int x, int y) { return rows[y][x]; }));
+    ASSERT_THAT(map.fragments, SizeIs(2));
+    EXPECT_TRUE(map.fragments[0].white);
+    EXPECT_THAT(map.fragments[0].neighbours, ElementsAre(1));
+    const Stencil stencil(map, 1);
+    EXPECT_EQ(stencil.width(), 10);
+    const Bitmap picture = patternOf(5, 3, [](int, int) { return '#'; });
+    const auto alphaAt = [](const Bitmap& image, int x) { return image.pixel(3 + x, 4)[Bitmap::kAlpha]; };
+    for (const int bleed : {0, 1, 2}) {
+        EXPECT_EQ(alphaAt(stencil.front(picture, bleed), 2 + bleed), 255);
+        EXPECT_EQ(alphaAt(stencil.front(picture, bleed), 3 + bleed), 0);
+    }
+    EXPECT_LT(alphaAt(stencil.contour(picture), 0), 180);
+    EXPECT_EQ(alphaAt(stencil.shadow(77), 0), 77);
+    EXPECT_EQ(alphaAt(stencil.back(picture, true), 0), 0);
+    EXPECT_EQ(alphaAt(stencil.back(picture, true), 3), 255);
+}
+
+/// A picture of three portions in a row, and a table far below it.
+struct Patchwork : Test, SceneRig {
+    void play(const std::string& attributes, const std::string& children = {}) {
+        media.addImage(1, 240, 80, {.px = 120, .py = 40});
+        media.addImage(2, 240, 80);
+        media.addImage(3, 60, 60, {.px = 30, .py = 30});
+        media.images.findImage(2, 0)->texture->ramData = patternOf(240, 80, [](int x, int) { return x % 80 ? '.' : '#'; });
+        load(R"(<obj id="9" type="options"/><obj id="1" type="patchwork" x="400" y="150" w="240" h="80" res="1" resT="2" table="2"
+            rotVel="900" overtVel="900" velFly="3000" h1VelH="2000" h1Pause="10" timer="5" game="g" level="l" )" + attributes +
+             R"(><nstOk obj="3" st="count"/><nstErorPl obj="4" st="count"/>)" + children +
+             R"(</obj><obj id="2" type="table" x="200" y="500" w="400" h="90" cols="9" cShw="4" bystr="1"/>
+            <obj id="5" type="timer"/>)" + tally(3) + tally(4));
+    }
+    GPatchwork& game() { return object<GPatchwork>(1); }
+    void carry(Portion& portion, GVec2f goal) {
+        GVec2f at = portion.localToScreen();
+        press(at.x, at.y);
+        for (int move = 0; move < 200 && (portion.localToScreen() - goal).length() > 1; ++move) {
+            const GVec2f rest = goal - portion.localToScreen();
+            at = at + rest * std::min(1.0F, 10 / rest.length());
+            dragTo(at.x, at.y);
+            step();
+        }
+        release(at.x, at.y);
+        step(600);
+    }
+    GVec2f homeOf(const Portion& portion) { return game().localToScreen(portion.homes[0]); }
+    int waiting() { return static_cast<int>(object(2).children().size()); }
+};
+
+TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
+    play(R"(resBack="1" rot="1" rotAng="90" state="mix")");
+    ASSERT_EQ(waiting(), 3);
+    Portion& first = *game().portions()[0];
+    carry(first, {100, 100});
+    EXPECT_EQ(waiting(), 2);
+    EXPECT_EQ(object(4).x, 1);
+    carry(first, {500, 540});
+    EXPECT_EQ(waiting(), 3);
+    for (Portion* portion : game().portions()) {
+        carry(*portion, {100, 100});
+        for (int gesture = 0; gesture < 5 && (portion->side == Side::Back || portion->angle != 0); ++gesture) {
+            click(100, 100);
+            step(600);
+        }
+        carry(*portion, homeOf(*portion) + GVec2f{20, -20});
+        EXPECT_TRUE(portion->is(Portion::State::Placed));
+    }
+    EXPECT_EQ(object(3).x, 1);
+    EXPECT_GT(engine().options()->getInt("g.l.time"), 0);
+    EXPECT_FALSE(host.exitCode);
+
+    const int image = first.look[Side::Front].res();
+    game().state("mix_and_fly");
+    step(2000);
+    EXPECT_EQ(stateOf(1), "game_beg");
+    EXPECT_EQ(object(3).x, 1);
+    game().sayToAll(Broadcast::Leave);
+    EXPECT_EQ(waiting(), 0);
+    EXPECT_FALSE(media.images.findClip(image));
+}
+
+TEST_F(Patchwork, JoinedPortionsMoveTogetherAndFlyHomeWhenNoneIsLeft) {
+    play(R"(place="1" mixDispX="0" mixDispY="0")");
+    click(400, 150);
+    step(500);
+    const Portions portions = game().portions();
+    carry(*portions[0], homeOf(*portions[0]) + GVec2f{0, 200});
+    carry(*portions[1], homeOf(*portions[1]) + GVec2f{0, 231});
+    EXPECT_THAT(portions[0]->joined, IsEmpty());
+    carry(*portions[1], homeOf(*portions[1]) + GVec2f{25, 200});
+    carry(*portions[0], homeOf(*portions[0]) + GVec2f{0, 300});
+    EXPECT_NEAR(portions[1]->y, portions[1]->homes[0].y + 300, 1);
+    carry(*portions[2], homeOf(*portions[2]) + GVec2f{0, 300});
+    EXPECT_EQ(stateOf(1), "game_end");
+}
+
+TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
+    play(R"(resBack="1" rot="1" rotAng="90")");
+    for (const int gesture : {0, 1}) {
+        game().setParamInt("overtEv", gesture);
+        game().init();
+        game().start();
+        game().state("mix");
+        for (int hint = 0; hint < 3; ++hint) {
+            game().state("hint1");
+            step(3500);
+        }
+        EXPECT_EQ(stateOf(1), "game_end") << gesture;
+    }
+}
+
+TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
+    play(R"(iType="1" place="1" state="mix" h2Time="1000" portionID="11")",
+         R"(<obj id="11" type="image" res="3" w="60" h="60" x="-50"/><obj id="12" type="machine"/>)");
+    ASSERT_THAT(game().portions(), SizeIs(1));
+    Portion& portion = *game().portions()[0];
+    EXPECT_FALSE(object(11).visible);
+    game().state("hint2");
+    step(500);
+    EXPECT_EQ(portion.alpha(), 0.5F);
+    EXPECT_THAT(media.drawnImages(), Contains(Field(&DrawnQuad::bounds, GRectf{320, 120, 60, 60})));
+    step(600);
+    EXPECT_EQ(portion.alpha(), 1);
+    game().state("portion_hide");
+    EXPECT_FALSE(portion.visible);
+    game().state("portion_show");
+    carry(portion, homeOf(portion));
+    EXPECT_EQ(object(3).x, 1);
+}
+
+TEST_F(Patchwork, ATemplateLargerThanAPictureCutsNothing) {
+    play(R"(resBack="3")");
+    EXPECT_THAT(game().portions(), IsEmpty());
+    EXPECT_THAT(log.text, HasSubstr("larger than a picture"));
+}
+
+} // namespace
+
+} // namespace tessarine::viewer::patchwork

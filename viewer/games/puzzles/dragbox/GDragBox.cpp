@@ -1,0 +1,193 @@
+#include "viewer/games/puzzles/dragbox/GDragBox.h"
+
+#include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/games/puzzles/BoardLimit.h"
+#include "viewer/media/render/IGRender.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
+
+namespace tessarine::viewer::dragbox {
+namespace {
+
+constexpr std::string_view kStateNames[] = {
+    "preappear", "preappearfast", "appear",   "common", "block",   "block_hint",   "mousedown",
+    "rollfront", "rollback",      "fall",     "delete", "predisappear", "disappear", "hint",
+    "delay_hint", "ask_hint",     "undo",     "refresh", "tporting"};
+
+constexpr std::pair<Cue, std::string_view> kSounds[] = {{Cue::Moved, "toksndmov"},
+                                                        {Cue::Deleted, "toksnddel"},
+                                                        {Cue::BombWentOff, "snddel_cd"},
+                                                        {Cue::EnteredTeleport, "snd_tp_on"},
+                                                        {Cue::LeftTeleport, "snd_tp_off"}};
+
+} // namespace
+
+StateNames GDragBox::stateNames() const {
+    return kStateNames;
+}
+
+bool GDragBox::init() {
+    if (!GObject::init())
+        return false;
+    m_statistics.levelHintsUsed = 0;
+    reload();
+    performCues();
+    return true;
+}
+
+void GDragBox::reload() {
+    if (m_play && parent())
+        m_statistics.countLevelStart();
+    else
+        m_startUncounted = true;
+    const GDragBoxParams settings(params());
+    const bool isPlayable = hasParams() && acceptBoardSize(kClass.name, settings.cols, settings.rows);
+    m_play = isPlayable ? std::make_unique<Play>(*this, settings) : nullptr;
+}
+
+void GDragBox::start() {
+    m_statistics.updateHintWindow();
+    if (std::exchange(m_startUncounted, false))
+        m_statistics.countLevelStart();
+    GObject::start();
+}
+
+void GDragBox::getResources(ResourceLists& lists) {
+    addImageParams(lists, {"token", "token_a", "token_b", "token_c", "token_d", "token_tele_c", "token_tele_t",
+                           "token_del", "token_a_del", "token_b_del", "token_c_del", "token_d_del", "cursor", "cell_bg",
+                           "border_hint", "border_hint_box"});
+    GObject::getResources(lists);
+}
+
+int GDragBox::enterNamedState(std::string_view name, GObject* sender) {
+    if (findStateName(name))
+        return GObject::enterNamedState(name, sender);
+    log("GDragBox::state: no state: |%s|\n", name.data() ? std::string(name).c_str() : "NULL");
+    return -1;
+}
+
+void GDragBox::enterState(int code) {
+    switch (static_cast<Phase>(code)) {
+    case Phase::Hint:
+        m_statistics.countHintUse();
+        if (m_play && m_play->level.beginHint())
+            recordState(code);
+        return;
+    case Phase::AskHint:
+        setStateObjects(m_play && m_play->level.offersHint() ? "nst_h_yes" : "nst_h_no");
+        return;
+    case Phase::Undo:
+        if (m_play && m_play->level.beginUndo())
+            recordState(code);
+        return;
+    case Phase::DelayHint:
+        if (m_play)
+            m_play->level.queueHint();
+        [[fallthrough]];
+    default:
+        recordState(code);
+    }
+}
+
+void GDragBox::timer(float dt) {
+    if (!visible)
+        return;
+    GObject::timer(dt);
+    if (!m_play)
+        return;
+    m_play->painter.timer(dt);
+    m_play->level.update(dt, engine().random);
+    performCues();
+}
+
+void GDragBox::performCues() {
+    // A script may replace the level, and with it what it had still to tell.
+    while (m_play && !m_play->level.cues.empty()) {
+        std::vector<Cue>& cues = m_play->level.cues;
+        const Cue cue = cues.front();
+        cues.erase(cues.begin());
+        perform(cue);
+    }
+}
+
+void GDragBox::perform(Cue cue) {
+    switch (cue) {
+    case Cue::MovesChanged:
+        return refreshCounter("count", m_play->level.movesMade());
+    case Cue::ScoreChanged:
+        return refreshCounter("score", m_play->level.score());
+    case Cue::Stuck:
+        return fire("_s1");
+    case Cue::StepsUsedUp:
+        return fire("_cuf");
+    case Cue::Won:
+        m_statistics.countLevelFinish();
+        return fire("");
+    case Cue::HintRequested:
+        state("hint");
+        return;
+    case Cue::RestartForHint: {
+        const int unlocked = m_play->level.hint.unlockedSteps;
+        reload();
+        if (m_play)
+            m_play->level.beginWithHint(unlocked);
+        return;
+    }
+    default:
+        for (const auto& [cause, key] : kSounds) {
+            if (cause == cue)
+                engine().playSound(getParamInt(key, kNoId));
+        }
+    }
+}
+
+void GDragBox::refreshCounter(std::string_view key, int value) {
+    auto* counter = getParamObject<GCounter>(key);
+    if (!counter)
+        return;
+    // Counting down to the value saves it and lets the counter's own conditions see it.
+    counter->ensureInit();
+    counter->value = truncateToInt(value + 1.0);
+    counter->state(GCounter::State::Dec);
+    counter->state("reset", this);
+}
+
+void GDragBox::fire(const std::string& suffix) {
+    setParamObjects("chg" + suffix);
+    setStateObjects("nst" + suffix);
+}
+
+bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f)) {
+    if (!canBeTouched())
+        return false;
+    const GVec2f point = globalToLocal(event.pos);
+    if (offerToChildren(handler, {point}, Order::FirstToLast))
+        return true;
+    if (m_play)
+        act(m_play->dragging, point + m_play->geometry.pivot);
+    performCues();
+    return false;
+}
+
+bool GDragBox::mouseDn(const PointerEvent& event) {
+    return route(&GObject::mouseDn, event, [](Dragging& dragging, GVec2f point) { dragging.pressAt(point); });
+}
+
+bool GDragBox::mouseMv(const PointerEvent& event) {
+    return route(&GObject::mouseMv, event, [](Dragging& dragging, GVec2f point) { dragging.dragAt(point); });
+}
+
+bool GDragBox::mouseUp(const PointerEvent& event) {
+    return route(&GObject::mouseUp, event, [](Dragging& dragging, GVec2f) { dragging.release(); });
+}
+
+void GDragBox::draw(IGRender& render) {
+    if (!visible || !m_play)
+        return;
+    const DrawScope scope(render, *this);
+    m_play->painter.draw(render, m_play->dragging.heldCell());
+    render.setAlpha(render.alpha() * m_play->painter.opacity());
+    GObject::draw(render);
+}
+
+} // namespace tessarine::viewer::dragbox

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "viewer/games/puzzles/dragbox/BoardPainter.h"
+#include "viewer/games/puzzles/dragbox/HintStatistics.h"
+#include "viewer/games/puzzles/dragbox/rules/Dragging.h"
+
+namespace tessarine::viewer::dragbox {
+
+/// The puzzle in which boxes are dragged into runs of one colour, in a limited number of moves.
+class GDragBox : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GDragBox", "dragbox", TypeCode{41}};
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void start() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+    bool mouseMv(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
+
+    /// Null for a board that was refused.
+    [[nodiscard]] const Level* level() const { return m_play ? &m_play->level : nullptr; }
+
+protected:
+    int enterNamedState(std::string_view name, GObject* sender) override;
+    void enterState(int code) override;
+
+private:
+    /// All that is made anew with a level.
+    struct Play {
+        Play(const GObject& owner, const GDragBoxParams& params)
+            : geometry(owner, params.cols, params.rows), level(params, geometry.cell), painter(owner, geometry, level) {
+            level.frozen = geometry.isVoid();
+        }
+
+        BoardGeometry geometry;
+        Level level;
+        Dragging dragging{level};
+        BoardPainter painter;
+    };
+
+    void reload();
+    /// Tells whether a child has taken the event.
+    bool route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f));
+    void performCues();
+    void perform(Cue cue);
+    void refreshCounter(std::string_view key, int value);
+    void fire(const std::string& suffix);
+
+    std::unique_ptr<Play> m_play;
+    HintStatistics m_statistics{*this};
+    /// The first level is counted when the screen starts, since the board is not in its place before.
+    bool m_startUncounted = false;
+};
+
+} // namespace tessarine::viewer::dragbox

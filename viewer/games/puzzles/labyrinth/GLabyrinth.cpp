@@ -1,0 +1,146 @@
+#include "viewer/games/puzzles/labyrinth/GLabyrinth.h"
+
+#include "viewer/core/Engine.h"
+#include "viewer/media/images/IGResImg.h"
+#include "viewer/widgets/basic/Look.h"
+
+namespace tessarine::viewer::labyrinth {
+namespace {
+
+/// The pointer must be this far from its press, across and down together, to move the mover.
+constexpr float kDeadZone = 10;
+constexpr GVec2f kStatusPlace{2, 52};
+
+GRectf frameOf(const GClip& image) {
+    return {-image.getDx(), -image.getDy(), image.w(), image.h()};
+}
+
+} // namespace
+
+bool GLabyrinth::init() {
+    if (!GObject::init())
+        return false;
+    readLook(m_mask, *this, "msk");
+    readLook(m_moverLook, *this, "mover");
+    m_debug = getParamBool("debug");
+    m_maze = m_mask.hasImage() ? Maze([this](GVec2f point) { return m_mask.hitTest(point); }, frameOf(m_mask)) : Maze();
+    m_mover = {.position = {getParamFloat("start_x"), getParamFloat("start_y")}, .outline = moverOutline()};
+    m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
+    m_chasers.clear();
+    for (const GDataPtr& element : params().findGroup("chaser")) {
+        const GVec2f home{element->getFloat("ch_start_x"), element->getFloat("ch_start_y")};
+        m_chasers.push_back({GChaser(home, element->getFloat("ch_r"), element->getFloat("ch_vel")), clip});
+        m_chasers.back().look.setRes(element->getInt("ch_res", kNoId));
+    }
+    return true;
+}
+
+std::vector<GVec2f> GLabyrinth::moverOutline() const {
+    const GRectf frame = frameOf(m_moverLook);
+    std::vector<GVec2f> outline;
+    for (const IGResImg::Shape& shape : engine().images.getShapes(m_moverLook.res())) {
+        if (shape.type != IGResImg::Shape::Type::Polygon)
+            continue;
+        for (const GVec2f vertex : shape.points)
+            outline.push_back(vertex + GVec2f{frame.x, frame.y});
+    }
+    if (outline.empty())
+        std::ranges::copy(frame.corners(), std::back_inserter(outline));
+    return outline;
+}
+
+void GLabyrinth::getResources(ResourceLists& lists) {
+    addImageParams(lists, {"msk", "mover"});
+    for (const GDataPtr& element : params().findGroup("chaser"))
+        lists.addImage(*element, "ch_res");
+    GObject::getResources(lists);
+}
+
+bool GLabyrinth::mouseDn(const PointerEvent& event) {
+    m_sincePress = {};
+    if (!visible || alpha() == 0)
+        return false;
+    const GVec2f point = globalToLocal(event.pos);
+    if (offerToChildren(&GObject::mouseDn, {point}, Order::FirstToLast))
+        return true;
+    if (!hitTest(point))
+        return false;
+    m_grabbed = m_grabbed || m_moverLook.hitTest(point - m_mover.position);
+    m_lastPointer = event;
+    return true;
+}
+
+bool GLabyrinth::mouseMv(const PointerEvent& event) {
+    if (!visible || !m_grabbed || !m_lastPointer.pressed || !event.pressed)
+        return false;
+    const GVec2f way = event.pos - std::exchange(m_lastPointer, event).pos;
+    m_sincePress = m_sincePress + way;
+    if (std::abs(m_sincePress.x) + std::abs(m_sincePress.y) >= kDeadZone)
+        dragMover(way);
+    return true;
+}
+
+void GLabyrinth::dragMover(GVec2f way) {
+    const Maze::Move move = m_maze.moveObject(m_mover, way);
+    if (move == Maze::Move::Made || move == Maze::Move::Refused)
+        m_blocked = move == Maze::Move::Refused;
+    if (!Maze::hasMoved(move))
+        return;
+    m_trail.push_back(m_mover.position);
+    if ((m_exit - m_mover.position).lengthSquared() <= m_moverLook.w() * m_moverLook.w())
+        setStateObjects("sst");
+}
+
+bool GLabyrinth::mouseUp(const PointerEvent& event) {
+    if (!visible || alpha() == 0)
+        return false;
+    const GVec2f point = globalToLocal(event.pos);
+    if (offerToChildren(&GObject::mouseUp, {point}, Order::FirstToLast))
+        return true;
+    if (!hitTest(point))
+        return false;
+    m_lastPointer = event;
+    m_grabbed = false;
+    return true;
+}
+
+void GLabyrinth::timer(float dt) {
+    GObject::timer(dt);
+    // By index, because the group may initialise the labyrinth again.
+    for (std::size_t index = 0; index < m_chasers.size(); ++index) {
+        if (m_chasers[index].mind.advance(dt, m_maze, {m_mover.position, m_moverLook.w(), m_trail}, engine().random))
+            setStateObjects("fst");
+    }
+}
+
+void GLabyrinth::draw(IGRender& render) {
+    if (!visible)
+        return;
+    drawScene(render);
+    render.drawText(
+        formatText("%s x = %s, y = %s", m_blocked ? "Collision!" : "Ok!", formatFixed(m_mover.position.x, 6).c_str(),
+                   formatFixed(m_mover.position.y, 6).c_str()),
+        kStatusPlace.x, kStatusPlace.y);
+}
+
+void GLabyrinth::drawScene(IGRender& render) {
+    const DrawScope scope(render, *this);
+    render.setColor(kWhite);
+    render.setFont(0);
+    render.setFontSize(kLabelFontSize);
+    clip.draw(render);
+    if (m_debug)
+        m_mask.draw(render);
+    drawAt(render, m_moverLook, {std::trunc(m_mover.position.x), std::trunc(m_mover.position.y)});
+    for (const auto& [mind, look] : m_chasers) {
+        const DrawScope place(render);
+        render.translate(mind.body().position.x, mind.body().position.y);
+        render.rotate(mind.body().angle);
+        look.draw(render);
+        if (m_debug && look.hasImage())
+            render.drawText(std::to_string(static_cast<int>(mind.mode())), 0, 0);
+    }
+    GObject::draw(render);
+}
+
+} // namespace tessarine::viewer::labyrinth

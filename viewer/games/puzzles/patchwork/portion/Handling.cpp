@@ -1,0 +1,129 @@
+#include "viewer/games/puzzles/patchwork/portion/Handling.h"
+
+#include "viewer/games/puzzles/patchwork/GPatchwork.h"
+#include "viewer/games/puzzles/patchwork/portion/Joining.h"
+
+namespace tessarine::viewer::patchwork {
+namespace {
+
+using State = Portion::State;
+
+constexpr float kClickDistance = 15;
+/// A step of the pointer that is this long is ignored.
+constexpr float kLeap = 100;
+
+void moveGroup(Portion& portion, Pose change) {
+    for (Portion* member : portion.group()) {
+        member->move(change.position.x, change.position.y);
+        member->angle = wrappedAngle(member->angle + change.angle);
+        member->state(member == &portion ? State::Dragged : State::Free);
+    }
+}
+
+/// The angle that the pointer has gone round the origin, clockwise.
+float sweptAngle(GVec2f from, GVec2f to) {
+    const float sine = from.x * to.y - from.y * to.x;
+    const float cosine = from.x * to.x + from.y * to.y;
+    return sine == 0 && cosine == 0 ? 0 : std::atan2(sine, cosine) / kRadiansPerDegree;
+}
+
+} // namespace
+
+void Handling::press(Portion& portion, GVec2f point) {
+    // The release of the former press has gone astray, or a hint takes over.
+    if (m_held && m_held.get() != &portion)
+        drop();
+    m_held = &portion;
+    m_pressPoint = m_lastPoint = point;
+    if (portion.is(State::InTable)) {
+        portion.state(State::PressedInTable);
+        m_game.raise(portion, GPatchwork::Depth::Top);
+    } else if (portion.is(State::Free)) {
+        m_game.playSound("sDr");
+        if (m_game.settings().jumpsToPointer)
+            moveGroup(portion, {point - portion.position() + m_game.settings().takeOffset});
+        lift(portion);
+    }
+}
+
+void Handling::lift(Portion& portion) {
+    m_savedAngle = m_game.settings().rotates ? std::nullopt : std::optional(std::exchange(portion.angle, 0));
+    portion.state(State::Dragged);
+    m_game.raise(portion, GPatchwork::Depth::Top);
+}
+
+void Handling::drag(GVec2f point) {
+    Portion* portion = m_held;
+    if (!portion)
+        return;
+    if (portion->is(State::Dragged))
+        dragFree(*portion, point);
+    else if (portion->is(State::PressedInTable))
+        portion->state(State::DraggedInTable);
+    else if (portion->is(State::DraggedInTable) && m_game.tray().letsGo(point - portion->position()))
+        takeFromTable(*portion, point);
+}
+
+void Handling::dragFree(Portion& portion, GVec2f point) {
+    const PatchworkSettings& settings = m_game.settings();
+    const GVec2f last = std::exchange(m_lastPoint, point);
+    Pose change{settings.jumpsToPointer ? point - portion.position() + settings.takeOffset : point - last};
+    if (settings.mix == PatchworkSettings::Mix::Rotate)
+        change = {{}, sweptAngle(last - portion.position(), point - portion.position())};
+    if (std::abs(change.position.x) < kLeap && std::abs(change.position.y) < kLeap)
+        moveGroup(portion, change);
+    if (settings.staysInArea)
+        moveGroup(portion, {m_game.area().correctionFor(portion.group())});
+    m_game.startDrag();
+}
+
+void Handling::takeFromTable(Portion& portion, GVec2f point) {
+    const GObject& holder = *portion.parent();
+    m_game.tray().takeOut(portion);
+    m_pressPoint = m_game.screenToLocal(holder.localToScreen(m_pressPoint));
+    m_lastPoint = m_game.screenToLocal(holder.localToScreen(point));
+    portion.px = portion.w / 2;
+    portion.py = portion.h / 2;
+    portion.state(State::Free);
+    lift(portion);
+}
+
+void Handling::release(GVec2f point) {
+    const Handle<Portion> portion = m_held;
+    drop();
+    if (portion && !m_game.settings().gestureIsDoubleTap &&
+        (point - m_pressPoint).lengthSquared() < kClickDistance * kClickDistance)
+        gesture(*portion);
+}
+
+void Handling::drop() {
+    Portion* portion = std::exchange(m_held, nullptr);
+    if (portion && portion->is(State::Dragged)) {
+        portion->state(State::Free);
+        settle(m_game, *portion, m_savedAngle);
+    } else if (portion && portion->isInTable()) {
+        portion->state(State::InTable);
+    }
+}
+
+void Handling::gesture(Portion& portion) {
+    // The second press of a double tap has picked it up.
+    if (portion.is(State::Dragged)) {
+        portion.angle = m_savedAngle.value_or(portion.angle);
+        portion.state(State::Free);
+    }
+    const bool isMovable = portion.is(State::Free) || (portion.is(State::Placed) && !portion.fixed && !m_game.isOver());
+    const bool hasBack = portion.look[Side::Back].hasImage();
+    // Where the gesture can do both, it rotates only what lies face up and askew; else no portion could be righted.
+    const bool rotates = m_game.settings().rotates && portion.is(State::Free) &&
+                         (!hasBack || (portion.side == Side::Front && portion.angle != 0));
+    if (!isMovable || !(rotates || hasBack))
+        return;
+    m_game.raise(portion, GPatchwork::Depth::Top);
+    if (!rotates)
+        return portion.turnOver();
+    portion.target.angle = portion.angle + m_game.settings().rotationStep;
+    portion.state(State::Rotating);
+}
+
+} // namespace tessarine::viewer::patchwork

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+#include "viewer/games/puzzles/pipes/PipeBoard.h"
+
+namespace tessarine::viewer::pipes {
+
+/// The puzzle in which pieces of pipe are turned until each flow runs from its enter to its exit.
+class GPipes : public GObject {
+public:
+    static constexpr ClassInfo kClass{"GPipes", "pipes", TypeCode{48}};
+    enum class State { Idle, Skip, HideEffect };
+
+    using GObject::GObject;
+    const ClassInfo& classInfo() const override { return kClass; }
+    StateNames stateNames() const override;
+
+    bool init() override;
+    void getResources(ResourceLists& lists) override;
+    void timer(float dt) override;
+    void draw(IGRender& render) override;
+    bool mouseDn(const PointerEvent& event) override;
+
+    [[nodiscard]] const PipeBoard& board() const { return m_board; }
+
+protected:
+    void enterState(int code) override;
+
+private:
+    void readBoard();
+    /// The first from the object's own parameters that begin with `prefix`, the others from a group.
+    [[nodiscard]] std::vector<GEnterInfo> readEnds(const std::string& prefix, const char* group, int firstDefault,
+                                                   const char* complaint) const;
+    void loadLevel(const std::string& file, int id);
+    bool parseField(std::string_view text);
+    void announce();
+    [[nodiscard]] GVec2f centreOf(std::size_t node) const;
+    [[nodiscard]] std::optional<std::size_t> nodeAt(GVec2f point) const;
+    void drawNode(IGRender& render, const GPipeNode& node) const;
+    void drawDiagnostics(IGRender& render, std::size_t node) const;
+    void drawEdge(IGRender& render, int side) const;
+
+    PipeBoard m_board;
+    GVec2f m_nodeSize{1, 1};
+    /// By `Light::Look`.
+    std::array<GClip, 3> m_lights{clip, clip, clip};
+    float m_turnTime = 0;
+    bool m_crossingsTurn = true;
+};
+
+} // namespace tessarine::viewer::pipes
