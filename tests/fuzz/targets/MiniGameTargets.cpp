@@ -30,6 +30,35 @@ void play(std::string_view input, std::initializer_list<InputFile> files, const 
 
 } // namespace
 
+void digitz(std::string_view input) {
+    play(input, {{"levels.xml"}},
+         R"(<obj id="1" type="digitz" x="-120" y="-120" cell_res="1" levelFile="levels.xml" dPer="50,30,20"/>)");
+}
+
+void pipes(std::string_view input) {
+    play(input, {{"levels.xml"}},
+         R"(<obj id="1" type="pipes" res="1" cols="3" rows="3" free="1" levels_file="levels.xml"/>)");
+}
+
+void dragbox(std::string_view input) {
+    test::SceneRig rig(
+        R"(<obj id="1" type="dragbox" cols="4" rows="4" field_w="40" field_h="40" tmPreIn="0" tmIn="0" accel="9"/>)");
+    viewer::GObject& game = rig.object(1);
+    game.setParam("cell_layout", input);
+    game.init();
+    const auto anywhere = [&] { return static_cast<float>(rig.engine().random.below(40)); };
+    for (int move = 1; move <= 40; ++move) {
+        for (int frame = 0; frame < 12; ++frame)
+            game.timer(100);
+        rig.step();
+        rig.press(anywhere(), anywhere());
+        rig.dragTo(anywhere(), anywhere());
+        rig.release(0, 0);
+        if (move % 5 == 0)
+            game.state(move % 2 == 0 ? "delay_hint" : "undo");
+    }
+}
+
 void gemslider(std::string_view input) {
     play(input, {{"level.xml"}}, R"(<obj id="1" type="gemslider" res="1" color_1_res="1" level_file="level.xml"/>)");
 }

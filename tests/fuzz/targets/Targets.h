@@ -30,6 +30,12 @@ void project(std::string_view input);
 void bubbles(std::string_view input);
 /// A texts base in TextComposer, LevelComposer and the Viewer.
 void texts(std::string_view input);
+/// A number grid's level file, played.
+void digitz(std::string_view input);
+/// A pipes puzzle's level file, played.
+void pipes(std::string_view input);
+/// A drag box's layout, played.
+void dragbox(std::string_view input);
 /// A gem slider's level file, played.
 void gemslider(std::string_view input);
 /// A memo game's level file, played.

@@ -13,9 +13,10 @@ using namespace testing;
 /// A grid of three by three cells of 50 pixels, to which no digits are added.
 struct Digitz : Test, SceneRig {
     void play(const std::vector<int>& values, const std::string& attributes = {}) {
-        load(R"(<obj id="1" type="digitz" cell_size="50" sx="2" field_busy="0" game_add_good="0" game_add_bad="0" sBd="7" )" +
-             attributes + R"(><game_value_reached_state obj="2" st="count"/></obj>)" + tally(2) +
-             R"(<obj id="3" type="counter" max="9999"/>)");
+        load(
+            R"(<obj id="1" type="digitz" cell_size="50" sx="2" field_busy="0" game_add_good="0" game_add_bad="0" sBd="7" )" +
+            attributes + R"(><game_value_reached_state obj="2" st="count"/></obj>)" + tally(2) +
+            R"(<obj id="3" type="counter" max="9999"/>)");
         for (std::size_t index = 0; index < values.size(); ++index)
             game().grid().begin()[index].value = values[index];
     }
@@ -48,8 +49,8 @@ TEST_F(Digitz, AGroupMergesCascadesScoresAndIsUndone) {
     EXPECT_THAT(values(), ElementsAre(2, 0, 2, 4, 0, 0, 0, 0, 2));
     EXPECT_EQ(game().score(), 0);
     send(3, 4);
-    send(8, 1);
-    EXPECT_THAT(values(), ElementsAre(0, 8, 0, 0, 0, 0, 0, 0, 0));
+    send(0, 1);
+    EXPECT_THAT(values(), ElementsAre(0, 8, 0, 0, 0, 0, 0, 0, 2));
 }
 
 TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
@@ -81,8 +82,9 @@ TEST_F(Digitz, RunsOfTheSumAreClearedBothWays) {
 }
 
 TEST_F(Digitz, ALevelGivesHolesThatNoDigitEnters) {
-    project.write("l.xml", "<l><level id='1' cols='2' rows='2'><field>\n 01\n 1*\n</field><rules><rule id='0' "
-                           "field_busy='25'/></rules></level><level id='2' cols='999' rows='999'><field>1</field></level></l>");
+    project.write("l.xml",
+                  "<l><level id='1' cols='2' rows='2'><field>\n 01\n 1*\n</field><rules><rule id='0' "
+                  "field_busy='25'/></rules></level><level id='2' cols='999' rows='999'><field>1</field></level></l>");
     play({}, R"(levelFile="l.xml" levelID="1")");
     EXPECT_EQ(game().grid().countPainted(), 2);
     for (int mix = 0; mix < 20; ++mix) {
@@ -99,7 +101,7 @@ TEST_F(Digitz, ALevelGivesHolesThatNoDigitEnters) {
 
 TEST(NewDigits, KeepAwayFromTheirEqualsUntilThereIsNoRoom) {
     Random random;
-    NumberGrid grid(8, 8);
+    NumberGrid grid(8, 8, {.paint = 0});
     EXPECT_FALSE(addDigits(grid, 12, {}, random).merging);
     EXPECT_EQ(grid.countFree(), 52);
     EXPECT_TRUE(addDigits(grid, 50, {}, random).merging);

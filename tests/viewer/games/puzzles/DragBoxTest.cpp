@@ -13,8 +13,9 @@ using namespace testing;
 
 TEST(DragBoxLayout, ReadsRowsAndStepsAndIgnoresWhatLiesBeyond) {
     const Layout layout("|,1,,F,2|a,12,E|3||2,3;2,4|1;2;3,4|;;|", 3, 2);
-    EXPECT_THAT(std::vector(layout.tokens.begin(), layout.tokens.end()),
-                ElementsAre(Token{Kind::Box, 0}, Token{}, Token{Kind::Plain}, Token{}, Token{}, Token{Kind::Teleport, 10}));
+    EXPECT_THAT(
+        std::vector(layout.tokens.begin(), layout.tokens.end()),
+        ElementsAre(Token{Kind::Box, 0}, Token{}, Token{Kind::Plain}, Token{}, Token{}, Token{Kind::Teleport, 10}));
     EXPECT_THAT(layout.steps, ElementsAre(HintStep{{2, 3}, {2, 4}}, HintStep{{1, 1}, {2, 2}, {3, 4}}, HintStep{}));
 }
 
@@ -30,9 +31,11 @@ TEST(DragBoxScore, GrowsOrDoublesWithTheRun) {
 struct DragBox : Test, SceneRig {
     void play(const std::string& layout, const std::string& attributes = {}) {
         load(R"(<obj id="9" type="options"/><obj id="1" type="dragbox" cols="5" rows="3" field_w="250" field_h="150"
-            tmPreIn="20" tmIn="0" tmPreOut="0" tmOut="0" count="6" cell_layout=")" + layout + "\" " + attributes +
+            tmPreIn="20" tmIn="0" tmPreOut="0" tmOut="0" count="6" cell_layout=")" +
+             layout + "\" " + attributes +
              R"(><nst obj="2" st="count"/><nst_cuf obj="3" st="count"/><nst_s1 obj="4" st="count"/>
-            <nst_h_yes obj="5" st="count"/></obj><obj id="6" type="counter"/>)" + tally(2) + tally(3) + tally(4) + tally(5));
+            <nst_h_yes obj="5" st="count"/></obj><obj id="6" type="counter"/>)" +
+             tally(2) + tally(3) + tally(4) + tally(5));
         step(1500);
     }
     const Level& level() { return *object<GDragBox>(1).level(); }
@@ -73,8 +76,8 @@ TEST_F(DragBox, ASwapClearsRunsAndWins) {
 
 TEST_F(DragBox, OnlyRealMovesCountAndUndoTakesThemBack) {
     play("0|0|1,1,2,A,2", R"(steps="2")");
-    EXPECT_EQ(object(4).x, 1);
     drag(0, 2, 1);
+    EXPECT_EQ(object(4).x, 1);
     drag(2, 2, 1);
     drag(2, 2, 0, -1);
     press(75, 125);

@@ -73,12 +73,15 @@ struct Patchwork : Test, SceneRig {
         media.addImage(1, 240, 80, {.px = 120, .py = 40});
         media.addImage(2, 240, 80);
         media.addImage(3, 60, 60, {.px = 30, .py = 30});
-        media.images.findImage(2, 0)->texture->ramData = patternOf(240, 80, [](int x, int) { return x % 80 ? '.' : '#'; });
-        load(R"(<obj id="9" type="options"/><obj id="1" type="patchwork" x="400" y="150" w="240" h="80" res="1" resT="2" table="2"
-            rotVel="900" overtVel="900" velFly="3000" h1VelH="2000" h1Pause="10" timer="5" game="g" level="l" )" + attributes +
-             R"(><nstOk obj="3" st="count"/><nstErorPl obj="4" st="count"/>)" + children +
-             R"(</obj><obj id="2" type="table" x="200" y="500" w="400" h="90" cols="9" cShw="4" bystr="1"/>
-            <obj id="5" type="timer"/>)" + tally(3) + tally(4));
+        media.images.findImage(2, 0)->texture->ramData =
+            patternOf(240, 80, [](int x, int) { return x % 80 ? '.' : '#'; });
+        load(
+            R"(<obj id="9" type="options"/><obj id="1" type="patchwork" x="400" y="150" w="240" h="80" res="1" resT="2" table="2"
+            rotVel="900" overtVel="900" velFly="3000" h1VelH="2000" h1Pause="10" timer="5" game="g" level="l" )" +
+            attributes + R"(><nstOk obj="3" st="count"/><nstErorPl obj="4" st="count"/>)" + children +
+            R"(</obj><obj id="2" type="table" x="200" y="500" w="400" h="90" cols="9" cShw="4" bystr="1"/>
+            <obj id="5" type="timer"/>)" +
+            tally(3) + tally(4));
     }
     GPatchwork& game() { return object<GPatchwork>(1); }
     void carry(Portion& portion, GVec2f goal) {

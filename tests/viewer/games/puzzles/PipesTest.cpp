@@ -57,8 +57,9 @@ struct Pipes : Test, SceneRig {
     GPipes& play(const std::string& attributes) {
         media.addImage(1, 40, 40, {.px = 20, .py = 20, .frames = 7});
         project.write("levels.xml", R"(<l><level id="1" field="1,0 1,0" fixed="0,-1 1,0 9,9"/><level id="2"/></l>)");
-        load(R"(<obj id="1" type="pipes" res="1" x="100" y="100" cols="1" rows="2" ex_x="0" ex_y="1" ex_e="2" rott="50" )" +
-             attributes + R"(><nst obj="2" st="count"/><tokenst obj="3" st="count"/></obj>)" + tally(2) + tally(3));
+        load(
+            R"(<obj id="1" type="pipes" res="1" x="100" y="100" cols="1" rows="2" ex_x="0" ex_y="1" ex_e="2" rott="50" )" +
+            attributes + R"(><nst obj="2" st="count"/><tokenst obj="3" st="count"/></obj>)" + tally(2) + tally(3));
         return object<GPipes>(1);
     }
 };

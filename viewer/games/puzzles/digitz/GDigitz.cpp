@@ -194,7 +194,8 @@ void GDigitz::advanceSlide(float dt) {
     if (!visible)
         return;
     const GridPos way = path[m_round.step + 1] - path[m_round.step];
-    place = place + GVec2f{static_cast<float>(way.col), static_cast<float>(way.row)} * (speed * dt / kMillisecondsPerSecond);
+    place = place +
+            GVec2f{static_cast<float>(way.col), static_cast<float>(way.row)} * (speed * dt / kMillisecondsPerSecond);
     if (const GridPos under = m_painter.cellAt(place); under != m_round.passing && m_grid.contains(under)) {
         m_round.passing = under;
         m_grid[under].marked = false;

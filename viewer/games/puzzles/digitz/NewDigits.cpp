@@ -87,7 +87,8 @@ int digitsAfterTurn(const NumberGrid& grid, const DigitzSettings& settings, bool
 
 Addition addDigits(NumberGrid& grid, int count, const DigitzSettings& settings, Random& random) {
     std::vector<GridPos> places = grid.freeCells();
-    const std::vector<int> values = drawValues(grid, std::min(count, static_cast<int>(places.size())), settings, random);
+    const std::vector<int> values =
+        drawValues(grid, std::min(count, static_cast<int>(places.size())), settings, random);
     if (values.empty())
         return {};
     random.shuffle(places);

@@ -9,10 +9,10 @@
 namespace tessarine::viewer::dragbox {
 namespace {
 
-constexpr std::string_view kStateNames[] = {
-    "preappear", "preappearfast", "appear",   "common", "block",   "block_hint",   "mousedown",
-    "rollfront", "rollback",      "fall",     "delete", "predisappear", "disappear", "hint",
-    "delay_hint", "ask_hint",     "undo",     "refresh", "tporting"};
+constexpr std::string_view kStateNames[] = {"preappear",  "preappearfast", "appear",    "common",   "block",
+                                            "block_hint", "mousedown",     "rollfront", "rollback", "fall",
+                                            "delete",     "predisappear",  "disappear", "hint",     "delay_hint",
+                                            "ask_hint",   "undo",          "refresh",   "tporting"};
 
 constexpr std::pair<Cue, std::string_view> kSounds[] = {{Cue::Moved, "toksndmov"},
                                                         {Cue::Deleted, "toksnddel"},

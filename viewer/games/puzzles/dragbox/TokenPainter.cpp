@@ -135,7 +135,8 @@ void TokenPainter::drawDeletion(IGRender& render, const GDragBoxCell& cell) cons
     GClip image = isLetter ? m_letterDeletions[letterOf(cell.token)] : m_deletion;
     int frame = -1;
     if (isLetter) {
-        frame = animationFrame(image, image.res() == m_deletion.res() ? m_framesPerColour : image.getFrameCount(), time);
+        frame =
+            animationFrame(image, image.res() == m_deletion.res() ? m_framesPerColour : image.getFrameCount(), time);
     } else if (m_deletionFrames > 0) {
         const double first = m_sharesDeletion ? 0 : static_cast<double>(cell.token.colour) * m_deletionFrames;
         frame = truncateToInt(first + std::min(framesPassed(image, time), m_deletionFrames - 1));

@@ -117,10 +117,9 @@ void GLabyrinth::draw(IGRender& render) {
     if (!visible)
         return;
     drawScene(render);
-    render.drawText(
-        formatText("%s x = %s, y = %s", m_blocked ? "Collision!" : "Ok!", formatFixed(m_mover.position.x, 6).c_str(),
-                   formatFixed(m_mover.position.y, 6).c_str()),
-        kStatusPlace.x, kStatusPlace.y);
+    render.drawText(formatText("%s x = %s, y = %s", m_blocked ? "Collision!" : "Ok!",
+                               formatFixed(m_mover.position.x, 6).c_str(), formatFixed(m_mover.position.y, 6).c_str()),
+                    kStatusPlace.x, kStatusPlace.y);
 }
 
 void GLabyrinth::drawScene(IGRender& render) {

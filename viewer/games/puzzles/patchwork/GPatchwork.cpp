@@ -15,9 +15,22 @@
 namespace tessarine::viewer::patchwork {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"begin", "init", "mix", "mix_and_fly", "fly_to_table", "fly_to_screen",
-    "fly_to_its_place_on_game_over", "insert_in_table", "on_screen", "game_beg", "hint1", "hint2", "game_overturn",
-    "game_end", "portion_show", "portion_hide"};
+constexpr std::string_view kStateNames[] = {"begin",
+                                            "init",
+                                            "mix",
+                                            "mix_and_fly",
+                                            "fly_to_table",
+                                            "fly_to_screen",
+                                            "fly_to_its_place_on_game_over",
+                                            "insert_in_table",
+                                            "on_screen",
+                                            "game_beg",
+                                            "hint1",
+                                            "hint2",
+                                            "game_overturn",
+                                            "game_end",
+                                            "portion_show",
+                                            "portion_hide"};
 /// A drag counts as stopped when the portion has not moved for so many milliseconds.
 constexpr float kDragStopDelay = 100;
 

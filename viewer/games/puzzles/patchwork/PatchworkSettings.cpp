@@ -19,11 +19,12 @@ PatchworkSettings::PatchworkSettings(const GData& params)
       rotationSpeed(params.getFloat("rotVel", 20)), turnOverSpeed(params.getFloat("overtVel", 180)),
       shadows(params.getBool("shV", true)), contours(params.getBool("cntV", true)),
       shadowOffset(params.getFloat("shOffs", 5)), liftedShadowOffset(params.getFloat("shOffsF", 10)),
-      shadowAlpha(alphaByte(params.getFloat("shAlpha", 0.5F))), jumpsToPointer(params.getBool("takeTp")),
-      takeOffset{params.getFloat("takeShX"), params.getFloat("takeShY")}, rotates(params.getBool("rot")),
-      rotationStep(params.getFloat("rotAng")), gestureIsDoubleTap(params.getInt("overtEv") != 0),
-      turnsSideways(!params.getBool("overtAxis")), focusScale(params.getFloat("focSc", 1.1F)),
-      tableReach(params.getFloat("magnTbl", 200)), staysInArea(params.getBool("isGField")) {}
+      shadowAlpha(alphaByte(params.getFloat("shAlpha", 0.5F))),
+      jumpsToPointer(params.getBool("takeTp")), takeOffset{params.getFloat("takeShX"), params.getFloat("takeShY")},
+      rotates(params.getBool("rot")), rotationStep(params.getFloat("rotAng")),
+      gestureIsDoubleTap(params.getInt("overtEv") != 0), turnsSideways(!params.getBool("overtAxis")),
+      focusScale(params.getFloat("focSc", 1.1F)), tableReach(params.getFloat("magnTbl", 200)),
+      staysInArea(params.getBool("isGField")) {}
 
 int PatchworkSettings::stepsPerTurn() const {
     return rotationStep > 0 ? truncateToInt(kFullTurn / rotationStep) : 0;

@@ -29,8 +29,8 @@ void Tray::use(GTable* table) {
 
 void Tray::putIn(Portion& portion) {
     if (GTable* table = m_table; table && !portion.isDestroyed()) {
-        const TableCell* under = isOver(portion) ? table->layout().cellAtPoint(table->screenToLocal(portion.localToScreen()))
-                                                 : nullptr;
+        const TableCell* under =
+            isOver(portion) ? table->layout().cellAtPoint(table->screenToLocal(portion.localToScreen())) : nullptr;
         if (under)
             table->setObjectCell(under->row, under->column, portion);
         else if (!table->setObjectCell(m_vertical ? m_count : 0, m_vertical ? 0 : m_count, portion))
@@ -69,7 +69,8 @@ float Tray::fitScale(const Portion& portion) const {
 GRectf Tray::windowOnScreen() const {
     const TableLayout& layout = m_table->layout();
     const GVec2f start = m_table->localToScreen(layout.origin());
-    const GVec2f end = m_table->localToScreen(layout.origin() + GVec2f{m_table->w, m_table->h} - layout.style.margin * 2);
+    const GVec2f end =
+        m_table->localToScreen(layout.origin() + GVec2f{m_table->w, m_table->h} - layout.style.margin * 2);
     return {start.x, start.y, end.x - start.x, end.y - start.y};
 }
 

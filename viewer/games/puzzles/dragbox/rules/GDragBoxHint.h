@@ -31,8 +31,8 @@ struct GDragBoxHint {
     }
     [[nodiscard]] bool admitsMove(GridPos from, GridPos to) const {
         const HintStep step = currentStep();
-        return !progress.withinUnlocked ||
-               (step.third != kNowhere ? from == step.second && to == step.third : to == step.first || to == step.second);
+        return !progress.withinUnlocked || (step.third != kNowhere ? from == step.second && to == step.third
+                                                                   : to == step.first || to == step.second);
     }
     /// Whether a move is between two cells of the step.
     [[nodiscard]] bool matchesMove(GridPos from, GridPos to) const {

@@ -15,7 +15,8 @@ Portion* choosePortion(GPatchwork& game) {
         return portion->is(Portion::State::InTable) && game.tray().isOver(*portion);
     });
     if (found == portions.end())
-        found = std::ranges::find_if(portions, [](const Portion* portion) { return portion->is(Portion::State::Free); });
+        found =
+            std::ranges::find_if(portions, [](const Portion* portion) { return portion->is(Portion::State::Free); });
     return found != portions.end() ? *found : nullptr;
 }
 
@@ -31,7 +32,8 @@ GVec2f GHint::grabPoint(GVec2f near, int reach) const {
         for (const GVec2f side : {GVec2f{0, -1}, {0, 1}, {-1, 0}, {1, 0}}) {
             const GVec2f along{std::abs(side.y), std::abs(side.x)};
             for (int step = -ring; step <= ring; ++step) {
-                if (const GVec2f point = near + side * radius + along * static_cast<float>(step); m_portion->isHit(point))
+                if (const GVec2f point = near + side * radius + along * static_cast<float>(step);
+                    m_portion->isHit(point))
                     return point;
             }
         }
