@@ -197,6 +197,7 @@ TEST_F(Puzzles, TheMoverGoesRoundAWallToTheExitAndAnotherTimeIsCaughtBehindIt) {
                              }),
                      QPoint());
     project.addImage(2, painted({800, 600}, [&](QPainter& painter) { painter.fillRect(wall, Qt::black); }), QPoint());
+    project.addHitMask(2);
     project.addImage(3, GameProject::disc(24, Qt::yellow));
     project.addImage(4, GameProject::disc(24, Qt::red));
     const QString maze =

@@ -1,5 +1,6 @@
 #include "tests/support/playing/GameProject.h"
 
+#include "common/formats/HitMask.h"
 #include "tests/support/files/TestFolders.h"
 
 #include <QBuffer>
@@ -43,6 +44,11 @@ QString joined(const QList<int>& numbers) {
     for (const int number : numbers)
         texts << QString::number(number);
     return texts.join(',');
+}
+
+QByteArray hitMask(const QImage& picture) {
+    const auto isSolid = [&](int x, int y) { return qAlpha(picture.pixel(x, y)) > 0; };
+    return QByteArray::fromStdString(HitMask::fromPixels(picture.width(), picture.height(), isSolid).bytes());
 }
 
 QString frameAttributes(const QString& name, QSize size, QPoint pivot, int fileId) {
@@ -119,7 +125,7 @@ void GameProject::write() const {
 
 void GameProject::writeResources() const {
     const QString sample = fromPath(sourceFolder() / "samples/Fireflies");
-    QString images, animations, atlases, sounds, soundFiles, fonts, fontFiles;
+    QString images, animations, atlases, masks, sounds, soundFiles, fonts, fontFiles;
     int fileId = 0;
     const auto addFrame = [&](const QString& name, const QString& folder, const QImage& frame, QPoint pivot) {
         addFile("art/" + folder + name + ".png", png(frame));
@@ -130,7 +136,14 @@ void GameProject::writeResources() const {
         const QString name = QString("picture%1").arg(picture.key());
         const auto& [frames, pivot] = *picture;
         if (frames.size() == 1) {
-            images += QString("<img id=\"%1\" %2/>\n").arg(picture.key()).arg(addFrame(name, {}, frames[0], pivot));
+            QString attributes = addFrame(name, {}, frames[0], pivot);
+            if (m_masked.contains(picture.key())) {
+                addFile("art/" + name + ".msk", hitMask(frames[0]));
+                masks +=
+                    QString(R"(<msk dir="" nm="%1.msk" id="%2" fid="%3"/>)").arg(name).arg(picture.key()).arg(++fileId);
+                attributes += QString(R"( hasmask="1" hid="%1")").arg(fileId);
+            }
+            images += QString("<img id=\"%1\" %2/>\n").arg(picture.key()).arg(attributes);
             continue;
         }
         QString content;
@@ -161,7 +174,8 @@ void GameProject::writeResources() const {
         fonts += QString(R"(<fnt nm="%1" src="%1.ttf" fntid="%2" %3/>)").arg(name, name == "main" ? "0" : "1", ids);
         fontFiles += QString(R"(<fnt nm="%1.ttf" %2/>)").arg(name, ids);
     }
-    const QString files = list("atlases", atlases) + list("sounds", soundFiles) + list("fonts", fontFiles);
+    const QString files =
+        list("atlases", atlases) + list("hitmasks", masks) + list("sounds", soundFiles) + list("fonts", fontFiles);
     addFile("art/art.vova",
             (kDeclaration + QString(R"(<resources max_int_id="%1" max_int_fid="%2">)").arg(lastId).arg(fileId + 1) +
              list("images", images) + list("animations", animations) + list("sounds", sounds) + list("fonts", fonts) +

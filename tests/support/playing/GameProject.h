@@ -24,6 +24,8 @@ public:
     void addImage(int id, const QImage& picture, std::optional<QPoint> pivot = {}) { addFrames(id, {picture}, pivot); }
     /// With several frames, an animation.
     void addFrames(int id, const QList<QImage>& frames, std::optional<QPoint> pivot = {});
+    /// Only the opaque pixels of a still image are hit then, not its whole frame.
+    void addHitMask(int image) { m_masked << image; }
     void addSound(int id);
     /// An English text row, with the images that are attached to it and the type of each.
     void addText(int id, const QStringList& parts, const QList<int>& images = {}, const QList<int>& types = {});
@@ -61,6 +63,7 @@ private:
 
     QtTemporaryFolder m_folder;
     QMap<int, Picture> m_pictures{{0, {{box({8, 8}, Qt::white)}, {}}}};
+    QList<int> m_masked;
     QList<int> m_sounds;
     QMap<int, QString> m_texts;
     QStringList m_scenes;

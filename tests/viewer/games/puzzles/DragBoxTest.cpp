@@ -143,18 +143,20 @@ TEST_F(DragBox, AHintRestartsALevelThatLeftItsSolutionAndAdmitsOnlyItsStep) {
 TEST_F(DragBox, ReportsLevelsAndHints) {
     struct Events : IGService, IAnalytics {
         void logEvent(const std::string& name, const Parameters& values, EventTargets, bool) override {
-            seen.push_back(name + ':' + values.back().second);
+            if (name.starts_with("hint") || name.starts_with("level"))
+                seen.push_back(name + ':' + values.back().second);
         }
         std::vector<std::string> seen;
     };
-    play("0|0|1,1,0,1");
     const Events& events = engine().services.registerService<Events>();
+    play("0|0|1,1,0,1");
     engine().options()->setInt("dragbox_hints_used_cur", 10);
     object(1).start();
     ask("hint");
     drag(3, 2, -1);
-    EXPECT_THAT(events.seen, ElementsAre("hints_used:10", "hint_was_used:???", "hint_level_group:1",
-                                         "hint_level_common:1", "level_progress:???", "level_done:???"));
+    EXPECT_THAT(events.seen,
+                ElementsAre("level_progress:???", "hints_used:10", "hint_was_used:???", "hint_level_group:1",
+                            "hint_level_common:1", "level_progress:???", "level_done:???"));
     EXPECT_EQ(engine().options()->getInt("dragbox_hints_used_cur"), 1);
 }
 
