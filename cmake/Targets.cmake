@@ -95,6 +95,7 @@ function(tessarine_tests)
         target_link_libraries(${target} PRIVATE tests_support_main_plain)
         _tessarine_precompile(${target} "" Test)
     endif()
+    _tessarine_leave_unoptimised(${target})
     add_dependencies(${target} shipped_files ${arg_PROGRAMS})
     string(REGEX REPLACE "^test_" "" prefix ${target})
     gtest_discover_tests(${target} TEST_PREFIX "${prefix}/" DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120
@@ -185,6 +186,13 @@ function(_tessarine_precompile target qt kind)
     endif()
 endfunction()
 
+# Under the sanitizers, optimising a test's own code takes far longer than running it.
+function(_tessarine_leave_unoptimised target)
+    if(TESSARINE_SANITIZE)
+        target_compile_options(${target} PRIVATE -O0)
+    endif()
+endfunction()
+
 # Each header of cmake/pch is compiled once and shared by all targets of its kind.
 function(_tessarine_add_precompiled header)
     add_library(pch_${header} OBJECT EXCLUDE_FROM_ALL ${PROJECT_SOURCE_DIR}/cmake/pch/Empty.cpp)
@@ -211,4 +219,6 @@ endif()
 if(TESSARINE_TESTS)
     _tessarine_add_precompiled(StandardTest GTest::gmock)
     _tessarine_add_precompiled(QtWidgetsTest Qt5::Widgets GTest::gmock)
+    _tessarine_leave_unoptimised(pch_StandardTest)
+    _tessarine_leave_unoptimised(pch_QtWidgetsTest)
 endif()
