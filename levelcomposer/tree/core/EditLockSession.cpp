@@ -70,7 +70,9 @@ bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
     if (m_lock) {
         m_edited = &unit;
         m_enteredKind = item.kind();
-        catchUp(unit);
+        // Leaving edit mode would write a copy that could not be brought up to date over somebody's newer work.
+        if (!catchUp(unit))
+            m_edited = nullptr;
         if (!m_edited)
             m_lock.reset();
         else if (auto* scene = qobject_cast<Scene*>(m_edited))
@@ -109,13 +111,12 @@ HeldLock EditLockSession::takeLock(const PropertyOwner& unit) {
     return m_storage.splitFiles().lock(kind, unit.id());
 }
 
-void EditLockSession::catchUp(PropertyOwner& unit) {
+bool EditLockSession::catchUp(PropertyOwner& unit) {
     if (auto* screen = qobject_cast<Screen*>(&unit))
-        m_storage.splitFiles().catchUp(*screen);
-    else if (auto* scene = qobject_cast<Scene*>(&unit))
-        m_storage.splitFiles().catchUp(*m_layout, *scene);
-    else
-        rereadProjectFile(m_storage);
+        return m_storage.splitFiles().catchUp(*screen);
+    if (auto* scene = qobject_cast<Scene*>(&unit))
+        return m_storage.splitFiles().catchUp(*m_layout, *scene);
+    return rereadProjectFile(m_storage);
 }
 
 bool EditLockSession::write(PropertyOwner& unit) {

@@ -17,7 +17,7 @@ public:
     /// Whether the item is the one in edit mode, or lies in that scene.
     [[nodiscard]] bool covers(const PropertyOwner* item) const;
 
-    /// Refuses a layout and a user-locked item silently, and another user's lock with a warning.
+    /// Refuses a layout and a user-locked item silently; another user's lock and a failed re-read with a message.
     /// Like `showNewest`, it may replace the objects of a scene, `item` among them.
     bool switchOnEditMode(PropertyOwner& item);
     void switchOffEditMode();
@@ -26,7 +26,7 @@ public:
 
 private:
     [[nodiscard]] HeldLock takeLock(const PropertyOwner& unit);
-    void catchUp(PropertyOwner& unit);
+    [[nodiscard]] bool catchUp(PropertyOwner& unit);
     bool write(PropertyOwner& unit);
     bool saveAndUnlockScene(Scene& scene);
     void markScene(Scene& scene, LockState state);

@@ -167,6 +167,19 @@ TEST_F(TwoUsers, ALockedFlagThatTheOtherHasSetMeanwhileStays) {
     EXPECT_THAT(bob.prompts.texts(), testing::IsEmpty());
 }
 
+TEST_F(TwoUsers, ASceneThatCannotBeBroughtUpToDateIsNotEdited) {
+    ann.run(NewSceneObjectInItem, "menu/back");
+    const QString base = bob.storage.resources().resourceBaseFile();
+    ASSERT_TRUE(QFile::rename(base, base + ".away"));
+    pressSpace(bob, "menu/back");
+    EXPECT_FALSE(bob.project.isInEditMode());
+    EXPECT_THAT(bob.lockFiles(), testing::IsEmpty());
+
+    ASSERT_TRUE(QFile::rename(base + ".away", base));
+    bob.project.switchOffEditMode();
+    EXPECT_THAT(stored().toStdString(), testing::HasSubstr("new_object"));
+}
+
 TEST_F(TwoUsers, WhatWasMadeInOneLayoutCanBeEditedInTheOther) {
     pressSpace(ann, "menu");
     ann.project.changeLayout(ann.document.layoutAt(1));
