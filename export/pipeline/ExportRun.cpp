@@ -60,6 +60,13 @@ QString absoluteFolder(const QString& folder) {
     return QDir::cleanPath(QDir(folder).absolutePath()) + '/';
 }
 
+/// A run that failed has left its log but no index. Another game's own base may have the name of that index too.
+bool holdsExportedAtlases(const QString& folder) {
+    return !QFileInfo::exists(folder + "project.resproj") &&
+           (QFileInfo::exists(getResourceBasePath(folder + kResourceBaseName)) ||
+            QFileInfo::exists(folder + "exportLog.txt"));
+}
+
 } // namespace
 
 ExportRun::ExportRun(level::ProjectDataManager& storage, ExportHost& host, const ExportSettings& settings, RunKind kind,
@@ -153,9 +160,9 @@ bool ExportRun::prepareAtlasFolder() {
     if (isWithinFolder(folder, m_context.projectFile) || isWithinFolder(folder, m_context.resources.resourceBaseFile()))
         return refuse(QObject::tr("The export folder must not hold the project.\n%1").arg(folder));
     const QString resourceDir = folder + kResourceBaseName;
-    if (!QDir(resourceDir).isEmpty() && !QFileInfo::exists(getResourceBasePath(resourceDir)) &&
-        !QFileInfo::exists(folder + "exportLog.txt"))
-        return refuse(QObject::tr("The export folder holds files that no export has written.\n%1").arg(resourceDir));
+    if (!QDir(resourceDir).isEmpty() && !holdsExportedAtlases(folder))
+        return refuse(
+            QObject::tr("The export folder holds files that are not exported atlases.\n%1").arg(resourceDir));
     m_context.exportFolder = folder;
     m_context.exportResourceDir = resourceDir;
     if (!makeFolder(folder))

@@ -61,6 +61,10 @@ QStringList sideFilesOf(const QString& name, const ConversionChain& chain) {
     return isPng(name) && has(Converter::Png) ? QStringList{alphaNameOf(name)} : QStringList();
 }
 
+Failure nameTaken(const QString& name, const QString& newName) {
+    return failure(name + " would become " + newName + ", which is another picture. Rename one of them.");
+}
+
 Failure alphaMissing(const ExportTexture& texture) {
     return failure("There is no alpha file for " + texture.name);
 }
@@ -112,8 +116,7 @@ Status TextureConverter::transformTextures(std::vector<ExportTexture>& textures)
                     .arg(texture.name));
         for (const QString& name : sideFilesOf(texture.name, *chain)) {
             if (paths.contains(pathOf(texture, name)))
-                return failure(texture.name + " would become " + name +
-                               ", which is another picture. Rename one of them.");
+                return nameTaken(texture.name, name);
         }
         chains.push_back(std::move(*chain));
     }
@@ -220,6 +223,9 @@ TextureConverter::Handled TextureConverter::replaceFile(const ExportTexture& tex
     const QString newName = replaceSuffix(name, suffix);
     const QString source = pathOf(texture, name);
     const QString target = pathOf(texture, newName);
+    if (m_sourceOfConverted.value(target, source) != source)
+        return nameTaken(name, newName);
+    m_sourceOfConverted.insert(target, source);
     if (!texture.reused && !QFileInfo::exists(target)) {
         if (Status encoded = encode(source, target); !encoded)
             return encoded.failure();

@@ -3,6 +3,8 @@
 #include "export/assets/conversion/ConversionChains.h"
 #include "export/assets/conversion/Encoders.h"
 
+#include <QHash>
+
 namespace tessarine::exporting {
 
 /// One picture file of a build, as conversion sees and changes it.
@@ -62,6 +64,8 @@ private:
     Encoders& m_encoders;
     Progress& m_progress;
     Notice m_notice;
+    /// By path. Pictures whose names differ only in the suffix would end up in one file.
+    QHash<QString, QString> m_sourceOfConverted;
 };
 
 } // namespace tessarine::exporting

@@ -143,6 +143,10 @@ TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
     editor.folder.write("holiday/imgs/beach.png", "");
     settings.exportRoot = editor.folder / "holiday";
     EXPECT_FALSE(run(RunKind::AssetComposer));
+    // Nor is it an export when the pictures are the base of another game.
+    editor.folder.write("holiday/imgs/imgs.vova", "<resources/>");
+    editor.folder.write("holiday/project.resproj", "");
+    EXPECT_FALSE(run(RunKind::AssetComposer));
     EXPECT_TRUE(editor.folder.exists("holiday/imgs/beach.png"));
 }
 

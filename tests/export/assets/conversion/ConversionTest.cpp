@@ -113,6 +113,16 @@ TEST_F(Conversion, APictureThatBecomesJpegNeverReplacesItsNamesake) {
     EXPECT_EQ(folder.read("imgs2/a.b.jpg"), "another picture");
 }
 
+TEST_F(Conversion, TwoPicturesNeverShareOneEncodedFile) {
+    for (const auto& [platform, namesake] : {std::pair{6, "a.b.jpg"}, {4, "a.b.bmp"}}) {
+        SetUp();
+        folder.write(QString("imgs2/") + namesake, "another picture");
+        textures.push_back({namesake, 2});
+        FakeTools tools;
+        EXPECT_THAT(convert(tools, platform, 0, 1).reason(), HasSubstr(namesake + std::string(" would become")));
+    }
+}
+
 TEST_F(Conversion, AnAlphaFileNeverReplacesAPictureOfItsName) {
     folder.write("imgs2/a.b_a.png", "another picture");
     textures.push_back({"a.b_a.png", 2});
