@@ -1,5 +1,6 @@
 #include "viewer/platform/Startup.h"
 
+#include "common/files/Paths.h"
 #include "common/formats/icf/DebugAccess.h"
 #include "viewer/platform/Application.h"
 #include "viewer/platform/system/CrashHandler.h"
@@ -40,6 +41,14 @@ WindowSize wantedSize(const GameConfig& config) {
     return {side("WinWidth", kDefaultSize.width), side("WinHeight", kDefaultSize.height)};
 }
 
+/// Where the ".icf" files and the fonts lie. The editor provides its own in the working folder, whatever it plays.
+std::filesystem::path settingsFolder(const CommandLine& commandLine) {
+    std::error_code ignored;
+    if (commandLine.folder.empty() || std::filesystem::exists("app.icf", ignored))
+        return ".";
+    return pathFromUtf8(commandLine.folder);
+}
+
 int fail(const std::string& reason) {
     logMessage("\n%s", reason.c_str());
     showAlertBox("Error", reason);
@@ -47,7 +56,8 @@ int fail(const std::string& reason) {
 }
 
 int play(const CommandLine& commandLine, const SingleInstance& instance) {
-    GameConfig config = GameConfig::load(".");
+    const std::filesystem::path folder = settingsFolder(commandLine);
+    GameConfig config = GameConfig::load(folder);
     commandLine.applyTo(config);
     const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;
 
@@ -61,7 +71,7 @@ int play(const CommandLine& commandLine, const SingleInstance& instance) {
     };
     ViewerLog log(debugMode ? std::optional("viewer.log") : std::nullopt, showAlert);
 
-    const DataFolders dataFolders{".", programFolder()};
+    const DataFolders dataFolders{folder, programFolder()};
     const Result<std::unique_ptr<GRenderOGL>> device = (*window)->createRenderer(dataFolders);
     if (!device)
         return fail(device.reason());

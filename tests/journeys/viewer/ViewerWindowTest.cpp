@@ -94,6 +94,12 @@ TEST_F(ViewerWindow, RunsAProjectInAnotherFolderAsTheEditorAsks) {
     EXPECT_EQ(picture.size(), QSize(300, 500));
 }
 
+TEST_F(ViewerWindow, TakesTheGamesOwnFontsWhenTheWorkingFolderNamesNone) {
+    const QtTemporaryFolder elsewhere;
+    start({"--dir", game.path()}, elsewhere.path());
+    EXPECT_TRUE(awaitFirstScreen());
+}
+
 TEST_F(ViewerWindow, SpeaksThePlayersLanguageAndGoesFullscreenAndBack) {
     game.write("text_de.xml", R"(<p iid="1"><ts><t iid="0"><l n="de"><c v="Schönen guten Tag"/></l></t></ts></p>)");
     installation.environment().insert("LC_ALL", "de_DE.UTF-8");
