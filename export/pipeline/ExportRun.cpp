@@ -161,8 +161,7 @@ bool ExportRun::prepareAtlasFolder() {
         return refuse(QObject::tr("The export folder must not hold the project.\n%1").arg(folder));
     const QString resourceDir = folder + kResourceBaseName;
     if (!QDir(resourceDir).isEmpty() && !holdsExportedAtlases(folder))
-        return refuse(
-            QObject::tr("The export folder holds files that are not exported atlases.\n%1").arg(resourceDir));
+        return refuse(QObject::tr("The export folder holds files that are not exported atlases.\n%1").arg(resourceDir));
     m_context.exportFolder = folder;
     m_context.exportResourceDir = resourceDir;
     if (!makeFolder(folder))

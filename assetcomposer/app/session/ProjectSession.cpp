@@ -217,10 +217,13 @@ void ProjectSession::exportAtlases() {
     // Export reads the bases from disk, where the latest edits may not have arrived yet.
     if (!m_project || !m_project->saveBases())
         return;
-    m_indexTimeBeforeExport = QFileInfo(atlasExportFolder() + kExportIndex).lastModified();
-    m_link.startEditor(
-        peer::kExport, programFolder(),
-        {"project_path", m_levelComposerProjectFile, "path", atlasExportFolder(), "exportFromAssetComposer", "true"});
+    const QDateTime indexTime = QFileInfo(atlasExportFolder() + kExportIndex).lastModified();
+    const QStringList arguments{"project_path",      m_levelComposerProjectFile, "path",
+                                atlasExportFolder(), "exportFromAssetComposer",  "true"};
+    if (m_link.isRegistered() && m_link.startEditor(peer::kExport, programFolder(), arguments))
+        m_indexTimeBeforeExport = indexTime;
+    else
+        m_context.prompts.warn("Asset Composer", tr("The project is not connected to EditorHub."));
 }
 
 void ProjectSession::endExport() {

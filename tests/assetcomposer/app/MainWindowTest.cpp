@@ -269,6 +269,10 @@ TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {
         link.receive(peer::kExport, Command::EndExport);
         EXPECT_EQ(session.project()->firstBase()->validExport(), succeeds);
     }
+
+    link.disconnectFromProject();
+    run(Act::ExportAtlases);
+    EXPECT_TRUE(prompts.said("not connected to EditorHub"));
 }
 
 TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
