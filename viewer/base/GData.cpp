@@ -18,6 +18,9 @@ namespace {
 /// Walking a list up to this length is quicker than hashing its names.
 constexpr std::size_t kLongestWalk = 96;
 
+/// Whenever a long list of attributes grows, every name and value is moved to fresh memory, so it grows in large steps.
+constexpr std::size_t kLongListGrowth = 4;
+
 /// Counts the changes of tags. An element does not know its parents, so each of them looks here.
 std::atomic<std::uint64_t> renamings = 0;
 
@@ -81,9 +84,10 @@ GData::Indexes& GData::indexes() const {
 
 std::size_t GData::attrPosition(std::string_view name) const {
     const std::size_t size = m_attributes.size();
+    const auto nameAt = [this](std::size_t i) -> std::string_view { return m_attributes[i].name; };
     std::size_t at = 0;
     if (size > kLongestWalk)
-        at = indexes().attributes.find(name, size, [this](std::size_t i) { return m_attributes[i].name; }).first;
+        at = indexes().attributes.find(name, size, nameAt).first;
     while (at < size && m_attributes[at].name != name)
         ++at;
     return at;
@@ -95,7 +99,8 @@ std::pair<std::size_t, std::size_t> GData::childRange(std::string_view tag) cons
         return {0, size};
     if (const std::uint64_t now = renamings; std::exchange(indexes().renamingsSeen, now) != now)
         indexes().children = {};
-    const auto range = indexes().children.find(tag, size, [this](std::size_t i) { return m_children[i]->m_tag; });
+    const auto tagAt = [this](std::size_t i) -> std::string_view { return m_children[i]->m_tag; };
+    const auto range = indexes().children.find(tag, size, tagAt);
     return {range.first, range.count};
 }
 
@@ -113,9 +118,8 @@ LoadResult GData::load(const std::filesystem::path& path, bool unscramble) {
 }
 
 LoadResult GData::loadFromString(std::string_view text) {
-    return parse(isScrambled(documentStart(text)) && !documentStart(text).starts_with('{')
-                     ? scrambled(std::string(text))
-                     : std::string(text));
+    const std::string_view start = documentStart(text);
+    return isScrambled(start) && !start.starts_with('{') ? parse(scrambled(std::string(text))) : parse(text);
 }
 
 LoadResult GData::parse(std::string_view text) {
@@ -231,10 +235,16 @@ void GData::getHexColor(std::string_view name, std::span<int> components) const 
 }
 
 void GData::setAttr(std::string_view name, std::string_view value) {
-    if (const std::size_t at = attrPosition(name); at < m_attributes.size())
+    const std::size_t size = m_attributes.size();
+    if (const std::size_t at = attrPosition(name); at < size) {
         m_attributes[at].value = value;
-    else
-        m_attributes.push_back({std::string(name), std::string(value)});
+        return;
+    }
+    // Before the list moves, since the texts may be those of another attribute.
+    Attribute added{std::string(name), std::string(value)};
+    if (size > kLongestWalk && size == m_attributes.capacity())
+        m_attributes.reserve(size * kLongListGrowth);
+    m_attributes.push_back(std::move(added));
 }
 
 bool GData::removeAttr(std::string_view name) {

@@ -123,6 +123,16 @@ TEST_F(SocialJourney, ReceivedGiftsAreTakenByDialogAndByListAndKept) {
     EXPECT_FALSE(host.exitCode);
 }
 
+TEST_F(SocialJourney, TheRequestOfATakenGiftIsDeletedAlsoAfterOtherDeletionsWereCancelled) {
+    begin(R"(giftreceivetable="26" giftreceiveitem="46")");
+    putInInbox({"0", "4", "1,11"});
+    facebook.unanswered = {"DELETE r0"};
+    perform("check_requests");
+    perform("cancel");
+    tapRow(*this, Received, 0), run();
+    EXPECT_THAT(takePosts(), ElementsAre("DELETE r0", "DELETE r2", "DELETE r1"));
+}
+
 TEST_F(SocialJourney, WishesAreAddedSharedAndRemovedInOrder) {
     begin();
     facebook.answers["stream.publish"] = "done?post_id=1";

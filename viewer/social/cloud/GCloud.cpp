@@ -89,7 +89,7 @@ void GCloud::sayToAll(Broadcast message) {
 
 void GCloud::enterState(int code) {
     ensureInit();
-    logMessage("\n\n\nGCloud::state val = %d state = %d \n\n\n", code, getState());
+    logStateRequest(code);
     switch (const auto asked = static_cast<State>(code)) {
     case State::LocalDeviceSynchronization:
         return;
@@ -105,7 +105,7 @@ void GCloud::enterState(int code) {
         if (!is(State::Idle) && asked != State::Resolve)
             enqueue(asked);
         else if (!run(asked))
-            runNext();
+            finishStep();
     }
 }
 
@@ -120,6 +120,15 @@ void GCloud::enqueue(State asked) {
     if ((asked == State::Save || asked == State::ForcedSave) && std::ranges::count(m_queue, asked) > 0)
         return;
     m_queue.insert(asked == State::ForcedSave ? m_queue.begin() : m_queue.end(), asked);
+}
+
+void GCloud::logStateRequest(int code) const {
+    logMessage("\n\n\nGCloud::state val = %d state = %d \n\n\n", code, getState());
+}
+
+void GCloud::finishStep() {
+    logStateRequest(static_cast<int>(State::Idle));
+    runNext();
 }
 
 void GCloud::runNext() {
@@ -202,7 +211,7 @@ void GCloud::OnError() {
     const int turn = m_turn;
     reportFailure(NoAnswer);
     if (m_turn == turn && !is(State::Apply))
-        runNext();
+        finishStep();
 }
 
 void GCloud::OnComplete(IGHTTP& client) {
@@ -220,7 +229,7 @@ void GCloud::OnComplete(IGHTTP& client) {
     else
         handleResult(answered, answer["result"]);
     if (m_turn == turn && !is(State::Apply))
-        runNext();
+        finishStep();
     if (!answer["result"].isNull() && (answered == State::Resolve || answered == State::ApplyServer))
         setStateObjects("cloudparseresolve");
 }

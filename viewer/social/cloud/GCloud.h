@@ -68,6 +68,9 @@ private:
     void OnComplete(IGHTTP& client) override;
 
     void enqueue(State asked);
+    void logStateRequest(int code) const;
+    /// As if "parse_idle" were asked for.
+    void finishStep();
     /// Enters a state and runs its step. False when that has ended already.
     [[nodiscard]] bool run(State asked);
     [[nodiscard]] CloudStep stepOf(State asked);

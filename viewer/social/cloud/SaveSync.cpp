@@ -85,13 +85,16 @@ void SaveSync::onSingleRecord(const JsonView& record) {
     if (const JsonView patch = record["user"]["patch"]; !patch.isNull())
         m_patch = patch.text();
     const std::string data = record["data"].text();
-    if (data.empty())
+    if (data.empty()) {
         m_cloud.object.setStateObjects("cloudnost");
-    else if (!CheckIfApplyNeed(parseRecord(data)))
-        logMessage("\nGCloud::Apply() -> local options remains");
-    else if (m_autoApply)
+        return;
+    }
+    const bool needed = CheckIfApplyNeed(parseRecord(data));
+    if (m_autoApply && needed)
         applyLoadedRecord();
-    else
+    else if (m_autoApply)
+        logMessage("\nGCloud::Apply() -> local options remains");
+    else if (needed)
         m_cloud.object.setStateObjects("cloudaskst");
 }
 

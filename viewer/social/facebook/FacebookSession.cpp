@@ -14,6 +14,12 @@ constexpr int kLastConfiguredPermission = 10;
 /// The extension's codes for a session that is no longer valid.
 constexpr int kSessionErrors[] = {3, 5};
 
+/// These only prepare another task, and have no line of their own for a failure.
+bool isCheck(FacebookTask task) {
+    return task == FacebookTask::CheckUserPermissions || task == FacebookTask::CheckAppPermissions ||
+           task == FacebookTask::CheckUserAchievements;
+}
+
 IFacebookExtension::Permissions withConfigured(IFacebookExtension::Permissions permissions, const GameConfig& config,
                                                const char* kind) {
     for (int i = 0; i <= kLastConfiguredPermission; ++i) {
@@ -93,8 +99,9 @@ IFacebookExtension::Callback FacebookSession::await(FacebookTask task, const cha
     m_owner.tasks().markWaiting();
     return [=, owner = Handle<GSocialCommon>(&m_owner)](int result) {
         if (owner && owner->tasks().isWaitingFor(static_cast<int>(task))) {
-            logMessage("\nGFacebook::%s: %p %p %p", callback, static_cast<void*>(owner.get()),
-                       static_cast<void*>(&result), static_cast<void*>(nullptr));
+            const char* name = task == FacebookTask::GetWritePermissions ? "onFBWritePermissions" : callback;
+            logMessage("\nGFacebook::%s: %p %p %p", name, static_cast<void*>(owner.get()), static_cast<void*>(&result),
+                       static_cast<void*>(nullptr));
             handle(result);
         } else {
             logMessage("\nGFacebook::%s: not valid callback", callback);
@@ -127,13 +134,14 @@ void FacebookSession::receive(const GraphRequest& sent, IFacebookExtension::Requ
     if (sent.task == FacebookTask::PostStory)
         m_owner.tasks().silenceNextReport();
     const JsonView answer = JsonView::parse(extension().s3eFBRequest_ResponseRaw(request));
-    if (result != 0) {
+    if (result == 0) {
+        logMessage("\nGFacebook::%s: OK", sent.callback);
+    } else if (!isCheck(sent.task)) {
         logMessage("\nGFacebook::%s: ERROR = %d(%s)", sent.callback, extension().s3eFBRequest_ErrorCode(request),
                    extension().s3eFBRequest_ErrorString(request).c_str());
     }
     if (result != 0 || !answer["error"].isEmpty())
         return handleRequestError(answer, request);
-    logMessage("\nGFacebook::%s: OK", sent.callback);
     if (store)
         store(answer);
     m_owner.tasks().sendComplete();

@@ -48,15 +48,17 @@ std::vector<JsonView> entriesOf(const JsonView& answer) {
     return entries;
 }
 
-void logElement(const char* heading, const GData& element, Keys keys) {
+/// Each field is the name of an attribute, "=%s" and what follows the value.
+void logElement(const char* heading, const GData& element, Keys fields) {
     if (!logEnabled())
         return;
     std::string line;
-    for (const std::string_view key : keys) {
+    for (const std::string_view field : fields) {
+        const std::string_view key = field.substr(0, field.find('='));
         const char* missing = key == "installed" || key == "request" ? "0"
                               : key == "score" || key == "picture"   ? "-1"
                                                                      : "undefined";
-        line.append(line.empty() ? "" : ", ").append(key).append("=").append(element.getStr(key, missing));
+        line += strReplaceAll(field, "%s", element.getStr(key, missing));
     }
     logMessage("\nGFacebook::%s: %s", heading, line.c_str());
 }
@@ -100,9 +102,9 @@ void FacebookTree::storeMe(const JsonView& answer) const {
     storePerson(tree.findGroup("me").front(), answer, "onFBGetMe");
     copyFields(stored, answer, {"email"});
     stored.setValueInt64("updated_time", m_owner.engine().clock.now());
-    logElement(
-        "onFBGetMe: me", stored,
-        {"id", "name", "first_name", "last_name", "email", "installed", "score", "data", "picture_url", "picture"});
+    logElement("onFBGetMe: me", stored,
+               {"id=%s, ", "name=%s, ", "first_name=%s, ", "last_name=%s, ", "email=%s, ", "installed=%s, ",
+                "score=%s, ", "data=%s, ", "picture_url=%s", "picture=%s"});
 }
 
 void FacebookTree::storeFriends(const JsonView& answer, bool invitable) const {
@@ -117,8 +119,8 @@ void FacebookTree::storeFriends(const JsonView& answer, bool invitable) const {
         const GDataPtr& element = known.findOrAppend(person["id"].text());
         storePerson(element, person, "onFBGetFriends");
         logElement("onFBGetFriends: friend", *element,
-                   {"id", "name", "first_name", "last_name", "installed", "score", "data", "picture_url", "picture",
-                    "request"});
+                   {"id=%s, ", "name=%s, ", "first_name=%s, ", "last_name=%s, ", "installed=%s, ", "score=%s, ",
+                    "data=%s, ", "picture_url=%s, ", "picture=%s, ", "request=%s"});
     }
 }
 
@@ -140,7 +142,8 @@ void FacebookTree::storeRequests(const JsonView& answer) const {
         copyFields(element, request, {"data", "message", "created_time"});
         for (const char* party : {"from", "to"})
             copyField(element, party, request[party]["id"]);
-        logElement("onFBGetRequests: request", element, {"id", "data", "message", "created_time", "from", "to"});
+        logElement("onFBGetRequests: request", element,
+                   {"id=%s, ", "data=%s, ", "message=%s, ", "created_time=%s, ", "from=%s, ", "to=%s"});
     }
 }
 
@@ -149,7 +152,7 @@ void FacebookTree::storeGroups(const JsonView& answer) const {
     for (const JsonView& group : entriesOf(answer)) {
         GData& element = *known.findOrAppend(group["id"].text());
         copyFields(element, group, {"name"});
-        logElement("onFBGetGroups: group", element, {"id", "name"});
+        logElement("onFBGetGroups: group", element, {"id=%s, ", "name=%s, "});
     }
 }
 

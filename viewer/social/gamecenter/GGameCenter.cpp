@@ -12,8 +12,12 @@ namespace {
 
 using Kind = GameServiceKind;
 
-constexpr const char* kReportsFile = "gamecenter.log";
 constexpr int kListRows = 64;
+
+void keepOfflineReport(const std::string& report) {
+    appendToLogFile("gamecenter.log", report);
+    logMessage("%s", report.c_str());
+}
 
 /// Scene objects on other screens do not hear of a screen change, but services do.
 struct ScreenChangeRelay final : IGService {
@@ -139,9 +143,9 @@ void GGameCenter::sendScore() {
     const std::int64_t score = params().getInt64("score");
     const std::string report = formatText("\nGGameCenter::reportScore category = %s, score = %lld\n", category.c_str(),
                                           static_cast<long long>(score));
-    logMessage("%s", report.c_str());
     if (m_offline)
-        appendToLogFile(kReportsFile, report);
+        keepOfflineReport(report);
+    logMessage("%s", report.c_str());
     if (m_service)
         m_service->reportScore(category, score);
 }
@@ -152,9 +156,9 @@ void GGameCenter::sendAchievement() {
     const int total = m_achievements.addProgress(getParamStr("achievement"), added);
     const std::string report =
         formatText("\nGGameCenter::reportAchievement achievement = %s, percent = %d", platformId.c_str(), total);
-    logMessage("%s\n", report.c_str());
     if (m_offline)
-        appendToLogFile(kReportsFile, report);
+        keepOfflineReport(report);
+    logMessage("%s\n", report.c_str());
     if (m_service)
         m_service->reportAchievement(platformId, total, added);
     const std::optional<std::string> url = m_achievements.marketAchievementName();

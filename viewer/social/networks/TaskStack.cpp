@@ -127,6 +127,10 @@ void TaskStack::sendTaskError(TaskError error) {
         stackContinue();
 }
 
+bool TaskStack::holds(int task) const {
+    return std::ranges::any_of(m_stack, [task](const auto& each) { return each->task == task && !each->failed; });
+}
+
 StateTask* TaskStack::currentTask() const {
     const auto found = std::ranges::find(m_stack, false, &StateTask::inner);
     return found != m_stack.end() ? found->get() : nullptr;

@@ -72,6 +72,8 @@ public:
 
     [[nodiscard]] std::size_t size() const { return m_stack.size(); }
     [[nodiscard]] bool isWaitingFor(int task) const { return isWaiting() && m_stack.front()->task == task; }
+    /// Whether such a task runs or waits for its turn.
+    [[nodiscard]] bool holds(int task) const;
     [[nodiscard]] StateTask* currentTask() const;
     [[nodiscard]] bool isInnerTaskDone(int task) const;
     /// -1 for none.

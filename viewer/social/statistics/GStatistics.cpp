@@ -148,9 +148,8 @@ void GStatistics::addSplitter(const std::string& name) {
 bool GStatistics::addInQueuePackets() {
     if (!ensureStarted() || m_queue->isOverLimit())
         return false;
+    logMessage("\nGStatistics::addInQueuePackets()");
     GDataPtr packet = m_store->firstNewPacket();
-    if (packet)
-        logMessage("\nGStatistics::addInQueuePackets()");
     while (packet && addInQueuePacket(packet))
         packet = m_store->firstNewPacket();
     return true;
@@ -160,6 +159,10 @@ bool GStatistics::addInQueuePacket(const GDataPtr& packet) {
     using Added = GroupBinaryPacketQueue::Added;
     const int id = packet->getInt("id");
     logMessage("\nGStatistics::addInQueuePacket packet id=%d", id);
+    if (m_queue->isOverLimit()) {
+        logMessage("\nGStatistics::addInQueuePacket packet id=%d not added queue is full", id);
+        return false;
+    }
     const std::string record = encodePacket(*packet, m_store->root());
     const Added added = m_queue->add(packet, record);
     const char* outcome = added == Added::Yes         ? "added in queue "
@@ -195,10 +198,14 @@ void GStatistics::scheduleSending(int elapsedMs) {
     }
     if (m_queue->state() == QueueState::Idle && m_queue->isOverLimit() && !m_queue->lastSendFailed())
         sendNow();
-    if (m_queue->state() == QueueState::Idle && m_countdownMs < elapsedMs)
-        sendNow();
-    else
+    if (m_queue->state() != QueueState::Idle || m_countdownMs >= elapsedMs) {
         m_countdownMs -= elapsedMs;
+        return;
+    }
+    // Every frame comes here until there is something to send, and a game that is left alone must not fill its log.
+    if (m_store->firstNewPacket())
+        addInQueuePackets();
+    m_queue->send();
 }
 
 void GStatistics::purge() {

@@ -42,7 +42,9 @@ void Invitations::stateInvite() {
     if (selection.empty()) {
         if (onFacebook) {
             logMessage("\n\n\nGESocial::stateInvite() selectedIndexes.size() == 0 inviting facebook\n\n\n");
-            inviteOnFacebook({}, buildExcludeList());
+            const std::string exclude = buildExcludeList();
+            if (inviteOnFacebook({}, exclude))
+                logInvite({}, exclude);
         }
         return;
     }
@@ -50,7 +52,8 @@ void Invitations::stateInvite() {
     if (!include.empty() || m_social.selection() == Selection::Facebook) {
         logMessage("\n\n\nGESocial::stateInvite() includedFB=%zu _selectedSocialNet =%d \n\n\n",
                    strTok(include, ",").size(), static_cast<int>(m_social.selection()));
-        inviteOnFacebook(include, {});
+        if (inviteOnFacebook(include, {}))
+            logInvite(include, {});
     } else if (m_social.gameServiceSide()) {
         logMessage("\n\n\nGESocial::stateInvite() google! \n\n\n");
         m_gameServiceDue = false;
@@ -93,10 +96,10 @@ std::string Invitations::buildExcludeList() const {
     return list.empty() ? list : list + ']';
 }
 
-void Invitations::inviteOnFacebook(const std::string& include, const std::string& exclude) const {
+bool Invitations::inviteOnFacebook(const std::string& include, const std::string& exclude) const {
     GSocialCommon* facebook = m_social.facebook();
     if (!facebook)
-        return;
+        return false;
     facebook->stPostRequest({.title = textOfParam(m_social.object, "invite_t", true),
                              .message = textOfParam(m_social.object, "invite_m", true),
                              .data = kInvitationData,
@@ -104,7 +107,7 @@ void Invitations::inviteOnFacebook(const std::string& include, const std::string
                              .excludeUserIds = exclude,
                              .type = AppRequest::Type::Invitation},
                             true, Purpose());
-    logInvite(include, exclude);
+    return true;
 }
 
 void Invitations::inviteOnGameService() const {
@@ -117,11 +120,20 @@ void Invitations::inviteOnGameService() const {
 void Invitations::logInvite(const std::string& include, const std::string& exclude) const {
     logMessage("\nGESocial STATE_INVITE title = %s", textOfParam(m_social.object, "invite_t", true).c_str());
     logMessage("\nGESocial STATE_INVITE message = %s", textOfParam(m_social.object, "invite_m", true).c_str());
+    logInviteSent(include, exclude);
+}
+
+void Invitations::logInviteSent(const std::string& include, const std::string& exclude) const {
     if (!include.empty())
         logMessage("GESocial STATE_INVITE include = %s", include.c_str());
     if (!exclude.empty())
         logMessage("GESocial STATE_INVITE exclude = %s", exclude.c_str());
+    flushLog();
     consoleLog("invite sent!");
+    logInviteInit();
+}
+
+void Invitations::logInviteInit() const {
     m_social.object.engine().logEvent("social_invite_friends_init", {{"network", "0"}});
 }
 
@@ -133,9 +145,10 @@ void Invitations::inviteLeaderboardRow() const {
         return;
     if (m_social.facebookSide()) {
         inviteOnFacebook(ids.front(), {});
+        logInviteSent(ids.front(), {});
     } else if (m_social.gameService()) {
         inviteOnGameService();
-        logInvite({}, {});
+        logInviteInit();
     }
 }
 

@@ -27,9 +27,12 @@ private:
     [[nodiscard]] GDataGroup selectedFriends() const;
     [[nodiscard]] std::string buildIncludeList(const GDataGroup& selection);
     [[nodiscard]] std::string buildExcludeList() const;
-    void inviteOnFacebook(const std::string& include, const std::string& exclude) const;
+    /// False without a Facebook object.
+    bool inviteOnFacebook(const std::string& include, const std::string& exclude) const;
     void inviteOnGameService() const;
     void logInvite(const std::string& include, const std::string& exclude) const;
+    void logInviteSent(const std::string& include, const std::string& exclude) const;
+    void logInviteInit() const;
     void recordInvitedFriends(GOptions& options) const;
     void logEventAbout(const std::string& name, const std::string& friendId,
                        const IAnalytics::Parameters& more = {}) const;

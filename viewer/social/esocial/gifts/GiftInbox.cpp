@@ -28,6 +28,10 @@ std::set<int> itemsKnownTo(IEconomy* economy) {
     return ids;
 }
 
+bool isDeleting(GSocialCommon* network) {
+    return network && network->tasks().holds(network->taskOf(GSocialCommon::Job::DeleteRequest));
+}
+
 const char* logNameOf(const GSocialCommon& network) {
     return SocialContext::isFacebook(network) ? "facebook" : "google";
 }
@@ -164,7 +168,8 @@ void GiftInbox::take(const RequestRef& request, const char* operation) {
         }
         economy->save("GESocial::showGiftReceivedDialog");
     }
-    if (!m_deleteQueue.empty())
+    // After "cancel" or an expired login no deletion is under way whose end would start the next.
+    if (!m_deleteQueue.empty() && (isDeleting(m_social.facebook()) || isDeleting(m_social.gameService())))
         return m_deleteQueue.push_back(request);
     consoleLog("GESocial::%s Deleting request %s (num = %d)", operation, request.id.c_str(), 0);
     deleteRequest(request);
