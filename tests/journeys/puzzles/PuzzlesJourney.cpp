@@ -127,7 +127,7 @@ void buildPatchworks(GameProject& project) {
     project.addScreen(
         QString(
             R"(<obj id="1" type="patchwork" x="500" y="200" w="240" h="160" res="1" resBack="2" resT="3" table="2" state="mix"
-            rotAng="90" overtVel="90000" magnTbl="50" h1resDn="4" h1resUp="4" h1Pause="30" h1VelH="900" h2Time="600000" h2Pause="30"
+            smB="0" rotAng="90" overtVel="90000" magnTbl="50" h1resDn="4" h1resUp="4" h1Pause="30" h1VelH="900" h2Time="600000" h2Pause="30"
             scrOk="%1"><nstRightPl obj="10" st="count"/></obj>
             <obj id="2" type="table" x="160" y="480" w="480" h="110" cols="4" cShw="4" bystr="1"/>)")
             .arg(GameProject::kFirstScreenId + 1) +
@@ -161,7 +161,7 @@ TEST_F(Puzzles, PatchworksAreFinishedFromTheTableAndOnTheScreen) {
     pressButton(0);
     ASSERT_TRUE(game.awaitOption("placed", "1"));
     ASSERT_TRUE(game.awaitPicture([](const QImage& seen) { return !find(seen, Qt::white); }));
-    for (int quarter = 0, placed = 1; quarter < 4; ++quarter) {
+    for (int quarter = 0, placed = 1; quarter < 4 && placed < 4; ++quarter) {
         if (find(game.picture(), kFronts[quarter], picture))
             continue;
         const QPoint cell = locate(quarter, table);
