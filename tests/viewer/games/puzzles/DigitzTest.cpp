@@ -17,6 +17,9 @@ struct Digitz : Test, SceneRig {
             R"(<obj id="1" type="digitz" cell_size="50" sx="2" field_busy="0" game_add_good="0" game_add_bad="0" sBd="7" )" +
             attributes + R"(><game_value_reached_state obj="2" st="count"/></obj>)" + tally(2) +
             R"(<obj id="3" type="counter" max="9999"/>)");
+        fill(values);
+    }
+    void fill(const std::vector<int>& values) {
         for (std::size_t index = 0; index < values.size(); ++index)
             game().grid().begin()[index].value = values[index];
     }
@@ -61,8 +64,23 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
         game().state(state);
     step(2000);
     EXPECT_EQ(values()[1], 8);
+    for (const char* state : {"undo", "mix"})
+        game().state(state);
     EXPECT_EQ(stateOf(1), "win");
     EXPECT_EQ(object(2).x, 1);
+}
+
+TEST_F(Digitz, UndoTakesBackTheMoveThatLostTheGame) {
+    play({});
+    game().setParamInt("game_add_bad", 1);
+    game().state("restart");
+    const std::vector start{4, 8, 16, 32, 64, 128, 256, 512, 0};
+    fill(start);
+    send(7, 8);
+    ASSERT_EQ(stateOf(1), "loss");
+    game().state("undo");
+    EXPECT_EQ(values(), start);
+    EXPECT_EQ(stateOf(1), "wait1");
 }
 
 TEST_F(Digitz, ABlockedPathKeepsTheSelectionAndASmallGroupStays) {

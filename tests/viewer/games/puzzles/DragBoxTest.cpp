@@ -122,6 +122,58 @@ TEST_F(DragBox, ABoxIsDraggedOrFallsIntoATeleportAndComesOutWhereThePlayerPicks)
     EXPECT_EQ(shown(), "..... ..A.. 1.A3.");
 }
 
+TEST_F(DragBox, APickNeitherLosesNorDoublesATokenAndCanBeTheLastMove) {
+    play("0|0|2,E,0,A,3", R"(steps="1")");
+    int rounds = 0;
+    for (const auto& [x, row] : {std::pair{175.0F, ".A.23"}, {25.0F, "2..A3"}}) {
+        drag(0, 2, 1);
+        click(x, 125);
+        step(1000);
+        EXPECT_THAT(shown(), EndsWith(row));
+        EXPECT_EQ(object(3).x, ++rounds);
+        ask("undo");
+    }
+}
+
+TEST(DragBoxTeleport, IsSpentWhereItHasFallen) {
+    Board board(Layout("1,E|A,0", 2, 2).tokens, {}, {50, 50});
+    board.appearAtOnce();
+    board.enterTeleport({0, 0}, {1, 0});
+    ASSERT_TRUE(board.startFalls());
+    for (int frame = 0; frame < 100; ++frame) {
+        board.updateCells(16);
+        board.applyShifts();
+    }
+    board.leaveTeleport({0, 1});
+    board.updateCells(1000);
+    const auto holds = [](Kind kind) { return Field(&GDragBoxCell::token, Field(&Token::kind, kind)); };
+    EXPECT_THAT(std::vector(board.begin(), board.end()),
+                ElementsAre(holds(Kind::Empty), holds(Kind::Empty), holds(Kind::Box), holds(Kind::Rock)));
+}
+
+TEST_F(DragBox, ATokenIsCutAtTheRangeAndKeepsItsPlace) {
+    media.addImage(7, 100, 100, {.px = 50, .py = 50});
+    play("0|0|1,0,0,0,1", R"(token="7" use_range="1" range_l="-0.5" range_b="-0.25")");
+    EXPECT_THAT(media.drawnImages(), ElementsAre(Field(&DrawnQuad::bounds, GRectf{25, 100, 25, 37.5F}),
+                                                 Field(&DrawnQuad::bounds, GRectf{200, 100, 50, 37.5F})));
+}
+
+TEST_F(DragBox, ADeletionPlaysTheFramesOfItsColourOnce) {
+    media.addImage(7, 50, 50, {.px = 25, .py = 25, .frames = 9});
+    play("0|0|2,2,0,2,1", R"(token_del="7" token_del_c="3" veloc="2")");
+    press(175, 125);
+    dragTo(120, 125);
+    std::vector<int> frames;
+    for (int frame = 0; frame < 100; ++frame) {
+        step();
+        const std::vector<DrawnQuad> drawn = media.drawnImages();
+        if (!drawn.empty() && (frames.empty() || frames.back() != drawn.front().frame))
+            frames.push_back(drawn.front().frame);
+    }
+    EXPECT_THAT(frames, ElementsAre(3, 4, 5));
+    EXPECT_THAT(media.drawnImages(), IsEmpty());
+}
+
 TEST_F(DragBox, AHintRestartsALevelThatLeftItsSolutionAndAdmitsOnlyItsStep) {
     media.addImage(7, 100, 50, {.px = 50, .py = 25});
     play("0|0|1,1,0,1,0||3,2;2,2", R"(border_hint="7")");

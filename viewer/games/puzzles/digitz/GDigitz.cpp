@@ -59,7 +59,8 @@ bool GDigitz::refuses(State wanted) const {
     if (wanted != State::Undo && wanted != State::Mix)
         return false;
     const bool inTurn = is(State::Move) || is(State::CheckCascade) || is(State::Match) || is(State::NewBest);
-    return inTurn || (wanted == State::Undo && !m_round.undo);
+    // Either would lead back to "win", whose groups would then fire again.
+    return inTurn || is(State::Win) || (wanted == State::Undo && !m_round.undo);
 }
 
 void GDigitz::enterState(int code) {
@@ -290,7 +291,8 @@ void GDigitz::mergeAt(GridPos target) {
 }
 
 void GDigitz::undo() {
-    const State before = m_previous;
+    // The move that lost the game is taken back, and the loss with it.
+    const State before = m_previous == State::Loss ? State::Choosing : m_previous;
     m_grid = m_round.undo->grid;
     m_grid.clearMarks();
     setScore(m_round.undo->score);

@@ -202,6 +202,9 @@ void Board::applyShifts() {
             if (other + (*this)[other].shift == at)
                 (*this)[other].shift = {};
             std::swap((*this)[at], (*this)[other]);
+            // A teleport can fall while a box is in it.
+            if (transit.gate == at)
+                transit.gate = other;
         }
     }
 }
@@ -230,11 +233,10 @@ void Board::enterTeleport(GridPos from, GridPos gate) {
 void Board::leaveTeleport(GridPos picked) {
     constexpr Token kGate{Kind::Teleport, Token::kTeleportColour};
     const Transit ended = transit;
-    transit = {.traveller = ended.traveller, .remainder = picked == ended.from ? (*this)[picked].token : Token{}};
     if (contains(ended.from) && (*this)[ended.from].state == State::InTeleport)
         (*this)[ended.from] = {};
-    // A teleport that has fallen since the box came in has left its slot to others.
-    if (contains(ended.gate) && (*this)[ended.gate].token == kGate)
+    transit = {.traveller = ended.traveller, .remainder = (*this)[picked].token};
+    if (contains(ended.gate))
         (*this)[ended.gate] = {kGate, State::SpentTeleport};
     (*this)[picked] = {kGate, State::Arrival};
 }

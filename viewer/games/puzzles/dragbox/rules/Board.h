@@ -42,6 +42,7 @@ public:
     bool startFalls();
 
     void enterTeleport(GridPos from, GridPos gate);
+    /// What the picked cell holds takes the place of the teleport, so that no token is lost or doubled.
     void leaveTeleport(GridPos picked);
 
     Transit transit;

@@ -51,7 +51,7 @@ void Level::resolveBoard() {
     const auto matches = [this](GridPos at) { return isInMatch(board, at, params.runLength); };
     if (m_phase != Phase::Undo && std::ranges::any_of(board.positions(), matches))
         return deleteRuns();
-    if (!isIn({Phase::Play, Phase::RollFront, Phase::RollBack, Phase::Fall, Phase::Delete}))
+    if (!isIn({Phase::Play, Phase::RollFront, Phase::RollBack, Phase::Fall, Phase::Delete, Phase::Teleporting}))
         return;
     if (m_phase != Phase::RollBack)
         hint.showMarks(true);
@@ -110,10 +110,6 @@ void Level::stepPhase(Random& random) {
         return applyHint();
     case Phase::Undo:
         return undo();
-    case Phase::Teleporting:
-        if (board.isSettled())
-            enter(Phase::Play);
-        return;
     default:
         return;
     }
