@@ -53,7 +53,9 @@ TEST_F(System, ListsAFolderAndReadsTexts) {
     java.answer("null");
     call(6, buffer);
     EXPECT_STREQ(buffer, "");
-    java.answer('\'' + std::string(2048, 'x') + '\'');
+    std::string tooLong(2050, 'x');
+    tooLong.front() = tooLong.back() = '\'';
+    java.answer(tooLong);
     EXPECT_STREQ(call<const char*>(20, S3E_DEVICE_NAME), "");
 }
 

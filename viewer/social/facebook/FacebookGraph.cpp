@@ -16,7 +16,9 @@ constexpr int kAchievementsLimit = 100;
 } // namespace
 
 void FacebookGraph::fbGetMe() {
-    m_session.send({Task::GetMe, "onFBGetMe", "me", "GET", {{"fields", std::string(kPersonFields) + ",email"}}},
+    std::string fields = kPersonFields;
+    fields += ",email";
+    m_session.send({Task::GetMe, "onFBGetMe", "me", "GET", {{"fields", fields}}},
                    [this](const JsonView& answer) { m_tree.storeMe(answer); });
 }
 
