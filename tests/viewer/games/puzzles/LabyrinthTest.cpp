@@ -44,6 +44,16 @@ TEST(GChaser, FollowsTheTrailRoundACornerAndGoesHomeAgain) {
     EXPECT_EQ(chaser.body().position, (GVec2f{50, 50}));
 }
 
+TEST(GChaser, DoesNotHangOnTheTipOfACornerThatItSeesThrough) {
+    GChaser chaser({128, 150.01F}, 250, 50);
+    Random random;
+    const std::vector<GVec2f> trail{{180, 190}, {180, 30}};
+    bool caught = false;
+    for (int frame = 0; frame < 1000 && !caught; ++frame)
+        caught = chaser.advance(10, kMaze, {trail.back(), 10, trail}, random);
+    EXPECT_TRUE(caught);
+}
+
 TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     SceneRig rig;
     rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});

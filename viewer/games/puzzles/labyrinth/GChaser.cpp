@@ -62,9 +62,13 @@ bool GChaser::runBySight(const Maze& maze, const Prey& prey) {
         if (moved)
             return true;
     }
-    const std::optional<GVec2f> trace = newestTrace(maze, prey);
-    m_target = trace.value_or(m_target);
-    return trace && stepToward(maze, *trace);
+    // Sight can miss the tip of a corner that a step runs into. An older point of the trail then leads round it.
+    return std::any_of(prey.trail.rbegin(), prey.trail.rend(), [&](GVec2f trace) {
+        if (!sees(maze, trace))
+            return false;
+        m_target = trace;
+        return stepToward(maze, trace);
+    });
 }
 
 bool GChaser::runBlindly(const Maze& maze, GVec2f goal) {
