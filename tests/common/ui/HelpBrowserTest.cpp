@@ -14,12 +14,14 @@ TEST(HelpBrowser, EveryPageIsReachedByLinksFromTheTutorialAndNoLinkIsBroken) {
     HelpBrowser browser;
     browser.setSource(QUrl::fromLocalFile(docs.filePath("first-game.md")));
     QStringList pages{"first-game.md"};
+    const auto folderOf = [&docs](const QString& page) { return QFileInfo(docs.filePath(page)).dir(); };
     for (int next = 0; next < pages.size(); ++next) {
-        browser.setSource(pages[next]);
+        // As a link on the page before would name it.
+        browser.setSource(folderOf(pages.value(next - 1, pages[0])).relativeFilePath(docs.filePath(pages[next])));
         EXPECT_THAT(browser.toHtml().toStdString(), testing::HasSubstr("<h1")) << pages[next];
         auto links = QRegularExpression(R"re((href|src)="([^"]+)")re").globalMatch(browser.toHtml());
         while (links.hasNext()) {
-            const QString target = links.next().captured(2);
+            const QString target = docs.relativeFilePath(folderOf(pages[next]).filePath(links.next().captured(2)));
             EXPECT_TRUE(docs.exists(target)) << target << " in " << pages[next];
             if (target.endsWith(".md") && !pages.contains(target))
                 pages << target;
