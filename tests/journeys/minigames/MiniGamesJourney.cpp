@@ -198,7 +198,10 @@ TEST_F(MiniGames, APuzzleIsLeftHalfDoneAndFinishedInTheNextRun) {
         game="squares" level="first" ctBest="12" tmFin="-1"><nst obj="50" st="count"/></obj>)");
     ASSERT_TRUE(launch(Squares::colourOf(0)));
     QList<int> pieces;
-    ASSERT_TRUE(game.awaitPicture([&](const QImage& shown) { return (pieces = Squares::read(shown)).first() > 0; }));
+    ASSERT_TRUE(game.awaitPicture([&](const QImage& shown) {
+        pieces = Squares::read(shown);
+        return !pieces.contains(-1) && !std::is_sorted(pieces.begin(), pieces.end());
+    }));
     game.keepPicture("puzzle");
     const auto isAsExpected = [&](const QImage& shown) { return Squares::read(shown) == pieces; };
     int moves = 0;
