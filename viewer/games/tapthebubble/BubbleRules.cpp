@@ -49,9 +49,9 @@ void BubbleRules::advanceFever(float dt) {
         return;
     }
     m_round.meterWait = std::max(m_round.meterWait - dt, 0.0F);
-    const int drained = truncateToInt(static_cast<double>(dt) * m_settings.feverDrain / kMillisecondsPerSecond);
     if (m_round.meterWait == 0)
-        m_round.meter = std::max(m_round.meter - drained, 0);
+        m_round.meter =
+            std::max(m_round.meter - static_cast<double>(dt) * m_settings.feverDrain / kMillisecondsPerSecond, 0.0);
 }
 
 void BubbleRules::startFever() {
@@ -133,7 +133,7 @@ void BubbleRules::addScore(const Bubble& bubble, float factor) {
         points *= m_settings.feverFactor;
     m_round.score = truncateToInt(static_cast<double>(points) + m_round.score);
     if (m_settings.hasFever && !m_round.feverLeft) {
-        m_round.meter = std::min(truncateToInt(static_cast<double>(points) + m_round.meter), m_settings.feverScore);
+        m_round.meter = std::min<double>(m_round.meter + points, m_settings.feverScore);
         if (m_round.meter == m_settings.feverScore)
             startFever();
     }

@@ -30,7 +30,7 @@ public:
 
     [[nodiscard]] int secondsLeft() const { return truncateToInt(m_round.timeLeft / kMillisecondsPerSecond); }
     [[nodiscard]] int score() const { return m_round.score; }
-    [[nodiscard]] int meter() const { return m_round.meter; }
+    [[nodiscard]] int meter() const { return truncateToInt(m_round.meter); }
 
     BubbleField field;
 
@@ -39,7 +39,8 @@ private:
         double timeLeft = 0;
         float meterWait = 0;
         int score = 0;
-        int meter = 0;
+        /// With its fraction, or a slow drain would be lost at a high frame rate.
+        double meter = 0;
         const BubbleType* lastTapped = nullptr;
         int multiplier = 0;
         int popsSinceBonus = 0;

@@ -86,10 +86,10 @@ TEST_F(TapTheBubble, ABombPopsOneMoreThanItsCountAndTheGapIsFilledLater) {
 }
 
 TEST_F(TapTheBubble, TheFeverOutlastsTheTimeAndTheEndFiresOnce) {
-    begin(R"(game_time="500" fever_score="30" fever_time="1000" fever_wait="100" fever_score_decr="100")",
+    begin(R"(game_time="500" fever_score="30" fever_time="1000" fever_wait="100" fever_score_decr="50")",
           R"(<fever_start_nst obj="51" st="count"/><fever_end_nst obj="52" st="count"/>)");
     tapTopmost();
-    step(120);
+    step(150);
     EXPECT_EQ(object<GProgress>(2).value(), 7);
     tapTopmost();
     tapTopmost();
