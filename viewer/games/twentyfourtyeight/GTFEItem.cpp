@@ -13,8 +13,11 @@ bool Pulse::advance(float dt) {
     if (!isRunning())
         return false;
     m_scale += m_phase == Phase::Growing ? m_speed * dt : -m_speed * dt;
-    if (m_scale >= m_peak)
+    // A long frame must not blow the tile up beyond its peak.
+    if (m_scale >= m_peak) {
+        m_scale = m_peak;
         m_phase = Phase::Shrinking;
+    }
     const bool backToSize = m_phase == Phase::Shrinking && (m_scale <= 1 || m_peak == 1);
     if (m_speed > 0 && std::isfinite(m_scale) && !backToSize)
         return false;

@@ -1,4 +1,5 @@
 #include "tests/viewer/games/minigames/MiniGameRig.h"
+#include "viewer/games/twentyfourtyeight/GTFEItem.h"
 #include "viewer/games/twentyfourtyeight/GTFEModel.h"
 
 namespace tessarine::viewer {
@@ -159,6 +160,15 @@ TEST_F(Game2048, TurnsEndWhateverTheTimesAndScales) {
         }
         EXPECT_EQ(rig.stateOf(1), "idle") << bad;
     }
+}
+
+TEST(TilePulse, NeverPassesItsPeakHoweverLongAFrame) {
+    tfe::Pulse pulse;
+    pulse.start(0.7F, 1.1F, 60);
+    EXPECT_FALSE(pulse.advance(200));
+    EXPECT_EQ(pulse.scale(), 1.1F);
+    EXPECT_TRUE(pulse.advance(200));
+    EXPECT_EQ(pulse.scale(), 1);
 }
 
 TEST_F(Game2048, EachBoardKeepsItsOwnColours) {
