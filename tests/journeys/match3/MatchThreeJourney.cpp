@@ -1,8 +1,6 @@
+#include "tests/support/boards/BoardPlayer.h"
 #include "tests/support/playing/GameProject.h"
-#include "tests/support/playing/PlayedGame.h"
 #include "viewer/base/GData.h"
-#include "viewer/base/Random.h"
-#include "viewer/games/match3/rules/moves/MoveSearch.h"
 
 namespace tessarine::test {
 namespace {
@@ -15,70 +13,29 @@ constexpr QPoint kFirstCell{100, 130};
 const QList<QColor> kColours{0xFF0000, 0x00FF00, 0x0000FF, 0x00FFFF, 0xFF00FF,
                              0xFFFF00, 0xFFFFFF, 0xCCCCCC, 0x999999, 0x555555};
 
-/// Knows the rules of a board, reads its tokens off the screen and moves them with the mouse.
-class Player {
+/// Plays by one of the presets.
+class Player : public BoardPlayer {
 public:
-    Player(PlayedGame& game, const Variant& variant, int preset, int side, Grid::Form form = Grid::Form::Square)
-        : m_game(game), m_board(variant) {
-        viewer::GData params;
-        params.setValueInt("rules", preset);
-        m_board.setRules(viewer::match3::Rules::read(params, variant));
-        m_board.layOut(Grid(side, side, {kPitch, kPitch}, form));
-    }
-
-    /// The numbers, once they are there and two looks agree.
-    QList<int> look() {
-        QList<int> seen;
-        EXPECT_TRUE(m_game.awaitPicture([&](const QImage& shown) {
-            const QList<int> before = std::exchange(seen, read(shown));
-            return seen == before && seen.count(-1) < seen.size();
-        }));
-        return seen;
-    }
-
-    /// Makes one of the moves that it sees, if any.
-    void move() {
-        const QList<int> seen = read(m_game.picture());
-        std::vector<int> cells(seen.size());
-        for (int cell = 0; cell < seen.size(); ++cell)
-            m_board.token(cells[cell] = cell).number = seen[cell];
-        m_random.shuffle(cells);
-        MoveSearch search(m_board);
-        if (std::ranges::none_of(cells, [&](int cell) { return search.findMatchFrom(cell); }) || search.move().empty())
-            return;
-        m_game.press(placeOf(search.move().front()));
-        for (const int cell : search.move())
-            m_game.moveTo(placeOf(cell));
-        m_game.release(placeOf(search.move().back()));
-    }
+    Player(PlayedGame& game, const Variant& variant, int preset, int side, bool hexagonal = false)
+        : BoardPlayer(game, variant, paramsOf(preset, side, hexagonal), {kFirstCell, kColours}), m_game(game) {}
 
     /// Plays until one of the game's groups has counted itself in that option.
     [[nodiscard]] bool playUntil(const QString& option) {
-        for (int turn = 0; turn < 400 && m_game.option(option).isEmpty(); ++turn)
-            move();
-        return m_game.option(option) == "1";
+        return BoardPlayer::playUntil([&] { return !m_game.option(option).isEmpty(); }) && m_game.option(option) == "1";
     }
 
 private:
-    [[nodiscard]] QPoint placeOf(int cell) const {
-        return kFirstCell + QPointF(m_board.grid[cell].home.x, m_board.grid[cell].home.y).toPoint();
-    }
-
-    [[nodiscard]] QList<int> read(const QImage& shown) const {
-        QList<int> numbers;
-        for (int cell = 0; cell < m_board.grid.size(); ++cell) {
-            const QPoint besideLabel = placeOf(cell) - QPoint(12, 12);
-            const auto found = std::ranges::find_if(kColours, [&](const QColor& colour) {
-                return shown.valid(besideLabel) && PlayedGame::isNear(shown.pixelColor(besideLabel), colour);
-            });
-            numbers += found != kColours.end() ? static_cast<int>(found - kColours.begin()) : -1;
-        }
-        return numbers;
+    static viewer::GData paramsOf(int preset, int side, bool hexagonal) {
+        viewer::GData params;
+        params.setValueInt("rules", preset);
+        params.setValueInt("cols", side);
+        params.setValueInt("rows", side);
+        params.setValueInt("w", side * kPitch);
+        params.setValueInt("fieldForm", hexagonal ? 1 : 0);
+        return params;
     }
 
     PlayedGame& m_game;
-    Board m_board;
-    viewer::Random m_random;
 };
 
 QString board(const QString& tag, int id, int side, const QString& attributes, const QString& content) {
@@ -201,7 +158,7 @@ TEST(MatchThree, TheOtherBoardsAreExportedPlayedOutAndResumed) {
     const QString build = game.exportBuild(project.projectFile());
     const auto start = [&] { return game.start(build) && game.awaitColour({630, 505}, 0xFF8000); };
     ASSERT_TRUE(start());
-    Player tens(game, kMatchTenVariant, 1, 4, Grid::Form::Hexagonal);
+    Player tens(game, kMatchTenVariant, 1, 4, true);
     tens.look();
     game.keepPicture("tens");
     ASSERT_TRUE(tens.playUntil("moves") || game.option("moves").toInt() > 1);

@@ -5,13 +5,15 @@
 
 namespace tessarine::test {
 
-/// A working copy of the sample game.
-struct SampleCopy : testing::Test {
-    SampleCopy() { EXPECT_TRUE(copyFolder(shipped, toPath(folder / "Fireflies"))); }
+/// A working copy of a sample game.
+struct SampleCopy {
+    explicit SampleCopy(const QString& sample) : name(sample) { EXPECT_TRUE(copyFolder(shipped, toPath(copy))); }
 
-    const std::filesystem::path shipped = sourceFolder() / "samples/Fireflies";
+    const QString name;
+    const std::filesystem::path shipped = sourceFolder() / "samples" / name.toStdString();
     QtTemporaryFolder folder;
-    const QString project = folder / "Fireflies/Fireflies.ridova";
+    const QString copy = folder / name;
+    const QString project = copy + '/' + name + ".ridova";
 };
 
 } // namespace tessarine::test

@@ -53,12 +53,14 @@ bool isGold(QRgb pixel) {
 }
 
 /// A designer's way through all the programs, which find each other through the real hub.
-struct SampleGameJourney : SampleCopy {
+struct SampleGameJourney : testing::Test, SampleCopy {
+    SampleGameJourney() : SampleCopy("Fireflies") {}
+
     void openResultScreen() {
         installation.start(Program::LevelComposer, {project});
         // The editor starts the others through the hub, which reports it as missing until it has registered.
         ScriptedPeer watcher(peer::kAll);
-        ASSERT_TRUE(watcher.connectTo(watcher.askPort(installation.hubPort(), folder / "Fireflies")));
+        ASSERT_TRUE(watcher.connectTo(watcher.askPort(installation.hubPort(), copy)));
         ASSERT_TRUE(waitUntil([&] {
             watcher.send("LC", Command::UpdateTextResources, {}, true);
             return watcher.drain().empty();
@@ -209,7 +211,7 @@ TEST_F(SampleGameJourney, ANewImageAndTextReachTheBuildWhichIsPlayedAndKeepsTheS
     ASSERT_NO_FATAL_FAILURE(addMedal());
     ASSERT_NO_FATAL_FAILURE(addPraise());
     ASSERT_NO_FATAL_FAILURE(exportGame());
-    ASSERT_TRUE(removeFolder(folder / "Fireflies"));
+    ASSERT_TRUE(removeFolder(copy));
     ASSERT_NO_FATAL_FAILURE(playToTheResult());
 
     QDirIterator saved(installation.homeFolder(), {"options.xml"}, QDir::Files, QDirIterator::Subdirectories);

@@ -1,0 +1,18 @@
+#include "tests/journeys/arcade/Arcade.h"
+
+namespace tessarine::test {
+namespace {
+
+constexpr QPoint kPlayAgainButton(850, 43);
+
+TEST_F(Arcade, EveryCardLeadsToAGameThatBeginsAnewAndLeadsBack) {
+    for (int card = Jewels; card <= Island; ++card) {
+        ASSERT_TRUE(open(static_cast<Card>(card))) << card;
+        game.keepPicture(QString("game%1").arg(card));
+        game.click(kPlayAgainButton);
+        ASSERT_TRUE(leave()) << card;
+    }
+}
+
+} // namespace
+} // namespace tessarine::test
