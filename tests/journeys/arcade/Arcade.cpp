@@ -52,8 +52,7 @@ bool Arcade::awaitMenu() const {
 bool Arcade::open(Card card) const {
     if (!awaitMenu())
         return false;
-    game.click(kFirstCard +
-               QPoint(card % kCardsInARow * kCardPitch.x(), card / kCardsInARow * kCardPitch.y()));
+    game.click(kFirstCard + QPoint(card % kCardsInARow * kCardPitch.x(), card / kCardsInARow * kCardPitch.y()));
     return game.awaitColour(kMenuButton, art("interface/button.png").pixelColor(20, 32));
 }
 
