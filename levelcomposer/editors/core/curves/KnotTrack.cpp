@@ -49,9 +49,9 @@ std::vector<KnotTrack::Joint> KnotTrack::joints() const {
     for (const LevelBlock* knot : knots)
         all.push_back({readPoint(*knot, kStart), static_cast<int>(all.size())});
     all.push_back({readPoint(*knots.back(), kEnd), all.back().knot, true});
-    const auto timeOf = [](const Joint& joint) { return joint.point.x; };
-    std::ranges::stable_sort(all, {}, timeOf);
-    all.erase(std::ranges::unique(all, {}, timeOf).begin(), all.end());
+    std::ranges::stable_sort(all, {}, [](const Joint& joint) { return joint.point.x; });
+    const auto atOneTime = [](const Joint& a, const Joint& b) { return a.point.x == b.point.x; };
+    all.erase(std::unique(all.begin(), all.end(), atOneTime), all.end());
     return all;
 }
 

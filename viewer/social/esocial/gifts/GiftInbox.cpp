@@ -156,10 +156,10 @@ void GiftInbox::timer() {
 }
 
 void GiftInbox::take(const RequestRef& request, const char* operation) {
-    const auto others =
-        std::ranges::stable_partition(m_pending, [&](const PendingGift& gift) { return gift.request != request; });
-    const std::vector<PendingGift> taken(others.begin(), others.end());
-    m_pending.erase(others.begin(), others.end());
+    const auto others = std::stable_partition(m_pending.begin(), m_pending.end(),
+                                              [&](const PendingGift& gift) { return gift.request != request; });
+    const std::vector<PendingGift> taken(others, m_pending.end());
+    m_pending.erase(others, m_pending.end());
     m_taken.insert(request);
     if (IEconomy* economy = m_social.economy()) {
         for (const PendingGift& gift : taken) {
