@@ -87,7 +87,9 @@ TEST_P(SampleGame, IsKeptByTextComposer) {
     EXPECT_EQ(rowsOf(database, query), shippedRows);
 }
 
-INSTANTIATE_TEST_SUITE_P(Of, SampleGame, testing::Values(Sample{"Fireflies", "Светлячки"}, Sample{"Arcade", "Аркада"}),
+INSTANTIATE_TEST_SUITE_P(Of, SampleGame,
+                         testing::Values(Sample{"Fireflies", "Светлячки"}, Sample{"Arcade", "Аркада"},
+                                         Sample{"Lighthouse", "Маяк"}),
                          testing::PrintToStringParamName());
 
 } // namespace

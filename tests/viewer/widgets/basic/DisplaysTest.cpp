@@ -116,6 +116,13 @@ TEST(GProgress, ABarIsMadeOfOverlappingPieces) {
                 ElementsAre(GRectf{0, 0, 20, 10}, GRectf{15, 0, 20, 10}, GRectf{30, 0, 20, 10}, GRectf{45, 0, 10, 10}));
 }
 
+TEST(GProgress, ABarStaysInItsBox) {
+    SceneRig rig;
+    rig.media.addImage(1, 50, 10, {.px = 25, .py = 5});
+    rig.load(R"(<obj id="1" type="progress" tp="1" w="100" h="10" val="250" resTail="1"/>)");
+    EXPECT_THAT(imageBounds(rig), ElementsAre(GRectf{0, 0, 50, 10}, GRectf{50, 0, 50, 10}));
+}
+
 TEST(GProgress, AComplaintInEveryFrameDoesNotFillTheMemory) {
     SceneRig rig(R"(<obj id="1" type="progress" tp="1"/>)");
     rig.step(3000);

@@ -186,7 +186,8 @@ void GProgress::draw(IGRender& render) {
     if (!visible)
         return;
     const DrawScope scope(render, *this);
-    m_bar.draw(render, m_max == m_min ? 1 : (m_shown - m_min) / (m_max - m_min));
+    // The value may pass the maximum, as experience does until the level is given.
+    m_bar.draw(render, m_max == m_min ? 1 : std::clamp((m_shown - m_min) / (m_max - m_min), 0.0F, 1.0F));
     GObject::draw(render);
 }
 
