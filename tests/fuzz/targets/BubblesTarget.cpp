@@ -1,5 +1,7 @@
+#include "tests/fuzz/targets/InputFiles.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/options/GOptions.h"
 
 namespace tessarine::fuzz {
 
@@ -9,7 +11,7 @@ void bubbles(std::string_view input) {
     test::SceneRig rig;
     rig.log.on = false;
     rig.media.addImage(1, 22, 22);
-    rig.project.write("levels.xml", input);
+    writeFiles(rig.host.folder, writeFiles(rig.project, input, {{"levels.xml"}}), {{viewer::GOptions::kFile}});
     const std::string common = R"(w="800" h="600" fbx="70" fby="250" levelFile="levels.xml" passClk="2" save="1"
         bomb1prob="20" bomb2prob="20" bomb3prob="20" rules_preset="1" cmap="1" res1="1" resf1="1")";
     rig.load(R"(<obj id="9" type="options"/><obj id="1" type="bs" opt="first" )" + common + R"(/>

@@ -6,8 +6,9 @@
 namespace tessarine::fuzz {
 namespace {
 
-/// The object that a seed is about.
-constexpr int kSubjectId = 5;
+/// The objects that a seed is about.
+constexpr int kFirstSubject = 5;
+constexpr int kLastSubject = 9;
 constexpr std::size_t kMostScreens = 3;
 /// Milliseconds: a smooth frame, and one that lets most timed things come to their end.
 constexpr int kShortFrame = 20;
@@ -27,8 +28,8 @@ void play(test::GameRig& rig) {
     rig.frame(kShortFrame);
 }
 
-void enterEveryState(test::GameRig& rig) {
-    const auto subject = [&] { return rig.engine().objects.at(kSubjectId); };
+void enterEveryState(test::GameRig& rig, int id) {
+    const auto subject = [&] { return rig.engine().objects.at(id); };
     if (!subject())
         return;
     const viewer::StateNames names = subject()->stateNames();
@@ -46,7 +47,8 @@ void game(std::string_view input) {
     writeFiles(rig.host.folder, writeProject(rig.project, input), {{viewer::GOptions::kFile}});
     if (rig.start()) {
         play(rig);
-        enterEveryState(rig);
+        for (int id = kFirstSubject; id <= kLastSubject; ++id)
+            enterEveryState(rig, id);
         std::vector<int> screens = rig.engine().navigation.screenIds;
         screens.resize(std::min(screens.size(), kMostScreens));
         for (std::size_t i = 1; i < screens.size(); ++i) {
@@ -56,6 +58,26 @@ void game(std::string_view input) {
     }
     rig.game().close();
     viewer::consoleLines().clear();
+}
+
+void economy(std::string_view input) {
+    game(input);
+}
+
+void hiddenobjects(std::string_view input) {
+    game(input);
+}
+
+void isomap(std::string_view input) {
+    game(input);
+}
+
+void battle(std::string_view input) {
+    game(input);
+}
+
+void puzzles(std::string_view input) {
+    game(input);
 }
 
 } // namespace tessarine::fuzz

@@ -1,6 +1,7 @@
 #include "tests/fuzz/targets/InputFiles.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/online/FakeFacebook.h"
+#include "tests/support/online/FakeGameService.h"
 #include "tests/support/online/OnlineRig.h"
 #include "viewer/social/ads/AdConfig.h"
 #include "viewer/social/esocial/gifts/GiftData.h"
@@ -84,6 +85,27 @@ void cache(std::string_view input) {
     rig.load("");
     rig.answer("stats", "ok");
     rig.game().onPause();
+}
+
+void cloudcopy(std::string_view input) {
+    using viewer::social::CloudEvent;
+    test::OnlineRig rig;
+    auto& service = rig.add<test::FakeGameService>();
+    service.cloudCopy = input;
+    rig.load(R"(<obj type="gamecenter" id="1" cloud_major="level"/>)", R"(level="1" sound="0.5")");
+    for (const char* state : {"authenticate", "cloud_apply"}) {
+        rig.object(1).state(state);
+        rig.run();
+        EXPECT_TRUE(rig.settle());
+    }
+    const std::string copy(input);
+    const std::string other = "<o level='5'/>";
+    for (const auto& [local, server] : {std::pair(other, copy), std::pair(copy, other)}) {
+        service.listener->onCloudEvent(
+            {.kind = CloudEvent::Kind::Conflict, .conflictToken = "t", .localData = local, .serverData = server});
+        rig.step();
+    }
+    viewer::consoleLines().clear();
 }
 
 } // namespace tessarine::fuzz

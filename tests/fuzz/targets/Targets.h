@@ -10,7 +10,7 @@ namespace tessarine::fuzz {
 
 /// The engine's and the editors' XML readers and writers.
 void xml(std::string_view input);
-/// What a cabinet's server sends to the scoring plug-in.
+/// What a cabinet's server sends to the scoring plug-in, and its file of picked values.
 void cabinet(std::string_view input);
 /// A quiz, through TriviaImport into a database.
 void quiz(std::string_view input);
@@ -24,9 +24,20 @@ void resources(std::string_view input);
 void pack(std::string_view input);
 /// Project, layout, scene and device files and a saved game, played by the Viewer.
 void game(std::string_view input);
+// The same for scenes that are data of their own, with a run for each: the economy with its tasks and shops, hidden
+// objects with their tools and anomalies, roads with their movers, the battle, and puzzles that are cut or walled.
+void economy(std::string_view input);
+void hiddenobjects(std::string_view input);
+void isomap(std::string_view input);
+void battle(std::string_view input);
+void puzzles(std::string_view input);
 /// The same files opened and saved by LevelComposer.
 void project(std::string_view input);
-/// A level file, read and played by both bubble shooters.
+/// The special data of an object, or a file of tasks, in LevelComposer's editors.
+void specialdata(std::string_view input);
+/// What the Viewer and LevelComposer's debugger send each other.
+void debugger(std::string_view input);
+/// A level file and a saved game, read and played by both bubble shooters.
 void bubbles(std::string_view input);
 /// A texts base in TextComposer, LevelComposer and the Viewer.
 void texts(std::string_view input);
@@ -60,5 +71,11 @@ void effect(std::string_view input);
 void answers(std::string_view input);
 /// The index and the data of the picture cache, and "tvmstat.db".
 void cache(std::string_view input);
+/// A copy of the saved game from a platform's cloud, alone and against a local one.
+void cloudcopy(std::string_view input);
+/// Java's texts in the mobile extensions.
+void javatext(std::string_view input);
+/// A ".pvr" picture, which the JPEG XR encoder takes.
+void pvr(std::string_view input);
 
 } // namespace tessarine::fuzz

@@ -1,4 +1,5 @@
 #include "tests/support/viewer/SceneRig.h"
+#include "tests/support/viewer/ScriptedChannel.h"
 #include "viewer/app/debug/ODebugger.h"
 #include "viewer/core/options/GOptions.h"
 
@@ -114,24 +115,6 @@ TEST_F(DebugTools, TheDebuggerHoldsAMachineUntilItMayGoOn) {
     }
     EXPECT_THAT(debugger.breakpoints(), IsEmpty());
 }
-
-/// A hub that the test speaks for.
-struct ScriptedChannel : DebuggerChannel {
-    void open(const std::string&, int) override { opened = true; }
-    bool isOpen() const override { return opened; }
-    void write(std::string_view bytes) override { written += bytes; }
-    std::string read() override { return std::exchange(arrived, {}); }
-    bool waitAtBreakpoint(int) override { return whileStopped(); }
-
-    void deliver(const std::string& breakpoints) {
-        arrived += R"({"from":"LC","to":"VE","command":29,"params":{"bp":[)" + breakpoints + "]}}" + '\0';
-    }
-
-    bool opened = false;
-    std::string written;
-    std::string arrived;
-    std::function<bool()> whileStopped;
-};
 
 TEST_F(DebugTools, TheTransportTranslatesTheLinkAndLetsGoWhenTheHubOrTheProgramEnds) {
     auto channel = std::make_unique<ScriptedChannel>();
