@@ -20,6 +20,7 @@ TEST(Maze, StopsBeforeAWallRefusesANearOneAndPushesOutOnce) {
     EXPECT_EQ(kMaze.moveObject(walker, {60, 0}), Maze::Move::Refused);
     kMaze.moveObject(walker, {0, -500});
     EXPECT_EQ(walker.position.y, 0);
+    EXPECT_EQ(walker.angle, 180) << "as on any other way up";
 
     for (const auto& [way, move] :
          {std::pair{GVec2f{}, Maze::Move::Trapped}, {{5, 0}, Maze::Move::PushedOut}, {{5, 0}, Maze::Move::Trapped}}) {
@@ -58,7 +59,7 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     SceneRig rig;
     rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
     rig.load(
-        R"(<obj id="1" type="labyrinth" w="400" h="400" mover="1" start_x="50" start_y="50" exit_x="150" exit_y="50">
+        R"(<obj id="1" type="labyrinth" w="400" h="400" mover="1" debug="1" start_x="50" start_y="50" exit_x="150" exit_y="50">
         <sst obj="2" st="count"/><fst obj="3" st="count"/><chaser ch_start_x="150" ch_start_y="100" ch_r="60" ch_vel="300"/>
         </obj>)" +
         SceneRig::tally(2) + SceneRig::tally(3));

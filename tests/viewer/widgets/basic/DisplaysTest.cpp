@@ -47,6 +47,19 @@ TEST(NumberDisplays, ShowTheirValuesInEachForm) {
     }
 }
 
+TEST(GCounter, KeepsItsFirstCharacterOrItsMiddleInPlace) {
+    for (const char* value : {R"(val="0")", R"(val="120")", R"(val="5" time="1")", R"(val="1260" time="1")",
+                              R"(val="0" val2="10" time="2")", R"(val="3" val2="10" time="2")"}) {
+        SceneRig rig(formatText(R"(<obj id="1" type="counter" fn="0" x="100" left="1" %s/>
+            <obj id="2" type="counter" fn="0" x="100" y="50" left="2" %s/>)",
+                                value, value));
+        const auto& drawn = rig.media.fonts.drawn();
+        const auto character = drawn.size() / 2;
+        EXPECT_EQ(drawn[character - 1].position.x, 100) << value;
+        EXPECT_EQ(drawn.back().position.x + drawn[character].position.x, 200) << value;
+    }
+}
+
 TEST(GCounter, CountsWithinItsLimitsAndKeepsItsValue) {
     SceneRig rig(SceneRig::tally(2) + R"(<obj id="3" type="options"/>
         <obj id="1" type="counter" fn="0" max="15" dval="10" tmChg="1000" game="g" level="score"><maxChg obj="2" st="count"/></obj>)");

@@ -117,6 +117,8 @@ void GLabyrinth::draw(IGRender& render) {
     if (!visible)
         return;
     drawScene(render);
+    if (!m_debug)
+        return;
     render.drawText(formatText("%s x = %s, y = %s", m_blocked ? "Collision!" : "Ok!",
                                formatFixed(m_mover.position.x, 6).c_str(), formatFixed(m_mover.position.y, 6).c_str()),
                     kStatusPlace.x, kStatusPlace.y);

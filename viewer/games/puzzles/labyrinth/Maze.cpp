@@ -21,7 +21,7 @@ void face(Walker& walker, GVec2f way) {
     if (way.x != 0)
         walker.angle = std::atan(way.y / way.x) / kRadiansPerDegree + (way.x > 0 ? -kQuarterTurn : kQuarterTurn);
     else if (way.y != 0)
-        walker.angle = way.y > 0 ? 2 * kQuarterTurn : 0;
+        walker.angle = way.y > 0 ? 0 : 2 * kQuarterTurn;
 }
 
 } // namespace

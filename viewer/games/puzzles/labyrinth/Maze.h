@@ -11,7 +11,7 @@ namespace tessarine::viewer::labyrinth {
 /// Something that walks through a maze.
 struct Walker {
     GVec2f position;
-    /// Where it faces, in degrees.
+    /// Where it faces, in degrees; at 0 it faces down.
     float angle = 0;
     /// It may once be pushed out of a wall that it stands in.
     bool mayUnstick = true;

@@ -13,11 +13,6 @@ namespace {
 constexpr char kDivider = ':';
 constexpr int kDividerFrame = 10;
 constexpr int kSecondsPerMinute = 60;
-constexpr int kSecondsPerTenMinutes = 600;
-
-int digitCount(std::int64_t number) {
-    return number == 0 ? 0 : static_cast<int>(std::to_string(number).size());
-}
 
 StoredValue storage(const GCounter& counter) {
     return {counter, StoredValue::Scope::Global};
@@ -200,18 +195,14 @@ void GCounter::draw(IGRender& render) {
     GObject::draw(render);
 }
 
-GCounter::Cells GCounter::cells() const {
+std::string GCounter::characters() const {
     const std::int64_t number = std::abs(std::int64_t{isCounting() ? m_shown : value});
-    if (m_mode == Mode::Time) {
-        return {std::to_string(number / kSecondsPerMinute) +
-                    formatText(":%02d", static_cast<int>(number % kSecondsPerMinute)),
-                2 + digitCount(number / kSecondsPerTenMinutes)};
-    }
-    if (m_mode == Mode::Fraction) {
-        const std::int64_t whole = std::abs(std::int64_t{m_value2});
-        return {std::to_string(number) + kDivider + std::to_string(whole), 1 + digitCount(number) + digitCount(whole)};
-    }
-    return {std::to_string(number), std::max(digitCount(number) - 1, 0)};
+    if (m_mode == Mode::Time)
+        return std::to_string(number / kSecondsPerMinute) +
+               formatText(":%02d", static_cast<int>(number % kSecondsPerMinute));
+    if (m_mode == Mode::Fraction)
+        return std::to_string(number) + kDivider + std::to_string(std::abs(std::int64_t{m_value2}));
+    return std::to_string(number);
 }
 
 void GCounter::drawCells(IGRender& render) const {
@@ -222,15 +213,15 @@ void GCounter::drawCells(IGRender& render) const {
         for (char digit = '0'; digit <= '9'; ++digit)
             width = std::max(width, render.textWidth({&digit, 1}));
     }
-    const auto [characters, steps] = cells();
+    const std::string shown = characters();
     const float pitch = width + m_digitGap;
-    const float reach = pitch * static_cast<float>(steps);
+    const float reach = pitch * static_cast<float>(shown.size() - 1);
     const DrawScope scope(render);
     if (m_mode == Mode::Number && m_maxWidth > 0 && reach > m_maxWidth)
         render.scale(m_maxWidth / reach, m_maxWidth / reach);
     if (m_align == Align::Left || m_align == Align::Centre)
         render.translate(m_align == Align::Left ? reach : reach / 2, 0);
-    for (auto character = characters.rbegin(); character != characters.rend(); ++character) {
+    for (auto character = shown.rbegin(); character != shown.rend(); ++character) {
         drawCell(render, *character, width);
         render.translate(-pitch, 0);
     }

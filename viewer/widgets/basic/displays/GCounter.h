@@ -35,11 +35,6 @@ protected:
 private:
     enum class Mode { Number, Time, Fraction };
     enum class Align { Right, Left, Centre };
-    /// The characters to draw, and over how many steps from cell to cell they are aligned.
-    struct Cells {
-        std::string characters;
-        int steps;
-    };
 
     [[nodiscard]] bool isCounting() const { return is(State::Inc) || is(State::Dec); }
     void readValues();
@@ -49,7 +44,7 @@ private:
     void runInstantState(State state);
     void step(bool up);
     void count(float dt);
-    [[nodiscard]] Cells cells() const;
+    [[nodiscard]] std::string characters() const;
     void drawCells(IGRender& render) const;
     void drawCell(IGRender& render, char character, float width) const;
 
