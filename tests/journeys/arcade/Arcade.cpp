@@ -19,12 +19,16 @@ std::filesystem::path sample() {
     return sourceFolder() / "samples/Arcade";
 }
 
+/// Moves what it finds into the coordinates of `parent`.
 viewer::GDataPtr findObject(const viewer::GData& parent, const std::string& name) {
     for (const viewer::GDataPtr& child : parent.findGroup("obj")) {
         if (child->getStr("nm") == name)
             return child;
-        if (viewer::GDataPtr found = findObject(*child, name))
+        if (viewer::GDataPtr found = findObject(*child, name)) {
+            for (const char* axis : {"x", "y"})
+                found->setValueInt(axis, found->getInt(axis) + child->getInt(axis));
             return found;
+        }
     }
     return nullptr;
 }

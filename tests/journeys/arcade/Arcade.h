@@ -46,9 +46,9 @@ protected:
     /// Waits for the banner of a game that is won.
     [[nodiscard]] bool awaitWin() const { return game.awaitPicture(showsWin); }
 
-    /// The parameters of an object, by its name in the layout.
+    /// The parameters of an object, by its name in the layout. Its place is that in the scene.
     [[nodiscard]] static viewer::GDataPtr objectNamed(const std::string& name);
-    /// Where an object that has no parent stands on the screen.
+    /// Where it stands on the screen.
     [[nodiscard]] static QPoint placeOf(const viewer::GData& object);
 
     PlayedGame game;

@@ -36,10 +36,10 @@ void BoardPlayer::move(const std::function<bool(QPoint place)>& isWanted) {
     MoveSearch search(m_board);
     if (std::ranges::none_of(cells, [&](int cell) { return search.findMatchFrom(cell); }) || search.move().empty())
         return;
-    m_game.press(placeOf(search.move().front()));
+    QList<QPoint> path;
     for (const int cell : search.move())
-        m_game.moveTo(placeOf(cell));
-    m_game.release(placeOf(search.move().back()));
+        path << placeOf(cell);
+    m_game.sweep(path);
 }
 
 bool BoardPlayer::playUntil(const std::function<bool()>& isOver) {

@@ -112,6 +112,13 @@ void PlayedGame::drag(const QList<QPoint>& path) const {
     release(path.last());
 }
 
+void PlayedGame::sweep(const QList<QPoint>& path) const {
+    QStringList commands = moveCommand(m_window, path.first()) + QStringList{"mousedown", "1"};
+    for (const QPoint point : path)
+        commands += moveCommand(m_window, point) + QStringList{"sleep", "0.02"};
+    display.xdotool(commands + QStringList{"mouseup", "1"});
+}
+
 bool PlayedGame::awaitPicture(const std::function<bool(const QImage&)>& isRight) const {
     // The window may still be on its way to its place, so each look finds it anew.
     const bool seen = waitUntil([&] {

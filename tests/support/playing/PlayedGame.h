@@ -32,6 +32,8 @@ public:
     void release(QPoint point) const;
     /// Presses at the first point, passes through the others and lets go at the last.
     void drag(const QList<QPoint>& path) const;
+    /// The same in one quick stroke, straight from point to point.
+    void sweep(const QList<QPoint>& path) const;
 
     [[nodiscard]] QImage picture() const { return m_heldIn ? display.grab(*m_heldIn) : display.screenshot(m_window); }
     [[nodiscard]] bool awaitPicture(const std::function<bool(const QImage&)>& isRight) const;
