@@ -42,6 +42,7 @@ protected:
     [[nodiscard]] bool open(Card card) const;
     /// Goes back to the menu.
     [[nodiscard]] bool leave() const;
+    [[nodiscard]] static bool showsWin(const QImage& picture);
     [[nodiscard]] bool isWon() const { return showsWin(game.picture()); }
     /// Waits for the banner of a game that is won.
     [[nodiscard]] bool awaitWin() const { return game.awaitPicture(showsWin); }
@@ -55,7 +56,6 @@ protected:
 
 private:
     [[nodiscard]] bool awaitMenu() const;
-    [[nodiscard]] static bool showsWin(const QImage& picture);
 };
 
 } // namespace tessarine::test
