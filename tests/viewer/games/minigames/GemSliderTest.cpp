@@ -66,10 +66,11 @@ struct Rules : GemView {
     void removeMarker() override {}
     void showCross(GridPos) override {}
     void showFeedback(Feedback, GridPos) override {}
-    void playSound(Moment, Kind) override {}
+    void playSound(Moment moment, Kind) override { matchSounds += moment == Moment::Match; }
     bool isBusy() const override { return false; }
     void finishMoves() override {}
 
+    int matchSounds = 0;
     Random random;
     GGemSliderModel model;
 };
@@ -122,6 +123,14 @@ TEST(GemSliderRules, AShotFromTheLeftEndsOneTurn) {
         EXPECT_EQ(game.model.board().scoring.total(), each.score);
         EXPECT_EQ(game.model.futileTurns(), each.isFutile);
         EXPECT_EQ(events, each.earns ? (std::vector{Event::TurnDone, *each.earns}) : std::vector{Event::TurnDone});
+    }
+}
+
+TEST(GemSliderRules, AChainIsHeardAlsoWhenTheFarEdgeStopsItsGem) {
+    for (const auto& [board, slot] : {std::pair(".11", 0), {"..1/..1/...", 2}}) {
+        Rules rules(board);
+        rules.shoot(Kind::FirstColor, Left, slot);
+        EXPECT_EQ(rules.matchSounds, 1) << board;
     }
 }
 

@@ -106,15 +106,15 @@ bool GGemSliderModel::resolve() {
 bool GGemSliderModel::resolveGem() {
     const GridPos pushed = m_position + m_step;
     const GridPos beyond = pushed + m_step;
-    const bool matched = matchAt(m_position);
-    if (!m_board.grid().contains(pushed))
-        return matched;
-    if (m_board.grid().contains(beyond) && m_board[beyond].gem == Kind::Gray && m_board[pushed].hasGem())
-        m_board.paintGray(beyond, m_board[pushed].gem);
-    if (!matched && !matchAt(pushed))
-        return false;
-    m_view.playSound(Moment::Match, m_piece);
-    return true;
+    bool matched = matchAt(m_position);
+    if (m_board.grid().contains(pushed)) {
+        if (m_board.grid().contains(beyond) && m_board[beyond].gem == Kind::Gray && m_board[pushed].hasGem())
+            m_board.paintGray(beyond, m_board[pushed].gem);
+        matched = matched || matchAt(pushed);
+    }
+    if (matched)
+        m_view.playSound(Moment::Match, m_piece);
+    return matched;
 }
 
 bool GGemSliderModel::matchAt(GridPos at) {
