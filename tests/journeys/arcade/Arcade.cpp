@@ -11,6 +11,7 @@ constexpr QPoint kCardPitch(162, 216);
 constexpr int kCardsInARow = 6;
 /// A blank place of the button "Menu" of every game.
 constexpr QPoint kMenuButton(30, 43);
+constexpr QPoint kPlayAgainButton(850, 43);
 /// Blank places at both ends of the banner's ribbon, from its corner.
 constexpr QPoint kRibbonEnds[]{{85, 90}, {555, 90}};
 constexpr QPoint kRibbonCorner(192, 309);
@@ -65,6 +66,10 @@ bool Arcade::leave() const {
     return awaitMenu();
 }
 
+void Arcade::playAgain() const {
+    game.click(kPlayAgainButton);
+}
+
 viewer::GDataPtr Arcade::objectNamed(const std::string& name) {
     viewer::GData layout;
     EXPECT_TRUE(layout.load(sample() / "Arcade_Tablet_Global_Free.xml"));
@@ -86,8 +91,8 @@ QImage Arcade::art(const QString& file) {
     return picture.convertToFormat(QImage::Format_ARGB32);
 }
 
-bool Arcade::showsWin(const QImage& picture) {
-    const QImage ribbon = art("interface/ribbon.png");
+bool Arcade::showsRibbon(const QImage& picture, const QString& name) {
+    const QImage ribbon = art("interface/" + name + ".png");
     return std::ranges::all_of(kRibbonEnds, [&](QPoint end) {
         const QPoint place = kRibbonCorner + end;
         return picture.valid(place) && PlayedGame::isNear(picture.pixelColor(place), ribbon.pixelColor(end));

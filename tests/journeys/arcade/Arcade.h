@@ -42,8 +42,10 @@ protected:
     [[nodiscard]] bool open(Card card) const;
     /// Goes back to the menu.
     [[nodiscard]] bool leave() const;
-    [[nodiscard]] static bool showsWin(const QImage& picture);
+    [[nodiscard]] static bool showsWin(const QImage& picture) { return showsRibbon(picture, "ribbon"); }
     [[nodiscard]] bool isWon() const { return showsWin(game.picture()); }
+    [[nodiscard]] bool isLost() const { return showsRibbon(game.picture(), "ribbon_lost"); }
+    void playAgain() const;
     /// Waits for the banner of a game that is won.
     [[nodiscard]] bool awaitWin() const { return game.awaitPicture(showsWin); }
 
@@ -56,6 +58,7 @@ protected:
 
 private:
     [[nodiscard]] bool awaitMenu() const;
+    [[nodiscard]] static bool showsRibbon(const QImage& picture, const QString& name);
 };
 
 } // namespace tessarine::test

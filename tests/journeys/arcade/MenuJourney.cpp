@@ -3,13 +3,11 @@
 namespace tessarine::test {
 namespace {
 
-constexpr QPoint kPlayAgainButton(850, 43);
-
 TEST_F(Arcade, EveryCardLeadsToAGameThatBeginsAnewAndLeadsBack) {
     for (int card = Jewels; card <= Island; ++card) {
         ASSERT_TRUE(open(static_cast<Card>(card))) << card;
         game.keepPicture(QString("game%1").arg(card));
-        game.click(kPlayAgainButton);
+        playAgain();
         ASSERT_TRUE(leave()) << card;
     }
 }

@@ -25,14 +25,15 @@ QList<int> BoardPlayer::look() {
     return seen;
 }
 
-void BoardPlayer::move(const std::function<bool(QPoint place)>& isWanted) {
-    const QList<int> seen = read(m_game.picture());
+void BoardPlayer::move(const Wish& isWanted) {
+    const QImage shown = m_game.picture();
+    const QList<int> seen = read(shown);
     std::vector<int> cells(seen.size());
     for (int cell = 0; cell < seen.size(); ++cell)
         m_board.token(cells[cell] = cell).number = seen[cell];
     m_random.shuffle(cells);
     if (isWanted)
-        std::ranges::stable_partition(cells, [&](int cell) { return isWanted(placeOf(cell)); });
+        std::ranges::stable_partition(cells, [&](int cell) { return isWanted(shown, placeOf(cell)); });
     MoveSearch search(m_board);
     if (std::ranges::none_of(cells, [&](int cell) { return search.findMatchFrom(cell); }) || search.move().empty())
         return;
@@ -42,11 +43,11 @@ void BoardPlayer::move(const std::function<bool(QPoint place)>& isWanted) {
     m_game.sweep(path);
 }
 
-bool BoardPlayer::playUntil(const std::function<bool()>& isOver) {
+bool BoardPlayer::playUntil(const std::function<bool()>& isOver, const Wish& isWanted) {
     for (int turn = 0; turn < 400; ++turn) {
         if (isOver())
             return true;
-        move();
+        move(isWanted);
     }
     return false;
 }

@@ -22,13 +22,14 @@ public:
 
     /// The numbers, or -1, once they are there and two looks agree.
     QList<int> look();
-    /// Makes one of the moves that it sees, if any; rather one that begins at a place for which `isWanted` holds.
-    void move(const std::function<bool(QPoint place)>& isWanted = {});
-    [[nodiscard]] bool playUntil(const std::function<bool()>& isOver);
-
-    [[nodiscard]] QPoint placeOf(int cell) const;
+    /// Whether a move had better begin at the cell in that place.
+    using Wish = std::function<bool(const QImage& shown, QPoint place)>;
+    /// Makes one of the moves that it sees, if any.
+    void move(const Wish& isWanted = {});
+    [[nodiscard]] bool playUntil(const std::function<bool()>& isOver, const Wish& isWanted = {});
 
 private:
+    [[nodiscard]] QPoint placeOf(int cell) const;
     [[nodiscard]] QList<int> read(const QImage& shown) const;
 
     PlayedGame& m_game;
