@@ -65,9 +65,7 @@ TEST_F(MiniGames, TilesAreDoubledUpToTheTarget) {
     const QPoint middle = placeOf(*objectNamed("tile_board")) + QPoint(170, 170);
     QList<QPoint> ways{{-90, 0}, {0, 90}, {90, 0}, {0, -90}};
     EXPECT_TRUE(play([&](const QImage&) {
-        game.press(middle);
-        game.moveTo(middle + ways.first());
-        game.release(middle + ways.first());
+        game.sweep({middle, middle + ways.first()});
         ways.move(0, ways.size() - 1);
     }));
     game.keepPicture("doubles-won");
@@ -241,7 +239,7 @@ TEST_F(MiniGames, ThePiecesOfTheJigsawAreDraggedHome) {
         for (int slot = home + 1; slot < count; ++slot) {
             if (holds(shown, slot, home)) {
                 const QPoint middle = corner + QPoint(side, side) / 2;
-                return game.drag({middle + cornerOf(slot), middle + cornerOf(home)});
+                return game.sweep({middle + cornerOf(slot), middle + cornerOf(home)});
             }
         }
     }));
