@@ -26,6 +26,8 @@ bool mayChangeOtherValues(const PropertyDef& def) {
 } // namespace
 
 void OwnerPropertyBrowser::bindOwners(const QList<PropertyOwner*>& owners) {
+    // What is still being typed belongs to the items that are shown now.
+    commitPendingEdit();
     m_owners.clear();
     m_link = std::make_unique<QObject>();
     for (PropertyOwner* item : owners) {
@@ -35,7 +37,11 @@ void OwnerPropertyBrowser::bindOwners(const QList<PropertyOwner*>& owners) {
                 refreshValues();
         });
         connect(item, &PropertyOwner::addedPropertiesChanged, m_link.get(), [this] { followAddedProperties(); });
-        connect(item, &QObject::destroyed, m_link.get(), [this] { bindOwners({}); });
+        connect(item, &QObject::destroyed, m_link.get(), [this] {
+            // The others of a selection must not take what was being typed for all.
+            m_owners.clear();
+            bindOwners({});
+        });
     }
     connect(&context().document.context(), &ModelContext::contentReplaced, m_link.get(), [this](PropertyOwner* item) {
         if (m_owners.contains(item)) {
@@ -155,7 +161,10 @@ PropertyRow* OwnerPropertyBrowser::createBlock(int start, PropertyRow* parent) {
             return owner() && owner()->addedProperties().isValidIndex(index) ? owner()->addedProperties()[index].value
                                                                              : QString();
         };
-        const auto write = [this, index](const QString& value) { owner()->addedPropertyValueChanged(index, value); };
+        const auto write = [this, index](const QString& value) {
+            if (owner())
+                owner()->addedPropertyValueChanged(index, value);
+        };
         if (PropertyRow* row = createProperty(parameter ? *parameter : textDefinition(id), read, write, heading))
             equipRow(*row);
     }

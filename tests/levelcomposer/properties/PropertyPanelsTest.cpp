@@ -132,6 +132,26 @@ TEST_F(PropertyPanel, BlocksAreAddedExtendedDeletedAndFollowUndo) {
     EXPECT_TRUE(panel.findRow("delay"));
 }
 
+TEST_F(PropertyPanel, AValueStillBeingTypedStaysWithItsObject) {
+    SceneObject& other = addObject(*scene, 11, "every", {{"x", "4"}});
+    for (SceneObject* owner : {&object, &other})
+        owner->addProperty("nst");
+    const auto startTyping = [&](const char* id, const char* text) {
+        QTest::keyClicks(click(panel, panel.findRow(id)), text);
+    };
+    startTyping("x", "7");
+    panel.setOwner(&other);
+    startTyping("st", "run");
+    panel.setOwner(&object);
+    EXPECT_EQ(object.value("x") + ' ' + other.value("x"), "7 4");
+    EXPECT_TRUE(other.addedProperties().contains({"st", "run"}));
+    EXPECT_FALSE(object.addedProperties().contains({"st", "run"}));
+
+    startTyping("st", "walk");
+    scene->removeChild(&object);
+    EXPECT_TRUE(panel.rows().isEmpty());
+}
+
 TEST_F(PropertyPanel, SeveralObjectsShareOnlyTheMarkedProperties) {
     SceneObject& other = addObject(*scene, 11, "every", {{"x", "4"}});
     panel.setOwners({&object, &other});
