@@ -1,6 +1,7 @@
 #include "tests/journeys/arcade/Arcade.h"
 
 #include "tests/support/files/TestFolders.h"
+#include "tests/support/playing/ShippedSample.h"
 
 namespace tessarine::test {
 namespace {
@@ -16,34 +17,10 @@ constexpr QPoint kPlayAgainButton(850, 43);
 constexpr QPoint kRibbonEnds[]{{85, 90}, {555, 90}};
 constexpr QPoint kRibbonCorner(192, 309);
 
-std::filesystem::path sample() {
-    return sourceFolder() / "samples/Arcade";
-}
-
-/// Moves what it finds into the coordinates of `parent`.
-viewer::GDataPtr findObject(const viewer::GData& parent, const std::string& name) {
-    for (const viewer::GDataPtr& child : parent.findGroup("obj")) {
-        if (child->getStr("nm") == name)
-            return child;
-        if (viewer::GDataPtr found = findObject(*child, name)) {
-            for (const char* axis : {"x", "y"})
-                found->setValueInt(axis, found->getInt(axis) + child->getInt(axis));
-            return found;
-        }
-    }
-    return nullptr;
-}
-
 } // namespace
 
 void Arcade::SetUp() {
-    QString build;
-    {
-        const QtTemporaryFolder project;
-        ASSERT_TRUE(copyFolder(sample(), toPath(project / "Arcade")));
-        build = game.exportBuild(project / "Arcade/Arcade.ridova");
-    }
-    ASSERT_TRUE(game.start(build));
+    ASSERT_TRUE(game.start(ShippedSample("Arcade").exportBuild(game)));
 }
 
 void Arcade::TearDown() {
@@ -71,14 +48,12 @@ void Arcade::playAgain() const {
 }
 
 viewer::GDataPtr Arcade::objectNamed(const std::string& name) {
-    viewer::GData layout;
-    EXPECT_TRUE(layout.load(sample() / "Arcade_Tablet_Global_Free.xml"));
-    for (const viewer::GDataPtr& scene : layout.getGroupAt("stages.stg")) {
-        if (viewer::GDataPtr found = findObject(*scene, name))
-            return found;
-    }
-    ADD_FAILURE() << "no object " << name;
-    return std::make_shared<viewer::GData>();
+    const ShippedSample sample("Arcade");
+    viewer::GDataPtr params = sample.object(name).copy();
+    const QPoint place = sample.placeOf(name) - kMiddle;
+    params->setValueInt("x", place.x());
+    params->setValueInt("y", place.y());
+    return params;
 }
 
 QPoint Arcade::placeOf(const viewer::GData& object) {
@@ -86,7 +61,7 @@ QPoint Arcade::placeOf(const viewer::GData& object) {
 }
 
 QImage Arcade::art(const QString& file) {
-    const QImage picture(fromPath(sample()) + "/art/" + file);
+    const QImage picture(fromPath(sourceFolder() / "samples/Arcade/art") + '/' + file);
     EXPECT_FALSE(picture.isNull()) << file;
     return picture.convertToFormat(QImage::Format_ARGB32);
 }

@@ -134,7 +134,7 @@ INSTANTIATE_TEST_SUITE_P(, NothingIsLost,
                                          Kind{"LevelComposerSplitTree", addingScreensToSplitProject},
                                          Kind{"LevelComposerSplitScene", editingSplitScene},
                                          Kind{"AssetComposer", addingImages}, Kind{"TextComposer", writingTexts},
-                                         Kind{"Viewer", playing}),
+                                         Kind{"Viewer", playing}, Kind{"Lighthouse", searchingThePier}),
                          testing::PrintToStringParamName());
 
 } // namespace

@@ -59,5 +59,6 @@ protected:
 [[nodiscard]] std::unique_ptr<Work> addingImages();
 [[nodiscard]] std::unique_ptr<Work> writingTexts();
 [[nodiscard]] std::unique_ptr<Work> playing();
+[[nodiscard]] std::unique_ptr<Work> searchingThePier();
 
 } // namespace tessarine::test

@@ -26,7 +26,7 @@ ShippedSample::ShippedSample(const QString& name)
 void ShippedSample::collect(const GData& parent, QPoint origin) {
     for (const GDataPtr& child : parent.findGroup("obj")) {
         const QPoint place = origin + positionOf(*child);
-        m_objects[child->getStr("nm")] = {child, place};
+        m_objects.try_emplace(child->getStr("nm"), Placed{child, place});
         collect(*child, place);
     }
 }
