@@ -14,14 +14,6 @@ bool isValidName(const QString& name) {
     return rule.match(name).hasMatch();
 }
 
-/// Two layouts of one name would be saved into one file.
-bool isTakenLayoutName(const PropertyOwner& owner, const QString& name) {
-    return owner.kind() == ItemKind::Layout &&
-           std::ranges::any_of(owner.context().document().layouts(), [&](const auto& other) {
-               return other.get() != &owner && other->getName().compare(name, Qt::CaseInsensitive) == 0;
-           });
-}
-
 qint64 addressOf(const QModelIndex& index) {
     return static_cast<qint64>(index.internalId());
 }
@@ -117,7 +109,7 @@ bool TreeModel::setData(const QModelIndex& index, const QVariant& value, int rol
 }
 
 bool TreeModel::rename(PropertyOwner& owner, const QString& name) {
-    if (m_options.isMultiUser() || !isValidName(name) || isTakenLayoutName(owner, name) || !owner.setName(name))
+    if (m_options.isMultiUser() || !isValidName(name) || !owner.setName(name))
         return false;
     if (!owner.containsProperty(kNameProperty))
         emit owner.context().nameChanged(&owner);

@@ -166,7 +166,12 @@ void PropertyOwner::propertyValueChanged(const QString& propertyId, const QStrin
 }
 
 bool PropertyOwner::isNameReserved(const QString& name) const {
-    return m_kind == ItemKind::Screen && name == kErrorScreenName;
+    // Two layouts of one name would be saved into one file.
+    const auto isTaken = [&](const auto& layout) {
+        return layout.get() != this && layout->getName().compare(name, Qt::CaseInsensitive) == 0;
+    };
+    return (m_kind == ItemKind::Screen && name == kErrorScreenName) ||
+           (m_kind == ItemKind::Layout && std::ranges::any_of(m_context.document().layouts(), isTaken));
 }
 
 void PropertyOwner::editProperty(int index, const QString& value, bool) {

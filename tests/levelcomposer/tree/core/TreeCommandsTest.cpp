@@ -178,7 +178,10 @@ TEST_F(Tree, ALockedScreenProtectsWhatItShowsInEveryLayout) {
 TEST_F(Tree, TypedNamesFollowTheRule) {
     for (const char* name : {"", "a b", "a.b", "é", "a\n", "ERROR_SCREEN"})
         EXPECT_FALSE(model.setData(at("menu"), name)) << name;
-    EXPECT_FALSE(model.setData(at(""), document.layoutAt(1)->getName()));
+    const QString taken = document.layoutAt(1)->getName();
+    EXPECT_FALSE(model.setData(at(""), taken));
+    layout().propertyValueChanged("nm", taken.toUpper());
+    EXPECT_NE(layout().value("nm"), taken.toUpper());
     EXPECT_TRUE(model.setData(at("extras"), "a-b+c_7"));
     expectStep(kSample, QString(kSample).replace("extras", "a-b+c_7"));
 }
