@@ -58,11 +58,15 @@ void editTasks(LevelData& data, const QString& taskFile) {
 void editCurves(LevelData& data) {
     for (const PropertyDef* curve : data.kindsBelow({})) {
         KnotTrack knots(data, curve->id);
-        if (const auto evaluator = CurveEvaluator::createCurve(knots.curve()))
+        GraphCurve shown = knots.curve();
+        if (const auto evaluator = CurveEvaluator::createCurve(shown))
             std::ignore = evaluator->getValue(GraphCurve::kLastTime / 2);
-        knots.insertPoint(0, {1, 1});
-        knots.movePoint(0, {2, 2});
-        knots.removePoint(1);
+        const int added = shown.insertPoint({GraphCurve::kLastTime / 2, 1});
+        if (added == kNoPoint)
+            continue;
+        knots.insertPoint(added, shown.points[added]);
+        knots.movePoint(0, {0, 2});
+        knots.removePoint(added);
     }
 }
 
