@@ -11,9 +11,7 @@ bool isWrittenEvenAsDefault(PropertyTypeCode code) {
     return code == Bool || code == String || code == File || code == Script || code == HidCfg;
 }
 
-bool isWritten(const Property& pair, const PropertyDef* def, const LevelXmlOptions& options) {
-    if (pair.id == kEditorNameKey && options.forExport)
-        return false;
+bool isWritten(const Property& pair, const PropertyDef* def) {
     // An emptied value is written when leaving it out would bring its default back.
     if (pair.value.isEmpty())
         return def && !def->value.isEmpty();
@@ -45,9 +43,11 @@ std::unique_ptr<XmlElement> writeLevelBlock(const LevelData& data, const LevelBl
     const PropertyDef& def = data.definition(kinds);
     auto element = std::make_unique<XmlElement>(block.kind);
     for (const Property& pair : block.pairs) {
-        // A name that is left out comes back as the definition's caption, whatever its default.
-        const bool isName = pair.id == data.traits().nameKeyBelow(parentKinds.size());
-        if (isWritten(pair, isName ? nullptr : def.children.find(pair.id), options))
+        if (pair.id == kEditorNameKey && options.forExport)
+            continue;
+        // A name that is left out, even an empty one, comes back as the definition's caption, whatever its default.
+        const bool isName = def.isDefined() && pair.id == data.traits().nameKeyBelow(parentKinds.size());
+        if (isName || isWritten(pair, def.children.find(pair.id)))
             element->setAttribute(pair.id, pair.value);
     }
     for (const LevelBlock& child : block.children)

@@ -65,9 +65,17 @@ void editCurves(LevelData& data) {
         if (added == kNoPoint)
             continue;
         knots.insertPoint(added, shown.points[added]);
-        knots.movePoint(0, {0, 2});
+        shown.movePoint(0, {0, 2}, GraphCurve::kLastTime);
+        knots.movePoint(0, shown.points.front());
         knots.removePoint(added);
     }
+}
+
+QByteArray textOf(const XmlElement::Children& elements) {
+    QByteArray text;
+    for (const auto& element : elements)
+        text += toXml(*element);
+    return text;
 }
 
 void speakToTheViewer(std::string_view frames) {
@@ -134,7 +142,7 @@ void specialdata(std::string_view input) {
         elements.push_back(element.get());
     SceneObject again(editor.document.context(), 2, root->name(), "b");
     readLevelData(*again.specialData(), elements);
-    EXPECT_TRUE(again.specialData()->blocks() == data->blocks()) << "saving keeps the data";
+    EXPECT_EQ(textOf(writeLevelData(*again.specialData())), textOf(written)) << "saving keeps the data";
 }
 
 void debugger(std::string_view input) {

@@ -86,6 +86,7 @@ TEST_F(SpecialData, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
     EXPECT_EQ(written(data), xml);
 
     data.setValue({{"A", 0}}, "p", "");
+    data.rename({{"A", 0}}, "");
     EXPECT_EQ(read("effect", written(data)).blocks(), data.blocks());
 }
 
