@@ -1,3 +1,4 @@
+#include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/RecordingEngineLog.h"
 #include "viewer/base/GData.h"
 #include "viewer/media/resources/GRes.h"
@@ -111,6 +112,26 @@ TEST_F(Sound, ASoundThatIsNoResourceIsUnloadedWithItsChannel) {
     EXPECT_FALSE(sounds.isSoundFilePlaying(OggA));
     sounds.stopSound(channel);
     EXPECT_EQ(device.samples.at(0), "");
+}
+
+TEST_F(Sound, ASoundIsLoadedOnceUntilItIsUnloaded) {
+    sounds.preloadSound(OggA);
+    sounds.preloadSound(Mp3A);
+    sounds.playSound(OggA);
+    EXPECT_THAT(device.samples, testing::ElementsAre("a.ogg"));
+    sounds.unloadSound(OggA);
+    sounds.playSound(OggA);
+    EXPECT_THAT(device.samples, testing::ElementsAre("", "a.ogg"));
+}
+
+TEST_F(Sound, AListOfItsOwnAddsSounds) {
+    const test::TemporaryFolder folder;
+    for (const char* list : {"<resources><sounds><snd id='20' src='c.wav'/></sounds></resources>",
+                             "<resources max_int_id='21'><sounds><snd id='21' src='d.wav'/></sounds></resources>"})
+        sounds.loadSoundList(folder.write("list.xml", list).string());
+    EXPECT_EQ(sounds.playSound(20), ISoundManager::kNoChannel) << "no list of resources";
+    sounds.playSound(21);
+    EXPECT_EQ(device.heard(), "d.wav:100");
 }
 
 TEST_F(Sound, NewMusicReplacesTheOld) {

@@ -1,5 +1,6 @@
 #include "viewer/media/sound/OSoundManager.h"
 
+#include "common/files/Paths.h"
 #include "viewer/base/GData.h"
 #include "viewer/base/Log.h"
 #include "viewer/media/resources/GRes.h"
@@ -45,12 +46,37 @@ OSoundManager::~OSoundManager() {
 }
 
 void OSoundManager::registerSounds(const std::string& baseDir, const GData& sounds) {
-    for (const GDataPtr& sound : sounds.findGroup("snd")) {
-        const std::string name = sound->getStr("nm");
-        m_sounds.try_emplace(sound->getInt("id"),
-                             OSoundInfo{GRes::containedFile(baseDir, sound->getStr("dir") + name), sound->getInt("fid"),
-                                        sound->getInt("p"), name.find(".mp3") != std::string::npos});
+    for (const GDataPtr& sound : sounds.findGroup("snd"))
+        registerSound(*sound, baseDir, sound->getStr("nm"));
+}
+
+void OSoundManager::loadSoundList(const std::string& file) {
+    GData list;
+    if (!list.load(pathFromUtf8(file)) || list.tag() != "resources" || !list.has("max_int_id"))
+        return;
+    if (const GData* sounds = list.findChild("sounds")) {
+        for (const GDataPtr& sound : sounds->findGroup("snd"))
+            registerSound(*sound, {}, sound->getStr("src"));
     }
+}
+
+void OSoundManager::registerSound(const GData& sound, const std::string& baseDir, const std::string& name) {
+    m_sounds.try_emplace(sound.getInt("id"),
+                         OSoundInfo{GRes::containedFile(baseDir, sound.getStr("dir") + name), sound.getInt("fid"),
+                                    sound.getInt("p"), name.find(".mp3") != std::string::npos});
+}
+
+void OSoundManager::preloadSound(int soundId) {
+    if (const auto sound = m_sounds.find(soundId); sound != m_sounds.end() && !sound->second.isMp3)
+        static_cast<void>(acquireSample(sound->second));
+}
+
+void OSoundManager::unloadSound(int soundId) {
+    const auto sound = m_sounds.find(soundId);
+    if (sound == m_sounds.end() || !sound->second.sample)
+        return;
+    m_device.sampleUnload(*sound->second.sample);
+    sound->second.sample.reset();
 }
 
 int OSoundManager::acquireSample(OSoundInfo& sound) {

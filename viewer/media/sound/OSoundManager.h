@@ -24,6 +24,12 @@ public:
     OSoundManager& operator=(const OSoundManager&) = delete;
 
     void registerSounds(const std::string& baseDir, const GData& sounds) override;
+    /// Adds the sounds of a list of its own, an XML file whose paths start at the working folder.
+    void loadSoundList(const std::string& file);
+    /// Loads a sound, but no music, so that its first play does not wait for it.
+    void preloadSound(int soundId);
+    /// Frees what a sound has loaded, which stops it. Playing it loads it again.
+    void unloadSound(int soundId);
     void update(int dt) override;
 
     int playSound(int soundId, const SoundPlayParams& params = {}) override;
@@ -82,6 +88,7 @@ private:
         int fade = 0;
     };
 
+    void registerSound(const GData& sound, const std::string& baseDir, const std::string& name);
     [[nodiscard]] int acquireSample(OSoundInfo& sound);
     [[nodiscard]] OSoundChannel startChannel(int soundId, const SoundPlayParams& params);
     [[nodiscard]] bool isPlaying(const OSoundChannel& channel) const;
