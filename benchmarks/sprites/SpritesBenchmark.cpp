@@ -1,7 +1,8 @@
 // 10,000 turning 32 x 32 alpha sprites from one atlas at 1024 x 768.
-// Goals: a frame within 1.10 times bare OpenGL; batching alone under 1.5 ms, without allocations.
+// Goals: a frame as fast as bare OpenGL; batching alone under 1.5 ms, without allocations.
 
 #include "benchmarks/main/CountedAllocations.h"
+#include "benchmarks/sprites/BareSprites.h"
 #include "tests/support/media/IdleRenderDevice.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/base/Random.h"
@@ -11,7 +12,10 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
+
+#include <SDL.h>
 
 namespace tessarine::viewer {
 namespace {
@@ -69,38 +73,39 @@ void updateAndBatching(benchmark::State& state) {
 
 /// The two take turns, so that a busy machine slows both alike.
 void frameAgainstBareOpenGl(benchmark::State& state) {
-    std::vector<Vertex> quads;
-    test::IdleRenderDevice recorder;
-    recorder.kept = &quads;
-    IGRender recording(recorder);
-    Swarm(recording).frame();
-
     test::isolateProcess();
     test::OffscreenGl gl(kWidth, kHeight);
+    SDL_Window* const window = SDL_GL_GetCurrentWindow();
+    const SDL_GLContext context = SDL_GL_GetCurrentContext();
     Swarm swarm(gl.render);
-    const RenderDevice::TextureName texture =
-        *gl.device->createTexture(TextureFormat::Rgba, spritePixels(), Mipmaps::On);
-    swarm.frame();
+    BareSprites bareSprites(kWidth, kHeight, kSprites);
 
-    using Clock = std::chrono::steady_clock;
-    std::chrono::duration<double> ours{};
-    std::chrono::duration<double> bare{};
+    using Seconds = std::chrono::duration<double>;
+    const auto timeOf = [](auto& sprites) {
+        const auto start = std::chrono::steady_clock::now();
+        sprites.frame();
+        // A window that is on no screen does not wait for its pixels.
+        glFinish();
+        return Seconds(std::chrono::steady_clock::now() - start).count();
+    };
+    std::vector<double> ours;
+    std::vector<double> bare;
     for (auto _ : state) {
-        const Clock::time_point start = Clock::now();
-        swarm.frame();
-        const Clock::time_point middle = Clock::now();
-        glClear(GL_COLOR_BUFFER_BIT);
-        gl.device->drawTriangles(texture, quads);
-        gl.device->present();
-        bare += Clock::now() - middle;
-        ours += middle - start;
-        state.SetIterationTime(std::chrono::duration<double>(middle - start).count());
+        bareSprites.makeCurrent();
+        bare.push_back(timeOf(bareSprites));
+        SDL_GL_MakeCurrent(window, context);
+        ours.push_back(timeOf(swarm));
+        state.SetIterationTime(ours.back());
     }
-    state.counters["times_bare"] = ours / bare;
+    const auto median = [](std::vector<double>& times) {
+        std::ranges::nth_element(times, times.begin() + std::ssize(times) / 2);
+        return times[times.size() / 2];
+    };
+    state.counters["times_bare"] = median(ours) / median(bare);
 }
 
 BENCHMARK(updateAndBatching)->Unit(benchmark::kMillisecond);
-BENCHMARK(frameAgainstBareOpenGl)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(60);
+BENCHMARK(frameAgainstBareOpenGl)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(200);
 
 } // namespace
 } // namespace tessarine::viewer

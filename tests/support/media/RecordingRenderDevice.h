@@ -46,7 +46,7 @@ public:
         m_state.effect = effect ? std::optional(*effect) : std::nullopt;
     }
 
-    Result<TextureName> createTexture(viewer::TextureFormat, const viewer::Bitmap& pixels, viewer::Mipmaps) override {
+    Result<TextureName> createTexture(viewer::TextureFormat, const viewer::Bitmap& pixels) override {
         textures[++m_lastName] = pixels;
         return m_lastName;
     }
@@ -54,11 +54,12 @@ public:
         for (int y = area.y; y < area.y + area.h; ++y)
             std::copy_n(pixels.pixel(area.x, y), area.w * pixels.bytesPerPixel, textures.at(texture).pixel(area.x, y));
     }
+    void createMipmaps(TextureName) override {}
     void deleteTexture(TextureName texture) override { textures.erase(texture); }
     /// The name of the newest texture.
     [[nodiscard]] TextureName lastName() const { return m_lastName; }
 
-    void drawTriangles(TextureName texture, std::span<const viewer::Vertex> vertices) override {
+    void drawTriangles(TextureName texture, viewer::Mipmaps, std::span<const viewer::Vertex> vertices) override {
         Batch& batch = batches.emplace_back(m_state);
         batch.texture = texture;
         batch.vertices.assign(vertices.begin(), vertices.end());

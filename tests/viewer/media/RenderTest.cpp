@@ -105,6 +105,30 @@ TEST(OpenGl, BlendsAsTheModeSays) {
     }
 }
 
+TEST(OpenGl, AShrunkenPictureIsSmoothAndShowsChangesAtOnce) {
+    OffscreenGl gl(16, 16);
+    Bitmap stripes = filledBitmap(64, 64, kBlack);
+    for (int y = 0; y < stripes.height; ++y) {
+        for (int x = 1; x < stripes.width; x += 4)
+            std::fill_n(stripes.pixel(x, y), 2 * Bitmap::kRgba, 255);
+    }
+    const int texture = gl.render.createTexture(TextureFormat::Rgba, stripes);
+    const auto middle = [&](float scale) {
+        gl.render.startFrame();
+        gl.render.pushMatrix();
+        gl.render.scale(scale, scale);
+        gl.render.drawImage({texture, 64, 64}, {0, 0, 64, 64}, IGVector3{});
+        gl.render.popMatrix();
+        const int red = gl.pixel(8, 8).r;
+        gl.render.endFrame();
+        return red;
+    };
+    EXPECT_NEAR(middle(0.25F), 128, 2);
+    EXPECT_EQ(middle(1), 0) << "sharp at its own size";
+    gl.render.updateTexture(texture, filledBitmap(64, 64, kWhite), {0, 0, 64, 64});
+    EXPECT_EQ(middle(0.25F), 255);
+}
+
 TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
     OffscreenGl gl(64, 64);
     gl.render.beginEffect(

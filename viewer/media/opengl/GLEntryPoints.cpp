@@ -13,6 +13,8 @@ bool GLEntryPoints::load(const Loader& loader) {
         complete &= function != nullptr;
     };
     fetch(compressedTexImage2D, "glCompressedTexImage2D");
+    // OpenGL 2 has it as an extension only.
+    fetch(generateMipmap, loader("glGenerateMipmap") ? "glGenerateMipmap" : "glGenerateMipmapEXT");
     fetch(createProgram, "glCreateProgram");
     fetch(deleteProgram, "glDeleteProgram");
     fetch(linkProgram, "glLinkProgram");

@@ -15,6 +15,7 @@ struct GLEntryPoints {
     [[nodiscard]] bool load(const Loader& loader);
 
     PFNGLCOMPRESSEDTEXIMAGE2DPROC compressedTexImage2D = nullptr;
+    PFNGLGENERATEMIPMAPPROC generateMipmap = nullptr;
     PFNGLCREATEPROGRAMPROC createProgram = nullptr;
     PFNGLDELETEPROGRAMPROC deleteProgram = nullptr;
     PFNGLLINKPROGRAMPROC linkProgram = nullptr;

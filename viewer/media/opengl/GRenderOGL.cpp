@@ -38,6 +38,13 @@ float fraction(std::uint8_t channel) {
     return channel / 255.0F;
 }
 
+void drawVertices(GLenum kind, std::span<const Vertex> vertices) {
+    glVertexPointer(3, GL_FLOAT, sizeof(Vertex), &vertices.front().position);
+    glTexCoordPointer(2, GL_FLOAT, sizeof(Vertex), &vertices.front().texCoord);
+    glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
+    glDrawArrays(kind, 0, static_cast<GLsizei>(vertices.size()));
+}
+
 } // namespace
 
 Result<std::unique_ptr<GRenderOGL>> GRenderOGL::create(const GLEntryPoints::Loader& loader,
@@ -144,7 +151,7 @@ void GRenderOGL::setEffect(const IGRenderEffectAmbientWithLight* effect) {
         m_ambientWithLight.emplace(m_gl, m_folders, "ambientWithLight");
         Bitmap white(1, 1);
         std::ranges::fill(white.data, 255);
-        m_white = createTexture(TextureFormat::Rgba, white, Mipmaps::Off).valueOr(0);
+        m_white = createTexture(TextureFormat::Rgba, white).valueOr(0);
     }
     const ShaderProgram& program = *m_ambientWithLight;
     program.use();
@@ -160,8 +167,7 @@ void GRenderOGL::setEffect(const IGRenderEffectAmbientWithLight* effect) {
     program.setUniform("lightBorder", effect->lightBorder);
 }
 
-Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format, const Bitmap& pixels,
-                                                            Mipmaps mipmaps) {
+Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format, const Bitmap& pixels) {
     checkForGLErrors();
     GLuint name = 0;
     glGenTextures(1, &name);
@@ -169,8 +175,7 @@ Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format
         return Failure{"GRenderOGL::createTexture error glGenTextures: " + error + ";"};
 
     glBindTexture(GL_TEXTURE_2D, name);
-    glTexParameteri(GL_TEXTURE_2D, GL_GENERATE_MIPMAP, mipmaps == Mipmaps::On);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps == Mipmaps::On ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -198,6 +203,11 @@ void GRenderOGL::updateTexture(TextureName texture, const Bitmap& pixels, GRect 
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
+void GRenderOGL::createMipmaps(TextureName texture) {
+    glBindTexture(GL_TEXTURE_2D, texture);
+    m_gl.generateMipmap(GL_TEXTURE_2D);
+}
+
 void GRenderOGL::deleteTexture(TextureName texture) {
     glDeleteTextures(1, &texture);
 }
@@ -207,25 +217,23 @@ void GRenderOGL::useTexture(TextureName texture) const {
     glBindTexture(GL_TEXTURE_2D, texture == 0 && m_effectActive ? m_white : texture);
 }
 
-void GRenderOGL::drawTriangles(TextureName texture, std::span<const Vertex> vertices) {
+void GRenderOGL::drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices) {
     useTexture(texture);
-    glVertexPointer(3, GL_FLOAT, sizeof(Vertex), &vertices.front().position);
-    glTexCoordPointer(2, GL_FLOAT, sizeof(Vertex), &vertices.front().texCoord);
-    glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
-    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(vertices.size()));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps == Mipmaps::On ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    drawVertices(GL_TRIANGLES, vertices);
 }
 
 void GRenderOGL::drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) {
     // A line runs through the middle of the pixels that its coordinates name.
     const float shift = kind == Primitive::LineLoop ? 0.5F : 0;
-    useTexture(0);
-    glPushAttrib(GL_ENABLE_BIT);
-    glDisable(GL_BLEND);
-    glColor3ub(color.r, color.g, color.b);
-    glBegin(kind == Primitive::LineLoop ? GL_LINE_LOOP : GL_TRIANGLES);
+    std::vector<Vertex> vertices;
     for (const IGVector3& point : points)
-        glVertex3f(point.x + shift, point.y + shift, point.z);
-    glEnd();
+        vertices.push_back({point + IGVector3{shift, shift}, {}, color.withAlpha(255)});
+    useTexture(0);
+    glPushAttrib(GL_COLOR_BUFFER_BIT);
+    // Blended like a rectangle, since a software driver compiles a program for each way of drawing.
+    setAlphaMode(AlphaMode::Normal);
+    drawVertices(kind == Primitive::LineLoop ? GL_LINE_LOOP : GL_TRIANGLES, vertices);
     glPopAttrib();
 }
 

@@ -28,10 +28,11 @@ public:
     void setCullMode(CullMode mode) override;
     void setScissor(std::optional<GRect> area) override;
     void setEffect(const IGRenderEffectAmbientWithLight* effect) override;
-    Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels, Mipmaps mipmaps) override;
+    Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels) override;
     void updateTexture(TextureName texture, const Bitmap& pixels, GRect area) override;
+    void createMipmaps(TextureName texture) override;
     void deleteTexture(TextureName texture) override;
-    void drawTriangles(TextureName texture, std::span<const Vertex> vertices) override;
+    void drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices) override;
     void drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) override;
 
 private:

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 namespace tessarine::viewer {
@@ -16,6 +17,9 @@ constexpr std::size_t kMaxBatchVertices = 682 * kQuadVertices;
 constexpr float kLeastVisibleAlpha = 0.02F;
 constexpr float kLeastVisibleArea = 0.0001F;
 constexpr float kLetterWidthWithoutFonts = 10;
+/// Squared texel steps. Rounding must not make a turned sprite of full size count as shrunk.
+constexpr float kFullSize = 1.0001F;
+constexpr float kHalfSize = 4;
 
 std::uint8_t toByte(float value) {
     return value > 0 ? static_cast<std::uint8_t>(std::min(value, 255.0F)) : 0;
@@ -41,6 +45,20 @@ GRect intersected(GRect area, GRect limit) {
     const int x = std::clamp(area.x, limit.x, limit.x + limit.w);
     const int y = std::clamp(area.y, limit.y, limit.y + limit.h);
     return {x, y, end(area.x, area.w, x, limit.x + limit.w) - x, end(area.y, area.h, y, limit.y + limit.h) - y};
+}
+
+/// How many texels a pixel steps over in half of a quad, squared: `down` crosses `height` texels, `along` `width`.
+float texelStep(IGVector3 down, float height, IGVector3 along, float width) {
+    const float area = down.x * along.y - down.y * along.x;
+    const float stepX = GVec2f{down.x * width, along.x * height}.lengthSquared();
+    const float stepY = GVec2f{down.y * width, along.y * height}.lengthSquared();
+    return std::max(stepX, stepY) / (area * area);
+}
+
+float texelStep(const QuadPoints& corners, float width, float height) {
+    const auto& [topLeft, bottomLeft, bottomRight, topRight] = corners;
+    return std::max(texelStep(bottomLeft - topLeft, height, bottomRight - bottomLeft, width),
+                    texelStep(bottomRight - topRight, height, topRight - topLeft, width));
 }
 
 template <typename T>
@@ -92,6 +110,10 @@ void IGRender::endFrame() {
     m_statistics.lastQuads = std::exchange(m_statistics.quads, 0);
     m_statistics.lastDrawCalls = std::exchange(m_statistics.drawCalls, 0);
     m_device.present();
+    for (Texture& texture : m_textures) {
+        if (texture.mipmapState == MipmapState::Wanted)
+            makeMipmaps(texture);
+    }
 }
 
 void IGRender::flush() {
@@ -99,9 +121,29 @@ void IGRender::flush() {
         return;
     if (m_fonts)
         m_fonts->uploadAtlases();
-    m_device.drawTriangles(hasTexture(m_batchTexture) ? m_textures[m_batchTexture].name : 0,
-                           {m_vertices.data(), std::exchange(m_batchVertices, 0)});
+    Texture none;
+    Texture& texture = hasTexture(m_batchTexture) ? m_textures[m_batchTexture] : none;
+    const Mipmaps mipmaps = mipmapsFor(texture, std::exchange(m_batchShrinkage, 0.0F));
+    m_device.drawTriangles(texture.name, mipmaps, {m_vertices.data(), std::exchange(m_batchVertices, 0)});
     ++m_statistics.drawCalls;
+}
+
+Mipmaps IGRender::mipmapsFor(Texture& texture, float shrinkage) {
+    if (texture.mipmaps == Mipmaps::Off || shrinkage <= kFullSize)
+        return Mipmaps::Off;
+    const bool hadNone = texture.mipmapState == MipmapState::None || texture.mipmapState == MipmapState::Wanted;
+    if (hadNone && shrinkage < kHalfSize) {
+        texture.mipmapState = MipmapState::Wanted;
+        return Mipmaps::Off;
+    }
+    if (texture.mipmapState != MipmapState::Made)
+        makeMipmaps(texture);
+    return Mipmaps::On;
+}
+
+void IGRender::makeMipmaps(Texture& texture) {
+    m_device.createMipmaps(texture.name);
+    texture.mipmapState = MipmapState::Made;
 }
 
 void IGRender::popMatrix() {
@@ -242,6 +284,8 @@ void IGRender::addImageQuad(TextureRef texture, GRect source, const QuadPoints& 
     addQuad(corners, {part(source.x, texture.width), part(source.y, texture.height)},
             {part(source.x + width, texture.width), part(source.y + height, texture.height)},
             shaded(colors, m_tint, m_alpha));
+    m_batchShrinkage =
+        std::max(m_batchShrinkage, texelStep(corners, static_cast<float>(width), static_cast<float>(height)));
 }
 
 void IGRender::drawImage(int texture, const IGMesh& mesh, int first, int count) {
@@ -257,6 +301,7 @@ void IGRender::drawImage(int texture, const IGMesh& mesh, int first, int count) 
                       i < mesh.colors.size() ? mesh.colors[i] : kWhite};
             ++i;
         }
+        m_batchShrinkage = std::numeric_limits<float>::infinity();
     }
 }
 
@@ -366,7 +411,7 @@ float IGRender::textWidth(std::string_view text) {
 }
 
 int IGRender::createTexture(TextureFormat format, const Bitmap& pixels, int fid, Mipmaps mipmaps) {
-    const Result<RenderDevice::TextureName> name = m_device.createTexture(format, pixels, mipmaps);
+    const Result<RenderDevice::TextureName> name = m_device.createTexture(format, pixels);
     if (!name) {
         logMessage("%s\n", name.reason().c_str());
         return kNoTexture;
@@ -374,7 +419,7 @@ int IGRender::createTexture(TextureFormat format, const Bitmap& pixels, int fid,
     auto slot = std::ranges::find(m_textures, 0U, &Texture::name);
     if (slot == m_textures.end())
         slot = m_textures.emplace(slot);
-    *slot = {*name, fid, pixels.width, pixels.height};
+    *slot = {*name, fid, pixels.width, pixels.height, mipmaps};
     m_statistics.maxLiveTextures = std::max(m_statistics.maxLiveTextures, ++m_statistics.liveTextures);
     return static_cast<int>(slot - m_textures.begin());
 }
@@ -382,10 +427,13 @@ int IGRender::createTexture(TextureFormat format, const Bitmap& pixels, int fid,
 void IGRender::updateTexture(int index, const Bitmap& pixels, GRect area) {
     if (!hasTexture(index) || pixels.bytesPerPixel != Bitmap::kRgba)
         return;
-    const Texture& texture = m_textures[index];
+    Texture& texture = m_textures[index];
     area = intersected(area, {0, 0, std::min(texture.width, pixels.width), std::min(texture.height, pixels.height)});
-    if (area.w > 0 && area.h > 0)
-        m_device.updateTexture(texture.name, pixels, area);
+    if (area.w <= 0 || area.h <= 0)
+        return;
+    m_device.updateTexture(texture.name, pixels, area);
+    if (texture.mipmapState == MipmapState::Made)
+        texture.mipmapState = MipmapState::Outdated;
 }
 
 void IGRender::releaseTexture(int index) {
@@ -393,7 +441,7 @@ void IGRender::releaseTexture(int index) {
         return;
     if (index == m_batchTexture)
         flush();
-    m_device.deleteTexture(std::exchange(m_textures[index].name, 0));
+    m_device.deleteTexture(std::exchange(m_textures[index], {}).name);
     --m_statistics.liveTextures;
 }
 

@@ -132,11 +132,16 @@ private:
         IGMatrix matrix;
         float alpha;
     };
+    /// Most textures are never shrunk and need no mipmaps. One that is shrunk a little gets them after that frame, so
+    /// that a game's first picture does not wait for its small letters.
+    enum class MipmapState { None, Wanted, Made, Outdated };
     struct Texture {
         RenderDevice::TextureName name = 0;
         int fid = -1;
         int width = 0;
         int height = 0;
+        Mipmaps mipmaps = Mipmaps::Off;
+        MipmapState mipmapState = MipmapState::None;
     };
 
     [[nodiscard]] bool hasTexture(int index) const;
@@ -145,6 +150,9 @@ private:
     [[nodiscard]] QuadPoints screenCorners(IGVector3 position, float w, float h) const;
     void addImageQuad(TextureRef texture, GRect source, const QuadPoints& corners, const CornerColors& colors);
     void addQuad(const QuadPoints& corners, IGVector2 uvMin, IGVector2 uvMax, const CornerColors& colors);
+    /// Whether a batch that is shrunk so far is drawn with mipmaps.
+    [[nodiscard]] Mipmaps mipmapsFor(Texture& texture, float shrinkage);
+    void makeMipmaps(Texture& texture);
     /// Starts a new batch unless the present one has this texture and blending. True when the texture changed.
     bool selectBatch(int texture);
     [[nodiscard]] Vertex* addVertices(std::size_t count);
@@ -180,6 +188,8 @@ private:
     std::vector<Vertex> m_vertices;
     std::size_t m_batchVertices = 0;
     int m_batchTexture = kNoTexture;
+    /// The most texels that a pixel steps over anywhere in the batch, squared.
+    float m_batchShrinkage = 0;
     AlphaMode m_appliedAlphaMode = AlphaMode::Normal;
 };
 

@@ -30,13 +30,15 @@ public:
     /// Null for none.
     virtual void setEffect(const IGRenderEffectAmbientWithLight* effect) = 0;
 
-    virtual Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels, Mipmaps mipmaps) = 0;
+    virtual Result<TextureName> createTexture(TextureFormat format, const Bitmap& pixels) = 0;
     /// Copies an area of RGBA `pixels`, which lies inside them and the texture, to the same place of the texture.
     virtual void updateTexture(TextureName texture, const Bitmap& pixels, GRect area) = 0;
+    /// From the pixels that the texture has now.
+    virtual void createMipmaps(TextureName texture) = 0;
     virtual void deleteTexture(TextureName texture) = 0;
 
-    /// Untextured for the name 0.
-    virtual void drawTriangles(TextureName texture, std::span<const Vertex> vertices) = 0;
+    /// Untextured for the name 0. A shrunken texture is smooth only with its mipmaps.
+    virtual void drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices) = 0;
     /// In one opaque colour.
     virtual void drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) = 0;
 };
