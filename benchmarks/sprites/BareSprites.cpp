@@ -12,7 +12,9 @@ BareSprites::BareSprites(int width, int height, int count)
       m_context(SDL_GL_CreateContext(m_window)) {
     constexpr int kSide = 32;
     std::mt19937 random;
-    const auto upTo = [&](double end) { return std::uniform_real_distribution<float>(0, static_cast<float>(end))(random); };
+    const auto upTo = [&](double end) {
+        return std::uniform_real_distribution<float>(0, static_cast<float>(end))(random);
+    };
     for (int i = 0; i < count; ++i) {
         const float x = upTo(width);
         const float y = upTo(height);

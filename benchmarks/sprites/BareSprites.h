@@ -5,8 +5,8 @@
 
 struct SDL_Window;
 
-/// The least that drawing turned sprites can cost: one vertex array and one draw call, in a window of its own. It shares
-/// no code with the engine, so that it can judge it.
+/// The least that drawing turned sprites can cost: one vertex array and one draw call, in a window of its own. It
+/// shares no code with the engine, so that it can judge it.
 class BareSprites {
 public:
     BareSprites(int width, int height, int count);

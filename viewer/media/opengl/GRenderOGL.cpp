@@ -41,7 +41,16 @@ float fraction(std::uint8_t channel) {
 void drawVertices(GLenum kind, std::span<const Vertex> vertices) {
     glVertexPointer(3, GL_FLOAT, sizeof(Vertex), &vertices.front().position);
     glTexCoordPointer(2, GL_FLOAT, sizeof(Vertex), &vertices.front().texCoord);
-    glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
+    // Most batches have one colour, which is drawn faster when it is not given for each corner.
+    const IGColor color = vertices.front().color;
+    if (std::ranges::all_of(
+            vertices, [&](IGColor each) { return each == color; }, &Vertex::color)) {
+        glDisableClientState(GL_COLOR_ARRAY);
+        glColor4ub(color.r, color.g, color.b, color.a);
+    } else {
+        glEnableClientState(GL_COLOR_ARRAY);
+        glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
+    }
     glDrawArrays(kind, 0, static_cast<GLsizei>(vertices.size()));
 }
 
@@ -97,7 +106,6 @@ void GRenderOGL::init(int width, int height) {
     glLoadIdentity();
     glEnableClientState(GL_VERTEX_ARRAY);
     glEnableClientState(GL_TEXTURE_COORD_ARRAY);
-    glEnableClientState(GL_COLOR_ARRAY);
     if (const std::string error = checkForGLErrors(); !error.empty())
         logMessage("GRenderOGL::init GL error %s", error.c_str());
 }
@@ -108,7 +116,6 @@ void GRenderOGL::clear(IGColor color) {
 }
 
 void GRenderOGL::present() {
-    glFinish();
     m_swapBuffers();
 }
 
