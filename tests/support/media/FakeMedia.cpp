@@ -21,6 +21,7 @@ void FakeMedia::addImage(int id, int width, int height, const ImageOptions& opti
         atlas->videoFrames = atlas->ramFrames = 1;
         m_clipAndFrame[device.lastName()] = {id, frame};
         clip.images.push_back({atlas.get(), 0, 0, width, height, options.px, options.py, false, options.shapes});
+        clip.images.back().mask = options.mask;
         clip.order.push_back(frame);
         res.addRuntimeFile(std::move(atlas));
     }

@@ -21,6 +21,7 @@ struct ImageOptions {
     bool loop = false;
     viewer::IGColor color = viewer::kWhite;
     std::vector<viewer::ImageShape> shapes;
+    std::optional<HitMask> mask;
 };
 
 /// A quad of the last frame.

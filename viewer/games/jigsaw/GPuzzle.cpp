@@ -60,6 +60,11 @@ void GPuzzle::createCells() {
               PuzzleGeometry({clip.w(), clip.h()}, largest, m_level.cols, m_level.rows)};
 }
 
+/// Whoever left from the pause menu would come back to a game that stands still.
+void GPuzzle::onScreenVisit() {
+    m_paused = m_paused && isFrozen();
+}
+
 void GPuzzle::start() {
     loadLevel();
     createCells();

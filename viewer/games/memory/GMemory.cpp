@@ -17,6 +17,11 @@ StateNames GMemory::stateNames() const {
     return kNames;
 }
 
+/// Whoever left from the pause menu would come back to a game that stands still.
+void GMemory::onScreenVisit() {
+    m_paused = m_paused && isFrozen();
+}
+
 void GMemory::start() {
     release();
     m_lost = false;

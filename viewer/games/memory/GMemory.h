@@ -22,6 +22,7 @@ public:
     StateNames stateNames() const override;
 
     void start() override;
+    void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;

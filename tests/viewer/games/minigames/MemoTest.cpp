@@ -299,6 +299,19 @@ TEST_F(Memo, FindOwnScoresRunsAndEndsAlsoWhenFoundCardsClose) {
     EXPECT_EQ(options().getPlayerInt("anna.counter"), 40);
 }
 
+TEST_F(Memo, GoesOnAtTheNextVisitWhenItWasLeftInAPause) {
+    begin("");
+    tell("pause");
+    for (const int screen : {kOtherScreenId, kScreenId}) {
+        engine().navigation.nextScreenId = screen;
+        step();
+        ASSERT_TRUE(settle());
+    }
+    step(200);
+    findPair();
+    EXPECT_EQ(foundCards(), 2);
+}
+
 TEST_F(Memo, CopyShowsAPatternForEachIteration) {
     begin(R"(memoType="2")",
           R"(<memoCopyPars imgs0="1" imgs1="2" imgs2="3" bgs="4" emptyArray="2" numIters="2" preShowTm="1000"/>)");

@@ -192,6 +192,13 @@ TEST_F(DragBox, AHintRestartsALevelThatLeftItsSolutionAndAdmitsOnlyItsStep) {
     EXPECT_EQ(object(2).x, 1);
 }
 
+TEST_F(DragBox, AHintWhereTheSolutionEndsForbidsNothing) {
+    play("0|0|1,1,0,1,0");
+    ask("delay_hint");
+    drag(3, 2, -1);
+    EXPECT_EQ(object(2).x, 1);
+}
+
 TEST_F(DragBox, ReportsLevelsAndHints) {
     struct Events : IGService, IAnalytics {
         void logEvent(const std::string& name, const Parameters& values, EventTargets, bool) override {

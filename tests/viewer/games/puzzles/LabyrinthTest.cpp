@@ -21,6 +21,8 @@ TEST(Maze, StopsBeforeAWallRefusesANearOneAndPushesOutOnce) {
     kMaze.moveObject(walker, {0, -500});
     EXPECT_EQ(walker.position.y, 0);
     EXPECT_EQ(walker.angle, 180) << "as on any other way up";
+    kMaze.moveObject(walker, {15, -30});
+    EXPECT_FALSE(kMaze.isWall(walker, walker.position)) << "nor is one entered round its outer end";
 
     for (const auto& [way, move] :
          {std::pair{GVec2f{}, Maze::Move::Trapped}, {{5, 0}, Maze::Move::PushedOut}, {{5, 0}, Maze::Move::Trapped}}) {

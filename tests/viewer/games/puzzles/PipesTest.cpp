@@ -75,6 +75,17 @@ TEST_F(Pipes, APressTurnsAPieceAndAFullTurnCountsAsNone) {
     EXPECT_EQ(object(3).x, 2);
 }
 
+TEST_F(Pipes, TwoPiecesThatTurnAtOnceSolveItOnce) {
+    play(R"(levels_file="levels.xml" level_id="1")");
+    click(100, 140);
+    step(100);
+    click(100, 100);
+    step(20);
+    click(100, 140);
+    step(100);
+    EXPECT_EQ(object(2).x, 1);
+}
+
 TEST_F(Pipes, SkipAnnouncesOnce) {
     GPipes& pipes = play(R"(level="1,0,1,0")");
     pipes.state("skip");

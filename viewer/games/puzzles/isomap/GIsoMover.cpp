@@ -145,9 +145,13 @@ void GIsoMover::runEntryAction(State previous) {
 
 void GIsoMover::moveSmoothly() {
     m_walk.noteFinish();
-    if (!is(State::Idle))
+    // It rests in one of these only for want of a road, so it will come to no node at which to take the new finish.
+    const bool isHeldUp = is(State::Move) || is(State::MoveTo) || is(State::NextSpline);
+    if (isHeldUp)
+        m_walk.stayHere();
+    else if (!is(State::Idle))
         return;
-    if (m_savedProgress <= 0)
+    if (isHeldUp || m_savedProgress <= 0)
         return state(State::MoveTo);
     recordState(State::MovingSpline);
     stateTime = m_savedProgress;

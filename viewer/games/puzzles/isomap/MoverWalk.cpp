@@ -34,6 +34,11 @@ void MoverWalk::waitAt(int node) {
     m_route.rewind();
 }
 
+void MoverWalk::stayHere() {
+    if (m_route.getPathNode() != kNoNode)
+        waitAt(m_route.getPathNode());
+}
+
 void MoverWalk::noteFinish() {
     m_pendingFinish = m_mover.getParamInt("finish", kNoNode);
 }
@@ -66,11 +71,14 @@ int MoverWalk::wantedFinish() {
 }
 
 void MoverWalk::reachNode() {
+    const bool isSentOn = m_pendingFinish != kNoNode && m_pendingFinish != m_finish;
     const bool isOutdated = wantedFinish() != m_finish || (m_roadsChanged && !m_mover.traits().roads.includeDisabled);
     m_route.advance();
     if (m_route.nodesLeft() <= 0) {
         m_mover.state(State::Idle);
         m_mover.setStateObjects("nst_finish");
+        if (isSentOn && m_mover.is(State::Idle))
+            m_mover.state(State::MoveTo);
     } else if (isOutdated) {
         m_roadsChanged = false;
         waitAt(m_route.getPathNode());

@@ -22,6 +22,8 @@ public:
     void advance(float dt);
     /// Makes the parameter "finish" the goal from the next node on, whatever becomes of the parameter meanwhile.
     void noteFinish();
+    /// Lets the next search start at the node that it has reached.
+    void stayHere();
     void onRoadsChanged() { m_roadsChanged = true; }
 
     [[nodiscard]] const MoverRoute& route() const { return m_route; }

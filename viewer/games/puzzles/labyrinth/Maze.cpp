@@ -39,7 +39,7 @@ bool Maze::isWall(const Walker& walker, GVec2f position) const {
 bool Maze::isPathClear(const Walker& walker, GVec2f way) const {
     const float fraction = sampleFraction(way);
     for (float t = fraction; t <= 1; t += fraction) {
-        if (isWall(walker, walker.position + way * t))
+        if (isWall(walker, keepInside(walker.position + way * t)))
             return false;
     }
     return true;
@@ -49,18 +49,21 @@ Maze::Move Maze::moveObject(Walker& walker, GVec2f way) const {
     if (!std::isfinite(way.lengthSquared()))
         return Move::Refused;
     face(walker, way);
-    const Move move = isWall(walker, walker.position) ? pushOut(walker, way) : walk(walker, way);
-    if (m_area && move != Move::Trapped)
-        walker.position = {std::clamp(walker.position.x, m_area->x, m_area->right()),
-                           std::clamp(walker.position.y, m_area->y, m_area->bottom())};
-    return move;
+    return isWall(walker, walker.position) ? pushOut(walker, way) : walk(walker, way);
+}
+
+/// Before a wall is looked for there: a place outside has none, but may lead back into one.
+GVec2f Maze::keepInside(GVec2f position) const {
+    if (!m_area)
+        return position;
+    return {std::clamp(position.x, m_area->x, m_area->right()), std::clamp(position.y, m_area->y, m_area->bottom())};
 }
 
 Maze::Move Maze::walk(Walker& walker, GVec2f way) const {
     const float fraction = sampleFraction(way);
     GVec2f reached = walker.position;
     for (float t = fraction; t <= 1; t += fraction) {
-        const GVec2f sample = walker.position + way * t;
+        const GVec2f sample = keepInside(walker.position + way * t);
         if (!isWall(walker, sample))
             reached = sample;
         else if (t > kLargestFraction)
@@ -78,7 +81,7 @@ Maze::Move Maze::pushOut(Walker& walker, GVec2f way) const {
     const float fraction = sampleFraction(way);
     float t = fraction;
     for (int samples = 0; samples < kMostSamplesInAWall; ++samples, t += fraction) {
-        if (const GVec2f sample = walker.position + way * t; !isWall(walker, sample)) {
+        if (const GVec2f sample = keepInside(walker.position + way * t); !isWall(walker, sample)) {
             walker.position = sample;
             walker.mayUnstick = false;
             return Move::PushedOut;

@@ -35,6 +35,7 @@ public:
     [[nodiscard]] static bool hasMoved(Move move) { return move == Move::Made || move == Move::PushedOut; }
 
 private:
+    [[nodiscard]] GVec2f keepInside(GVec2f position) const;
     Move walk(Walker& walker, GVec2f way) const;
     Move pushOut(Walker& walker, GVec2f way) const;
 

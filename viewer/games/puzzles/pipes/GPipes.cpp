@@ -160,7 +160,9 @@ void GPipes::timer(float dt) {
     const PipeBoard::Ended ended = m_board.advance(dt, m_turnTime);
     for (int piece = 0; piece < ended.inSolution; ++piece)
         setStateObjects("tokenst");
-    if (ended.count > 0 && m_board.updateFlow() && !is(State::Skip)) {
+    const bool isSolved = ended.count > 0 && m_board.updateFlow();
+    // A piece that still turns counts as if it lay, and would announce the same solution again.
+    if (isSolved && std::ranges::none_of(m_board.nodes, &GPipeNode::turning) && !is(State::Skip)) {
         engine().playSound(getParamInt("sWin", kNoId));
         announce();
     }

@@ -123,6 +123,32 @@ TEST_F(IsoMover, WaitsForARouteOrInFrontOfAClosedEdge) {
     EXPECT_THAT(std::tuple(first().x, object(kOther).x), FieldsAre(100, 100));
 }
 
+TEST_F(IsoMover, TakesANewFinishOnItsLastEdgeAndWhileItsRoadIsClosed) {
+    play(mover(kMover, R"(start="0" finish="1")", R"(<nst_finish obj="2" st="count"/>)"));
+    const auto sendTo = [&](const char* node) {
+        first().setParam("finish", node);
+        first().state("move_to_smooth");
+        step(1500);
+    };
+    first().state("move");
+    step(500);
+    sendTo("2");
+    step(1500);
+    EXPECT_THAT(std::tuple(first().x, object(2).x), FieldsAre(300, 2));
+    for (const char* before : {"move_to", "move"}) {
+        switchEdge("c", "b", "disable_edge");
+        first().setParam("start", "2");
+        first().setParam("finish", "1");
+        first().state(before);
+        step(500);
+        EXPECT_EQ(first().x, 300);
+        sendTo("3");
+        EXPECT_EQ(first().x, 400) << before;
+        switchEdge("c", "b", "enable_edge");
+        sendTo("2");
+    }
+}
+
 TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
     play(mover(kMover, R"(start="3" finish="2" pow="50" speed_1="2" fixangle="1")"));
     first().state("move");

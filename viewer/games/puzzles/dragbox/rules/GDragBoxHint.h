@@ -23,16 +23,18 @@ struct GDragBoxHint {
         return progress.stepIndex >= 0 && progress.stepIndex < std::ssize(steps) ? steps[progress.stepIndex]
                                                                                  : HintStep{};
     }
+    /// Not when the solution has come to its end, or the board would admit no move at all.
+    [[nodiscard]] bool binds() const { return progress.withinUnlocked && currentStep().first != kNowhere; }
     [[nodiscard]] bool isShown() const { return progress.withinUnlocked && progress.marksVisible; }
 
     [[nodiscard]] bool admitsPress(GridPos at) const {
         const HintStep step = currentStep();
-        return !progress.withinUnlocked || at == step.first || at == step.second || at == step.third;
+        return !binds() || at == step.first || at == step.second || at == step.third;
     }
     [[nodiscard]] bool admitsMove(GridPos from, GridPos to) const {
         const HintStep step = currentStep();
-        return !progress.withinUnlocked || (step.third != kNowhere ? from == step.second && to == step.third
-                                                                   : to == step.first || to == step.second);
+        return !binds() || (step.third != kNowhere ? from == step.second && to == step.third
+                                                   : to == step.first || to == step.second);
     }
     /// Whether a move is between two cells of the step.
     [[nodiscard]] bool matchesMove(GridPos from, GridPos to) const {

@@ -1,0 +1,313 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "tests/viewer/games/every/Levels.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <iostream>
+#include <set>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+constexpr int kStepsInARound = 300;
+constexpr int kDefaultSteps = 2 * kStepsInARound;
+/// By then every animation of the levels has ended, but no limit of their time is reached.
+constexpr int kCalmMs = 12'000;
+constexpr int kLastObject = 9;
+
+int setting(const char* variable, int usual) {
+    const char* text = std::getenv(variable);
+    return text ? toInt(text) : usual;
+}
+
+/// A level in the hands of someone who points, drags and presses keys at random, as the seed has it.
+class Round : public SceneRig {
+public:
+    Round(const Level& level, std::uint32_t seed) : m_level(level), m_dice(seed) {
+        log.on = false;
+        for (const auto& [name, text] : level.files)
+            project.write(name, text);
+        project.write("text.xml", R"(<p iid="9"><ts><t iid="1" rid="1" tps="1"><l n="en"><c n="0" v="key"/></l></t>
+            <t iid="2" rid="2" tps="1"><l n="en"><c n="0" v="cup"/></l></t>
+            <t iid="3" rid="3" tps="1"><l n="en"><c n="0" v="hat"/></l></t></ts></p>)");
+        project.write("project.ridova", R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/>
+            <string_resource path="" base_name="text"/></settings>
+            <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
+        openProject();
+        for (int image = 1; image <= kLastObject; ++image)
+            media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
+        addPictures();
+        engine().random.seed(seed);
+        load(R"(<obj id="60" type="options"/><obj id="52" type="machine"><st id="idle"/>
+            <st id="on"><set obj="1" par="vis" val="1"/></st><st id="off"><set obj="1" par="vis" val="0"/></st></obj>)" +
+             tally(Level::kWon) + tally(Level::kLost) + level.objects);
+    }
+
+    /// Also sets states from outside, initialises objects and leaves the screen, at any moment.
+    void misuse(int steps) {
+        for (; steps > 0; --steps) {
+            GObject* object = anyObject();
+            switch (m_dice.below(12)) {
+            case 0:
+                object->init();
+                break;
+            case 1:
+                object->visible = !object->visible;
+                break;
+            case 2:
+                if (m_dice.below(10) == 0)
+                    revisit();
+                break;
+            case 3:
+            case 4:
+            case 5:
+                if (const StateNames names = object->stateNames(); !names.empty())
+                    object->state(names[m_dice.below(static_cast<int>(names.size()))]);
+                break;
+            default:
+                point();
+            }
+            pass();
+        }
+    }
+
+    void begin() {
+        for (int id = 1; id <= kLastObject; ++id) {
+            if (GObject* object = engine().objects.at(id))
+                object->visible = true;
+        }
+        revisit();
+        m_formerEnds = 0;
+        for (const Level::Command& command : m_level.begin)
+            object(command.object).state(command.state);
+        m_formerEnds = ends();
+    }
+
+    void play(int steps) {
+        for (; steps > 0; --steps) {
+            if (const int choice = m_dice.below(100); choice < 3)
+                pause();
+            else if (choice < 10)
+                resume();
+            else if (choice < 13 && !m_level.buttons.empty() && ends() == 0)
+                pressButton();
+            else
+                point();
+            pass();
+        }
+    }
+
+    /// Lets go of everything.
+    void rest() {
+        release(0, 0);
+        resume();
+        constexpr int kCalmFrameMs = 40;
+        for (int time = 0; time < kCalmMs; time += kCalmFrameMs)
+            tick(kCalmFrameMs);
+    }
+
+    /// How often the round has been won or lost.
+    [[nodiscard]] int ends() { return static_cast<int>(object(Level::kWon).x + object(Level::kLost).x) - m_formerEnds; }
+
+    /// What is to be seen while the player goes on pointing, or does nothing.
+    [[nodiscard]] std::vector<std::size_t> watch(int gestures, bool points) {
+        constexpr int kFrameMs = 60;
+        std::vector<std::size_t> pictures;
+        for (; gestures > 0; --gestures) {
+            if (points)
+                point();
+            frame(kFrameMs);
+            pictures.push_back(pictureHash());
+        }
+        return pictures;
+    }
+
+private:
+    void addPictures() {
+        media.addImage(20, 240, 160, {.px = 120, .py = 80});
+        // A wall hangs from the top, in the middle.
+        media.addImage(21, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
+                                          return x >= 120 && x < 150 && y < 200;
+                                      })});
+        media.addImage(22, 240, 80, {.px = 120, .py = 40});
+        // Three portions, with seams between them.
+        media.addImage(23, 240, 80);
+        Bitmap& stencil = media.images.findImage(23, 0)->texture->ramData;
+        for (int at = 0; at < 240 * 80; ++at) {
+            std::uint8_t* pixel = stencil.pixel(at % 240, at / 240);
+            std::fill_n(pixel, Bitmap::kRgb, 0);
+            pixel[Bitmap::kAlpha] = at % 80 == 0 ? 255 : 0;
+        }
+    }
+
+    [[nodiscard]] GObject* anyObject() {
+        while (true) {
+            if (GObject* object = engine().objects.at(1 + m_dice.below(kLastObject)))
+                return object;
+        }
+    }
+    [[nodiscard]] GVec2f placeAt(float across, float down) const {
+        return {m_level.area.x + across * m_level.area.w, m_level.area.y + down * m_level.area.h};
+    }
+    /// Sometimes far outside.
+    [[nodiscard]] GVec2f anywhere() {
+        if (m_dice.below(20) == 0)
+            return {m_dice.unit() * 2000 - 500, m_dice.unit() * 2000 - 500};
+        const float across = m_dice.unit();
+        return placeAt(across, m_dice.unit());
+    }
+
+    void point() {
+        const GVec2f at = anywhere();
+        switch (m_dice.below(16)) {
+        case 0:
+            return press(at.x, at.y);
+        case 1:
+            return release(at.x, at.y);
+        case 2:
+            return dragTo(at.x, at.y);
+        case 3:
+            return game().onWheel(m_dice.below(2) == 0 ? Wheel::TowardUser : Wheel::AwayFromUser, at);
+        case 4:
+            game().onKeyDown(Key::Left + m_dice.below(4));
+            return game().onKeyUp(Key::Left + m_dice.below(4));
+        case 5:
+            return game().onMouseHover({at, false});
+        case 6:
+        case 7:
+        case 8:
+        case 9:
+        case 10: {
+            press(at.x, at.y);
+            const GVec2f to =
+                m_dice.below(2) == 0 ? anywhere() : at + GVec2f{m_dice.unit() - 0.5F, m_dice.unit() - 0.5F} * 200;
+            dragTo((at.x + to.x) / 2, (at.y + to.y) / 2);
+            dragTo(to.x, to.y);
+            return release(to.x, to.y);
+        }
+        default:
+            return click(at.x, at.y);
+        }
+    }
+    void pressButton() {
+        const Level::Command& button = m_level.buttons[m_dice.below(static_cast<int>(m_level.buttons.size()))];
+        object(button.object).state(button.state);
+    }
+
+    /// In a menu of the game, or by leaving its window.
+    void pause() {
+        if (m_dice.below(2) == 0) {
+            game().onPause();
+            m_isMinimised = true;
+            return;
+        }
+        for (int id = 1; id <= kLastObject; ++id) {
+            GObject* object = engine().objects.at(id);
+            if (object && object->findStateName("pause") && object->findStateName("resume") &&
+                m_paused.insert(id).second)
+                object->state("pause");
+        }
+    }
+    void resume() {
+        if (std::exchange(m_isMinimised, false))
+            game().onResume(true);
+        for (const int id : std::exchange(m_paused, {}))
+            object(id).state("resume");
+    }
+
+    void revisit() {
+        m_paused.clear();
+        for (const int screen : {kOtherScreenId, kScreenId}) {
+            engine().navigation.nextScreenId = screen;
+            tick(0);
+            ASSERT_TRUE(settle());
+        }
+    }
+
+    /// A frame of any length, seldom drawn.
+    void pass() {
+        constexpr int kLengths[] = {0, 1, 10, 16, 17, 40, 100, 100, 250, 250, 700};
+        constexpr int kVeryLong = 3'000'000;
+        const int length = m_dice.below(1000) == 0 ? kVeryLong : kLengths[m_dice.below(std::size(kLengths))];
+        if (m_dice.below(20) == 0)
+            frame(length);
+        else
+            tick(length);
+    }
+    void tick(int length) {
+        clock.elapsedMs += length;
+        game().update(length);
+        consoleLines().clear();
+    }
+
+    [[nodiscard]] std::size_t pictureHash() {
+        std::size_t hash = 0;
+        const auto add = [&hash](std::string_view bytes) { hash = hash * 31 + std::hash<std::string_view>()(bytes); };
+        media.render.flush();
+        for (const auto& batch : media.device.batches)
+            add({reinterpret_cast<const char*>(batch.vertices.data()), batch.vertices.size() * sizeof(Vertex)});
+        add(drawnTexts());
+        return hash;
+    }
+
+    const Level& m_level;
+    Random m_dice;
+    std::set<int> m_paused;
+    bool m_isMinimised = false;
+    int m_formerEnds = 0;
+};
+
+struct Course {
+    int ends = 0;
+    std::vector<std::size_t> pictures;
+};
+
+Course play(const Level& level, std::uint32_t seed, int lastGestures, bool pointsAtTheEnd = true) {
+    Round round(level, seed);
+    const bool isMisused = seed % 2 == 0;
+    if (isMisused)
+        round.misuse(kStepsInARound / 2);
+    round.begin();
+    round.play(isMisused ? kStepsInARound / 2 : kStepsInARound);
+    round.rest();
+    std::vector<std::size_t> pictures = round.watch(lastGestures, pointsAtTheEnd);
+    return {round.ends(), std::move(pictures)};
+}
+
+/// Whether anything comes of pointing that does not come by itself. Seldom it takes many gestures to hit upon a move.
+bool takesInput(const Level& level, std::uint32_t seed) {
+    for (const int gestures : {100, 2000}) {
+        const Course course = play(level, seed, gestures);
+        if (course.ends > 0 || course.pictures != play(level, seed, gestures, false).pictures)
+            return true;
+    }
+    return false;
+}
+
+using EveryGame = TestWithParam<Level>;
+
+TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
+    const int steps = setting("TESSARINE_GAMES_STEPS", kDefaultSteps);
+    const auto firstSeed = static_cast<std::uint32_t>(setting("TESSARINE_GAMES_SEED", 1));
+    int ended = 0;
+    for (std::uint32_t round = 0; round * kStepsInARound < static_cast<std::uint32_t>(steps); ++round) {
+        const std::uint32_t seed = firstSeed + round;
+        // Not a trace, which a crash would take with it.
+        std::cerr << "seed " << seed << std::endl;
+        constexpr int kMoreGestures = 50;
+        const int ends = play(GetParam(), seed, kMoreGestures).ends;
+        ASSERT_LE(ends, 1) << "seed " << seed;
+        ASSERT_TRUE(ends == 1 || takesInput(GetParam(), seed)) << "stuck with seed " << seed;
+        ended += ends;
+    }
+    std::cout << ended << " rounds have ended\n";
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, EveryGame, ValuesIn(levels()), [](const auto& each) { return each.param.name; });
+
+} // namespace
+} // namespace tessarine::viewer
