@@ -38,7 +38,7 @@ fuzz() {
         -entropic_scale_per_exec_time=1 -artifact_prefix="$run/")
     [ ! -f "tests/fuzz/dictionaries/$target.dict" ] || options+=(-dict="tests/fuzz/dictionaries/$target.dict")
     # Qt 5's own JSON parser leaks a few bytes on some texts.
-    [ "$target" != link ] || ASAN_OPTIONS+=:detect_leaks=0
+    [[ $target != @(link|debugger) ]] || ASAN_OPTIONS+=:detect_leaks=0
 
     "build-fuzz/tests/bin/fuzz_$target" "${options[@]}" "$run/corpus" "tests/fuzz/inputs/$target" >"$run/log" 2>&1 ||
         outcome="FAILED, see $run/log"
