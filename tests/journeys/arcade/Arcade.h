@@ -43,8 +43,9 @@ protected:
     /// Goes back to the menu.
     [[nodiscard]] bool leave() const;
     [[nodiscard]] static bool showsWin(const QImage& picture) { return showsRibbon(picture, "ribbon"); }
+    [[nodiscard]] static bool showsLoss(const QImage& picture) { return showsRibbon(picture, "ribbon_lost"); }
     [[nodiscard]] bool isWon() const { return showsWin(game.picture()); }
-    [[nodiscard]] bool isLost() const { return showsRibbon(game.picture(), "ribbon_lost"); }
+    [[nodiscard]] bool isLost() const { return showsLoss(game.picture()); }
     void playAgain() const;
     /// Waits for the banner of a game that is won.
     [[nodiscard]] bool awaitWin() const { return game.awaitPicture(showsWin); }

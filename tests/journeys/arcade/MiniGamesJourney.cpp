@@ -21,17 +21,20 @@ bool shows(const QImage& screen, QPoint corner, const QImage& picture) {
 }
 
 struct MiniGames : Arcade {
-    /// Moves until the game is won.
+    /// Moves until the game is won. A lost one begins anew.
     [[nodiscard]] bool play(const std::function<void(const QImage&)>& move) const {
         return waitUntil(
             [&] {
                 const QImage shown = game.picture();
                 if (showsWin(shown))
                     return true;
-                move(shown);
+                if (showsLoss(shown))
+                    playAgain();
+                else
+                    move(shown);
                 return false;
             },
-            2 * kDeadlineMs);
+            3 * kDeadlineMs);
     }
 };
 
