@@ -139,6 +139,14 @@ TEST(Tasks, TheExperienceOfSeveralWaitsTogether) {
     EXPECT_EQ(rig.value("exp"), 3);
 }
 
+TEST(Tasks, AnOpenCompletionWindowIsPaidWhenTheGameCloses) {
+    TaskRig rig("", R"(<task id="30" texp="4"/>)");
+    rig.tell("check");
+    EXPECT_EQ(rig.value("exp"), 0);
+    rig.restart();
+    EXPECT_EQ(rig.value("exp"), 4);
+}
+
 TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
     TaskRig rig(
         "",

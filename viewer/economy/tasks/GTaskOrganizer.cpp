@@ -3,6 +3,8 @@
 #include "viewer/base/Log.h"
 #include "viewer/economy/economics/EconomyAssets.h"
 #include "viewer/economy/tasks/TaskCommands.h"
+#include "viewer/economy/tasks/flow/TaskFlow.h"
+#include "viewer/economy/tasks/generated/GuessGames.h"
 #include "viewer/economy/tasks/windows/TaskTable.h"
 
 namespace tessarine::viewer {
@@ -90,6 +92,16 @@ void GTaskOrganizer::getResources(ResourceLists& lists) {
     }
     if (const Economy* economy = m_tasks.economy(); economy && &economy->object.getRoot() != &getRoot())
         addEconomyImages(*economy, lists);
+}
+
+void GTaskOrganizer::sayToAll(Broadcast message) {
+    if (message == Broadcast::Close) {
+        // What the buttons of the open windows would have asked for. It is not saved.
+        TaskFlow(core()).payPendingExp();
+        GuessGames(core()).payGuessWho();
+        GuessGames(core()).payGuessYear();
+    }
+    GObject::sayToAll(message);
 }
 
 int GTaskOrganizer::enterNamedState(std::string_view name, GObject* sender) {

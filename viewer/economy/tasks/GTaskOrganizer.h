@@ -17,6 +17,7 @@ public:
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
+    void sayToAll(Broadcast message) override;
     economy::Tasks& core() override;
 
 protected:
