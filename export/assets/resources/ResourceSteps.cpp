@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/HitMask.h"
 #include "export/assets/conversion/Encoders.h"
 #include "export/assets/resources/PictureExporter.h"
 #include "export/assets/selection/ResourceSelection.h"
@@ -11,6 +12,7 @@
 #include "project/model/Messages.h"
 
 #include <QDir>
+#include <QImage>
 #include <mutex>
 
 namespace tessarine::exporting {
@@ -101,10 +103,20 @@ bool renameMp4Video(ExportContext& context, level::VideoResourceInfo& video) {
     return moved || context.reporter.fail(reasonOf(moved));
 }
 
-bool isMaskOutdated(const level::ProjectResources& resources, const QString& pictureName) {
+bool isMaskOf(const QString& maskPath, const QString& picturePath, int border) {
+    const QImage picture = QImage(picturePath).convertToFormat(QImage::Format_ARGB32);
+    const QImage visible = picture.copy(picture.rect().adjusted(border, border, -border, -border));
+    const HitMask mask = HitMask::fromPixels(visible.width(), visible.height(),
+                                             [&](int x, int y) { return qAlpha(visible.pixel(x, y)) != 0; });
+    return readFile(maskPath).valueOr({}) == QByteArray::fromStdString(mask.bytes());
+}
+
+bool isMaskOutdated(const level::ProjectResources& resources, const QString& pictureName, int border) {
     const QFileInfo picture(resources.filePath(pictureName));
     const QFileInfo mask(resources.filePath(getMaskFileName(pictureName)));
-    return picture.exists() && mask.exists() && mask.lastModified() < picture.lastModified();
+    // A copy or a checkout writes the files in any order, so that an older mask may still be the right one.
+    return picture.exists() && mask.exists() && mask.lastModified() < picture.lastModified() &&
+           !isMaskOf(mask.filePath(), picture.filePath(), border);
 }
 
 void reportOutdatedMask(ExportReporter& reporter, const QString& maskName) {
@@ -176,7 +188,8 @@ bool exportHitMasks(ExportContext& context) {
         if (!image->hasMask)
             continue;
         const QString name = image->standalone ? image->fileName() : QString(image->alternateDir + image->alternateSrc);
-        if (isMaskOutdated(context.resources, name)) {
+        const auto* source = level::findRecord(context.resources.base.images, image.key());
+        if (isMaskOutdated(context.resources, name, source ? source->bs : 0)) {
             reportOutdatedMask(context.reporter, getMaskFileName(name));
             return false;
         }

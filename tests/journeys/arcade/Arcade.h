@@ -26,7 +26,7 @@ protected:
         Memo,
         Jigsaw,
         Words,
-        WayOut,
+        GiftBoxes,
         Labyrinth,
         Patchwork,
         NumberGrid,

@@ -214,6 +214,18 @@ TEST_F(Assets, BadInputIsNamed) {
     }
 }
 
+TEST_F(Assets, AnOlderMaskThatStillFitsItsPictureIsExported) {
+    const int image = addImage("a/b.png", {8, 8}, 1);
+    base.images[image].hasMask = true;
+    show({image});
+    QFile mask(editor.storage.resources().filePath("a/b.msk"));
+    ASSERT_TRUE(mask.open(QIODevice::WriteOnly));
+    mask.write("\xff\xff\xff\xff\xf0");
+    mask.flush();
+    mask.setFileTime(QDateTime::currentDateTime().addDays(-1), QFileDevice::FileModificationTime);
+    EXPECT_TRUE(exportResources()) << problems();
+}
+
 TEST_F(Assets, SkippedWarningsAreLoggedAndACancelEndsTheExportQuietly) {
     show({77});
     host.skipping = true;

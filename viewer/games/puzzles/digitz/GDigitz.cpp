@@ -209,6 +209,7 @@ void GDigitz::endSlide() {
     const GridPos target = m_round.target;
     const int value = std::exchange(m_grid[m_round.path.front()].value, 0);
     m_grid[target].value = value;
+    m_grid[target].marked = false;
     m_round.path.clear();
     m_round.current = {target, m_painter.centreOf(target)};
     if (m_settings.sumMode)
