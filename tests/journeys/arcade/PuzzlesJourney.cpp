@@ -9,7 +9,7 @@ namespace {
 struct PuzzleGames : Arcade {
     /// Waits until nothing has moved for a moment.
     QImage awaitRest() const {
-        constexpr int kLooks = 4;
+        constexpr int kLooks = 6;
         QImage last;
         int same = 0;
         return game.display.awaitPicture(game.window(), [&](const QImage& seen) {
@@ -214,14 +214,18 @@ TEST_F(PuzzleGames, ThePipesAreTurnedToTheirSolution) {
 
 TEST_F(PuzzleGames, EveryChildOnTheIslandGetsItsIceCream) {
     ASSERT_TRUE(open(Island));
-    const viewer::GDataPtr map = objectNamed("island_map");
-    for (const char* name : {"carousel", "beach", "tower", "lawn"}) {
-        awaitRest();
-        for (const viewer::GDataPtr& node : map->findGroup("node")) {
-            if (node->getStr("nm") == name)
-                game.click(placeOf(*map) + QPoint(node->getInt("x"), node->getInt("y")));
-        }
+    const QImage wish = art("puzzles/wish.png");
+    const QPoint spot(10, 24);
+    for (const char* name : {"child_1", "child_2", "child_3", "child_4"}) {
+        const viewer::GDataPtr child = objectNamed(name);
+        const QPoint place = placeOf(*child);
+        const QPoint onWish = place + QPoint(0, child->getInt("char_ico_shift")) + spot - wish.rect().center();
+        ASSERT_TRUE(game.awaitColour(onWish, wish.pixelColor(spot)));
+        game.click(place);
         game.keepPicture(QString("island-") + name);
+        ASSERT_TRUE(game.awaitPicture([&](const QImage& seen) {
+            return !PlayedGame::isNear(seen.pixelColor(onWish), wish.pixelColor(spot));
+        })) << name;
     }
     EXPECT_TRUE(awaitWin());
 }
