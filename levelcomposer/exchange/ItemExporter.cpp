@@ -20,30 +20,31 @@ bool ItemExporter::exportItems(const QList<PropertyOwner*>& items, ItemKind kind
     for (PropertyOwner* item : items)
         content << contentOf(*item);
 
-    Saver saver;
-    ElementWriter writer(saver);
-    saver.startElement(item_folder::kRoot);
-    writeResources(saver);
-    if (kind == ItemKind::Object) {
-        saver.startElement(item_folder::kObjects);
-        writer.saveObjectElement(*content.first());
+    const QByteArray text = xmlText([&](Saver& saver) {
+        ElementWriter writer(saver);
+        saver.startElement(item_folder::kRoot);
+        writeResources(saver);
+        if (kind == ItemKind::Object) {
+            saver.startElement(item_folder::kObjects);
+            writer.saveObjectElement(*content.first());
+            saver.endElement();
+        } else if (kind == ItemKind::Screen || kind == ItemKind::Scene) {
+            saver.startElement(item_folder::kScenes);
+            for (const SceneObject* scene : std::as_const(content))
+                writer.saveSceneElement(*static_cast<const Scene*>(scene));
+            saver.endElement();
+        }
+        if (kind == ItemKind::Screen) {
+            saver.startElement(item_folder::kScreens);
+            for (PropertyOwner* screen : items)
+                writer.saveScreenElement(*static_cast<Screen*>(screen));
+            saver.endElement();
+        }
         saver.endElement();
-    } else if (kind == ItemKind::Screen || kind == ItemKind::Scene) {
-        saver.startElement(item_folder::kScenes);
-        for (const SceneObject* scene : std::as_const(content))
-            writer.saveSceneElement(*static_cast<const Scene*>(scene));
-        saver.endElement();
-    }
-    if (kind == ItemKind::Screen) {
-        saver.startElement(item_folder::kScreens);
-        for (PropertyOwner* screen : items)
-            writer.saveScreenElement(*static_cast<Screen*>(screen));
-        saver.endElement();
-    }
-    saver.endElement();
+    });
 
     const QString path = m_folder + fileName;
-    if (!succeeded(writeFile(path, saver.xml()), m_storage.context().prompts, Message::NamedFileNotOpen, path) ||
+    if (!succeeded(writeFile(path, text), m_storage.context().prompts, Message::NamedFileNotOpen, path) ||
         !exportItemResources(m_storage, items, m_folder))
         return false;
     for (PropertyOwner* item : items)

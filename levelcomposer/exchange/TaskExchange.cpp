@@ -4,18 +4,19 @@
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "project/objects/LevelXml.h"
 #include "project/storage/Warnings.h"
-#include "project/storage/elements/Saver.h"
+#include "project/storage/elements/XmlSaver.h"
 
 namespace tessarine::level {
 
 bool exportTask(const LevelData& taskOrganizer, const std::vector<LevelBlock>& tasks, const QString& folder) {
-    Saver saver;
-    saver.startElement(item_folder::kRoot);
-    for (const LevelBlock& task : tasks)
-        saver.writeElement(*writeLevelBlock(taskOrganizer, task));
-    saver.endElement();
+    const QByteArray text = xmlText([&](Saver& saver) {
+        saver.startElement(item_folder::kRoot);
+        for (const LevelBlock& task : tasks)
+            saver.writeElement(*writeLevelBlock(taskOrganizer, task));
+        saver.endElement();
+    });
     const QString path = folder + item_folder::kItemFile;
-    return succeeded(writeFile(path, saver.xml()), taskOrganizer.context().prompts(), Message::NamedFileNotOpen, path);
+    return succeeded(writeFile(path, text), taskOrganizer.context().prompts(), Message::NamedFileNotOpen, path);
 }
 
 std::optional<std::vector<LevelBlock>> importTasks(const LevelData& taskOrganizer, const QString& path) {

@@ -17,54 +17,78 @@ namespace {
 constexpr int kDeepestNesting = 500;
 /// A text is encoded in pieces that fit the processor's cache.
 constexpr int kPieceLength = 16 * 1024;
+/// Most values are small numbers. Longer ones seldom repeat.
+constexpr int kLongestPooledValue = 4;
 
-/// Lets the thousands of elements of a file share one copy of each tag and attribute name.
-class NamePool {
+/// Lets the thousands of elements of a file share one copy of each text that they repeat.
+class TextPool {
 public:
-    explicit NamePool(QXmlStreamReader& reader) : m_reader(reader) {}
-
-    QString get(const QStringRef& name) {
-        if (const auto found = m_names.constFind(name); found != m_names.cend())
+    QString get(const QStringRef& text) {
+        if (const auto found = m_texts.constFind(text); found != m_texts.cend())
             return *found;
-        // Qt takes a block of zeros in a damaged file for part of a name, which could not be saved and read again.
-        if (std::ranges::any_of(name, [](QChar c) { return c < QChar::Space; }))
-            m_reader.raiseError("A name holds a control character.");
-        const QString copy(name.unicode(), name.size());
-        return *m_names.insert(copy, copy);
+        const QString copy(text.unicode(), text.size());
+        return *m_texts.insert(copy, copy);
     }
 
 private:
-    QXmlStreamReader& m_reader;
     /// Each key looks into its own value.
-    QHash<QStringView, QString> m_names;
+    QHash<QStringView, QString> m_texts;
 };
 
-struct ListReader {
-    QString name;
-    std::function<bool(const XmlElement&)> take;
-};
+/// Builds the tree, aside from those entries of one list of the root that `take` wants.
+class TreeReader {
+public:
+    TreeReader(QXmlStreamReader& reader, const QString& listName, const std::function<bool(const XmlElement&)>& take)
+        : m_reader(reader), m_listName(listName), m_take(take) {}
 
-std::unique_ptr<XmlElement> readElement(QXmlStreamReader& reader, NamePool& names, const ListReader& list, int depth) {
-    auto element = std::make_unique<XmlElement>(names.get(reader.qualifiedName()));
-    // Constant, since walking a changeable list would copy it for every element.
-    for (const QXmlStreamAttributes attributes = reader.attributes(); const QXmlStreamAttribute& attribute : attributes)
-        element->setAttribute(names.get(attribute.qualifiedName()), attribute.value().toString());
-    if (depth > kDeepestNesting)
-        reader.raiseError("Elements are nested too deeply.");
+    /// The element whose start tag has just been read.
+    std::unique_ptr<XmlElement> readElement(int depth = 0) {
+        auto element = std::make_unique<XmlElement>(readName(m_reader.qualifiedName()), readAttributes());
+        if (depth > kDeepestNesting)
+            m_reader.raiseError("Elements are nested too deeply.");
 
-    QString text;
-    while (!reader.atEnd() && reader.readNext() != QXmlStreamReader::EndElement) {
-        if (reader.isStartElement()) {
-            std::unique_ptr<XmlElement> child = readElement(reader, names, list, depth + 1);
-            if (depth != 1 || element->name() != list.name || !list.take(*child))
-                element->append(std::move(child));
-        } else if (reader.isCharacters() && !(reader.isWhitespace() && text.isEmpty())) {
-            text += reader.text();
+        QString text;
+        while (!m_reader.atEnd() && m_reader.readNext() != QXmlStreamReader::EndElement) {
+            if (m_reader.isStartElement()) {
+                std::unique_ptr<XmlElement> child = readElement(depth + 1);
+                if (depth != 1 || element->name() != m_listName || !m_take(*child))
+                    element->append(std::move(child));
+            } else if (m_reader.isCharacters() && !(m_reader.isWhitespace() && text.isEmpty())) {
+                text += m_reader.text();
+            }
         }
+        element->setText(element->children().empty() ? text : text.trimmed());
+        return element;
     }
-    element->setText(element->children().empty() ? text : text.trimmed());
-    return element;
-}
+
+private:
+    std::vector<XmlElement::Attribute> readAttributes() {
+        std::vector<XmlElement::Attribute> attributes;
+        // Constant, since walking a changeable list would copy it for every element.
+        const QXmlStreamAttributes found = m_reader.attributes();
+        attributes.reserve(static_cast<std::size_t>(found.size()));
+        for (const QXmlStreamAttribute& attribute : found) {
+            const QStringRef value = attribute.value();
+            attributes.push_back({readName(attribute.qualifiedName()),
+                                  value.size() <= kLongestPooledValue ? m_values.get(value) : value.toString()});
+        }
+        return attributes;
+    }
+
+    QString readName(const QStringRef& text) {
+        QString name = m_names.get(text);
+        // Qt takes a block of zeros in a damaged file for part of a name, which could not be saved and read again.
+        if (std::ranges::any_of(std::as_const(name), [](QChar c) { return c < QChar::Space; }))
+            m_reader.raiseError("A name holds a control character.");
+        return name;
+    }
+
+    QXmlStreamReader& m_reader;
+    const QString& m_listName;
+    const std::function<bool(const XmlElement&)>& m_take;
+    TextPool m_names;
+    TextPool m_values;
+};
 
 class Writer {
 public:
@@ -218,11 +242,11 @@ std::unique_ptr<XmlElement> parseXmlList(QIODevice& text, const QString& listNam
                                          const std::function<bool(const XmlElement&)>& take, XmlError* error) {
     QXmlStreamReader reader(&text);
     reader.setNamespaceProcessing(false);
-    NamePool names(reader);
+    TreeReader tree(reader, listName, take);
     std::unique_ptr<XmlElement> root;
     while (!reader.atEnd()) {
         if (reader.readNext() == QXmlStreamReader::StartElement)
-            root = readElement(reader, names, {listName, take}, 0);
+            root = tree.readElement();
     }
     if (root && !reader.hasError())
         return root;

@@ -60,16 +60,29 @@ void appendBlock(PropertyList& pairs, const XmlElement& element, const PropertyD
     pairs.append({element.name(), kBlockEnd});
 }
 
+/// Where `id` stands in the list, or -1. The search goes round from `start`.
+int findFrom(const PropertyList& pairs, int start, const QString& id) {
+    for (int i = 0; i < pairs.size(); ++i) {
+        const int index = (start + i) % pairs.size();
+        if (pairs.at(index).id == id)
+            return index;
+    }
+    return -1;
+}
+
 /// Reads what every kind of item has. `takeAttribute` and `takeChild` answer true for what the caller reads itself.
 template <typename TakeAttribute, typename TakeChild>
 void loadItem(PropertyOwner& item, const XmlElement& element, TakeAttribute takeAttribute, TakeChild takeChild) {
     const PropertyDefList& definitions = item.definitions();
     UnknownXml unknown;
     PropertyList properties = item.properties();
+    int nextIndex = 0;
     for (const auto& [name, value] : element.attributes()) {
         if (name == xml::kId || takeAttribute(name, value))
             continue;
-        const int index = properties.propertyIndex(name);
+        // A file has its attributes in the order of the properties.
+        const int index = findFrom(properties, nextIndex, name);
+        nextIndex = index + 1;
         const PropertyDef* def = index < 0 ? nullptr : definitions.find(name);
         if (index < 0 || (def && !xml::holdsValue(*def)))
             unknown.attributes.append({name, value});

@@ -3,7 +3,6 @@
 #include "project/model/ValueCodec.h"
 #include "project/model/items/ObjectState.h"
 #include "project/model/levels/LevelData.h"
-#include "project/model/scans/ReferenceScans.h"
 #include "project/objects/LevelXml.h"
 #include "project/storage/ProjectPaths.h"
 #include "project/storage/elements/ElementNames.h"
@@ -141,8 +140,6 @@ void ElementWriter::saveMainList(const PropertyOwner& item) {
 
 void ElementWriter::saveValue(const Property& pair, const PropertyDef* def) {
     m_saver.writeAttribute(pair.id, pair.value, valueKindOf(def));
-    if (pair.id == QLatin1String("curs") && !pair.value.isEmpty() && !m_cursorIds.contains(pair.value))
-        m_cursorIds << pair.value;
 }
 
 void ElementWriter::saveCommentAndBlocks(const PropertyOwner& item) {
@@ -207,20 +204,14 @@ void ElementWriter::saveUnknownChildren(const PropertyOwner& item) {
 }
 
 void ElementWriter::saveResourceLists(Screen& screen) {
-    ResIds used = resIdsOf(screen);
-    IdList fonts;
-    for (const Scene* scene : screen.getScenes())
-        getFontIds(*scene, fonts);
-    for (const int id : sharedImages(screen.layout()))
-        used.images.add(id);
-
+    const ScreenResources::Lists& used = m_options.screenResources->of(screen);
     m_saver.startElement(xml::kNextScreens);
-    m_saver.writeAttribute(xml::kIds, intListToString(screen.updatePreloadIds(used.screens.list())));
+    m_saver.writeAttribute(xml::kIds, intListToString(screen.updatePreloadIds(used.screens)));
     m_saver.writeAttribute(xml::kIdsOff, intListToString(screen.preloadIdsOff()));
     m_saver.endElement();
 
     m_saver.startElement(xml::kImages);
-    m_saver.writeAttribute(xml::kIds, intListToString(used.images.list()));
+    m_saver.writeAttribute(xml::kIds, intListToString(used.images));
     if (m_options.forExport) {
         IdList files;
         for (const int id : used.images) {
@@ -232,30 +223,19 @@ void ElementWriter::saveResourceLists(Screen& screen) {
     m_saver.endElement();
 
     m_saver.startElement(xml::kFonts);
-    m_saver.writeAttribute(xml::kIds, intListToString(fonts.list()));
+    m_saver.writeAttribute(xml::kIds, intListToString(used.fonts));
     m_saver.endElement();
 }
 
-const QList<int>& ElementWriter::sharedImages(const Layout& layout) {
-    if (std::exchange(m_sharedImagesLayout, &layout) != &layout) {
-        ResIds used;
-        for (const SceneObject* options : layout.objectsOfType(xml::kOptionsType))
-            getResIds(*options, used, {.withChildren = false});
-        m_sharedImages = used.images.list();
-    }
-    return m_sharedImages;
-}
-
 QByteArray splitFileText(const Scene& scene) {
-    Saver saver;
-    ElementWriter(saver).saveSceneElement(scene, ProjectPaths::wordFor(SplitKind::Scene));
-    return saver.xml();
+    return xmlText(
+        [&](Saver& saver) { ElementWriter(saver).saveSceneElement(scene, ProjectPaths::wordFor(SplitKind::Scene)); });
 }
 
 QByteArray splitFileText(Screen& screen) {
-    Saver saver;
-    ElementWriter(saver).saveScreenElement(screen, ProjectPaths::wordFor(SplitKind::Screen));
-    return saver.xml();
+    return xmlText([&](Saver& saver) {
+        ElementWriter(saver).saveScreenElement(screen, ProjectPaths::wordFor(SplitKind::Screen));
+    });
 }
 
 } // namespace tessarine::level

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "project/model/items/Layout.h"
-#include "project/storage/elements/Saver.h"
+#include "project/storage/elements/ScreenResources.h"
+#include "project/storage/elements/XmlSaver.h"
 
 #include <optional>
 
@@ -12,6 +13,8 @@ struct WriteOptions {
     bool forExport = false;
     /// For an export: the numbers of the files of each image and animation.
     QMap<int, QList<int>> resourceFileIds;
+    /// Given to all who write the same state of a layout.
+    std::shared_ptr<ScreenResources> screenResources = std::make_shared<ScreenResources>();
 };
 
 /// Writes items as the elements that `ElementReader` reads.
@@ -23,9 +26,6 @@ public:
     void saveSceneElement(const Scene& scene, const QString& tag = kSceneType);
     /// Also brings the screen's preload lists up to date.
     void saveScreenElement(Screen& screen, const QString& tag = kScreenType);
-
-    /// The values of "curs" met so far, each once.
-    [[nodiscard]] const QStringList& cursorIds() const { return m_cursorIds; }
 
 private:
     /// The pairs of a list from `begin` up to `end`.
@@ -44,13 +44,9 @@ private:
     void saveBlockValues(Span span, const PropertyDefList& definitions);
     void saveUnknownChildren(const PropertyOwner& item);
     void saveResourceLists(Screen& screen);
-    const QList<int>& sharedImages(const Layout& layout);
 
     Saver& m_saver;
     WriteOptions m_options;
-    QStringList m_cursorIds;
-    const Layout* m_sharedImagesLayout = nullptr;
-    QList<int> m_sharedImages;
 };
 
 /// The whole text of a split project's file for the item.

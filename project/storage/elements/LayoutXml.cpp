@@ -2,7 +2,11 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "project/model/items/ObjectState.h"
 #include "project/storage/elements/ElementNames.h"
+#include "project/storage/elements/JsonSaver.h"
+
+#include <algorithm>
 
 namespace tessarine::level {
 
@@ -63,32 +67,84 @@ void saveProfileElement(Saver& saver, const XmlElement& element) {
     saver.endElement();
 }
 
-} // namespace
+/// The images of the mouse cursors, each once, in the order in which the file names them.
+QString cursorIds(const Layout& layout, const QList<Screen*>& screens) {
+    QStringList ids;
+    const auto add = [&](const PropertyOwner& item) {
+        for (const PropertyList* pairs : {&item.properties(), &item.addedProperties()}) {
+            for (const Property& pair : *pairs) {
+                if (pair.id == QLatin1String("curs") && !pair.value.isEmpty() && !ids.contains(pair.value))
+                    ids << pair.value;
+            }
+        }
+    };
+    QVector<SceneObject*> objects;
+    for (Scene* scene : layout.getScenes())
+        scene->collectObjects(objects);
+    for (const SceneObject* object : std::as_const(objects)) {
+        add(*object);
+        for (const auto& state : object->states())
+            add(*state);
+    }
+    for (const Screen* screen : screens)
+        add(*screen);
+    return ids.join(',');
+}
 
-void saveLayoutElement(Saver& saver, const ProjectDocument& document, const Layout& layout, WriteOptions options) {
+struct LayoutPart {
+    QString tag;
+    std::function<void()> save;
+};
+enum class PartOrder { OfTheFile, ByTag };
+
+void saveLayoutElement(Saver& saver, PartOrder order, const ProjectDocument& document, const Layout& layout,
+                       WriteOptions options) {
     ElementWriter writer(saver, std::move(options));
-    saver.startElement("layout");
-    saver.startElement("stages");
-    for (const Scene* scene : layout.getScenes())
-        writer.saveSceneElement(*scene);
-    saver.endElement();
-
-    saver.startElement("screens");
-    for (Screen* screen : document.screensInTreeOrder(layout))
-        writer.saveScreenElement(*screen);
-    saver.endElement();
-
-    saver.startElement("cursors");
-    saver.writeAttribute(xml::kIds, writer.cursorIds().join(','));
-    saver.endElement();
-
+    const QList<Screen*> screens = document.screensInTreeOrder(layout);
     XmlElement profiles("layout");
     writeProfiles(layout, profiles);
+
+    std::vector<LayoutPart> parts;
+    parts.push_back({"stages", [&] {
+                         saver.startList("stages");
+                         for (const Scene* scene : layout.getScenes())
+                             writer.saveSceneElement(*scene);
+                         saver.endElement();
+                     }});
+    parts.push_back({"screens", [&] {
+                         saver.startList("screens");
+                         for (Screen* screen : screens)
+                             writer.saveScreenElement(*screen);
+                         saver.endElement();
+                     }});
+    parts.push_back({"cursors", [&] {
+                         saver.startElement("cursors");
+                         saver.writeAttribute(xml::kIds, cursorIds(layout, screens));
+                         saver.endElement();
+                     }});
     for (const auto& list : profiles.children())
-        saveProfileElement(saver, *list);
+        parts.push_back({list->name(), [&] { saveProfileElement(saver, *list); }});
     for (const auto& unknown : layout.unknownXml().children)
-        saver.writeElement(*unknown);
+        parts.push_back({unknown->name(), [&] { saver.writeElement(*unknown); }});
+    if (order == PartOrder::ByTag)
+        std::ranges::stable_sort(parts, {}, &LayoutPart::tag);
+
+    saver.startList("layout");
+    for (const LayoutPart& part : parts)
+        part.save();
     saver.endElement();
+}
+
+} // namespace
+
+void saveLayoutXml(const TextSink& sink, const ProjectDocument& document, const Layout& layout, WriteOptions options) {
+    XmlSaver saver(sink);
+    saveLayoutElement(saver, PartOrder::OfTheFile, document, layout, std::move(options));
+}
+
+void saveLayoutJson(const TextSink& sink, const ProjectDocument& document, const Layout& layout, WriteOptions options) {
+    JsonSaver saver(sink);
+    saveLayoutElement(saver, PartOrder::ByTag, document, layout, std::move(options));
 }
 
 void writeProfiles(const Layout& layout, XmlElement& parent) {

@@ -7,8 +7,12 @@
 
 namespace tessarine::level {
 
-/// The whole "layout" element of a one-file layout.
-void saveLayoutElement(Saver& saver, const ProjectDocument& document, const Layout& layout, WriteOptions options = {});
+/// The file of a one-file layout.
+void saveLayoutXml(const TextSink& sink, const ProjectDocument& document, const Layout& layout,
+                   WriteOptions options = {});
+/// Its mirror, which the Viewer reads.
+void saveLayoutJson(const TextSink& sink, const ProjectDocument& document, const Layout& layout,
+                    WriteOptions options = {});
 
 /// Gives `parent` the layout's "packs" and "preload_profiles".
 void writeProfiles(const Layout& layout, XmlElement& parent);

@@ -1,63 +1,41 @@
 #pragma once
 
+#include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlElement.h"
 
-#include <QByteArray>
-
-#include <map>
 #include <string>
-#include <vector>
 
 namespace tessarine::level {
 
-/// Writes a document element by element as indented XML, as a JSON mirror of it, or as both.
-/// In the mirror an attribute is a member, and the children with the tag "t" are the array "_t".
+/// A sink gets pieces of about this length.
+inline constexpr std::size_t kPieceLength = 32 * 1024;
+
+/// Writes a document element by element, in a form of its own.
 class Saver {
 public:
-    enum class Output { Xml, Json, Both };
-    /// What an attribute becomes in the mirror.
+    /// What an attribute's value stands for, where the form tells them apart.
     enum class ValueKind { Text, Integer, Real };
 
-    explicit Saver(Output output = Output::Xml);
+    virtual ~Saver() = default;
 
-    void startElement(const QString& name);
+    virtual void startElement(const QString& name) = 0;
+    /// An element without attributes, at the root or in another list, whose children come in the order of their names.
+    /// However many they are, none is held back.
+    virtual void startList(const QString& name) { startElement(name); }
     /// Before the element's first child. The value is escaped here; an empty one is always text.
-    void writeAttribute(const QString& name, const QString& value, ValueKind kind = ValueKind::Text);
+    virtual void writeAttribute(const QString& name, const QString& value, ValueKind kind = ValueKind::Text) = 0;
     void writeIntAttribute(const QString& name, int value);
-    /// A line of text inside the element, escaped here. The mirror has no text.
-    void writeText(const QString& line);
-    void endElement();
+    /// A line of text inside the element, escaped here.
+    virtual void writeText(const QString& line) = 0;
+    /// Once the root is ended, the sink has had the whole document.
+    virtual void endElement() = 0;
 
-    /// An element with all that is in it; its attributes are text in the mirror.
+    /// An element with all that is in it; its attributes are text.
     void writeElement(const XmlElement& element);
-
-    /// The documents, once every element is ended.
-    [[nodiscard]] QByteArray xml();
-    [[nodiscard]] QByteArray json() const;
-
-private:
-    struct OpenElement {
-        std::string name;
-        bool hasContent = false;
-        /// The mirror's members so far, each followed by a comma.
-        std::string members;
-        /// The same for the entries of each array of children.
-        std::map<std::string, std::string> arrays;
-
-        void appendJsonTo(std::string& text) const;
-    };
-
-    void startLine(std::size_t indentLevels);
-    void flushXml();
-
-    Output m_output;
-    /// The XML text: its newest piece, and all before that in a buffer that grows in place and is handed out uncopied.
-    std::string m_xml;
-    QByteArray m_flushedXml;
-    /// The document itself, then the open elements.
-    std::vector<OpenElement> m_open;
-    /// Reused for each value.
-    std::string m_escaped;
 };
+
+/// Appends UTF-8 in which XML's own characters are references. What XML cannot hold is left out, since the file could
+/// not be opened again.
+void appendEscaped(std::string& out, const QString& text);
 
 } // namespace tessarine::level

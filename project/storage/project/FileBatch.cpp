@@ -18,13 +18,20 @@ void setFileTime(const QString& path, const QDateTime& time) {
 } // namespace
 
 bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
+    const auto writeBytes = [&](const TextSink& sink) {
+        sink({bytes.constData(), static_cast<std::size_t>(bytes.size())});
+    };
+    return write(path, TextWriter(writeBytes), messages);
+}
+
+bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages) {
     Prompts& prompts = m_context.prompts;
     const QDateTime formerTime = fileTimeOf(path);
     writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
     if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup,
                    path) ||
         !succeeded(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
-        !succeeded(writeFile(path, bytes), prompts, messages.notCreated, path))
+        !succeeded(writeFile(path, write), prompts, messages.notCreated, path))
         return false;
 
     // File times tick coarsely, and two quick writes could otherwise pass for one.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 #include "project/storage/StorageContext.h"
 #include "project/storage/project/ProjectFile.h"
@@ -29,6 +30,7 @@ public:
     explicit FileBatch(StorageContext& context) : FileBatch(context, context.backupPolicy()) {}
 
     /// Reports its failure. The file's time always differs from the one before, so that other editors notice.
+    [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages);
     [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages);
     /// Gives each written file its former content and time, and removes the new ones.
     void restore();

@@ -14,26 +14,30 @@ namespace tessarine::level {
 
 namespace {
 
+int kilobytesOf(qint64 bytes) {
+    return static_cast<int>(bytes / 1024);
+}
+
 /// Offers `takeScene` each scene as soon as it is read, so that a large project is never held as one tree. Gives the
 /// rest of the file; null when the user has been told why it cannot be read.
 std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progress, Prompts& prompts,
                                            const std::function<bool(const XmlElement&)>& takeScene) {
     if (!checkFileExists(path, prompts))
         return nullptr;
-    const Result<QByteArray> text = readFile(path);
-    if (!text) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) {
         warnFileNotOpen(path, prompts);
         return nullptr;
     }
-    // Only scenes with content have an end tag, and they are the ones that take time.
-    progress.start(message(Message::OpenProject), text->count("</stg>"));
+    int kilobytesRead = 0;
+    progress.start(message(Message::OpenProject), kilobytesOf(file.size()));
     const auto take = [&](const XmlElement& element) {
-        if (!element.children().empty())
-            progress.advance();
+        const int before = std::exchange(kilobytesRead, kilobytesOf(file.pos()));
+        progress.advance(kilobytesRead - before);
         return takeScene(element);
     };
     XmlError error;
-    std::unique_ptr<XmlElement> root = parseXmlList(*text, "stages", take, &error);
+    std::unique_ptr<XmlElement> root = parseXmlList(file, "stages", take, &error);
     if (!root)
         warnInvalidXml(path, error, prompts);
     return root;

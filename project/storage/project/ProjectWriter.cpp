@@ -164,14 +164,15 @@ QString ProjectWriter::layoutFileName(const Layout& layout) const {
 }
 
 bool ProjectWriter::saveLayoutType0(const Layout& layout) {
-    Saver saver(Saver::Output::Both);
-    saveLayoutElement(saver, m_context.document, layout);
-    m_onSuccess.emplace_back(
-        [path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json")), json = saver.json()] {
-            if (!writeFile(path, json, Durability::Derived))
-                writeLog(kFailureLogLevel, "Saver::closeJSON can't open file " + path);
-        });
-    return m_files.write(m_paths.file(layoutFileName(layout)), saver.xml(), kLayoutFileMessages);
+    const ProjectDocument& document = m_context.document;
+    const WriteOptions options;
+    m_onSuccess.emplace_back([&, options, path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json"))] {
+        const auto saveJson = [&](const TextSink& sink) { saveLayoutJson(sink, document, layout, options); };
+        if (!writeFile(path, saveJson, Durability::Derived))
+            writeLog(kFailureLogLevel, "Saver::closeJSON can't open file " + path);
+    });
+    const auto saveXml = [&](const TextSink& sink) { saveLayoutXml(sink, document, layout, options); };
+    return m_files.write(m_paths.file(layoutFileName(layout)), saveXml, kLayoutFileMessages);
 }
 
 bool ProjectWriter::saveLayoutSplit(const Layout& layout) {

@@ -23,8 +23,9 @@ void pointAtExportedAtlases(XmlElement& settings, const ProjectPaths& paths) {
     writeLocation(database, database.attribute("base_name", "viewer"), exported);
 }
 
-Status writeBuildFile(const QString& path, const QByteArray& bytes, Message notCreated) {
-    if (const Status written = writeFile(path, bytes, Durability::Derived); !written)
+template <typename Content>
+Status writeBuildFile(const QString& path, const Content& content, Message notCreated) {
+    if (const Status written = writeFile(path, content, Durability::Derived); !written)
         return failure(message(notCreated).arg(path) + '\n' + reasonOf(written));
     return {};
 }
@@ -85,9 +86,10 @@ Status saveExportProjectType0(const ProjectDocument& document, const Layout& lay
     if (Status written = writeBuildFile(path, toProjectXml(root), Message::ProjectFileNotCreated); !written)
         return written;
 
-    Saver saver(Saver::Output::Json);
-    saveLayoutElement(saver, document, layout, {.forExport = true, .resourceFileIds = resourceFileIds});
-    return writeBuildFile(folder + '/' + kBuildLayoutFileName, saver.json(), Message::LayoutFileNotCreated);
+    const auto saveJson = [&](const TextSink& sink) {
+        saveLayoutJson(sink, document, layout, {.forExport = true, .resourceFileIds = resourceFileIds});
+    };
+    return writeBuildFile(folder + '/' + kBuildLayoutFileName, saveJson, Message::LayoutFileNotCreated);
 }
 
 } // namespace tessarine::level
