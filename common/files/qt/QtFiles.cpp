@@ -33,12 +33,6 @@ Status writeFile(const QString& path, const QByteArray& bytes, Durability durabi
     return writeFile(toPath(path), {bytes.constData(), static_cast<std::size_t>(bytes.size())}, durability);
 }
 
-Status writeFile(const QString& path, const TextWriter& write, Durability durability) {
-    AtomicFile file(toPath(path), durability);
-    write([&](std::string_view piece) { file.write(piece); });
-    return file.commit();
-}
-
 Status copyFile(const QString& source, const QString& target, IfExists ifExists, Durability durability) {
     return copyFile(toPath(source), toPath(target), ifExists, durability);
 }

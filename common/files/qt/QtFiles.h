@@ -8,7 +8,6 @@
 #include <QByteArray>
 #include <QString>
 
-#include <functional>
 #include <optional>
 
 namespace tessarine {
@@ -26,14 +25,8 @@ template <typename Outcome>
     return QString::fromStdString(outcome.reason());
 }
 
-/// Takes a text piece by piece, as it grows.
-using TextSink = std::function<void(std::string_view)>;
-using TextWriter = std::function<void(const TextSink&)>;
-
 Result<QByteArray> readFile(const QString& path);
 Status writeFile(const QString& path, const QByteArray& bytes, Durability durability = Durability::Precious);
-/// For a text that is never held as a whole: `write` hands it to the sink piece by piece.
-Status writeFile(const QString& path, const TextWriter& write, Durability durability = Durability::Precious);
 Status copyFile(const QString& source, const QString& target, IfExists ifExists = IfExists::Fail,
                 Durability durability = Durability::Precious);
 Status makeFolder(const QString& folder);

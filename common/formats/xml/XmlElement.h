@@ -18,9 +18,7 @@ public:
     };
     using Children = std::vector<std::unique_ptr<XmlElement>>;
 
-    /// Each attribute has a name of its own.
-    explicit XmlElement(QString name, std::vector<Attribute> attributes = {})
-        : m_name(std::move(name)), m_attributes(std::move(attributes)) {}
+    explicit XmlElement(QString name) : m_name(std::move(name)) {}
     XmlElement(const XmlElement&) = delete;
     XmlElement& operator=(const XmlElement&) = delete;
 

@@ -43,7 +43,8 @@ public:
 
     /// The element whose start tag has just been read.
     std::unique_ptr<XmlElement> readElement(int depth = 0) {
-        auto element = std::make_unique<XmlElement>(readName(m_reader.qualifiedName()), readAttributes());
+        auto element = std::make_unique<XmlElement>(readName(m_reader.qualifiedName()));
+        readAttributes(*element);
         if (depth > kDeepestNesting)
             m_reader.raiseError("Elements are nested too deeply.");
 
@@ -62,17 +63,13 @@ public:
     }
 
 private:
-    std::vector<XmlElement::Attribute> readAttributes() {
-        std::vector<XmlElement::Attribute> attributes;
+    void readAttributes(XmlElement& element) {
         // Constant, since walking a changeable list would copy it for every element.
-        const QXmlStreamAttributes found = m_reader.attributes();
-        attributes.reserve(static_cast<std::size_t>(found.size()));
-        for (const QXmlStreamAttribute& attribute : found) {
+        for (const QXmlStreamAttributes found = m_reader.attributes(); const QXmlStreamAttribute& attribute : found) {
             const QStringRef value = attribute.value();
-            attributes.push_back({readName(attribute.qualifiedName()),
-                                  value.size() <= kLongestPooledValue ? m_values.get(value) : value.toString()});
+            element.setAttribute(readName(attribute.qualifiedName()),
+                                 value.size() <= kLongestPooledValue ? m_values.get(value) : value.toString());
         }
-        return attributes;
     }
 
     QString readName(const QStringRef& text) {

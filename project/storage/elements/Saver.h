@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/files/qt/QtFiles.h"
+#include "common/files/qt/TextWriter.h"
 #include "common/formats/xml/XmlElement.h"
 
 #include <string>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/files/qt/QtFiles.h"
+#include "common/files/qt/TextWriter.h"
 #include "project/model/Messages.h"
 #include "project/storage/StorageContext.h"
 #include "project/storage/project/ProjectFile.h"

@@ -1,6 +1,6 @@
 #include "textcomposer/base/storage/TextsWriter.h"
 
-#include "common/files/qt/QtFiles.h"
+#include "common/files/qt/TextWriter.h"
 #include "common/formats/xml/XmlText.h"
 #include "textcomposer/base/storage/XmlNames.h"
 
@@ -124,9 +124,7 @@ Status writeTexts(const QString& path, const TTextsFile& base, const XmlElement&
     const std::vector<TRecord*> records = base.recordsInFileOrder();
     auto next = records.begin();
     const auto nextRecord = [&] { return next == records.end() ? nullptr : recordElement(**next++, languages); };
-    AtomicFile file(toPath(path));
-    writeXmlList(*root, "ts", nextRecord, [&](std::string_view piece) { file.write(piece); });
-    return file.commit();
+    return writeFile(path, [&](const TextSink& sink) { writeXmlList(*root, "ts", nextRecord, sink); });
 }
 
 } // namespace tessarine::texts
