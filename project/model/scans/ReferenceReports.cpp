@@ -9,6 +9,12 @@ QString referenceLine(const Screen& screen, const Scene& scene, const QString& u
         .arg(screen.getName(), QString::number(screen.id()), scene.getName(), QString::number(scene.id()), usage);
 }
 
+bool refersTo(const ResIds& ids, UsageKind kind, int id) {
+    if (kind == UsageKind::Text)
+        return ids.texts.contains(id);
+    return ids.images.contains(id) || ids.sounds.contains(id) || ids.videos.contains(id);
+}
+
 } // namespace
 
 QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, const QList<int>& ids, SharedScenes shared,
@@ -29,6 +35,26 @@ QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, con
         }
     }
     return lines;
+}
+
+QList<Scene*> getScenesUsingResource(const Layout& layout, UsageKind kind, int id) {
+    QList<Scene*> users;
+    for (Scene* scene : layout.getScenes()) {
+        ResIds used;
+        getResIds(*scene, used, {.excludeChrImages = true});
+        if (refersTo(used, kind, id))
+            users << scene;
+    }
+    return users;
+}
+
+QList<Screen*> getScreensUsingResource(const Layout& layout, UsageKind kind, int id) {
+    QList<Screen*> users;
+    for (Screen* screen : layout.getScreens()) {
+        if (refersTo(resIdsOf(*screen, {.excludeChrImages = true}), kind, id))
+            users << screen;
+    }
+    return users;
 }
 
 } // namespace tessarine::level

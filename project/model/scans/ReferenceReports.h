@@ -14,4 +14,8 @@ enum class SharedScenes { FirstScreen, EveryScreen };
 [[nodiscard]] QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, const QList<int>& ids,
                                                      SharedScenes shared, ScanOptions options = {});
 
+/// By rising id, the scenes and screens that refer to a resource or a text. Images of "chr" blocks do not count.
+[[nodiscard]] QList<Scene*> getScenesUsingResource(const Layout& layout, UsageKind kind, int id);
+[[nodiscard]] QList<Screen*> getScreensUsingResource(const Layout& layout, UsageKind kind, int id);
+
 } // namespace tessarine::level

@@ -73,9 +73,15 @@ IdList* resourceListOf(ResIds& ids, ReferenceKind kind) {
 
 void collectResIds(const PropertyOwner& item, ResIds& ids, PackIdMap* packIdMap, const ScanOptions& options) {
     const PackRecorder packs(item, packIdMap);
+    const auto add = [&](IdList& list, int id) {
+        if (!options.withRepeats)
+            return list.add(id);
+        list.addAgain(id);
+        return true;
+    };
     const auto addAttached = [&](IdList& list, const QList<int>& attached) {
         for (int id : attached) {
-            list.add(id);
+            add(list, id);
             packs.record(id);
         }
     };
@@ -85,11 +91,11 @@ void collectResIds(const PropertyOwner& item, ResIds& ids, PackIdMap* packIdMap,
             return;
         if (IdList* list = resourceListOf(ids, kind)) {
             if (!options.excludeChrImages || !isChrImage(found))
-                list->add(id);
+                add(*list, id);
             packs.record(id);
         } else if (kind == ReferenceKind::Screen) {
-            ids.screens.add(id);
-        } else if (kind == ReferenceKind::Text && (ids.texts.add(id) || packIdMap)) {
+            add(ids.screens, id);
+        } else if (kind == ReferenceKind::Text && (add(ids.texts, id) || packIdMap)) {
             const TextAttachments attached = item.context().resources().textAttachments(id);
             addAttached(ids.images, attached.images);
             addAttached(ids.sounds, attached.sounds);
@@ -204,9 +210,13 @@ private:
 bool IdList::add(int id) {
     if (contains(id))
         return false;
+    addAgain(id);
+    return true;
+}
+
+void IdList::addAgain(int id) {
     m_ids.append(id);
     m_known.insert(id);
-    return true;
 }
 
 void getResIds(const PropertyOwner& item, ResIds& ids, ScanOptions options) {

@@ -21,6 +21,7 @@ class IdList {
 public:
     /// False when the id is there already.
     bool add(int id);
+    void addAgain(int id);
 
     [[nodiscard]] bool contains(int id) const { return m_known.contains(id); }
     [[nodiscard]] bool isEmpty() const { return m_ids.isEmpty(); }
@@ -48,6 +49,8 @@ struct ScanOptions {
     /// Leaves out the images of an object's "chr" blocks.
     bool excludeChrImages = false;
     bool withChildren = true;
+    /// Lists an id once for every reference to it, which tells how often it is used.
+    bool withRepeats = false;
     /// Export's usage lines of an object's own properties do not end with its id.
     bool lineWithObjectId = true;
 };

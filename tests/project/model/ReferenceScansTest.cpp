@@ -1,5 +1,6 @@
 #include "project/model/scans/ReferenceScans.h"
 #include "project/model/scans/ReferenceRemap.h"
+#include "project/model/scans/ReferenceReports.h"
 #include "tests/support/model/ModelRig.h"
 
 namespace tessarine::level {
@@ -58,6 +59,11 @@ TEST_P(Scans, CollectEveryKindOfReference) {
     EXPECT_EQ(resIdsOf(*screen, {.excludeChrImages = true}).images.list(),
               isIn("added") ? QList<int>({2, 1, 30}) : ids.images.list());
 
+    ResIds uses;
+    getResIds(*scene, uses, {.withRepeats = true});
+    EXPECT_THAT(uses.images.list(), ElementsAre(1, 2, 1, 30, 30));
+    EXPECT_THAT(uses.texts.list(), ElementsAre(5, 5, 6));
+
     IdList fonts;
     getFontIdsMapped(*scene, fonts, {{10, 40}});
     getFontIds(*scene, fonts);
@@ -94,6 +100,15 @@ TEST_P(Scans, ReportEachUseOnce) {
     EXPECT_EQ(texts.size(), 2);
     EXPECT_EQ(resourceLines[31], texts);
     EXPECT_EQ(usage(UsageKind::Object)[9].filter("->objs objid = 20").size(), 1);
+}
+
+TEST_P(Scans, FindTheScenesAndScreensThatUseAResource) {
+    addScreen(50);
+    for (const auto& [kind, id] : {std::pair(UsageKind::Resource, 31), {UsageKind::Text, 6}}) {
+        EXPECT_THAT(getScenesUsingResource(*layout, kind, id), ElementsAre(scene));
+        EXPECT_THAT(getScreensUsingResource(*layout, kind, id), ElementsAre(screen));
+        EXPECT_TRUE(getScreensUsingResource(*layout, kind, 7).isEmpty());
+    }
 }
 
 TEST_P(Scans, FollowNewIdsWithoutMarkingAnything) {
