@@ -6,15 +6,17 @@
 namespace tessarine::test {
 namespace {
 
+/// Enough where a game that was still moving is only looked at again.
+constexpr int kGlance = 2;
+
 struct PuzzleGames : Arcade {
     /// Waits until nothing has moved for a moment.
-    QImage awaitRest() const {
-        constexpr int kLooks = 6;
+    QImage awaitRest(int looks = 6) const {
         QImage last;
         int same = 0;
         return game.display.awaitPicture(game.window(), [&](const QImage& seen) {
             same = std::exchange(last, seen) == seen ? same + 1 : 0;
-            return same == kLooks;
+            return same == looks;
         });
     }
     static QList<int> numbers(const std::string& text) {
@@ -111,7 +113,7 @@ TEST_F(PuzzleGames, ThePatchesMakeThePicture) {
     const QSizeF cell(table->getFloat("w") / table->getInt("cols"), table->getFloat("h") / table->getInt("rows"));
     const QPoint first = placeOf(*table) + QPoint(qRound(cell.width() / 2), qRound(cell.height() / 2));
     QList<QRect> patches = patchesOf(art("puzzles/balloons_seams.png"));
-    for (QImage seen = awaitRest(); !patches.isEmpty();) {
+    for (QImage seen = awaitRest(kGlance); !patches.isEmpty();) {
         const auto unlike = [&](const QRect& patch) {
             const double scale = (cell.height() - 10) / patch.height();
             QRect part(QPoint(), patch.size() / 2);
@@ -125,7 +127,7 @@ TEST_F(PuzzleGames, ThePatchesMakeThePicture) {
         const QPoint home = corner + found->center();
         // A patch ignores leaps of the pointer.
         game.drag({first, out, (out + home) / 2, home});
-        const QImage before = std::exchange(seen, awaitRest());
+        const QImage before = std::exchange(seen, awaitRest(kGlance));
         const QRect inTable(first - QPoint(20, 20), QSize(40, 40));
         if (seen.copy(inTable) != before.copy(inTable))
             patches.erase(found);
@@ -154,35 +156,32 @@ TEST_F(PuzzleGames, NumbersAreMergedUpToTheGoal) {
         }
         return 0;
     };
-    using Places = QMap<int, QList<QPoint>>;
-    Places before;
-    QPoint selected;
-    for (int turn = 0, tries = 0; !isWon() && turn < 200; ++turn) {
-        const QImage seen = awaitRest();
-        Places places;
+    const auto areNeighbours = [size](QPoint one, QPoint other) { return (one - other).manhattanLength() == size; };
+    for (int turn = 0; !isWon() && turn < 100; ++turn) {
+        const QImage seen = awaitRest(kGlance);
+        QMap<int, QList<QPoint>> places;
         for (const QPoint cell : cells)
             places[valueAt(seen, cell)] << cell;
-        tries = std::exchange(before, places) == places ? tries + 1 : 0;
         const QList<QPoint> free = places.take(0);
         // The highest number that can go beside an equal one; else any, which brings new numbers.
-        QList<std::pair<QPoint, QPoint>> moves;
+        std::pair<QPoint, QPoint> move;
         for (const QList<QPoint>& equals : places) {
             for (const QPoint number : equals) {
-                for (const QPoint place : free) {
-                    if (std::ranges::any_of(equals, [&](QPoint other) {
-                            return other != number && (other - place).manhattanLength() == size;
-                        }))
-                        moves.prepend({number, place});
+                QList<QPoint> way{number};
+                for (int step = 0; step < way.size(); ++step) {
+                    for (const QPoint place : free) {
+                        if (areNeighbours(place, way[step]) && !way.contains(place))
+                            way << place;
+                    }
+                    const bool merges = std::ranges::any_of(
+                        equals, [&](QPoint other) { return other != number && areNeighbours(other, way[step]); });
+                    if (step > 0 && (merges || move.first.isNull()))
+                        move = {number, way[step]};
                 }
             }
         }
-        moves << std::pair(places.first().first(), free[tries % free.size()]);
-        // The way may be closed, and the number stays selected then.
-        const auto& [number, place] = moves[tries % moves.size()];
-        if (tries == 0 || number != selected)
-            game.click(number);
-        game.click(place);
-        selected = number;
+        game.click(move.first);
+        game.click(move.second);
         if (turn == 3)
             game.keepPicture("numbers");
     }
