@@ -1,4 +1,4 @@
-#include "tests/journeys/losses/Work.h"
+#include "tests/journeys/losses/GameWork.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/playing/ShippedSample.h"
 
@@ -13,7 +13,7 @@ constexpr QPoint kSignRim(-33, -10);
 constexpr QPoint kBackEdge(-20, 0);
 
 /// Sets out for a search on the pier, over and over. The economy counts the plays, and the way there saves.
-class SearchingThePier : public Work {
+class SearchingThePier : public GameWork {
 public:
     SearchingThePier() {
         EXPECT_TRUE(copyFolder(sourceFolder() / "samples/Lighthouse", toPath(m_game / "Lighthouse")));
@@ -48,11 +48,6 @@ public:
 
     bool complains() const override { return m_program->output().contains("saving XML file"); }
     void saveAgain() override { EXPECT_EQ(quit(), 0); }
-
-    int quit() const override {
-        m_program->process().terminate();
-        return m_program->awaitExit();
-    }
 
 private:
     bool awaitObject(const std::string& name, QPoint from) const {

@@ -134,7 +134,8 @@ INSTANTIATE_TEST_SUITE_P(, NothingIsLost,
                                          Kind{"LevelComposerSplitTree", addingScreensToSplitProject},
                                          Kind{"LevelComposerSplitScene", editingSplitScene},
                                          Kind{"AssetComposer", addingImages}, Kind{"TextComposer", writingTexts},
-                                         Kind{"Viewer", playing}, Kind{"Lighthouse", searchingThePier}),
+                                         Kind{"Viewer", playing}, Kind{"Lighthouse", searchingThePier},
+                                         Kind{"Jigsaw", solvingJigsaw}),
                          testing::PrintToStringParamName());
 
 } // namespace

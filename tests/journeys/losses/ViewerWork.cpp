@@ -1,4 +1,4 @@
-#include "tests/journeys/losses/Work.h"
+#include "tests/journeys/losses/GameWork.h"
 
 #include "common/formats/Scrambling.h"
 #include "common/formats/xml/XmlText.h"
@@ -25,15 +25,13 @@ constexpr char kLayout[] = R"(<layout>
     </screens>
 </layout>)";
 
-class Playing : public Work {
+class Playing : public GameWork {
 public:
     Playing() {
         for (const auto& [name, bytes] : smallestGameFiles())
             m_game.write(QString::fromStdString(name), QByteArray::fromStdString(bytes));
         m_game.write("layout.xml", kLayout);
     }
-
-    QString folder() const override { return m_installation.homeFolder() + "/data/Tarvelmont/Viewer"; }
 
     QList<int> storedNumbers() const override {
         const std::string text = unscrambled(readFile(toPath(folder() + "/options.xml")).valueOr({}));
@@ -42,33 +40,18 @@ public:
     }
 
     bool open() override {
-        m_title = "^Tessarine Game Viewer$";
-        m_program = &m_installation.start(Program::Viewer, {}, m_game.path());
-        return awaitScreen(kFirstScreenColor);
+        return play(m_game.path(), [](QRgb seen) { return seen == kFirstScreenColor; });
     }
 
     void editAndSave() override {
         click({400, 300});
-        awaitScreen(kSecondScreenColor);
+        await([this] { return colourAt({400, 300}) == kSecondScreenColor; });
     }
 
     bool complains() const override { return m_program->output().contains("saving XML file"); }
     void saveAgain() override { EXPECT_EQ(quit(), 0); }
 
-    int quit() const override {
-        m_program->process().terminate();
-        return m_program->awaitExit();
-    }
-
 private:
-    bool awaitScreen(QRgb colour) const {
-        // The window is in the middle of the screen.
-        return await([&] {
-            const QImage screen = m_display.screenshot();
-            return screen.pixel(screen.rect().center()) == colour;
-        });
-    }
-
     QtTemporaryFolder m_game;
 };
 

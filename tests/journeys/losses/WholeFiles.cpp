@@ -2,6 +2,7 @@
 
 #include "common/formats/Scrambling.h"
 #include "common/formats/xml/XmlText.h"
+#include "tests/journeys/losses/JigsawWork.h"
 #include "tests/support/texts/TextsSamples.h"
 
 #include <QDirIterator>
@@ -34,6 +35,8 @@ bool isWhole(const QString& path, const QByteArray& bytes) {
         return !QJsonDocument::fromJson(bytes).isNull();
     if (suffix == "png")
         return !QImage::fromData(bytes).isNull();
+    if (suffix == "puz")
+        return jigsawIn(bytes).has_value();
     return parseXml(QByteArray::fromStdString(unscrambled(bytes.toStdString()))) != nullptr;
 }
 

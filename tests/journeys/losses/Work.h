@@ -60,5 +60,6 @@ protected:
 [[nodiscard]] std::unique_ptr<Work> writingTexts();
 [[nodiscard]] std::unique_ptr<Work> playing();
 [[nodiscard]] std::unique_ptr<Work> searchingThePier();
+[[nodiscard]] std::unique_ptr<Work> solvingJigsaw();
 
 } // namespace tessarine::test
