@@ -45,19 +45,24 @@ TEST_F(MiniGames, SoapBubblesOfOneKindInARowReachTheTarget) {
     QList<QColor> kinds;
     for (const char* name : {"heart", "star", "flower", "drop"})
         kinds << drawn(QString("bubbles/") + name).pixelColor(50, 86);
-    const auto tapOne = [&](const QImage& shown) {
+    EXPECT_TRUE(play([&](const QImage& shown) {
+        // The middle of the first bubble of the kind: a tap beside it would cost time.
+        constexpr int kLargest = 90;
+        QRect around = field;
+        QPoint sum;
+        int count = 0;
         for (int y = field.top(); y < field.bottom(); y += 4) {
             for (int x = field.left(); x < field.right(); x += 4) {
-                if (PlayedGame::isNear(shown.pixelColor(x, y), kinds.first())) {
-                    game.click({x, y + 15});
-                    return true;
-                }
+                if (!around.contains(x, y) || !PlayedGame::isNear(shown.pixelColor(x, y), kinds.first()))
+                    continue;
+                if (count++ == 0)
+                    around = QRect(x - kLargest / 2, y, kLargest, kLargest);
+                sum += QPoint(x, y);
             }
         }
-        return false;
-    };
-    EXPECT_TRUE(play([&](const QImage& shown) {
-        if (!tapOne(shown))
+        if (count > 0)
+            game.click(sum / count);
+        else
             kinds.move(0, kinds.size() - 1);
     }));
     game.keepPicture("bubbles-won");
