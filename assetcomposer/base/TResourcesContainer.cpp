@@ -72,7 +72,7 @@ void TResourcesContainer::setOptimization(int optimization) {
 
 void TResourcesContainer::setContainerImagesDynCont(bool dynamic) {
     if (!dynamic)
-        clearDynCont();
+        clearDynCont(*this);
     for (int row = 0; row < childCount(); ++row) {
         if (auto* image = dynamic_cast<TImageResource*>(child(row))) {
             image->frame().setDynCont(dynamic);
@@ -80,18 +80,6 @@ void TResourcesContainer::setContainerImagesDynCont(bool dynamic) {
         } else if (child(row)->isFolder()) {
             child(row)->enclosingFolder()->setImagesDynamicRecursive(dynamic);
         }
-    }
-}
-
-/// A save puts the flag on every picture below a dynamic container: frames and the textures of models too.
-void TResourcesContainer::clearDynCont() {
-    for (TBaseResource* resource : all<TBaseResource>()) {
-        if (!resource->canDrag())
-            continue;
-        for (XmlElement* picture : resource->node().children("img"))
-            picture->removeAttribute("dynCont");
-        resource->node().removeAttribute("dynCont");
-        rootBase().stamp(resource->node());
     }
 }
 

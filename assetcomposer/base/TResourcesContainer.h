@@ -45,7 +45,6 @@ protected:
 
 private:
     void writeXml(const QString& platformTag);
-    void clearDynCont();
     void saveIf(bool changed);
 
     XmlElement* m_element = nullptr;

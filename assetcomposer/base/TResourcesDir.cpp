@@ -26,6 +26,11 @@ bool checkWritable(const TTreeItem& item) {
     return !base.readOnly();
 }
 
+/// Of the folder directly below the base, the only place for a container; empty for what lies in the base itself.
+QString containerName(const TTreeItem& item) {
+    return item.dir().section('/', 0, 0);
+}
+
 } // namespace
 
 TTreeItem* TResourcesDir::ownerOfDirectory(const QString& name, const TTreeItem* except) const {
@@ -141,8 +146,11 @@ bool TResourcesDir::moveHere(TTreeItem& item, int row) {
 
     if (hasDirectory && isInsideBase(item, from + item.name()) && QFileInfo(from + item.name()).isDir())
         (void)removeEmptyFolders(from + item.name());
+    const QString oldContainer = containerName(item);
     adoptChild(item, row);
     item.updateXml();
+    if (containerName(item) != oldContainer)
+        clearDynCont(item);
     rootBase().autoSave();
     return true;
 }
@@ -158,7 +166,19 @@ TResourcesDir* TResourcesDir::convertToFolder(TResourcesContainer& container) {
     auto folder = std::make_unique<TResourcesDir>(container.name(), this);
     container.removeXml();
     folder->adoptChildrenOf(*takeChild(container));
+    clearDynCont(*folder);
     return appendChild(std::move(folder));
+}
+
+void TResourcesDir::clearDynCont(TTreeItem& item) {
+    for (TBaseResource* resource : item.all<TBaseResource>()) {
+        if (!resource->canDrag())
+            continue;
+        for (XmlElement* picture : resource->node().children("img"))
+            picture->removeAttribute("dynCont");
+        resource->node().removeAttribute("dynCont");
+        item.rootBase().stamp(resource->node());
+    }
 }
 
 TResourcesDir* TResourcesDir::childFolderByName(const QString& name) const {

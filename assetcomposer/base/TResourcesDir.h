@@ -73,6 +73,10 @@ public:
 protected:
     void OnDelete(Files files) override;
 
+    /// Takes back what a dynamic container made of the pictures at and below an item.
+    /// The next save marks frames and models' textures too, as long as they lie in such a container.
+    static void clearDynCont(TTreeItem& item);
+
 private:
     [[nodiscard]] bool checkDirectoryName(const QString& name, const TTreeItem* asking, bool forContainer) const;
     [[nodiscard]] bool renameDirectory(const QString& name);

@@ -43,6 +43,19 @@ TEST_F(Commands, AMoveTakesTheFilesAlongAndAConversionKeepsThem) {
     EXPECT_EQ(storedBase()->child("containers")->children().size(), 1);
 }
 
+TEST_F(Commands, WhatLeavesADynamicContainerIsPackedAgain) {
+    TResourcesContainer* box = base().addContainer("box");
+    TImageResource* image = box->addImage(picture("a.png"));
+    TAnimationResource* animation = box->addAnimation("walk", {picture("1.png")});
+    box->setDynamic(true);
+    base().save();
+    moveItems({image}, *base().addFolder("plain"));
+    EXPECT_FALSE(image->node().hasAttribute("dynCont"));
+    EXPECT_TRUE(animation->node().child("img")->hasAttribute("dynCont"));
+    convertContainerToDir(*box);
+    EXPECT_FALSE(folder.read("project/main/main.vova").contains(" dyn"));
+}
+
 TEST_F(Commands, ARefusedMoveMovesNothing) {
     TResourcesDir* outer = base().addFolder("Outer");
     TResourcesDir* inner = outer->addFolder("inner");
