@@ -18,6 +18,17 @@ bool isPowerOfTwo(int length) {
     return std::has_single_bit(static_cast<unsigned>(length));
 }
 
+Status checkPicture(const QString& texture) {
+    const Result<QImage> picture = loadPicture(texture);
+    if (!picture)
+        return failure(QString("texture %1 is not found").arg(texture));
+    if (!isPowerOfTwo(picture->width()) || !isPowerOfTwo(picture->height())) {
+        return Failure{"texture is not brought to the power of 2!\nThis must be corrected or there will be problems "
+                       "with texture display!"};
+    }
+    return {};
+}
+
 /// The path of the model's texture, when it is one that a graphics card takes.
 Result<QString> checkTexture(const QString& modelPath, ModelFormat format) {
     const Material material = materialOf(modelPath, format);
@@ -28,14 +39,8 @@ Result<QString> checkTexture(const QString& modelPath, ModelFormat format) {
     const QString texture = textureOf(material, format);
     if (!QFileInfo(texture).isFile())
         return failure(QString("texture %1 \nfor 3d model is not found.").arg(texture));
-    const Result<QImage> picture = loadPicture(texture);
-    if (!picture)
-        return failure(QString("texture %1 is not found").arg(texture));
-    if (!isPowerOfTwo(picture->width()) || !isPowerOfTwo(picture->height())) {
-        return Failure{"texture is not brought to the power of 2!\nThis must be corrected or there will be problems "
-                       "with texture display!"};
-    }
-    return texture;
+    const Status usable = checkPicture(texture);
+    return usable ? Result<QString>(texture) : usable.failure();
 }
 
 std::optional<ModelDatabase> openDatabaseOf(const TTreeItem& item) {
@@ -67,6 +72,26 @@ bool T3DModelResource::createFromElement(const XmlElement& element, const QStrin
     setTexture(texture);
     if (const std::optional<ModelPivot> pivot = readObjPivot(objPath))
         setPivots(pivot->x, pivot->y, pivot->z);
+    return true;
+}
+
+bool T3DModelResource::replaceFile(const SourceFile& texture) {
+    if (const Status usable = checkPicture(texture.path); !usable) {
+        reportError(*this, reasonOf(usable));
+        return false;
+    }
+    const QString old = m_texture.src;
+    const bool keepsName = texture.name != old && QFileInfo::exists(directory() + '/' + texture.name);
+    const SourceFile stored(texture.path, keepsName ? old : texture.name);
+    if (!checkFileIsFree(*this, stored.name) ||
+        !copyOrReport(*this, stored.path, directory() + '/' + stored.name, IfExists::Replace))
+        return false;
+    if (stored.name != old && !enclosingFolder()->userOfFile(old, this))
+        removeFromBase(*this, filePath());
+    if (!keepsName)
+        storeName(QFileInfo(texture.name).completeBaseName());
+    setTexture(stored);
+    rootBase().autoSave();
     return true;
 }
 

@@ -16,6 +16,10 @@ public:
     /// Takes over another base's element, with the geometry and the pivot of an ".obj" file.
     [[nodiscard]] bool createFromElement(const XmlElement& element, const QString& objPath, const SourceFile& texture);
 
+    /// Gives the model another texture, and the texture's name unless a file of that name lies here already.
+    /// False, after telling the user, when nothing has changed.
+    bool replaceFile(const SourceFile& texture);
+
     /// Nothing, after a warning, when the database lacks the model.
     [[nodiscard]] std::optional<ModelPivot> readPivots() const;
     /// Moves the pivot to that point, and the vertices the other way.

@@ -5,6 +5,20 @@
 namespace tessarine::assets {
 
 bool TMPResource::create(const SourceFile& config, const SourceFile& texture) {
+    if (!takeFiles(config, texture))
+        return false;
+    createElement();
+    node().append("mpimg");
+    node().append("mpcfg");
+    writeXml();
+    return true;
+}
+
+bool TMPResource::replaceFiles(const SourceFile& config, const SourceFile& texture) {
+    return takeFiles(config, texture) && TBaseResource::setName(config.baseName());
+}
+
+bool TMPResource::takeFiles(const SourceFile& config, const SourceFile& texture) {
     const bool hasTexture = !texture.path.isEmpty();
     if (!checkFileIsFree(*this, config.name) || (hasTexture && !checkFileIsFree(*this, texture.name)))
         return false;
@@ -18,12 +32,10 @@ bool TMPResource::create(const SourceFile& config, const SourceFile& texture) {
         return false;
     }
     m_configFile = config.name;
-    m_image.name = texture.baseName();
-    m_image.src = texture.name;
-    createElement();
-    node().append("mpimg");
-    node().append("mpcfg");
-    writeXml();
+    if (hasTexture) {
+        m_image.name = texture.baseName();
+        m_image.src = texture.name;
+    }
     return true;
 }
 

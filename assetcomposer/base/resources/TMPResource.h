@@ -11,6 +11,9 @@ public:
     using TBaseResource::TBaseResource;
 
     [[nodiscard]] bool create(const SourceFile& config, const SourceFile& texture);
+    /// Takes other files, and the configuration's name. Without a texture the old one stays.
+    /// False, after telling the user, when nothing has changed.
+    bool replaceFiles(const SourceFile& config, const SourceFile& texture);
 
     [[nodiscard]] ItemType type() const override { return ItemType::Particles; }
     [[nodiscard]] QString iconName() const override { return "particles"; }
@@ -24,6 +27,8 @@ public:
     void writeXml() override;
 
 private:
+    [[nodiscard]] bool takeFiles(const SourceFile& config, const SourceFile& texture);
+
     TFrame m_image{*this};
     QString m_configFile;
 };

@@ -113,6 +113,18 @@ TEST_F(Models, ASharedTextureStaysWhileAModelNeedsIt) {
     EXPECT_THAT(baseFiles(), ElementsAre("moved/skin.png"));
 }
 
+TEST_F(Models, AModelTakesAnotherTexture) {
+    T3DModelResource* model = base().add3DModel(objModel("box.obj"));
+    EXPECT_FALSE(model->replaceFile(picture("odd.png", {5, 4})));
+    ASSERT_TRUE(model->replaceFile(picture("wood.png", {16, 8})));
+    EXPECT_EQ(attributesOf(model->node(), "nm"), "nm=wood");
+    EXPECT_THAT(baseFiles(), ElementsAre("wood.png"));
+
+    base().addImage(picture("a.png"));
+    ASSERT_TRUE(model->replaceFile(picture("a.png", {2, 2})));
+    EXPECT_EQ(attributesOf(*model->node().child("img"), "src cw ch"), "src=wood.png cw=2 ch=2");
+}
+
 TEST_F(Models, TwoBasesDoNotShareRows) {
     base().add3DModel(objModel("a.obj"));
     ASSERT_TRUE(project->addBase("more")->add3DModel(objModel("b.obj")));

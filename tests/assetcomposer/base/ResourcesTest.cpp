@@ -157,6 +157,14 @@ TEST_F(Resources, RenamingAFolderCarriesEverythingInIt) {
     EXPECT_THAT(baseFiles(), ElementsAre("effects/fire.ptc", "effects/spark.png", "stale/left.txt"));
 }
 
+TEST_F(Resources, AnEffectTakesOtherFiles) {
+    TMPResource* fire = base().addMagicParticles(artFile("fire.ptc"), picture("spark.png"));
+    ASSERT_TRUE(fire->replaceFiles(artFile("smoke.ptc"), QString()));
+    EXPECT_EQ(attributesOf(*fire->node().child("mpcfg"), "nm src"), "nm=smoke src=smoke.ptc");
+    ASSERT_TRUE(fire->replaceFiles(artFile("smoke.ptc"), picture("ash.png")));
+    EXPECT_EQ(attributesOf(*fire->node().child("mpimg"), "nm src"), "nm=ash src=ash.png");
+}
+
 TEST_F(Resources, AnElementThatNamesAnOutsideFileCannotDeleteIt) {
     base().addSound(artFile("s.ogg"))->node().setAttribute("src", "../../art/s.ogg");
     reopen();
