@@ -5,7 +5,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/Pictures.h"
 #include "common/files/qt/QtFiles.h"
-#include "common/formats/HitMask.h"
+#include "common/formats/masks/PictureMask.h"
 
 namespace tessarine::assets {
 
@@ -187,11 +187,7 @@ bool TImageResource::writeMask() {
         return false;
     bool written = false;
     if (const Result<QImage> picture = loadPicture(filePath())) {
-        const QSize size = withoutBorder(picture->size(), m_frame.bs);
-        const QImage visible =
-            picture->convertToFormat(QImage::Format_ARGB32).copy(QRect({m_frame.bs, m_frame.bs}, size));
-        const HitMask mask = HitMask::fromPixels(size.width(), size.height(),
-                                                 [&](int x, int y) { return qAlpha(visible.pixel(x, y)) != 0; });
+        const HitMask mask = hitMaskOf(*picture, m_frame.bs);
         written = writeIntoBase(*this, maskPath(), QByteArray::fromStdString(mask.bytes())).ok();
     }
     if (!written)

@@ -3,7 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
-#include "common/formats/HitMask.h"
+#include "common/formats/masks/PictureMask.h"
 #include "export/assets/conversion/Encoders.h"
 #include "export/assets/resources/PictureExporter.h"
 #include "export/assets/selection/ResourceSelection.h"
@@ -12,7 +12,6 @@
 #include "project/model/Messages.h"
 
 #include <QDir>
-#include <QImage>
 #include <mutex>
 
 namespace tessarine::exporting {
@@ -103,20 +102,15 @@ bool renameMp4Video(ExportContext& context, level::VideoResourceInfo& video) {
     return moved || context.reporter.fail(reasonOf(moved));
 }
 
-bool isMaskOf(const QString& maskPath, const QString& picturePath, int border) {
-    const QImage picture = QImage(picturePath).convertToFormat(QImage::Format_ARGB32);
-    const QImage visible = picture.copy(picture.rect().adjusted(border, border, -border, -border));
-    const HitMask mask = HitMask::fromPixels(visible.width(), visible.height(),
-                                             [&](int x, int y) { return qAlpha(visible.pixel(x, y)) != 0; });
-    return readFile(maskPath).valueOr({}) == QByteArray::fromStdString(mask.bytes());
-}
-
+/// A copy or a checkout writes the files in any order, so an older mask is outdated only if it does not fit the
+/// picture.
 bool isMaskOutdated(const level::ProjectResources& resources, const QString& pictureName, int border) {
     const QFileInfo picture(resources.filePath(pictureName));
     const QFileInfo mask(resources.filePath(getMaskFileName(pictureName)));
-    // A copy or a checkout writes the files in any order, so that an older mask may still be the right one.
-    return picture.exists() && mask.exists() && mask.lastModified() < picture.lastModified() &&
-           !isMaskOf(mask.filePath(), picture.filePath(), border);
+    if (!picture.exists() || !mask.exists() || mask.lastModified() >= picture.lastModified())
+        return false;
+    const HitMask fitting = hitMaskOf(QImage(picture.filePath()), border);
+    return readFile(mask.filePath()).valueOr({}) != QByteArray::fromStdString(fitting.bytes());
 }
 
 void reportOutdatedMask(ExportReporter& reporter, const QString& maskName) {

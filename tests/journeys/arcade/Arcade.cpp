@@ -24,7 +24,7 @@ void Arcade::SetUp() {
 }
 
 void Arcade::TearDown() {
-    EXPECT_TRUE(game.quit()) << game.output();
+    EXPECT_TRUE(HasFatalFailure() || game.quit()) << game.output();
 }
 
 bool Arcade::awaitMenu() const {

@@ -1,6 +1,6 @@
 #include "tests/support/playing/GameProject.h"
 
-#include "common/formats/HitMask.h"
+#include "common/formats/masks/PictureMask.h"
 #include "tests/support/files/TestFolders.h"
 
 #include <QBuffer>
@@ -44,11 +44,6 @@ QString joined(const QList<int>& numbers) {
     for (const int number : numbers)
         texts << QString::number(number);
     return texts.join(',');
-}
-
-QByteArray hitMask(const QImage& picture) {
-    const auto isSolid = [&](int x, int y) { return qAlpha(picture.pixel(x, y)) > 0; };
-    return QByteArray::fromStdString(HitMask::fromPixels(picture.width(), picture.height(), isSolid).bytes());
 }
 
 QString frameAttributes(const QString& name, QSize size, QPoint pivot, int fileId) {
@@ -138,7 +133,7 @@ void GameProject::writeResources() const {
         if (frames.size() == 1) {
             QString attributes = addFrame(name, {}, frames[0], pivot);
             if (m_masked.contains(picture.key())) {
-                addFile("art/" + name + ".msk", hitMask(frames[0]));
+                addFile("art/" + name + ".msk", QByteArray::fromStdString(hitMaskOf(frames[0]).bytes()));
                 masks +=
                     QString(R"(<msk dir="" nm="%1.msk" id="%2" fid="%3"/>)").arg(name).arg(picture.key()).arg(++fileId);
                 attributes += QString(R"( hasmask="1" hid="%1")").arg(fileId);
