@@ -27,20 +27,27 @@ void Arcade::TearDown() {
     EXPECT_TRUE(HasFatalFailure() || game.quit()) << game.output();
 }
 
-bool Arcade::awaitMenu() const {
-    return game.awaitColour(kFirstCard - QPoint(65, 0), art("interface/card.png").pixelColor(15, 93));
+bool Arcade::isInMenu() const {
+    const QPoint edge = kFirstCard - QPoint(65, 0);
+    const QImage shown = game.picture();
+    return shown.valid(edge) &&
+           PlayedGame::isNear(shown.pixelColor(edge), art("interface/card.png").pixelColor(15, 93));
 }
 
 bool Arcade::open(Card card) const {
-    if (!awaitMenu())
+    if (!waitUntil([this] { return isInMenu(); }))
         return false;
     game.click(kFirstCard + QPoint(card % kCardsInARow * kCardPitch.x(), card / kCardsInARow * kCardPitch.y()));
     return game.awaitColour(kMenuButton, art("interface/button.png").pixelColor(20, 32));
 }
 
 bool Arcade::leave() const {
-    game.click(kMenuButton);
-    return awaitMenu();
+    constexpr int kPatienceMs = 3000;
+    // A press during a change of screens is lost.
+    return waitUntil([this] {
+        game.click(kMenuButton);
+        return waitUntil([this] { return isInMenu(); }, kPatienceMs);
+    });
 }
 
 void Arcade::playAgain() const {

@@ -58,7 +58,7 @@ protected:
     PlayedGame game;
 
 private:
-    [[nodiscard]] bool awaitMenu() const;
+    [[nodiscard]] bool isInMenu() const;
     [[nodiscard]] static bool showsRibbon(const QImage& picture, const QString& name);
 };
 
