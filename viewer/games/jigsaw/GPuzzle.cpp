@@ -184,6 +184,7 @@ void GPuzzle::zoom(State previous) {
 
 void GPuzzle::beginMove(bool counts) {
     engine().playSound(getParamInt("sSh", kNoId));
+    m_isMoveUntold = counts;
     if (counts)
         m_partners.countMove(m_level);
 }
@@ -192,6 +193,8 @@ void GPuzzle::check() {
     m_partners.save(m_play.board);
     m_play.deselect();
     m_partners.showScore(m_play.board.placedCount());
+    if (std::exchange(m_isMoveUntold, false))
+        m_partners.tellOfMove();
     if (is(Check))
         state(m_play.board.isSolved() ? Final : AwaitSource);
 }

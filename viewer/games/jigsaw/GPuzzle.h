@@ -66,6 +66,8 @@ private:
     jigsaw::PuzzleZoom m_zoom{*this};
     float m_savedAlpha = 1;
     bool m_paused = false;
+    /// The battle has yet to hear of the last move.
+    bool m_isMoveUntold = false;
 };
 
 } // namespace tessarine::viewer

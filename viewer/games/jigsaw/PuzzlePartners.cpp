@@ -69,6 +69,9 @@ void PuzzlePartners::applyLimits(const PuzzleLevel& level) const {
 void PuzzlePartners::countMove(const PuzzleLevel& level) const {
     if (m_moves)
         m_moves->state(level.turns > 0 ? GCounter::State::Dec : GCounter::State::Inc);
+}
+
+void PuzzlePartners::tellOfMove() const {
     reportMove(findBattle(m_puzzle, "battle"), m_puzzle);
 }
 

@@ -23,6 +23,8 @@ public:
     /// Sets the timer and the moves counter to the level's limits.
     void applyLimits(const PuzzleLevel& level) const;
     void countMove(const PuzzleLevel& level) const;
+    /// Tells the battle, just before a win.
+    void tellOfMove() const;
     /// Each takes one from its counter, and is false when there was none left.
     [[nodiscard]] bool takeHint() const { return takeOne(m_hints); }
     [[nodiscard]] bool takePlacement() const { return takeOne(m_placements); }

@@ -71,6 +71,7 @@ void GWords::pause() {
 
 void GWords::clear() {
     recordState(State::Over);
+    m_isMoveUntold = false;
     m_field.reset();
     showScore();
 }
@@ -146,6 +147,8 @@ void GWords::awaitInput() {
     recordState(State::Waiting);
     const bool solved = field->checkWords();
     showScore();
+    if (std::exchange(m_isMoveUntold, false))
+        reportMove(findBattle(*this, "battle"), *this);
     if (field == m_field && !is(State::Over) && (solved || field->rules().isOutOfMoves()))
         finish(solved ? Outcome::Won : Outcome::Lost);
 }
@@ -169,7 +172,7 @@ void GWords::finish(Outcome outcome) {
 void GWords::countMove() {
     if (m_movesCounter && m_field && m_field->rules().moves() >= 0)
         m_movesCounter->state(GCounter::State::Dec);
-    reportMove(findBattle(*this, "battle"), *this);
+    m_isMoveUntold = true;
 }
 
 void GWords::timer(float dt) {

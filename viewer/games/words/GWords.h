@@ -72,6 +72,8 @@ private:
     Handle<GCounter> m_movesCounter;
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
+    /// The battle has yet to hear of the last move.
+    bool m_isMoveUntold = false;
     State m_beforePause = State::Pause;
 };
 

@@ -44,14 +44,17 @@ TEST(UnderABattle, ALevelGivesTheLimitsThatItHasAndLeavesTheOthers) {
 }
 
 TEST(UnderABattle, APuzzleIsWonWithinItsTurnsAndLostBeyondThem) {
-    const auto winsAndLosses = [](int turns) {
+    int needed = 0;
+    const auto winsAndLosses = [&](int turns) {
         Match match(kPuzzle, formatText(R"(<level id="1" turns="%d"/>)", turns), IBattle::Mode::Turns);
-        for (int i = 0; i < turns; ++i, match.step())
+        for (needed = 0; needed < turns && match.fired(50) == 0; ++needed, match.step())
             match.tell("swap");
+        match.step();
         return std::pair(match.fired(50), match.fired(51));
     };
     EXPECT_EQ(winsAndLosses(12), std::pair(1, 0));
-    EXPECT_EQ(winsAndLosses(2), std::pair(0, 1));
+    EXPECT_EQ(winsAndLosses(needed), std::pair(1, 0)) << "with the very last turn";
+    EXPECT_EQ(winsAndLosses(needed - 1), std::pair(0, 1));
 }
 
 TEST(UnderABattle, ABlockedGemBoardLosesIt) {

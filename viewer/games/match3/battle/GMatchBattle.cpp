@@ -72,7 +72,7 @@ void GMatchBattle::start() {
     m_timeLeft = m_battleTime = millisecondsOf(*this, kSeconds);
     m_turns.value = m_turns.most = valueOf(*this, kTurns);
     m_elapsed = m_score = 0;
-    m_hasWarned = m_hasRemoved = m_isEnemyDown = false;
+    m_hasWarned = m_hasRemoved = m_isEnemyDown = m_awaitsVerdict = false;
     setParamInt("game_turns", 0);
 
     const auto introduce = [this](Panel panel, Gauge gauge) {
@@ -294,8 +294,11 @@ void GMatchBattle::strikePlayer() {
 
 void GMatchBattle::countTurn() {
     m_turns.take(1);
-    if (m_turns.isEmpty())
+    // Another game tells of the turn before it says whether that has won it.
+    if (m_turns.isEmpty() && board())
         runOut(Outcome::Undecided, "nst_f");
+    else
+        m_awaitsVerdict = m_turns.isEmpty();
     if (m_turns.value == valueOf(*this, kWarningPoint))
         setStateObjects("nst_t");
     m_displays.showTurn(turnsWith(m_turns.value));
@@ -303,6 +306,8 @@ void GMatchBattle::countTurn() {
 
 void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
+    if (std::exchange(m_awaitsVerdict, false))
+        runOut(Outcome::Undecided, "nst_f");
     if (is(State::Pause))
         return;
     m_elapsed += dt;
@@ -340,6 +345,7 @@ void GMatchBattle::showTime() const {
 }
 
 void GMatchBattle::onGameWon() {
+    m_awaitsVerdict = false;
     constexpr float kUsualFactor = 2;
     setScore(truncateToInt(m_score * double{getParamFloat("score_mult", kUsualFactor)}));
     // The move that has cleared the board may have felled the enemy too.

@@ -104,6 +104,8 @@ private:
     bool m_isRunning = true;
     bool m_hasWarned = false;
     bool m_isEnemyDown = false;
+    /// The last turn is over, but the game may still tell that it was won by it.
+    bool m_awaitsVerdict = false;
 };
 
 } // namespace tessarine::viewer
