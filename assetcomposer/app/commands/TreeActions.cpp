@@ -46,7 +46,15 @@ std::vector<Act> menuFor(const TTreeItem& item) {
 TreeActions::TreeActions(const Workbench& bench) : CommandGroup(bench) {
     m_actions.bind(Act::Cut, this, [this] { setCutList(m_form.tree.selectedItems()); });
     bindProjectChange(Act::Paste, [this](TProject&) { paste(); });
-    bindProjectChange(Act::Delete, [this](TProject&) { deleteItems(m_form.tree.selectedItems()); });
+    bindProjectChange(Act::Delete, [this](TProject& project) {
+        if (!deleteItems(m_form.tree.selectedItems()))
+            return;
+        const TTreeItem* shown = m_form.tree.currentTreeItem();
+        const bool isImage = shown && shown->type() == ItemType::Image;
+        logStep(project, isImage ? "if selected item is image - DisplayOneFrame(Frame)"
+                                 : "if selected item is not image - DisplayOneFrame(Null)");
+        logStep(project, "DeleteResource End");
+    });
     bindProjectChange(Act::ConvertDirToContainer, [this](TProject&) { convert(convertDirToContainer); });
     bindProjectChange(Act::ConvertDirToAnimation, [this](TProject&) { convert(convertDirToAnimation); });
     bindProjectChange(Act::ConvertContainerToDir, [this](TProject&) {

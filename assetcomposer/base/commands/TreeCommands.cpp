@@ -67,11 +67,6 @@ bool checkDirectoryNames(const TreeItems& items, const TResourcesDir& folder) {
     return true;
 }
 
-void logStep(const TTreeItem& item, const char* line) {
-    if (item.context().logMode > 0)
-        writeLog(line);
-}
-
 /// A folder goes with all that its directory holds, unless that is also another item's directory.
 void deleteFolder(TResourcesDir& folder) {
     logStep(folder, "deleting Folder");
@@ -99,6 +94,11 @@ bool isEditable(const TTreeItem& item) {
 }
 
 } // namespace
+
+void logStep(const TTreeItem& item, const char* line) {
+    if (item.context().logMode > 0)
+        writeLog(line);
+}
 
 bool renameItem(TTreeItem& item, const QString& typedName) {
     const QString name = typedName.trimmed().toLower();
@@ -174,7 +174,7 @@ bool deleteItems(const TreeItems& items) {
             item->parent()->removeChild(*item);
     }
     project.autoSaveBases(Change::Files);
-    logStep(project, "DeleteResource End");
+    logStep(project, "select not deleted item");
     return true;
 }
 

@@ -24,6 +24,8 @@ void revokeDrag(const TreeItems& items);
 /// cannot take one of the others, nothing moves. Gives the last item that moved, or null.
 TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
 
+/// Writes a line to the log when the user wants the steps of a deletion there.
+void logStep(const TTreeItem& item, const char* line);
 /// Deletes items with their files, after one question when any may be in use. False when the user declined.
 bool deleteItems(const TreeItems& items);
 /// Deletes one resource that the game does not use, with a line in the log. It does not save.
