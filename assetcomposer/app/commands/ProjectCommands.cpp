@@ -42,6 +42,10 @@ QStringList missingFontIds(TRootBase& base) {
     return missing;
 }
 
+void rememberBorder(TProject& project) {
+    OwnSettings().setValue("transparent_border_size", project.options().vBorder);
+}
+
 } // namespace
 
 ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
@@ -65,6 +69,7 @@ ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
     updateRecentProjects();
     connect(&m_session, &ProjectSession::openedForEditing, this, [this] {
         updateRecentProjects(project()->projectFile());
+        rememberBorder(*project());
         alertAboutFonts();
     });
 }
@@ -117,7 +122,7 @@ void ProjectCommands::editProjectOptions(TProject& project) {
     if (dialog.exec() != QDialog::Accepted)
         return;
     project.options() = dialog.options();
-    OwnSettings().setValue("transparent_border_size", project.options().vBorder);
+    rememberBorder(project);
     project.saveProjectFile();
 }
 

@@ -2,6 +2,7 @@
 
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
+#include "assetcomposer/views/OwnSettings.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/programs/RecordingLink.h"
 #include "tests/support/qt/ScriptedFileChooser.h"
@@ -62,6 +63,7 @@ TEST_F(MainWindowTest, AddsAnImageWithABorderAndGivesItAMask) {
     project->options().vBorder = 2;
     project->saveProjectFile();
     open();
+    EXPECT_EQ(OwnSettings().value("transparent_border_size").toInt(), 2);
     select("main");
     files.answers = QStringList{picture("Hero.PNG", {40, 40}, {10, 5, 10, 10})};
     run(Act::AddImages);
