@@ -53,10 +53,11 @@ void writeUtilities(QSettings& store, const QList<Utility>& utilities) {
 
 UtilitiesMenu::UtilitiesMenu(Prompts& prompts, ProcessStarter& starter, std::function<QStringList()> arguments,
                              QWidget* parent)
-    : QMenu(tr("Utilities"), parent), m_prompts(prompts), m_starter(starter), m_arguments(std::move(arguments)) {}
+    : QMenu(parent), m_prompts(prompts), m_starter(starter), m_arguments(std::move(arguments)) {}
 
 bool UtilitiesMenu::createMenu(const QList<Utility>& utilities, const QList<QAction*>& ownEntries) {
     clear();
+    setTitle(tr("Utilities"));
     addActions(ownEntries);
     if (!ownEntries.isEmpty() && !utilities.isEmpty())
         addSeparator();

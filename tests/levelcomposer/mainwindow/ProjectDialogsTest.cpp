@@ -1,8 +1,10 @@
 #include "common/environment/Folders.h"
+#include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 
 #include <QLineEdit>
+#include <QPlainTextEdit>
 #include <QRadioButton>
 #include <QTabWidget>
 #include <QTableWidget>
@@ -144,6 +146,29 @@ TEST_F(Dialogs, TheEditorsSettingsOpenWhereTheyWereLeft) {
             dialog.reject();
         });
         trigger(Action::SetupEditor);
+    }
+}
+
+TEST_F(Dialogs, TheAboutBoxNamesTheOpenProject) {
+    QStringList lines;
+    onNextDialog([&](QDialog& dialog) {
+        for (const QLineEdit* line : dialog.findChildren<QLineEdit*>())
+            lines << line->text();
+        dialog.accept();
+    });
+    trigger(Action::About);
+    EXPECT_TRUE(lines.contains(storage.getProjectFilePath()));
+}
+
+TEST_F(Dialogs, OnlyALongReportIsAListToScroll) {
+    for (const int count : {1, 40}) {
+        bool isList = false;
+        onNextDialog([&](QDialog& dialog) {
+            isList = dialog.findChild<QPlainTextEdit*>("mainText") != nullptr;
+            dialog.accept();
+        });
+        EditorPrompts().warn("Duplicate IDs list", QString("id\n").repeated(count));
+        EXPECT_EQ(isList, count > 1);
     }
 }
 

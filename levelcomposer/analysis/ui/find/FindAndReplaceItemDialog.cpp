@@ -16,8 +16,6 @@ FindAndReplaceItemDialog::FindAndReplaceItemDialog(Project& project)
       m_replaceNext(m_texts.button("findButton", QT_TR_NOOP("Replace next"), [this] { replace(false); })),
       m_replaceAll(m_texts.button("replaceAllButton", QT_TR_NOOP("Replace All"), [this] { replace(true); })) {
     m_property->addItems({kTraceProperty, "txt"});
-    m_value->addItem(tr("откл"), "0");
-    m_value->addItem(tr("вкл"), "1");
     QPushButton* find = m_texts.button("findnNextButton", QT_TR_NOOP("Find"), [this] { findNext(); });
     setLayout(column({rowWidget({m_type, m_property, m_value}), m_text, createScopeGroups(), kStretch,
                       rowWidget({kStretch, find, m_replaceNext, m_replaceAll})}));
@@ -35,7 +33,9 @@ void FindAndReplaceItemDialog::fillLists() {
     m_type->clear();
     m_type->addItems(QStringList{kAllTypes} + names);
     m_property->setCurrentIndex(0);
-    m_value->setCurrentIndex(0);
+    m_value->clear();
+    m_value->addItem(tr("откл"), "0");
+    m_value->addItem(tr("вкл"), "1");
 }
 
 bool FindAndReplaceItemDialog::isTrace() const {

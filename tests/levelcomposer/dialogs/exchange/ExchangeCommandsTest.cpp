@@ -159,6 +159,29 @@ TEST_F(ExchangeCommands, AnItemsNameCannotLeadOutOfTheChosenFolder) {
     EXPECT_TRUE(folder.exists("items/.._Stage_2020-03-05__14-07-09/item.expobj"));
 }
 
+TEST_F(ExchangeCommands, OnlyTheChosenScreensAreExported) {
+    addScreen("Menu");
+    folder.write("items/keep", "");
+    files.answers << folder / "items";
+    onNextDialog([](QDialog& dialog) {
+        child<QListWidget>(dialog, "screensListWidget").item(1)->setSelected(true);
+        pressOk(dialog);
+    });
+    trigger(Action::ExportScreens);
+    const QByteArray exported = folder.read("items/Screens_2020-03-05__14-07-09/items.expobj");
+    EXPECT_TRUE(exported.contains("Menu"));
+    EXPECT_FALSE(exported.contains("Play"));
+}
+
+TEST_F(ExchangeCommands, TheEndOfAnExportLeadsToWhatThereIs) {
+    const EndExportDialog dialog("/out", "", "/res/a.resproj", nullptr);
+    QString wanted;
+    QObject::connect(&dialog, &EndExportDialog::resourcesProjectWanted, [&](const QString& path) { wanted = path; });
+    child<QPushButton>(dialog, "resourcesPathButton").click();
+    EXPECT_EQ(wanted, "/res/a.resproj");
+    EXPECT_FALSE(child<QPushButton>(dialog, "incrementalPathButton").isEnabled());
+}
+
 TEST_F(ExchangeCommands, AnImportRestartsTheEditorAndHeedsEachReportOnce) {
     onNextDialog([&](QDialog& dialog) {
         link.receive(peer::kHub, Command::AssetComposerStarted);
