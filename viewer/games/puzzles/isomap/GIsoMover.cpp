@@ -188,8 +188,13 @@ void GIsoMover::heal() {
 }
 
 void GIsoMover::returnTo(std::optional<State>& remembered) {
-    if (const std::optional<State> next = std::exchange(remembered, std::nullopt))
-        state(*next);
+    const std::optional<State> next = std::exchange(remembered, std::nullopt);
+    if (!next)
+        return;
+    // A deed that was broken off begins again, but its item is gone already.
+    if (*next == State::Acting)
+        m_acts.markPaid();
+    state(*next);
 }
 
 void GIsoMover::askForItem(int item) {

@@ -248,6 +248,9 @@ TEST(IsoMoverWithItems, AsksForThemToActToPauseAndToHeal) {
     rig.click(50, 50);
     mover.state("acting");
     EXPECT_THAT(std::tuple(rig.owned(4), rig.stateOf(kWindow)), FieldsAre(1, "hide"));
+    mover.state("pause");
+    rig.step(550);
+    EXPECT_THAT(std::tuple(rig.stateOf(kMover), rig.owned(4)), FieldsAre("acting", 1)) << "a pause costs no item";
     rig.step(600);
 
     mover.state("pause_wait");
