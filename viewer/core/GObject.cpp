@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGroup.h"
@@ -196,7 +197,7 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
         return names.empty() ? 0 : -1;
     }
     if (!names.empty())
-        log("%s::state: no state: %s\n", getClassName(), std::string(name).c_str());
+        log("%s::state: no state: %s\n", getClassName(), nameOrNull(name).c_str());
     return -1;
 }
 

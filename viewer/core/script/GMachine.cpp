@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 #include "viewer/core/script/Commands.h"
 
 #include <algorithm>
@@ -61,7 +62,7 @@ int GMachine::enterNamedState(std::string_view name, GObject* sender) {
     if (!wanted) {
         const int code = GObject::enterNamedState(name, sender);
         if (code < 0)
-            log("GMachine::state: no state: %s\n", std::string(name).c_str());
+            log("GMachine::state: no state: %s\n", nameOrNull(name).c_str());
         return code;
     }
     const GDataGroup states = params().findGroup("st");

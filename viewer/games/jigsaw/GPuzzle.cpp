@@ -1,6 +1,7 @@
 #include "viewer/games/jigsaw/GPuzzle.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/StateName.h"
 
 namespace tessarine::viewer {
 
@@ -79,7 +80,7 @@ void GPuzzle::start() {
 int GPuzzle::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name))
         return GObject::enterNamedState(name, sender);
-    log("GPuzzle::state: no state: |%s|\n", std::string(name).c_str());
+    log("GPuzzle::state: no state: |%s|\n", nameOrNull(name).c_str());
     return -1;
 }
 

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/twentyfourtyeight/GTFEField.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
@@ -65,7 +66,7 @@ void TwentyFourtyEight::sayToAll(Broadcast message) {
 int TwentyFourtyEight::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name) || name == "init")
         return GObject::enterNamedState(name, sender);
-    log("GTwentyFourtyEight::state: no state: %s\n", std::string(name).c_str());
+    log("GTwentyFourtyEight::state: no state: %s\n", nameOrNull(name).c_str());
     return -1;
 }
 

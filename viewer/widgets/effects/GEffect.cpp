@@ -1,6 +1,7 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/StateName.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -71,7 +72,7 @@ Effect* GEffect::findEffect(Effect::Kind kind, int tag) const {
 int GEffect::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name))
         return GObject::enterNamedState(name, sender);
-    log("GEffect::state: no state: %s\n", std::string(name).c_str());
+    log("GEffect::state: no state: %s\n", nameOrNull(name).c_str());
     return -1;
 }
 

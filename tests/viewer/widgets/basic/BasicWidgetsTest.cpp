@@ -59,7 +59,9 @@ TEST(GButton, FadesInAndOut) {
     rig.step(150);
     EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.2F);
     EXPECT_EQ(rig.object(1).state("fly"), -1);
-    EXPECT_THAT(rig.log.text, HasSubstr("GButton::state: no state: fly"));
+    EXPECT_EQ(rig.object(1).state(""), -1);
+    EXPECT_THAT(rig.log.text,
+                AllOf(HasSubstr("GButton::state: no state: fly"), HasSubstr("GButton::state: no state: NULL")));
 }
 
 TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 #include "viewer/games/bubbles/storage/GBSLevel.h"
 
 namespace tessarine::viewer::bubbles {
@@ -21,7 +22,7 @@ StateNames GBSGame::stateNames() const {
 int GBSGame::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name) || name == "init")
         return GBubbleShooter::enterNamedState(name, sender);
-    log("\nGBubbleShooter::state: no state: %s\n", name.empty() ? "NULL" : std::string(name).c_str());
+    log("\nGBubbleShooter::state: no state: %s\n", nameOrNull(name).c_str());
     return -1;
 }
 

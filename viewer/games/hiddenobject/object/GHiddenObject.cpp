@@ -1,6 +1,7 @@
 #include "viewer/games/hiddenobject/object/GHiddenObject.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/games/common/DebugLabel.h"
 #include "viewer/games/hiddenobject/Messages.h"
@@ -137,7 +138,7 @@ void GHiddenObject::notifyCollections(Message message) {
 int GHiddenObject::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name) || name == "init")
         return GObject::enterNamedState(name, sender);
-    log("GHiddenObject:state: no state: %s\n", std::string(name).c_str());
+    log("GHiddenObject:state: no state: %s\n", nameOrNull(name).c_str());
     return -1;
 }
 

@@ -2,6 +2,7 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 #include "viewer/games/puzzles/BoardLimit.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
@@ -62,7 +63,7 @@ void GDragBox::getResources(ResourceLists& lists) {
 int GDragBox::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name))
         return GObject::enterNamedState(name, sender);
-    log("GDragBox::state: no state: |%s|\n", name.data() ? std::string(name).c_str() : "NULL");
+    log("GDragBox::state: no state: |%s|\n", nameOrNull(name).c_str());
     return -1;
 }
 

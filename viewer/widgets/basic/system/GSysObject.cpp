@@ -1,6 +1,7 @@
 #include "viewer/widgets/basic/system/GSysObject.h"
 
 #include "viewer/core/Engine.h"
+#include "viewer/core/StateName.h"
 
 namespace tessarine::viewer {
 
@@ -14,7 +15,7 @@ StateNames GSysObject::stateNames() const {
 int GSysObject::enterNamedState(std::string_view name, GObject* sender) {
     if (findStateName(name))
         return GObject::enterNamedState(name, sender);
-    log("\nIGSysObject::state: no state: %s\n", std::string(name).c_str());
+    log("\nIGSysObject::state: no state: %s\n", nameOrNull(name).c_str());
     return -1;
 }
 
