@@ -218,6 +218,7 @@ TEST_F(SocialLayer, TheRecipientIsTheFriendThatTheTableShowsAndGetsOneGiftADayAn
     perform("gift_send_lb");
     EXPECT_EQ(fired("nst_many_gifts_fr"), 1);
     perform("clear_gifts");
+    object(Layer).state("gift_confirm");
     perform("gift_confirm");
     EXPECT_THAT(takePosts(), ElementsAre("POST ann/apprequests"));
 }

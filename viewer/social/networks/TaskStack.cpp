@@ -128,7 +128,11 @@ void TaskStack::sendTaskError(TaskError error) {
 }
 
 bool TaskStack::holds(int task) const {
-    return std::ranges::any_of(m_stack, [task](const auto& each) { return each->task == task && !each->failed; });
+    return holds([task](const StateTask& each) { return each.task == task; });
+}
+
+bool TaskStack::holds(const std::function<bool(const StateTask&)>& isMeant) const {
+    return std::ranges::any_of(m_stack, [&](const auto& each) { return !each->failed && isMeant(*each); });
 }
 
 StateTask* TaskStack::currentTask() const {

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <deque>
+#include <functional>
 
 namespace tessarine::viewer::social {
 
@@ -74,6 +75,7 @@ public:
     [[nodiscard]] bool isWaitingFor(int task) const { return isWaiting() && m_stack.front()->task == task; }
     /// Whether such a task runs or waits for its turn.
     [[nodiscard]] bool holds(int task) const;
+    [[nodiscard]] bool holds(const std::function<bool(const StateTask&)>& isMeant) const;
     [[nodiscard]] StateTask* currentTask() const;
     [[nodiscard]] bool isInnerTaskDone(int task) const;
     /// -1 for none.

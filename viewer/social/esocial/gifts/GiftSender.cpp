@@ -68,6 +68,9 @@ void GiftSender::confirm() {
         return;
     // Before the day is read again, which may change the list that the player has chosen from.
     const GiftChoice::Recipient recipient = m_choice.recipient();
+    // A gift is recorded when it has gone, so a second press before that would send and charge it again.
+    if (isOnItsWay(recipient))
+        return;
     loadGifts();
     const bool servedAlready = !recipient.onGameService && m_today.wentTo(recipient.id);
     if (servedAlready)
@@ -84,8 +87,20 @@ void GiftSender::sendThroughFacebookDialog() const {
         post({});
 }
 
+GSocialCommon* GiftSender::networkOf(const GiftChoice::Recipient& recipient) const {
+    return recipient.onGameService ? m_social.gameService() : m_social.facebook();
+}
+
+bool GiftSender::isOnItsWay(const GiftChoice::Recipient& recipient) const {
+    GSocialCommon* network = networkOf(recipient);
+    return network && !recipient.id.empty() && network->tasks().holds([&](const StateTask& task) {
+        const auto* sent = task.params ? std::any_cast<Purpose>(&task.params->purpose) : nullptr;
+        return sent && sent->recipient.id == recipient.id;
+    });
+}
+
 void GiftSender::post(const GiftChoice::Recipient& recipient) const {
-    GSocialCommon* network = recipient.onGameService ? m_social.gameService() : m_social.facebook();
+    GSocialCommon* network = networkOf(recipient);
     if (!network)
         return;
     AppRequest request{.title = textOfParam(m_social.object, "gift_t"),

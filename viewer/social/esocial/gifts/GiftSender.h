@@ -32,6 +32,8 @@ private:
     [[nodiscard]] bool isAtLimit() const;
     /// Tells the player when it is not.
     [[nodiscard]] bool checkAffordable() const;
+    [[nodiscard]] GSocialCommon* networkOf(const GiftChoice::Recipient& recipient) const;
+    [[nodiscard]] bool isOnItsWay(const GiftChoice::Recipient& recipient) const;
     void post(const GiftChoice::Recipient& recipient) const;
     void pay(const GGiftInfo& gift) const;
     void recordGift(const GiftChoice::Recipient& recipient);
