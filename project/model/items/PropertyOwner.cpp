@@ -1,5 +1,6 @@
 #include "project/model/items/PropertyOwner.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "project/model/ModelEdit.h"
 #include "project/model/OwnedLists.h"
 #include "project/model/ProjectDocument.h"
@@ -166,12 +167,13 @@ void PropertyOwner::propertyValueChanged(const QString& propertyId, const QStrin
 }
 
 bool PropertyOwner::isNameReserved(const QString& name) const {
-    // Two layouts of one name would be saved into one file.
+    // A layout's files are named after it.
     const auto isTaken = [&](const auto& layout) {
         return layout.get() != this && layout->getName().compare(name, Qt::CaseInsensitive) == 0;
     };
     return (m_kind == ItemKind::Screen && name == kErrorScreenName) ||
-           (m_kind == ItemKind::Layout && std::ranges::any_of(m_context.document().layouts(), isTaken));
+           (m_kind == ItemKind::Layout &&
+            (!isPlainName(name) || std::ranges::any_of(m_context.document().layouts(), isTaken)));
 }
 
 void PropertyOwner::editProperty(int index, const QString& value, bool) {

@@ -180,8 +180,10 @@ TEST_F(Tree, TypedNamesFollowTheRule) {
         EXPECT_FALSE(model.setData(at("menu"), name)) << name;
     const QString taken = document.layoutAt(1)->getName();
     EXPECT_FALSE(model.setData(at(""), taken));
-    layout().propertyValueChanged("nm", taken.toUpper());
-    EXPECT_NE(layout().value("nm"), taken.toUpper());
+    for (const QString& unusable : {taken.toUpper(), QString(), QString("a/b")}) {
+        layout().propertyValueChanged("nm", unusable);
+        EXPECT_NE(layout().value("nm"), unusable);
+    }
     EXPECT_TRUE(model.setData(at("extras"), "a-b+c_7"));
     expectStep(kSample, QString(kSample).replace("extras", "a-b+c_7"));
 }
