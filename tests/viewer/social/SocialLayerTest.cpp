@@ -194,6 +194,35 @@ TEST_F(SocialLayer, ARequestIsPaidForOnlyWhenItWasAGiftAndHasGone) {
     EXPECT_EQ(shownIn(RowGifts), "text12 0 3");
 }
 
+TEST_F(SocialLayer, GiftsToSeveralFriendsNeverTakeMoreThanThePlayerHas) {
+    begin();
+    const auto confirmFor = [this](std::initializer_list<int> friends) {
+        for (const int row : friends) {
+            object<GTable>(WindowFriends).moveCursor(0, row, false);
+            object(Layer).state("gift_confirm");
+        }
+        run();
+    };
+    tapRow(*this, Gifts, 2);
+    perform("gift_info", "-1");
+    confirmFor({0, 1});
+    EXPECT_EQ(fired("failst"), 1);
+    EXPECT_EQ(economy().coins, 20);
+    economy().coins = 50;
+    confirmFor({0});
+    EXPECT_EQ(economy().coins, 20);
+    EXPECT_THAT(takePosts(), ElementsAre("POST bob/apprequests", "POST cy/apprequests"));
+
+    perform("clear_gifts");
+    perform("friends_inst");
+    tapRow(*this, Gifts, 0);
+    perform("gift_info", "-1");
+    confirmFor({0, 1});
+    confirmFor({0});
+    EXPECT_THAT(takePosts(), ElementsAre("POST bob/apprequests"));
+    EXPECT_EQ(economy().collected, 0);
+}
+
 TEST_F(SocialLayer, TheRecipientIsTheFriendThatTheTableShowsAndGetsOneGiftADayAndOnePush) {
     media.config.set("Push", "app", "P");
     media.config.set("Push", "key", "Q");

@@ -181,7 +181,7 @@ void GESocial::runSendingState(State entered) {
         return;
     case State::GiftInfo:
         m_choice.pickByParamOrCursor();
-        if (m_choice.gift().id >= 0)
+        if (m_choice.giftId() >= 0)
             m_choice.showPicked();
         return;
     case State::GiftLb:

@@ -127,12 +127,10 @@ void TaskStack::sendTaskError(TaskError error) {
         stackContinue();
 }
 
-bool TaskStack::holds(int task) const {
-    return holds([task](const StateTask& each) { return each.task == task; });
-}
-
-bool TaskStack::holds(const std::function<bool(const StateTask&)>& isMeant) const {
-    return std::ranges::any_of(m_stack, [&](const auto& each) { return !each->failed && isMeant(*each); });
+std::vector<std::shared_ptr<const StateTask>> TaskStack::unfinished() const {
+    std::vector<std::shared_ptr<const StateTask>> tasks(m_stack.begin(), m_stack.end());
+    std::erase_if(tasks, [](const auto& each) { return each->failed; });
+    return tasks;
 }
 
 StateTask* TaskStack::currentTask() const {

@@ -4,7 +4,6 @@
 
 #include <array>
 #include <deque>
-#include <functional>
 
 namespace tessarine::viewer::social {
 
@@ -73,9 +72,8 @@ public:
 
     [[nodiscard]] std::size_t size() const { return m_stack.size(); }
     [[nodiscard]] bool isWaitingFor(int task) const { return isWaiting() && m_stack.front()->task == task; }
-    /// Whether such a task runs or waits for its turn.
-    [[nodiscard]] bool holds(int task) const;
-    [[nodiscard]] bool holds(const std::function<bool(const StateTask&)>& isMeant) const;
+    /// Those that run or wait for their turn.
+    [[nodiscard]] std::vector<std::shared_ptr<const StateTask>> unfinished() const;
     [[nodiscard]] StateTask* currentTask() const;
     [[nodiscard]] bool isInnerTaskDone(int task) const;
     /// -1 for none.

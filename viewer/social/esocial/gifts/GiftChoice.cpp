@@ -15,16 +15,6 @@ constexpr std::string_view kWindowFriendsTable = "frtblwndgift";
 
 } // namespace
 
-void GiftChoice::pickById(int id) {
-    if (id != m_gift.id)
-        m_gift = {id};
-}
-
-void GiftChoice::forgetPrices(int giftId) {
-    if (giftId == m_gift.id)
-        m_gift = {giftId};
-}
-
 bool GiftChoice::pickFrom(std::string_view giftsTable, const char* operation) {
     const GTable* table = m_social.table(giftsTable);
     if (!table)
@@ -36,7 +26,7 @@ bool GiftChoice::pickFrom(std::string_view giftsTable, const char* operation) {
     }
     const GGiftInfo* picked = entryAt(m_shelf.gifts(), row);
     if (picked)
-        m_gift = *picked;
+        m_giftId = picked->id;
     return picked != nullptr;
 }
 
@@ -48,13 +38,13 @@ bool GiftChoice::pickByCursor(const char* operation) {
 }
 
 void GiftChoice::pickByParamOrCursor(const char* operation) {
-    pickById(m_social.object.getParamInt("param", kNoId));
-    if (m_gift.id < 0)
+    m_giftId = m_social.object.getParamInt("param", kNoId);
+    if (m_giftId < 0)
         pickByCursor(operation);
 }
 
 void GiftChoice::openWindow() {
-    pickById(m_social.object.getParamInt("param", kNoId));
+    m_giftId = m_social.object.getParamInt("param", kNoId);
     m_recipientTable = kGiftFriendsTable;
     showPicked();
     enterLinkedState(m_social.object, "wndcolgift", "open");
@@ -62,9 +52,9 @@ void GiftChoice::openWindow() {
 
 void GiftChoice::showPicked() const {
     const GObject& layer = m_social.object;
-    showImage(layer, "icocolgift", iconOfRow(layer.engine(), m_gift.id));
-    showTextRow(layer, "txtcolgift", m_gift.id);
-    showTextRow(layer, "dsccolgift", m_gift.id, kDescriptionPart);
+    showImage(layer, "icocolgift", iconOfRow(layer.engine(), m_giftId));
+    showTextRow(layer, "txtcolgift", m_giftId);
+    showTextRow(layer, "dsccolgift", m_giftId, kDescriptionPart);
 }
 
 GiftChoice::Recipient GiftChoice::recipient() const {

@@ -13,6 +13,8 @@ public:
         /// Empty when the network's dialog is to ask.
         std::string id;
         bool onGameService = false;
+
+        bool operator==(const Recipient&) const = default;
     };
 
     GiftChoice(SocialContext& social, FriendLists& friends, GiftShelf& shelf)
@@ -29,15 +31,13 @@ public:
     void openLeaderboardWindow();
     /// The gift under the second table's cursor, for that row. False when there is no such gift or player.
     [[nodiscard]] bool pickForLeaderboardRow();
-    /// It has been paid for.
-    void forgetPrices(int giftId);
 
-    [[nodiscard]] const GGiftInfo& gift() const { return m_gift; }
+    /// -1 for none.
+    [[nodiscard]] int giftId() const { return m_giftId; }
     /// The friend under the cursor of the window's table, or else whom "param" and "param2" name.
     [[nodiscard]] Recipient recipient() const;
 
 private:
-    void pickById(int id);
     bool pickFrom(std::string_view giftsTable, const char* operation);
     bool selectFriendById(const std::string& id) const;
     /// The row's ids on the selected networks, Facebook's first.
@@ -46,7 +46,7 @@ private:
     SocialContext& m_social;
     FriendLists& m_friends;
     GiftShelf& m_shelf;
-    GGiftInfo m_gift;
+    int m_giftId = kNoId;
     /// The parameter that names the table of recipients; empty for none.
     std::string_view m_recipientTable;
     std::optional<LeaderboardRow> m_leaderboardRow;

@@ -29,7 +29,8 @@ std::set<int> itemsKnownTo(IEconomy* economy) {
 }
 
 bool isDeleting(GSocialCommon* network) {
-    return network && network->tasks().holds(network->taskOf(GSocialCommon::Job::DeleteRequest));
+    return network && std::ranges::count(network->tasks().unfinished(),
+                                         network->taskOf(GSocialCommon::Job::DeleteRequest), &StateTask::task) > 0;
 }
 
 const char* logNameOf(const GSocialCommon& network) {

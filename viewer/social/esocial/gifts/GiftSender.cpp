@@ -48,64 +48,84 @@ void GiftSender::clearGifts() {
     saveGifts();
 }
 
-bool GiftSender::isAtLimit() const {
-    return m_today.count >= m_social.object.getParamInt("gift_max", kDefaultDailyLimit);
+bool GiftSender::isAtLimit(std::int64_t gifts) const {
+    return gifts >= m_social.object.getParamInt("gift_max", kDefaultDailyLimit);
 }
 
-bool GiftSender::checkAffordable() const {
+std::vector<GiftSender::Purpose> GiftSender::onTheirWay() const {
+    std::vector<Purpose> gifts;
+    for (GSocialCommon* network : {m_social.facebook(), m_social.gameService()}) {
+        if (!network)
+            continue;
+        for (const auto& task : network->tasks().unfinished()) {
+            if (const auto* gift = task->params ? std::any_cast<Purpose>(&task->params->purpose) : nullptr)
+                gifts.push_back(*gift);
+        }
+    }
+    return gifts;
+}
+
+std::optional<GGiftInfo> GiftSender::affordableGift() const {
+    const int id = m_choice.giftId();
     IEconomy* economy = m_social.economy();
-    IItems* items = economy ? economy->items() : nullptr;
-    const GGiftInfo& gift = m_choice.gift();
-    if (!items || (gift.price1 <= economy->res1() && gift.price2 <= economy->res2()))
-        return true;
-    items->setStateObjects(IItems::kCannotPayGroup);
-    return false;
+    if (id < 0 || !economy)
+        return id < 0 ? std::nullopt : std::optional(GGiftInfo{id});
+    const GGiftInfo gift = GiftShelf::find(*economy, id);
+    std::int64_t res1 = economy->res1();
+    std::int64_t res2 = economy->res2();
+    int count = gift.count;
+    for (const Purpose& sent : onTheirWay()) {
+        res1 -= sent.gift.price1;
+        res2 -= sent.gift.price2;
+        count -= sent.gift.id == id;
+    }
+    if ((gift.price1 > 0 && gift.price1 > res1) || (gift.price2 > 0 && gift.price2 > res2)) {
+        economy->items()->setStateObjects(IItems::kCannotPayGroup);
+        return std::nullopt;
+    }
+    if (count > 0 || gift.endless)
+        return gift;
+    logConfirmation("none is left");
+    return std::nullopt;
 }
 
 void GiftSender::confirm() {
-    logConfirmation("gift = " + std::to_string(m_choice.gift().id));
-    if (m_choice.gift().id < 0 || !checkAffordable())
-        return;
+    logConfirmation("gift = " + std::to_string(m_choice.giftId()));
     // Before the day is read again, which may change the list that the player has chosen from.
     const GiftChoice::Recipient recipient = m_choice.recipient();
+    const std::vector<Purpose> sent = onTheirWay();
     // A gift is recorded when it has gone, so a second press before that would send and charge it again.
-    if (isOnItsWay(recipient))
+    if (!recipient.id.empty() && std::ranges::count(sent, recipient, &Purpose::recipient) > 0)
+        return;
+    const std::optional<GGiftInfo> gift = affordableGift();
+    if (!gift)
         return;
     loadGifts();
     const bool servedAlready = !recipient.onGameService && m_today.wentTo(recipient.id);
     if (servedAlready)
         m_social.object.setStateObjects("nst_many_gifts_fr");
     logConfirmation("_giftsCur = " + std::to_string(m_today.count));
-    if (servedAlready || isAtLimit())
+    const auto toBeCounted =
+        std::ranges::count_if(sent, [](const Purpose& each) { return !each.recipient.id.empty(); });
+    if (servedAlready || isAtLimit(m_today.count + toBeCounted))
         return;
     logConfirmation(recipient.onGameService ? "soc_net == netGoogle" : "soc_net == netFacebook");
-    post(recipient);
+    post({*gift, recipient});
 }
 
 void GiftSender::sendThroughFacebookDialog() const {
-    if (m_choice.gift().id >= 0 && checkAffordable())
-        post({});
+    if (const std::optional<GGiftInfo> gift = affordableGift())
+        post({*gift, {}});
 }
 
-GSocialCommon* GiftSender::networkOf(const GiftChoice::Recipient& recipient) const {
-    return recipient.onGameService ? m_social.gameService() : m_social.facebook();
-}
-
-bool GiftSender::isOnItsWay(const GiftChoice::Recipient& recipient) const {
-    GSocialCommon* network = networkOf(recipient);
-    return network && !recipient.id.empty() && network->tasks().holds([&](const StateTask& task) {
-        const auto* sent = task.params ? std::any_cast<Purpose>(&task.params->purpose) : nullptr;
-        return sent && sent->recipient.id == recipient.id;
-    });
-}
-
-void GiftSender::post(const GiftChoice::Recipient& recipient) const {
-    GSocialCommon* network = networkOf(recipient);
+void GiftSender::post(const Purpose& purpose) const {
+    const GiftChoice::Recipient& recipient = purpose.recipient;
+    GSocialCommon* network = recipient.onGameService ? m_social.gameService() : m_social.facebook();
     if (!network)
         return;
     AppRequest request{.title = textOfParam(m_social.object, "gift_t"),
                        .message = textOfParam(m_social.object, "gift_m"),
-                       .data = GiftData::format(m_social.ownId(), m_choice.gift().id),
+                       .data = GiftData::format(m_social.ownId(), purpose.gift.id),
                        .userId = recipient.id};
     if (recipient.onGameService) {
         m_social.showActivity(true);
@@ -114,7 +134,7 @@ void GiftSender::post(const GiftChoice::Recipient& recipient) const {
         request.message.insert(0, name.empty() ? "" : name + ": ");
         request.type = AppRequest::Type::Direct;
     }
-    network->stPostRequest(request, true, Purpose{m_choice.gift(), recipient});
+    network->stPostRequest(request, true, purpose);
 }
 
 void GiftSender::onSent(const Purpose& sent) {
@@ -132,7 +152,7 @@ void GiftSender::onSent(const Purpose& sent) {
     showRemainingRecipients();
     logProgress("before save");
     saveGifts();
-    if (isAtLimit())
+    if (isAtLimit(m_today.count))
         m_social.object.setStateObjects("nst_many_gifts");
     logProgress("before refresh gifts");
     m_social.object.state("refresh_gifts", &m_social.object);
@@ -148,7 +168,6 @@ void GiftSender::pay(const GGiftInfo& gift) const {
     economy->addRes1(clampToInt(-std::int64_t{gift.price1}), false);
     economy->addRes2(clampToInt(-std::int64_t{gift.price2}), false);
     economy->state(IEconomy::kStateUpdate);
-    m_choice.forgetPrices(gift.id);
     economy->save("GESocial::onTaskComplete 1");
 }
 

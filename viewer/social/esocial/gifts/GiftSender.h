@@ -29,12 +29,12 @@ public:
 
 private:
     [[nodiscard]] std::string optionsKey() const;
-    [[nodiscard]] bool isAtLimit() const;
-    /// Tells the player when it is not.
-    [[nodiscard]] bool checkAffordable() const;
-    [[nodiscard]] GSocialCommon* networkOf(const GiftChoice::Recipient& recipient) const;
-    [[nodiscard]] bool isOnItsWay(const GiftChoice::Recipient& recipient) const;
-    void post(const GiftChoice::Recipient& recipient) const;
+    [[nodiscard]] bool isAtLimit(std::int64_t gifts) const;
+    /// The gifts whose requests have not been answered. What they cost is no longer the player's to spend.
+    [[nodiscard]] std::vector<Purpose> onTheirWay() const;
+    /// The chosen gift, unless the player cannot pay for it or has none left.
+    [[nodiscard]] std::optional<GGiftInfo> affordableGift() const;
+    void post(const Purpose& purpose) const;
     void pay(const GGiftInfo& gift) const;
     void recordGift(const GiftChoice::Recipient& recipient);
     void notify(const std::string& recipientId) const;

@@ -20,21 +20,42 @@ void addCollectedItems(std::vector<GGiftInfo>& gifts, IEconomy& economy) {
     }
 }
 
+std::vector<IItems::Stock> stockOf(IEconomy& economy) {
+    IItems* items = economy.items();
+    return items ? items->stock() : std::vector<IItems::Stock>();
+}
+
+GGiftInfo giftOf(const IItems::Stock& item) {
+    const bool paid = item.giftKind == IItems::GiftKind::Paid;
+    return {item.id, item.count, paid ? item.res1 : 0, paid ? item.res2 : 0,
+            item.giftKind != IItems::GiftKind::Ordinary};
+}
+
 } // namespace
 
 std::vector<GGiftInfo> GiftShelf::offeredBy(IEconomy& economy, Offer offer) {
     std::vector<GGiftInfo> gifts;
     if (offer == Offer::All)
         addCollectedItems(gifts, economy);
-    IItems* items = economy.items();
-    for (const IItems::Stock& item : items ? items->stock() : std::vector<IItems::Stock>()) {
-        const bool paid = item.giftKind == IItems::GiftKind::Paid;
-        const bool offered =
-            offer == Offer::OnlyPaid ? paid : item.count > 0 || item.giftKind == IItems::GiftKind::Free;
+    for (const IItems::Stock& item : stockOf(economy)) {
+        const bool offered = offer == Offer::OnlyPaid ? item.giftKind == IItems::GiftKind::Paid
+                                                      : item.count > 0 || item.giftKind == IItems::GiftKind::Free;
         if (offered && item.giftLevel >= 0 && item.giftLevel <= economy.level())
-            gifts.push_back({item.id, item.count, paid ? item.res1 : 0, paid ? item.res2 : 0});
+            gifts.push_back(giftOf(item));
     }
     return gifts;
+}
+
+GGiftInfo GiftShelf::find(IEconomy& economy, int id) {
+    GGiftInfo collected{id};
+    for (const IEconomy::Holdings& collection : economy.holdings()) {
+        for (const IEconomy::Holdings::Entry& item : collection.items)
+            collected.count += item.id == id ? item.count : 0;
+    }
+    const std::vector<IItems::Stock> stock = stockOf(economy);
+    const auto item = std::ranges::find(stock, id, &IItems::Stock::id);
+    // As it is taken: from the collections first.
+    return collected.count > 0 || item == stock.end() ? collected : giftOf(*item);
 }
 
 void GiftShelf::refill(Offer offer) {

@@ -10,6 +10,8 @@ struct GGiftInfo {
     int count = 0;
     int price1 = 0;
     int price2 = 0;
+    /// It is free, or bought when it is sent.
+    bool endless = false;
 };
 
 /// The gifts that the player can send, and the two tables that show them.
@@ -22,6 +24,8 @@ public:
     explicit GiftShelf(SocialContext& social) : m_social(social) {}
 
     [[nodiscard]] static std::vector<GGiftInfo> offeredBy(IEconomy& economy, Offer offer);
+    /// A gift as the player has it now, offered or not.
+    [[nodiscard]] static GGiftInfo find(IEconomy& economy, int id);
     void refill(Offer offer);
     /// Only with "scroll_gifts".
     void scrollToGift(int id, bool refresh);
