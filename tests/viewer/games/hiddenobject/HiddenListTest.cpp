@@ -75,6 +75,30 @@ TEST_F(HiddenList, IsLostWhenTimeRunsOutButNotWhileItIsHeld) {
     EXPECT_EQ(object(kLost).x, 1) << "the outcome is reported once";
 }
 
+TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
+    const auto visitElsewhere = [](HiddenRig& rig) {
+        for (const int screen : {kOtherScreenId, kScreenId}) {
+            rig.engine().navigation.nextScreenId = screen;
+            rig.step();
+            rig.settle();
+        }
+    };
+    tableAttributes = R"(memo="1")";
+    play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")"), R"(num="2" memo="1")");
+    find(1, 600);
+    list().state("pause");
+    visitElsewhere(*this);
+    list().state("run");
+    EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));
+    find(2);
+    EXPECT_EQ(object(kWon).x, 1);
+
+    HiddenRig differences;
+    differences.play(thing(1, ""), R"(kind="5" memo="1")", "", R"(x="400" y="300")");
+    visitElsewhere(differences);
+    EXPECT_EQ(differences.object(kScreenId).children().size(), 2U) << "both pictures are there again";
+}
+
 TEST_F(HiddenList, QuickMissesBlockItButDragsDoNot) {
     play(threeThings() + R"(<obj id="20" type="machine"><st id="end"/><st id="beg"/></obj><obj id="21" type="flyer"/>)",
          R"(wrngC="3" wrngT="2000" blockTime="1000" blockImg="20" fl="21" mvSens="5")");

@@ -1,5 +1,6 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/games/hiddenobject/object/GHiddenObject.h"
 #include "viewer/games/hiddenobject/tools/GActiveZone.h"
 #include "viewer/widgets/table/GTable.h"
 
@@ -95,6 +96,17 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, ADropIsNoClickOnWhatLiesBelow) {
+    play(R"(<obj id="40" type="hidlst" touch_up="1"/>
+            <obj id="41" type="hidobj" lst="40" txt="hat" x="400" y="300" w="80" h="80" px="40" py="40" res="1"/>)" +
+         tool(1));
+    pickUp(1);
+    carry(kFirstCell, kNowhere);
+    EXPECT_THAT(std::tuple(cells(), object<GHiddenObject>(41).findCount()), FieldsAre(ElementsAre(11), 0));
+    click(kNowhere.x, kNowhere.y);
+    EXPECT_EQ(object<GHiddenObject>(41).findCount(), 1);
+}
+
 TEST_F(Tools, ADropBlockOverridesWhatBecomesOfTheTool) {
     play(R"(<obj id="30" type="image" x="650" y="250" w="50" h="50"/><obj id="31" type="text" w="99" h="99"/>)" +
          tool(1, R"(del="1" text="31" txt_y="-50")",
@@ -173,6 +185,14 @@ TEST_F(Tools, AZoneWorksThroughItsReactions) {
     object(kZone).state("reset");
     click(kOnZone.x, kOnZone.y);
     EXPECT_EQ(object(kDoor).x, 3);
+}
+
+TEST_F(Tools, ASavedZoneAwaitsTheSameReactionAfterARestart) {
+    play(zone(kZone, R"(saveopt="1")", R"(<reaction stz="active"/><reaction obj="3" st="count"/>)"));
+    click(kOnZone.x, kOnZone.y);
+    ASSERT_TRUE(start());
+    click(kOnZone.x, kOnZone.y);
+    EXPECT_EQ(object(kDoor).x, 1);
 }
 
 TEST_F(Tools, AZoneIsReadyWhenItsConditionHolds) {

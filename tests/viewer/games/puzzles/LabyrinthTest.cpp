@@ -76,6 +76,24 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     EXPECT_GT(rig.object(3).x, 1);
 }
 
+TEST(GLabyrinth, AChaserDoesNotFollowTheTrailOfTheGameBefore) {
+    SceneRig rig;
+    rig.media.addImage(1, 4, 4);
+    rig.media.addImage(2, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
+                                         return x >= 100 && x < 130 && y < 150;
+                                     })});
+    rig.load(R"(<obj id="1" type="labyrinth" w="300" h="300" msk="2" mover="1" start_x="200" start_y="50">
+        <chaser ch_start_x="50" ch_start_y="50" ch_r="400" ch_vel="200"/></obj>)");
+    rig.press(201, 51);
+    for (const GVec2f point : {GVec2f{201, 200}, {20, 200}, {20, 280}})
+        rig.dragTo(point.x, point.y);
+    auto& game = rig.object<GLabyrinth>(1);
+    ASSERT_LT(game.moverPosition().x, 50);
+    game.state("init");
+    rig.step(100);
+    EXPECT_GT(game.chasers().front().mind.body().position.x, 60) << "it heads for the mover";
+}
+
 } // namespace
 
 } // namespace tessarine::viewer::labyrinth

@@ -56,7 +56,9 @@ void GHiddenList::start() {
     // A list that lies in the scene of its own difference game is copied with it.
     if (SecondPicture::holds(*this))
         return state(State::Inert);
-    if ((isFrozen() && !m_roster.candidates().empty()) || reportSharedTable())
+    // A kept game goes on, except one of differences, whose second picture went with the screen.
+    const bool goesOn = isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference;
+    if (goesOn || reportSharedTable())
         return;
     clearScene();
     GTableList::start();
@@ -150,6 +152,9 @@ void GHiddenList::sayToAll(Broadcast message) {
         return;
     m_results.saveTimeSpent(m_time);
     m_time.dropHolders();
+    // A kept game is still paused when the player comes back.
+    if (isFrozen() && is(State::Pause))
+        m_time.hold(this);
     clearScene();
 }
 

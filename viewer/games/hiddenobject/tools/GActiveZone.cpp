@@ -42,7 +42,7 @@ bool GActiveZone::init() {
                                element->getStr("stz", "work")});
     m_saves = getParamBool("saveopt") && engine().options();
     if (!restoreState()) {
-        m_current = 0;
+        awaitReaction(0);
         if (state(getParamStr("state", "disabled")) < 0)
             state(State::Disabled);
     }
@@ -56,12 +56,20 @@ void GActiveZone::start() {
 
 bool GActiveZone::restoreState() {
     const GOptions* options = m_saves ? engine().options() : nullptr;
-    const std::string saved = options ? options->getPlayerStr(savedKey()) : "";
-    if (findStateName(saved))
+    const std::string saved = options ? options->getPlayerStr(savedKey("st")) : "";
+    if (findStateName(saved)) {
+        m_current = static_cast<std::size_t>(std::max(options->getPlayerInt(savedKey("num")), 0));
         return state(saved) >= 0;
+    }
     if (!saved.empty())
         log("GActiveZone::state: no state: %s\n", saved.c_str());
     return false;
+}
+
+void GActiveZone::awaitReaction(std::size_t index) {
+    m_current = index;
+    if (GOptions* options = m_saves ? engine().options() : nullptr)
+        options->setPlayerInt(savedKey("num"), static_cast<int>(index));
 }
 
 void GActiveZone::enterState(int code) {
@@ -77,9 +85,9 @@ void GActiveZone::enterState(int code) {
     }
     recordState(code);
     if (GOptions* options = m_saves && !getStateName().empty() ? engine().options() : nullptr)
-        options->setPlayerStr(savedKey(), getStateName());
+        options->setPlayerStr(savedKey("st"), getStateName());
     if (is(State::Reset)) {
-        m_current = 0;
+        awaitReaction(0);
         state(State::Active);
     }
     visible = is(State::Active);
@@ -91,7 +99,7 @@ bool GActiveZone::react(int dropped) {
     const GReaction reaction = m_reactions[m_current];
     if (GObject* object = getObject(reaction.object); object && !reaction.objectState.empty())
         object->state(reaction.objectState);
-    ++m_current;
+    awaitReaction(m_current + 1);
     state(reaction.zoneState);
     return true;
 }

@@ -45,9 +45,10 @@ private:
         std::string zoneState;
     };
 
-    [[nodiscard]] std::string savedKey() const { return formatText("azones.z%d.st", id()); }
-    /// Enters the state that was saved; false when there is none.
+    [[nodiscard]] std::string savedKey(const char* value) const { return formatText("azones.z%d.%s", id(), value); }
+    /// Enters the state that was saved, at the reaction that was reached; false when there is none.
     bool restoreState();
+    void awaitReaction(std::size_t index);
     /// Fires the current reaction if this is what it waits for.
     bool react(int dropped);
 

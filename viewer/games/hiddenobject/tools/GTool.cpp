@@ -137,10 +137,16 @@ bool GTool::capturedMove(GVec2f screenPoint) {
 }
 
 bool GTool::capturedRelease(GVec2f screenPoint) {
-    if (m_dragging || m_stuck)
-        mouseUp({screenToParent(screenPoint)});
-    // The table that the press began in must hear of its end as well.
-    return false;
+    if (!m_dragging && !m_sticks)
+        return false;
+    // What lies under the place of the drop would take this for a click. Only the table that the press began in must
+    // hear of its end.
+    const GInventory* owner = getParamObject<GInventory>("inv");
+    const Handle<GTable> table = owner ? owner->getParamObject<GTable>("table") : nullptr;
+    mouseUp({screenToParent(screenPoint)});
+    if (table)
+        table->capturedRelease(screenPoint);
+    return keepsInput();
 }
 
 bool GTool::mouseUp(const PointerEvent& event) {

@@ -66,14 +66,15 @@ void GIsoMover::playSound(std::string_view key) const {
     engine().playSound(getParamInt(key, kNoId));
 }
 
-void GIsoMover::onRoadsChanged() {
-    if (is(State::MovingSpline))
-        m_walk.onRoadsChanged();
-}
-
 void GIsoMover::retryRoute() {
     if (m_walk.isWaitingForPath() && !is(State::MovingSpline))
         state(State::MoveTo);
+}
+
+bool GIsoMover::keepsAct(State next) {
+    constexpr State kParts[] = {State::ActingWait, State::Acting,    State::PrepareActing, State::StartActing,
+                                State::Pause,      State::PauseWait, State::Healing};
+    return std::ranges::find(kParts, next) != std::end(kParts);
 }
 
 void GIsoMover::enterState(int code) {
@@ -89,6 +90,9 @@ void GIsoMover::enterState(int code) {
     case State::ChangePow:
         return m_power.set(m_power.value() + getParamFloat("pow_delta"));
     default:
+        // Broken off from outside, the act would leave its partner held for ever.
+        if (!keepsAct(static_cast<State>(code)))
+            m_acts.releasePartner();
         m_acts.stopSound();
         recordState(code);
         runEntryAction(previous);
@@ -108,7 +112,7 @@ void GIsoMover::runEntryAction(State previous) {
     case State::MoveTo:
         return m_walk.headForFinish();
     case State::NextSpline:
-        m_savedProgress = 0;
+        m_savedProgress.reset();
         return m_walk.reachNode();
     case State::ActingWait:
         return m_acts.beginWaiting();
@@ -151,10 +155,10 @@ void GIsoMover::moveSmoothly() {
         m_walk.stayHere();
     else if (!is(State::Idle))
         return;
-    if (isHeldUp || m_savedProgress <= 0)
+    if (isHeldUp || !m_savedProgress)
         return state(State::MoveTo);
     recordState(State::MovingSpline);
-    stateTime = m_savedProgress;
+    stateTime = *m_savedProgress;
 }
 
 void GIsoMover::beHeld(State previous) {

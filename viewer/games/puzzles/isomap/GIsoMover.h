@@ -52,7 +52,7 @@ public:
     int say(GObject* from, Message message, int item) override;
 
     /// The map tells of an edge that was opened or closed.
-    void onRoadsChanged();
+    void onRoadsChanged() { m_walk.onRoadsChanged(); }
     /// Searches again if the last search found nothing.
     void retryRoute();
 
@@ -77,6 +77,8 @@ protected:
     void onDestroy() override { m_acts.stopSound(); }
 
 private:
+    /// Whether an act that is under way goes on, at once or after a rest.
+    [[nodiscard]] static bool keepsAct(State next);
     void runEntryAction(State previous);
     void moveSmoothly();
     void beHeld(State previous);
@@ -103,8 +105,8 @@ private:
     isomap::MoverPanel m_panel{*this};
     std::optional<State> m_afterPause;
     std::optional<State> m_afterHealing;
-    /// How long it had been on its edge when it was stopped there; 0 at a node.
-    float m_savedProgress = 0;
+    /// How long it had been on its edge when it was stopped there; nothing at a node.
+    std::optional<float> m_savedProgress;
     int m_pauseTime = -1;
 };
 

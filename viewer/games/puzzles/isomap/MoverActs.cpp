@@ -29,8 +29,8 @@ bool MoverActs::select(int index) {
     if (index < 0 || index >= std::ssize(m_acts))
         return false;
     if (std::exchange(m_index, index) != index) {
+        releasePartner();
         m_current = m_acts[static_cast<std::size_t>(index)];
-        m_partner = nullptr;
     }
     return true;
 }
@@ -48,10 +48,11 @@ void MoverActs::scan() {
     const auto alone = std::ranges::find_if(m_acts, [this](const GActing& each) {
         return each.partnerKind == GActing::kAlone && each.suitsPower(m_mover.power().value());
     });
-    if (alone != m_acts.end() && !m_mover.is(State::ActingWait))
+    // One that disappears after a failure would never be gone.
+    if (alone != m_acts.end() && !m_mover.is(State::ActingWait) && !m_mover.is(State::Disappear))
         return begin(static_cast<std::size_t>(alone - m_acts.begin()), nullptr);
     const std::vector<GIsoMover*> near = collectNearMovers(m_mover);
-    for (std::size_t i = 0; i < m_acts.size(); ++i)
+    for (std::size_t i = 0; i < m_acts.size() && !m_mover.is(State::Acting); ++i)
         scanPartners(i, near);
 }
 
@@ -64,7 +65,7 @@ void MoverActs::scanPartners(std::size_t index, const std::vector<GIsoMover*>& n
             if (candidate.rescuerKind == kind && isAllowed()) {
                 m_partner = other;
                 other->state(State::BeingActed);
-                m_mover.state(State::Acting);
+                return m_mover.state(State::Acting);
             }
         } else if (candidate.partnerKind == kind && candidate.suitsPower(m_mover.power().value())) {
             anyMatch = true;
@@ -91,7 +92,8 @@ bool MoverActs::holdPartner() {
 
 void MoverActs::releasePartner() {
     GIsoMover* partner = std::exchange(m_partner, nullptr);
-    if (!partner || !partner->is(State::BeingActed))
+    // One that was still busy with an act of its own has not been held yet.
+    if (std::exchange(m_partnerPending, false) || !partner || !partner->is(State::BeingActed))
         return;
     partner->state("idle", &m_mover);
     if (m_current.partnerMovesOn)

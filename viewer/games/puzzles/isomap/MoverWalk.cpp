@@ -23,7 +23,7 @@ bool MoverWalk::plan(int start) {
     const GIsoMap* map = m_mover.map();
     if (!m_route.plan(map ? &map->graph() : nullptr, start, m_finish, m_mover.traits().roads))
         return false;
-    m_waitingForPath = false;
+    m_waitingForPath = m_roadsChanged = false;
     m_mover.state(State::NextSpline);
     return true;
 }
@@ -80,7 +80,6 @@ void MoverWalk::reachNode() {
         if (isSentOn && m_mover.is(State::Idle))
             m_mover.state(State::MoveTo);
     } else if (isOutdated) {
-        m_roadsChanged = false;
         waitAt(m_route.getPathNode());
         m_mover.state(State::MoveTo);
     } else {
@@ -100,6 +99,7 @@ void MoverWalk::enterEdge() {
         (powerless + (1 - powerless) * m_mover.power().share()) * m_mover.getParamFloat("vel_max", kUsualTopSpeed);
     m_mover.params().setValueFloat("vel", m_speed, 2);
     map->passNode(m_route.getPathNode());
+    m_roadsChanged = false;
     m_mover.state(State::MovingSpline);
 }
 

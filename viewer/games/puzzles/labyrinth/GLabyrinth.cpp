@@ -25,6 +25,7 @@ bool GLabyrinth::init() {
     m_debug = getParamBool("debug");
     m_maze = m_mask.hasImage() ? Maze([this](GVec2f point) { return m_mask.hitTest(point); }, frameOf(m_mask)) : Maze();
     m_mover = {.position = {getParamFloat("start_x"), getParamFloat("start_y")}, .outline = moverOutline()};
+    m_trail.clear();
     m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
     m_chasers.clear();
     for (const GDataPtr& element : params().findGroup("chaser")) {

@@ -149,6 +149,23 @@ TEST_F(IsoMover, TakesANewFinishOnItsLastEdgeAndWhileItsRoadIsClosed) {
     }
 }
 
+TEST_F(IsoMover, AfterARestItGoesOnFromWhereItStandsAndRoundARoadClosedMeanwhile) {
+    play(mover(kMover, R"(start="0" finish="3")"));
+    first().state("move");
+    while (first().route().getPathNode() != 1)
+        step();
+    ASSERT_EQ(first().stateTime, 0) << "it has just set foot on its second road";
+    first().state("idle");
+    switchEdge("c", "d", "disable_edge");
+    first().state("move_to_smooth");
+    step(200);
+    EXPECT_NEAR(first().x, 220, 5);
+    switchEdge("c", "b", "disable_edge");
+    switchEdge("c", "d", "enable_edge");
+    step(2000);
+    EXPECT_EQ(first().x, 400);
+}
+
 TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
     play(mover(kMover, R"(start="3" finish="2" pow="50" speed_1="2" fixangle="1")"));
     first().state("move");
@@ -202,6 +219,15 @@ TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     first().state("move_to_smooth");
     step(100);
     EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
+}
+
+TEST_F(IsoMover, AnActThatIsBrokenOffFreesThePartner) {
+    play(mover(kOther, R"(x="300" y="300" mtype="1")") +
+         mover(kMover, R"(x="300" y="280")", R"(<act mtype="1" o_move="1"/>)"));
+    step();
+    EXPECT_EQ(stateOf(kOther), "being_acted");
+    first().state("disappear");
+    EXPECT_EQ(stateOf(kOther), "idle");
 }
 
 TEST(IsoMoverWithItems, EachWayOfWaitingAndActingEnds) {
@@ -272,6 +298,12 @@ TEST_F(IsoMover, FailsAndDisappearsWithoutPower) {
     EXPECT_THAT(drawn(), ElementsAre(5, 7));
     step(1000);
     EXPECT_THAT(std::tuple(stateOf(kMover), first().alpha(), object(2).x), FieldsAre("idle", 0, 1));
+}
+
+TEST_F(IsoMover, OneWhoseOwnActHasFailedDisappears) {
+    play(mover(kMover, R"(fail_time="200" appear_time="200")", R"(<act mtype="-2" stype="2" stime="300"/>)"));
+    step(1000);
+    EXPECT_THAT(std::tuple(stateOf(kMover), first().alpha()), FieldsAre("idle", 0));
 }
 
 TEST_F(IsoMover, TheMapDrawsTheNearerOneLastAndLeansModelsByHeight) {
