@@ -60,6 +60,9 @@ void GMemory::getResources(ResourceLists& lists) {
     for (const GDataPtr& group : params().children()) {
         for (const std::string_view key : {"bonusImgs", "bg", "pict", "pictNeutral", "imgs0", "imgs1", "imgs2", "bgs"})
             lists.addImage(*group, key);
+        // A script may choose another set before it deals anew.
+        for (int set = 0; set < MemoLevel::kPictureSets; ++set)
+            lists.addImage(*group, formatText("pict%d", set));
     }
     std::ranges::copy(params().getIntArray("level_images"), std::back_inserter(lists.video));
 }

@@ -11,6 +11,8 @@ namespace tessarine::viewer::memo {
 /// The board that a memo game deals onto, from a level file or from the game's parameters.
 struct MemoLevel {
     static constexpr int kLongestSide = 128;
+    /// Of the classic rules.
+    static constexpr int kPictureSets = 10;
     /// The number of frames of an image.
     using FrameCounts = std::function<int(int image)>;
     /// A card without a partner.

@@ -32,8 +32,11 @@ const GData& groupOf(const GObject& game, std::string_view tag) {
 }
 
 /// The copy game has no players, whatever its groups say.
-MemoSettings readSettings(const GObject& game, MemoType type) {
+MemoSettings readSettings(const GObject& game, MemoType type, const MemoLevel& level) {
     MemoSettings settings(game.params());
+    // A level that does not say how much time or how many turns there are would be lost at once.
+    if ((settings.limit == Limit::Time && level.time <= 0) || (settings.limit == Limit::Turns && level.turns <= 0))
+        settings.limit = Limit::None;
     if (type != MemoType::Classic && type != MemoType::FindOwn)
         settings.players.clear();
     return settings;
@@ -51,7 +54,7 @@ MemoLevel readLevel(const GObject& game) {
 
 MemoTable::MemoTable(GObject& game, MemoReporter::Reactions reactions)
     : type(static_cast<MemoType>(game.getParamInt("memoType"))), level(readLevel(game)),
-      settings(readSettings(game, type)), reporter(game, settings, std::move(reactions)) {
+      settings(readSettings(game, type, level)), reporter(game, settings, std::move(reactions)) {
     if (type == MemoType::Classic)
         setUpClassic(game);
     else if (type == MemoType::FindOwn)

@@ -95,6 +95,7 @@ TEST_F(Battle, AWinIsToldOnceAndQuickensTheNextEnemy) {
     EXPECT_EQ(standing(), "0 1, 0 502");
     remove(9, 3);
     endTurn();
+    frame(0);
     EXPECT_THAT(fired(), ElementsAre("battle nst", "battle nst_f"));
     EXPECT_EQ(options().getPlayerInt("matchbattle9regen"), 1250);
     EXPECT_EQ(options().getInt("time_spent_match"), 2000);
@@ -178,8 +179,10 @@ TEST_F(Battle, OnACollapseBoardAnItemWithNothingToDoIsKept) {
     EXPECT_EQ(std::exchange(object<OneItem>(11).count, 1), 0);
 
     setNumbers(board(), "11111 22222 33333 44444");
-    battle().state("bonusbomb");
-    EXPECT_EQ(object<OneItem>(11).count, 1);
+    for (const char* bonus : {"bonusbomb", "bonusskip"}) {
+        battle().state(bonus);
+        EXPECT_EQ(object<OneItem>(11).count, 1) << bonus;
+    }
 }
 
 TEST_F(Battle, WhenTheTurnsRunOutTheJewelBoardPlaysToItsEnd) {
@@ -199,6 +202,20 @@ TEST_F(Battle, WhenTheTurnsRunOutTheJewelBoardPlaysToItsEnd) {
     EXPECT_EQ(shown(), 0);
     EXPECT_THAT(copies(), SizeIs(20));
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
+}
+
+TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {
+    for (const char* board : {"match", "collapse", "bejewelled"}) {
+        for (const char* danger : {R"(mode="2" strturns="1")", R"(pshields="0" strike="9999")"}) {
+            BattleRig rig;
+            rig.fight(board, danger);
+            for (Cell& cell : rig.board().grid)
+                cell.layer = cell.row > 0 || cell.halfColumn > 4 ? 1 : 0;
+            rig.move({2, 3});
+            rig.step(100);
+            EXPECT_THAT(rig.fired(), AllOf(Contains("nst"), Not(Contains("battle nst_f")))) << board << ' ' << danger;
+        }
+    }
 }
 
 TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {

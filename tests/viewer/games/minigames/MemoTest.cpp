@@ -150,6 +150,25 @@ TEST_F(Memo, ALossEndsTheStep) {
     }
 }
 
+TEST_F(Memo, ALevelWithoutALimitCannotRunOut) {
+    for (const char* limit : {R"(mod="1")", R"(mod="2")"}) {
+        MemoRig game;
+        game.begin(limit, kAnna);
+        for (int i = 0; i < 3; ++i)
+            game.findPair();
+        game.step(300);
+        EXPECT_EQ(std::pair(game.fired(50), game.fired(51)), std::pair(1, 0)) << limit;
+    }
+}
+
+TEST_F(Memo, AnotherPictureSetIsAtHandWhenAScriptChoosesIt) {
+    begin("");
+    object(1).params().setValueInt("memoClassicPars.pict3", 20);
+    ResourceLists lists;
+    object(1).getResources(lists);
+    EXPECT_THAT(lists.video, Contains(20));
+}
+
 TEST_F(Memo, HintsAndTheSkipAlsoWorkWithACardOpenAndNeverPickAFake) {
     begin("", kAnna,
           "<level id='0' rows='3' cols='3' clipBgs='1' clipImgs='2'><fakes><fake pos='0' frame='11'/></fakes>");

@@ -72,7 +72,8 @@ void GMatchBattle::start() {
     m_timeLeft = m_battleTime = millisecondsOf(*this, kSeconds);
     m_turns.value = m_turns.most = valueOf(*this, kTurns);
     m_elapsed = m_score = 0;
-    m_hasWarned = m_hasRemoved = m_isEnemyDown = m_awaitsVerdict = false;
+    m_hasWarned = m_hasRemoved = m_isEnemyDown = false;
+    m_defeat.reset();
     setParamInt("game_turns", 0);
 
     const auto introduce = [this](Panel panel, Gauge gauge) {
@@ -286,28 +287,33 @@ void GMatchBattle::strikePlayer() {
     if (player.suffer(m_duel.takeStrike()) == Fighter::Hit::Shields)
         return m_displays.show(Panel::PlayerShields, player.shields);
     m_displays.show(Panel::PlayerHitPoints, player.hitPoints);
-    if (player.hitPoints.isEmpty()) {
-        conclude(Outcome::Lost);
-        setStateObjects("nst_f");
-    }
+    if (player.hitPoints.isEmpty())
+        m_defeat = Outcome::Lost;
 }
 
 void GMatchBattle::countTurn() {
     m_turns.take(1);
-    // Another game tells of the turn before it says whether that has won it.
-    if (m_turns.isEmpty() && board())
+    if (m_turns.isEmpty() && boardIs(Board::Kind::Jewel))
         runOut(Outcome::Undecided, "nst_f");
-    else
-        m_awaitsVerdict = m_turns.isEmpty();
+    else if (m_turns.isEmpty())
+        m_defeat = Outcome::Undecided;
     if (m_turns.value == valueOf(*this, kWarningPoint))
         setStateObjects("nst_t");
     m_displays.showTurn(turnsWith(m_turns.value));
 }
 
+// Not at the end of the turn: a game tells of that before it looks whether it is won.
+void GMatchBattle::judgeDefeat() {
+    const std::optional<Outcome> defeat = std::exchange(m_defeat, std::nullopt);
+    if (!defeat || (board() && board()->isWon()))
+        return;
+    conclude(*defeat);
+    setStateObjects("nst_f");
+}
+
 void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
-    if (std::exchange(m_awaitsVerdict, false))
-        runOut(Outcome::Undecided, "nst_f");
+    judgeDefeat();
     if (is(State::Pause))
         return;
     m_elapsed += dt;
@@ -345,7 +351,7 @@ void GMatchBattle::showTime() const {
 }
 
 void GMatchBattle::onGameWon() {
-    m_awaitsVerdict = false;
+    m_defeat.reset();
     constexpr float kUsualFactor = 2;
     setScore(truncateToInt(m_score * double{getParamFloat("score_mult", kUsualFactor)}));
     // The move that has cleared the board may have felled the enemy too.

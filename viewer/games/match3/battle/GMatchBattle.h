@@ -67,6 +67,7 @@ private:
     void onRemoval(int number, int count);
     void applyGain(const match3::Spoils::Gain& gain);
     void onTurnEnded();
+    void judgeDefeat();
     void strikePlayer();
     void countTurn();
     void healPlayer(int amount);
@@ -104,8 +105,8 @@ private:
     bool m_isRunning = true;
     bool m_hasWarned = false;
     bool m_isEnemyDown = false;
-    /// The last turn is over, but the game may still tell that it was won by it.
-    bool m_awaitsVerdict = false;
+    /// The player is down or out of turns, but the same turn may still turn out to have won the game.
+    std::optional<Outcome> m_defeat;
 };
 
 } // namespace tessarine::viewer

@@ -20,6 +20,8 @@ public:
     /// Of a jewel board, which sets off its bombs and then tells how the game has ended.
     virtual void requestFinish() {}
     virtual void setHintsStopped(bool /*stopped*/) {}
+    /// Of a board that does not tell the battle of it.
+    [[nodiscard]] virtual bool isWon() const { return false; }
 };
 
 } // namespace tessarine::viewer::match3

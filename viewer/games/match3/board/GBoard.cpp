@@ -167,6 +167,7 @@ void GBoard::announceTurn() {
 }
 
 void GBoard::beginTurn() {
+    m_hasReachedGoal = false;
     m_selection.take();
     stopFalling();
     if (!staysThrough([this] { announceTurn(); }))
@@ -179,6 +180,7 @@ void GBoard::beginTurn() {
 }
 
 void GBoard::endGame(const GoalReport& goals) {
+    m_hasReachedGoal = goals.reached;
     state(State::Close);
     publishGoals(goals);
     if (!goals.reached)

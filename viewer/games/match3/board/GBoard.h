@@ -54,6 +54,7 @@ public:
     bool mouseUp(const PointerEvent& event) override;
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
+    [[nodiscard]] bool hasReachedGoal() const { return m_hasReachedGoal; }
 
 protected:
     /// What a committed chain has done.
@@ -164,6 +165,7 @@ private:
     bool m_isSwapped = false;
     /// Nobody has looked for a move since the tokens changed.
     bool m_isUnsearched = false;
+    bool m_hasReachedGoal = false;
 };
 
 } // namespace tessarine::viewer::match3

@@ -118,7 +118,11 @@ void GPuzzleBoard::undo() {
 
 Removal GPuzzleBoard::markSingles() {
     saveBoard();
-    return remover().removeTokens(findSingles(m_board));
+    const Removal removal = remover().removeTokens(findSingles(m_board));
+    // With nothing to take back, an undo would be spent in vain.
+    if (!removal.found)
+        m_undo.dropLast();
+    return removal;
 }
 
 bool GPuzzleBoard::hasRefusedToken() const {

@@ -18,6 +18,7 @@ public:
     void reshuffle() override;
     bool useBombs(int count) override;
     bool takeBackMove() override;
+    bool isWon() const override { return hasReachedGoal(); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;

@@ -19,6 +19,7 @@ public:
     bool useBombs(int count) override;
     void useCrosses(int count) override { addSpecials(m_board.rules.cross, count); }
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
+    bool isWon() const override { return hasReachedGoal(); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;
