@@ -242,8 +242,6 @@ void GViewer::onPause() {
         statistics->suspendSession();
     logMessage("\nGViewer::onPause()");
     flushLog();
-    if (GOptions* options = m_engine.options())
-        (void)options->save(nullptr, CloudSave::Yes, "GViewer::onPause");
     m_player.paused = true;
     if (m_engine.sound)
         m_engine.sound->setMuted(true);
@@ -251,6 +249,9 @@ void GViewer::onPause() {
         m_player.currentScreen->sayToAll(Broadcast::Pause);
     if (ICloud* cloud = m_engine.singletons.cloud; cloud && &cloud->getRoot() != m_player.currentScreen.get())
         cloud->getRoot().sayToAll(Broadcast::Pause);
+    // After the objects, which put their last values into the options now. The game may never be resumed.
+    if (GOptions* options = m_engine.options())
+        (void)options->save(nullptr, CloudSave::Yes, "GViewer::onPause");
     logMessage("\n GFlurry::onPause()");
     m_engine.services.pauseAll();
 }

@@ -118,6 +118,12 @@ void EconomyRig::restart(std::int64_t secondsLater, const std::map<std::string, 
     prepare();
 }
 
+void EconomyRig::restartAfterKill() {
+    (void)options().save(nullptr, CloudSave::No, "before the kill");
+    kill();
+    restart();
+}
+
 void EconomyRig::revisit() {
     for (const int screen : {kOtherScreenId, kScreenId}) {
         engine().navigation.nextScreenId = screen;

@@ -30,6 +30,8 @@ public:
 
     /// Closes the game that runs, if any, and starts it. True when the first screen is shown.
     bool start();
+    /// Ends the game as a kill does. Start it again before anything else.
+    void kill() { m_game.reset(); }
     /// Runs frames that take no time until loading has ended, well or badly.
     bool settle();
     /// Lets that much time pass, in whole frames with drawing.

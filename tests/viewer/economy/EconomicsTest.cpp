@@ -154,6 +154,14 @@ TEST(Economics, AFindAddsOneToTheLiveCountOfItsOwnCollection) {
     EXPECT_EQ(rig.saved("ecomics1col50") + '/' + rig.saved("ecomics1col51"), "0, 0/0, 1");
     EXPECT_EQ(rig.stateOf(11) + ' ' + rig.cells(12), "collection 6x 5 9x");
     EXPECT_EQ(rig.value("res1"), 3);
+
+    // A flyer that a visit to another screen has reset in mid-air will not arrive.
+    rig.object(11).state("hide");
+    win(rig);
+    rig.run("completed_animation");
+    rig.object(11).state("hide");
+    rig.revisit();
+    EXPECT_EQ(rig.saved("ecomics1col50"), "0, 0, 0");
 }
 
 TEST(Economics, ACellOfTheResultOpensTheItemThatItShows) {
@@ -192,7 +200,9 @@ TEST(Economics, AMonsterIsBeatenUpALevelAndLostBackDown) {
     EXPECT_THAT((std::array{rig.value("mon0.sl"), rig.value("mon0.sc"), rig.value("mon0.msl")}), ElementsAre(1, 6, 2));
 
     rig.run("monster_removed", 0);
-    EXPECT_THAT((std::array{rig.owned(7), rig.value("mon0.sc"), rig.value("exp")}), ElementsAre(0, 6, 18));
+    rig.run("monster_removed", 0);
+    EXPECT_THAT((std::array{rig.owned(7), rig.value("mon0.sc"), rig.value("exp")}), ElementsAre(0, 6, 18))
+        << "the item is used up";
     rig.run("monster_completed", 0);
     EXPECT_EQ(rig.value("exp"), 18) << "a replay";
     rig.run("anomaly_set_everywhere", 0);
@@ -225,16 +235,60 @@ TEST(Economics, TheBattleFightsAtTheMonstersLevelFromTheFirstTimeOn) {
     EXPECT_EQ(fightFor(1300), 150 + 2) << "without the monster's window";
 }
 
-TEST(Economics, WhatIsStillInTheAirWhenTheGameClosesIsKept) {
-    Rig rig({{R"(begRes1="5" rand_res1="5" rand_excl="5" animRes1="10")",
-              R"(<collection name="50" items="5,6"/><loc_hid><level lres1="3" litems="5"/></loc_hid>)"},
+TEST(Economics, WhatIsStillInTheAirWhenTheGameEndsIsKeptOnce) {
+    using End = void (*)(Rig&);
+    const End ends[] = {[](Rig& rig) { rig.restart(); }, [](Rig& rig) { rig.restartAfterKill(); }};
+    for (const End end : ends) {
+        Rig rig(
+            {{R"(dExp="0,999" begRes1="5" rand_res1="5" rand_excl="5" animRes1="10")",
+              R"(<collection name="50" items="5,6"/><loc_hid><level lres1="3" litems="5"/><level lres1="70"/></loc_hid>
+                     <monster replayexp="0"><slevel res1="4" exp="2" score="1" const="1"/><slevel res1="90"/></monster>)"},
              {},
              Rig::windows({10})});
-    win(rig);
-    rig.run("buy_random_col");
-    EXPECT_EQ(rig.saved("ecomics1.res1") + '/' + rig.saved("ecomics1col50"), "0/");
-    rig.restart();
-    EXPECT_EQ(rig.saved("ecomics1.res1") + '/' + rig.saved("ecomics1col50"), "3/0, 1");
+        const auto saved = [&] {
+            return rig.saved("ecomics1.res1") + '/' + rig.saved("ecomics1.exp") + '/' + rig.saved("ecomics1col50");
+        };
+        win(rig);
+        rig.run("buy_random_col");
+        rig.revisit();
+        EXPECT_EQ(saved(), "0/0/");
+        end(rig);
+        EXPECT_EQ(saved(), "3/0/0, 1");
+        rig.run("monster_completed", 0);
+        end(rig);
+        end(rig);
+        EXPECT_EQ(saved(), "7/2/0, 1");
+    }
+}
+
+TEST(Economics, APlayerWhoTakesOverGetsHisOwnValuesAndLeavesThoseOfTheOther) {
+    Rig rig({{R"(dExp="0,9" cntRes1="20" begRes1="1")", R"(<item nm="7" begnum="3"/><loc_hid><level/></loc_hid>)"},
+             {},
+             Rig::many("counter", {20}) + R"(<obj id="3" type="taskorganizer" economics="1" items="2">
+                 <task id="30"/><task id="31"/></obj>)"});
+    const auto play = [&](int amount, int task) {
+        rig.run("res1", amount);
+        rig.command(Rig::kItems, "add_param", 7);
+        rig.object(Rig::kTasks).setParamInt("taskID", task);
+        rig.object(Rig::kTasks).state("time_to_activate");
+    };
+    const auto savedOf = [&](int player) {
+        std::string all;
+        for (const char* key : {"ecomics1.res1", "eitems2.i7", "tasks3.t30.s", "tasks3.t31.s"})
+            all += rig.options().getPlayerStrOf(key, player) + ' ';
+        return all;
+    };
+    rig.options().addPlayer("one");
+    play(10, 30);
+    rig.options().addPlayer("two");
+    rig.frame(0);
+    EXPECT_EQ(rig.shown(20), 1);
+    play(20, 31);
+    EXPECT_EQ(savedOf(0), "11 4 1 0 ");
+    EXPECT_EQ(savedOf(1), "21 4 0 1 ");
+    rig.options().deletePlayer(1, true);
+    play(30, 30);
+    EXPECT_EQ(savedOf(1), "31 4 1 0 ") << "he has begun anew";
 }
 
 TEST(Economics, AnAnomalyIsBanishedOnlyWithItsItem) {

@@ -164,7 +164,9 @@ TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     Rig rig({.others = scene});
     EXPECT_EQ(rig.object(12).say(&rig.object(23), ICollection::kFound, 0), 1);
     EXPECT_EQ(rig.object(12).say(&rig.object(23), ICollection::kFound, 0), 0);
-    rig.command(12, "flush");
+    // A pause may be the last that the game hears.
+    rig.game().onPause();
+    rig.kill();
     rig.restart();
     EXPECT_EQ(rig.cells(10), "23 21 22");
     rig.object(12).say(&rig.object(22), ICollection::kFound, 0);

@@ -139,12 +139,25 @@ TEST(Tasks, TheExperienceOfSeveralWaitsTogether) {
     EXPECT_EQ(rig.value("exp"), 3);
 }
 
-TEST(Tasks, AnOpenCompletionWindowIsPaidWhenTheGameCloses) {
-    TaskRig rig("", R"(<task id="30" texp="4"/>)");
-    rig.tell("check");
-    EXPECT_EQ(rig.value("exp"), 0);
-    rig.restart();
-    EXPECT_EQ(rig.value("exp"), 4);
+TEST(Tasks, AnOpenWindowIsPaidOnceHoweverTheGameEnds) {
+    using End = void (*)(TaskRig&);
+    const End ends[] = {[](TaskRig& rig) { rig.restart(); }, [](TaskRig& rig) { rig.restartAfterKill(); }};
+    for (const End end : ends) {
+        TaskRig rig(R"(texp="20" freq="1")",
+                    R"(<task id="30" texp="4"><subt1 item="5" owner="2"/></task><task id="31"/>)");
+        rig.command(Rig::kItems, "add_param", 5);
+        rig.tell("check_multiple");
+        rig.tell("generate");
+        rig.tell("guess", 2);
+        rig.revisit();
+        EXPECT_EQ(rig.value("exp"), 0) << "the windows are still open";
+        end(rig);
+        EXPECT_EQ(rig.value("exp"), 24);
+        rig.tell("task_reward");
+        rig.tell("guess_who_reward");
+        end(rig);
+        EXPECT_EQ(rig.value("exp"), 24);
+    }
 }
 
 TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {

@@ -32,6 +32,14 @@ inline void put(GData& element, std::string_view name, std::int64_t value) {
     element.setAttr(name, std::to_string(value));
 }
 
+/// An empty text leaves no attribute.
+inline void putOrRemove(GData& element, std::string_view name, std::string_view text) {
+    if (text.empty())
+        element.removeAttr(name);
+    else
+        element.setAttr(name, text);
+}
+
 /// One record for each child of a tag.
 template <typename Read>
 [[nodiscard]] auto readGroup(const GData& element, std::string_view tag, Read read) {

@@ -13,9 +13,22 @@ public:
     /// Ask anew each time: the player may have changed.
     [[nodiscard]] GData& element() { return m_engine.options() ? m_engine.options()->getPlayerGroup() : m_unsaved; }
 
+    /// Belongs to each load.
+    void noteLoad() {
+        m_hasChanged = m_hasChanged || areAnothers();
+        m_loaded = &element();
+    }
+    /// Whether what was loaded last is not the current player's. It must not be written then.
+    [[nodiscard]] bool areAnothers() { return m_loaded && m_loaded != &element(); }
+    /// Tells once that another player's values have been loaded, and are to be shown.
+    [[nodiscard]] bool takeChange() { return std::exchange(m_hasChanged, false); }
+
 private:
     const Engine& m_engine;
     GData m_unsaved;
+    /// Only compared: the element may be gone.
+    const GData* m_loaded = nullptr;
+    bool m_hasChanged = false;
 };
 
 } // namespace tessarine::viewer::economy

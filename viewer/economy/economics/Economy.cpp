@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/economy/economics/Reminders.h"
+#include "viewer/economy/economics/SavedSpoils.h"
 #include "viewer/economy/economics/rules/EconomyStorage.h"
 #include "viewer/economy/items/GEItems.h"
 
@@ -48,12 +49,14 @@ void Economy::applyPreset() {
 void Economy::Load() {
     if (busy)
         return;
+    m_values.noteLoad();
     applyPreset();
     const std::int64_t now = engine.clock.now();
     const std::int64_t lastTick = model.history.lastTick;
     const EconomyStorage storage(m_values.element(), object.id());
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
+    loadSpoils(storage.values(), session, model);
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
@@ -71,10 +74,18 @@ void Economy::Load() {
     writeBonusTotals();
 }
 
+void Economy::followPlayer() {
+    if (m_values.areAnothers())
+        Load();
+}
+
 void Economy::store() {
+    if (m_values.areAnothers())
+        return;
     const EconomyStorage storage(m_values.element(), object.id());
     storage.save(model);
     storage.values().setValueInt("timermac", object.getParamInt("timer_for_machine"));
+    saveSpoils(storage.values(), session, model);
 }
 
 void Economy::save(const char* reason) {

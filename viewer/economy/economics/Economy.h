@@ -22,7 +22,12 @@ public:
     /// Reads the definitions and then loads. During an operation that waits for its end, and `Load` does nothing.
     void define();
     void Load();
+    /// Nothing while another player's values have yet to be loaded.
     void save(const char* reason);
+    /// Loads when the player has changed since.
+    void followPlayer();
+    /// Tells once that this has happened.
+    [[nodiscard]] bool takePlayerChange() { return m_values.takeChange(); }
     /// The element of the player's values that is this economy's.
     [[nodiscard]] GData& storedValues();
 

@@ -86,6 +86,8 @@ void endLocation(Economy& economy, bool won) {
 
 void endBattle(Economy& economy, MonsterGame::End end) {
     const int index = param(economy);
+    if (end == MonsterGame::End::DrivenOff && !MonsterGame(economy).canDriveOff(index))
+        return;
     MonsterGame(economy).CompletedMonster(index, end);
     showResultLater(economy, {index, true});
 }

@@ -48,6 +48,7 @@ void GEconomics::forceInit(const char* operation) {
 
 Economy& GEconomics::core() {
     ensureInit();
+    m_economy->followPlayer();
     return *m_economy;
 }
 
@@ -62,13 +63,18 @@ void GEconomics::start() {
 void GEconomics::refresh() {
     const Busy::Scope scope(m_economy->busy);
     m_clock->announceEndedEffects();
+    Spoils(*m_economy).deliverGrounded();
+    if (std::exchange(m_economy->session.spoilsLeftBehind, false))
+        Spoils(*m_economy).settle("GEconomics::start");
     showEffectsPanel(*m_economy);
     m_economy->update();
 }
 
 void GEconomics::timer(float dt) {
     GObject::timer(dt);
-    const Busy::Scope scope(core().busy);
+    if (core().takePlayerChange())
+        refresh();
+    const Busy::Scope scope(m_economy->busy);
     m_clock->advance(std::max(truncateToInt(dt), 0));
 }
 
@@ -86,7 +92,7 @@ void GEconomics::sayToAll(Broadcast message) {
         EconomyReports(core()).suspended();
         save("GEconomics::sayToAll SAY_TO_ALL_APP_SUSPEND");
     } else if (message == Broadcast::Close) {
-        Spoils(*m_economy).settle("GEconomics::sayToAll close");
+        Spoils(core()).settle("GEconomics::sayToAll close");
     }
     GObject::sayToAll(message);
 }
@@ -99,7 +105,7 @@ int GEconomics::enterNamedState(std::string_view name, GObject* sender) {
 void GEconomics::enterState(int code) {
     forceInit("state");
     recordState(code);
-    runCommand(*m_economy, code);
+    runCommand(core(), code);
 }
 
 int GEconomics::level() {
@@ -148,7 +154,7 @@ IItems* GEconomics::items() {
 
 void GEconomics::save(const char* reason) {
     forceInit("save");
-    m_economy->save(reason);
+    core().save(reason);
 }
 
 int GEconomics::getPurchaseMultiplier() {

@@ -33,7 +33,7 @@ struct Outcome {
 struct PendingReward {
     GameRef game;
     Reward reward;
-    /// Of a location: the skill level that was played, which decides on the next anomaly.
+    /// The skill level that was played. At a location it also decides on the next anomaly.
     int skill = 0;
 };
 
@@ -43,7 +43,8 @@ struct PendingFind {
     int flyerId = kNoId;
 };
 
-/// What an economy remembers while the game runs, across screens and new initialisations. None of it is saved.
+/// What an economy remembers while the game runs, across screens and new initialisations. Only the spoils that wait for
+/// their animations are saved.
 struct Session {
     /// The window that opens once the map is shown again.
     struct DelayedResult {
@@ -69,6 +70,8 @@ struct Session {
     bool skillLevelUp = false;
     std::optional<PendingReward> pendingReward;
     std::vector<PendingFind> pendingFinds;
+    /// These two come from a run of the game that has ended, so no animation will ask for them.
+    bool spoilsLeftBehind = false;
 
     /// The item of the last item window, and the collection of the charger window.
     int collectionItem = kNoId;

@@ -15,7 +15,23 @@ GData& ItemStock::stored() {
     return m_values.element().addChild(numbered("eitems", m_window.id()), true);
 }
 
+void ItemStock::followPlayer() {
+    if (m_values.areAnothers())
+        loadItems();
+}
+
+const Inventory& ItemStock::inventory() {
+    followPlayer();
+    return m_inventory;
+}
+
+bool ItemStock::takePlayerChange() {
+    followPlayer();
+    return m_values.takeChange();
+}
+
 void ItemStock::loadItems() {
+    m_values.noteLoad();
     const GData& values = stored();
     m_purchaseCount = values.getInt("bc");
     if (const std::string old = m_values.element().getStr(values.tag()); old.size() > 1) {
@@ -77,6 +93,7 @@ void ItemStock::updateHaveEnergy() {
 }
 
 bool ItemStock::add(int id, int amount) {
+    followPlayer();
     Item* item = m_inventory.find(id);
     if (!item)
         return false;
@@ -86,6 +103,7 @@ bool ItemStock::add(int id, int amount) {
 }
 
 bool ItemStock::take(int id, int units) {
+    followPlayer();
     Item* item = m_inventory.find(id);
     if (!item || item->count <= 0 || units <= 0)
         return false;
@@ -95,6 +113,7 @@ bool ItemStock::take(int id, int units) {
 }
 
 bool ItemStock::hide(int id) {
+    followPlayer();
     Item* item = m_inventory.find(id);
     if (!item)
         return false;
@@ -104,6 +123,7 @@ bool ItemStock::hide(int id) {
 }
 
 int ItemStock::countPurchase() {
+    followPlayer();
     m_purchaseCount = plus(m_purchaseCount, 1);
     put(stored(), "bc", m_purchaseCount);
     return m_purchaseCount;

@@ -14,7 +14,10 @@ public:
     void define(const GData& economyParams);
     void loadItems();
     void saveItems();
-    [[nodiscard]] const Inventory& inventory() const { return m_inventory; }
+    /// Of the current player, as with all that follow.
+    [[nodiscard]] const Inventory& inventory();
+    /// Tells once that the player has changed.
+    [[nodiscard]] bool takePlayerChange();
 
     /// These three are false when there is no such item, and `take` also when the player has none.
     bool add(int id, int amount);
@@ -25,6 +28,7 @@ public:
 
 private:
     [[nodiscard]] GData& stored();
+    void followPlayer();
     void loadOldForm(const std::string& values);
     void unpack();
     void write(GData& stored, const Item& item);

@@ -17,6 +17,7 @@ StateNames GTaskOrganizer::stateNames() const {
 
 Tasks& GTaskOrganizer::core() {
     ensureInit();
+    m_tasks.followPlayer();
     return m_tasks;
 }
 
@@ -33,6 +34,7 @@ bool GTaskOrganizer::init() {
 void GTaskOrganizer::start() {
     GObject::start();
     core().load();
+    takeOverRewards();
     announceUnreadEntry();
     if (!std::exchange(m_validated, true))
         validate();
@@ -67,6 +69,10 @@ void GTaskOrganizer::validate() {
 
 void GTaskOrganizer::timer(float dt) {
     GObject::timer(dt);
+    if (core().takePlayerChange()) {
+        takeOverRewards();
+        state("refresh");
+    }
     if (std::exchange(m_tasks.showPending, false)) {
         const Busy::Scope scope(m_tasks.busy);
         TaskTable(m_tasks).Show(m_tasks.currentRow, true);
@@ -95,13 +101,20 @@ void GTaskOrganizer::getResources(ResourceLists& lists) {
 }
 
 void GTaskOrganizer::sayToAll(Broadcast message) {
-    if (message == Broadcast::Close) {
-        // What the buttons of the open windows would have asked for. It is not saved.
-        TaskFlow(core()).payPendingExp();
-        GuessGames(core()).payGuessWho();
-        GuessGames(core()).payGuessYear();
-    }
+    if (message == Broadcast::Close)
+        payWhatIsDue();
     GObject::sayToAll(message);
+}
+
+void GTaskOrganizer::takeOverRewards() {
+    if (std::exchange(m_tasks.rewardsLeftBehind, false))
+        payWhatIsDue();
+}
+
+void GTaskOrganizer::payWhatIsDue() {
+    TaskFlow(core()).payDueExp();
+    GuessGames(core()).payGuessWho();
+    GuessGames(core()).payGuessYear();
 }
 
 int GTaskOrganizer::enterNamedState(std::string_view name, GObject* sender) {
@@ -112,7 +125,7 @@ int GTaskOrganizer::enterNamedState(std::string_view name, GObject* sender) {
 void GTaskOrganizer::enterState(int code) {
     ensureInit();
     recordState(code);
-    runTaskCommand(m_tasks, code);
+    runTaskCommand(core(), code);
 }
 
 } // namespace tessarine::viewer

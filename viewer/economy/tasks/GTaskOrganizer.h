@@ -25,6 +25,10 @@ protected:
     void enterState(int code) override;
 
 private:
+    /// What the buttons of the open windows would ask for.
+    void payWhatIsDue();
+    /// The same for those of another run of the game.
+    void takeOverRewards();
     /// Reminds the player of a logbook entry that has not been looked at.
     void announceUnreadEntry();
     void validate();

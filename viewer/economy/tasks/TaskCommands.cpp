@@ -94,7 +94,7 @@ constexpr Command kCommands[] = {
     {"task_next", [](Tasks& t) { showNeighbour(t, 1); }, Then::Idle},
     {"task_prev", [](Tasks& t) { showNeighbour(t, -1); }, Then::Idle},
     {"add_hint", addHint, Then::Idle},
-    {"task_reward", [](Tasks& t) { TaskFlow(t).payPendingExp(); }},
+    {"task_reward", [](Tasks& t) { TaskFlow(t).payDueExp(); }},
     {"show_id", showById, Then::Idle},
     {"guess", [](Tasks& t) { GuessGames(t).answerGuessWho(param(t)); }},
     {"add_hint_last", [](Tasks& t) { TaskHints(t).forLatest(); }, Then::Idle},

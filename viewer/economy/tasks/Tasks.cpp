@@ -21,8 +21,16 @@ void Tasks::define() {
 void Tasks::load() {
     if (busy)
         return;
+    m_values.noteLoad();
+    const TaskBook::Due known = book.due();
     TaskStorage(m_values.element(), object.id()).load(book, object.sharedParams());
+    rewardsLeftBehind = rewardsLeftBehind || book.due() != known;
     m_savedSinceLoad = false;
+}
+
+void Tasks::followPlayer() {
+    if (m_values.areAnothers())
+        load();
 }
 
 void Tasks::save() {
@@ -30,13 +38,19 @@ void Tasks::save() {
     m_saveWaiting = true;
 }
 
+void Tasks::saveNow() {
+    m_saveWaiting = false;
+    if (m_values.areAnothers())
+        return;
+    // Writing every task again gives the same values, unless somebody has wiped them meanwhile.
+    const TaskStorage storage(m_values.element(), object.id());
+    const bool isWhole = std::exchange(m_savedSinceLoad, true) && storage.values().has("lcnt");
+    storage.save(book, !isWhole && !object.getParamBool("optsaves"));
+}
+
 void Tasks::finishOperation() {
-    if (std::exchange(m_saveWaiting, false)) {
-        // Writing every task again gives the same values, unless somebody has wiped them meanwhile.
-        const TaskStorage storage(m_values.element(), object.id());
-        const bool isWhole = std::exchange(m_savedSinceLoad, true) && storage.values().has("lcnt");
-        storage.save(book, !isWhole && !object.getParamBool("optsaves"));
-    }
+    if (m_saveWaiting)
+        saveNow();
     if (m_defineWaiting)
         define();
 }

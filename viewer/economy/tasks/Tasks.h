@@ -14,8 +14,14 @@ public:
     /// Reads the definitions and then loads. During an operation that waits for its end, and `load` does nothing.
     void define();
     void load();
+    /// Loads when the player has changed since.
+    void followPlayer();
+    /// Tells once that this has happened.
+    [[nodiscard]] bool takePlayerChange() { return m_values.takeChange(); }
     /// Once, when the outermost operation ends.
     void save();
+    /// At once, so that no reward is in the saved game while it is still due there.
+    void saveNow();
     /// The element of the player's values that is this organizer's.
     [[nodiscard]] GData& storedValues();
 
@@ -59,8 +65,8 @@ public:
     bool showPending = false;
     /// The task that the next check completes without a test.
     int forced = -1;
-    /// Of the tasks whose completion window has been shown, until the state "task_reward".
-    int pendingExp = 0;
+    /// The book has rewards that another run of the game has left due. Their windows are not open.
+    bool rewardsLeftBehind = false;
 
 private:
     void finishOperation();

@@ -66,6 +66,12 @@ void MonsterGame::startMonster(int index) const {
     EconomyReports(m_economy).battleStarted(index);
 }
 
+bool MonsterGame::canDriveOff(int index) const {
+    const Monster* monster = elementAt(m_monsters, index);
+    return !monster || !m_economy.findItem(monster->repellent.id) ||
+           m_economy.itemCount(monster->repellent.id) >= monster->repellent.amount;
+}
+
 void MonsterGame::CompletedMonster(int index, End end) const {
     Monster* monster = elementAt(m_monsters, index);
     if (monster && end == End::DrivenOff && m_economy.items())
@@ -91,15 +97,15 @@ void MonsterGame::win(Monster& monster, int index, bool scores) const {
     if (!played)
         return;
     spoils.rollFinds(played->finds, {m_economy.engine.random, monster.findFactor()}, false);
-    Reward reward = played->reward;
+    PendingReward pending{{index, true}, played->reward, monster.progress.skill};
     if (scores && !monster.replaysGiveExp && monster.progress.highestWon >= monster.progress.skill)
-        reward.exp = 0;
+        pending.reward.exp = 0;
     logScore("\n", "win before scoring", monster, "");
     if (scores && monster.scoreWin())
         Battle(m_economy, monster).reset();
     logScore("", "win after scoring", monster, "\n");
+    spoils.grant(pending);
     m_economy.save("GEconomics::CompletedMonster 1");
-    spoils.grant({{index, true}, reward});
 }
 
 void MonsterGame::lose(Monster& monster) const {

@@ -12,6 +12,8 @@ public:
     explicit MonsterGame(Economy& economy) : m_economy(economy), m_monsters(economy.model.monsters) {}
 
     void startMonster(int index) const;
+    /// Whether the player has what drives it off. An item that the items window does not know is not asked for.
+    [[nodiscard]] bool canDriveOff(int index) const;
     void CompletedMonster(int index, End end) const;
     /// Buys what is missing of the item that drives it off.
     void buyMonsterItem(int index) const;

@@ -10,6 +10,10 @@ namespace {
 /// A location gets no anomaly by itself in its first plays.
 constexpr int kCalmPlays = 2;
 
+bool isFree(const Widget& flyer) {
+    return flyer && flyer.object()->getStateName() == "hide";
+}
+
 /// The last takes the place of the first.
 PendingFind takeFirst(std::vector<PendingFind>& finds) {
     const PendingFind first = std::exchange(finds.front(), finds.back());
@@ -121,8 +125,7 @@ void Spoils::settleAnomaly(Location& location, const PendingReward& pending) con
 
 Widget Spoils::loadFlyer(int itemId) const {
     for (const GDataPtr& element : m_economy.object.params().findGroup("flyer")) {
-        const Widget flyer = m_economy.ui[element->getInt("obj", kNoId)];
-        if (flyer && flyer.object()->getStateName() == "hide") {
+        if (const Widget flyer = m_economy.ui[element->getInt("obj", kNoId)]; isFree(flyer)) {
             const int image = pictureOf(m_economy.engine, itemId);
             return flyer.showImage(image).set("last_res", image);
         }
@@ -130,10 +133,13 @@ Widget Spoils::loadFlyer(int itemId) const {
     return m_economy.ui[kNoId];
 }
 
-void Spoils::holdInFlyer(CollectionItem item) const {
-    const Widget flyer = loadFlyer(item.id);
-    m_session.pendingFinds.push_back({item, flyer ? flyer.object()->id() : kNoId});
-    flyer.enter("wait");
+void Spoils::sendFlyer(PendingFind& find) const {
+    if (find.flyerId >= 0)
+        return;
+    if (const Widget flyer = loadFlyer(find.item.id)) {
+        find.flyerId = flyer.object()->id();
+        flyer.enter("wait");
+    }
 }
 
 void Spoils::launch(const Widget& flyer, const std::string& state, int itemId) const {
@@ -149,11 +155,12 @@ void Spoils::playCompletionAnimation() const {
             pending->game.isMonster ? elementAt(m_economy.model.monsters, pending->game.index) : nullptr)
         m_economy.ui[monster->buttonId].enter("disappear");
     // The flyers first: an animation that takes no time goes straight on to the reward.
-    for (const PendingFind& find : std::exchange(m_session.pendingFinds, {})) {
-        if (find.flyerId >= 0)
-            m_session.pendingFinds.push_back(find);
-        else
-            holdInFlyer(find.item);
+    std::vector<PendingFind>& finds = m_session.pendingFinds;
+    for (std::size_t i = 0; i < finds.size();) {
+        const std::size_t before = finds.size();
+        sendFlyer(finds[i]);
+        // One that takes no time has delivered its find already, which has moved the others.
+        i = finds.size() < before ? 0 : i + 1;
     }
     for (const int id : distinct(m_session.outcome.inventoryItems))
         launch(loadFlyer(id), "inventory", id);
@@ -175,6 +182,18 @@ void Spoils::deliverFind() const {
     m_economy.ui["wndcolfound"].enter("show");
 }
 
+void Spoils::deliverGrounded() const {
+    std::vector<PendingFind>& finds = m_session.pendingFinds;
+    const auto grounded = std::ranges::stable_partition(
+        finds, [this](const PendingFind& find) { return !isFree(m_economy.ui[find.flyerId]); });
+    if (grounded.empty())
+        return;
+    for (const PendingFind& find : grounded)
+        collect(find.item);
+    finds.erase(grounded.begin(), grounded.end());
+    m_economy.save("GEconomics::start");
+}
+
 void Spoils::buyRandomFind() const {
     const int price = m_economy.object.getParamInt("rand_res1");
     if (price > m_economy.model.resources.res1.balance || m_economy.level() < 0)
@@ -185,8 +204,10 @@ void Spoils::buyRandomFind() const {
     if (!item)
         return;
     m_economy.pay({price, 0});
+    m_session.pendingFinds.push_back({*item});
     m_economy.UpdateGlobal();
-    holdInFlyer(*item);
+    if (!m_session.pendingFinds.empty())
+        sendFlyer(m_session.pendingFinds.back());
 }
 
 void Spoils::playChestAnimation() const {

@@ -26,6 +26,8 @@ public:
     void payPendingReward() const;
     /// The first waiting find reaches its collection, and is shown there.
     void deliverFind() const;
+    /// The same at once for the finds whose flyers were called back when the player left their screen.
+    void deliverGrounded() const;
     void buyRandomFind() const;
     /// Lets the contents of the last box fly.
     void playChestAnimation() const;
@@ -35,8 +37,8 @@ private:
     void settleAnomaly(Location& location, const PendingReward& pending) const;
     /// A free flyer, given the item's image; none when all are under way.
     [[nodiscard]] Widget loadFlyer(int itemId) const;
-    /// Lists a find as waiting, with a flyer if one is free.
-    void holdInFlyer(CollectionItem item) const;
+    /// Gives a waiting find a flyer if one is free. The list of finds may change meanwhile.
+    void sendFlyer(PendingFind& find) const;
     /// In the state's highlighted form for an item that a task wants, if the flyer has that.
     void launch(const Widget& flyer, const std::string& state, int itemId) const;
     void collect(CollectionItem item) const;

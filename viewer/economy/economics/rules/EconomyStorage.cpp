@@ -88,20 +88,14 @@ void EconomyStorage::saveMap(const EconomyModel& model) const {
 }
 
 void EconomyStorage::saveCollections(const Collections& collections) const {
-    const auto putOrRemove = [this](const std::string& key, const std::string& value) {
-        if (value.empty())
-            m_player.removeAttr(key);
-        else
-            m_player.setAttr(key, value);
-    };
     const std::string stem = m_values.tag() + "col";
     for (const Collection& collection : collections.all()) {
         // An item's position, once for each that is held.
         std::vector<int> held;
         for (int position = 0; const Collection::Entry& item : collection.items)
             held.insert(held.end(), static_cast<std::size_t>(item.count), position++);
-        putOrRemove(numbered(stem, collection.name), joinInts(held));
-        putOrRemove(numbered(stem, collection.name, "sc"),
+        putOrRemove(m_player, numbered(stem, collection.name), joinInts(held));
+        putOrRemove(m_player, numbered(stem, collection.name, "sc"),
                     collection.completions > 0 ? std::to_string(collection.completions) : "");
     }
 }

@@ -64,11 +64,11 @@ int Monster::levelCount() const {
     return plus(countOf(m_levels), m_series.count);
 }
 
-std::optional<MonsterLevel> Monster::level() const {
-    if (progress.skill < 0 || progress.skill >= levelCount())
+std::optional<MonsterLevel> Monster::levelAt(int skill) const {
+    if (skill < 0 || skill >= levelCount())
         return std::nullopt;
-    const MonsterLevel* single = elementAt(m_levels, progress.skill);
-    return single ? *single : m_series.at(progress.skill - countOf(m_levels));
+    const MonsterLevel* single = elementAt(m_levels, skill);
+    return single ? *single : m_series.at(skill - countOf(m_levels));
 }
 
 std::vector<const FindTable*> Monster::findTables() const {

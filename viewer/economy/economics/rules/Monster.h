@@ -41,8 +41,9 @@ public:
     explicit Monster(const GData& element);
 
     [[nodiscard]] int levelCount() const;
-    /// Nothing when the saved skill level is not one of its own.
-    [[nodiscard]] std::optional<MonsterLevel> level() const;
+    /// Nothing for a skill level that is not one of its own.
+    [[nodiscard]] std::optional<MonsterLevel> levelAt(int skill) const;
+    [[nodiscard]] std::optional<MonsterLevel> level() const { return levelAt(progress.skill); }
     /// The lists of its skill levels; a series has one for all of its levels.
     [[nodiscard]] std::vector<const FindTable*> findTables() const;
     /// How often its skill level and those above name an item.

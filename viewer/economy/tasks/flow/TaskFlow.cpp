@@ -51,11 +51,9 @@ bool TaskFlow::checkTasks(bool multiple) const {
     std::vector<int> candidates = m_tasks.listed.taskIndices();
     bool ended = false;
     // Before all others, since it may have been paid for.
-    if (const int forced = m_tasks.forced; contains(candidates, forced)) {
-        m_tasks.forced = -1;
-        ended = m_book.at(forced) && m_book.at(forced)->isOpen();
-        if (ended)
-            finishChecked(forced);
+    if (const int forced = std::exchange(m_tasks.forced, -1); m_book.at(forced) && m_book.at(forced)->isOpen()) {
+        finishChecked(forced);
+        ended = true;
     }
     if (!m_tasks.items())
         return ended;
@@ -109,7 +107,7 @@ void TaskFlow::completeTask(Task& task, Ending ending) const {
         economy->model.resources.addRep(reward.rep);
         // The window shows the experience first, and its button asks for it.
         if (ending.showWindow)
-            m_tasks.pendingExp = plus(m_tasks.pendingExp, reward.exp);
+            m_book.dueExp = plus(m_book.dueExp, reward.exp);
         m_tasks.earn(
             {reward.price + Price{m_tasks.repShare(reward.price.res1), 0}, ending.showWindow ? 0 : reward.exp});
     }
@@ -121,8 +119,10 @@ void TaskFlow::completeTask(Task& task, Ending ending) const {
            {{"id_task", task.id}, {"exp_level", m_tasks.level()}, {"N_act", m_tasks.listed.shownTasks}});
 }
 
-void TaskFlow::payPendingExp() const {
-    const int exp = std::exchange(m_tasks.pendingExp, 0);
+void TaskFlow::payDueExp() const {
+    const int exp = std::exchange(m_book.dueExp, 0);
+    if (exp != 0)
+        m_tasks.saveNow();
     m_tasks.earn({{}, plus(exp, m_tasks.repShare(exp))});
 }
 

@@ -19,7 +19,7 @@ public:
     /// Completes the first task that can be, or all of them. Tells whether any task or generated goal has ended.
     bool checkTasks(bool multiple) const;
     void completeTask(Task& task, Ending ending) const;
-    void payPendingExp() const;
+    void payDueExp() const;
 
     /// These two are about the current task.
     void answer(int slot) const;

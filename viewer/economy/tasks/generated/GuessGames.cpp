@@ -50,8 +50,10 @@ void GuessGames::showReward(const std::string& ending) const {
 }
 
 void GuessGames::pay(MiniGame& game, const std::string& ending) const {
-    if (std::exchange(game.rewardPending, false))
-        m_tasks.earn(rewardOf(ending));
+    if (!std::exchange(game.rewardPending, false))
+        return;
+    m_tasks.saveNow();
+    m_tasks.earn(rewardOf(ending));
 }
 
 void GuessGames::open(MiniGame& game, std::string_view windowKey) const {

@@ -3,6 +3,7 @@
 #include "viewer/economy/tasks/rules/MiniGames.h"
 #include "viewer/economy/tasks/rules/Task.h"
 
+#include <tuple>
 #include <unordered_map>
 
 namespace tessarine::viewer::economy {
@@ -47,6 +48,12 @@ public:
     std::vector<TaskPtr> plots;
     std::vector<GeneratedGoal> generatedGoals;
     MiniGames games;
+    /// Of the tasks whose completion window has been shown, until its button asks for it.
+    int dueExp = 0;
+
+    /// What the buttons of open windows will ask for: the experience, and the rewards of the two guessing games.
+    using Due = std::tuple<int, bool, bool>;
+    [[nodiscard]] Due due() const { return {dueExp, games.guessWho.rewardPending, games.guessYear.rewardPending}; }
 
     /// How many logbook entries are unlocked, and the last of them. Its category is -1 once the player has looked.
     int logCount = 0;

@@ -20,9 +20,11 @@ struct GameKeys {
     std::string_view fresh;
     /// The roulette's is not stored.
     std::string_view turn;
+    /// Only for the games that pay when their window is closed.
+    std::string_view due = {};
 };
-constexpr GameKeys kGameKeys[] = {{&MiniGames::guessWho, "guess", "gupd", "gutg"},
-                                  {&MiniGames::guessYear, "guessyear", "gyupd", "gyutg"},
+constexpr GameKeys kGameKeys[] = {{&MiniGames::guessWho, "guess", "gupd", "gutg", "gdue"},
+                                  {&MiniGames::guessYear, "guessyear", "gyupd", "gyutg", "gydue"},
                                   {&MiniGames::roulette, "roulette", "rupd", ""},
                                   {&MiniGames::eraser, "eraser", "eupd", "ete"}};
 
@@ -80,6 +82,7 @@ void TaskStorage::save(const TaskBook& book, bool everyTask) const {
     put(m_values, "lc", book.lastLogCategory);
     put(m_values, "ll", book.lastLogIndex);
     put(m_values, "lcnt", book.logCount);
+    put(m_values, "due", book.dueExp);
     int completed = 0;
     for (int index = 0; const TaskPtr& task : book.designed()) {
         completed += task->isCompleted() ? 1 : 0;
@@ -105,6 +108,8 @@ void TaskStorage::saveGames(const MiniGames& games) const {
         put(m_values, keys.fresh, game.fresh);
         if (!keys.turn.empty())
             put(m_values, keys.turn, game.turn);
+        if (!keys.due.empty())
+            put(m_values, keys.due, game.rewardPending);
     }
     put(m_values, "gowner", games.rightOwner);
     put(m_values, "gyst", games.yearSeen ? kYearSeen : kYearNew);
@@ -141,6 +146,7 @@ void TaskStorage::load(TaskBook& book, const GDataPtr& organizerParams) const {
     book.lastLogCategory = m_values.getInt("lc", -1);
     book.lastLogIndex = m_values.getInt("ll", -1);
     book.logCount = m_values.getInt("lcnt");
+    book.dueExp = m_values.getInt("due");
     const bool isOldForm = m_values.getStr("acttsk").size() > 1;
     loadDesigned(book);
     loadGames(book.games);
@@ -182,6 +188,8 @@ void TaskStorage::loadGames(MiniGames& games) const {
         game.fresh = m_values.getBool(keys.fresh);
         if (!keys.turn.empty())
             game.turn = m_values.getInt(keys.turn);
+        if (!keys.due.empty())
+            game.rewardPending = m_values.getBool(keys.due);
     }
     games.rightOwner = m_values.getInt("gowner", -1);
     games.yearSeen = m_values.getInt("gyst", kYearNew) != kYearNew;
