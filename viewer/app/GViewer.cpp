@@ -232,7 +232,7 @@ void GViewer::close() {
         m_player.currentScreen->sayToAll(Broadcast::Close);
     tellCloud(Broadcast::Close, m_player.currentScreen);
     if (GOptions* options = m_engine.options())
-        (void)options->save(nullptr, CloudSave::No, "GViewer::close");
+        (void)options->save(nullptr, CloudSave::Yes, "GViewer::close");
     m_engine.objects.reset(0);
     m_loader.close();
 }

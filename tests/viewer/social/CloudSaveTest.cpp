@@ -164,6 +164,14 @@ TEST_F(CloudSave, SavesWaitForTheLoadTheirTurnAndTheirInterval) {
     EXPECT_EQ(parseRecord(lastBody(*this, "save")["user"]["data"].text())->getStr("title"), "Sir \"X\"");
 }
 
+TEST_F(CloudSave, WhatWasPlayedUntilTheGameIsClosedGoesUp) {
+    begin();
+    loadWith(record("me", ""));
+    options().setPlayerInt("level", 11);
+    game().close();
+    EXPECT_THAT(network.bodies("save"), ElementsAre(HasSubstr(R"(level=\"11\")")));
+}
+
 TEST_F(CloudSave, EventsAndThePatchFlagStayUntilASaveThatCarriedThemIsAnswered) {
     begin();
     loadWith(record("me", ""));
