@@ -180,6 +180,17 @@ TEST(Collectables, ReachTheirTargetWhenFlushedAndSurviveARestart) {
     EXPECT_EQ(rig.saved("col12id"), "23, 22");
 }
 
+TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
+    Rig rig({.others = Rig::table(10) + R"(<obj id="12" type="collection" table="10"/>
+        <obj id="21" type="window" code="12" col="12" res="5"/>)"});
+    rig.options().addPlayer("one");
+    EXPECT_EQ(rig.object(12).say(&rig.object(21), ICollection::kFound, 0), 1);
+    rig.options().addPlayer("two");
+    rig.game().onPause();
+    EXPECT_EQ(rig.cells(10), "");
+    EXPECT_EQ(rig.object(12).say(&rig.object(21), ICollection::kFound, 0), 1);
+}
+
 TEST(Collectables, AreFoundInTheHiddenObjectGameThatALocationSetsUp) {
     std::string scene = Rig::windows({11}) + R"(<obj id="10" type="table" y="500" w="400" h="50" cols="4" cShw="4"/>
         <obj id="12" type="collection" numobj="2"><nstOk obj="11" st="all"/></obj>)";

@@ -1,7 +1,5 @@
 #include "viewer/economy/collectables/GCollection.h"
 
-#include "viewer/core/Engine.h"
-#include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/GScreen.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Numbers.h"
@@ -71,13 +69,15 @@ bool GCollection::isMember(const GObject& hidden) const {
            (namesThis(hidden.sharedParams()) || std::ranges::any_of(hidden.params().findGroup("add_col"), namesThis));
 }
 
-GCollection::Collectables GCollection::loadStored() const {
-    const GOptions* options = engine().options();
-    if (!options)
-        return m_stored;
-    const std::vector<int> images = options->getPlayerIntList(numbered("col", id(), "res"));
+GCollection::Collectables GCollection::loadStored() {
+    // What another player has found would be stored as this one's.
+    if (m_values.areAnothers())
+        m_found.clear();
+    m_values.noteLoad();
+    const GData& values = m_values.element();
+    const std::vector<int> images = values.getIntArray(numbered("col", id(), "res"));
     Collectables stored;
-    for (const int objectId : options->getPlayerIntList(numbered("col", id(), "id")))
+    for (const int objectId : values.getIntArray(numbered("col", id(), "id")))
         stored.push_back({objectId, valueAt(images, countOf(stored), kNoId)});
     return stored;
 }
@@ -89,10 +89,8 @@ void GCollection::saveStored() {
         ids.push_back(each.id);
         images.push_back(each.res);
     }
-    if (GOptions* options = engine().options()) {
-        options->setPlayerStr(numbered("col", id(), "id"), joinInts(ids));
-        options->setPlayerStr(numbered("col", id(), "res"), joinInts(images));
-    }
+    m_values.element().setAttr(numbered("col", id(), "id"), joinInts(ids));
+    m_values.element().setAttr(numbered("col", id(), "res"), joinInts(images));
 }
 
 bool GCollection::isCollected(int objectId) {

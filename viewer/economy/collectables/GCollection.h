@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/core/services/ICollection.h"
+#include "viewer/economy/common/PlayerValues.h"
 
 namespace tessarine::viewer {
 
@@ -35,7 +36,7 @@ private:
     using Collectables = std::vector<Collectable>;
 
     [[nodiscard]] bool isMember(const GObject& hidden) const;
-    [[nodiscard]] Collectables loadStored() const;
+    [[nodiscard]] Collectables loadStored();
     void saveStored();
     void fillTable();
     bool collect(GObject& hidden);
@@ -44,8 +45,9 @@ private:
     void checkTarget();
     void refreshFor(GObject& sender);
 
+    economy::PlayerValues m_values{engine()};
     Collectables m_known;
-    /// As the options hold them; the only copy in a game without options.
+    /// As the player's values hold them.
     Collectables m_stored;
     /// Since the last flush.
     Collectables m_found;
