@@ -176,8 +176,8 @@ void GPuzzle::zoom(State previous) {
     m_zoom.toggle(*this);
     if (previous == HintIn || previous == HintHold || previous == HintOut)
         m_partners.setTimer(GTimer::State::Run);
-    // A piece takes its new step as the turn begins, so that turn may have solved the board.
-    if (previous == Turn || previous == FadeTurn)
+    // A piece takes its new step as it begins to turn or to be put in its place, which may have solved the board.
+    if (previous == Turn || previous == FadeTurn || previous == Move || previous == FadeMove)
         state(Check);
     else if (!m_play.board.isSolved())
         state(AwaitSource);

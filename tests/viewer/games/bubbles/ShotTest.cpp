@@ -120,6 +120,12 @@ TEST(Flight, LandsWhereThePathEndsAtEveryAngleAndRadius) {
     }
 }
 
+TEST(Flight, IsNoFlatterThanTheAimLine) {
+    BoardRig rig("1");
+    EXPECT_LT(fly(rig, {kGun + GVec2f{50, -0.01F}}), 1000);
+    EXPECT_THAT(rig.board.flight.landings(), SizeIs(1));
+}
+
 TEST(Flight, SeveralShotsTakeCellsOfTheirOwn) {
     BoardRig rig("1 1 1 1 1");
     fly(rig, {kGun + kUp, kGun + kUp, kGun + GVec2f{1, -1}, kGun + GVec2f{-1, -1}});

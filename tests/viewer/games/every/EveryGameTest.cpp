@@ -13,8 +13,9 @@ namespace {
 using namespace test;
 using namespace testing;
 
-constexpr int kStepsInARound = 300;
-constexpr int kDefaultSteps = 2 * kStepsInARound;
+constexpr int kStepsInAGame = 300;
+constexpr int kGamesInARound = 10;
+constexpr int kDefaultSteps = 4 * kStepsInAGame;
 /// By then every animation of the levels has ended, but no limit of their time is reached.
 constexpr int kCalmMs = 12'000;
 constexpr int kLastObject = 9;
@@ -105,28 +106,60 @@ public:
     void rest() {
         release(0, 0);
         resume();
-        constexpr int kCalmFrameMs = 40;
-        for (int time = 0; time < kCalmMs; time += kCalmFrameMs)
-            tick(kCalmFrameMs);
+        constexpr int kCalmFrameMs = 100;
+        std::set<std::size_t> lastPictures;
+        for (int time = 0; time < kCalmMs; time += kCalmFrameMs) {
+            if (time < kCalmMs / 2) {
+                tick(kCalmFrameMs);
+            } else {
+                frame(kCalmFrameMs);
+                lastPictures.insert(pictureHash());
+            }
+        }
+        m_standsStill = lastPictures.size() == 1;
+    }
+
+    /// Every other time after misuse.
+    void playGame(int number) {
+        const bool isMisused = number % 2 == 1;
+        if (isMisused)
+            misuse(kStepsInAGame / 2);
+        begin();
+        play(isMisused ? kStepsInAGame / 2 : kStepsInAGame);
+        rest();
     }
 
     /// How often the round has been won or lost.
     [[nodiscard]] int ends() { return static_cast<int>(object(Level::kWon).x + object(Level::kLost).x) - m_formerEnds; }
 
-    /// What is to be seen while the player goes on pointing, or does nothing.
-    [[nodiscard]] std::vector<std::size_t> watch(int gestures, bool points) {
-        constexpr int kFrameMs = 60;
-        std::vector<std::size_t> pictures;
-        for (; gestures > 0; --gestures) {
-            if (points)
-                point();
-            frame(kFrameMs);
-            pictures.push_back(pictureHash());
+    /// Goes on pointing, and tells whether that surely changes the picture: at once, or one that has stood still.
+    [[nodiscard]] bool answers() {
+        constexpr int kMostGestures = 400;
+        constexpr int kGesturesAfterTheEnd = 50;
+        for (int gesture = 0; gesture < (ends() == 0 ? kMostGestures : kGesturesAfterTheEnd); ++gesture) {
+            frame(0);
+            const std::size_t before = pictureHash();
+            point();
+            frame(0);
+            const bool changesAtOnce = pictureHash() != before;
+            frame(kWatchedFrameMs);
+            if (ends() == 0 && (changesAtOnce || (m_standsStill && pictureHash() != before)))
+                return true;
         }
-        return pictures;
+        return false;
+    }
+
+    /// The next picture while the player goes on pointing, or does nothing.
+    [[nodiscard]] std::size_t nextPicture(bool points) {
+        if (points)
+            point();
+        frame(kWatchedFrameMs);
+        return pictureHash();
     }
 
 private:
+    static constexpr int kWatchedFrameMs = 60;
+
     void addPictures() {
         media.addImage(20, 240, 160, {.px = 120, .py = 80});
         // A wall hangs from the top, in the middle.
@@ -258,31 +291,25 @@ private:
     Random m_dice;
     std::set<int> m_paused;
     bool m_isMinimised = false;
+    bool m_standsStill = false;
     int m_formerEnds = 0;
 };
 
-struct Course {
-    int ends = 0;
-    std::vector<std::size_t> pictures;
-};
-
-Course play(const Level& level, std::uint32_t seed, int lastGestures, bool pointsAtTheEnd = true) {
-    Round round(level, seed);
-    const bool isMisused = seed % 2 == 0;
-    if (isMisused)
-        round.misuse(kStepsInARound / 2);
-    round.begin();
-    round.play(isMisused ? kStepsInARound / 2 : kStepsInARound);
-    round.rest();
-    std::vector<std::size_t> pictures = round.watch(lastGestures, pointsAtTheEnd);
-    return {round.ends(), std::move(pictures)};
-}
-
-/// Whether anything comes of pointing that does not come by itself. Seldom it takes many gestures to hit upon a move.
-bool takesInput(const Level& level, std::uint32_t seed) {
-    for (const int gestures : {100, 2000}) {
-        const Course course = play(level, seed, gestures);
-        if (course.ends > 0 || course.pictures != play(level, seed, gestures, false).pictures)
+/// Plays the round again up to the end of this game, and then pointing beside doing nothing. Tells whether that makes a
+/// difference. Seldom it takes many gestures to hit upon a move.
+bool takesInput(const Level& level, std::uint32_t seed, int game) {
+    constexpr int kMostGestures = 20'000;
+    Round pointing(level, seed);
+    Round waiting(level, seed);
+    for (Round* round : {&pointing, &waiting}) {
+        for (int earlier = 0; earlier < game; ++earlier) {
+            round->playGame(earlier);
+            (void)round->answers();
+        }
+        round->playGame(game);
+    }
+    for (int gesture = 0; gesture < kMostGestures; ++gesture) {
+        if (pointing.nextPicture(true) != waiting.nextPicture(false) || pointing.ends() > 0)
             return true;
     }
     return false;
@@ -291,20 +318,22 @@ bool takesInput(const Level& level, std::uint32_t seed) {
 using EveryGame = TestWithParam<Level>;
 
 TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
-    const int steps = setting("TESSARINE_GAMES_STEPS", kDefaultSteps);
-    const auto firstSeed = static_cast<std::uint32_t>(setting("TESSARINE_GAMES_SEED", 1));
+    int steps = setting("TESSARINE_GAMES_STEPS", kDefaultSteps);
     int ended = 0;
-    for (std::uint32_t round = 0; round * kStepsInARound < static_cast<std::uint32_t>(steps); ++round) {
-        const std::uint32_t seed = firstSeed + round;
+    for (auto seed = static_cast<std::uint32_t>(setting("TESSARINE_GAMES_SEED", 1)); steps > 0; ++seed) {
         // Not a trace, which a crash would take with it.
         std::cerr << "seed " << seed << std::endl;
-        constexpr int kMoreGestures = 50;
-        const int ends = play(GetParam(), seed, kMoreGestures).ends;
-        ASSERT_LE(ends, 1) << "seed " << seed;
-        ASSERT_TRUE(ends == 1 || takesInput(GetParam(), seed)) << "stuck with seed " << seed;
-        ended += ends;
+        Round round(GetParam(), seed);
+        for (int game = 0; game < kGamesInARound && steps > 0; ++game, steps -= kStepsInAGame) {
+            round.playGame(game);
+            const bool answers = round.answers();
+            ASSERT_LE(round.ends(), 1) << "seed " << seed << ", game " << game;
+            ASSERT_TRUE(answers || round.ends() == 1 || takesInput(GetParam(), seed, game))
+                << "stuck with seed " << seed << ", game " << game;
+            ended += round.ends();
+        }
     }
-    std::cout << ended << " rounds have ended\n";
+    std::cout << ended << " games have ended\n";
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGame, ValuesIn(levels()), [](const auto& each) { return each.param.name; });

@@ -203,6 +203,14 @@ TEST_F(Puzzle, TheTurningGameIsSolvedByTurnsAlone) {
     EXPECT_EQ(fired(50), 1);
 }
 
+TEST_F(Puzzle, AZoomDuringTheLastPlacementDoesNotTakeTheWin) {
+    begin(R"(res="20" rot="4" cols="1" rows="1")");
+    tap({0, 0});
+    tell("swap");
+    tell("scale");
+    EXPECT_EQ(fired(50), 1);
+}
+
 TEST_F(Puzzle, TheSlideGameIsSolvedThroughItsHole) {
     begin(R"(res="20" fif="1")");
     EXPECT_THAT(quadsOf(20), SizeIs(3));

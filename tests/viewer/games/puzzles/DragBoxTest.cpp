@@ -199,6 +199,17 @@ TEST_F(DragBox, AHintWhereTheSolutionEndsForbidsNothing) {
     EXPECT_EQ(object(2).x, 1);
 }
 
+TEST_F(DragBox, AHintAskedForDuringTheWinningMoveDoesNotBeginTheLevelAgain) {
+    play("0|0|1,1,0,1,0");
+    press(175, 125);
+    object(1).state("delay_hint");
+    dragTo(120, 125);
+    release(0, 0);
+    step(2000);
+    EXPECT_EQ(object(2).x, 1);
+    EXPECT_EQ(shown(), "..... ..... .....");
+}
+
 TEST_F(DragBox, ReportsLevelsAndHints) {
     struct Events : IGService, IAnalytics {
         void logEvent(const std::string& name, const Parameters& values, EventTargets, bool) override {

@@ -73,7 +73,11 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     EXPECT_EQ(rig.object(2).x, 1);
     EXPECT_EQ(rig.object(3).x, 0);
     rig.step(300);
-    EXPECT_GT(rig.object(3).x, 1);
+    const float caught = rig.object(3).x;
+    EXPECT_GT(caught, 1);
+    rig.object(1).visible = false;
+    rig.step(300);
+    EXPECT_EQ(rig.object(3).x, caught) << "nobody is caught in a hidden one";
 }
 
 TEST(GLabyrinth, AChaserDoesNotFollowTheTrailOfTheGameBefore) {

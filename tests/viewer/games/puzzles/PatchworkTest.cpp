@@ -149,14 +149,15 @@ TEST_F(Patchwork, JoinedPortionsMoveTogetherAndFlyHomeWhenNoneIsLeft) {
 
 TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
     play(R"(resBack="1" rot="1" rotAng="90")");
-    for (const int gesture : {0, 1}) {
+    for (const auto& [gesture, frameMs] : {std::pair{0, 10}, {1, 10}, {0, 100}}) {
         game().setParamInt("overtEv", gesture);
         game().init();
         game().start();
         game().state("mix");
         for (int hint = 0; hint < 3; ++hint) {
             game().state("hint1");
-            step(3500);
+            for (int time = 0; time < 6000; time += frameMs)
+                frame(frameMs);
         }
         EXPECT_EQ(stateOf(1), "game_end") << gesture;
     }

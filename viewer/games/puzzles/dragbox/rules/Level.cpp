@@ -100,6 +100,8 @@ void Level::stepPhase(Random& random) {
             reopen();
             enter(Phase::Block);
             m_history.clear();
+            // It was meant for the game that has just been won, and would begin it again.
+            m_hintQueued = false;
         }
         return;
     case Phase::Block:

@@ -33,6 +33,10 @@ GVec2f GHint1::portionPlace() const {
     return m_portion->parent() == &m_game ? m_portion->position() : m_game.screenToLocal(m_portion->localToScreen());
 }
 
+GVec2f GHint1::handAtHome() const {
+    return m_portion->home().position + (m_hand - portionPlace());
+}
+
 GVec2f GHint1::pressPortion() {
     const GVec2f point = grabPoint(pointer(), kGrabReach);
     m_game.handling().press(*m_portion, point);
@@ -68,7 +72,7 @@ void GHint1::perform(Step step) {
         m_step = Step::Carry;
         m_isHandDown = true;
         m_carryTime = 0;
-        m_target = m_portion->home().position;
+        m_target = handAtHome();
         pressPortion();
         return;
     case Step::Aim:
@@ -98,7 +102,8 @@ void GHint1::perform(Step step) {
 bool GHint1::moveHand(float dt) {
     if ((m_target - m_hand).length() < kArrivalDistance)
         return true;
-    const float step = stepAt(m_speed, dt);
+    // In a long frame too, the portion must follow the hand.
+    const float step = std::min(stepAt(m_speed, dt), Handling::kLeap / 2);
     m_hand = {approach(m_hand.x, m_target.x, step), approach(m_hand.y, m_target.y, step)};
     return false;
 }
@@ -116,7 +121,7 @@ void GHint1::carry(float dt) {
         pauseBefore(Step::Aim, true);
         return m_game.handling().drop();
     }
-    m_target = portion.home().position + (m_hand - portionPlace());
+    m_target = handAtHome();
     if (arrived)
         pauseBefore(Step::LetGo, true);
 }

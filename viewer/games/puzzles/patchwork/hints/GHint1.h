@@ -25,6 +25,8 @@ private:
     /// In the coordinates of the portion's parent.
     [[nodiscard]] GVec2f pointer() const;
     [[nodiscard]] GVec2f portionPlace() const;
+    /// Where the hand will be once it has brought the portion home.
+    [[nodiscard]] GVec2f handAtHome() const;
     GVec2f pressPortion();
 
     GClip m_handDown;

@@ -9,8 +9,6 @@ namespace {
 using State = Portion::State;
 
 constexpr float kClickDistance = 15;
-/// A step of the pointer that is this long is ignored.
-constexpr float kLeap = 100;
 
 void moveGroup(Portion& portion, Pose change) {
     for (Portion* member : portion.group()) {

@@ -8,6 +8,9 @@ namespace tessarine::viewer::patchwork {
 /// portion's parent.
 class Handling {
 public:
+    /// A step of the pointer that is this long, across or down, is ignored.
+    static constexpr float kLeap = 100;
+
     explicit Handling(GPatchwork& game) : m_game(game) {}
 
     [[nodiscard]] Portion* held() const { return m_held; }
