@@ -21,6 +21,8 @@ struct DeviceSettings {
     /// Positions in the lists of screens, layouts and profiles.
     int defaultScreen = 1;
     int defaultLayout = 0;
+    /// The game was started for its default screen, so it does not begin where the player left off.
+    bool startsOnDefaultScreen = false;
     int deviceId = -1;
     /// Only logged: the desktop keeps no account of video memory.
     int videoMemory = 0;

@@ -64,6 +64,7 @@ void GViewer::loadDeviceSettings() {
         settings.loadIni(m_launch.folder / "viewer.xml", m_engine.config, m_player.errors);
     settings.projectFile = pathToUtf8(m_launch.folder / pathFromUtf8(settings.projectFile));
     settings.defaultScreen = m_launch.screen.value_or(settings.defaultScreen);
+    settings.startsOnDefaultScreen = m_launch.screen.has_value();
     settings.defaultLayout = m_launch.layout.value_or(settings.defaultLayout);
     if (auto* moreGames = m_engine.services.find<IMoreGames>(); moreGames && settings.banners)
         moreGames->setup(*settings.banners);

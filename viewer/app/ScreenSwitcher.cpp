@@ -37,10 +37,12 @@ void ScreenSwitcher::stopSounds() const {
 
 void ScreenSwitcher::selectStartScreen() {
     GOptions* options = m_engine.options();
-    const bool restore = options && m_player.settings.restoreScreen;
+    const bool reloads = std::exchange(m_player.reloadRequested, false);
+    const bool restore =
+        options && m_player.settings.restoreScreen && (reloads || !m_player.settings.startsOnDefaultScreen);
     int saved = restore ? options->getInt("curScrID", kNoId) : kNoId;
     const int previous = restore ? options->getPrevScrId() : kNoId;
-    if (std::exchange(m_player.reloadRequested, false) && options) {
+    if (reloads && options) {
         if (const int asked = options->getInt("reloadScrID", kNoId); asked >= 0)
             saved = asked;
         options->setInt("reloadScrID", kNoId);

@@ -130,10 +130,14 @@ TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
     EXPECT_EQ(oldButton, nullptr);
     EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
 
-    rig.media.config.set("Default", "save", "0");
     rig.launch.screen = 1;
     ASSERT_TRUE(rig.start());
     EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
+    goTo(rig, SmallestGame::kFirstScreen);
+    rig.object(10).state("save");
+    rig.engine().navigation.needReload = true;
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
 }
 
 TEST(GViewer, GlobalScreensAreReadyFirstAndGreetAReturningPlayer) {
