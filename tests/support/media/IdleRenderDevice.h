@@ -20,7 +20,8 @@ public:
     void createMipmaps(TextureName) override {}
     void deleteTexture(TextureName) override {}
     void drawPrimitive(Primitive, std::span<const viewer::IGVector3>, viewer::IGColor) override {}
-    void drawTriangles(TextureName, viewer::Mipmaps, std::span<const viewer::Vertex>) override {}
+    void drawTriangles(TextureName, viewer::Mipmaps, std::span<const viewer::Vertex>,
+                       std::span<const std::uint16_t>) override {}
 };
 
 } // namespace tessarine::test

@@ -13,6 +13,7 @@ class RecordingRenderDevice final : public viewer::RenderDevice {
 public:
     struct Batch {
         TextureName texture;
+        /// Three for each triangle.
         std::vector<viewer::Vertex> vertices;
         viewer::AlphaMode alphaMode;
         viewer::CullMode cullMode;
@@ -59,10 +60,12 @@ public:
     /// The name of the newest texture.
     [[nodiscard]] TextureName lastName() const { return m_lastName; }
 
-    void drawTriangles(TextureName texture, viewer::Mipmaps, std::span<const viewer::Vertex> vertices) override {
+    void drawTriangles(TextureName texture, viewer::Mipmaps, std::span<const viewer::Vertex> vertices,
+                       std::span<const std::uint16_t> indices) override {
         Batch& batch = batches.emplace_back(m_state);
         batch.texture = texture;
-        batch.vertices.assign(vertices.begin(), vertices.end());
+        for (const std::uint16_t index : indices)
+            batch.vertices.push_back(vertices[index]);
     }
     void drawPrimitive(Primitive kind, std::span<const viewer::IGVector3> points, viewer::IGColor color) override {
         primitives.push_back({kind, {points.begin(), points.end()}, color});

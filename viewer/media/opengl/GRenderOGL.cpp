@@ -38,7 +38,7 @@ float fraction(std::uint8_t channel) {
     return channel / 255.0F;
 }
 
-void drawVertices(GLenum kind, std::span<const Vertex> vertices) {
+void useVertices(std::span<const Vertex> vertices) {
     glVertexPointer(3, GL_FLOAT, sizeof(Vertex), &vertices.front().position);
     glTexCoordPointer(2, GL_FLOAT, sizeof(Vertex), &vertices.front().texCoord);
     // Most batches have one colour, which is drawn faster when it is not given for each corner.
@@ -51,7 +51,6 @@ void drawVertices(GLenum kind, std::span<const Vertex> vertices) {
         glEnableClientState(GL_COLOR_ARRAY);
         glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
     }
-    glDrawArrays(kind, 0, static_cast<GLsizei>(vertices.size()));
 }
 
 } // namespace
@@ -224,10 +223,12 @@ void GRenderOGL::useTexture(TextureName texture) const {
     glBindTexture(GL_TEXTURE_2D, texture == 0 && m_effectActive ? m_white : texture);
 }
 
-void GRenderOGL::drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices) {
+void GRenderOGL::drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices,
+                               std::span<const std::uint16_t> indices) {
     useTexture(texture);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps == Mipmaps::On ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    drawVertices(GL_TRIANGLES, vertices);
+    useVertices(vertices);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_SHORT, indices.data());
 }
 
 void GRenderOGL::drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) {
@@ -240,7 +241,8 @@ void GRenderOGL::drawPrimitive(Primitive kind, std::span<const IGVector3> points
     glPushAttrib(GL_COLOR_BUFFER_BIT);
     // Blended like a rectangle, since a software driver compiles a program for each way of drawing.
     setAlphaMode(AlphaMode::Normal);
-    drawVertices(kind == Primitive::LineLoop ? GL_LINE_LOOP : GL_TRIANGLES, vertices);
+    useVertices(vertices);
+    glDrawArrays(kind == Primitive::LineLoop ? GL_LINE_LOOP : GL_TRIANGLES, 0, static_cast<GLsizei>(vertices.size()));
     glPopAttrib();
 }
 

@@ -32,7 +32,8 @@ public:
     void updateTexture(TextureName texture, const Bitmap& pixels, GRect area) override;
     void createMipmaps(TextureName texture) override;
     void deleteTexture(TextureName texture) override;
-    void drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices) override;
+    void drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices,
+                       std::span<const std::uint16_t> indices) override;
     void drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) override;
 
 private:

@@ -11,9 +11,9 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr std::size_t kQuadVertices = 6;
-constexpr std::size_t kTriangleVertices = 3;
-constexpr std::size_t kMaxBatchVertices = 682 * kQuadVertices;
+constexpr std::array<std::uint16_t, 3> kTriangle{0, 1, 2};
+constexpr std::array<std::uint16_t, 6> kQuad{0, 1, 2, 0, 2, 3};
+constexpr std::size_t kMaxBatchIndices = 682 * kQuad.size();
 constexpr float kLeastVisibleAlpha = 0.02F;
 constexpr float kLeastVisibleArea = 0.0001F;
 constexpr float kLetterWidthWithoutFonts = 10;
@@ -72,7 +72,8 @@ T popped(std::vector<T>& stack, const T& fallback) {
 
 } // namespace
 
-IGRender::IGRender(RenderDevice& device) : m_device(device), m_vertices(kMaxBatchVertices) {}
+IGRender::IGRender(RenderDevice& device)
+    : m_device(device), m_vertices(kMaxBatchIndices), m_indices(kMaxBatchIndices) {}
 
 IGRender::~IGRender() {
     for (const Texture& texture : m_textures) {
@@ -124,7 +125,8 @@ void IGRender::flush() {
     Texture none;
     Texture& texture = hasTexture(m_batchTexture) ? m_textures[m_batchTexture] : none;
     const Mipmaps mipmaps = mipmapsFor(texture, std::exchange(m_batchShrinkage, 0.0F));
-    m_device.drawTriangles(texture.name, mipmaps, {m_vertices.data(), std::exchange(m_batchVertices, 0)});
+    m_device.drawTriangles(texture.name, mipmaps, {m_vertices.data(), std::exchange(m_batchVertices, 0)},
+                           {m_indices.data(), std::exchange(m_batchIndices, 0)});
     ++m_statistics.drawCalls;
 }
 
@@ -160,8 +162,18 @@ void IGRender::translate(float x, float y, float z) {
 }
 
 void IGRender::rotate(float degrees) {
-    if (degrees != 0)
-        m_matrix = IGMatrix::rotationZ(-degrees * kRadiansPerDegree) * m_matrix;
+    if (degrees == 0)
+        return;
+    // Thousands of sprites turn in a frame, and each moves only the images of the x and y axes.
+    const float sine = std::sin(degrees * kRadiansPerDegree);
+    const float cosine = std::cos(degrees * kRadiansPerDegree);
+    float* const x = m_matrix.m.data();
+    float* const y = x + 3;
+    for (int i = 0; i < 3; ++i) {
+        const float before = x[i];
+        x[i] = cosine * before + sine * y[i];
+        y[i] = cosine * y[i] - sine * before;
+    }
 }
 
 void IGRender::rotate3(float aroundX, float aroundY, float aroundZ) {
@@ -295,8 +307,8 @@ void IGRender::drawImage(int texture, const IGMesh& mesh, int first, int count) 
         traceMesh(texture);
     const std::size_t end =
         std::min({static_cast<std::size_t>(first) + count, mesh.positions.size(), mesh.texCoords.size()});
-    for (std::size_t i = first; i + kTriangleVertices <= end;) {
-        for (Vertex& vertex : std::span(addVertices(kTriangleVertices), kTriangleVertices)) {
+    for (std::size_t i = first; i + kTriangle.size() <= end;) {
+        for (Vertex& vertex : std::span(addShape(kTriangle.size(), kTriangle), kTriangle.size())) {
             vertex = {m_matrix.map(mesh.positions[i]), mesh.texCoords[i],
                       i < mesh.colors.size() ? mesh.colors[i] : kWhite};
             ++i;
@@ -359,18 +371,21 @@ bool IGRender::selectBatch(int texture) {
     return true;
 }
 
-Vertex* IGRender::addVertices(std::size_t count) {
-    if (m_batchVertices + count > m_vertices.size())
+template <std::size_t kIndices>
+Vertex* IGRender::addShape(std::size_t corners, const std::array<std::uint16_t, kIndices>& order) {
+    if (m_batchIndices + kIndices > m_indices.size())
         flush();
-    return &m_vertices[std::exchange(m_batchVertices, m_batchVertices + count)];
+    for (const std::uint16_t corner : order)
+        m_indices[m_batchIndices++] = static_cast<std::uint16_t>(m_batchVertices + corner);
+    return &m_vertices[std::exchange(m_batchVertices, m_batchVertices + corners)];
 }
 
 void IGRender::addQuad(const QuadPoints& corners, IGVector2 uvMin, IGVector2 uvMax, const CornerColors& colors) {
-    Vertex* vertex = addVertices(kQuadVertices);
-    vertex[0] = vertex[3] = {corners[0], uvMin, colors.topLeft};
+    Vertex* vertex = addShape(corners.size(), kQuad);
+    vertex[0] = {corners[0], uvMin, colors.topLeft};
     vertex[1] = {corners[1], {uvMin.x, uvMax.y}, colors.bottomLeft};
-    vertex[2] = vertex[4] = {corners[2], uvMax, colors.bottomRight};
-    vertex[5] = {corners[3], {uvMax.x, uvMin.y}, colors.topRight};
+    vertex[2] = {corners[2], uvMax, colors.bottomRight};
+    vertex[3] = {corners[3], {uvMax.x, uvMin.y}, colors.topRight};
     ++m_statistics.quads;
 }
 

@@ -155,7 +155,9 @@ private:
     void makeMipmaps(Texture& texture);
     /// Starts a new batch unless the present one has this texture and blending. True when the texture changed.
     bool selectBatch(int texture);
-    [[nodiscard]] Vertex* addVertices(std::size_t count);
+    /// Room for the corners of a shape, which `order` joins into triangles.
+    template <std::size_t kIndices>
+    [[nodiscard]] Vertex* addShape(std::size_t corners, const std::array<std::uint16_t, kIndices>& order);
     void drawPrimitive(RenderDevice::Primitive kind, std::span<IGVector3> points, IGColor color);
     void applyCullMode(CullMode mode);
     void traceImage(int texture, bool switched, GRect source) const;
@@ -186,7 +188,9 @@ private:
 
     std::vector<Texture> m_textures;
     std::vector<Vertex> m_vertices;
+    std::vector<std::uint16_t> m_indices;
     std::size_t m_batchVertices = 0;
+    std::size_t m_batchIndices = 0;
     int m_batchTexture = kNoTexture;
     /// The most texels that a pixel steps over anywhere in the batch, squared.
     float m_batchShrinkage = 0;

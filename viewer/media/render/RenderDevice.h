@@ -37,8 +37,10 @@ public:
     virtual void createMipmaps(TextureName texture) = 0;
     virtual void deleteTexture(TextureName texture) = 0;
 
-    /// Untextured for the name 0. A shrunken texture is smooth only with its mipmaps.
-    virtual void drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices) = 0;
+    /// Three of `indices` make a triangle. Untextured for the name 0. A shrunken texture is smooth only with its
+    /// mipmaps.
+    virtual void drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<const Vertex> vertices,
+                               std::span<const std::uint16_t> indices) = 0;
     /// In one opaque colour.
     virtual void drawPrimitive(Primitive kind, std::span<const IGVector3> points, IGColor color) = 0;
 };
