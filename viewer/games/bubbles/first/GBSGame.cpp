@@ -8,8 +8,9 @@
 namespace tessarine::viewer::bubbles {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"pause",  "resume",  "hint",     "gover",      "game_continue", "game_lose",
-                                            "cur_on", "cur_off", "fbubswap", "del_bottom", "effdigsc2"};
+constexpr std::string_view kStateNames[] = {"pause",     "resume",     "hint",     "gover",
+                                            "cur_on",    "cur_off",    "fbubswap", "game_continue",
+                                            "game_lose", "del_bottom", "effdigsc2"};
 /// The states of "shotlst", by the bomb that is shot.
 constexpr const char* kShotNames[] = {"shot", "mine", "bullet", "color"};
 
@@ -26,38 +27,15 @@ int GBSGame::enterNamedState(std::string_view name, GObject* sender) {
     return -1;
 }
 
-GBSGame::Codes GBSGame::codes() const {
-    return {static_cast<int>(State::NewGame), static_cast<int>(State::NewGameFromConfig),
-            static_cast<int>(State::RestoreGame), static_cast<int>(State::Normal)};
+bool GBSGame::act(State state) {
+    if (state != State::ShowDigitSum)
+        return GBubbleShooter::act(state);
+    m_digits.showSum();
+    return true;
 }
 
-bool GBSGame::act(int code) {
-    switch (const auto state = static_cast<State>(code)) {
-    case State::Hint:
-        if (isRunning())
-            m_play.hint();
-        return true;
-    case State::CursorOn:
-    case State::CursorOff:
-        m_play.switchCursor(state == State::CursorOn);
-        return true;
-    case State::Swap:
-        if (isRunning())
-            m_play.swapBubbles();
-        return true;
-    case State::ShowDigitSum:
-        m_digits.showSum();
-        return true;
-    default:
-        return false;
-    }
-}
-
-void GBSGame::enter(int code) {
-    m_play.publishRows(is(State::AddRow) ? m_play.rowsToAdd : (is(State::RemoveBottomRow) ? -1 : 0));
-    switch (static_cast<State>(code)) {
-    case State::Gover:
-        return goIf(m_play.endOnRequest(), State::FieldPop);
+void GBSGame::enter(State state) {
+    switch (state) {
     case State::GameContinue:
         return go(State::LoadGun);
     case State::GameLose:
@@ -65,46 +43,18 @@ void GBSGame::enter(int code) {
     case State::DeleteBottom:
         m_board.removals.removeBottomRows(getParamInt("delBottomNum", 2));
         return;
-    case State::NewGame:
-        return newRandomGame();
-    case State::NewGameFromConfig:
-        return newLevelGame();
     case State::RestoreGame:
         m_field.rules.topNumber = m_field.rules.topNumber > 0 ? m_board.record.colorCount : 0;
         return openGame();
-    case State::FieldAppear:
-        return m_play.letFieldAppear();
-    case State::LoadGun:
-        return loadGun();
-    case State::Normal:
-        return beginTurn();
     case State::FBubMove:
         m_play.launchShots(m_rowMode == RowMode::Grow);
         return m_play.switchCursor(false);
     case State::BombDiagonalMove:
         return m_play.launchBullet();
-    case State::FBubLanded:
-        return land();
     case State::RemoveDropWait:
         return goIf(getParamInt("removeDropWait") <= 0, State::FieldRemoveDrop);
-    case State::FieldRemoveDrop:
-        return drop();
-    case State::AddRow:
-        return addRow();
-    case State::AddRowShift:
-        return m_board.rows.planInsert(m_board.columnPushes);
-    case State::RemoveBottomRow:
-        m_scenery.play("sndar");
-        return m_board.rows.planShiftUp();
-    case State::CheckResult:
-        return checkResult();
-    case State::FieldPop:
-        return m_play.popField();
-    case State::GameOver:
-        status = kStatusFinished;
-        return m_play.close();
     default:
-        return;
+        return GBubbleShooter::enter(state);
     }
 }
 
@@ -112,22 +62,12 @@ void GBSGame::work() {
     if (m_board.rows.isSliding())
         return slideRows();
     switch (getState<State>()) {
-    case State::FBubMove:
-        return goIf(!m_board.flight.step(), State::FBubLanded);
     case State::BombDiagonalMove:
         return flyBullet();
-    case State::ShotPrepare:
-        return goIf(m_stateMs > kShotPrepareMs, State::FBubMove);
     case State::RemoveDropWait:
         return goIf(m_stateMs >= getParamInt("removeDropWait"), State::FieldRemoveDrop);
-    case State::GameOver:
-        return m_board.particles.celebrate(m_play.won);
-    case State::Gover:
-    case State::CheckResult:
-        return;
     default:
-        m_field.wobble();
-        return workOnSwingingField();
+        return GBubbleShooter::work();
     }
 }
 
@@ -135,29 +75,10 @@ void GBSGame::workOnSwingingField() {
     switch (getState<State>()) {
     case State::DeleteBottom:
         return goIf(!m_field.anyPopping(), State::GameContinue);
-    case State::FieldAppear:
-        return goIf(m_field.isIdle(), State::LoadGun);
-    case State::LoadGun:
-        m_board.gun.rise();
-        return goIf(m_board.gun.isLoaded() && !m_board.gun.isRising(), State::Normal);
-    case State::Normal:
-        return goIf(m_play.runRowTimer(), State::AddRow);
     case State::FieldRemove:
         return goIf(!m_field.anyPopping() && !m_field.anyInState({GBSBubble::State::Bumping}), State::RemoveDropWait);
-    case State::FieldRemoveDrop:
-        return runIf(!m_field.anyFalling(), &GBSGame::afterDrop);
-    case State::AddRow:
-        return runIf(m_field.isIdle(), &GBSGame::checkPests);
-    case State::AddRowSettle:
-        return goIf(m_field.isIdle(), State::PestCheck);
-    case State::PestCheck:
-        return runIf(!m_field.anyFalling(), &GBSGame::checkPests);
-    case State::FieldPop:
-        return goIf(m_play.hasPopped(), State::GameOver);
-    case State::Anim:
-        return runIf(!m_play.isAnimating(), &GBSGame::afterAnimation);
     default:
-        return;
+        return GBubbleShooter::workOnSwingingField();
     }
 }
 
@@ -218,26 +139,14 @@ void GBSGame::setUp(int columns, int rows, int colorCount) {
     status = 0;
 }
 
-void GBSGame::openGame() {
-    m_play.open();
-    go(State::FieldAppear);
-}
-
-void GBSGame::loadGun() {
+void GBSGame::reload() {
     Gun& gun = m_board.gun;
-    if (gun.isLoaded())
-        return goIf(!gun.isRising(), State::Normal);
     if (m_play.advanceGun())
         gun.next.color = m_board.presentColors().pick(m_board.dice.logic);
     // Only numbers above 6 may be left, or none that can be chosen for a start.
     gun.current.color = std::max(gun.current.color, 1);
     gun.next.color = gun.next.color > 0 ? gun.next.color : gun.current.color;
     gun.load();
-}
-
-void GBSGame::beginTurn() {
-    if (const int order = m_play.beginTurn(); order != 0)
-        go(order < 0 ? State::RemoveBottomRow : State::AddRow);
 }
 
 void GBSGame::flyBullet() {
@@ -355,16 +264,7 @@ void GBSGame::slideRows() {
     if (m_board.rows.isSliding())
         return;
     m_board.rows.finish([this] { return randomColor(); });
-    if (is(State::RemoveBottomRow))
-        go(State::PestCheck);
-    else if (is(State::AddRow) && m_play.settings.pushesColumns && !m_board.columnPushes.empty())
-        go(State::AddRowShift);
-    else
-        go(--m_play.rowsToAdd > 0 ? State::AddRow : State::AddRowSettle);
-}
-
-void GBSGame::checkPests() {
-    go(m_play.shot.missed && m_play.wakePests() ? State::Anim : State::CheckResult);
+    afterSlide();
 }
 
 void GBSGame::checkResult() {

@@ -10,41 +10,6 @@ namespace tessarine::viewer::bubbles {
 class GBSGame : public GBubbleShooter {
 public:
     static constexpr ClassInfo kClass{"GBSGame", "bs", kType};
-    enum class State {
-        Pause,
-        Resume,
-        Hint,
-        Gover,
-        GameContinue,
-        GameLose,
-        CursorOn,
-        CursorOff,
-        Swap,
-        DeleteBottom,
-        ShowDigitSum,
-        NewGame = 12,
-        NewGameFromConfig,
-        RestoreGame,
-        FieldAppear,
-        LoadGun,
-        Normal,
-        FBubMove = 22,
-        FBubLanded,
-        FieldRemove,
-        RemoveDropWait,
-        FieldRemoveDrop,
-        AddRow,
-        AddRowSettle,
-        AddRowShift,
-        PestCheck,
-        FieldPop,
-        GameOver,
-        ShotPrepare = 34,
-        RemoveBottomRow,
-        BombDiagonalMove,
-        CheckResult,
-        Anim,
-    };
 
     GBSGame(Engine& engine, GDataPtr params) : GBubbleShooter(engine, std::move(params), Generation::First) {}
     const ClassInfo& classInfo() const override { return kClass; }
@@ -57,35 +22,31 @@ private:
     /// The values of "addtype". With any other, no bubbles come.
     enum class RowMode { Slide, Grow };
 
-    Codes codes() const override;
-    bool act(int code) override;
-    void enter(int code) override;
+    bool act(State state) override;
+    void enter(State state) override;
     void work() override;
-    void workOnSwingingField();
+    void workOnSwingingField() override;
     void release(GVec2f point) override;
 
-    void newRandomGame();
-    void newLevelGame();
+    void newRandomGame() override;
+    void newLevelGame() override;
     void setUp(int columns, int rows, int colorCount);
-    void openGame();
-    void loadGun();
-    void beginTurn();
+    void reload() override;
 
     void flyBullet();
-    void land();
+    void land() override;
     void multiplyByNumber(Cell landed);
     void endShot();
-    void afterAnimation();
-    void drop();
-    void afterDrop();
+    void afterAnimation() override;
+    void drop() override;
+    void afterDrop() override;
     void reportVanishedColors(int count);
 
-    void addRow();
+    void addRow() override;
     void slideRows();
-    void checkPests();
     [[nodiscard]] int randomColor();
 
-    void checkResult();
+    void checkResult() override;
     void lose();
 
     Scoring m_scoring{m_play};

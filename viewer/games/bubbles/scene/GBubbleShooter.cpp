@@ -9,9 +9,7 @@
 namespace tessarine::viewer::bubbles {
 namespace {
 
-/// Both generations begin their lists of states with these.
-constexpr int kPause = 0;
-constexpr int kResume = 1;
+constexpr int kShotPrepareMs = 5 * kStepMs;
 /// The rest of a longer stall is dropped.
 constexpr int kMostStepsAtOnce = 6;
 
@@ -41,11 +39,11 @@ void GBubbleShooter::start() {
         return;
     stop();
     m_running = true;
-    go(params().has("levelFile") ? codes().newGameFromConfig : codes().newGame);
+    go(params().has("levelFile") ? State::NewGameFromConfig : State::NewGame);
     if (!m_running)
         return;
     if (const std::optional<SavedGame> saved = m_play.loadSavedGame(); saved && restore(*saved))
-        go(codes().restoreGame);
+        go(State::RestoreGame);
     onStarted();
     m_scenery.deliver();
 }
@@ -81,41 +79,172 @@ int GBubbleShooter::say(GObject* from, Message message, int value) {
         return 0;
     logMessage("\n%s::say SAY_INC %d", getClassName(), value);
     m_play.rowOrders.want(value);
-    if (getState() == codes().normal)
-        state(codes().normal);
+    if (is(State::Normal))
+        state(static_cast<int>(State::Normal));
     return 0;
 }
 
 void GBubbleShooter::enterState(int code) {
-    if (!act(code) && m_running) {
-        if (code == kPause) {
+    const auto state = static_cast<State>(code);
+    if (!act(state) && m_running) {
+        if (state == State::Pause) {
             pause();
-        } else if (code == kResume) {
+        } else if (state == State::Resume) {
             resume();
         } else {
             m_play.interrupt();
-            go(code);
+            go(state);
         }
     }
     m_scenery.deliver();
 }
 
 void GBubbleShooter::pause() {
-    if (getState() != kPause)
-        m_pausedState = getState();
+    if (!is(State::Pause))
+        m_pausedState = getState<State>();
     m_hasPaused = true;
-    recordState(kPause);
+    recordState(State::Pause);
 }
 
 void GBubbleShooter::resume() {
     if (!m_hasPaused) {
         m_scenery.clear();
         m_play.interrupt();
-        go(codes().newGame);
-    } else if (getState() == kPause) {
+        go(State::NewGame);
+    } else if (is(State::Pause)) {
         // Any other entry would launch or count the same shot twice.
-        m_pausedState == codes().normal ? go(m_pausedState) : recordState(m_pausedState);
+        m_pausedState == State::Normal ? go(m_pausedState) : recordState(m_pausedState);
     }
+}
+
+void GBubbleShooter::go(State state) {
+    recordState(state);
+    m_stateMs = 0;
+    m_play.publishRows(state == State::AddRow ? m_play.rowsToAdd : (state == State::RemoveRow ? -1 : 0));
+    enter(state);
+}
+
+bool GBubbleShooter::act(State state) {
+    switch (state) {
+    case State::Hint:
+    case State::Swap:
+        if (m_running)
+            state == State::Hint ? m_play.hint() : m_play.swapBubbles();
+        return true;
+    case State::CursorOn:
+    case State::CursorOff:
+        m_play.switchCursor(state == State::CursorOn);
+        return true;
+    default:
+        return false;
+    }
+}
+
+void GBubbleShooter::enter(State state) {
+    switch (state) {
+    case State::Gover:
+        return goIf(m_play.endOnRequest(), State::FieldPop);
+    case State::NewGame:
+        return newRandomGame();
+    case State::NewGameFromConfig:
+        return newLevelGame();
+    case State::RestoreGame:
+        return openGame();
+    case State::FieldAppear:
+        return m_play.letFieldAppear();
+    case State::LoadGun:
+        if (!m_board.gun.isLoaded())
+            reload();
+        return goIf(!m_board.gun.isRising(), State::Normal);
+    case State::Normal:
+        return beginTurn();
+    case State::FBubLanded:
+        return land();
+    case State::FieldRemoveDrop:
+        return drop();
+    case State::AddRow:
+        return addRow();
+    case State::PushColumns:
+        return m_board.rows.planInsert(m_board.columnPushes);
+    case State::RemoveRow:
+        m_scenery.play("sndar");
+        return m_board.rows.planShiftUp();
+    case State::CheckResult:
+        return checkResult();
+    case State::FieldPop:
+        return m_play.popField();
+    case State::GameOver:
+        status = kStatusFinished;
+        return m_play.close();
+    default:
+        return;
+    }
+}
+
+void GBubbleShooter::work() {
+    switch (getState<State>()) {
+    case State::FBubMove:
+        return goIf(!m_board.flight.step(), State::FBubLanded);
+    case State::ShotPrepare:
+        return goIf(m_stateMs > kShotPrepareMs, State::FBubMove);
+    case State::GameOver:
+        return m_board.particles.celebrate(m_play.won);
+    case State::Gover:
+    case State::CheckResult:
+        return;
+    default:
+        m_field.wobble();
+        return workOnSwingingField();
+    }
+}
+
+void GBubbleShooter::workOnSwingingField() {
+    switch (getState<State>()) {
+    case State::FieldAppear:
+        return goIf(m_field.isIdle(), State::LoadGun);
+    case State::LoadGun:
+        m_board.gun.rise();
+        return goIf(!m_board.gun.isRising(), State::Normal);
+    case State::Normal:
+        return goIf(m_play.runRowTimer(), State::AddRow);
+    case State::FieldRemoveDrop:
+        return runIf(!m_field.anyFalling(), &GBubbleShooter::afterDrop);
+    case State::AddRow:
+        return runIf(m_field.isIdle(), &GBubbleShooter::checkPests);
+    case State::AddRowSettle:
+        return goIf(m_field.isIdle(), State::PestCheck);
+    case State::PestCheck:
+        return runIf(!m_field.anyFalling(), &GBubbleShooter::checkPests);
+    case State::FieldPop:
+        return goIf(m_play.hasPopped(), State::GameOver);
+    case State::Anim:
+        return runIf(!m_play.isAnimating(), &GBubbleShooter::afterAnimation);
+    default:
+        return;
+    }
+}
+
+void GBubbleShooter::openGame() {
+    m_play.open();
+    go(State::FieldAppear);
+}
+
+void GBubbleShooter::beginTurn() {
+    const int order = m_play.beginTurn();
+    goIf(order != 0, order < 0 ? State::RemoveRow : State::AddRow);
+}
+
+void GBubbleShooter::afterSlide() {
+    if (is(State::RemoveRow))
+        go(State::PestCheck);
+    else if (is(State::AddRow) && m_play.settings.pushesColumns && !m_board.columnPushes.empty())
+        go(State::PushColumns);
+    else
+        go(--m_play.rowsToAdd > 0 ? State::AddRow : State::AddRowSettle);
+}
+
+void GBubbleShooter::checkPests() {
+    go(m_play.shot.missed && m_play.wakePests() ? State::Anim : State::CheckResult);
 }
 
 void GBubbleShooter::timer(float dt) {
@@ -130,7 +259,7 @@ void GBubbleShooter::timer(float dt) {
 void GBubbleShooter::step() {
     addTo(m_board.record.gameTime, kStepMs);
     m_marker.advance();
-    if (getState() == kPause)
+    if (is(State::Pause))
         return;
     addTo(m_stateMs, kStepMs);
     work();

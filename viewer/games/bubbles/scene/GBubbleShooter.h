@@ -5,12 +5,64 @@
 
 namespace tessarine::viewer::bubbles {
 
-/// What both shooters are as scene objects: parameters, fixed steps, input, pausing and drawing. Each generation adds
-/// its state machine.
+/// What both shooters are as scene objects: parameters, fixed steps, input, pausing, drawing, and the states in which
+/// they behave alike. Each generation adds its own states and its rules.
 class GBubbleShooter : public GObject {
 public:
     static constexpr TypeCode kType{70};
     static constexpr int kStatusFinished = 4;
+    /// Of both shooters. Those with names come first, and what follows `Swap` there is each shooter's own.
+    enum class State {
+        Pause,
+        Resume,
+        Hint,
+        Gover,
+        CursorOn,
+        CursorOff,
+        Swap,
+        GameContinue,
+        GameLose,
+        DeleteBottom,
+        ShowDigitSum,
+        Rainbow = GameContinue,
+        ShowStat,
+
+        NewGame = ShowDigitSum + 1,
+        NewGameFromConfig,
+        RestoreGame,
+        FieldAppear,
+        LoadGun,
+        Normal,
+        ShotPrepare,
+        FBubMove,
+        BombDiagonalMove,
+        FBubLanded,
+        Anim,
+        FieldRemove,
+        FieldRemoveDrop,
+        AddRow,
+        PushColumns,
+        AddRowSettle,
+        RemoveRow,
+        PestCheck,
+        CheckResult,
+        FieldPop,
+        GameOver,
+
+        // The first's own.
+        RemoveDropWait,
+
+        // The second's own.
+        /// Fireworks for a while, and then a new game.
+        Attract,
+        Restart,
+        Rest,
+        /// These two lead to a shot without a release.
+        WindUp,
+        Throw,
+        ThrowDelay,
+        Scroll,
+    };
 
     GBubbleShooter(Engine& engine, GDataPtr params, Generation generation);
 
@@ -33,27 +85,30 @@ public:
     int status = 0;
 
 protected:
-    static constexpr int kShotPrepareMs = 5 * kStepMs;
-
-    /// The codes of the states that the base class has to know.
-    struct Codes {
-        int newGame;
-        int newGameFromConfig;
-        int restoreGame;
-        /// The player aims.
-        int normal;
-    };
-
     void enterState(int code) final;
     void onDestroy() override { stop(); }
 
-    [[nodiscard]] virtual Codes codes() const = 0;
     /// Runs a state that leaves the current one as it is; false for any other.
-    virtual bool act(int code) = 0;
+    virtual bool act(State state);
     /// What a state does first.
-    virtual void enter(int code) = 0;
+    virtual void enter(State state);
     /// What the current state does in each step.
-    virtual void work() = 0;
+    virtual void work();
+    virtual void workOnSwingingField();
+
+    // The moves in which the generations differ.
+    virtual void newRandomGame() = 0;
+    virtual void newLevelGame() = 0;
+    /// Puts new bubbles into the empty gun.
+    virtual void reload() = 0;
+    virtual void beginTurn();
+    virtual void land() = 0;
+    virtual void afterAnimation() = 0;
+    virtual void drop() = 0;
+    virtual void afterDrop() = 0;
+    virtual void addRow() = 0;
+    virtual void checkResult() = 0;
+
     /// Lays a save over the game that has just been set up; false when its field does not fit.
     virtual bool restore(const SavedGame& saved);
     /// Once `start` has a game.
@@ -68,22 +123,16 @@ protected:
     [[nodiscard]] virtual const GClip* labelPicture(int /*label*/) const { return nullptr; }
 
     /// From one of the game's own states to the next.
-    template <typename State>
-    void go(State state) {
-        recordState(state);
-        m_stateMs = 0;
-        enter(static_cast<int>(state));
-    }
-    template <typename State>
+    void go(State state);
     void goIf(bool condition, State state) {
         if (condition)
             go(state);
     }
-    template <typename Game>
-    void runIf(bool condition, void (Game::*action)()) {
-        if (condition)
-            (static_cast<Game*>(this)->*action)();
-    }
+    /// Shows the game that has just been set up.
+    void openGame();
+    /// Once the rows of a move are in their places.
+    void afterSlide();
+    void checkPests();
     /// Logs why there is no level, and stops the game.
     void failToLoad(const std::string& reason);
 
@@ -99,12 +148,16 @@ protected:
 
 private:
     bool handle(const PointerEvent& event, void (GBubbleShooter::*action)(GVec2f));
+    void runIf(bool condition, void (GBubbleShooter::*action)()) {
+        if (condition)
+            (this->*action)();
+    }
     void step();
     void pause();
     void resume();
 
     float m_unspentMs = 0;
-    int m_pausedState = 0;
+    State m_pausedState = State::Pause;
     bool m_running = false;
 };
 

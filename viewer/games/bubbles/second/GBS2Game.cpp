@@ -24,85 +24,38 @@ StateNames GBS2Game::stateNames() const {
     return kStateNames;
 }
 
-GBS2Game::Codes GBS2Game::codes() const {
-    return {static_cast<int>(State::NewGame), static_cast<int>(State::NewGameFromConfig),
-            static_cast<int>(State::RestoreGame), static_cast<int>(State::Normal)};
-}
-
-bool GBS2Game::act(int code) {
-    switch (const auto state = static_cast<State>(code)) {
-    case State::Hint:
-    case State::Swap:
-        if (isRunning())
-            state == State::Hint ? m_play.hint() : m_play.swapBubbles();
-        return true;
+bool GBS2Game::act(State state) {
+    switch (state) {
     case State::Rainbow:
         if (isRunning())
             m_play.giveBomb(EBomb::Rainbow);
-        return true;
-    case State::CursorOn:
-    case State::CursorOff:
-        m_play.switchCursor(state == State::CursorOn);
         return true;
     case State::ShowStat:
         m_scenery.post([this] { showTracking(*this); });
         return true;
     default:
-        return false;
+        return GBubbleShooter::act(state);
     }
 }
 
-void GBS2Game::enter(int code) {
-    m_play.publishRows(is(State::AddRow) ? m_play.rowsToAdd : (is(State::RemoveRow) ? -1 : 0));
+void GBS2Game::enter(State state) {
     m_indicators.refresh(m_field.jokersRemoved);
-    switch (static_cast<State>(code)) {
-    case State::Gover:
-        return goIf(m_play.endOnRequest(), State::FieldPop);
-    case State::NewGame:
-        return newRandomGame();
-    case State::NewGameFromConfig:
-        return newLevelGame();
-    case State::RestoreGame:
-        return openGame();
-    case State::FieldAppear:
-        return m_play.letFieldAppear();
-    case State::LoadGun:
-        return loadGun();
-    case State::Normal:
-        return beginTurn();
+    switch (state) {
     case State::FBubMove:
         return launch();
     case State::BombDiagonalMove:
         m_play.launchBullet();
         return m_play.battle.holdClock();
-    case State::FBubLanded:
-        return land();
-    case State::FieldRemoveDrop:
-        return drop();
-    case State::AddRow:
-        return addRow();
-    case State::PushColumns:
-        return m_board.rows.planInsert(m_board.columnPushes);
-    case State::DropLoose:
+    case State::PestCheck:
         if (m_board.removals.dropUnattached(false) == 0)
             checkPests();
         return;
-    case State::RemoveRow:
-        m_scenery.play("sndar");
-        return m_board.rows.planShiftUp();
     case State::Scroll:
         return goIf(!m_scroll.plan(m_field, m_level.maxRows), State::CheckResult);
-    case State::CheckResult:
-        return checkResult();
-    case State::FieldPop:
-        return m_play.popField();
-    case State::GameOver:
-        status = kStatusFinished;
-        return m_play.close();
     case State::Restart:
         return m_board.particles.reset();
     default:
-        return;
+        return GBubbleShooter::enter(state);
     }
 }
 
@@ -113,58 +66,30 @@ void GBS2Game::work() {
     case State::Attract:
         m_board.particles.celebrate(m_play.won);
         return goIf(m_stateMs >= kAttractMs, State::Restart);
-    case State::GameOver:
-        return m_board.particles.celebrate(m_play.won);
     case State::Restart:
         return go(State::NewGame);
-    case State::ShotPrepare:
-        return goIf(m_stateMs > kShotPrepareMs, State::FBubMove);
     case State::ThrowDelay:
         return goIf(m_stateMs >= getParamInt("throwDelay"), flightState());
-    case State::FBubMove:
-        return goIf(!m_board.flight.step(), State::FBubLanded);
     case State::BombDiagonalMove:
         if (m_play.flyBullet().outcome != Bullet::Outcome::Flying)
             endShot();
         return;
     case State::Scroll:
         return goIf(!m_scroll.step(m_field), State::CheckResult);
-    case State::Gover:
-        return;
     default:
-        m_field.wobble();
-        return workOnSwingingField();
+        return GBubbleShooter::work();
     }
 }
 
 void GBS2Game::workOnSwingingField() {
     switch (getState<State>()) {
-    case State::FieldAppear:
-        return goIf(m_field.isIdle(), State::LoadGun);
-    case State::LoadGun:
-        m_board.gun.rise();
-        return goIf(!m_board.gun.isRising(), State::Normal);
-    case State::Normal:
-        return goIf(m_play.runRowTimer(), State::AddRow);
     case State::WindUp:
     case State::Throw:
         return goIf(is(State::Throw) || m_stateMs >= kWindUpMs, State::FBubMove);
     case State::FieldRemove:
         return goIf(!m_field.anyPopping(), State::FieldRemoveDrop);
-    case State::FieldRemoveDrop:
-        return runIf(!m_field.anyFalling(), &GBS2Game::afterDrop);
-    case State::AddRow:
-        return runIf(m_field.isIdle(), &GBS2Game::checkPests);
-    case State::AddRowSettle:
-        return goIf(m_field.isIdle(), State::DropLoose);
-    case State::DropLoose:
-        return runIf(!m_field.anyFalling(), &GBS2Game::checkPests);
-    case State::FieldPop:
-        return goIf(m_play.hasPopped(), State::GameOver);
-    case State::Anim:
-        return runIf(!m_play.isAnimating(), &GBS2Game::afterAnimation);
     default:
-        return;
+        return GBubbleShooter::workOnSwingingField();
     }
 }
 
@@ -272,11 +197,6 @@ bool GBS2Game::restore(const SavedGame& saved) {
     return true;
 }
 
-void GBS2Game::openGame() {
-    m_play.open();
-    go(State::FieldAppear);
-}
-
 void GBS2Game::onStarted() {
     m_dealer.useThirdBubble(takeBooster(*this, "n3bub", "0.00"));
     m_indicators.setUp(blockOf(params(), "tinds"), m_level.goals);
@@ -288,13 +208,10 @@ void GBS2Game::onStarted() {
     }
 }
 
-void GBS2Game::loadGun() {
-    if (!m_board.gun.isLoaded()) {
-        m_dealer.reload();
-        if (m_dealer.holdsLastColor())
-            m_scenery.fire("lstsh");
-    }
-    goIf(!m_board.gun.isRising(), State::Normal);
+void GBS2Game::reload() {
+    m_dealer.reload();
+    if (m_dealer.holdsLastColor())
+        m_scenery.fire("lstsh");
 }
 
 void GBS2Game::beginTurn() {
@@ -422,16 +339,7 @@ void GBS2Game::slideRows() {
         return m_board.rows.slide();
     const bool leavesTopEmpty = m_level.pattern && is(State::AddRow);
     m_board.rows.finish([=, this] { return leavesTopEmpty ? 0 : m_dealer.newColor(); });
-    if (is(State::RemoveRow))
-        go(State::DropLoose);
-    else if (is(State::AddRow) && m_play.settings.pushesColumns && !m_board.columnPushes.empty())
-        go(State::PushColumns);
-    else
-        go(--m_play.rowsToAdd > 0 ? State::AddRow : State::AddRowSettle);
-}
-
-void GBS2Game::checkPests() {
-    go(m_play.shot.missed && m_play.wakePests() ? State::Anim : State::CheckResult);
+    afterSlide();
 }
 
 void GBS2Game::checkResult() {

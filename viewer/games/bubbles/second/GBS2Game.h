@@ -14,47 +14,6 @@ namespace tessarine::viewer::bubbles {
 class GBS2Game : public GBubbleShooter {
 public:
     static constexpr ClassInfo kClass{"GBS2Game", "bs2", kType};
-    enum class State {
-        Pause,
-        Resume,
-        Hint,
-        Gover,
-        CursorOn,
-        CursorOff,
-        Swap,
-        Rainbow,
-        ShowStat,
-        /// Fireworks for a while, and then a new game.
-        Attract,
-        NewGame,
-        NewGameFromConfig,
-        RestoreGame,
-        FieldAppear,
-        LoadGun,
-        Normal,
-        Rest,
-        /// These two lead to a shot without a release.
-        WindUp = 18,
-        Throw,
-        FBubMove,
-        FBubLanded,
-        FieldRemove,
-        FieldRemoveDrop,
-        AddRow,
-        AddRowSettle,
-        PushColumns,
-        DropLoose,
-        FieldPop,
-        GameOver,
-        Restart,
-        ShotPrepare,
-        RemoveRow,
-        BombDiagonalMove,
-        CheckResult,
-        Anim,
-        Scroll,
-        ThrowDelay,
-    };
 
     GBS2Game(Engine& engine, GDataPtr params) : GBubbleShooter(engine, std::move(params), Generation::Second) {}
     const ClassInfo& classInfo() const override { return kClass; }
@@ -63,11 +22,10 @@ public:
 private:
     using Kind = GBS2LevelData::Kind;
 
-    Codes codes() const override;
-    bool act(int code) override;
-    void enter(int code) override;
+    bool act(State state) override;
+    void enter(State state) override;
     void work() override;
-    void workOnSwingingField();
+    void workOnSwingingField() override;
     bool restore(const SavedGame& saved) override;
     void onStarted() override;
     void stop() override;
@@ -78,31 +36,29 @@ private:
     const GClip& dotPicture() const override;
     const GClip* labelPicture(int label) const override { return m_labels.pictureOf(label); }
 
-    void newRandomGame();
-    void newLevelGame();
+    void newRandomGame() override;
+    void newLevelGame() override;
     void setUp(int columns, int rows, int colorCount);
-    void openGame();
-    void loadGun();
-    void beginTurn();
+    void reload() override;
+    void beginTurn() override;
 
     [[nodiscard]] State flightState() const;
     void launch();
-    void land();
+    void land() override;
     void resolveLandings();
     void endShot();
     void endMiss();
-    void afterAnimation();
-    void drop();
-    void afterDrop();
+    void afterAnimation() override;
+    void drop() override;
+    void afterDrop() override;
     void score(int bubbles, bool doubled);
 
-    void addRow();
+    void addRow() override;
     void slideRows();
-    void checkPests();
     /// The rows of bubbles above the top edge.
     [[nodiscard]] int hiddenRows() const { return m_field.massHeight() - m_field.visibleRows(); }
 
-    void checkResult();
+    void checkResult() override;
     void track();
 
     /// Without its cells. A random game is played as a level of the defaults.
