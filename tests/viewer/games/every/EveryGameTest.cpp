@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <iostream>
+#include <regex>
 #include <set>
 
 namespace tessarine::viewer {
@@ -15,7 +16,7 @@ using namespace testing;
 
 constexpr int kStepsInAGame = 300;
 constexpr int kGamesInARound = 10;
-constexpr int kDefaultSteps = 4 * kStepsInAGame;
+constexpr int kDefaultSteps = 2 * kStepsInAGame;
 /// By then every animation of the levels has ended, but no limit of their time is reached.
 constexpr int kCalmMs = 12'000;
 constexpr int kLastObject = 9;
@@ -25,12 +26,32 @@ int setting(const char* variable, int usual) {
     return text ? toInt(text) : usual;
 }
 
+struct Scene {
+    const Level* level = nullptr;
+    /// The same game stands beside it.
+    bool hasTwin = false;
+};
+
+void PrintTo(const Scene& scene, std::ostream* out) {
+    *out << scene.level->name << (scene.hasTwin ? "Twice" : "");
+}
+
+std::vector<Scene> scenes() {
+    std::vector<Scene> all;
+    for (const Level& level : levels()) {
+        all.push_back({&level});
+        if (!level.takesEveryPress)
+            all.push_back({&level, true});
+    }
+    return all;
+}
+
 /// A level in the hands of someone who points, drags and presses keys at random, as the seed has it.
 class Round : public SceneRig {
 public:
-    Round(const Level& level, std::uint32_t seed) : m_level(level), m_dice(seed) {
+    Round(const Scene& scene, std::uint32_t seed) : m_level(*scene.level), m_hasTwin(scene.hasTwin), m_dice(seed) {
         log.on = false;
-        for (const auto& [name, text] : level.files)
+        for (const auto& [name, text] : m_level.files)
             project.write(name, text);
         project.write("text.xml", R"(<p iid="9"><ts><t iid="1" rid="1" tps="1"><l n="en"><c n="0" v="key"/></l></t>
             <t iid="2" rid="2" tps="1"><l n="en"><c n="0" v="cup"/></l></t>
@@ -43,9 +64,11 @@ public:
             media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
         addPictures();
         engine().random.seed(seed);
-        load(R"(<obj id="60" type="options"/><obj id="52" type="machine"><st id="idle"/>
-            <st id="on"><set obj="1" par="vis" val="1"/></st><st id="off"><set obj="1" par="vis" val="0"/></st></obj>)" +
-             tally(Level::kWon) + tally(Level::kLost) + level.objects);
+        const std::string game =
+            R"(<obj id="52" type="machine"><st id="idle"/><st id="on"><set obj="1" par="vis" val="1"/>
+            </st><st id="off"><set obj="1" par="vis" val="0"/></st></obj>)" +
+            tally(Level::kWon) + tally(Level::kLost) + m_level.objects;
+        load(R"(<obj id="60" type="options"/>)" + game + (m_hasTwin ? twinOf(game) : ""));
     }
 
     /// Also sets states from outside, initialises objects and leaves the screen, at any moment.
@@ -82,10 +105,13 @@ public:
                 object->visible = true;
         }
         revisit();
-        m_formerEnds = 0;
-        for (const Level::Command& command : m_level.begin)
+        for (const Level::Command& command : m_level.begin) {
             object(command.object).state(command.state);
-        m_formerEnds = ends();
+            if (m_hasTwin)
+                object(twinId(command.object)).state(command.state);
+        }
+        m_formerEnds = allEnds();
+        m_playsTwin = m_hasTwin;
     }
 
     void play(int steps) {
@@ -104,6 +130,7 @@ public:
 
     /// Lets go of everything.
     void rest() {
+        m_playsTwin = false;
         release(0, 0);
         resume();
         constexpr int kCalmFrameMs = 100;
@@ -129,8 +156,9 @@ public:
         rest();
     }
 
-    /// How often the round has been won or lost.
-    [[nodiscard]] int ends() { return static_cast<int>(object(Level::kWon).x + object(Level::kLost).x) - m_formerEnds; }
+    /// How often the game has been won or lost.
+    [[nodiscard]] int ends() { return allEnds()[0] - m_formerEnds[0]; }
+    [[nodiscard]] int endsOfTwin() { return allEnds()[1] - m_formerEnds[1]; }
 
     /// Goes on pointing, and tells whether that surely changes the picture: at once, or one that has stood still.
     [[nodiscard]] bool answers() {
@@ -159,6 +187,21 @@ public:
 
 private:
     static constexpr int kWatchedFrameMs = 60;
+    static constexpr float kTwinOffset = 800;
+
+    [[nodiscard]] std::array<int, 2> allEnds() {
+        const auto count = [this](int id) { return static_cast<int>(object(id).x); };
+        return {count(Level::kWon) + count(Level::kLost),
+                m_hasTwin ? count(twinId(Level::kWon)) + count(twinId(Level::kLost)) : 0};
+    }
+
+    static int twinId(int id) { return toInt("1" + std::to_string(id)); }
+    /// The same objects with ids of their own.
+    static std::string twinOf(const std::string& game) {
+        static const std::regex ids(
+            R"re( (id|obj|objHnt|listener|match|table|inv|drop|hint|button|btnmine|bs)="([1-9]))re");
+        return R"(<obj id="99" type="group" x="800">)" + std::regex_replace(game, ids, R"( $1="1$2)") + "</obj>";
+    }
 
     void addPictures() {
         media.addImage(20, 240, 160, {.px = 120, .py = 80});
@@ -191,7 +234,8 @@ private:
         if (m_dice.below(20) == 0)
             return {m_dice.unit() * 2000 - 500, m_dice.unit() * 2000 - 500};
         const float across = m_dice.unit();
-        return placeAt(across, m_dice.unit());
+        const GVec2f place = placeAt(across, m_dice.unit());
+        return m_playsTwin && m_dice.below(2) == 0 ? place + GVec2f{kTwinOffset, 0} : place;
     }
 
     void point() {
@@ -288,19 +332,21 @@ private:
     }
 
     const Level& m_level;
+    const bool m_hasTwin;
     Random m_dice;
     std::set<int> m_paused;
+    bool m_playsTwin = false;
     bool m_isMinimised = false;
     bool m_standsStill = false;
-    int m_formerEnds = 0;
+    std::array<int, 2> m_formerEnds{};
 };
 
 /// Plays the round again up to the end of this game, and then pointing beside doing nothing. Tells whether that makes a
 /// difference. Seldom it takes many gestures to hit upon a move.
-bool takesInput(const Level& level, std::uint32_t seed, int game) {
+bool takesInput(const Scene& scene, std::uint32_t seed, int game) {
     constexpr int kMostGestures = 20'000;
-    Round pointing(level, seed);
-    Round waiting(level, seed);
+    Round pointing(scene, seed);
+    Round waiting(scene, seed);
     for (Round* round : {&pointing, &waiting}) {
         for (int earlier = 0; earlier < game; ++earlier) {
             round->playGame(earlier);
@@ -315,7 +361,7 @@ bool takesInput(const Level& level, std::uint32_t seed, int game) {
     return false;
 }
 
-using EveryGame = TestWithParam<Level>;
+using EveryGame = TestWithParam<Scene>;
 
 TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
     int steps = setting("TESSARINE_GAMES_STEPS", kDefaultSteps);
@@ -327,16 +373,16 @@ TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
         for (int game = 0; game < kGamesInARound && steps > 0; ++game, steps -= kStepsInAGame) {
             round.playGame(game);
             const bool answers = round.answers();
-            ASSERT_LE(round.ends(), 1) << "seed " << seed << ", game " << game;
+            ASSERT_LE(std::max(round.ends(), round.endsOfTwin()), 1) << "seed " << seed << ", game " << game;
             ASSERT_TRUE(answers || round.ends() == 1 || takesInput(GetParam(), seed, game))
                 << "stuck with seed " << seed << ", game " << game;
-            ended += round.ends();
+            ended += round.ends() + round.endsOfTwin();
         }
     }
     std::cout << ended << " games have ended\n";
 }
 
-INSTANTIATE_TEST_SUITE_P(Games, EveryGame, ValuesIn(levels()), [](const auto& each) { return each.param.name; });
+INSTANTIATE_TEST_SUITE_P(Games, EveryGame, ValuesIn(scenes()), PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer

@@ -110,7 +110,9 @@ std::vector<Level> miniGames() {
              outcomes({}, "game_lost_state") + "</obj>",
          {50, 50, 400, 400},
          {{1, "create_items"}},
-         {{1, "undo"}, {1, "skip"}, {1, "mix"}}},
+         {{1, "undo"}, {1, "skip"}, {1, "mix"}},
+         {},
+         true},
         {"gemslider",
          R"(<obj id="9" type="group" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2" color_2_res="3"
             level_file="gems.xml">)" +
@@ -197,7 +199,9 @@ std::vector<Level> puzzles() {
              endings("game_value_reached_state", "game_lost_state", "52", "off") + "</obj>",
          {80, 80, 200, 200},
          {{52, "on"}, {1, "restart"}},
-         {{1, "undo"}, {1, "mix"}}},
+         {{1, "undo"}, {1, "mix"}},
+         {},
+         true},
         {"pipes",
          R"(<obj id="1" type="pipes" res="1" x="100" y="100" cols="1" rows="2" ex_x="0" ex_y="1" ex_e="2" rott="50" level="1,0,1,0">)" +
              endings("nst", {}, "52", "off") + "</obj>",

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Math.h"
 
-#include <ostream>
 #include <string>
 #include <utility>
 #include <vector>
@@ -32,11 +31,9 @@ struct Level {
     /// What buttons beside the game would do in the middle of it.
     std::vector<Command> buttons = {};
     std::vector<std::pair<const char*, std::string>> files = {};
+    /// Wherever on the screen, so that nothing beside it can be played.
+    bool takesEveryPress = false;
 };
-
-inline void PrintTo(const Level& level, std::ostream* out) {
-    *out << level.name;
-}
 
 [[nodiscard]] const std::vector<Level>& levels();
 

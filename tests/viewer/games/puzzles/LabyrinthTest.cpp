@@ -73,6 +73,11 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     EXPECT_EQ(rig.object(2).x, 1);
     EXPECT_EQ(rig.object(3).x, 0);
     rig.step(300);
+    rig.release(700, 500);
+    rig.press(700, 500);
+    rig.dragTo(650, 550);
+    rig.step();
+    EXPECT_THAT(rig.drawnTexts(), HasSubstr("x = 150.000000")) << "a release beside the labyrinth lets go too";
     const float caught = rig.object(3).x;
     EXPECT_GT(caught, 1);
     rig.object(1).visible = false;

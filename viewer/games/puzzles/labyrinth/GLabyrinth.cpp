@@ -68,6 +68,8 @@ bool GLabyrinth::mouseDn(const PointerEvent& event) {
         return false;
     m_grabbed = m_grabbed || m_moverLook.hitTest(point - m_mover.position);
     m_lastPointer = event;
+    if (m_grabbed)
+        engine().pointerOwner = this;
     return true;
 }
 
@@ -103,6 +105,13 @@ bool GLabyrinth::mouseUp(const PointerEvent& event) {
     m_lastPointer = event;
     m_grabbed = false;
     return true;
+}
+
+/// Also over another object or beside the labyrinth; else the mover would leap with the next drag, whatever that is
+/// for.
+bool GLabyrinth::capturedRelease(GVec2f) {
+    m_grabbed = false;
+    return false;
 }
 
 void GLabyrinth::timer(float dt) {

@@ -24,6 +24,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    bool capturedRelease(GVec2f screenPoint) override;
 
     [[nodiscard]] GVec2f moverPosition() const { return m_mover.position; }
     [[nodiscard]] const std::vector<Chaser>& chasers() const { return m_chasers; }
