@@ -9,17 +9,22 @@
 
 using namespace tessarine::extensions;
 
-/// A handle is a reference to its Java object.
+namespace {
+
+/// Never destroyed, since Java may answer while the game exits.
+KnownObjects& knownObjects = *new KnownObjects;
+
+} // namespace
+
+/// Java gets the object that the handle stands for.
 template <typename Handle>
 requires signatures::isAnyOf<Handle, s3eFBSession, s3eFBDialog, s3eFBRequest>
 struct tessarine::extensions::PassedAs<Handle*> {
     using As = AnyObject;
-    static As convert(Handle* handle) { return reinterpret_cast<As>(handle); }
+    static As convert(Handle* handle) { return static_cast<As>(knownObjects.objectOf(handle)); }
 };
 
 namespace {
-
-KnownObjects knownObjects;
 
 /// Sets the error unless every pointer among the arguments is set.
 bool areGiven(auto... arguments) {
@@ -49,21 +54,13 @@ const char* getCString(Text text) {
     return text ? (returned = *std::move(text)).c_str() : nullptr;
 }
 
-jobject newHandle(jobject object) {
-    const Jni jni;
-    const jobject handle = object ? jni->NewGlobalRef(object) : nullptr;
-    if (handle)
-        knownObjects.addKnownObject(jni, handle);
-    return handle;
-}
-
 /// `callJava` for this library's results: texts in its one buffer, and objects as handles.
 template <Name name, typename Result>
 Result ask(auto... arguments) {
     if constexpr (std::is_same_v<Result, const char*>)
         return getCString(callJava<name, Text>(arguments...));
     else if constexpr (std::is_pointer_v<Result>)
-        return reinterpret_cast<Result>(newHandle(callJava<name, Local<AnyObject>>(arguments...)));
+        return static_cast<Result>(knownObjects.addKnownObject(Jni(), callJava<name, Local<AnyObject>>(arguments...)));
     else
         return callJava<name, Result>(arguments...);
 }
@@ -77,11 +74,7 @@ Result checked(Arguments... arguments) {
 template <Name name, typename Handle>
 s3eResult release(Handle* handle) {
     const s3eResult result = checked<name, s3eResult>(handle);
-    if (const auto object = reinterpret_cast<jobject>(handle)) {
-        const Jni jni;
-        knownObjects.removeKnownObject(jni, object);
-        jni->DeleteGlobalRef(object);
-    }
+    knownObjects.removeKnownObject(Jni(), handle);
     return result;
 }
 

@@ -278,6 +278,18 @@ TEST_F(Facebook, EachCallbackGetsItsOwnHandleOnce) {
     EXPECT_EQ(Java::globalReferences(), references - 3);
 }
 
+TEST_F(Facebook, ADeletedRequestHearsNoAnswerToALaterOne) {
+    void* later = nullptr;
+    for (int request = 0; request < 8; ++request) {
+        call<s3eResult>(24, later);
+        later = call<void*>(23, session, "me", kNoText);
+        call<s3eResult>(28, later, note, this);
+    }
+    fire("RequestCallback", "#9, true");
+    host.deliver();
+    EXPECT_THAT(answers, ElementsAre(Pair(later, 0)));
+}
+
 TEST_F(Facebook, ADeletedHandleMakesRoomAmongTheSixtyFour) {
     std::vector<void*> requests;
     while (host.takeTraces().find("Out of known object storage!") == std::string::npos) {
