@@ -83,10 +83,15 @@ template <Name name, extFacebookCallback notification>
 s3eResult start(auto* handle, auto* callback, void* callbackData, auto... more) {
     if (!areGiven(handle))
         return S3E_RESULT_ERROR;
+    const bool awaitsAnother = s3eEdkCallbacksIsRegistered(notification, handle);
     s3eEdkCallbacksRegisterSpecific(notification, asCallback<s3eEdkCallbackSpecific>(callback), callbackData, handle);
     if (notification == EXT_FACEBOOK_REQUEST)
         trace("Calling send");
-    return callJava<name, s3eResult>(handle, more...);
+    const auto result = callJava<name, s3eResult>(handle, more...);
+    // Or the answer to the next try would come to both. The host may drop every callback of the handle.
+    if (result == S3E_RESULT_ERROR && !awaitsAnother)
+        s3eEdkCallbacksUnRegister(notification, asCallback<s3eCallback>(callback), handle);
+    return result;
 }
 
 s3eFBSession* s3eFBInit(const char* appId, const char* appVersion) {

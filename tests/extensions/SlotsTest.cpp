@@ -290,6 +290,24 @@ TEST_F(Facebook, ADeletedRequestHearsNoAnswerToALaterOne) {
     EXPECT_THAT(answers, ElementsAre(Pair(later, 0)));
 }
 
+TEST_F(Facebook, AFailedLoginHearsNoAnswerToTheNext) {
+    const auto login = [this] { return call<s3eResult>(4, session, note, this, kTwoTexts, 1, 0); };
+    java.answer("throw");
+    EXPECT_EQ(login(), S3E_RESULT_ERROR);
+    java.answer("0");
+    EXPECT_EQ(login(), S3E_RESULT_SUCCESS);
+    fire("LoginCallback", "#1, true");
+    host.deliver();
+    EXPECT_THAT(answers, ElementsAre(Pair(session, 0)));
+
+    login();
+    java.answer("1");
+    EXPECT_EQ(login(), S3E_RESULT_ERROR);
+    fire("LoginCallback", "#1, false");
+    host.deliver();
+    EXPECT_THAT(answers, Contains(Pair(session, 1))) << "one login was under way";
+}
+
 TEST_F(Facebook, ADeletedHandleMakesRoomAmongTheSixtyFour) {
     std::vector<void*> requests;
     while (host.takeTraces().find("Out of known object storage!") == std::string::npos) {
