@@ -101,7 +101,8 @@ void GViewer::update(int dt) {
     if (m_player.loadingScreen)
         return;
     m_screens.endTransition();
-    if (std::exchange(m_engine.navigation.needReload, false)) {
+    // Stays set until the old objects are gone: they must not save their values over the newer options.
+    if (m_engine.navigation.needReload) {
         if (GObject* edit = m_engine.singletons.edit)
             edit->sayToAll(Broadcast::Leave);
         reloadProject();
@@ -243,6 +244,7 @@ void GViewer::onPause() {
         statistics->suspendSession();
     logMessage("\nGViewer::onPause()");
     flushLog();
+    m_input.endPress();
     m_player.paused = true;
     if (m_engine.sound)
         m_engine.sound->setMuted(true);

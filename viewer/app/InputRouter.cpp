@@ -84,6 +84,15 @@ void InputRouter::deliverTap() {
         screen->tap({m_tapPoint});
 }
 
+void InputRouter::endPress() {
+    if (!listeningScreen())
+        return;
+    m_tapPending = false;
+    m_engine.setPressed(nullptr);
+    if (GObject* owner = std::exchange(m_engine.pointerOwner, nullptr))
+        owner->capturedRelease(m_mouse);
+}
+
 void InputRouter::onMouseHover(const PointerEvent& event) {
     m_mouse = event.pos;
     GScreen* screen = listeningScreen();

@@ -23,6 +23,8 @@ public:
     void onKeyUp(Key key);
     /// Goes to the edit field that has the keyboard.
     void onText(std::string_view text);
+    /// Lets go of what is pressed or dragged, where it is and without a click: its release would be lost.
+    void endPress();
     /// While a screen loads or a purchase runs.
     [[nodiscard]] bool inputBlocked() const;
 

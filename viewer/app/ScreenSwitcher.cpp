@@ -105,9 +105,13 @@ void ScreenSwitcher::finishScreenChange() {
         m_scenes.unloadScreenScenes(*m_player.currentScreen, screen);
     m_player.currentScreen = &screen;
     if (GOptions* options = m_engine.options(); options && screen.getParamBool("save", true)) {
+        const bool moved = options->getInt("curScrID", kNoId) != screen.id();
         options->setInt("curScrID", screen.id());
         // Stores -1 where there has been no previous screen yet.
         options->setPrevScrId(options->getPrevScrId());
+        // Neither a kill nor a reload may lead back to the screen that was left.
+        if (moved)
+            (void)options->save(nullptr, CloudSave::No, "GViewer::finishScreenChange");
     }
     m_player.setLayoutSize({screen.w, screen.h});
     if (m_player.layoutSize != m_player.placement.layout)

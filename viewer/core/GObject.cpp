@@ -53,7 +53,9 @@ bool GObject::init() {
     if (frozen)
         return false;
     if (m_hasParams) {
-        SavedCopy(*this, m_persistence).restore();
+        // Later on the file holds what the object was at the last pause.
+        if (first)
+            SavedCopy(*this, m_persistence).restore();
         readCommonParams();
     }
     if (first) {

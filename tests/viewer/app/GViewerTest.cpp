@@ -140,6 +140,68 @@ TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
     EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
 }
 
+TEST(GViewer, AReloadIsNoNewSessionAndAddsNoPlayTime) {
+    GameRig rig;
+    SmallestGame{.objects = kOptions}.writeTo(rig.project);
+    ASSERT_TRUE(rig.start());
+    rig.clock.start += 86'400;
+    ASSERT_TRUE(rig.start());
+    const std::string before = rig.engine().options()->getStr("time_prev_session_start");
+    EXPECT_NE(before, rig.engine().options()->getStr("time_curr_session_start"));
+    rig.clock.elapsedMs += 600'000;
+    goTo(rig, SmallestGame::kSecondScreen);
+    goTo(rig, SmallestGame::kFirstScreen);
+    EXPECT_EQ(rig.engine().options()->getInt("r_playtime"), 10);
+
+    rig.game().reloadProject();
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.engine().options()->getInt("r_playtime"), 10);
+    EXPECT_EQ(rig.engine().options()->getStr("time_prev_session_start"), before);
+}
+
+TEST(GViewer, ClosingBeforeAReloadKeepsTheNewerOptions) {
+    GameRig rig;
+    SmallestGame{.objects = kOptions}.writeTo(rig.project);
+    ASSERT_TRUE(rig.start());
+    GData newer;
+    ASSERT_TRUE(newer.load(rig.host.folder / "options.xml", true));
+    newer.setAttr("coins", "7");
+    ASSERT_TRUE(newer.save(rig.host.folder / "options.xml"));
+    rig.engine().navigation.needReload = true;
+    rig.frame(0);
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
+}
+
+TEST(GViewer, AReloadAndAKillStayOnTheScreen) {
+    GameRig rig;
+    SmallestGame{.objects = kOptions}.writeTo(rig.project);
+    ASSERT_TRUE(rig.start());
+    goTo(rig, SmallestGame::kSecondScreen);
+    rig.game().reloadProject();
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
+    goTo(rig, SmallestGame::kFirstScreen);
+    rig.kill();
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
+}
+
+TEST(GViewer, LosingTheFocusEndsAPressWithoutAClick) {
+    SceneRig rig(SceneRig::tally(3) + R"(<obj id="1" type="button" w="50" h="50"><nst obj="3" st="count"/></obj>
+        <obj id="2" type="machine" x="200" w="50" h="50"><st id="held"><drag go="dropped"/></st><st id="dropped"/></obj>)");
+    for (const float x : {10.0F, 210.0F}) {
+        rig.press(x, 10);
+        rig.game().onPause();
+        rig.release(x, 10);
+        rig.game().onResume(false);
+    }
+    rig.step(500);
+    EXPECT_EQ(rig.stateOf(1), "up");
+    EXPECT_EQ(rig.object(3).x, 0);
+    EXPECT_EQ(rig.stateOf(2), "dropped");
+}
+
 TEST(GViewer, GlobalScreensAreReadyFirstAndGreetAReturningPlayer) {
     GameRig rig;
     SmallestGame().writeTo(rig.project);

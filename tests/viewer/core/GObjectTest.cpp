@@ -97,6 +97,15 @@ TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
     EXPECT_FALSE(rig.host.folder.exists("obj_1.xml"));
 }
 
+TEST(GObject, APersistentObjectKeepsWhatItGotAfterAPause) {
+    SceneRig rig(R"(<obj id="1" type="image" persist="1"/>)");
+    rig.game().onPause();
+    rig.game().onResume(false);
+    rig.object(1).setParamInt("x", 33);
+    rig.object(1).state("init");
+    EXPECT_EQ(rig.object(1).x, 33);
+}
+
 TEST(GStage, IsDraggedZoomedAndFocusedWithoutUncoveringTheWindow) {
     SceneRig rig;
     rig.load(

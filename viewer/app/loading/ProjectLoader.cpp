@@ -218,8 +218,10 @@ void ProjectLoader::updateBackgroundLoading() {
 void ProjectLoader::reloadProject() {
     m_engine.services.reloadAll();
     const std::vector<ProjectFile::Layout>& layouts = m_player.project.layouts;
-    if (m_player.layoutIndex < 0 || m_player.layoutIndex >= std::ssize(layouts))
+    if (m_player.layoutIndex < 0 || m_player.layoutIndex >= std::ssize(layouts)) {
+        m_engine.navigation.needReload = false;
         return;
+    }
     m_player.setLayoutSize(layouts[static_cast<std::size_t>(m_player.layoutIndex)].size);
     m_player.reloadRequested = true;
     m_player.steps.stepNext(LoadStep::LoadLayout);

@@ -64,8 +64,12 @@ void GOptions::storeDeviceValues() {
     setStr("deviceModel", model);
     if (const std::string title = engine().config.getIcfValue("Game", "AppTitle"); !title.empty())
         setStr("appTitle", title);
-    setInt64("time_prev_session_start", getInt64("time_curr_session_start", engine().programStartTime));
-    setInt64("time_curr_session_start", engine().programStartTime);
+    const std::int64_t started = engine().programStartTime;
+    // A reload begins no new session.
+    if (const std::int64_t last = getInt64("time_curr_session_start", started);
+        last != started || !m_tree.has("time_prev_session_start"))
+        setInt64("time_prev_session_start", last);
+    setInt64("time_curr_session_start", started);
 }
 
 bool GOptions::init() {

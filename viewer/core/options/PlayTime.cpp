@@ -28,7 +28,9 @@ void PlayTime::update(OptionsStore& options, std::int64_t programStart, std::int
 
     if (m_played < 1)
         m_played = options.getInt("r_playtime") * kMinute;
-    m_played += now - m_stamp.value_or(programStart);
+    // After a reload the time up to the last saved update is in "r_playtime" already.
+    const std::int64_t counted = std::max(std::min(options.getInt64("cur_time", programStart), now), programStart);
+    m_played += now - m_stamp.value_or(counted);
     m_stamp = now;
     options.setInt64("r_playtime", m_played / kMinute);
 

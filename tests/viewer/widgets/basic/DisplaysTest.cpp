@@ -82,6 +82,41 @@ TEST(GCounter, CountsWithinItsLimitsAndKeepsItsValue) {
     EXPECT_EQ(reading(rig), "40");
 }
 
+TEST(NumberDisplays, DoNotHandOnePlayersValuesToTheNext) {
+    SceneRig rig(R"(<obj id="4" type="options"/>
+        <obj id="1" type="counter" val="10" max="99" prof="1" level="coins"/>
+        <obj id="2" type="progress" val="10" prof="1" level="power"/>
+        <obj id="3" type="timer" val="90000" reverse="1" deactsave="1" level="clock"/>)");
+    GOptions& options = *rig.engine().options();
+    options.addPlayer("Ann");
+    const auto play = [&] {
+        rig.object(1).state("inc");
+        rig.object(2).state("next");
+        rig.object(3).state("run");
+        rig.step(2010);
+    };
+    const auto values = [&] {
+        return options.getPlayerStr("coins") + ' ' + options.getPlayerStr("power") + ' ' +
+               options.getPlayerStr("clock");
+    };
+    play();
+    play();
+    const std::string anns = values();
+    EXPECT_EQ(anns, "12 12 86000");
+
+    options.addPlayer("Bob");
+    play();
+    EXPECT_EQ(values(), "11 11 88000");
+    options.addPlayer("Ann");
+    EXPECT_EQ(values(), anns);
+
+    options.addPlayer("Eve");
+    for (const int id : {1, 2, 3})
+        rig.object(id).init();
+    play();
+    EXPECT_EQ(values(), "11 11 88000");
+}
+
 TEST(GTimer, CountsDownPastItsThresholdsAndCloses) {
     SceneRig rig(SceneRig::tally(2) + SceneRig::tally(3) + R"(<obj id="4" type="progress"/>
         <obj id="1" type="timer" val="2000" reverse="1" delta="1" progress="4"><nstLow val="1000" obj="2" st="count"/><nstEnd obj="3" st="count"/></obj>)");

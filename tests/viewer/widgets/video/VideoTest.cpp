@@ -82,6 +82,17 @@ TEST_P(EitherPlayer, PlaysPausesAndReportsTheEndEvenAfterASuspension) {
     EXPECT_EQ(shown(), "nothing");
 }
 
+TEST_P(EitherPlayer, AClipThatWasPausedBeforeTheGameStaysPaused) {
+    GVideo& video = play();
+    rig.step(200);
+    video.state("pause");
+    video.sayToAll(Broadcast::Pause);
+    video.sayToAll(Broadcast::Resume);
+    rig.step(1500);
+    EXPECT_EQ(shown(), "red");
+    EXPECT_EQ(rig.stateOf(9), "waiting");
+}
+
 TEST_P(EitherPlayer, LeavingTheScreenStopsItAndFreesItsTexture) {
     GVideo& video = play();
     rig.step(100);

@@ -5,6 +5,7 @@
 #include "viewer/base/Log.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tessarine::viewer {
 namespace {
@@ -78,8 +79,16 @@ void GVideoPlayerTheora::resume() {
     m_sound.setPaused(false);
 }
 
+void GVideoPlayerTheora::onSuspend() {
+    m_suspended = m_suspended || m_state == State::Playing;
+    pause();
+}
+
 void GVideoPlayerTheora::onResume() {
-    resume();
+    if (std::exchange(m_suspended, false))
+        resume();
+    // The sound manager has let every channel go on.
+    m_sound.setPaused(m_state == State::Paused);
     m_sound.setVolume(m_volume);
 }
 
@@ -87,6 +96,7 @@ void GVideoPlayerTheora::stop() {
     m_decoder.reset();
     m_sound.stop();
     m_state = State::Stopped;
+    m_suspended = false;
     m_sync = Sync::OwnClock;
 }
 

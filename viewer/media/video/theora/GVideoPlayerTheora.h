@@ -26,7 +26,7 @@ public:
     void timer(float dt) override;
     bool hasFrame() const override { return true; }
     void draw(IGRender& render) override;
-    void onSuspend() override { pause(); }
+    void onSuspend() override;
     void onResume() override;
 
 private:
@@ -50,6 +50,8 @@ private:
     std::string m_alphaBytes;
     std::unique_ptr<VideoDecoder> m_decoder;
     State m_state = State::Stopped;
+    /// Paused only while the game is.
+    bool m_suspended = false;
     SoundTrack m_sound{m_context.sound};
     std::optional<int> m_soundId;
     float m_volume = 1;

@@ -3,7 +3,6 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/media/images/IGResImg.h"
-#include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
 
@@ -37,6 +36,7 @@ bool GCounter::init() {
     if (m_max < m_min)
         std::swap(m_min, m_max);
     m_delta = getParamInt("dval", 1);
+    followPlayer();
     readValues();
     m_digitGap = getParamFloat("digShift");
     m_align = static_cast<Align>(getParamInt("left"));
@@ -53,6 +53,13 @@ bool GCounter::init() {
     return true;
 }
 
+void GCounter::followPlayer() {
+    if (!m_start.followPlayer(*this, storage(*this)))
+        return;
+    value = getParamInt("val");
+    loadValue();
+}
+
 void GCounter::readValues() {
     value = getParamInt("val");
     m_value2 = getParamInt("val2");
@@ -63,7 +70,7 @@ void GCounter::readValues() {
 void GCounter::loadValue() {
     m_value2 = getParamInt("val2");
     if (const std::string stored = storage(*this).load(); !stored.empty())
-        setParamInt("val", value = toInt(stored));
+        m_start.setVal(*this, std::to_string(value = toInt(stored)));
 }
 
 void GCounter::loadAndShow() {
@@ -74,7 +81,7 @@ void GCounter::loadAndShow() {
 }
 
 void GCounter::saveValue(int newValue) {
-    setParamInt("val", value = newValue);
+    m_start.setVal(*this, std::to_string(value = newValue));
     storage(*this).save(std::to_string(value));
 }
 
@@ -111,6 +118,8 @@ void GCounter::enterState(int code) {
         logMessage("\nGCounter::state(): set %s during %s", name, name);
     }
     recordState(code);
+    if (entered == State::Inc || entered == State::Dec || entered == State::Save)
+        followPlayer();
     switch (entered) {
     case State::Init:
         init();

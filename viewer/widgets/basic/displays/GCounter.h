@@ -3,6 +3,7 @@
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/widgets/basic/Fade.h"
 #include "viewer/widgets/basic/displays/DigitFont.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
 
 namespace tessarine::viewer {
 
@@ -37,6 +38,7 @@ private:
     enum class Align { Right, Left, Centre };
 
     [[nodiscard]] bool isCounting() const { return is(State::Inc) || is(State::Dec); }
+    void followPlayer();
     void readValues();
     void loadValue();
     void loadAndShow();
@@ -48,6 +50,7 @@ private:
     void drawCells(IGRender& render) const;
     void drawCell(IGRender& render, char character, float width) const;
 
+    StartValue m_start;
     Fade m_fade;
     DigitFont m_font;
     std::string m_divider;

@@ -1,7 +1,6 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
 
@@ -50,7 +49,9 @@ void GProgress::readParams() {
     if (m_currentRange)
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
 
-    const std::string stored = StoredValue(*this, StoredValue::Scope::Global).load();
+    const StoredValue storage(*this, StoredValue::Scope::Global);
+    (void)m_start.followPlayer(*this, storage);
+    const std::string stored = storage.load();
     m_shown = stored.empty() ? getParamFloat("val") : toFloat(stored);
     if (const float given = getParamFloat("new_val", kNoNewValue); given != kNoNewValue)
         m_shown = given;
@@ -74,6 +75,8 @@ void GProgress::enterState(int code) {
         applyChange();
         break;
     case State::Next:
+        if (m_start.followPlayer(*this, {*this, StoredValue::Scope::Global}))
+            readParams();
         next();
         break;
     case State::Update:
@@ -124,7 +127,7 @@ void GProgress::update() {
 }
 
 void GProgress::save() {
-    setParam("val", formatFixed(m_value, 2));
+    m_start.setVal(*this, formatFixed(m_value, 2));
     StoredValue(*this, StoredValue::Scope::Global).save(formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2));
 }
 

@@ -2,6 +2,7 @@
 
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/widgets/basic/displays/ProgressBar.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
 
 namespace tessarine::viewer {
 
@@ -40,6 +41,7 @@ private:
     void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey) const;
 
     ProgressBar m_bar{*this};
+    StartValue m_start;
     GDataGroup m_ranges;
     GDataPtr m_currentRange;
     float m_value = 0;

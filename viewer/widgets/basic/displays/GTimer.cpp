@@ -92,11 +92,20 @@ void GTimer::setTime(std::int64_t milliseconds, std::int64_t multiplier) {
 
 void GTimer::load() {
     const StoredValue stored = storage(*this);
+    m_player = stored.player();
     setTime(m_value, strToInt64(stored.load(".mult")));
     if (const std::string time = stored.load(); !time.empty()) {
         setTime(strToInt64(time) / m_multiplier, m_multiplier);
         visible = true;
     }
+}
+
+/// Another player's time goes on where he left it, and does not take over the last one's.
+void GTimer::followPlayer() {
+    if (m_player == storage(*this).player())
+        return;
+    m_value = m_startValue;
+    load();
 }
 
 void GTimer::save() const {
@@ -134,6 +143,7 @@ void GTimer::enterState(int code) {
     const auto entered = static_cast<State>(code);
     if (entered == State::Time)
         return storeDate();
+    followPlayer();
     const int previous = getState();
     recordState(code);
     switch (entered) {
@@ -218,6 +228,7 @@ void GTimer::run(float dt) {
     if ((m_secondSum += dt) < kMillisecondsPerSecond)
         return;
     m_secondSum -= kMillisecondsPerSecond;
+    followPlayer();
     if (!countSeconds(1))
         state(State::Close);
     setObjectValue(getParamObject("progress"), m_value, m_startValue);
@@ -236,6 +247,7 @@ void GTimer::runFast(float dt) {
 void GTimer::sayToAll(Broadcast message) {
     if ((message == Broadcast::Pause || message == Broadcast::Close) && getParamBool("deactsave")) {
         logMessage("\n\n\nGTimer::sayToAll - lost focus \n\n\n");
+        followPlayer();
         save();
     }
     GObject::sayToAll(message);

@@ -56,6 +56,7 @@ protected:
 
 private:
     void load();
+    void followPlayer();
     void showLook(bool alarm);
     void storeDate();
     void run(float dt);
@@ -63,6 +64,8 @@ private:
     /// False when a countdown has run out.
     bool countSeconds(std::int64_t seconds);
 
+    /// Whose time it is, when it is a player's own.
+    const GData* m_player = nullptr;
     Fade m_fade;
     std::int64_t m_value = 0;
     std::int64_t m_multiplier = 1;

@@ -17,9 +17,15 @@ public:
         const std::string level = display.getParamStr("level");
         m_options = level.empty() ? nullptr : display.engine().options();
         m_path = game.empty() ? level : game + '.' + level + std::string(gameSuffix);
-        if (m_options && display.getParamBool("prof", usualScope == Scope::Player))
+        if (m_options && display.getParamBool("prof", usualScope == Scope::Player)) {
             m_path = m_options->playerPath(m_path);
+            m_player = &m_options->getPlayerGroup();
+        }
     }
+
+    /// Whose value it is, only to be compared; null for one that all players share. A player who starts afresh counts
+    /// as another.
+    [[nodiscard]] const GData* player() const { return m_player; }
 
     [[nodiscard]] std::string load(const std::string& suffix = {}) const {
         return m_options ? m_options->getStr(m_path + suffix) : std::string();
@@ -31,7 +37,33 @@ public:
 
 private:
     GOptions* m_options;
+    const GData* m_player = nullptr;
     std::string m_path;
+};
+
+/// The "val" that a display was designed with. The parameter follows the value on display, and would hand what one
+/// player has on to the next.
+class StartValue {
+public:
+    void setVal(GObject& display, const std::string& value) {
+        if (!m_start)
+            m_start = display.getParamStr("val");
+        display.setParam("val", value);
+        m_last = value;
+    }
+    /// Puts it back for another player, unless something else has set "val" since. True when the player is another.
+    [[nodiscard]] bool followPlayer(GObject& display, const StoredValue& stored) {
+        if (std::exchange(m_player, stored.player()) == stored.player() || !m_start)
+            return false;
+        if (display.getParamStr("val") == m_last)
+            display.setParam("val", *m_start);
+        return true;
+    }
+
+private:
+    const GData* m_player = nullptr;
+    std::optional<std::string> m_start;
+    std::string m_last;
 };
 
 } // namespace tessarine::viewer
