@@ -52,6 +52,11 @@ TEST(GOptions, ManagesPlayersThroughAFieldAndAList) {
     for (const char* state : {"generate", "add", "generate"})
         options.state(state);
     EXPECT_EQ(form.text, "Очень длинное имя нового игро 1");
+
+    rig.kill();
+    GData saved;
+    ASSERT_TRUE(saved.load(rig.host.folder / "options.xml", true));
+    EXPECT_EQ(saved.getValue("p2.name"), "Очень длинное имя нового игро 0") << "a player is there at once";
 }
 
 TEST(GOptions, ABrokenFileGivesWayToTheBackupAndAFailedLoadLosesNothing) {

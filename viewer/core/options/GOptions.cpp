@@ -362,6 +362,8 @@ void GOptions::runPlayerState(State entered) {
     } else if (entered == State::ClearPlayer && field) {
         deletePlayer(currentPlayer(), true);
     }
+    if (entered == State::Add || entered == State::Edit || entered == State::Change)
+        (void)save(this, CloudSave::No, "player");
     if (entered == State::Add || entered == State::Edit || entered == State::Delete)
         state(State::Update);
 }

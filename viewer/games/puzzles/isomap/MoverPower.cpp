@@ -20,18 +20,25 @@ std::string savedKey(const GObject& mover) {
 } // namespace
 
 void MoverPower::readParams() {
+    m_saved = m_mover.getParamBool("powsave");
+    followPlayer();
     m_max = m_mover.getParamFloat("pow_max", kFullPower);
     m_mover.params().setValueFloat("pow_max", m_max, 2);
     m_min = m_mover.getParamFloat("pow_min");
     m_value = m_mover.getParamFloat("pow", kFullPower);
     m_displayId = m_mover.getParamInt("objlife", kNoId);
-    m_saved = m_mover.getParamBool("powsave");
     loadSaved();
 }
 
 void MoverPower::refresh() {
+    followPlayer();
     m_value = std::min(m_mover.getParamFloat("pow", m_max), m_max);
     loadSaved();
+}
+
+void MoverPower::followPlayer() {
+    GOptions* options = m_saved ? m_mover.engine().options() : nullptr;
+    m_start.followPlayer(m_mover, options ? &options->getPlayerGroup() : nullptr);
 }
 
 void MoverPower::loadSaved() {
@@ -54,7 +61,7 @@ void MoverPower::show() const {
 
 void MoverPower::set(float value) {
     m_value = value;
-    m_mover.params().setValueFloat("pow", value, kDecimals);
+    m_start.write(m_mover, formatFixed(value, kDecimals));
     save();
 }
 

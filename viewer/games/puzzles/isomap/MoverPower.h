@@ -1,8 +1,6 @@
 #pragma once
 
-namespace tessarine::viewer {
-class GObject;
-} // namespace tessarine::viewer
+#include "viewer/widgets/basic/displays/StartValue.h"
 
 namespace tessarine::viewer::isomap {
 
@@ -29,10 +27,12 @@ public:
     [[nodiscard]] float share() const;
 
 private:
+    void followPlayer();
     void loadSaved();
     void save() const;
 
     GObject& m_mover;
+    StartValue m_start{"pow"};
     float m_value = 0;
     float m_max = 0;
     float m_min = 0;

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/media/images/IGResImg.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
 
@@ -54,7 +55,7 @@ bool GCounter::init() {
 }
 
 void GCounter::followPlayer() {
-    if (!m_start.followPlayer(*this, storage(*this)))
+    if (!m_start.followPlayer(*this, storage(*this).player()))
         return;
     value = getParamInt("val");
     loadValue();
@@ -70,7 +71,7 @@ void GCounter::readValues() {
 void GCounter::loadValue() {
     m_value2 = getParamInt("val2");
     if (const std::string stored = storage(*this).load(); !stored.empty())
-        m_start.setVal(*this, std::to_string(value = toInt(stored)));
+        m_start.write(*this, std::to_string(value = toInt(stored)));
 }
 
 void GCounter::loadAndShow() {
@@ -81,7 +82,7 @@ void GCounter::loadAndShow() {
 }
 
 void GCounter::saveValue(int newValue) {
-    m_start.setVal(*this, std::to_string(value = newValue));
+    m_start.write(*this, std::to_string(value = newValue));
     storage(*this).save(std::to_string(value));
 }
 

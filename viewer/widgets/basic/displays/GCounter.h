@@ -3,7 +3,7 @@
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/widgets/basic/Fade.h"
 #include "viewer/widgets/basic/displays/DigitFont.h"
-#include "viewer/widgets/basic/displays/StoredValue.h"
+#include "viewer/widgets/basic/displays/StartValue.h"
 
 namespace tessarine::viewer {
 
@@ -50,7 +50,7 @@ private:
     void drawCells(IGRender& render) const;
     void drawCell(IGRender& render, char character, float width) const;
 
-    StartValue m_start;
+    StartValue m_start{"val"};
     Fade m_fade;
     DigitFont m_font;
     std::string m_divider;

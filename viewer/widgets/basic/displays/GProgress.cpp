@@ -1,6 +1,7 @@
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/widgets/basic/displays/StoredValue.h"
 
 #include <algorithm>
 
@@ -50,7 +51,7 @@ void GProgress::readParams() {
         m_bar.setTail(m_currentRange->getInt("resTail", kNoId));
 
     const StoredValue storage(*this, StoredValue::Scope::Global);
-    (void)m_start.followPlayer(*this, storage);
+    m_start.followPlayer(*this, storage.player());
     const std::string stored = storage.load();
     m_shown = stored.empty() ? getParamFloat("val") : toFloat(stored);
     if (const float given = getParamFloat("new_val", kNoNewValue); given != kNoNewValue)
@@ -75,7 +76,7 @@ void GProgress::enterState(int code) {
         applyChange();
         break;
     case State::Next:
-        if (m_start.followPlayer(*this, {*this, StoredValue::Scope::Global}))
+        if (m_start.followPlayer(*this, StoredValue(*this, StoredValue::Scope::Global).player()))
             readParams();
         next();
         break;
@@ -127,7 +128,7 @@ void GProgress::update() {
 }
 
 void GProgress::save() {
-    m_start.setVal(*this, formatFixed(m_value, 2));
+    m_start.write(*this, formatFixed(m_value, 2));
     StoredValue(*this, StoredValue::Scope::Global).save(formatFixed(m_value, m_value == std::trunc(m_value) ? 0 : 2));
 }
 

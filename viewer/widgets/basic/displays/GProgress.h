@@ -2,7 +2,7 @@
 
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/widgets/basic/displays/ProgressBar.h"
-#include "viewer/widgets/basic/displays/StoredValue.h"
+#include "viewer/widgets/basic/displays/StartValue.h"
 
 namespace tessarine::viewer {
 
@@ -41,7 +41,7 @@ private:
     void tellRangeObject(const GData& range, std::string_view objectKey, std::string_view stateKey) const;
 
     ProgressBar m_bar{*this};
-    StartValue m_start;
+    StartValue m_start{"val"};
     GDataGroup m_ranges;
     GDataPtr m_currentRange;
     float m_value = 0;

@@ -41,29 +41,4 @@ private:
     std::string m_path;
 };
 
-/// The "val" that a display was designed with. The parameter follows the value on display, and would hand what one
-/// player has on to the next.
-class StartValue {
-public:
-    void setVal(GObject& display, const std::string& value) {
-        if (!m_start)
-            m_start = display.getParamStr("val");
-        display.setParam("val", value);
-        m_last = value;
-    }
-    /// Puts it back for another player, unless something else has set "val" since. True when the player is another.
-    [[nodiscard]] bool followPlayer(GObject& display, const StoredValue& stored) {
-        if (std::exchange(m_player, stored.player()) == stored.player() || !m_start)
-            return false;
-        if (display.getParamStr("val") == m_last)
-            display.setParam("val", *m_start);
-        return true;
-    }
-
-private:
-    const GData* m_player = nullptr;
-    std::optional<std::string> m_start;
-    std::string m_last;
-};
-
 } // namespace tessarine::viewer

@@ -289,6 +289,12 @@ TEST(IsoMoverWithItems, AsksForThemToActToPauseAndToHeal) {
     rig.step(800);
     EXPECT_THAT(std::tuple(rig.stateOf(kMover), mover.power().value(), rig.object(22).x, rig.owned(5), rig.owned(6)),
                 FieldsAre("idle", 100, 1, 0, 0));
+
+    mover.state("change_pow");
+    for (const char* name : {"Ann", "Bob"})
+        rig.options().addPlayer(name);
+    mover.init();
+    EXPECT_EQ(mover.power().value(), 100) << "another player does not begin with what this one had left";
 }
 
 TEST_F(IsoMover, FailsAndDisappearsWithoutPower) {

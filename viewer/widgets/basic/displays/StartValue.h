@@ -1,0 +1,38 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+#include <optional>
+
+namespace tessarine::viewer {
+
+/// What a parameter was designed as that follows a player's value. It would hand what one player has on to the next.
+class StartValue {
+public:
+    explicit StartValue(std::string_view key) : m_key(key) {}
+
+    void write(GObject& object, const std::string& value) {
+        if (!m_start)
+            m_start = object.getParamStr(m_key);
+        object.params().setValue(m_key, value);
+        m_last = value;
+    }
+    /// Puts it back for another player, unless something else has written the parameter since. True when the player is
+    /// another; null stands for all of them.
+    bool followPlayer(GObject& object, const GData* player) {
+        if (std::exchange(m_player, player) == player || !m_start)
+            return false;
+        if (object.getParamStr(m_key) == m_last)
+            object.params().setValue(m_key, *m_start);
+        return true;
+    }
+
+private:
+    std::string_view m_key;
+    std::optional<std::string> m_start;
+    std::string m_last;
+    /// Only compared: the element may be gone.
+    const GData* m_player = nullptr;
+};
+
+} // namespace tessarine::viewer
