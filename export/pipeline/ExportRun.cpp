@@ -60,6 +60,18 @@ QString absoluteFolder(const QString& folder) {
     return QDir::cleanPath(QDir(folder).absolutePath()) + '/';
 }
 
+/// Gives the folder's path, or nothing when it cannot be made. No two exports get the same one, though two working
+/// copies of a project may be exported to one place at the same time.
+QString makeStampedFolder(const QString& start, const Clock& clock) {
+    for (QDateTime stamp = clock.now();; stamp = stamp.addSecs(1)) {
+        const QString folder = start + stamp.toString("_yyyy-MM-dd__hh-mm-ss/");
+        if (QDir().mkdir(folder))
+            return folder;
+        if (!QFileInfo::exists(folder))
+            return {};
+    }
+}
+
 /// A run that failed has left its log but no index. Another game's own base may have the name of that index too.
 bool holdsExportedAtlases(const QString& folder) {
     return !QFileInfo::exists(folder + "project.resproj") &&
@@ -130,10 +142,10 @@ bool ExportRun::makeDatedFolder() {
     if (inEditor() && m_context.settings.exportCurrentLayoutOnly) {
         m_context.exportFolder = absoluteFolder(systemDir() + "temp/projects/Tarvelmont/project");
     } else {
-        const QString stamp = m_storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
-        m_context.exportFolder =
-            absoluteFolder(m_context.settings.exportRoot + '/' + m_storage.paths().baseName() + stamp);
-        if (!makeFolder(exportFolder()))
+        const QString root = absoluteFolder(m_context.settings.exportRoot);
+        if (makeFolder(root))
+            m_context.exportFolder = makeStampedFolder(root + m_storage.paths().baseName(), m_storage.context().clock);
+        if (exportFolder().isEmpty())
             return refuse(message(Message::ProjectFolderNotCreated));
     }
     m_context.exportResourceDir = exportFolder() + "common/" + kResourceBaseName;
@@ -146,7 +158,7 @@ bool ExportRun::makeDatedFolder() {
 bool ExportRun::prepareCommonFolder() {
     if (m_context.settings.expressExport)
         return true;
-    // Both folders are there already when the default build runs again, or two exports start within a second.
+    // Both folders are there already when the default build runs again.
     if (!cleanCommonFolder(exportFolder()) || !removeFolder(m_exportPvrFolder))
         return refuse(message(Message::CommonFolderNotCleared));
     if (!makeFolder(m_context.exportResourceDir))
@@ -323,6 +335,12 @@ bool ExportRun::abandonUnless(bool copied) {
 }
 
 void ExportRun::recordStart() {
+    // The default build replaces what a failed one has left in its folder.
+    QStringList& unfinished = m_projectOptions.unfinishedExportPaths;
+    for (int run = unfinished.indexOf(exportFolder()); run >= 0; run = unfinished.indexOf(exportFolder())) {
+        unfinished.removeAt(run);
+        m_projectOptions.unfinishedExportPVRPaths.removeAt(run);
+    }
     m_projectOptions.unfinishedExportPaths << exportFolder();
     m_projectOptions.unfinishedExportPVRPaths << m_exportPvrFolder;
     writeProjectOptions();

@@ -15,6 +15,8 @@ using level::Message;
 
 namespace {
 
+constexpr char kProjectPathKey[] = "Project_path/path";
+
 bool replaceFolder(ExportContext& context, const QString& source, const QString& target) {
     // The default build exports into the folders of the previous export.
     if (QDir(source) == QDir(target))
@@ -23,12 +25,22 @@ bool replaceFolder(ExportContext& context, const QString& source, const QString&
            copyExportFolder(context, source, target);
 }
 
+QString originFile(const QString& folder) {
+    return QDir::cleanPath(folder + "/common/fromProject.ini");
+}
+
 bool writeProjectOrigin(ExportContext& context, const QString& folder) {
-    const QString path = QDir::cleanPath(folder + "/common/fromProject.ini");
+    const QString path = originFile(folder);
     QSettings origin(path, QSettings::IniFormat);
-    origin.setValue("Project_path/path", context.projectFile);
+    origin.setValue(kProjectPathKey, context.projectFile);
     origin.sync();
     return origin.status() == QSettings::NoError || context.reporter.fail(message(Message::NamedFileNotOpen).arg(path));
+}
+
+/// A run that was cut short has left no origin, and the default builds of all projects share a folder.
+bool holdsExportOf(const ExportContext& context, const QString& folder) {
+    const QSettings origin(originFile(folder), QSettings::IniFormat);
+    return QFileInfo(origin.value(kProjectPathKey).toString()).path() == context.projectFolder();
 }
 
 } // namespace
@@ -39,12 +51,10 @@ bool copyExportFolder(ExportContext& context, const QString& source, const QStri
 }
 
 bool copyPreviousResources(ExportContext& context, const PlatformExportPaths& previous, const QString& pvrFolder) {
-    const QString common = previous.lastProjectPath + "common";
-    const QString convertedCommon = previous.lastProjectPathPVR + "/common";
-    if (previous.lastProjectPath.isEmpty() || !QFileInfo(common).isDir() || !QFileInfo(convertedCommon).isDir())
+    if (!holdsExportOf(context, previous.lastProjectPath) || !holdsExportOf(context, previous.lastProjectPathPVR))
         return context.reporter.fail(QObject::tr("Previous export is non existent"));
-    return replaceFolder(context, common, context.exportFolder + "common") &&
-           replaceFolder(context, convertedCommon, pvrFolder + "/common");
+    return replaceFolder(context, previous.lastProjectPath + "common", context.exportFolder + "common") &&
+           replaceFolder(context, previous.lastProjectPathPVR + "/common", pvrFolder + "/common");
 }
 
 bool copyPlatformFolders(ExportContext& context, const QString& pvrFolder) {

@@ -42,6 +42,14 @@ TEST_F(ExportRunTest, WritesABuildAndLeavesTheProjectAlone) {
     EXPECT_TRUE(host.steps.finished);
 }
 
+TEST_F(ExportRunTest, ExportsOfTheSameSecondGetFoldersOfTheirOwn) {
+    ASSERT_TRUE(run()) << log();
+    const QString first = dated;
+    editor.clock.sleep(-1000);
+    ASSERT_TRUE(run()) << log();
+    EXPECT_NE(dated, first);
+}
+
 TEST_F(ExportRunTest, AnExpressExportTakesTheLastFullOnesResources) {
     settings.expressExport = true;
     EXPECT_FALSE(run());
@@ -118,6 +126,18 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
                     read(build + "platforms/ios/layout.json").contains(R"("fids":"2")"));
         EXPECT_TRUE(QFileInfo::exists(build + "common/imgs/res.dat"));
     }
+
+    host.steps = {};
+    settings.expressExport = false;
+    ASSERT_TRUE(run(RunKind::Editor)) << log();
+    host.steps.cancelAfter = std::exchange(host.steps.steps, 0) - 1;
+    EXPECT_FALSE(run(RunKind::Editor));
+    host.steps = {};
+    settings.expressExport = true;
+    EXPECT_FALSE(run(RunKind::Editor)) << "took the remains of a cancelled build";
+    settings.expressExport = false;
+    ASSERT_TRUE(run(RunKind::Editor)) << log();
+    EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty());
 
     const Result<QString> playable =
         makePlayableFolder(build, "ios", editor.settings.icf, host.boxes, editor.folder.path());
