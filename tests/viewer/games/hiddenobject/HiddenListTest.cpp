@@ -90,7 +90,9 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     visitElsewhere(*this);
     list().state("run");
     EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));
-    find(2);
+    list().state("putback");
+    EXPECT_EQ(thing(1).position(), (GVec2f{100, 100}));
+    find(1), find(2);
     EXPECT_EQ(object(kWon).x, 1);
 
     HiddenRig differences;

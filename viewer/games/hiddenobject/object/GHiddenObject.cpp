@@ -30,6 +30,11 @@ StateNames GHiddenObject::stateNames() const {
 bool GHiddenObject::init() {
     if (!GObject::init())
         return false;
+    reset();
+    return true;
+}
+
+void GHiddenObject::reset() {
     m_traits = {.row = getParamInt("txtID", kNoId),
                 .kind = getParamInt("kind"),
                 .session = getParamInt("ses", -1),
@@ -47,7 +52,6 @@ bool GHiddenObject::init() {
     m_wasFound = m_aimed = false;
     m_touchDelay = 0;
     state(State::Wait);
-    return true;
 }
 
 void GHiddenObject::start() {
@@ -95,9 +99,19 @@ void GHiddenObject::withdraw() {
 void GHiddenObject::returnTo(GObject& home) {
     m_clone.remove();
     home.insert(*this);
-    init();
+    if (!init())
+        resetKept();
     showChildren(true);
     home.sortChildren();
+}
+
+void GHiddenObject::resetKept() {
+    for (const char* field : {"x", "y", "z", "ang"})
+        setField(field, getParamFloat(field));
+    for (const char* field : {"sx", "sy", "al"})
+        setField(field, getParamFloat(field, 1));
+    clip.setRes(getParamInt("res", kNoId));
+    reset();
 }
 
 void GHiddenObject::pairWith(GHiddenObject& other, Role role) {

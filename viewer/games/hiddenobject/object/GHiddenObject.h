@@ -80,6 +80,9 @@ protected:
     void onDestroy() override { m_clone.remove(); }
 
 private:
+    void reset();
+    /// For a "memo" object, which is not initialised a second time.
+    void resetKept();
     bool release(const PointerEvent& event, bool isTap);
     /// True when the object was found, now or before.
     bool find();
