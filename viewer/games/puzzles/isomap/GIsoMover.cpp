@@ -339,7 +339,8 @@ void GIsoMover::advanceHealing() {
 }
 
 bool GIsoMover::looksForActs() const {
-    if (!visible || alpha() == 0 || is(State::Acting) || is(State::Fail) || is(State::Pause))
+    // One that began an act as it disappears after a failure would never be gone.
+    if (!visible || alpha() == 0 || is(State::Acting) || is(State::Fail) || is(State::Disappear) || is(State::Pause))
         return false;
     return !is(State::BeingActed) || (m_traits.alwaysTarget && !engaged);
 }

@@ -48,8 +48,7 @@ void MoverActs::scan() {
     const auto alone = std::ranges::find_if(m_acts, [this](const GActing& each) {
         return each.partnerKind == GActing::kAlone && each.suitsPower(m_mover.power().value());
     });
-    // One that disappears after a failure would never be gone.
-    if (alone != m_acts.end() && !m_mover.is(State::ActingWait) && !m_mover.is(State::Disappear))
+    if (alone != m_acts.end() && !m_mover.is(State::ActingWait))
         return begin(static_cast<std::size_t>(alone - m_acts.begin()), nullptr);
     const std::vector<GIsoMover*> near = collectNearMovers(m_mover);
     for (std::size_t i = 0; i < m_acts.size() && !m_mover.is(State::Acting); ++i)

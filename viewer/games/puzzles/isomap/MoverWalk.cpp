@@ -43,18 +43,22 @@ void MoverWalk::noteFinish() {
     m_pendingFinish = m_mover.getParamInt("finish", kNoNode);
 }
 
-void MoverWalk::setOut() {
+void MoverWalk::takeFinish() {
+    m_pendingFinish = kNoNode;
     m_finish = m_mover.getParamInt("finish", kNoNode);
+}
+
+void MoverWalk::setOut() {
+    takeFinish();
     plan(m_mover.getParamInt("start", kNoNode));
 }
 
 void MoverWalk::headForFinish() {
-    m_finish = m_mover.getParamInt("finish", kNoNode);
+    takeFinish();
     const int start =
         m_route.getPathNode() != kNoNode ? m_route.getNextPathNode() : m_mover.getParamInt("start", kNoNode);
     if (start == m_finish) {
         m_waitingForPath = false;
-        m_pendingFinish = kNoNode;
         m_mover.state(State::Idle);
         m_mover.setStateObjects("nst_place");
     } else if (!plan(start)) {

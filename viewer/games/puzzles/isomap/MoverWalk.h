@@ -33,6 +33,8 @@ public:
 
 private:
     bool plan(int start);
+    /// What the parameter names now; an earlier order that still waits for a node is void.
+    void takeFinish();
     [[nodiscard]] int wantedFinish();
     /// The next search starts at this node.
     void waitAt(int node);

@@ -147,6 +147,12 @@ TEST_F(IsoMover, TakesANewFinishOnItsLastEdgeAndWhileItsRoadIsClosed) {
         switchEdge("c", "b", "enable_edge");
         sendTo("2");
     }
+    first().state("pause");
+    sendTo("1");
+    first().setParam("finish", "3");
+    first().state("move");
+    step(1500);
+    EXPECT_EQ(first().x, 400) << "the later order counts";
 }
 
 TEST_F(IsoMover, AfterARestItGoesOnFromWhereItStandsAndRoundARoadClosedMeanwhile) {
@@ -306,10 +312,13 @@ TEST_F(IsoMover, FailsAndDisappearsWithoutPower) {
     EXPECT_THAT(std::tuple(stateOf(kMover), first().alpha(), object(2).x), FieldsAre("idle", 0, 1));
 }
 
-TEST_F(IsoMover, OneWhoseOwnActHasFailedDisappears) {
-    play(mover(kMover, R"(fail_time="200" appear_time="200")", R"(<act mtype="-2" stype="2" stime="300"/>)"));
+TEST_F(IsoMover, OneWhoseActHasFailedDisappears) {
+    const char* times = R"(fail_time="200" appear_time="200")";
+    play(mover(kMover, times, R"(<act mtype="-2" stype="2" stime="300"/>)") + mover(kOther, R"(mtype="1")") +
+         mover(12, times, R"(<act mtype="1" stype="2" stime="300"/>)"));
     step(1000);
-    EXPECT_THAT(std::tuple(stateOf(kMover), first().alpha()), FieldsAre("idle", 0));
+    for (const int id : {kMover, 12})
+        EXPECT_THAT(std::tuple(stateOf(id), object(id).alpha()), FieldsAre("idle", 0));
 }
 
 TEST_F(IsoMover, TheMapDrawsTheNearerOneLastAndLeansModelsByHeight) {
