@@ -99,12 +99,14 @@ public:
         }
     }
 
-    void begin() {
+    /// Shows the screen anew, or begins again where the last game has ended, if the level can do that.
+    void begin(bool onTheSpot) {
         for (int id = 1; id <= kLastObject; ++id) {
             if (GObject* object = engine().objects.at(id))
                 object->visible = true;
         }
-        revisit();
+        if (!onTheSpot || m_level.begin.empty())
+            revisit();
         for (const Level::Command& command : m_level.begin) {
             object(command.object).state(command.state);
             if (m_hasTwin)
@@ -146,12 +148,12 @@ public:
         m_standsStill = lastPictures.size() == 1;
     }
 
-    /// Every other time after misuse.
+    /// Every other one after misuse.
     void playGame(int number) {
         const bool isMisused = number % 2 == 1;
         if (isMisused)
             misuse(kStepsInAGame / 2);
-        begin();
+        begin(number % 4 == 2);
         play(isMisused ? kStepsInAGame / 2 : kStepsInAGame);
         rest();
     }
