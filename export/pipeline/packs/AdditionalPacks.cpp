@@ -99,6 +99,11 @@ bool AdditionalPacks::exportPacks() {
 bool AdditionalPacks::exportPack(int number) {
     m_context.state = {.screenPacksUsed = true, .currentPackNumber = number};
     selectResources();
+    // An express export has taken over this pack as it was.
+    for (const QString& folder : {exportSide(), convertedSide()}) {
+        if (!succeeded(m_context, removeFolder(folder), message(Message::ExportFolderNotCreated).arg(folder)))
+            return false;
+    }
     for (const QString& folder : {m_context.exportResourceDir, exportSide()}) {
         if (!succeeded(m_context, makeFolder(folder), message(Message::ExportFolderNotCreated).arg(folder)))
             return false;
@@ -246,6 +251,12 @@ bool AdditionalPacks::zipArchive() {
 bool AdditionalPacks::movePacksIntoCommon() {
     const QString packs = m_pvrFolder + '/' + kPacksFolder;
     const QString common = m_pvrFolder + "/common";
+    const QString archiveName = QString("[0-9a-f]").repeated(32) + ".zip";
+    for (const QString& pack : QDir(packs).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const QDir takenOver(common + '/' + pack);
+        for (const QString& archive : takenOver.entryList({archiveName}, QDir::Files))
+            QFile::remove(takenOver.filePath(archive));
+    }
     // Nothing of the main part may be replaced.
     Status moved = copyFolder(packs, common, IfExists::Fail);
     if (moved)

@@ -68,6 +68,21 @@ TEST_F(AdditionalPacksTest, AreZippedAndListedForDownload) {
     }
 }
 
+TEST_F(AdditionalPacksTest, ReplaceThoseThatAnExpressExportHasTakenOver) {
+    for (const RunKind kind : {RunKind::Program, RunKind::Editor}) {
+        settings.expressExport = false;
+        ASSERT_TRUE(run(kind)) << log();
+        const auto packs = filesIn(build + "common");
+        settings.expressExport = true;
+        ASSERT_TRUE(run(kind)) << log();
+        EXPECT_EQ(filesIn(build + "common").keys(), packs.keys());
+
+        write("lv/one.json", R"({"res": {"images": [%1]}, "new": 1})");
+        ASSERT_TRUE(run(kind)) << log();
+        EXPECT_EQ(filesIn(build + "common").size(), packs.size());
+    }
+}
+
 TEST_F(AdditionalPacksTest, LeaveTheirLevelsOutOfAMainPart) {
     settings.exportType = 1;
     ASSERT_TRUE(run()) << log();
