@@ -5,9 +5,8 @@
 namespace tessarine {
 
 std::unique_ptr<XmlElement> XmlElement::clone() const {
-    auto copy = std::make_unique<XmlElement>(m_name);
+    auto copy = std::make_unique<XmlElement>(m_name, m_attributes);
     copy->m_text = m_text;
-    copy->m_attributes = m_attributes;
     for (const auto& element : m_children)
         copy->append(element->clone());
     return copy;

@@ -18,7 +18,9 @@ public:
     };
     using Children = std::vector<std::unique_ptr<XmlElement>>;
 
-    explicit XmlElement(QString name) : m_name(std::move(name)) {}
+    /// Each attribute has a name of its own.
+    explicit XmlElement(QString name, std::vector<Attribute> attributes = {})
+        : m_name(std::move(name)), m_attributes(std::move(attributes)) {}
     XmlElement(const XmlElement&) = delete;
     XmlElement& operator=(const XmlElement&) = delete;
 

@@ -8,6 +8,7 @@
 #include <QXmlStreamReader>
 
 #include <algorithm>
+#include <deque>
 
 namespace tessarine {
 
@@ -24,15 +25,33 @@ constexpr int kLongestPooledValue = 4;
 class TextPool {
 public:
     QString get(const QStringRef& text) {
-        if (const auto found = m_texts.constFind(text); found != m_texts.cend())
-            return *found;
-        const QString copy(text.unicode(), text.size());
-        return *m_texts.insert(copy, copy);
+        // The elements of a list are alike, so a text is mostly followed by the same as last time.
+        if (!m_last->next || QStringView(m_last->next->text) != text)
+            m_last->next = &find(text);
+        m_last = m_last->next;
+        return m_last->text;
     }
+    [[nodiscard]] std::size_t size() const { return m_entries.size(); }
 
 private:
-    /// Each key looks into its own value.
-    QHash<QStringView, QString> m_texts;
+    struct Entry {
+        QString text;
+        Entry* next = nullptr;
+    };
+
+    Entry& find(const QStringRef& text) {
+        if (const auto found = m_entryOfText.constFind(text); found != m_entryOfText.cend())
+            return **found;
+        Entry& entry = m_entries.emplace_back(Entry{QString(text.unicode(), text.size())});
+        m_entryOfText.insert(entry.text, &entry);
+        return entry;
+    }
+
+    std::deque<Entry> m_entries;
+    /// Each key looks into the text of its entry.
+    QHash<QStringView, Entry*> m_entryOfText;
+    Entry m_start;
+    Entry* m_last = &m_start;
 };
 
 /// Builds the tree, aside from those entries of one list of the root that `take` wants.
@@ -43,8 +62,7 @@ public:
 
     /// The element whose start tag has just been read.
     std::unique_ptr<XmlElement> readElement(int depth = 0) {
-        auto element = std::make_unique<XmlElement>(readName(m_reader.qualifiedName()));
-        readAttributes(*element);
+        auto element = std::make_unique<XmlElement>(readName(m_reader.qualifiedName()), readAttributes());
         if (depth > kDeepestNesting)
             m_reader.raiseError("Elements are nested too deeply.");
 
@@ -63,19 +81,26 @@ public:
     }
 
 private:
-    void readAttributes(XmlElement& element) {
+    /// Qt has refused an attribute that stands twice.
+    std::vector<XmlElement::Attribute> readAttributes() {
         // Constant, since walking a changeable list would copy it for every element.
-        for (const QXmlStreamAttributes found = m_reader.attributes(); const QXmlStreamAttribute& attribute : found) {
+        const QXmlStreamAttributes found = m_reader.attributes();
+        std::vector<XmlElement::Attribute> attributes;
+        attributes.reserve(static_cast<std::size_t>(found.size()));
+        for (const QXmlStreamAttribute& attribute : found) {
             const QStringRef value = attribute.value();
-            element.setAttribute(readName(attribute.qualifiedName()),
-                                 value.size() <= kLongestPooledValue ? m_values.get(value) : value.toString());
+            attributes.push_back({readName(attribute.qualifiedName()),
+                                  value.size() <= kLongestPooledValue ? m_values.get(value) : value.toString()});
         }
+        return attributes;
     }
 
     QString readName(const QStringRef& text) {
+        const std::size_t known = m_names.size();
         QString name = m_names.get(text);
         // Qt takes a block of zeros in a damaged file for part of a name, which could not be saved and read again.
-        if (std::ranges::any_of(std::as_const(name), [](QChar c) { return c < QChar::Space; }))
+        if (m_names.size() > known &&
+            std::ranges::any_of(std::as_const(name), [](QChar c) { return c < QChar::Space; }))
             m_reader.raiseError("A name holds a control character.");
         return name;
     }

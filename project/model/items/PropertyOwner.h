@@ -84,6 +84,8 @@ public:
 
     // For readers and for values that no user typed: these record, mark and emit nothing.
     void setProperties(PropertyList properties);
+    /// Leaves the item without properties until `setProperties` gives them back.
+    [[nodiscard]] PropertyList takeProperties() { return std::exchange(m_properties, {}); }
     virtual void setAddedProperties(PropertyList addedProperties);
     void setPropertyValueSilently(const QString& id, const QString& value);
     void appendState(std::unique_ptr<ObjectState> state);

@@ -3,11 +3,11 @@
 namespace tessarine::level {
 
 const PropertyDef* DefinitionCursor::next(const Property& pair) {
-    const Scope scope = m_open.last();
+    Scope& scope = m_open.last();
     const bool isGroup = isGroupId(pair.id);
     if (isGroup && pair.value == kBlockBegin) {
         const PropertyDef* group = scope.definitions->findDirect(pair.id);
-        m_open.append({group ? &group->children : scope.definitions, scope.block});
+        m_open.append(Scope{group ? &group->children : scope.definitions, scope.block});
         return nullptr;
     }
     if (isGroup || (scope.block && pair.value == kBlockEnd && pair.id == scope.block->id)) {
@@ -16,11 +16,11 @@ const PropertyDef* DefinitionCursor::next(const Property& pair) {
         return nullptr;
     }
 
-    const PropertyDef* def = scope.definitions->find(pair.id);
+    const PropertyDef* def = scope.definitions->findNext(pair.id, scope.position);
     if (!def || def->code != PropertyTypeCode::Add)
         return def;
     if (pair.value == kBlockBegin)
-        m_open.append({&def->children, def});
+        m_open.append(Scope{&def->children, def});
     return nullptr;
 }
 

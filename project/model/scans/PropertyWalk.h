@@ -34,6 +34,7 @@ private:
     struct Scope {
         const PropertyDefList* definitions;
         const PropertyDef* block;
+        int position = 0;
     };
 
     /// The item's own definitions, then those of each open group or block.

@@ -11,18 +11,32 @@
 namespace tessarine::level {
 namespace {
 
-/// Visits every id that the values refer to, -1 included.
+/// Visits every id that the value refers to, -1 included.
+template <typename Visit>
+void visitReferences(const WalkedValue& found, Visit&& visit) {
+    const ReferenceType type = referenceTypeOf(found.def.code);
+    if (type.isList) {
+        for (int id : idListFromText(found.value))
+            visit(found, type.kind, id);
+    } else if (type.kind != ReferenceKind::None) {
+        visit(found, type.kind, found.value.toInt());
+    }
+}
+
 template <typename Visit>
 void walkReferences(const PropertyOwner& item, const ScanOptions& options, Visit&& visit) {
-    walkValues(item, options.withChildren, [&](const WalkedValue& found) {
-        const ReferenceType type = referenceTypeOf(found.def.code);
-        if (type.isList) {
-            for (int id : idListFromText(found.value))
-                visit(found, type.kind, id);
-        } else if (type.kind != ReferenceKind::None) {
-            visit(found, type.kind, found.value.toInt());
-        }
-    });
+    walkValues(item, options.withChildren, [&](const WalkedValue& found) { visitReferences(found, visit); });
+}
+
+void addFontId(const WalkedValue& found, IdList& fontIds) {
+    constexpr QStringView kFontProperty = u"fn";
+    if (found.list != PropertyListKind::Main || found.owner.ownerObject())
+        return;
+    if (found.def.code != PropertyTypeCode::FontId && found.def.id != kFontProperty)
+        return;
+    bool isNumber = false;
+    if (const int id = found.value.toInt(&isNumber); isNumber && id != kNoId)
+        fontIds.add(id);
 }
 
 /// Keeps, for each resource, the smallest pack among the screens that show the scanned item.
@@ -86,7 +100,7 @@ void collectResIds(const PropertyOwner& item, ResIds& ids, PackIdMap* packIdMap,
         }
     };
 
-    walkReferences(item, options, [&](const WalkedValue& found, ReferenceKind kind, int id) {
+    const auto addReference = [&](const WalkedValue& found, ReferenceKind kind, int id) {
         if (id == kNoId)
             return;
         if (IdList* list = resourceListOf(ids, kind)) {
@@ -100,6 +114,10 @@ void collectResIds(const PropertyOwner& item, ResIds& ids, PackIdMap* packIdMap,
             addAttached(ids.images, attached.images);
             addAttached(ids.sounds, attached.sounds);
         }
+    };
+    walkValues(item, options.withChildren, [&](const WalkedValue& found) {
+        visitReferences(found, addReference);
+        addFontId(found, ids.fonts);
     });
 }
 
@@ -236,15 +254,7 @@ ResIds resIdsOf(const Screen& screen, ScanOptions options) {
 }
 
 void getFontIds(const PropertyOwner& item, IdList& fontIds, ScanOptions options) {
-    walkValues(item, options.withChildren, [&](const WalkedValue& found) {
-        if (found.def.code != PropertyTypeCode::FontId && found.def.id != QLatin1String("fn"))
-            return;
-        if (found.list != PropertyListKind::Main || found.owner.ownerObject())
-            return;
-        bool isNumber = false;
-        if (const int id = found.value.toInt(&isNumber); isNumber && id != kNoId)
-            fontIds.add(id);
-    });
+    walkValues(item, options.withChildren, [&](const WalkedValue& found) { addFontId(found, fontIds); });
 }
 
 void getFontIdsMapped(const PropertyOwner& item, IdList& resourceIds, const IdMap& fontIdMap, ScanOptions options) {

@@ -43,6 +43,8 @@ struct ResIds {
     IdList texts;
     IdList particles;
     IdList configs;
+    /// As `getFontIds` finds them.
+    IdList fonts;
 };
 
 struct ScanOptions {

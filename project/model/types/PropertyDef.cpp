@@ -3,18 +3,21 @@
 namespace tessarine::level {
 
 void PropertyDefList::append(PropertyDef def) {
-    index(def, {size(), -1, -1}, 1);
+    index(def, {.route = {size(), -1, -1}}, 1);
     m_defs.push_back(std::move(def));
 }
 
-void PropertyDefList::index(const PropertyDef& def, Route route, std::size_t depth) {
+void PropertyDefList::index(const PropertyDef& def, Place place, std::size_t depth) {
     if (def.code != PropertyTypeCode::Group) {
-        if (!m_routes.contains(def.id))
-            m_routes.insert(def.id, route);
-    } else if (depth < route.size()) {
+        if (m_placeOfId.contains(def.id))
+            return;
+        m_placeOfId.insert(def.id, static_cast<int>(m_places.size()));
+        place.id = def.id;
+        m_places.push_back(std::move(place));
+    } else if (depth < place.route.size()) {
         for (const PropertyDef& member : def.children) {
-            ++route[depth];
-            index(member, route, depth + 1);
+            ++place.route[depth];
+            index(member, place, depth + 1);
         }
     }
 }
@@ -40,14 +43,23 @@ const PropertyDef* PropertyDefList::findDirect(const QString& id) const {
 }
 
 const PropertyDef* PropertyDefList::find(const QString& id) const {
-    const auto route = m_routes.constFind(id);
-    if (route == m_routes.constEnd())
-        return nullptr;
-    const PropertyDef* def = nullptr;
-    for (int position : *route) {
-        if (position >= 0)
-            def = (def ? def->children.begin() : begin()) + position;
+    int position = static_cast<int>(m_places.size());
+    return findNext(id, position);
+}
+
+const PropertyDef* PropertyDefList::findNext(const QString& id, int& position) const {
+    // An item shares its ids with the catalogue.
+    const auto isAt = [&](const Place& place) { return place.id.isSharedWith(id) || place.id == id; };
+    if (position >= std::ssize(m_places) || !isAt(m_places[position])) {
+        const auto place = m_placeOfId.constFind(id);
+        if (place == m_placeOfId.constEnd())
+            return nullptr;
+        position = *place;
     }
+    const auto& route = m_places[position++].route;
+    const PropertyDef* def = &m_defs[route[0]];
+    for (std::size_t depth = 1; depth < route.size() && route[depth] >= 0; ++depth)
+        def = &def->children.m_defs[route[depth]];
     return def;
 }
 

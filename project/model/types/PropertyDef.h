@@ -26,15 +26,23 @@ public:
     [[nodiscard]] const PropertyDef* findDirect(const QString& id) const;
     /// The first property of that id in the list or in its groups, two deep; or null.
     [[nodiscard]] const PropertyDef* find(const QString& id) const;
+    /// The same for ids that come in about the order of the definitions, as those of an item do: `position`, at first
+    /// 0, follows them and spares most of the search.
+    const PropertyDef* findNext(const QString& id, int& position) const;
 
 private:
-    /// The positions that lead to a definition through its groups; -1 ends them.
-    using Route = std::array<int, 3>;
+    struct Place {
+        QString id;
+        /// The positions that lead to the definition through its groups; -1 ends them.
+        std::array<int, 3> route;
+    };
 
-    void index(const PropertyDef& def, Route route, std::size_t depth);
+    void index(const PropertyDef& def, Place place, std::size_t depth);
 
     std::vector<PropertyDef> m_defs;
-    QHash<QString, Route> m_routes;
+    /// Of every definition that `find` can give, in order.
+    std::vector<Place> m_places;
+    QHash<QString, int> m_placeOfId;
 };
 
 /// The axis by which a value is scaled when a project is written scaled.

@@ -61,11 +61,12 @@ void appendBlock(PropertyList& pairs, const XmlElement& element, const PropertyD
 }
 
 /// Where `id` stands in the list, or -1. The search goes round from `start`.
-int findFrom(const PropertyList& pairs, int start, const QString& id) {
-    for (int i = 0; i < pairs.size(); ++i) {
-        const int index = (start + i) % pairs.size();
-        if (pairs.at(index).id == id)
-            return index;
+int findFrom(const PropertyList& pairs, int start, QStringView id) {
+    for (const auto& [first, end] : {std::pair(start, pairs.size()), std::pair(0, start)}) {
+        for (int index = first; index < end; ++index) {
+            if (pairs[index].id == id)
+                return index;
+        }
     }
     return -1;
 }
@@ -75,20 +76,25 @@ template <typename TakeAttribute, typename TakeChild>
 void loadItem(PropertyOwner& item, const XmlElement& element, TakeAttribute takeAttribute, TakeChild takeChild) {
     const PropertyDefList& definitions = item.definitions();
     UnknownXml unknown;
-    PropertyList properties = item.properties();
+    PropertyList properties = item.takeProperties();
     int nextIndex = 0;
+    int nextDefinition = 0;
     for (const auto& [name, value] : element.attributes()) {
-        if (name == xml::kId || takeAttribute(name, value))
+        // A view tells names of another length apart without a call.
+        if (QStringView(name) == xml::kId || takeAttribute(name, value))
             continue;
         // A file has its attributes in the order of the properties.
         const int index = findFrom(properties, nextIndex, name);
-        nextIndex = index + 1;
-        const PropertyDef* def = index < 0 ? nullptr : definitions.find(name);
-        if (index < 0 || (def && !xml::holdsValue(*def)))
+        const PropertyDef* def = index < 0 ? nullptr : definitions.findNext(properties.at(index).id, nextDefinition);
+        if (index < 0 || (def && !xml::holdsValue(*def))) {
             unknown.attributes.append({name, value});
-        else if (properties.at(index).value != value)
+            continue;
+        }
+        nextIndex = index + 1;
+        if (properties.at(index).value != value)
             properties[index].value = value;
     }
+    item.setProperties(std::move(properties));
 
     PropertyList added;
     QString comment;
@@ -102,7 +108,6 @@ void loadItem(PropertyOwner& item, const XmlElement& element, TakeAttribute take
         else if (!takeChild(*child))
             unknown.children.push_back(child->clone());
     }
-    item.setProperties(std::move(properties));
     item.setAddedProperties(std::move(added));
     item.setComment(comment);
     item.setUnknownXml(std::move(unknown));
@@ -154,7 +159,7 @@ void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
 
 void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& element) {
     m_idsMet.push_back({object.getName(), object.id()});
-    const auto takeAttribute = [&](const QString& name, const QString& value) {
+    const auto takeAttribute = [&](QStringView name, const QString& value) {
         if (name == xml::kLock)
             object.setLocked(value == QLatin1String("1"));
         else if (name == xml::kVisible)
@@ -213,7 +218,7 @@ void ElementReader::rereadScreen(Screen& screen, const XmlElement& element) {
 
 void ElementReader::loadScreenElement(Screen& screen, const XmlElement& element) {
     m_idsMet.push_back({screen.getName(), screen.id()});
-    const auto takeAttribute = [](const QString& name, const QString&) {
+    const auto takeAttribute = [](QStringView name, const QString&) {
         return name == kNameProperty || name == xml::kLock;
     };
     const auto takeChild = [](const XmlElement& child) {

@@ -125,11 +125,12 @@ void ElementWriter::saveScreenElement(Screen& screen, const QString& tag) {
 void ElementWriter::saveMainList(const PropertyOwner& item) {
     const PropertyDefList& definitions = item.definitions();
     const bool isState = item.kind() == ItemKind::State;
+    int position = 0;
     for (const Property& pair : item.properties()) {
         const bool isWritten = isState ? pair.id == xml::kId : pair.id == kNameProperty;
         if (isWritten || isGroupId(pair.id) || (item.kind() == ItemKind::Object && pair.id == xml::kType))
             continue;
-        const PropertyDef* def = definitions.find(pair.id);
+        const PropertyDef* def = definitions.findNext(pair.id, position);
         // An empty value is written only where the reader would otherwise take the default.
         if ((!def || xml::holdsValue(*def)) && (!pair.value.isEmpty() || (def && !def->value.isEmpty())))
             saveValue(pair, def);
@@ -227,14 +228,15 @@ void ElementWriter::saveResourceLists(Screen& screen) {
     m_saver.endElement();
 }
 
-QByteArray splitFileText(const Scene& scene) {
-    return xmlText(
-        [&](Saver& saver) { ElementWriter(saver).saveSceneElement(scene, ProjectPaths::wordFor(SplitKind::Scene)); });
+QByteArray splitFileText(const Scene& scene, const WriteOptions& options) {
+    return xmlText([&](Saver& saver) {
+        ElementWriter(saver, options).saveSceneElement(scene, ProjectPaths::wordFor(SplitKind::Scene));
+    });
 }
 
-QByteArray splitFileText(Screen& screen) {
+QByteArray splitFileText(Screen& screen, const WriteOptions& options) {
     return xmlText([&](Saver& saver) {
-        ElementWriter(saver).saveScreenElement(screen, ProjectPaths::wordFor(SplitKind::Screen));
+        ElementWriter(saver, options).saveScreenElement(screen, ProjectPaths::wordFor(SplitKind::Screen));
     });
 }
 

@@ -50,7 +50,7 @@ private:
 };
 
 /// The whole text of a split project's file for the item.
-[[nodiscard]] QByteArray splitFileText(const Scene& scene);
-[[nodiscard]] QByteArray splitFileText(Screen& screen);
+[[nodiscard]] QByteArray splitFileText(const Scene& scene, const WriteOptions& options = {});
+[[nodiscard]] QByteArray splitFileText(Screen& screen, const WriteOptions& options = {});
 
 } // namespace tessarine::level

@@ -3,19 +3,11 @@
 #include <json/writer.h>
 
 #include <algorithm>
-#include <array>
-#include <charconv>
 #include <cmath>
 
 namespace tessarine::level {
 
 namespace {
-
-template <typename Number>
-void appendNumber(std::string& out, Number number) {
-    std::array<char, 32> digits{};
-    out.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr);
-}
 
 void appendJsonString(std::string& out, const std::string& text) {
     const auto isPlain = [](char c) { return c != '\\' && static_cast<unsigned char>(c) < 0x80; };
@@ -32,10 +24,21 @@ void appendJsonReal(std::string& out, float number) {
         out += ".0";
 }
 
+/// Whether the value is a number that JSON writes the same, as most are. `std::to_chars` gives longer ones an exponent.
+bool isShortNumber(const QString& value) {
+    constexpr int kMostDigits = 4;
+    return value.size() <= kMostDigits && (value.size() == 1 || value[0] != '0') &&
+           std::ranges::all_of(value, [](QChar c) { return c >= '0' && c <= '9'; });
+}
+
 } // namespace
 
 void JsonSaver::startElement(const QString& name) {
-    appendEscaped(m_elements.emplace_back().name, name);
+    // Most elements fit, and need not grow step by step.
+    constexpr std::size_t kUsualLength = 600;
+    OpenElement& element = m_elements.emplace_back();
+    element.members.reserve(kUsualLength);
+    appendEscaped(element.name, name);
 }
 
 void JsonSaver::startList(const QString& name) {
@@ -64,19 +67,33 @@ void JsonSaver::endListEntry() {
     }
 }
 
-void JsonSaver::writeAttribute(const QString& name, const QString& value, ValueKind kind) {
+std::string& JsonSaver::startMember(const QString& name) {
     std::string& members = m_elements.back().members;
     appendEscaped(members += '"', name);
-    members += "\":";
+    return members += "\":";
+}
+
+void JsonSaver::writeAttribute(const QString& name, const QString& value, ValueKind kind) {
+    std::string& members = startMember(name);
     if (kind == ValueKind::Text || value.isEmpty()) {
         m_escaped.clear();
         appendEscaped(m_escaped, value);
         appendJsonString(members, m_escaped);
+    } else if (isShortNumber(value)) {
+        appendEscaped(members, value);
+        if (kind == ValueKind::Real)
+            members += ".0";
     } else if (kind == ValueKind::Integer) {
         appendNumber(members, value.toInt());
     } else {
         appendJsonReal(members, value.toFloat());
     }
+    members += ',';
+}
+
+void JsonSaver::writeIntAttribute(const QString& name, int value) {
+    std::string& members = startMember(name);
+    appendNumber(members, value);
     members += ',';
 }
 

@@ -16,6 +16,7 @@ public:
     void startElement(const QString& name) override;
     void startList(const QString& name) override;
     void writeAttribute(const QString& name, const QString& value, ValueKind kind = ValueKind::Text) override;
+    void writeIntAttribute(const QString& name, int value) override;
     void writeText(const QString&) override {}
     void endElement() override;
 
@@ -32,6 +33,7 @@ private:
     };
     void startListEntry(const std::string& tag);
     void endListEntry();
+    std::string& startMember(const QString& name);
 
     TextSink m_sink;
     /// What the sink has not had yet.

@@ -2,7 +2,6 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
-#include "project/model/items/ObjectState.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/JsonSaver.h"
 
@@ -67,30 +66,6 @@ void saveProfileElement(Saver& saver, const XmlElement& element) {
     saver.endElement();
 }
 
-/// The images of the mouse cursors, each once, in the order in which the file names them.
-QString cursorIds(const Layout& layout, const QList<Screen*>& screens) {
-    QStringList ids;
-    const auto add = [&](const PropertyOwner& item) {
-        for (const PropertyList* pairs : {&item.properties(), &item.addedProperties()}) {
-            for (const Property& pair : *pairs) {
-                if (pair.id == QLatin1String("curs") && !pair.value.isEmpty() && !ids.contains(pair.value))
-                    ids << pair.value;
-            }
-        }
-    };
-    QVector<SceneObject*> objects;
-    for (Scene* scene : layout.getScenes())
-        scene->collectObjects(objects);
-    for (const SceneObject* object : std::as_const(objects)) {
-        add(*object);
-        for (const auto& state : object->states())
-            add(*state);
-    }
-    for (const Screen* screen : screens)
-        add(*screen);
-    return ids.join(',');
-}
-
 struct LayoutPart {
     QString tag;
     std::function<void()> save;
@@ -98,8 +73,8 @@ struct LayoutPart {
 enum class PartOrder { OfTheFile, ByTag };
 
 void saveLayoutElement(Saver& saver, PartOrder order, const ProjectDocument& document, const Layout& layout,
-                       WriteOptions options) {
-    ElementWriter writer(saver, std::move(options));
+                       const WriteOptions& options) {
+    ElementWriter writer(saver, options);
     const QList<Screen*> screens = document.screensInTreeOrder(layout);
     XmlElement profiles("layout");
     writeProfiles(layout, profiles);
@@ -119,7 +94,7 @@ void saveLayoutElement(Saver& saver, PartOrder order, const ProjectDocument& doc
                      }});
     parts.push_back({"cursors", [&] {
                          saver.startElement("cursors");
-                         saver.writeAttribute(xml::kIds, cursorIds(layout, screens));
+                         saver.writeAttribute(xml::kIds, options.screenResources->cursorImages(layout, screens));
                          saver.endElement();
                      }});
     for (const auto& list : profiles.children())
@@ -137,14 +112,16 @@ void saveLayoutElement(Saver& saver, PartOrder order, const ProjectDocument& doc
 
 } // namespace
 
-void saveLayoutXml(const TextSink& sink, const ProjectDocument& document, const Layout& layout, WriteOptions options) {
+void saveLayoutXml(const TextSink& sink, const ProjectDocument& document, const Layout& layout,
+                   const WriteOptions& options) {
     XmlSaver saver(sink);
-    saveLayoutElement(saver, PartOrder::OfTheFile, document, layout, std::move(options));
+    saveLayoutElement(saver, PartOrder::OfTheFile, document, layout, options);
 }
 
-void saveLayoutJson(const TextSink& sink, const ProjectDocument& document, const Layout& layout, WriteOptions options) {
+void saveLayoutJson(const TextSink& sink, const ProjectDocument& document, const Layout& layout,
+                    const WriteOptions& options) {
     JsonSaver saver(sink);
-    saveLayoutElement(saver, PartOrder::ByTag, document, layout, std::move(options));
+    saveLayoutElement(saver, PartOrder::ByTag, document, layout, options);
 }
 
 void writeProfiles(const Layout& layout, XmlElement& parent) {

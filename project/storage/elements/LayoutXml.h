@@ -9,10 +9,10 @@ namespace tessarine::level {
 
 /// The file of a one-file layout.
 void saveLayoutXml(const TextSink& sink, const ProjectDocument& document, const Layout& layout,
-                   WriteOptions options = {});
+                   const WriteOptions& options = {});
 /// Its mirror, which the Viewer reads.
 void saveLayoutJson(const TextSink& sink, const ProjectDocument& document, const Layout& layout,
-                    WriteOptions options = {});
+                    const WriteOptions& options = {});
 
 /// Gives `parent` the layout's "packs" and "preload_profiles".
 void writeProfiles(const Layout& layout, XmlElement& parent);

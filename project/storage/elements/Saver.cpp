@@ -49,10 +49,6 @@ void appendEscaped(std::string& out, const QString& text) {
     }
 }
 
-void Saver::writeIntAttribute(const QString& name, int value) {
-    writeAttribute(name, QString::number(value), ValueKind::Integer);
-}
-
 void Saver::writeElement(const XmlElement& element) {
     startElement(element.name());
     for (const auto& [name, value] : element.attributes())

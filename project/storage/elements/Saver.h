@@ -3,6 +3,8 @@
 #include "common/files/qt/TextWriter.h"
 #include "common/formats/xml/XmlElement.h"
 
+#include <array>
+#include <charconv>
 #include <string>
 
 namespace tessarine::level {
@@ -24,7 +26,7 @@ public:
     virtual void startList(const QString& name) { startElement(name); }
     /// Before the element's first child. The value is escaped here; an empty one is always text.
     virtual void writeAttribute(const QString& name, const QString& value, ValueKind kind = ValueKind::Text) = 0;
-    void writeIntAttribute(const QString& name, int value);
+    virtual void writeIntAttribute(const QString& name, int value) = 0;
     /// A line of text inside the element, escaped here.
     virtual void writeText(const QString& line) = 0;
     /// Once the root is ended, the sink has had the whole document.
@@ -37,5 +39,11 @@ public:
 /// Appends UTF-8 in which XML's own characters are references. What XML cannot hold is left out, since the file could
 /// not be opened again.
 void appendEscaped(std::string& out, const QString& text);
+
+template <typename Number>
+void appendNumber(std::string& out, Number number) {
+    std::array<char, 32> digits;
+    out.append(digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), number).ptr);
+}
 
 } // namespace tessarine::level

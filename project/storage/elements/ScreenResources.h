@@ -7,7 +7,7 @@
 
 namespace tessarine::level {
 
-/// What each screen of a layout needs to have loaded. A screen is scanned once, however many files name its resources.
+/// What a layout and each of its screens need to have loaded. They are scanned once, however many files name that.
 class ScreenResources {
 public:
     struct Lists {
@@ -18,11 +18,14 @@ public:
     };
 
     const Lists& of(const Screen& screen);
+    /// The images of the mouse cursors between commas, each once: those of the scenes, then those of `screens`.
+    const QString& cursorImages(const Layout& layout, const QList<Screen*>& screens);
 
 private:
     const QList<int>& sharedImages(const Layout& layout);
 
     QHash<const Screen*, Lists> m_lists;
+    QHash<const Layout*, QString> m_cursorImages;
     const Layout* m_sharedImagesLayout = nullptr;
     QList<int> m_sharedImages;
 };

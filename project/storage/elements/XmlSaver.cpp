@@ -29,6 +29,12 @@ void XmlSaver::writeAttribute(const QString& name, const QString& value, ValueKi
     m_text += '"';
 }
 
+void XmlSaver::writeIntAttribute(const QString& name, int value) {
+    appendEscaped(m_text += ' ', name);
+    appendNumber(m_text += "=\"", value);
+    m_text += '"';
+}
+
 void XmlSaver::writeText(const QString& line) {
     startLine(m_open.size() + 1);
     appendEscaped(m_text, line);

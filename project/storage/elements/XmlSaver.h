@@ -15,6 +15,7 @@ public:
 
     void startElement(const QString& name) override;
     void writeAttribute(const QString& name, const QString& value, ValueKind kind = ValueKind::Text) override;
+    void writeIntAttribute(const QString& name, int value) override;
     void writeText(const QString& line) override;
     void endElement() override;
 

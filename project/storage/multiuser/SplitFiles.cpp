@@ -203,15 +203,18 @@ bool SplitFiles::saveUnlockedScreens() {
     const Layout* layout = m_context.document.currentLayout();
     if (!layout || m_context.stored.saveMode != SaveMode::Split)
         return true;
+    WriteOptions options;
     for (Screen* screen : layout->getScreens()) {
         const QString path = pathOf(Twin<Screen>{layout, screen});
         const bool isLocked = m_locks.lockState(SplitKind::Screen, *layout, screen->id()) != LockState::None;
         if (isLocked || fileTimeOf(path) != screen->getFileTime() ||
-            readFile(path).valueOr({}) == splitFileText(*screen))
+            readFile(path).valueOr({}) == splitFileText(*screen, options))
             continue;
         const HeldLock held = lock(SplitKind::Screen, screen->id());
         if (!held || !catchUp(*screen) || !execSaveScreen(*screen))
             return false;
+        // Other users' work may have come in.
+        options = {};
     }
     return true;
 }

@@ -241,6 +241,7 @@ bool ProjectReader::checkScreenFiles() {
 void ProjectReader::noteIds(const Layout& layout) {
     const std::vector<NamedId> met = m_elements.takeIdsMet();
     m_firstHolders.reserve(m_firstHolders.size() + static_cast<int>(met.size()));
+    m_project.stored.usedIds.reserve(m_firstHolders.capacity());
     for (const NamedId& item : met) {
         if (const auto first = m_firstHolders.constFind(item.id); first != m_firstHolders.cend())
             m_project.stored.duplicateIds[layout.getName()] << item << NamedId{*first, item.id};

@@ -165,13 +165,12 @@ QString ProjectWriter::layoutFileName(const Layout& layout) const {
 
 bool ProjectWriter::saveLayoutType0(const Layout& layout) {
     const ProjectDocument& document = m_context.document;
-    const WriteOptions options;
-    m_onSuccess.emplace_back([&, options, path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json"))] {
-        const auto saveJson = [&](const TextSink& sink) { saveLayoutJson(sink, document, layout, options); };
+    m_onSuccess.emplace_back([&, path = m_paths.file(m_paths.layoutFileName(layout.getName(), "json"))] {
+        const auto saveJson = [&](const TextSink& sink) { saveLayoutJson(sink, document, layout, m_writeOptions); };
         if (!writeFile(path, saveJson, Durability::Derived))
             writeLog(kFailureLogLevel, "Saver::closeJSON can't open file " + path);
     });
-    const auto saveXml = [&](const TextSink& sink) { saveLayoutXml(sink, document, layout, options); };
+    const auto saveXml = [&](const TextSink& sink) { saveLayoutXml(sink, document, layout, m_writeOptions); };
     return m_files.write(m_paths.file(layoutFileName(layout)), saveXml, kLayoutFileMessages);
 }
 
@@ -211,7 +210,7 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
     }
     if (!exists && m_updatesSplitFiles && isDeletedByOtherUser(m_paths, layout, item))
         return true;
-    const QByteArray text = splitFileText(item);
+    const QByteArray text = splitFileText(item, m_writeOptions);
     if (exists) {
         if (readFile(path).valueOr({}) == text)
             return true;

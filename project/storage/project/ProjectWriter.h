@@ -1,5 +1,6 @@
 #pragma once
 
+#include "project/storage/elements/ElementWriter.h"
 #include "project/storage/multiuser/ProjectLocks.h"
 #include "project/storage/project/FileBatch.h"
 
@@ -48,6 +49,7 @@ private:
     SaveOptions m_options;
     /// The split files are there already, and may be other users' too.
     bool m_updatesSplitFiles;
+    const WriteOptions m_writeOptions;
     FileBatch m_files;
     std::vector<HeldLock> m_heldLocks;
     /// What is done only once every file is written.
