@@ -135,6 +135,10 @@ bool ExportRun::checkSettings() {
         return refuse(QObject::tr("There is no texture quality %1.").arg(settings.textureQuality));
     if (!isTextureOptimization(settings.textureOptimization))
         return refuse(QObject::tr("There is no texture optimization %1.").arg(settings.textureOptimization));
+    for (const QString& name : settings.exportCurrentLayoutOnly ? QStringList() : settings.checkedLayoutNames) {
+        if (!name.isEmpty() && !m_context.document.layoutByName(name))
+            return refuse(QObject::tr("The project has no layout %1.").arg(name));
+    }
     return true;
 }
 

@@ -79,11 +79,8 @@ bool LayoutFolderWriter::saveLayouts() {
     const QString platforms = layoutFolder(m_context.exportFolder, {});
     if (!succeeded(m_context, makeFolder(platforms), message(Message::ExportFolderNotCreated).arg(platforms)))
         return false;
-    if (m_targets.empty()) {
-        return m_context.reporter.report(ReportLevel::Warning,
-                                         QObject::tr("The project has none of the layouts to export: %1")
-                                             .arg(m_context.settings.checkedLayoutNames.join(", ")));
-    }
+    if (m_targets.empty())
+        return m_context.reporter.report(ReportLevel::Warning, QObject::tr("No layout was chosen for the export."));
     m_context.reporter.start(message(Message::SavingProject), static_cast<int>(m_targets.size()));
     bool allSaved = true;
     for (const Target& target : m_targets) {

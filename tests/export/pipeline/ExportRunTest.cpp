@@ -180,7 +180,10 @@ TEST_F(ExportRunTest, RefusesSettingsThatItCannotFollow) {
         {[&] { settings.mode = 2; }, "mode 2"},
         {[&] { settings.updateImgMasks = true; }, "Run asset composer to update masks."},
         {[&] { settings.assetComposerReadMode = true; }, "Run asset composer read mode."},
-        {[&] { settings.checkedLayoutNames = QStringList{"typo"}; }, "typo"}};
+        {[&] {
+             settings.checkedLayoutNames = QStringList{kFirstLayout, "typo"};
+         },
+         "no layout typo"}};
     const ExportSettings sound = settings;
     host.skipping = false;
     for (const auto& [spoil, words] : cases) {
