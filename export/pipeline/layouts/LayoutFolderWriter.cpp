@@ -131,8 +131,9 @@ void LayoutFolderWriter::saveSvnRevision(const QString& layoutFile, const QStrin
     if (svn.isEmpty())
         return;
     const QString projectFolder = m_context.projectFolder();
+    // What follows the last "@" is a revision to Subversion, and the name may hold one.
     const ToolOutcome info =
-        m_context.tools.run({svn, {"info", projectFolder + '/' + layoutFile}, projectFolder}, kSvnTimeLimit);
+        m_context.tools.run({svn, {"info", projectFolder + '/' + layoutFile + '@'}, projectFolder}, kSvnTimeLimit);
     const QString revision = QRegularExpression(R"(Last Changed Rev: *(\d+))").match(info.standardOutput).captured(1);
     if (revision.isEmpty())
         return;

@@ -275,6 +275,8 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
 TEST_F(ExportRunTest, NotesTheLayoutsSubversionRevision) {
     const QString repository = editor.folder / "repository";
     const QString project = editor.folder / "Game";
+    editor.layout().setFileName("Phone@2x.xml");
+    ASSERT_TRUE(editor.storage.saveProject());
     ASSERT_EQ(QProcess::execute("svnadmin", {"create", repository}), 0);
     for (const QStringList& arguments : {QStringList{"checkout", "file://" + repository, project},
                                          {"add", "--force", project},
