@@ -198,11 +198,14 @@ private:
     }
 
     static int twinId(int id) { return toInt("1" + std::to_string(id)); }
-    /// The same objects with ids of their own.
+    /// The same objects with ids of their own. They lie on top, and some would keep every press on the screen.
     static std::string twinOf(const std::string& game) {
         static const std::regex ids(
             R"re( (id|obj|objHnt|listener|match|table|inv|drop|hint|button|btnmine|bs)="([1-9]))re");
-        return R"(<obj id="99" type="group" x="800">)" + std::regex_replace(game, ids, R"( $1="1$2)") + "</obj>";
+        return R"(<obj id="99" type="group" x="800">)" +
+               std::regex_replace(std::regex_replace(game, ids, R"( $1="1$2)"), std::regex("<obj id"),
+                                  R"(<obj passClk="1" id)") +
+               "</obj>";
     }
 
     void addPictures() {

@@ -110,9 +110,7 @@ std::vector<Level> miniGames() {
              outcomes({}, "game_lost_state") + "</obj>",
          {50, 50, 400, 400},
          {{1, "create_items"}},
-         {{1, "undo"}, {1, "skip"}, {1, "mix"}},
-         {},
-         true},
+         {{1, "undo"}, {1, "skip"}, {1, "mix"}}},
         {"gemslider",
          R"(<obj id="9" type="group" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2" color_2_res="3"
             level_file="gems.xml">)" +
