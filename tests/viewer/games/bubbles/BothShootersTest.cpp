@@ -35,6 +35,13 @@ TEST_P(Shooter, IsWonByClearingTheFieldEvenWhenColoursVanishWithIt) {
     EXPECT_TRUE(rig.runUntil([&] { return rig.board().particles.bursts().count() > 0; }));
 }
 
+TEST_P(Shooter, IsWonByAMissThatTakesTheLastBubble) {
+    ShooterRig rig(GetParam(), {"", "", levelFile("* * 1001/* * * * 1", "addRow='1' kind='1'")});
+    rig.hint(3);
+    rig.shoot(1);
+    EXPECT_EQ(rig.outcome(), "won");
+}
+
 TEST_P(Shooter, CountsMissesDownToRowsAndIsLostInTheLastRow) {
     ShooterRig rig(GetParam(), {R"(addrow="1" stepsinit="1" lst="3")", "", levelFile("1 2 1 2 1", "colors='2'")});
     EXPECT_EQ(rig.shown(rig.kStepsId), 1);

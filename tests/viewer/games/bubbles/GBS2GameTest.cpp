@@ -6,6 +6,12 @@ namespace {
 using namespace testing;
 using enum Generation;
 
+TEST(GBS2Game, ATallFieldIsWonWhenItsLastBubblesFallAfterAMiss) {
+    ShooterRig rig(Generation::Second, {"", "", levelFile("* * * * 1001/*/* * 1", "kind='2' maxRows='5'")});
+    rig.shoot(2);
+    EXPECT_EQ(rig.outcome(), "won");
+}
+
 TEST(GBS2Game, IsWonByItsGoals) {
     const struct {
         const char* goal;

@@ -207,9 +207,13 @@ bool GBSField::isCleared() const {
 }
 
 GBSField::Status GBSField::status() const {
-    if (std::ranges::any_of(cells().last(m_geometry.columns), &GBSBubble::isPlaying))
+    // What still pops or falls is as good as gone.
+    const auto stays = [](const GBSBubble& bubble) {
+        return bubble.isPlaying() && !bubble.isPopping() && !bubble.isFalling();
+    };
+    if (std::ranges::any_of(cells().last(m_geometry.columns), stays))
         return Status::Overflowed;
-    return std::ranges::any_of(m_cells, &GBSBubble::isPlaying) ? Status::Playing : Status::Cleared;
+    return std::ranges::any_of(m_cells, stays) ? Status::Playing : Status::Cleared;
 }
 
 std::optional<int> GBSField::firstSettledRow() const {
