@@ -5,6 +5,7 @@
 #include "viewer/core/StateName.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Cloning.h"
+#include "viewer/core/scene/DesignMark.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -42,6 +43,8 @@ GObject::GObject(Engine& engine, GDataPtr params)
     m_name = getParamStr("nm");
     m_memo = getParamBool("memo");
     m_persistence = static_cast<SavedCopy::Kind>(getParamInt("persist"));
+    if (m_persistence != SavedCopy::Kind::None)
+        markDesign(*m_params);
 }
 
 GObject::~GObject() = default;

@@ -97,6 +97,16 @@ TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
     EXPECT_FALSE(rig.host.folder.exists("obj_1.xml"));
 }
 
+TEST(GObject, APersistentObjectFollowsItsNewDesign) {
+    SceneRig rig(R"(<obj id="1" type="image" persist="1" y="5"/>)");
+    rig.project.write("layout.xml", strReplaceAll(rig.project.read("layout.xml"), R"(y="5")", R"(y="8")"));
+    for (const int x : {0, 33}) {
+        ASSERT_TRUE(rig.start());
+        EXPECT_EQ(rig.object(1).position(), (GVec2f{static_cast<float>(x), 8}));
+        rig.object(1).setParamInt("x", 33);
+    }
+}
+
 TEST(GObject, APersistentObjectKeepsWhatItGotAfterAPause) {
     SceneRig rig(R"(<obj id="1" type="image" persist="1"/>)");
     rig.game().onPause();

@@ -3,6 +3,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/scene/DesignMark.h"
 
 #include "common/files/Paths.h"
 
@@ -15,8 +16,11 @@ std::filesystem::path SavedCopy::path() const {
 void SavedCopy::restore() const {
     if (!isKept() || !fileExists(path()))
         return;
-    if (const LoadResult loaded = m_object.params().load(path()); !loaded)
+    GData copy;
+    if (const LoadResult loaded = copy.load(path()); !loaded)
         logError("GObject::init cannot load %s: %s", pathToUtf8(path()).c_str(), loaded.error.c_str());
+    else if (isOfSameDesign(copy, m_object.params()))
+        m_object.params() = std::move(copy);
 }
 
 void SavedCopy::save() const {
