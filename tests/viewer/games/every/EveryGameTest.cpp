@@ -99,13 +99,16 @@ public:
         }
     }
 
-    /// Shows the screen anew, or begins again where the last game has ended, if the level can do that.
+    /// Shows the screen anew, or restarts a game that can do that by itself.
     void begin(bool onTheSpot) {
+        const auto restarts = [](const Level::Command& command) {
+            return std::string_view(command.state) == "restart" || std::string_view(command.state) == "mix";
+        };
         for (int id = 1; id <= kLastObject; ++id) {
             if (GObject* object = engine().objects.at(id))
                 object->visible = true;
         }
-        if (!onTheSpot || m_level.begin.empty())
+        if (!onTheSpot || std::ranges::none_of(m_level.begin, restarts))
             revisit();
         for (const Level::Command& command : m_level.begin) {
             object(command.object).state(command.state);
