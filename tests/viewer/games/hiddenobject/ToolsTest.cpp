@@ -96,6 +96,27 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, AFlightThatIsBrokenOffLeavesNoToolAskew) {
+    play(tool(1, R"(memo="1")") + tool(2));
+    click(200, 100);
+    step(50);
+    ASSERT_NE(object(12).angle, 0);
+    order("add", 12);
+    click(100, 100);
+    step(50);
+    revisit();
+    EXPECT_THAT(std::tuple(cells(), object(11).angle, object(12).angle), FieldsAre(ElementsAre(12, 11), 0, 0));
+}
+
+TEST_F(Tools, OneThatWasTakenOutMayBeAddedAnew) {
+    play(tool(1) + tool(2));
+    pickUp(1), pickUp(2);
+    order("extract", 11);
+    object(11).state("forced_add");
+    step(500);
+    EXPECT_THAT(cells(), ElementsAre(12, 11));
+}
+
 TEST_F(Tools, ADropIsNoClickOnWhatLiesBelow) {
     play(R"(<obj id="40" type="hidlst" touch_up="1"/>
             <obj id="41" type="hidobj" lst="40" txt="hat" x="400" y="300" w="80" h="80" px="40" py="40" res="1"/>)" +

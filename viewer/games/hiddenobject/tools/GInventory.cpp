@@ -28,10 +28,14 @@ void GInventory::start() {
     GObject::start();
     m_table = getParamObject<GTable>("table");
     // What is still on its way has been saved, and is put into the table with the rest.
-    if (engine().options())
-        m_flying.clear();
+    if (engine().options()) {
+        for (const GInventoryItem& item : std::exchange(m_flying, {})) {
+            if (GObject* object = getObject(item.objectId))
+                object->angle = item.flight.startAngle();
+        }
+    }
     rebuild(kNoId);
-    if (findHeld(m_extracted.objectId))
+    if (find(m_held, m_extracted.objectId))
         m_extracted = {};
 }
 
@@ -46,9 +50,9 @@ bool GInventory::canHold(GObject& object) const {
     return true;
 }
 
-const GInventory::GInventoryItem* GInventory::findHeld(int objectId) const {
-    const auto found = std::ranges::find(m_held, objectId, &GInventoryItem::objectId);
-    return found != m_held.end() ? &*found : nullptr;
+const GInventory::GInventoryItem* GInventory::find(const Items& items, int objectId) {
+    const auto found = std::ranges::find(items, objectId, &GInventoryItem::objectId);
+    return found != items.end() ? &*found : nullptr;
 }
 
 std::vector<GObject*> GInventory::storedObjects() const {
@@ -130,7 +134,7 @@ void GInventory::enterState(int code) {
     } else if (is(State::Return)) {
         say(getObject(m_extracted.objectId), kAdd, 1);
         m_extracted = {};
-    } else if (const GInventoryItem* item = object ? findHeld(object->id()) : nullptr; item && item->cell) {
+    } else if (const GInventoryItem* item = object ? find(m_held, object->id()) : nullptr; item && item->cell) {
         setParamInt("posRow", item->cell->row);
         setParamInt("posCol", item->cell->column);
     }
@@ -154,10 +158,15 @@ int GInventory::say(GObject* from, Message message, int value) {
 
 void GInventory::add(GObject& object, bool isReturn) {
     GInventoryItem item{.objectId = object.id()};
-    if (isReturn)
+    if (isReturn) {
         item = std::exchange(m_extracted, {});
-    else
+    } else {
         m_rebuildPending = true;
+        forgetExtracted(object);
+    }
+    // Added again on its way, it would stay as its flight has turned it.
+    if (const GInventoryItem* flying = find(m_flying, object.id()))
+        object.angle = flying->flight.startAngle();
     GVec2f target = object.position();
     if (GTable* table = m_table) {
         table->getStage().insert(object);
@@ -190,7 +199,7 @@ void GInventory::timer(float dt) {
 void GInventory::land(GObject& object, GInventoryItem item) {
     object.setParam("in_table", "1");
     object.angle = item.flight.startAngle();
-    if (const GInventoryItem* held = findHeld(item.objectId)) {
+    if (const GInventoryItem* held = find(m_held, item.objectId)) {
         logMessage("\nGInventory WARNING!!! Trying to add item which is already in inventory");
         if (m_table && object.parent() != m_table.get()) {
             const hidden::CellRef cell = putIntoCell(object, held->cell);
@@ -220,12 +229,11 @@ hidden::CellRef GInventory::putIntoCell(GObject& object, const hidden::CellRef& 
 void GInventory::take(GObject& object, bool forUse) {
     object.setParam("in_table", "0");
     std::optional<GInventoryItem> taken;
-    if (const auto flying = std::ranges::find(m_flying, object.id(), &GInventoryItem::objectId);
-        flying != m_flying.end()) {
+    if (const GInventoryItem* flying = find(m_flying, object.id())) {
         taken = *flying;
         object.angle = flying->flight.startAngle();
     }
-    const GInventoryItem* held = findHeld(object.id());
+    const GInventoryItem* held = find(m_held, object.id());
     if (held) {
         taken = *held;
         taken->index = static_cast<std::size_t>(held - m_held.data());
@@ -241,11 +249,16 @@ void GInventory::take(GObject& object, bool forUse) {
     } else if (taken) {
         taken->cell.remove();
     }
-    if (!forUse && object.id() == m_extracted.objectId)
-        std::exchange(m_extracted, {}).cell.remove();
+    if (!forUse)
+        forgetExtracted(object);
     if (wasHeld)
         bringIntoScene(object);
     save();
+}
+
+void GInventory::forgetExtracted(const GObject& object) {
+    if (object.id() == m_extracted.objectId)
+        std::exchange(m_extracted, {}).cell.remove();
 }
 
 void GInventory::bringIntoScene(GObject& object) {
@@ -261,7 +274,7 @@ void GInventory::bringIntoScene(GObject& object) {
 }
 
 bool GInventory::scrollToItem(int objectId) {
-    const GInventoryItem* item = findHeld(objectId);
+    const GInventoryItem* item = find(m_held, objectId);
     if (!item || !item->cell)
         return false;
     const hidden::CellRef cell = item->cell;

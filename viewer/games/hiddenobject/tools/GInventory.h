@@ -45,7 +45,7 @@ private:
     [[nodiscard]] std::string savedKey() const { return formatText("inv%did", id()); }
     [[nodiscard]] bool addsFirst() const { return getParamInt("add_begin") != 0; }
     [[nodiscard]] bool canHold(GObject& object) const;
-    [[nodiscard]] const GInventoryItem* findHeld(int objectId) const;
+    [[nodiscard]] static const GInventoryItem* find(const Items& items, int objectId);
     /// The objects that the options name or, without options, those that are held.
     [[nodiscard]] std::vector<GObject*> storedObjects() const;
     void save() const;
@@ -55,6 +55,8 @@ private:
     void land(GObject& object, GInventoryItem item);
     [[nodiscard]] hidden::CellRef putIntoCell(GObject& object, const hidden::CellRef& waiting);
     void take(GObject& object, bool forUse);
+    /// Its cell no longer waits for it.
+    void forgetExtracted(const GObject& object);
     void bringIntoScene(GObject& object);
 
     Handle<GTable> m_table;
