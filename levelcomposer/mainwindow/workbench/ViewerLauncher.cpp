@@ -135,8 +135,12 @@ void ViewerLauncher::deleteTempData() {
     if (!m_storage.isOpen() || m_project.prompts().ask(question) != Answer::Yes)
         return;
     const QString data = gameDataFolder(m_storage.context().settings.icf.filePath());
-    for (const QString& path : QStringList{m_storage.paths().file("options.xml"), programFolder() + "/options.xml",
-                                           data + "/options.xml", data + "/options.bak"}) {
+    QStringList files{m_storage.paths().file("options.xml"), programFolder() + "/options.xml", data + "/options.xml",
+                      data + "/options.bak"};
+    // The objects that outlive their screen, which would come back as they were.
+    for (const QString& kept : QDir(data).entryList({"obj_*.xml"}, QDir::Files))
+        files << data + '/' + kept;
+    for (const QString& path : files) {
         if (QFileInfo::exists(path) && !QFile::remove(path))
             showError(m_project.prompts(), tr("The file cannot be deleted.\n%1").arg(path));
     }

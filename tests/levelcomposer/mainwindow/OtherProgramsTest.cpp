@@ -5,6 +5,7 @@
 
 #include <QJsonArray>
 #include <QSignalSpy>
+#include <QStandardPaths>
 
 namespace tessarine::level {
 
@@ -60,6 +61,17 @@ TEST_F(Link, LosingTheHubEndsTheModesThatItBegan) {
     link.receive(peer::kHub, Command::ViewerStarted);
     emit link.unavailable();
     EXPECT_TRUE(isEnabled(Action::SaveProject) && session.saveEntireProject());
+}
+
+TEST_F(Link, DeletingTheTemporaryDataLeavesNothingOfAPlayedGame) {
+    const QString data =
+        QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + kOrganisationName + "/Viewer";
+    ASSERT_TRUE(makeFolder(data));
+    for (const char* file : {"/options.xml", "/options.bak", "/obj_7.xml"})
+        ASSERT_TRUE(writeFile(data + file, "<obj/>"));
+    prompts.answers = {Answer::Yes};
+    trigger(Action::DeleteTempData);
+    EXPECT_TRUE(QDir(data).isEmpty());
 }
 
 TEST_F(Link, ExportIsToldWhichLayoutIsShown) {
