@@ -8,6 +8,7 @@
 #include <QRadioButton>
 #include <QTabWidget>
 #include <QTableWidget>
+#include <QTest>
 
 namespace tessarine::level {
 
@@ -38,6 +39,12 @@ TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
         child<QLineEdit>(wizard, "projectBaseLineEdit").setText("res");
         EXPECT_EQ(next(wizard), QStringList("Such project folder already exists.\n" + folder / "Game"));
         child<QLineEdit>(wizard, "projectNameLineEdit").setText(" Fresh ");
+        auto& parentFolder = child<QLineEdit>(wizard, "projectParentFolderLineEdit");
+        parentFolder.clear();
+        QTest::keyClicks(&parentFolder, "games");
+        EXPECT_EQ(next(wizard), QStringList("Project parent folder is missed.")) << "it does not say where it starts";
+        parentFolder.clear();
+        QTest::keyClicks(&parentFolder, folder / "games/");
         next(wizard);
         EXPECT_EQ(next(wizard), QStringList(message(Message::NoOrientationSelected)));
         tick(wizard, "layoutTypeListWidget", {0, 2});
@@ -51,7 +58,7 @@ TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
     trigger(Action::NewProject);
     EXPECT_EQ(storage.getLayoutNames().join(' '),
               "Tablet_Global_Free Tablet_AppStore_Free Wide_Global_Free Wide_AppStore_Free");
-    EXPECT_EQ(link.folder, folder / "Fresh");
+    EXPECT_EQ(link.folder, folder / "games/Fresh");
 }
 
 TEST_F(Dialogs, ALayoutIsAddedOnceSwitchedToAndDeleted) {

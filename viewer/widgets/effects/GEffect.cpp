@@ -109,7 +109,8 @@ bool GEffect::route(InputHandler handler, Effect::Touch phase, const PointerEven
     const PointerEvent local = toLocal(event);
     const bool takenByChild = offerToChildren(handler, local, Order::FirstToLast);
     const bool hit = hitTest(local.pos);
-    if (hit)
+    // An effect that is touched must hear of the end, wherever the pointer is then.
+    if (hit || phase == Effect::Touch::Release)
         forEachEffect([&](Effect& effect) { effect.touch(phase, local.pos); });
     return (takenByChild || hit) && keepsInput();
 }

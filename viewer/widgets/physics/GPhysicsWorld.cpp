@@ -120,6 +120,9 @@ bool GPhysicsWorld::mouseDn(const PointerEvent& event) {
     if (!m_draggedObject)
         return false;
     m_simulation->grab(*object->body(), mousePoint(event));
+    // The drag must hear of its end, whatever lies under the pointer then.
+    if (object->passClk == PassClick::Take)
+        engine().pointerOwner = this;
     runGroups(*this, "dnPar", "dnSt");
     runGroups(*object, "dnPar", "dnSt");
     return object->passClk == PassClick::Take;

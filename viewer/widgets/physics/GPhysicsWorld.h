@@ -23,6 +23,8 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    bool capturedMove(GVec2f screenPoint) override { return mouseMv({screenToParent(screenPoint), true}); }
+    bool capturedRelease(GVec2f screenPoint) override { return mouseUp({screenToParent(screenPoint)}); }
     void sayToAll(Broadcast message) override;
 
     /// The nearest ancestor of an object that is a world, once it has been initialised; or null.

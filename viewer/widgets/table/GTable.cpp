@@ -160,9 +160,21 @@ void GTable::reloadParams() {
 
 void GTable::restart() {
     start();
+    jumpToTargets();
+    recordState(State::Show);
+}
+
+void GTable::jumpToTargets() {
     m_layout.columns.offset = m_layout.columns.target;
     m_layout.rows.offset = m_layout.rows.target;
-    recordState(State::Show);
+}
+
+void GTable::returnToCells() {
+    const auto isPastEnd = [](const TableAxis& axis) { return !axis.loop && axis.last >= 0 && axis.first > axis.last; };
+    if (isPastEnd(layout().columns) || isPastEnd(layout().rows)) {
+        snapTo(Step::Current);
+        jumpToTargets();
+    }
 }
 
 void GTable::scrollBy(std::optional<Step> column, std::optional<Step> row, State followUp) {
@@ -205,9 +217,9 @@ void GTable::fly(State followUp) {
     m_followUp = followUp;
 }
 
-void GTable::snap() {
-    setFirstCol(layout().columns.step(Step::Nearest));
-    setFirstRow(layout().rows.step(Step::Nearest));
+void GTable::snapTo(Step step) {
+    setFirstCol(layout().columns.step(step));
+    setFirstRow(layout().rows.step(step));
     updateTargets();
 }
 
@@ -325,6 +337,8 @@ void GTable::timer(float dt) {
         return;
     GObject::timer(dt);
     updateHiding();
+    if (is(State::Fly))
+        returnToCells();
     for (const auto& cell : layout().cellsInView()) {
         cell->image.timer(dt);
         cell->overlay.timer(dt);

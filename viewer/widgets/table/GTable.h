@@ -64,7 +64,7 @@ public:
     /// `followUp` is entered on arrival.
     void fly(State followUp = State::Idle);
     /// Aims at the nearest column and row.
-    void snap();
+    void snap() { snapTo(TableAxis::Step::Nearest); }
 
     /// Selects the cell there, or with `toggle` flips it. False without a cursor image or outside the grid.
     bool moveCursor(int column, int row, bool toggle);
@@ -95,6 +95,10 @@ private:
     void readAxes();
     void reloadParams();
     void restart();
+    void snapTo(TableAxis::Step step);
+    void jumpToTargets();
+    /// A list may have become shorter since it was scrolled, as on a later visit, and would show an empty window.
+    void returnToCells();
     void scrollBy(std::optional<TableAxis::Step> column, std::optional<TableAxis::Step> row,
                   State followUp = State::Idle);
     void setFirstLine(TableAxis& axis, int line, std::string_view key, std::string_view groupSuffixes);

@@ -4,7 +4,7 @@
 #include "common/ui/Controls.h"
 #include "project/model/Messages.h"
 
-#include <QFileInfo>
+#include <QDir>
 #include <QGroupBox>
 #include <QLayout>
 #include <QLineEdit>
@@ -16,7 +16,7 @@ NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prom
                                    QWidget* parent)
     : Wizard(tr("New project"), parent), m_settings(settings), m_prompts(prompts), m_files(files),
       m_name(named<QLineEdit>("projectNameLineEdit")), m_base(named<QLineEdit>("projectBaseLineEdit")),
-      m_parentFolder(withName(readOnlyLine({}), "projectParentFolderLineEdit")), m_layouts(settings.layouts) {
+      m_parentFolder(named<QLineEdit>("projectParentFolderLineEdit")), m_layouts(settings.layouts) {
     addPage(createFirstPage());
     addPage(m_layouts.displayPage);
     addPage(m_layouts.storePage);
@@ -47,8 +47,10 @@ void NewProjectWizard::reset(Create create) {
 }
 
 NewProject NewProjectWizard::wish() const {
-    return {m_parentFolder->text().trimmed(), m_name->text().trimmed(), m_base->text().trimmed(), m_resourceProjectFile,
-            m_layouts.choices()};
+    // A typed path that does not say where it starts would lead to wherever the program was started.
+    const QString folder = QDir::cleanPath(QDir::fromNativeSeparators(m_parentFolder->text().trimmed()));
+    return {QDir::isAbsolutePath(folder) ? folder : QString(), m_name->text().trimmed(), m_base->text().trimmed(),
+            m_resourceProjectFile, m_layouts.choices()};
 }
 
 bool NewProjectWizard::finishPage(int index) {

@@ -36,6 +36,7 @@ TEST(GButton, RunsAsOftenAsItsParametersSay) {
     const std::tuple<const char*, float, int> cases[] = {{"", 10, 1},
                                                          {"", 90, 0},
                                                          {R"(rept="200")", 10, 3},
+                                                         {R"(rept="200")", 90, 3},
                                                          {R"(state="disable" tpR="1")", 10, 0},
                                                          {R"(passClk="1")", 10, 0},
                                                          {R"(tmBeg="5000")", 10, 0}};
@@ -44,10 +45,19 @@ TEST(GButton, RunsAsOftenAsItsParametersSay) {
         rig.press(10, 10);
         rig.step(500);
         rig.release(releaseX, 10);
-        if (releaseX < 50)
-            rig.step(500);
+        rig.step(500);
         EXPECT_EQ(rig.object<GButton>(1).runCount(), runs) << attributes;
     }
+}
+
+TEST(GButton, RepeatsNothingAfterAPause) {
+    SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" rept="200"/>)");
+    rig.press(10, 10);
+    rig.game().onPause();
+    rig.release(10, 10);
+    rig.game().onResume(false);
+    rig.step(1000);
+    EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
 }
 
 TEST(GButton, FadesInAndOut) {
@@ -132,6 +142,25 @@ TEST(GText, TypesByLettersTurnsPagesAndCloses) {
     rig.media.sounds.stopSoundById(8);
     rig.step(30);
     EXPECT_EQ(rig.stateOf(1), "end");
+}
+
+TEST(GText, IsWhollyVisibleWhenCrossedWhileItFadesIn) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="ab" al="0.8" tmShw="100"/>)");
+    rig.step(50);
+    rig.object(1).state("cross");
+    rig.step(100);
+    EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F);
+}
+
+TEST(GText, AShortTextAfterALongOneHasItsOwnSizeAgain) {
+    SceneRig rig(R"(<obj id="1" type="text" fs="20" txt="abcdefghijkl" spl="0,30,60,30" splPos="1"/>)");
+    const auto size = [&] {
+        rig.step(20);
+        return rig.engine().fonts.getSize();
+    };
+    EXPECT_LT(size(), 20);
+    rig.object<GText>(1).setText("ab");
+    EXPECT_EQ(size(), 20);
 }
 
 TEST(GText, ShowsOptionsAndVariables) {

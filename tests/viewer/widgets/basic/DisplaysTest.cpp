@@ -117,6 +117,30 @@ TEST(NumberDisplays, DoNotHandOnePlayersValuesToTheNext) {
     EXPECT_EQ(values(), "11 11 88000");
 }
 
+TEST(GCounter, IsHiddenByTheValueThatItShows) {
+    SceneRig rig(R"(<obj id="3" type="options"/><obj id="1" type="counter" fn="0" min="1" max="9" level="stars"/>)");
+    EXPECT_EQ(reading(rig), "");
+    rig.engine().options()->setInt("stars", 2);
+    rig.object(1).init();
+    rig.step();
+    EXPECT_EQ(reading(rig), "2");
+}
+
+TEST(GProgress, AValueThatWasGivenOnceDoesNotComeBack) {
+    SceneRig rig(R"(<obj id="3" type="options"/><obj id="1" type="progress" chVal="5" level="power"/>)");
+    setObjectValue(&rig.object(1), 50);
+    rig.object(1).state("next");
+    rig.object(1).init();
+    EXPECT_EQ(rig.object<GProgress>(1).value(), 55);
+}
+
+TEST(GTimer, ASlowClockDoesNotStandStill) {
+    SceneRig rig(R"(<obj id="1" type="timer" fast="0.05"/>)");
+    rig.object(1).state("fast");
+    rig.step(45'000);
+    EXPECT_EQ(rig.object<GTimer>(1).value(), 2000);
+}
+
 TEST(GTimer, CountsDownPastItsThresholdsAndCloses) {
     SceneRig rig(SceneRig::tally(2) + SceneRig::tally(3) + R"(<obj id="4" type="progress"/>
         <obj id="1" type="timer" val="2000" reverse="1" delta="1" progress="4"><nstLow val="1000" obj="2" st="count"/><nstEnd obj="3" st="count"/></obj>)");

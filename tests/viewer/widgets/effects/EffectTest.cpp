@@ -109,6 +109,15 @@ TEST_F(Effects, ThePlayerStirsSmokeOnlyWhenAllowedAndNotPaused) {
         EXPECT_EQ(stroke(), inks) << state;
     }
     EXPECT_FALSE(rig.media.drawnRects().empty());
+
+    effect.state("smoke_touch_run");
+    rig.press(150, 200);
+    rig.dragTo(250, 200);
+    rig.release(799, 599);
+    rig.step(20);
+    const float left = total(smoke(0).ink());
+    rig.step(200);
+    EXPECT_LT(total(smoke(0).ink()), left + 1) << "released outside";
     effect.state("smoke_end");
     rig.step();
     EXPECT_TRUE(rig.media.drawnRects().empty());

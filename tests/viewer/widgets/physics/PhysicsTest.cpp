@@ -1,4 +1,5 @@
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/widgets/basic/GImage.h"
 #include "viewer/widgets/physics/GPhysicsJoint.h"
 #include "viewer/widgets/physics/Polygons.h"
 
@@ -176,6 +177,14 @@ TEST_F(Physics, ThePlayerDragsDynamicBodiesOnly) {
     rig.release(500, 250);
     EXPECT_EQ(rig.stateOf(9), "apart");
     EXPECT_EQ(world().GetJointCount(), 0);
+
+    auto& cover = rig.engine().create<GImage>();
+    cover.w = cover.h = 100;
+    rig.object(SceneRig::kStageId).addChild(cover);
+    rig.press(500, 250);
+    rig.dragTo(50, 50);
+    rig.release(50, 50);
+    EXPECT_EQ(world().GetJointCount(), 0) << "released over another object";
 }
 
 TEST_F(Physics, EachJointHoldsItsBodyInItsOwnWay) {

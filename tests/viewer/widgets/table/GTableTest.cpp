@@ -96,6 +96,20 @@ TEST(GTable, AWindowBeyondTheEndCanBeDraggedBack) {
     EXPECT_EQ(offset, 270);
 }
 
+TEST(GTable, AListThatBecameShorterShowsItsEnd) {
+    SceneRig rig(tableOf("abcdefgh", R"(w="100" h="100" rows="8" rShw="2")"));
+    rig.object(1).state("last");
+    rig.step(100);
+    EXPECT_EQ(rig.drawnTexts(), "g@46,25 h@46,75");
+    GData& params = rig.object(1).params();
+    for (int taken = 0; taken < 5; ++taken)
+        params.removeChild(params.findChild("cell"));
+    rig.object(1).init();
+    rig.object(1).start();
+    rig.step(50);
+    EXPECT_EQ(rig.drawnTexts(), "g@46,25 h@46,75");
+}
+
 TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
     SceneRig rig(tableOf("abcd", R"(w="300" h="40" cols="4" cShw="3" scrLoop="1" cursor="1")",
                          R"(<tapst obj="2" st="count"/>)") +
@@ -140,6 +154,14 @@ TEST(GTable, ATemplateCellHidesBeforeItGoes) {
     EXPECT_EQ(rig.drawnTexts(), "b@56,30");
 }
 
+TEST(GTable, ATemplateWithoutThatStateGoesAtOnce) {
+    SceneRig rig(tableOf("ab", R"(w="200" h="40" cols="2" cShw="2" tCellT="2")") +
+                 R"(<obj id="2" type="image"><obj id="3" type="text" txt="?" w="20" h="20"/></obj>)");
+    rig.object<GTable>(1).delCell(0);
+    rig.step(50);
+    EXPECT_EQ(rig.object<GTable>(1).grid().cells().size(), 1U);
+}
+
 TEST(GTable, DeletingACellThatIsInUseEndsTheGameAsAFailure) {
     SceneRig rig(tableOf("", R"(w="100" h="100")",
                          R"(<obj id="2" type="button" w="40" h="40"><nst obj="1" st="clear"/></obj>)"));
@@ -155,6 +177,15 @@ TEST(GTable, TextsWrapInCellsAndIntoRows) {
     SceneRig rows(tableOf("", R"(w="60" h="100" tTxt="one two three||x")"));
     EXPECT_EQ(contents(rows.object<GTable>(1)), "one two/three//x");
     EXPECT_EQ(rows.object(1).h, 96);
+}
+
+TEST(GTable, ATextKeepsItsRowsWhenItIsReadAgain) {
+    SceneRig rig(R"(<obj id="1" type="table" w="60" h="100" dyC="0" tTxt="one two three"/>)");
+    for (const char* state : {"show", "reload", "refresh"}) {
+        rig.object(1).state(state);
+        EXPECT_EQ(rig.object(1).h, 96) << state;
+        EXPECT_EQ(rig.object<GTable>(1).layout().rows.visible, 6) << state;
+    }
 }
 
 TEST(GTable, ADotOpensItsPage) {

@@ -50,6 +50,7 @@ bool GCounter::init() {
     m_divider = getParamStr("divider", ":");
     m_maxWidth = getParamFloat("sw");
     loadValue();
+    showInRange();
     state(State::Wait);
     return true;
 }
@@ -65,6 +66,10 @@ void GCounter::readValues() {
     value = getParamInt("val");
     m_value2 = getParamInt("val2");
     setParamInt("val", value);
+    showInRange();
+}
+
+void GCounter::showInRange() {
     visible = value >= m_min && (m_max == 0 || value <= m_max) && getParamBool("vis", true);
 }
 

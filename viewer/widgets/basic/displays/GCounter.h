@@ -40,6 +40,8 @@ private:
     [[nodiscard]] bool isCounting() const { return is(State::Inc) || is(State::Dec); }
     void followPlayer();
     void readValues();
+    /// Hides the counter while its value is beyond its limits.
+    void showInRange();
     void loadValue();
     void loadAndShow();
     void saveValue(int newValue);

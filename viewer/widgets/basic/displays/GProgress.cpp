@@ -120,6 +120,8 @@ void GProgress::next() {
 
 void GProgress::update() {
     readParams();
+    // It counts for this update only, and not for the next visit or player.
+    setParam("new_val", formatFixed(kNoNewValue, 0));
     save();
     if (m_shown != m_max)
         recordState(State::Idle);

@@ -20,6 +20,7 @@ constexpr std::int64_t kMinutesEpoch = 1'345'037'700;
 /// Within these the stored product cannot overflow.
 constexpr std::int64_t kLongestTime = std::int64_t{1} << 48;
 constexpr std::int64_t kLargestMultiplier = 1 << 14;
+constexpr float kLongestFrame = 1e12F;
 
 StoredValue storage(const GTimer& timer) {
     return {timer, StoredValue::Scope::Player, ".time"};
@@ -238,10 +239,10 @@ void GTimer::run(float dt) {
 }
 
 void GTimer::runFast(float dt) {
-    const std::int64_t sum =
-        std::int64_t{truncateToInt(m_secondSum)} + std::max(truncateToInt(getParamFloat("fast", 1) * dt), 0);
-    countSeconds(sum / kMillisecondsPerSecond);
-    m_secondSum = static_cast<float>(sum % kMillisecondsPerSecond);
+    // Whole milliseconds for each frame would let a slow clock stand still.
+    m_secondSum += std::min(std::max(0.0F, getParamFloat("fast", 1) * dt), kLongestFrame);
+    countSeconds(truncateToInt(m_secondSum / kMillisecondsPerSecond));
+    m_secondSum = std::fmod(m_secondSum, float{kMillisecondsPerSecond});
 }
 
 void GTimer::sayToAll(Broadcast message) {

@@ -156,6 +156,8 @@ void GText::format() {
     for (const auto& [name, value] : m_variables)
         text = strReplaceAll(text, name, value);
 
+    // A longer text may have been shrunk to fit its path.
+    m_fontSize = readFontSize(*this);
     selectFont();
     m_lineHeight = engine().fonts.getSize();
     if (m_path.count() > 1)
@@ -211,6 +213,9 @@ void GText::enterState(int code) {
     if (!hasText() || (request == State::Close && (is(State::Close) || is(State::End))))
         return;
     m_crossed = m_crossed || request == State::Cross;
+    // These end a fade-in, after which nothing else would make the text visible.
+    if ((request == State::Cross || request == State::UpdateSound) && (is(State::Beg) || is(State::Open)))
+        setAlpha(m_baseAlpha);
     recordState(code);
     m_lettersShown = 0;
     switch (request) {

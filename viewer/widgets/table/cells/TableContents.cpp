@@ -45,8 +45,13 @@ bool TableContents::initByText() {
         lines.pop_back();
 
     const float pitch = 2 * style.cellMargin.y + fonts.getSize();
-    const int visibleRows = std::max(truncateToInt((m_table.h - 2 * style.margin.y) / pitch), 1);
+    // The height that an earlier build has rounded down would lose another row.
+    const float height = m_table.getParamFloat("h", m_table.h);
+    const int visibleRows = std::max(truncateToInt((height - 2 * style.margin.y) / pitch), 1);
     m_table.h = static_cast<float>(visibleRows) * pitch;
+    // Whoever reads the display parameters again must find the same window.
+    m_table.setParamInt("cShw", 1);
+    m_table.setParamInt("rShw", visibleRows);
     createTable(1, static_cast<int>(lines.size()), 1, visibleRows);
     for (int row = 0; const std::string& line : lines)
         setTextCell(row++, 0, line);
@@ -248,7 +253,9 @@ void TableContents::delCellOf(Cell* cell) {
     if (!cell || !mayDelete() || cell->kind == Cell::Kind::Placeholder)
         return;
     const std::shared_ptr<Cell> held = cell->shared_from_this();
-    if (cell->kind == Cell::Kind::Template && cell->object && cell->hiding == Cell::Hiding::No) {
+    // A template that cannot hide would never be done with it.
+    if (cell->kind == Cell::Kind::Template && cell->hiding == Cell::Hiding::No && cell->object &&
+        cell->object->findStateName("hide")) {
         cell->hiding = Cell::Hiding::Running;
         m_hiding.push_back(held);
         cell->object->state("hide", &m_table);
