@@ -29,6 +29,7 @@ TImageViewer::TImageViewer(TextsSession& session) : m_session(session) {
 void TImageViewer::showCurrent() {
     m_thumbnails.clear();
     if (const TTextRecord* current = record()) {
+        m_session.refreshFrames();
         for (const AttachedImage& attached : current->resources)
             m_thumbnails.push_back(thumbnailOf(attached));
     }

@@ -16,6 +16,10 @@ TTreeView::TTreeView(TextsSession& session, QWidget* parent) : QTreeView(parent)
     setUniformRowHeights(true);
     connect(&session, &TextsSession::baseReplaced, this, &TTreeView::showBase);
     connect(&session, &TextsSession::stateChanged, this, &TTreeView::followLock);
+    connect(&session, &TextsSession::editsWanted, this, [this] {
+        if (state() == EditingState)
+            commitData(indexWidget(currentIndex()));
+    });
 }
 
 void TTreeView::showBase() {

@@ -40,6 +40,7 @@ std::unique_ptr<TTextsFile> TTextsFile::newFile(Prompts& prompts, const Clock& c
 
 Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompts& prompts, const Clock& clock) {
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
+    base->m_fileStamp = fileStampOf(path);
     QFile text(path);
     if (!text.open(QIODevice::ReadOnly))
         return failure("Cannot read " + path + ": " + text.errorString());
@@ -90,10 +91,10 @@ void TTextsFile::adopt(TextsSource source, const QString& fallbackName) {
 }
 
 void TTextsFile::completeHeader() {
-    if (!m_header->child("ls")) {
+    if (!m_header->child("ls"))
         m_header->insert(0, std::make_unique<XmlElement>("ls"));
+    if (m_header->child("ls")->children().empty())
         setLanguages({});
-    }
     if (!m_header->child("ds"))
         m_header->append("ds").setAttribute("rfile", QString());
     m_header->ensureChild("ts");
@@ -129,7 +130,12 @@ Status TTextsFile::save(const QString& path) {
     }
     m_header = std::move(header);
     m_fileName = path;
+    m_fileStamp = fileStampOf(path);
     return {};
+}
+
+bool TTextsFile::hasChangedOnDisk() const {
+    return QFileInfo::exists(m_fileName) && fileStampOf(m_fileName) != m_fileStamp;
 }
 
 TTextDirectory& TTextsFile::addDirectory(const QString& name, TTextDirectory& parent, ItemKind kind) {

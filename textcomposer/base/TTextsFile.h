@@ -2,6 +2,7 @@
 
 #include "common/environment/Clock.h"
 #include "common/files/Result.h"
+#include "common/files/qt/FileStamp.h"
 #include "textcomposer/base/tree/TTextRecord.h"
 #include "textcomposer/base/tree/TTreeModel.h"
 #include "textcomposer/base/tree/TUrlRecord.h"
@@ -41,6 +42,8 @@ public:
 
     /// Empty until the base has been saved.
     [[nodiscard]] const QString& fileName() const { return m_fileName; }
+    /// Whether another program has written the file since it was read or saved here.
+    [[nodiscard]] bool hasChangedOnDisk() const;
     [[nodiscard]] TTreeModel& model() { return m_model; }
     [[nodiscard]] TTextDirectory& rootFolder() const { return *m_rootFolder; }
     [[nodiscard]] int nextId() const { return m_nextId; }
@@ -98,6 +101,7 @@ private:
     std::unique_ptr<XmlElement> m_header;
     TTextDirectory* m_rootFolder = nullptr;
     QString m_fileName;
+    FileStamp m_fileStamp;
     QString m_resourceFile;
     int m_nextId = 0;
     qint64 m_lastSequence = 0;

@@ -1,7 +1,5 @@
 #include "levelcomposer/mainwindow/workbench/BaseReloader.h"
 
-#include <QFileInfo>
-
 #include <utility>
 
 namespace tessarine::level {
@@ -16,21 +14,16 @@ BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, 
             [this](bool saving) { m_resourceBaseReloadPending |= !saving; });
 }
 
-BaseReloader::FileStamp BaseReloader::stampOf(const QString& path) {
-    const QFileInfo file(path);
-    return {file.lastModified(), file.size()};
-}
-
 void BaseReloader::projectReplaced() {
-    m_resourceStamp = stampOf(m_storage.resources().resourceBaseFile());
-    m_textStamp = stampOf(m_storage.resources().textBaseFile());
+    m_resourceStamp = fileStampOf(m_storage.resources().resourceBaseFile());
+    m_textStamp = fileStampOf(m_storage.resources().textBaseFile());
     m_resourceBaseReloadPending = false;
     m_shown.reloaded();
 }
 
 void BaseReloader::updateResources() {
     ProjectResources& resources = m_storage.resources();
-    const FileStamp stamp = stampOf(resources.resourceBaseFile());
+    const FileStamp stamp = fileStampOf(resources.resourceBaseFile());
     if (!m_storage.isOpen() || (stamp == m_resourceStamp && !m_resourceBaseReloadPending))
         return;
     m_resourceStamp = stamp;
@@ -41,7 +34,7 @@ void BaseReloader::updateResources() {
 
 void BaseReloader::updateTexts() {
     ProjectResources& resources = m_storage.resources();
-    const FileStamp stamp = stampOf(resources.textBaseFile());
+    const FileStamp stamp = fileStampOf(resources.textBaseFile());
     if (m_storage.isOpen() && std::exchange(m_textStamp, stamp) != stamp &&
         resources.loadTextBase(m_storage.context().prompts))
         m_shown.reloaded();

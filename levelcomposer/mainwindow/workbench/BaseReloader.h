@@ -1,10 +1,9 @@
 #pragma once
 
+#include "common/files/qt/FileStamp.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 #include "levelcomposer/mainwindow/workbench/ProjectSession.h"
 #include "levelcomposer/properties/LoadedResources.h"
-
-#include <QDateTime>
 
 namespace tessarine::level {
 
@@ -24,9 +23,6 @@ public:
     void applicationActivated();
 
 private:
-    using FileStamp = std::pair<QDateTime, qint64>;
-
-    [[nodiscard]] static FileStamp stampOf(const QString& path);
     void projectReplaced();
 
     ProjectDataManager& m_storage;

@@ -48,6 +48,12 @@ TEST_F(Editing, SaveTakesWhatIsStillBeingTyped) {
     action("actionSave").trigger();
     EXPECT_TRUE(folder.read("texts.xml").contains("<c n=\"1\" v=\"Ja\u00A0!\"/>"));
     EXPECT_EQ(text(0).voiceIds(kGerman), "9");
+
+    tree.edit(tree.currentIndex());
+    tree.findChild<QLineEdit*>()->setText("Start");
+    action("actionSave").trigger();
+    EXPECT_TRUE(folder.read("texts.xml").contains(R"(n="Start")"));
+    EXPECT_FALSE(session.isUnsaved());
 }
 
 TEST_F(Editing, AnAddressEditedAfterASaveGoesToItsPlatform) {
@@ -73,10 +79,12 @@ TEST_F(Editing, SoundsJoinTheVoiceCellOnceAndOutliveOtherEdits) {
 }
 
 TEST_F(Editing, ImagesOfTheOwnResourceBaseAreAttachedAndMoved) {
-    session.base()->setResourceFile(folder / "main/main.vova");
+    session.base()->setResourceFile(
+        folder.write("main/main.vova", R"(<r><images><img id="7" dir="" src="a.png"/></images></r>)"));
     auto& viewer = *window.findChild<TImageViewer*>();
     EXPECT_FALSE(dropOn(viewer, *dragOf(folder.path(), {{"other", "", "a", 7}})));
     EXPECT_TRUE(dropOn(viewer, *dragOf(folder.path(), {{"main", "", "a", 7}, {"main", "", "b", 9}})));
+    EXPECT_TRUE(session.findFrame(7)) << "AssetComposer has added it just now";
     QTest::mousePress(&viewer, Qt::RightButton, {}, {50, 50});
     viewer.findChild<QMenu*>()->actions()[2]->trigger();
     EXPECT_THAT(text(0).resources, ElementsAre(AttachedImage{9, 1}, AttachedImage{7, 2}));

@@ -45,6 +45,21 @@ TEST_F(Session, ABaseWhoseSaveDidNotHappenStaysOpenAndUnsaved) {
     EXPECT_EQ(window.windowTitle(), "Text Composer - Untitled *");
 }
 
+TEST_F(Session, WhatAnotherProgramWroteIsReplacedOnlyWhenToldTo) {
+    const QByteArray theirs = textsFileWith(R"(<t n="Theirs" d="texts.xml/" iid="0"/>)");
+    folder.write("texts.xml", theirs);
+    settings::kAutosaveWarning.set(false);
+    session.autosaveFile();
+    EXPECT_TRUE(prompts.shown.empty());
+    session.setUnsaved();
+    EXPECT_FALSE(session.saveFile());
+    EXPECT_EQ(folder.read("texts.xml"), theirs);
+
+    prompts.answers = {Answer::Ok};
+    EXPECT_TRUE(session.saveFile() && session.saveFile());
+    EXPECT_EQ(prompts.shown.size(), 2U);
+}
+
 TEST_F(Session, WhatCannotBeOpenedLeavesTheOpenBase) {
     const TTextsFile* open = session.base();
     folder.write("locked/export.lock", "");
@@ -155,6 +170,21 @@ TEST_F(EditorLink, AnImportThatDoesNotReachTheProjectsFileIsAnsweredWithNoIds) {
     link.receive("LC", Command::ImportResource, request);
     EXPECT_THAT(link.sent, ElementsAre(noIds));
     EXPECT_TRUE(session.base()->records().empty());
+}
+
+TEST_F(EditorLink, ConfigurationsKeepTheirPlaceholdersUntilTheTextsAreSaved) {
+    const QByteArray config = R"({"title": "{txt:12}"})";
+    const QString path = folder.write("levels/l.json", config);
+    folder.write("levels/resources/resources.json", R"({"texts": [{"id": 12, "lang": [{"name": "en", "w": "Hi"}]}]})");
+    const QJsonObject request{{"path", path}, {"hidcfg", "1"}};
+    {
+        const FullDisk disk(100);
+        link.receive("LC", Command::ImportResource, request);
+    }
+    EXPECT_EQ(folder.read("levels/l.json"), config);
+    link.receive("LC", Command::ImportResource, request);
+    EXPECT_TRUE(folder.read("levels/l.json").contains(R"("title": 3)"));
+    EXPECT_TRUE(folder.read("texts.xml").contains(R"(iid="3" srcid="12")"));
 }
 
 TEST_F(EditorLink, StopAsksAboutUnsavedEdits) {

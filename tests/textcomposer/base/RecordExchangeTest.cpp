@@ -79,10 +79,12 @@ TEST_F(RecordExchange, ConfigPlaceholdersBecomeIdsOfRecordsMadeOnce) {
         folder.write(QString(place) + "/resources/resources.json",
                      R"({"texts": [{"id": 12, "lang": [{"name": "de", "s3": "Drei"}]}]})");
     for (int run = 0; run < 2; ++run) {
-        folder.write("cfg/one/l.json", "{\n \"title\": \"{txt:12}\",\n \"b\": \"{txt:13}\"\n}");
-        ASSERT_TRUE(ConfigTextsImport(*base, prompts).importLevelList(list));
+        folder.write("cfg/one/l.json", "{\n \"title\": \"{txt:12}\", \"b\": [\"{txt:13}\", {txt:12}]\n}");
+        ConfigTextsImport configs(*base, prompts);
+        ASSERT_TRUE(configs.importLevelList(list));
+        configs.writeConfigs();
         EXPECT_EQ(QJsonDocument::fromJson(folder.read("cfg/one/l.json")).toJson(QJsonDocument::Compact),
-                  R"({"b":"{txt:13}","resources":{"texts":[3]},"title":3})");
+                  R"({"b":["{txt:13}",3],"resources":{"texts":[3,3]},"title":3})");
     }
     EXPECT_EQ(folder.read("l.json"), outside);
     EXPECT_EQ(text(3).path() + text(3).name() + text(3).text(kGerman, Sentence3), "texts.xml/cfg_texts/12Drei");

@@ -49,9 +49,11 @@ TEST_F(TextsFile, ReadsOlderFormsAndReportsUnknownFields) {
     EXPECT_EQ(text(1).languages.size(), 1U);
     EXPECT_THAT(prompts.texts(), ElementsAre("Invalid n attribute:3"));
 
-    load(folder.write("bare.xml", "<p/>"));
-    EXPECT_EQ(base->rootFolder().name(), "bare.xml");
-    EXPECT_THAT(base->enabledLanguages(), ElementsAre("en"));
+    for (const char* bare : {"<p/>", "<p><ls/></p>"}) {
+        load(folder.write("bare.xml", bare));
+        EXPECT_EQ(base->rootFolder().name(), "bare.xml");
+        EXPECT_THAT(base->enabledLanguages(), ElementsAre("en"));
+    }
 }
 
 TEST_F(TextsFile, RefusesWhatIsNoTextsBase) {

@@ -107,6 +107,14 @@ TEST_F(TranslationExchange, XmlGoesOutAndComesBackByLanguage) {
     EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
 }
 
+TEST_F(TranslationExchange, AnExportNeverTakesThePlaceOfTheBase) {
+    const QByteArray before = folder.read("texts.xml");
+    EXPECT_FALSE(exportXml(*base, folder / "./texts.xml", {"de"}, prompts));
+    EXPECT_FALSE(exportTxt(*base, folder / "texts.xml", {"de"}, false, prompts));
+    EXPECT_EQ(folder.read("texts.xml"), before);
+    EXPECT_TRUE(exportXml(*TTextsFile::newFile(prompts, clock), folder / "new.xml", {"de"}, prompts));
+}
+
 TEST_F(TranslationExchange, XmlOfOtherRecordsIsMatchedByIdOrNotAtAll) {
     const QString path = folder.write(
         "in.xml", textsFileWith(R"(<t iid="001"><l n="de"><c n="0" v="Halt"/></l></t><t n="x" iid="8"/>)"));

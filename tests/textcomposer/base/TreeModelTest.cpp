@@ -39,6 +39,8 @@ TEST_F(TreeModel, AsksBeforeADropCostsTheTranslations) {
     EXPECT_TRUE(drop({0}, at("Untranslatable")));
     EXPECT_EQ(text(0).text(kGerman, Word), "");
     EXPECT_EQ(text(0).text(kEnglish, Word), "Go");
+    text(0).setText(kGerman, Word, "Los", base->now());
+    EXPECT_EQ(text(0).text(kGerman, Word), "");
 }
 
 TEST_F(TreeModel, ProtectsTheTopAndTheSpecialFolders) {
@@ -52,6 +54,7 @@ TEST_F(TreeModel, ProtectsTheTopAndTheSpecialFolders) {
     EXPECT_FALSE(drop({0}, at("System")));
     EXPECT_FALSE(model.setData(at("System"), "x", Qt::EditRole));
     EXPECT_TRUE(model.removeItem(base->addDirectory("inner", *base->rootFolder().folder("Untranslatable"))));
+    EXPECT_TRUE(model.removeItem(base->folderByPath(*base, "beside the top"))) << "as an older import left it";
 }
 
 TEST_F(TreeModel, RenamingAFolderMovesThePathsBelowIt) {

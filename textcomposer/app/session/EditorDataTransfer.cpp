@@ -115,15 +115,16 @@ void EditorDataTransfer::answerImport(const QMap<int, int>& newIds) {
 
 QMap<int, int> EditorDataTransfer::importTexts(const QJsonObject& params) {
     const QString path = params["path"].toString();
-    QMap<int, int> newIds;
-    bool changed = false;
     if (params.contains("hidcfg")) {
-        changed = ConfigTextsImport(*m_session.base(), m_prompts).importLevelList(path);
-    } else if (const std::optional<TextsSource> source = readTextsSource(path, m_prompts)) {
-        newIds = importItemTexts(*m_session.base(), *source, idMapFromParams(params));
-        changed = !newIds.isEmpty();
+        ConfigTextsImport configs(*m_session.base(), m_prompts);
+        if (configs.importLevelList(path) && m_session.saveChanges())
+            configs.writeConfigs();
+        return {};
     }
-    return changed && m_session.saveChanges() ? newIds : QMap<int, int>();
+    const std::optional<TextsSource> source = readTextsSource(path, m_prompts);
+    const QMap<int, int> newIds =
+        source ? importItemTexts(*m_session.base(), *source, idMapFromParams(params)) : QMap<int, int>();
+    return !newIds.isEmpty() && m_session.saveChanges() ? newIds : QMap<int, int>();
 }
 
 void EditorDataTransfer::deleteResource(const QString& idList) {

@@ -1,6 +1,7 @@
 #include "textcomposer/app/session/TextsSession.h"
 
 #include "common/environment/Folders.h"
+#include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/app/Settings.h"
@@ -194,8 +195,16 @@ void TextsSession::chooseCategoriesFile() {
 }
 
 void TextsSession::loadResourcesFile() {
-    m_frames = readFrames(m_base->resourceFile(), m_services.prompts).value_or(std::vector<TFrame>());
+    m_framesStamp = {};
+    refreshFrames();
     emit currentChanged();
+}
+
+void TextsSession::refreshFrames() {
+    const QString path = m_base ? m_base->resourceFile() : QString();
+    if (!QFileInfo::exists(path) || std::exchange(m_framesStamp, fileStampOf(path)) == m_framesStamp)
+        return;
+    m_frames = readFrames(path, m_services.prompts).value_or(std::vector<TFrame>());
 }
 
 void TextsSession::loadCategoriesFile() {
@@ -241,6 +250,13 @@ bool TextsSession::saveFile() {
     if (path.isEmpty())
         return saveFileAs();
     emit editsWanted();
+    if (m_base->hasChangedOnDisk() &&
+        !askToContinue(
+            m_services.prompts,
+            tr("%1 has been changed by another program since it was opened here. Saving loses those changes.")
+                .arg(path),
+            Answer::Cancel))
+        return false;
     backupFile(path, m_services.clock.now());
     if (!write(*m_base, path))
         return false;
@@ -266,7 +282,8 @@ bool TextsSession::saveChanges() {
 }
 
 void TextsSession::autosaveFile() {
-    if (!isEditable())
+    // Texts that only another program has changed would be put back to what they were.
+    if (!isEditable() || (!m_unsaved && m_base->hasChangedOnDisk()))
         return;
     if (bool keepAsking = settings::kAutosaveWarning.get()) {
         const Answer answer = m_services.prompts.ask(

@@ -65,6 +65,8 @@ public:
     void createTextsFile(const QString& resourceFile, const ResourceFolder& images);
     void chooseResourceFile();
     void chooseCategoriesFile();
+    /// Reads the resource base again when AssetComposer has written it since.
+    void refreshFrames();
     /// The first image of the resource base with that id, or null.
     [[nodiscard]] const TFrame* findFrame(int id) const;
     [[nodiscard]] bool isResourceBaseDir(const QString& folder) const;
@@ -97,6 +99,7 @@ private:
     std::unique_ptr<TTextsFile> m_base;
     QPersistentModelIndex m_current;
     std::vector<TFrame> m_frames;
+    FileStamp m_framesStamp;
     QList<TCategory> m_categories;
     QString m_projectFolder;
     QString m_linkedFile;

@@ -7,12 +7,12 @@
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QRegularExpression>
 
 namespace tessarine::texts {
 
 namespace {
 
-constexpr std::string_view kPlaceholder = "{txt:";
 constexpr std::pair<const char*, TextField> kFieldKeys[] = {
     {"w", Word}, {"s1", Sentence1}, {"s2", Sentence2}, {"s3", Sentence3}};
 
@@ -77,8 +77,14 @@ void ConfigTextsImport::importConfigTexts(const QString& configPath, TTextDirect
             warnError(m_prompts,
                       QObject::tr("%1 is no JSON object, so its texts are not listed in it.").arg(configPath));
     }
-    if (const Status written = writeFile(configPath, output); !written)
-        warnError(m_prompts, reasonOf(written));
+    m_configs[configPath] = output;
+}
+
+void ConfigTextsImport::writeConfigs() {
+    for (auto config = m_configs.cbegin(); config != m_configs.cend(); ++config) {
+        if (const Status written = writeFile(config.key(), config.value()); !written)
+            warnError(m_prompts, reasonOf(written));
+    }
 }
 
 ConfigTextsImport::TextTable ConfigTextsImport::readTextTable(const QString& indexPath) {
@@ -96,20 +102,23 @@ ConfigTextsImport::TextTable ConfigTextsImport::readTextTable(const QString& ind
 
 QByteArray ConfigTextsImport::replacePlaceholders(const QByteArray& config, const TextTable& table,
                                                   TTextDirectory& folder, std::vector<int>& newIds) {
+    // A placeholder goes with its quotes, since the id is a number.
+    static const QRegularExpression placeholder(R"re(("?)\{txt:([^}\n]*)\}\1)re");
     const TTreeModel::Batch batch(m_base.model());
-    QByteArray output;
-    for (QByteArray line : (config.endsWith('\n') ? config.chopped(1) : config).split('\n')) {
-        if (const int start = line.indexOf(kPlaceholder.data()); start >= 0) {
-            const QByteArray rest = line.mid(start + static_cast<int>(kPlaceholder.size()));
-            if (const auto text = table.find(rest.left(rest.indexOf('}')).toInt()); text != table.end()) {
-                newIds.push_back(findOrCreateConfigText(*text, folder));
-                const char* comma = line.trimmed().endsWith(',') ? "," : "";
-                line = line.left(line.indexOf(':') + 1) + QByteArray::number(newIds.back()) + comma;
-            }
-        }
-        output += line + '\n';
+    // Latin 1 keeps every byte as it is, whatever the encoding.
+    const QString text = QString::fromLatin1(config);
+    QString output;
+    int copied = 0;
+    for (auto matches = placeholder.globalMatch(text); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        const auto source = table.constFind(match.capturedRef(2).toInt());
+        if (source == table.cend())
+            continue;
+        newIds.push_back(findOrCreateConfigText(*source, folder));
+        output += text.midRef(copied, match.capturedStart() - copied) + QString::number(newIds.back());
+        copied = match.capturedEnd();
     }
-    return output + '\n';
+    return (output + text.midRef(copied)).toLatin1() + '\n';
 }
 
 int ConfigTextsImport::findOrCreateConfigText(const QJsonObject& text, TTextDirectory& folder) {

@@ -4,14 +4,22 @@
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/storage/TextsWriter.h"
 
+#include <QFileInfo>
+
+#include <functional>
+
 namespace tessarine::texts {
 
 namespace {
 
-bool checkExport(const QString& path, const Status& written, Prompts& prompts) {
-    if (written)
+/// Runs `write` and tells of a failure. An export holds less than the base, so it may not take the place of its file.
+bool writeExport(const TTextsFile& base, const QString& path, const std::function<Status()>& write, Prompts& prompts) {
+    if (QFileInfo::exists(path) && QFileInfo(path) == QFileInfo(base.fileName()))
+        warnError(prompts, QObject::tr("%1 is the texts base itself. Please choose another file.").arg(path));
+    else if (!write())
+        warnError(prompts, QObject::tr("Export file has not been created.\n%1").arg(path));
+    else
         return true;
-    warnError(prompts, QObject::tr("Export file has not been created.\n%1").arg(path));
     return false;
 }
 
@@ -50,8 +58,8 @@ QString onOneLine(QString value) {
 }
 
 bool exportXml(const TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
-    return !codes.isEmpty() &&
-           checkExport(path, writeTexts(path, base, base.header(), setOf(languagesOf(codes))), prompts);
+    const auto write = [&] { return writeTexts(path, base, base.header(), setOf(languagesOf(codes))); };
+    return !codes.isEmpty() && writeExport(base, path, write, prompts);
 }
 
 bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& codes, bool emptyLines,
@@ -75,7 +83,8 @@ bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& c
                 table.addLine(*record, language, blank);
         }
     }
-    if (!checkExport(path, writeFile(path, table.bytes), prompts))
+    if (!writeExport(
+            base, path, [&] { return writeFile(path, table.bytes); }, prompts))
         return false;
     if (!table.altered.isEmpty())
         prompts.warn(QObject::tr("Warning"),

@@ -40,7 +40,7 @@ std::optional<std::vector<TRecord*>> matchById(const TTextsFile& base, const std
 
 /// Replaces the word and the sentences of a language, with nothing when `incoming` is null. The voice stays.
 void mergeLanguage(TTextRecord& record, int language, const LanguageTexts* incoming) {
-    if ((language != kEnglish && record.isUntranslatable()) || (!incoming && !record.languages.contains(language)))
+    if (!record.keepsLanguage(language) || (!incoming && !record.languages.contains(language)))
         return;
     LanguageTexts& texts = record.languages[language];
     for (const int field : kWrittenFields)

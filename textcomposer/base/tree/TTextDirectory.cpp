@@ -81,7 +81,7 @@ void TTextDirectory::sortChildren() {
 
 bool TTextDirectory::canRemoveChild(int row) const {
     const TTreeItem* item = child(row);
-    if (!item || kind() == ItemKind::SystemFolder || (!parentItem() && item->isFolder()))
+    if (!item || kind() == ItemKind::SystemFolder)
         return false;
     const bool special = item->isFolder() && item->kind() != ItemKind::Folder;
     return !special || parentItem()->isTopFolder();

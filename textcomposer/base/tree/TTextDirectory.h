@@ -36,8 +36,8 @@ public:
     std::unique_ptr<TTreeItem> takeChild(int row);
     /// Folders first, then by name without regard to case.
     void sortChildren();
-    /// False for the top folder, for what a system folder holds, and for a special folder unless it lies directly in
-    /// a folder of the top folder.
+    /// False for what a system folder holds, and for a special folder unless it lies directly in a folder of the top
+    /// folder.
     [[nodiscard]] bool canRemoveChild(int row) const;
 
 private:

@@ -27,7 +27,7 @@ QString TTextRecord::voiceIds(int language) const {
 }
 
 void TTextRecord::setText(int language, int field, const QString& text, const QString& date) {
-    if (field < 0 || field >= kFieldCount)
+    if (field < 0 || field >= kFieldCount || !keepsLanguage(language))
         return;
     LanguageTexts& texts = languages[language];
     texts.fields[field] = language == kArabic ? StoredText{shapeArabic(text), text} : StoredText{text};

@@ -49,7 +49,10 @@ public:
     /// As it was typed.
     [[nodiscard]] QString text(int language, int field) const;
     [[nodiscard]] QString voiceIds(int language) const;
-    /// A field that does not exist is ignored. Emptying the voice drops its ids.
+    /// Whether the record's folder lets it have texts in that language.
+    [[nodiscard]] bool keepsLanguage(int language) const { return language == kEnglish || !isUntranslatable(); }
+    /// A field that does not exist is ignored, and so is a language that the record does not keep. Emptying the voice
+    /// drops its ids.
     void setText(int language, int field, const QString& text, const QString& date);
     /// Makes the display forms of the Arabic word and sentences anew from the typed ones.
     void convertArabic();

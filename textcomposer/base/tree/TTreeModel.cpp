@@ -59,7 +59,7 @@ void TTreeModel::sortFolder(TTextDirectory& folder) {
 }
 
 bool TTreeModel::removeItem(const TTreeItem& item) {
-    if (!item.parentItem() || !item.parentItem()->canRemoveChild(item.row()))
+    if (&item == &m_base.rootFolder() || !item.parentItem() || !item.parentItem()->canRemoveChild(item.row()))
         return false;
     removeEvenIfProtected(item);
     return true;

@@ -41,7 +41,7 @@ public:
     [[nodiscard]] QModelIndex findNext(const FindRequest& request) const;
 
     void insertItem(TTextDirectory& folder, std::unique_ptr<TTreeItem> item, bool sort);
-    /// False for what its folder protects.
+    /// False for the top folder and for what its folder protects.
     bool removeItem(const TTreeItem& item);
     void removeEvenIfProtected(const TTreeItem& item);
     void renameItem(TTreeItem& item, const QString& name);
