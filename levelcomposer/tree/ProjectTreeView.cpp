@@ -71,6 +71,7 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     // A row that has moved stays current, so nothing else would bring it into view.
     connect(&m_project.structure(), &ProjectStructure::moved, this, [this] { scrollTo(currentIndex()); });
     connect(&m_project.document(), &ProjectDocument::currentLayoutChanged, this, [this] { setFocus(); });
+    connect(&m_project, &Project::pendingEditsNeeded, this, &ProjectTreeView::commitPendingEdit);
 }
 
 void ProjectTreeView::setUpColumns() {
@@ -121,6 +122,13 @@ void ProjectTreeView::setCurrentItemExpanded(bool expand) {
     // With a layout pending, each row is only noted, and all are laid out once.
     scheduleDelayedItemsLayout();
     setExpandedRecursive(m_project.currentIndex(), expand);
+}
+
+void ProjectTreeView::commitPendingEdit() {
+    if (QWidget* editor = state() == EditingState ? indexWidget(currentIndex()) : nullptr) {
+        commitData(editor);
+        closeEditor(editor, QAbstractItemDelegate::NoHint);
+    }
 }
 
 void ProjectTreeView::setExpandedRecursive(const QModelIndex& index, bool expand) {

@@ -18,7 +18,8 @@ Project::Command::~Command() {
 Project::Project(ProjectDataManager& storage)
     : m_storage(storage), m_structure(storage.context().document),
       m_history(m_structure, storage.context().clock, storage.context().settings.editor.logHistorySize),
-      m_model(m_structure, storage.context().settings.editor) {
+      m_model(m_structure, storage.context().settings.editor,
+              [this](const PropertyOwner& item) { return canEdit(&item); }) {
     connectDocument();
     connectStorage();
     connect(&m_selection, &QItemSelectionModel::selectionChanged, this, &Project::followSelection);
@@ -92,7 +93,6 @@ void Project::setReadMode(bool readMode) {
     emit pendingEditsNeeded();
     const Command command(*this);
     m_readMode = readMode;
-    m_model.setReadOnly(readMode);
 }
 
 void Project::setUpdating(bool updating) {

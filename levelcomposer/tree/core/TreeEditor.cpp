@@ -51,6 +51,10 @@ bool TreeTarget::accepts(ItemKind kind) const {
     return parent && parent->canAcceptTreeItem(kind);
 }
 
+bool TreeTarget::isOpenTo(ItemKind kind) const {
+    return accepts(kind) && !isUserLocked(*place().parent);
+}
+
 void TreeEditor::record(TreeEdit edit) {
     if (!m_project.isMultiUser())
         m_project.history().addEntry(std::move(edit));

@@ -17,6 +17,8 @@ public:
     /// Without a parent when the row is gone.
     [[nodiscard]] TreePlace place() const;
     [[nodiscard]] bool accepts(ItemKind kind) const;
+    /// The same for a command of the user, who may not change what is locked.
+    [[nodiscard]] bool isOpenTo(ItemKind kind) const;
 
 private:
     QPersistentModelIndex m_parent;

@@ -36,7 +36,7 @@ bool TreeItem::isHidden() const {
 }
 
 bool TreeItem::canAcceptItem(const TreeItem& item) const {
-    return m_owner && m_owner->canAcceptTreeItem(item.m_kind);
+    return m_owner && m_owner->canAcceptTreeItem(item.m_kind) && !isLocked();
 }
 
 void TreeItem::insertChild(int row, std::unique_ptr<TreeItem> child) {

@@ -35,8 +35,8 @@ QList<qint64> addressesIn(const QByteArray& payload) {
 
 } // namespace
 
-TreeModel::TreeModel(ProjectStructure& structure, const EditorOptions& options)
-    : TreeRows(structure), m_options(options) {
+TreeModel::TreeModel(ProjectStructure& structure, const EditorOptions& options, Rights mayEdit)
+    : TreeRows(structure), m_options(options), m_mayEdit(std::move(mayEdit)) {
     const ModelContext& context = structure.document().context();
     for (const auto signal : {&ModelContext::itemChanged, &ModelContext::nameChanged})
         connect(&context, signal, this, [this](const PropertyOwner* item) { refreshRows(item); });
@@ -84,7 +84,7 @@ Qt::ItemFlags TreeModel::flags(const QModelIndex& index) const {
 
     const TreeItem& item = *itemOf(index);
     Qt::ItemFlags flags = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
-    flags.setFlag(Qt::ItemIsEditable, !m_options.isMultiUser() && !m_readOnly);
+    flags.setFlag(Qt::ItemIsEditable, !m_options.isMultiUser() && item.m_owner && m_mayEdit(*item.m_owner));
     if (isDragging())
         return acceptsDraggedItems(item) ? flags | Qt::ItemIsDragEnabled | Qt::ItemIsDropEnabled : flags;
     return flags.setFlag(Qt::ItemIsUserCheckable, item.sceneOrObject() != nullptr) | Qt::ItemIsDragEnabled;
@@ -99,7 +99,7 @@ bool TreeModel::setData(const QModelIndex& index, const QVariant& value, int rol
         setHidden(*itemOf(index), !itemOf(index)->isHidden());
         refreshRows(owner, true);
         changed = true;
-    } else if (index.column() == NameColumn && !m_readOnly) {
+    } else if (index.column() == NameColumn && m_mayEdit(*owner)) {
         changed = role == Qt::CheckStateRole ? toggleChecked(index)
                                              : role == Qt::EditRole && rename(*owner, value.toString());
     }
@@ -118,8 +118,7 @@ bool TreeModel::rename(PropertyOwner& owner, const QString& name) {
 
 bool TreeModel::toggleChecked(const QModelIndex& index) {
     const TreeItem& item = *itemOf(index);
-    if (!item.sceneOrObject() || item.isLocked() ||
-        (m_options.isMultiUser() && item.lockState() != LockState::ThisUser))
+    if (!item.sceneOrObject() || item.isLocked())
         return false;
     setChecked(*item.sceneOrObject(), !item.isChecked());
     if (item.scene() && !item.isChecked())

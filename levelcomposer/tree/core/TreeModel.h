@@ -22,11 +22,13 @@ public:
     /// Moves the rows to `row` under `parent`, and gives whether it did.
     using DropHandler = std::function<bool(const QModelIndexList& rows, const QModelIndex& parent, int row)>;
 
-    TreeModel(ProjectStructure& structure, const EditorOptions& options);
+    /// Gives whether the work mode, read mode and edit mode let the user change the item now.
+    using Rights = std::function<bool(const PropertyOwner& item)>;
+
+    TreeModel(ProjectStructure& structure, const EditorOptions& options, Rights mayEdit);
 
     void setIcons(Icons icons) { m_icons = std::move(icons); }
     void setDropHandler(DropHandler handler) { m_dropHandler = std::move(handler); }
-    void setReadOnly(bool readOnly) { m_readOnly = readOnly; }
 
     [[nodiscard]] QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
     [[nodiscard]] QVariant data(const QModelIndex& index, int role = Qt::DisplayRole) const override;
@@ -58,10 +60,10 @@ private:
     static void setHidden(TreeItem& item, bool hidden);
 
     const EditorOptions& m_options;
+    Rights m_mayEdit;
     Icons m_icons;
     DropHandler m_dropHandler;
     QList<QPersistentModelIndex> m_dragged;
-    bool m_readOnly = false;
 };
 
 } // namespace tessarine::level

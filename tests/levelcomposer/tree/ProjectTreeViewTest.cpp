@@ -1,6 +1,7 @@
 #include "levelcomposer/tree/TreeActions.h"
 #include "tests/support/tree/TreeRig.h"
 
+#include <QLineEdit>
 #include <QMenu>
 #include <QScrollBar>
 #include <QTest>
@@ -70,6 +71,16 @@ TEST_F(TreeView, KeysDeleteAndOpenEditors) {
     EXPECT_EQ(outline("menu/back"), "sky sun(ray)");
     actions.action(Undo)->trigger();
     EXPECT_EQ(outline("menu/back"), "sky sun(ray) logic");
+}
+
+TEST_F(TreeView, ANameStillBeingTypedIsTakenOverBeforeASave) {
+    select({"menu/back/sky"});
+    view.edit(project.currentIndex());
+    auto* editor = qobject_cast<QLineEdit*>(view.indexWidget(project.currentIndex()));
+    ASSERT_TRUE(editor);
+    editor->setText("moon");
+    emit project.pendingEditsNeeded();
+    EXPECT_EQ(outline("menu/back"), "moon sun(ray)");
 }
 
 TEST_F(TreeView, DragsOnlyUnlockedRowsOfOneDepth) {

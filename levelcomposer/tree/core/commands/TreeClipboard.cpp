@@ -77,7 +77,7 @@ bool TreeClipboard::fits(Placement placement) const {
     if (!copied || !copied->getPropertyOwner() || !current || copied->isAncestorOf(*current))
         return false;
     return (placement == Placement::After || copied != current) &&
-           TreeTarget(m_project.currentIndex(), placement).accepts(copied->kind());
+           TreeTarget(m_project.currentIndex(), placement).isOpenTo(copied->kind());
 }
 
 bool TreeClipboard::canPaste(Placement placement) const {

@@ -115,7 +115,7 @@ bool TreeCommands::isEnabled(TreeCommand command) const {
         return m_project.canRedo();
     default:
         const Creation* creation = creationOf(command);
-        return !creation || targetOf(*creation, m_project).accepts(creation->kind);
+        return !creation || targetOf(*creation, m_project).isOpenTo(creation->kind);
     }
 }
 

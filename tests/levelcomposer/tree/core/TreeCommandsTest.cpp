@@ -163,6 +163,10 @@ TEST_F(Tree, ALockedScreenProtectsWhatItShowsInEveryLayout) {
     const QString before = outline();
     for (const QString path : {"menu", "menu/back", "extras/level/back/sky"}) {
         remove({path});
+        run(path == "menu" ? NewSceneInItem : NewSceneObjectInItem, path);
+        paste(path == "menu" ? "extras/level/field" : "extras/level/field/tree", PasteInto, path);
+        EXPECT_FALSE(drop({at("extras/level/field/tree")}, at(path))) << path;
+        select({path});
         EXPECT_EQ(project.panelAccess(), PanelAccess::Disabled) << path;
         EXPECT_FALSE(model.setData(at(path), 0, Qt::CheckStateRole)) << path;
     }

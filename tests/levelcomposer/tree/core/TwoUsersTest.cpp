@@ -55,6 +55,16 @@ TEST_F(TwoUsers, OneEditsASceneAtATimeAndTheOtherThenSeesTheChange) {
     EXPECT_EQ(bob.project.selectedObject()->getX(), 77);
 }
 
+TEST_F(TwoUsers, ASceneHeldInAUsersOtherWindowCannotBeChangedInThisOne) {
+    test::TreeRig otherWindow("Ann");
+    ASSERT_TRUE(otherWindow.storage.openProject(path));
+    pressSpace(otherWindow, "menu/back");
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
+    EXPECT_EQ(TreeRows::itemOf(ann.at("menu/back"))->lockState(), LockState::ThisUser);
+    EXPECT_FALSE(ann.model.setData(ann.at("menu/back/sky"), 0, Qt::CheckStateRole));
+    EXPECT_TRUE(otherWindow.model.setData(otherWindow.at("menu/back/sky"), 0, Qt::CheckStateRole));
+}
+
 TEST_F(TwoUsers, BothModesShowTheNewestFileAndEndWithTheSelection) {
     pressSpace(ann, "menu/back/sun");
     ann.objectAt("menu/back/sun").setX(1);
