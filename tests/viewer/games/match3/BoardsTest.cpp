@@ -10,9 +10,21 @@ using namespace test;
 using namespace testing;
 
 class Boards : public Test, public BoardRig {};
+
 using Collapse = Boards;
 using Match = Boards;
 using MatchTen = Boards;
+
+TEST_F(Boards, EachDealHasAMove) {
+    for (const char* tag : {"bejewelled", "match"}) {
+        for (int deal = 0; deal < 50; ++deal) {
+            open(tag, 4, 4, kQuick);
+            ASSERT_TRUE(subject().search().hasMoves()) << tag << ' ' << numbers();
+            subject().as<IBattleBoard>()->reshuffle();
+            ASSERT_TRUE(subject().search().hasMoves()) << tag << ' ' << numbers();
+        }
+    }
+}
 
 const std::string kCounter = R"(<obj id="10" type="counter"/>)";
 

@@ -45,8 +45,19 @@ void GBoard::start() {
     m_clock.show();
     const int columns = std::clamp(getParamInt("cols", kUsualSide), 1, Grid::kLongestSide);
     const int rows = std::clamp(getParamInt("rows", kUsualSide), 1, Grid::kLongestSide);
-    layOut(columns, rows, cellSize(columns, rows));
+    dealUntilMoves([&] { layOut(columns, rows, cellSize(columns, rows)); });
     state(State::Begin);
+}
+
+template <typename Deal>
+void GBoard::dealUntilMoves(Deal&& deal) {
+    // Some boards have no move however their tokens lie.
+    constexpr int kMostDeals = 30;
+    for (int i = 0; i < kMostDeals; ++i) {
+        deal();
+        if (m_search.hasMoves())
+            return;
+    }
 }
 
 bool GBoard::isPauseOver() const {
@@ -390,7 +401,7 @@ void GBoard::mixAndReopen() {
     if (!isLaidOut())
         return;
     interrupt();
-    Mixer(m_board, m_search, *m_numbers, random()).exchangeAtRandom();
+    dealUntilMoves([&] { Mixer(m_board, m_search, *m_numbers, random()).exchangeAtRandom(); });
     m_board.grid.snapHome();
     state(State::Begin);
     m_hint.hide();

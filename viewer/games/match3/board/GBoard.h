@@ -149,6 +149,9 @@ protected:
 private:
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
+    /// A game should not be lost before its first move.
+    template <typename Deal>
+    void dealUntilMoves(Deal&& deal);
     void beginTurn();
     void endGame(const GoalReport& goals);
     void lose();
