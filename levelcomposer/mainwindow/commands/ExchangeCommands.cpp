@@ -70,9 +70,12 @@ void ExchangeCommands::exportIntoNewFolder(QString name, const std::function<boo
     const QString parent = m_bench.files.folder(message(Message::SelectExportFolder), m_bench.storage.getProjectDir());
     name.replace('/', '_').replace('\\', '_');
     name += m_bench.storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
-    if (parent.isEmpty() || !QDir(parent).mkdir(name))
+    if (parent.isEmpty())
         return;
-    ItemExporter exporter(m_bench.storage, parent + '/' + name);
+    const QString folder = parent + '/' + name;
+    if (!QDir().mkdir(folder))
+        return showError(m_bench.prompts, message(Message::ExportFolderNotCreated).arg(folder));
+    ItemExporter exporter(m_bench.storage, folder);
     exporter.reportOutcome(withWaitCursor([&] { return write(exporter); }));
 }
 

@@ -34,7 +34,9 @@ bool isMet(Needs needs, const WindowState& state) {
     case Needs::MultiUser:
         return ready && state.multiUser;
     case Needs::Exportable:
-        return ready && (state.multiUser ? !state.hasOtherUsers : !state.viewerMode && !state.hasLostScenes);
+        // While another export reads the project, the hub would not start this one.
+        return ready &&
+               (state.multiUser ? !state.hasOtherUsers : !state.viewerMode && !state.readMode && !state.hasLostScenes);
     }
     return false;
 }

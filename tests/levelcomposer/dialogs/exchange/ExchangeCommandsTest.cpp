@@ -157,6 +157,10 @@ TEST_F(ExchangeCommands, AnItemsNameCannotLeadOutOfTheChosenFolder) {
     trigger(Action::ExportItem);
     EXPECT_EQ(prompts.texts(), QStringList{"Export is over"});
     EXPECT_TRUE(folder.exists("items/.._Stage_2020-03-05__14-07-09/item.expobj"));
+
+    files.answers << folder / "missing";
+    trigger(Action::ExportItem);
+    EXPECT_TRUE(prompts.said("creation is failed"));
 }
 
 TEST_F(ExchangeCommands, OnlyTheChosenScreensAreExported) {
