@@ -68,12 +68,18 @@ TAssetComposer::TAssetComposer(const Services& services)
             m_session.catchUpOnSaves();
     });
     catchUp->start(kCatchUpIntervalMs);
+    // The user may be on the way to LevelComposer, to play or export the game.
+    connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state != Qt::ApplicationActive && !isUserBusy())
+            m_session.saveOwedChanges();
+    });
     UpdateUi();
 }
 
 TAssetComposer::~TAssetComposer() {
     // When the hub stops the program, nobody is there to be asked about a pivot.
     disconnect(&m_session, &ProjectSession::aboutToClose, &m_selection, nullptr);
+    qApp->disconnect(this);
     m_session.closeProject();
 }
 

@@ -186,6 +186,15 @@ void ProjectSession::catchUpOnSaves() {
     }
 }
 
+void ProjectSession::saveOwedChanges() {
+    if (!m_project || mode() == EditMode::ReadOnly)
+        return;
+    for (TRootBase* base : m_project->bases()) {
+        if (base->owesSave())
+            base->save();
+    }
+}
+
 QString ProjectSession::lastExportPath() const {
     if (!m_project)
         return m_projectOptions.lastResourceExportProjectPath;

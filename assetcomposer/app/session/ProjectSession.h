@@ -63,6 +63,8 @@ public:
 
     /// Makes up for the saves that were put off, as far as their time has come.
     void catchUpOnSaves();
+    /// Makes up for them at once, because another program may be about to read the bases.
+    void saveOwedChanges();
 
     /// The project file that Export wrote last, be it a moment ago; empty when there is none.
     [[nodiscard]] QString lastExportPath() const;

@@ -1,5 +1,7 @@
 #include "levelcomposer/mainwindow/workbench/BaseReloader.h"
 
+#include <QGuiApplication>
+
 #include <utility>
 
 namespace tessarine::level {
@@ -10,8 +12,12 @@ BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, 
     connect(&session, &ProjectSession::projectOpened, this, &BaseReloader::projectReplaced);
     connect(&session, &ProjectSession::projectClosed, this, &BaseReloader::projectReplaced);
     connect(&link, &EditorDataTransfer::updateGraphRes, this, [this] { m_resourceBaseReloadPending = true; });
-    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this,
-            [this](bool saving) { m_resourceBaseReloadPending |= !saving; });
+    connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) {
+        m_resourceBaseReloadPending |= !saving;
+        // The user may have come from there while the base was still being written.
+        if (!saving && QGuiApplication::applicationState() == Qt::ApplicationActive)
+            applicationActivated();
+    });
 }
 
 void BaseReloader::projectReplaced() {
