@@ -158,9 +158,12 @@ void MainWindow::addProjectRow(EditorHubManager* project) {
     m_rows->addWidget(row);
     connect(project, &EditorHubManager::projectNameChanged, row, &ServersStatus::setProjectName);
     connect(project, &EditorHubManager::peerStateChanged, row, &ServersStatus::setState);
-    connect(row, &ServersStatus::startEditor, this, [this](const ProcessCall& call) {
-        if (const Result<qint64> started = m_starter.startDetached(call); !started)
-            showLogMessage(QString::fromStdString(started.reason()), LogChannel::General);
+    connect(row, &ServersStatus::startEditor, this, [this, row](Program program, const ProcessCall& call) {
+        const Result<qint64> started = m_starter.startDetached(call);
+        if (started)
+            return;
+        row->setState(program, false, {});
+        showLogMessage(QString::fromStdString(started.reason()), LogChannel::General);
     });
 }
 

@@ -99,8 +99,8 @@ void ServersStatus::setState(Program program, bool running, const QString& build
 void ServersStatus::onClicked(Program program, bool checked) {
     if (!checked)
         return m_boxes[program]->setChecked(true);
-    emit startEditor(
-        {programFolder() + '/' + programFileName(program), {QString("%1/%2.ridova").arg(m_path, m_name->text())}});
+    emit startEditor(program, {programFolder() + '/' + programFileName(program),
+                               {QString("%1/%2.ridova").arg(m_path, m_name->text())}});
 }
 
 } // namespace tessarine::hub

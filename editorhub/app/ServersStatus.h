@@ -26,7 +26,8 @@ public:
     void setState(Program program, bool running, const QString& buildSuffix);
 
 signals:
-    void startEditor(const tessarine::ProcessCall& call);
+    /// The box stays ticked until `setState` says otherwise.
+    void startEditor(tessarine::Program program, const tessarine::ProcessCall& call);
 
 private:
     void onClicked(Program program, bool checked);

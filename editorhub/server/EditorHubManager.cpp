@@ -9,6 +9,7 @@ namespace tessarine::hub {
 namespace {
 
 constexpr int kExportWatchMs = 250;
+constexpr int kLongestStartMs = 10'000;
 
 LogChannel channelOf(const QString& senderId) {
     return senderId == peer::kViewer || senderId == peer::kDebugger ? LogChannel::Debugger : LogChannel::General;
@@ -126,20 +127,23 @@ void EditorHubManager::registerPeer(EditorClient& sender, const LinkMessage& mes
     }
 
     LinkMessage reply{peer::kHub, message.from, Command::Register};
-    if (connectionOf(Program::Export))
+    if (m_exportUnderWay && program != Program::Export)
         reply.params = kReadOnlyNotice;
     else if (connectionOf(Program::Viewer))
         reply.params = kViewerStartedNotice;
 
     const QString buildSuffix = isViewer ? QString() : message.params.toString();
     m_peers[*program] = {&sender, buildSuffix};
+    m_starts.erase(*program);
     sendTo(*program, reply);
     if (isViewer) {
         m_viewerMayReceive = true;
         announceToEditors(Command::ViewerStarted);
     } else if (program == Program::Export) {
-        m_exportUnderWay = true;
         m_exportWatch.stop();
+        // Somebody may have started it by hand, or it has followed the hub to another port.
+        if (!std::exchange(m_exportUnderWay, true))
+            announceToEditors(Command::ReadMode);
     }
     emit peerStateChanged(*program, true, buildSuffix);
 }
@@ -166,6 +170,8 @@ void EditorHubManager::startEditor(const EditorClient& sender, const LinkMessage
             sendTo(*program, {peer::kHub, peerIdOf(*program), Command::EditorOnTop});
         return;
     }
+    if (isStarting(*program))
+        return;
 
     const std::optional<Program> asker = programOfPeer(message.from);
     const QString buildSuffix = isEditor(asker) && connectionOf(*asker) ? m_peers[*asker].buildSuffix : QString();
@@ -178,16 +184,22 @@ void EditorHubManager::startEditor(const EditorClient& sender, const LinkMessage
         m_exportUnderWay = true;
         sendToAll({peer::kHub, peer::kAll, Command::ReadMode});
     }
-    const qint64 process = m_starter.startDetached(*call).valueOr(0);
+    if (const Result<qint64> process = m_starter.startDetached(*call))
+        m_starts[*program] = {*process, QDeadlineTimer(kLongestStartMs)};
     if (program == Program::Export) {
-        m_exportProcess = process;
         m_exportWatch.start(kExportWatchMs);
         watchStartingExport();
     }
 }
 
+bool EditorHubManager::isStarting(Program program) const {
+    const auto start = m_starts.find(program);
+    return start != m_starts.end() && m_starter.isRunning(start->second.process) &&
+           (program == Program::Export || !start->second.patience.hasExpired());
+}
+
 void EditorHubManager::watchStartingExport() {
-    if (m_exportProcess != 0 && m_starter.isRunning(m_exportProcess))
+    if (isStarting(Program::Export))
         return;
     m_exportWatch.stop();
     endAbandonedExport();

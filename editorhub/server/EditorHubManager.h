@@ -4,6 +4,7 @@
 #include "common/environment/Programs.h"
 #include "editorhub/server/EditorHubServer.h"
 
+#include <QDeadlineTimer>
 #include <QTimer>
 
 #include <map>
@@ -30,6 +31,11 @@ private:
         EditorClient* connection = nullptr;
         QString buildSuffix;
     };
+    struct Start {
+        qint64 process = 0;
+        /// A program that takes longer is not coming: it may be showing an error, or another project.
+        QDeadlineTimer patience;
+    };
     struct PendingMessage {
         QByteArray text;
         QString senderId;
@@ -44,6 +50,8 @@ private:
     void unregister(Program program);
     void startEditor(const EditorClient& sender, const LinkMessage& message);
     void stopEditor(const LinkMessage& message);
+    /// Whether the hub has started the program, which has yet to register.
+    [[nodiscard]] bool isStarting(Program program) const;
     void watchStartingExport();
     void endAbandonedExport();
 
@@ -57,14 +65,14 @@ private:
     QString m_projectKey;
     ProcessStarter& m_starter;
     std::map<Program, Registration> m_peers;
+    std::map<Program, Start> m_starts;
 
     /// The Viewer polls: after its first message it gets only the newest one, when it next speaks.
     std::optional<PendingMessage> m_pendingViewerMessage;
     bool m_viewerMayReceive = true;
 
-    /// Whether editors may be waiting, read-only, for the end of an export.
+    /// Whether the editors are waiting, read-only, for the end of an export.
     bool m_exportUnderWay = false;
-    qint64 m_exportProcess = 0;
     QTimer m_exportWatch;
 };
 

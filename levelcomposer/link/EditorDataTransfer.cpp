@@ -160,6 +160,7 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
 }
 
 void EditorDataTransfer::acceptRegistration(const QString& notice) {
+    emit registered();
     if (notice == kReadOnlyNotice)
         emit readMode();
     else if (notice == kViewerStartedNotice)

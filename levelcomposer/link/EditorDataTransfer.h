@@ -49,6 +49,8 @@ signals:
     void assetComposerEndImport(const QMap<int, int>& oldToNewResourceIds, int configId);
     /// A message of the Viewer for the debugger.
     void jsonMessage(const QJsonObject& message);
+    /// The hub has taken this editor in, perhaps again. What still holds of its earlier notices follows.
+    void registered();
     /// The hub has refused this editor for the project.
     void registerFailed(const QString& reason);
     void readMode();

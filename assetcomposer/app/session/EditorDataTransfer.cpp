@@ -19,8 +19,9 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
     connect(&link, &ProjectLink::unavailable, this, [this] {
         m_held.runWhenIdle([this] {
             // Nobody is left to report the end of the export or the Viewer.
-            if (m_session.mode() == EditMode::ReadOnly)
+            if (m_readers.exporting)
                 m_session.endExport();
+            follow({});
         });
     });
     // What was meant for one project must never be done to the next.
@@ -66,13 +67,14 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
         return deleteResource(message.params.toString());
     case Command::ImportResource:
         return importResource(message.params.toObject());
-    case Command::EndExport:
-        return m_session.endExport();
     case Command::ReadMode:
+        return follow({true, m_readers.playing});
+    case Command::EndExport:
+        m_session.endExport();
+        return follow({false, m_readers.playing});
     case Command::ViewerStarted:
-        return m_session.setMode(EditMode::ReadOnly);
     case Command::ViewerStopped:
-        return m_session.setMode(EditMode::Normal);
+        return follow({m_readers.exporting, message.command == Command::ViewerStarted});
     case Command::UpdateAlwaysOneFlag:
         if (message.hasParams())
             updateAlwaysOneFlag(message.params.toString());
@@ -83,9 +85,16 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
 }
 
 void EditorDataTransfer::acceptRegistration(const QString& notice) {
-    if (notice == kReadOnlyNotice || notice == kViewerStartedNotice)
-        m_session.setMode(EditMode::ReadOnly);
+    follow({notice == kReadOnlyNotice, notice == kViewerStartedNotice});
     m_link.send(peer::kLevelComposer, Command::AssetComposerStarted);
+}
+
+void EditorDataTransfer::follow(Readers readers) {
+    m_readers = readers;
+    if (readers.exporting || readers.playing)
+        m_session.setMode(EditMode::ReadOnly);
+    else if (m_session.mode() == EditMode::ReadOnly)
+        m_session.setMode(EditMode::Normal);
 }
 
 void EditorDataTransfer::closeRefusedProject(const QString& reason) {

@@ -25,9 +25,17 @@ signals:
     void resourcesChanged();
 
 private:
+    /// An export and a Viewer can read the project at once, and either may end first.
+    struct Readers {
+        bool exporting = false;
+        bool playing = false;
+    };
+
     void receive(const LinkMessage& message);
     void carryOut(const LinkMessage& message);
     void acceptRegistration(const QString& notice);
+    /// Locks the project while anybody reads it.
+    void follow(Readers readers);
     void closeRefusedProject(const QString& reason);
     void checkedResourceUsage(const QJsonValue& ids);
     void deleteResource(const QString& ids);
@@ -39,6 +47,7 @@ private:
     ProjectLink& m_link;
     ProjectSession& m_session;
     HeldRequests m_held;
+    Readers m_readers;
     /// Has a value while an answer is awaited.
     std::optional<bool> m_deleteUnusedAfterCheck;
 };

@@ -26,7 +26,8 @@ ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, Sessi
       m_files(files), m_progress(progress) {
     connect(&link, &EditorDataTransfer::registerFailed, this, &ProjectSession::closeRefusedProject);
     connect(&link, &EditorDataTransfer::readMode, this, [this] { m_project.setReadMode(true); });
-    connect(&link, &EditorDataTransfer::hubLost, this, &ProjectSession::forgetHubNotices);
+    for (const auto begunAnew : {&EditorDataTransfer::hubLost, &EditorDataTransfer::registered})
+        connect(&link, begunAnew, this, &ProjectSession::forgetHubNotices);
     connect(&link, &EditorDataTransfer::viewerStartedMode, this, [this] { setViewerMode(true); });
     connect(&link, &EditorDataTransfer::viewerClosed, this, [this] { setViewerMode(false); });
     connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this,
@@ -141,7 +142,8 @@ void ProjectSession::adoptProject() {
 void ProjectSession::forgetHubNotices() {
     m_viewerMode = false;
     m_assetComposerSaving = false;
-    m_project.setReadMode(false);
+    if (m_project.isReadMode())
+        m_project.setReadMode(false);
     emit stateChanged();
 }
 

@@ -224,6 +224,28 @@ TEST_F(MainWindowTest, NothingCanBeChangedWhileReadOnly) {
     EXPECT_TRUE(form.actions[Act::Delete].isEnabled());
 }
 
+TEST_F(MainWindowTest, StaysReadOnlyUntilBothTheExportAndTheViewerHaveEnded) {
+    base().addImage(picture("a.png"));
+    open();
+    select("a");
+    const auto isEditableAfter = [&](const QString& from, Command command) {
+        link.receive(from, command);
+        return form.actions[Act::Delete].isEnabled();
+    };
+    for (const bool viewerEndsFirst : {true, false}) {
+        link.receive(peer::kHub, Command::ReadMode);
+        link.receive(peer::kHub, Command::ViewerStarted);
+        EXPECT_FALSE(viewerEndsFirst ? isEditableAfter(peer::kHub, Command::ViewerStopped)
+                                     : isEditableAfter(peer::kExport, Command::EndExport));
+        EXPECT_TRUE(viewerEndsFirst ? isEditableAfter(peer::kExport, Command::EndExport)
+                                    : isEditableAfter(peer::kHub, Command::ViewerStopped));
+    }
+
+    // A hub that the editors have moved to knows nothing of a Viewer at the old one.
+    link.receive(peer::kHub, Command::ViewerStarted);
+    EXPECT_TRUE(isEditableAfter(peer::kHub, Command::Register));
+}
+
 TEST_F(MainWindowTest, ADeletionGoesToTheBaseThatTheGameNames) {
     base().addImage(picture("a.png"));
     project->addBase("second")->addImage(picture("b.png"));
@@ -297,6 +319,17 @@ TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
     ASSERT_TRUE(test::waitUntil(isStored));
     EXPECT_EQ(rows("SELECT FID FROM Surface").value(0),
               item<T3DModelResource>("box")->node().child("img")->attribute("fid"));
+}
+
+TEST_F(MainWindowTest, OtherProgramsFindTheLatestValuesOnceTheUserTurnsToThem) {
+    base().addImage(picture("a.png"));
+    open();
+    select("a");
+    control<QCheckBox>("dynamicTextureCheckBox").click();
+    const auto isStored = [&] { return folder.read("project/main/main.vova").contains("dyn=\"1\""); };
+    EXPECT_FALSE(isStored());
+    emit qApp->applicationStateChanged(Qt::ApplicationInactive);
+    EXPECT_TRUE(isStored());
 }
 
 TEST_F(MainWindowTest, AnImageDraggedOutRightAfterAddingIsInTheBaseFile) {

@@ -40,6 +40,10 @@ TEST_F(HubWindow, ARowFollowsItsProjectAndStartsEditors) {
     EXPECT_THAT(hub.starter.calls,
                 testing::ElementsAre(ProcessCall{programFolder() + "/LevelComposer", {"/games/Farm/Farm.ridova"}}));
 
+    hub.starter.failing = true;
+    box("resCb").click();
+    EXPECT_FALSE(box("resCb").isChecked());
+
     texts->leave();
     EXPECT_TRUE(waitUntil([&] { return !box("textCB").isChecked(); }));
     EXPECT_EQ(box("textCB").toolTip(), "");

@@ -141,9 +141,44 @@ TEST(ProjectServer, EditorsLeaveReadOnlyModeHoweverTheExportEnds) {
 
         const QString folder = end == End::Finishes ? "/out" : "";
         EXPECT_EQ(level->await(Command::EndExport), (LinkMessage{"EX", "All", Command::EndExport, folder}));
-        const auto nextExport = hub.join("EX");
         EXPECT_THAT(level->drain(), IsEmpty());
     }
+}
+
+TEST(ProjectServer, EveryEditorIsReadOnlyExactlyWhileAnExportIsUnderWay) {
+    const RunningHub hub;
+    const auto level = hub.join("LC");
+    const auto noticeForNewcomer = [&] { return ScriptedPeer("AC").join(hub.port, "/games/Farm")->params; };
+    level->send("SR", Command::StartEditor, startRequest("EX"));
+    ASSERT_TRUE(level->await(Command::ReadMode));
+    EXPECT_EQ(noticeForNewcomer(), "read_only");
+
+    const auto exporter = hub.join("EX");
+    exporter->send("All", Command::EndExport, "/out");
+    ASSERT_TRUE(level->await(Command::EndExport));
+    EXPECT_EQ(noticeForNewcomer(), QJsonValue::Undefined);
+    exporter->leave();
+
+    // Nobody has asked the hub for this one.
+    const auto startedByHand = hub.join("EX");
+    EXPECT_TRUE(level->await(Command::ReadMode));
+}
+
+TEST(ProjectServer, AnEditorThatIsStillStartingIsNotStartedAgain) {
+    RunningHub hub;
+    const auto level = hub.join("LC");
+    const auto startsAfterRequest = [&] {
+        level->send("SR", Command::StartEditor, startRequest("AC"));
+        static_cast<void>(level->drain());
+        return hub.starter.calls.size();
+    };
+    EXPECT_EQ(startsAfterRequest(), 1u);
+    EXPECT_EQ(startsAfterRequest(), 1u);
+    hub.starter.ended.insert(1);
+    EXPECT_EQ(startsAfterRequest(), 2u);
+    hub.join("AC")->leave();
+    ASSERT_TRUE(level->await(Command::AssetComposerStopped));
+    EXPECT_EQ(startsAfterRequest(), 3u);
 }
 
 TEST(ProjectServer, APeerThatStopsReadingHoldsNobodyUp) {

@@ -3,6 +3,7 @@
 #include "project/storage/elements/DebuggerDump.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 
+#include <QGuiApplication>
 #include <QJsonArray>
 #include <QSignalSpy>
 #include <QStandardPaths>
@@ -37,6 +38,16 @@ TEST_F(Link, AnswersUsageAndUnknownCommands) {
     EXPECT_EQ(link.sent, expected);
 }
 
+TEST_F(Link, ABaseThatIsSavedAfterTheUserHasComeBackIsStillTakenIn) {
+    window.show();
+    window.activateWindow();
+    ASSERT_TRUE(test::waitUntil([] { return QGuiApplication::applicationState() == Qt::ApplicationActive; }));
+    const QString base = storage.resources().resourceBaseFile();
+    ASSERT_TRUE(writeFile(base, readFile(base)->replace("cw=\"100\"", "cw=\"64\"")));
+    link.receive(peer::kAssetComposer, Command::AssetComposerSave, false);
+    EXPECT_EQ(object().value("w"), "64");
+}
+
 TEST_F(Link, PassesOnTheIdsOfAnImport) {
     std::pair<IdMap, int> result;
     QObject::connect(&bench().link, &EditorDataTransfer::assetComposerEndImport, [&](const IdMap& ids, int config) {
@@ -61,6 +72,12 @@ TEST_F(Link, LosingTheHubEndsTheModesThatItBegan) {
     link.receive(peer::kHub, Command::ViewerStarted);
     emit link.unavailable();
     EXPECT_TRUE(isEnabled(Action::SaveProject) && session.saveEntireProject());
+
+    // Nor does another hub know of them.
+    link.receive(peer::kHub, Command::ReadMode);
+    link.receive(peer::kHub, Command::ViewerStarted);
+    link.receive(peer::kHub, Command::Register);
+    EXPECT_TRUE(session.saveEntireProject());
 }
 
 TEST_F(Link, DeletingTheTemporaryDataLeavesNothingOfAPlayedGame) {

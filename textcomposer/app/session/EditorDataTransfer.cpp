@@ -35,8 +35,7 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     const QJsonValue& params = message.params;
     switch (message.command) {
     case Command::Register:
-        if (params == kReadOnlyNotice)
-            m_session.setReadOnly(true);
+        m_session.setReadOnly(params == kReadOnlyNotice);
         m_link.send(peer::kLevelComposer, Command::TextComposerStarted);
         break;
     case Command::RegisterFailed:
