@@ -23,16 +23,22 @@ struct ReadSetting {
     }
 };
 
+/// A member as a store holds it.
+template <typename T>
+QVariant settingValue(const T& member) {
+    if constexpr (std::is_enum_v<T>)
+        return static_cast<int>(member);
+    else
+        return member;
+}
+
 /// Puts each member into the store.
 struct WriteSetting {
     QSettings& store;
 
     template <typename T>
     void operator()(const QString& key, const T& member) const {
-        if constexpr (std::is_enum_v<T>)
-            store.setValue(key, static_cast<int>(member));
-        else
-            store.setValue(key, member);
+        store.setValue(key, settingValue(member));
     }
 };
 

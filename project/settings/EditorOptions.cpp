@@ -6,6 +6,8 @@
 #include <QDir>
 #include <QStandardPaths>
 
+#include <map>
+
 namespace tessarine::level {
 
 namespace {
@@ -23,6 +25,25 @@ QStringList editorFiles(const QString& folder, const QString& suffix) {
     }
     return names;
 }
+
+/// What this process last knew of a build's store.
+QVariantMap& knownValues(const QString& buildSuffix) {
+    static std::map<QString, QVariantMap> stores;
+    return stores[buildSuffix];
+}
+
+/// Leaves alone what has not changed here: another LevelComposer may have stored a newer value.
+struct WriteChanges {
+    QSettings& store;
+    QVariantMap& known;
+
+    template <typename T>
+    void operator()(const QString& key, const T& member) const {
+        const QVariant value = settingValue(member);
+        if (std::exchange(known[key], value) != value || !store.contains(key))
+            store.setValue(key, value);
+    }
+};
 
 void keepWithin(QString& choice, const QStringList& offered) {
     if (!offered.isEmpty() && !offered.contains(choice))
@@ -101,21 +122,24 @@ void EditorOptions::readEditorOptions() {
     deriveDefaults();
     visitKeys(*this, read);
     readUtilities(*store);
+    QVariantMap& known = knownValues(m_buildSuffix);
+    visitKeys(*this, [&](const QString& key, const auto& member) { known[key] = settingValue(member); });
     keepWithin(currentSets, m_setsList);
     keepWithin(currentLang, m_translationsList);
 }
 
 void EditorOptions::writeEditorOptions() const {
     const auto store = openSettings(Program::LevelComposer, m_buildSuffix);
-    visitKeys(*this, WriteSetting{*store});
+    const WriteChanges write{*store, knownValues(m_buildSuffix)};
+    visitKeys(*this, write);
     QStringList paths;
     QStringList names;
     for (const EditorUtility& utility : utilities) {
         paths << utility.path;
         names << utility.name;
     }
-    store->setValue(kUtilityPathsKey, paths);
-    store->setValue(kUtilityNamesKey, names);
+    write(kUtilityPathsKey, paths);
+    write(kUtilityNamesKey, names);
 }
 
 void EditorOptions::deriveDefaults() {
@@ -139,6 +163,8 @@ void EditorOptions::readUtilities(const QSettings& store) {
         return;
     const QStringList paths = store.value(kUtilityPathsKey).toStringList();
     const QStringList names = store.value(kUtilityNamesKey).toStringList();
+    knownValues(m_buildSuffix)[kUtilityPathsKey] = paths;
+    knownValues(m_buildSuffix)[kUtilityNamesKey] = names;
     utilities.clear();
     for (int i = 0; i < paths.size(); ++i)
         utilities.push_back({names.value(i), paths[i]});

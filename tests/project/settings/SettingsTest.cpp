@@ -100,6 +100,13 @@ TEST_F(Settings, PreferencesLastAndABuildsOwnCatalogueReplacesTheGeneralOne) {
     EXPECT_EQ(read.dialogSize("States"), QSize(3, 4));
     EXPECT_FALSE(read.turboRender || read.hasDialogPos("States"));
 
+    // Another LevelComposer changes a preference meanwhile.
+    openSettings(Program::LevelComposer, "_beta")->setValue("editor_autosave_time", 9);
+    read.gridSize = 70;
+    read.writeEditorOptions();
+    read.readEditorOptions();
+    EXPECT_EQ(std::pair(read.autosaveTime, read.gridSize), std::pair(9, 70));
+
     EditorOptions plain{QString()};
     plain.customSysPath = folder.path();
     plain.readEditorOptions();
