@@ -1,5 +1,7 @@
 #include "editorhub/app/MainWindow.h"
 
+#include "common/environment/Folders.h"
+#include "common/environment/Scripts.h"
 #include "common/link/ServerOptions.h"
 #include "common/ui/AboutDialog.h"
 #include "common/ui/Icons.h"
@@ -10,6 +12,7 @@
 
 #include <QBoxLayout>
 #include <QCloseEvent>
+#include <QDir>
 #include <QFontDatabase>
 #include <QGroupBox>
 #include <QLabel>
@@ -32,6 +35,11 @@ QPlainTextEdit* createTextView(const char* name, const QString& text = {}) {
     view->setMaximumBlockCount(kMostLines);
     view->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
     return view;
+}
+
+/// With this script a studio brings the installation up to date. None comes with the programs.
+QString updateScript() {
+    return QDir(programFolder()).absoluteFilePath(toolsDir() + "svn_update" + kScriptSuffix);
 }
 
 QWidget* withMargins(QWidget* content) {
@@ -120,6 +128,10 @@ QWidget* MainWindow::createCommandsTab() {
 void MainWindow::createMenus() {
     QMenu* edit = menuBar()->addMenu(tr("Edit"));
     edit->addAction(icon("settings"), tr("Options..."), this, &MainWindow::editOptions)->setObjectName("actionOptions");
+    if (QFileInfo::exists(updateScript())) {
+        edit->addAction(icon("refresh"), tr("SVN Update"), this, &MainWindow::updateInstallation)
+            ->setObjectName("actionSVN_Update");
+    }
     edit->addSeparator();
     m_quitAction = edit->addAction(icon("quit"), tr("&Quit"), this, &MainWindow::stopServer);
     m_quitAction->setObjectName("actionQuit");
@@ -191,6 +203,14 @@ void MainWindow::stopServer() {
     } else if (livesInTray()) {
         hide();
     }
+}
+
+void MainWindow::updateInstallation() {
+    m_hub.stopAllEditors();
+    if (const Result<qint64> started = m_starter.startDetached({updateScript(), {}, programFolder()}))
+        emit quitRequested();
+    else
+        m_prompts.warn(windowTitle(), QString::fromStdString(started.reason()));
 }
 
 } // namespace tessarine::hub

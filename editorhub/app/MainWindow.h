@@ -43,6 +43,7 @@ private:
     void showPortProblem(const QString& message);
     void editOptions();
     void stopServer();
+    void updateInstallation();
 
     EditorDataTransfer& m_hub;
     ProcessStarter& m_starter;

@@ -1,3 +1,4 @@
+#include "common/environment/Folders.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
@@ -55,6 +56,7 @@ int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
     const QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);
+    setToolsDir({});
 
     SystemProcessStarter starter;
     hub::EditorDataTransfer hub(starter);

@@ -1,6 +1,7 @@
 #include "export/pipeline/AfterExport.h"
 
 #include "common/environment/Folders.h"
+#include "common/environment/Scripts.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
@@ -10,12 +11,6 @@
 namespace tessarine::exporting {
 
 namespace {
-
-#ifdef Q_OS_WIN
-constexpr char kScriptSuffix[] = ".cmd";
-#else
-constexpr char kScriptSuffix[] = ".sh";
-#endif
 
 Status writeViewerXml(const QString& folder, const QString& projectFolder, Prompts& prompts) {
     const auto root = openXmlDocument(projectFolder + "/viewer.xml", prompts, IfMissing::Silent, getAppNameSuffix());

@@ -1,5 +1,6 @@
 #include "tests/support/hub/RunningHub.h"
 
+#include "common/environment/Folders.h"
 #include "editorhub/app/MainWindow.h"
 #include "editorhub/app/ServersStatus.h"
 
@@ -9,6 +10,7 @@
 #include <QDialog>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QScopeGuard>
 #include <QSignalSpy>
 #include <QSpinBox>
 
@@ -83,6 +85,25 @@ TEST_F(HubWindow, QuitStopsTheEditorsOnlyAfterOk) {
 
     EXPECT_EQ(quits.count(), 1);
     EXPECT_TRUE(editor.await(Command::StopEditor));
+}
+
+TEST_F(HubWindow, AnInstallationMayBringAScriptThatUpdatesItOnceTheEditorsAreGone) {
+    EXPECT_FALSE(window.findChild<QAction*>("actionSVN_Update"));
+    const auto restore = qScopeGuard([] { setToolsDir({}); });
+    const test::QtTemporaryFolder tools;
+    tools.write("svn_update.sh", "");
+    setToolsDir(tools.path());
+    const MainWindow updating(hub.service, hub.starter, prompts);
+    ScriptedPeer editor("LC");
+    ASSERT_NE(editor.askPort(hub.port, "/games/Farm"), 0);
+    const QSignalSpy quits(&updating, &MainWindow::quitRequested);
+
+    updating.findChild<QAction*>("actionSVN_Update")->trigger();
+
+    EXPECT_TRUE(editor.await(Command::StopEditor));
+    EXPECT_THAT(hub.starter.calls,
+                testing::ElementsAre(testing::Field(&ProcessCall::program, tools / "svn_update.sh")));
+    EXPECT_EQ(quits.count(), 1);
 }
 
 } // namespace
