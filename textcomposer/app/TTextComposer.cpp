@@ -56,6 +56,11 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
             m_session.autosaveFile();
     });
 
+    connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
+        if (state == Qt::ApplicationActive && !isDialogOpen())
+            readOutsideChanges();
+    });
+
     updateActions();
     m_options.applyTheme();
     updateAutosaveTimer();
@@ -246,6 +251,15 @@ void TTextComposer::closeEvent(QCloseEvent* event) {
     if (m_session.base())
         settings::kLastFile.set(m_session.base()->fileName());
     event->accept();
+}
+
+void TTextComposer::readOutsideChanges() {
+    const TRecord* record = m_session.currentRecord();
+    const int id = record ? record->id : -1;
+    if (!m_session.readOutsideChanges())
+        return;
+    TTextsFile& base = *m_session.base();
+    m_tree->setCurrentIndex(base.model().indexForItem(base.recordsById().value(id)));
 }
 
 void TTextComposer::showTreeMenu(const QPoint& position) {

@@ -60,6 +60,7 @@ private:
     [[nodiscard]] bool isAvailable(Needs needs) const;
     void updateActions();
 
+    void readOutsideChanges();
     void showTreeMenu(const QPoint& position);
     void showOptions();
     void updateAutosaveTimer();

@@ -40,7 +40,7 @@ std::unique_ptr<TTextsFile> TTextsFile::newFile(Prompts& prompts, const Clock& c
 
 Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompts& prompts, const Clock& clock) {
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
-    base->m_fileStamp = fileStampOf(path);
+    base->m_file = KnownFile::of(path);
     QFile text(path);
     if (!text.open(QIODevice::ReadOnly))
         return failure("Cannot read " + path + ": " + text.errorString());
@@ -53,7 +53,6 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
         return failure(QObject::tr("%1 is no texts base.").arg(path));
 
     const QFileInfo file(path);
-    base->m_fileName = path;
     if (const QString resources = source.root->attribute("rfile"); !resources.isEmpty())
         base->m_resourceFile = QDir::cleanPath(file.absoluteDir().absoluteFilePath(resources));
     base->adopt(std::move(source), file.fileName());
@@ -117,7 +116,7 @@ void TTextsFile::ensureUntranslatableFolder() {
 Status TTextsFile::save(const QString& path) {
     const QFileInfo file(path);
     const QString oldName = m_rootFolder->name();
-    if (path != m_fileName)
+    if (path != fileName())
         m_model.renameItem(*m_rootFolder, file.fileName());
 
     std::unique_ptr<XmlElement> header = m_header->clone();
@@ -129,13 +128,8 @@ Status TTextsFile::save(const QString& path) {
         return written;
     }
     m_header = std::move(header);
-    m_fileName = path;
-    m_fileStamp = fileStampOf(path);
+    m_file = KnownFile::of(path);
     return {};
-}
-
-bool TTextsFile::hasChangedOnDisk() const {
-    return QFileInfo::exists(m_fileName) && fileStampOf(m_fileName) != m_fileStamp;
 }
 
 TTextDirectory& TTextsFile::addDirectory(const QString& name, TTextDirectory& parent, ItemKind kind) {

@@ -2,7 +2,7 @@
 
 #include "common/environment/Clock.h"
 #include "common/files/Result.h"
-#include "common/files/qt/FileStamp.h"
+#include "common/files/qt/KnownFile.h"
 #include "textcomposer/base/tree/TTextRecord.h"
 #include "textcomposer/base/tree/TTreeModel.h"
 #include "textcomposer/base/tree/TUrlRecord.h"
@@ -41,9 +41,9 @@ public:
     Status save(const QString& path);
 
     /// Empty until the base has been saved.
-    [[nodiscard]] const QString& fileName() const { return m_fileName; }
+    [[nodiscard]] const QString& fileName() const { return m_file.path; }
     /// Whether another program has written the file since it was read or saved here.
-    [[nodiscard]] bool hasChangedOnDisk() const;
+    [[nodiscard]] bool hasChangedOnDisk() const { return m_file.isOutdated(); }
     [[nodiscard]] TTreeModel& model() { return m_model; }
     [[nodiscard]] TTextDirectory& rootFolder() const { return *m_rootFolder; }
     [[nodiscard]] int nextId() const { return m_nextId; }
@@ -100,8 +100,7 @@ private:
     TTreeModel m_model;
     std::unique_ptr<XmlElement> m_header;
     TTextDirectory* m_rootFolder = nullptr;
-    QString m_fileName;
-    FileStamp m_fileStamp;
+    KnownFile m_file;
     QString m_resourceFile;
     int m_nextId = 0;
     qint64 m_lastSequence = 0;

@@ -60,6 +60,24 @@ TEST_F(Session, WhatAnotherProgramWroteIsReplacedOnlyWhenToldTo) {
     EXPECT_EQ(prompts.shown.size(), 2U);
 }
 
+TEST_F(Session, FollowsItsFileWhileNothingIsUnsaved) {
+    window.records().findText(1);
+    const auto comeBack = [] { emit qApp->applicationStateChanged(Qt::ApplicationActive); };
+    folder.write("texts.xml", textsFileWith(QByteArray(kSampleRecords).replace("Stop", "Halt")));
+    comeBack();
+    EXPECT_EQ(static_cast<TTextRecord*>(session.currentRecord())->text(kEnglish, Word), "Halt");
+
+    for (const char* unreadable : {"<<<<<<< .mine", ""}) {
+        folder.write("texts.xml", unreadable);
+        comeBack();
+    }
+    session.setUnsaved();
+    folder.write("texts.xml", textsFileWith(kSampleRecords));
+    comeBack();
+    EXPECT_EQ(text(1).text(kEnglish, Word), "Halt");
+    EXPECT_TRUE(prompts.shown.empty());
+}
+
 TEST_F(Session, WhatCannotBeOpenedLeavesTheOpenBase) {
     const TTextsFile* open = session.base();
     folder.write("locked/export.lock", "");
@@ -119,7 +137,9 @@ TEST_F(EditorLink, ImportsAndDeletesOnRequestAndAnswersOnceSaved) {
     EXPECT_TRUE(folder.read("texts.xml").contains(R"(iid="3" rid="105")"));
 
     window.records().findText(1);
+    folder.write("texts.xml", folder.read("texts.xml").replace("Go", "Started"));
     link.receive("LC", Command::DeleteText, "1,,x,3");
+    EXPECT_TRUE(prompts.shown.empty() && folder.read("texts.xml").contains("Started"));
     EXPECT_EQ(link.sent.back().command, Command::TextComposerEndDelete);
     EXPECT_THAT(rowsOf(folder / "texts.db", "SELECT DISTINCT TextID FROM Text_LangLocalization"), ElementsAre("0"));
 }

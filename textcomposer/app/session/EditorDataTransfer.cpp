@@ -70,7 +70,7 @@ void EditorDataTransfer::whenIdle(std::function<void()> request, std::function<v
     m_held.runWhenIdle([this, request = std::move(request), answerIfDropped = std::move(answerIfDropped),
                         meantFor = m_baseNumber, linkedFile = m_session.linkedFile()] {
         if (meantFor == m_baseNumber) {
-            emit m_session.editsWanted();
+            m_session.readOutsideChanges();
             request();
         } else if (answerIfDropped && linkedFile == m_session.linkedFile()) {
             // When the link has moved to another project, the hub has told the one who asked.

@@ -137,13 +137,28 @@ void TextsSession::openTextsOrProject(const QString& path) {
     m_projectFolder = project->folder;
     m_linkedFile = (*base)->fileName();
     m_canStartAssetComposer = !project->name.isEmpty();
+    showLoaded(*std::move(base));
+    m_services.link.connectToNewProject(project->folder, project->name);
+}
+
+void TextsSession::showLoaded(std::unique_ptr<TTextsFile> base) {
     logStep("before render");
-    replaceBase(*std::move(base));
+    replaceBase(std::move(base));
     logStep("after render");
     openResourceFile();
     openCategoriesFile();
     refreshSystemTexts();
-    m_services.link.connectToNewProject(project->folder, project->name);
+}
+
+bool TextsSession::readOutsideChanges() {
+    emit editsWanted();
+    if (!isEditable() || m_unsaved || !m_base->hasChangedOnDisk())
+        return false;
+    // A file that an update has left with a conflict in it leaves the texts as they are.
+    auto base = TTextsFile::load(m_base->fileName(), m_services.prompts, m_services.clock);
+    if (base)
+        showLoaded(*std::move(base));
+    return base.ok();
 }
 
 void TextsSession::openResourceFile() {

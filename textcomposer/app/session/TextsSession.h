@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/environment/FileChooser.h"
+#include "common/files/qt/FileStamp.h"
 #include "common/link/ProjectLink.h"
 #include "textcomposer/app/session/ProjectLocation.h"
 #include "textcomposer/base/exchange/ResourceBase.h"
@@ -53,6 +54,9 @@ public:
     void openFile();
     /// Asks nothing about unsaved changes. Whatever goes wrong, the base that is open stays open.
     void openTextsOrProject(const QString& path);
+    /// Reads the base again when another program has changed it and nothing, not even what is still being typed, is
+    /// unsaved here. True when it did.
+    bool readOutsideChanges();
     void closeTextsBase();
     /// Backs up and writes the texts and their database. True when the texts are on disk.
     bool saveFile();
@@ -88,6 +92,7 @@ signals:
 private:
     [[nodiscard]] TTreeItem* currentItem() const;
     void replaceBase(std::unique_ptr<TTextsFile> base);
+    void showLoaded(std::unique_ptr<TTextsFile> base);
     bool write(TTextsFile& base, const QString& path);
     void openResourceFile();
     void openCategoriesFile();
