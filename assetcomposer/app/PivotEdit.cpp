@@ -8,7 +8,9 @@
 namespace tessarine::assets {
 
 PivotEdit::PivotEdit(TBaseResource& resource) : m_resource(resource), m_elementText(toXml(resource.node())) {
-    const auto remember = [this](TFrame* frame) { m_framePivots.emplace_back(frame, QPoint(frame->px, frame->py)); };
+    const auto remember = [this](TFrame* frame) {
+        m_framePivots.push_back({frame, {frame->px, frame->py}, {frame->cx, frame->cy}});
+    };
     if (const auto* animation = dynamic_cast<TAnimationResource*>(&resource)) {
         m_commonPivot = animation->commonPivot();
         for (int index = 0; index < animation->frameCount(); ++index)
@@ -29,9 +31,11 @@ void PivotEdit::keep() const {
 void PivotEdit::restoreItemPivots() const {
     if (auto* animation = dynamic_cast<TAnimationResource*>(&m_resource))
         animation->setCommonPivot(m_commonPivot);
-    for (const auto& [frame, pivot] : m_framePivots) {
+    for (const auto& [frame, pivot, cropOffset] : m_framePivots) {
         frame->px = pivot.x();
         frame->py = pivot.y();
+        frame->cx = cropOffset.x();
+        frame->cy = cropOffset.y();
     }
     // Another edit may have written the element in between, and the discarded pivots with it.
     if (toXml(m_resource.node()) != m_elementText)

@@ -21,9 +21,16 @@ public:
     void restoreItemPivots() const;
 
 private:
+    struct FramePivot {
+        TFrame* frame;
+        QPoint pivot;
+        /// It gives way to the pivot while a single frame of an animation is edited.
+        QPoint cropOffset;
+    };
+
     TBaseResource& m_resource;
     QPoint m_commonPivot;
-    std::vector<std::pair<TFrame*, QPoint>> m_framePivots;
+    std::vector<FramePivot> m_framePivots;
     QByteArray m_elementText;
 };
 

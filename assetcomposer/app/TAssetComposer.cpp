@@ -64,8 +64,11 @@ TAssetComposer::TAssetComposer(const Services& services)
     // The last edits of a burst reach the other programs even if no further edit follows.
     auto* catchUp = new QTimer(this);
     connect(catchUp, &QTimer::timeout, this, [this] {
-        if (!isUserBusy())
-            m_session.catchUpOnSaves();
+        if (isUserBusy())
+            return;
+        if (std::exchange(m_returned, false))
+            m_projectCommands.readOutsideChanges();
+        m_session.catchUpOnSaves();
     });
     catchUp->start(kCatchUpIntervalMs);
     // The user may be on the way to LevelComposer, to play or export the game.
@@ -101,6 +104,11 @@ void TAssetComposer::start(const CommandLine& commandLine) {
         qDebug() << "setPortFromArg" << commandLine.port;
     if (commandLine.itemId)
         m_findDialog.goToMatch({.mode = TFindParams::Mode::Id, .text = QString::number(*commandLine.itemId)});
+}
+
+bool TAssetComposer::event(QEvent* event) {
+    m_returned |= event->type() == QEvent::WindowActivate;
+    return QMainWindow::event(event);
 }
 
 void TAssetComposer::closeEvent(QCloseEvent* event) {

@@ -41,6 +41,7 @@ public:
     [[nodiscard]] MainForm& form() { return m_form; }
 
 protected:
+    bool event(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
 
@@ -73,6 +74,8 @@ private:
     FindItemDialog m_findDialog{m_session, m_form.tree, this};
     AnalyserDialog m_analyser{m_session, m_form.tree, m_bench.files, this};
     UtilitiesMenu m_utilities;
+    /// The user has come back to this window, maybe from a program that has changed the project.
+    bool m_returned = false;
 };
 
 } // namespace tessarine::assets

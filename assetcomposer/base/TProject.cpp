@@ -84,7 +84,8 @@ bool TProject::open(const QString& folder, const QString& fileName, bool exporte
     claimFolder();
     readOptions();
     for (const auto& entry : m_document.root->ensureChild("bases").children()) {
-        if (const QString name = entry->attribute("nm"); checkBaseName(m_context.prompts, name))
+        // A merge may have listed a base twice. Opened twice, the one would save over the other's changes.
+        if (const QString name = entry->attribute("nm"); !hasBase(name) && checkBaseName(m_context.prompts, name))
             openBase(name);
     }
     return true;
@@ -103,6 +104,10 @@ void TProject::claimFolder() {
     const QString marker = m_folder + kLockMarker;
     // A full disk may still have room for an empty marker.
     m_holdsLock = writeFile(marker, QByteArray::fromStdString(processMark())) || writeFile(marker, {});
+}
+
+bool TProject::isOutdated() const {
+    return m_document.hasSuccessor() || std::ranges::any_of(bases(), &TRootBase::isOutdated);
 }
 
 void TProject::releaseLock() {
@@ -155,22 +160,27 @@ TRootBase* TProject::openBase(const QString& name) {
 }
 
 TRootBase* TProject::addBase(const QString& name) {
-    const bool taken = std::ranges::any_of(bases(), [&](const TRootBase* base) { return base->name() == name; });
-    if (taken || !checkBaseName(m_context.prompts, name) || !checkBaseDirectory(m_context.prompts, m_folder, name))
+    if (hasBase(name) || !checkBaseName(m_context.prompts, name) ||
+        !checkBaseDirectory(m_context.prompts, m_folder, name))
         return nullptr;
     m_document.root->ensureChild("bases").append("base").setAttribute("nm", name);
     return openBase(name);
 }
 
+bool TProject::hasBase(const QString& name) const {
+    return std::ranges::any_of(bases(), [&](const TRootBase* base) { return base->name() == name; });
+}
+
 bool TProject::removeBase(TRootBase& base) {
     XmlElement& list = m_document.root->ensureChild("bases");
-    const auto entry =
-        std::ranges::find(list.children(), base.name(), [](const auto& element) { return element->attribute("nm"); });
-    if (entry == list.children().end())
-        return false;
-    std::unique_ptr<XmlElement> taken = list.take(**entry);
+    const auto isListed = [&](const auto& entry) { return entry->attribute("nm") == base.name(); };
+    std::vector<std::unique_ptr<XmlElement>> taken;
+    for (auto entry = list.children().begin();
+         (entry = std::ranges::find_if(list.children(), isListed)) != list.children().end();)
+        taken.push_back(list.take(**entry));
     if (!saveProjectFile()) {
-        list.append(std::move(taken));
+        for (std::unique_ptr<XmlElement>& entry : taken)
+            list.append(std::move(entry));
         return false;
     }
     removeChild(base, Files::Keep);

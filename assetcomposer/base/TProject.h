@@ -49,6 +49,8 @@ public:
     [[nodiscard]] bool open(const QString& folder, const QString& fileName = kFileName, bool exported = false);
     /// Removes the "locked" marker for good, so that the project can be opened anew while this object still lives.
     void releaseLock();
+    /// Whether somebody else has changed the project file or a base since it was read here.
+    [[nodiscard]] bool isOutdated() const;
     /// Puts the marker back after an opening that failed.
     void claimFolder();
 
@@ -93,6 +95,7 @@ private:
     friend class TTreeItem;
 
     void readOptions();
+    [[nodiscard]] bool hasBase(const QString& name) const;
     TRootBase* openBase(const QString& name);
 
     BaseContext& m_context;

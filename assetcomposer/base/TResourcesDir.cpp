@@ -69,6 +69,11 @@ TResourcesDir* TResourcesDir::addFolder(const QString& name) {
 TResourcesContainer* TResourcesDir::addContainer(const QString& name) {
     if (!checkWritable(*this) || !checkDirectoryName(name, nullptr, true))
         return nullptr;
+    // The base file knows a container by its name alone.
+    if (this != &rootBase()) {
+        context().prompts.warn("Invalid container folder", "A container can only lie directly in a resource base.");
+        return nullptr;
+    }
     auto container = std::make_unique<TResourcesContainer>(name, this);
     if (!makeFolder(container->directory())) {
         context().prompts.warn("Invalid container folder", "Folder for container not created.");

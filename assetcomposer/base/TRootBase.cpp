@@ -36,10 +36,16 @@ std::unique_ptr<XmlElement> emptyBase() {
     return resources;
 }
 
+bool isVersionControl(const QString& name) {
+    return name == ".svn" || name == ".git" || name == ".hg";
+}
+
 /// Links are entries like files: what they point to is never entered.
 void removeUnlistedFiles(const QString& directory, const QSet<QString>& listed) {
     const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
     for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
+        if (isVersionControl(entry.fileName()))
+            continue;
         if (entry.isDir()) {
             if (!entry.isSymLink())
                 removeUnlistedFiles(entry.filePath(), listed);
@@ -64,6 +70,7 @@ bool TRootBase::readDocument() {
     Result<XmlDocument> stored = XmlDocument::read(baseFilePath(), "resources");
     if (!stored) {
         m_readOnly = true;
+        m_document.file.path = baseFilePath();
         reportError(*this, QString("The resource base %1 cannot be read. It is shown empty and will not be saved.\n%2")
                                .arg(name(), reasonOf(stored)));
         return false;
@@ -81,6 +88,9 @@ void TRootBase::load() {
             (void)m_document.write(baseFilePath(), false);
     } else if (readDocument()) {
         loadResources(*this);
+        // After a merge the counter may lag behind the resources, whose ids must not be given again.
+        for (const TBaseResource* resource : all<TBaseResource>())
+            m_maxIntId = std::clamp(resource->id(), m_maxIntId, kHighestStoredId);
     }
 }
 
@@ -113,8 +123,9 @@ void TRootBase::autoSave(Change change) {
 }
 
 bool TRootBase::write(bool applyContainers, bool notify) {
-    m_unsaved.reset();
-    if (m_readOnly)
+    const bool hasEdits = std::exchange(m_unsaved, {}).has_value();
+    const bool isOutdated = m_document.file.isOutdated();
+    if (m_readOnly || (isOutdated && !(hasEdits && confirmReplacing())))
         return true;
     const QDateTime start = context().clock.now();
     m_lastSave = start;
@@ -122,7 +133,10 @@ bool TRootBase::write(bool applyContainers, bool notify) {
     if (notify)
         context().sendSavingState(true);
     const std::vector<ModelTexture> textures = buildFileList(document(), applyContainers);
-    backUpWhenDue();
+    // A clock that was set back must not hold backups up.
+    if (const qint64 sinceLast = wholeSeconds(m_lastBackup, start);
+        isOutdated || sinceLast < 0 || sinceLast >= kBackupIntervalSeconds)
+        backUp();
     const Status prepared = makeFolder(directory());
     const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;
     if (const qint64 took = wholeSeconds(start, context().clock.now()); took > m_saveIntervalSeconds)
@@ -145,9 +159,15 @@ void TRootBase::storeFrameIds(const std::vector<ModelTexture>& textures) {
         database->setFrameIds(textures);
 }
 
-void TRootBase::backUpWhenDue() {
-    if (wholeSeconds(m_lastBackup, m_lastSave) < kBackupIntervalSeconds)
-        return;
+bool TRootBase::confirmReplacing() {
+    return context().prompts.confirm("Asset Composer",
+                                     QString("The resource base %1 has been changed by another program.\nReplace that "
+                                             "version by yours? Otherwise your last edits are dropped.")
+                                         .arg(name()),
+                                     Answer::No);
+}
+
+void TRootBase::backUp() {
     m_lastBackup = m_lastSave;
     BackupPolicy policy = context().backupPolicy();
     policy.subFolder = "assetComposer";
@@ -159,6 +179,12 @@ bool TRootBase::removeNotAddedResources() {
     // Of a base that could not be read, nobody knows which files it uses.
     if (m_readOnly || !save())
         return false;
+    if (m_document.file.isOutdated()) {
+        reportError(
+            *this,
+            QString("The resource base %1 has been changed by another program. Nothing was removed.").arg(name()));
+        return false;
+    }
     QSet<QString> listed;
     for (const QString& file : ownedFiles())
         listed << QDir::cleanPath(project().folder() + '/' + file);

@@ -27,7 +27,8 @@ public:
     void unlinkLastExport();
 
     /// Writes the base file now, as the user or another program asks. `notify` tells LevelComposer.
-    /// False, after telling the user, when the file could not be written.
+    /// False, after telling the user, when the file could not be written. A newer file of somebody else stays, unless
+    /// there are edits to save and the user prefers them.
     bool save(bool notify = true) { return write(true, notify); }
     /// Remembers a change for the next `autoSave`. `stamp` and the functions of "BaseFiles.h" call this themselves.
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
@@ -35,6 +36,8 @@ public:
     void autoSave(Change change = Change::Values);
     /// Whether the base file lacks a change.
     [[nodiscard]] bool owesSave() const { return m_unsaved.has_value(); }
+    /// Whether somebody else has stored a newer version of the base file.
+    [[nodiscard]] bool isOutdated() const { return m_document.hasSuccessor(); }
     /// Saves, then deletes every file of the base's directory that no resource uses. False when it did not.
     bool removeNotAddedResources();
 
@@ -62,7 +65,8 @@ private:
     [[nodiscard]] bool readDocument();
     bool write(bool applyContainers, bool notify);
     void storeFrameIds(const std::vector<ModelTexture>& textures);
-    void backUpWhenDue();
+    [[nodiscard]] bool confirmReplacing();
+    void backUp();
 
     XmlDocument m_document;
     QDateTime m_lastSave;

@@ -22,7 +22,14 @@ QString doctypeOf(QByteArray text) {
 
 } // namespace
 
+bool KnownFile::isOutdated() const {
+    // A network folder may date a file anew by itself.
+    const Result<QByteArray> text = fileStampOf(path) == stamp ? Failure{} : readFile(path);
+    return text && qHash(*text) != hash;
+}
+
 Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootName) {
+    const FileStamp stamp = fileStampOf(path);
     const Result<QByteArray> text = readFile(path);
     if (!text)
         return text.failure();
@@ -33,14 +40,21 @@ Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootNa
     if (root->name() != rootName)
         return failure(QString("%1 has no \"%2\" element").arg(path, rootName));
     return XmlDocument{std::move(root), text->startsWith("<?xml") || text->startsWith("\xEF\xBB\xBF<?xml"),
-                       doctypeOf(*text)};
+                       doctypeOf(*text), KnownFile{path, stamp, qHash(*text)}};
 }
 
-Status XmlDocument::write(const QString& path, bool byteOrderMark) const {
+Status XmlDocument::write(const QString& path, bool byteOrderMark) {
     QByteArray text = toXml(*root, {.declaration = hasDeclaration, .byteOrderMark = byteOrderMark});
     if (!doctype.isEmpty())
         text.insert(text.indexOf('<' + root->name().toUtf8()), doctype.toUtf8() + '\n');
-    return writeFile(path, text);
+    const Status written = writeFile(path, text);
+    if (written)
+        file = {path, fileStampOf(path), qHash(text)};
+    return written;
+}
+
+bool XmlDocument::hasSuccessor() const {
+    return file.isOutdated() && read(file.path, root->name());
 }
 
 const XmlElement::Children& elementsOf(const XmlElement& element, const QString& section) {

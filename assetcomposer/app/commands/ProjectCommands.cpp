@@ -134,13 +134,21 @@ void ProjectCommands::fillPlatforms() {
 }
 
 void ProjectCommands::choosePlatform(int entry) {
-    const TTreeItem* current = m_form.tree.currentTreeItem();
-    const std::optional<TFindParams> search = current ? std::optional(searchFor(*current)) : std::nullopt;
-    m_session.selectPlatform(m_form.platforms.itemData(entry).toInt());
-
+    keepSelection([&] { m_session.selectPlatform(m_form.platforms.itemData(entry).toInt()); });
     const QSignalBlocker showing(m_form.platforms);
     m_form.platforms.setCurrentIndex(m_form.platforms.findData(m_session.platformId()));
-    if (search)
+}
+
+void ProjectCommands::readOutsideChanges() {
+    keepSelection([this] { m_session.readOutsideChanges(); });
+}
+
+void ProjectCommands::keepSelection(const std::function<void()>& change) {
+    const TTreeItem* current = m_form.tree.currentTreeItem();
+    const std::optional<TFindParams> search = current ? std::optional(searchFor(*current)) : std::nullopt;
+    const TProject* before = project();
+    change();
+    if (search && project() != before)
         m_form.tree.goToItem(findItem(*project(), *search));
 }
 

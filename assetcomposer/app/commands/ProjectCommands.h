@@ -13,6 +13,8 @@ public:
 
     /// Without a path, and when the user wants that: the project of the last run, or one that the user chooses.
     void openAtStart(const QString& path);
+    /// For a user who comes back from another program.
+    void readOutsideChanges();
 
 private:
     void NewProject();
@@ -21,6 +23,8 @@ private:
     void editProjectOptions(TProject& project);
     void fillPlatforms();
     void choosePlatform(int entry);
+    /// Selects the same item again when `change` has had the project read anew.
+    void keepSelection(const std::function<void()>& change);
     void alertAboutFonts();
     /// Puts the file, if any, first and drops the files that are gone.
     void updateRecentProjects(const QString& newest = {});

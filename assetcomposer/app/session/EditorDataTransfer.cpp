@@ -148,6 +148,8 @@ void EditorDataTransfer::updateAlwaysOneFlag(const QString& id) {
 }
 
 TProject* EditorDataTransfer::changeableProject() const {
+    // LevelComposer may have written to the base just before.
+    m_session.readOutsideChanges();
     TProject* project = m_session.project();
     return project && !project->isExported() ? project : nullptr;
 }

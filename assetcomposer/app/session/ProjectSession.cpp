@@ -140,24 +140,44 @@ void ProjectSession::selectPlatform(int platformId) {
         m_platformId = platformId;
         return;
     }
-    if (m_mode == EditMode::Limited)
-        setMode(EditMode::Normal);
     emit aboutToClose();
     // Reading the project anew would lose the edits that could not be written.
     if (!m_project->saveBases())
         return;
-
     const QString oldTag = std::exchange(m_context.platformTag, tag);
-    m_project->releaseLock();
-    if (std::unique_ptr<TProject> reopened = load(m_project->projectFile(), m_project->isExported())) {
-        reopened->setGameBaseName(m_project->gameBaseName());
-        const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(reopened));
-        m_platformId = platformId;
-        emit projectChanged();
-    } else {
+    const int oldId = std::exchange(m_platformId, platformId);
+    if (!reopen()) {
         m_context.platformTag = oldTag;
-        m_project->claimFolder();
+        m_platformId = oldId;
     }
+}
+
+void ProjectSession::readOutsideChanges() {
+    if (!m_project || m_project->isExported() || !m_project->isOutdated())
+        return;
+    emit aboutToClose();
+    // A save asks whose version is to stay when both sides have edits.
+    for (TRootBase* base : m_project->bases()) {
+        if (base->owesSave() && !base->save())
+            return;
+    }
+    if (m_project->isOutdated())
+        reopen();
+}
+
+bool ProjectSession::reopen() {
+    if (m_mode == EditMode::Limited)
+        setMode(EditMode::Normal);
+    m_project->releaseLock();
+    std::unique_ptr<TProject> reopened = load(m_project->projectFile(), m_project->isExported());
+    if (!reopened) {
+        m_project->claimFolder();
+        return false;
+    }
+    reopened->setGameBaseName(m_project->gameBaseName());
+    const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(reopened));
+    emit projectChanged();
+    return true;
 }
 
 void ProjectSession::ensureSystemImage() {

@@ -61,6 +61,8 @@ public:
     [[nodiscard]] EditMode mode() const;
     void setMode(EditMode mode);
 
+    /// Reads the project anew when another program has changed it on disk.
+    void readOutsideChanges();
     /// Makes up for the saves that were put off, as far as their time has come.
     void catchUpOnSaves();
     /// Makes up for them at once, because another program may be about to read the bases.
@@ -87,6 +89,8 @@ private:
     [[nodiscard]] std::unique_ptr<TProject> load(const QString& file, bool exported);
     bool open(const QString& file, bool exported, const QString& levelComposerFile);
     void adopt(std::unique_ptr<TProject> project, const QString& levelComposerFile);
+    /// Puts the project as it is on disk in the place of the open one. False when that cannot be opened.
+    bool reopen();
     void replaceProject(std::unique_ptr<TProject> project);
     void readProjectOptions(const QString& folder);
     [[nodiscard]] bool checkLastExport();

@@ -35,6 +35,12 @@ NewId ifChanged(int id, int oldId) {
     return id == oldId ? std::nullopt : NewId(id);
 }
 
+/// An imported resource keeps its name, whatever its file is called here.
+QString nameOf(const XmlElement& element, const SourceFile& file) {
+    const QString name = element.attribute("nm");
+    return name.isEmpty() ? file.baseName() : name;
+}
+
 /// Imports the elements of one import file, whose files lie below its folder as they lay below their base.
 class ResourceImporter {
 public:
@@ -115,7 +121,7 @@ public:
         if (!texture || !geometry || !QFileInfo::exists(*texture))
             return std::nullopt;
         TResourcesDir& folder = folderOf(element);
-        auto model = std::make_unique<T3DModelResource>(SourceFile(*geometry).baseName(), &folder);
+        auto model = std::make_unique<T3DModelResource>(nameOf(element, *geometry), &folder);
         if (!model->createFromElement(element, *geometry, numbered(folder, *texture)))
             return std::nullopt;
         return folder.appendChild(std::move(model))->id();
@@ -180,7 +186,7 @@ private:
         const SourceFile file = numbered(folder, source);
         if (!copyIntoBase(m_base, source, folder.directory() + '/' + file.name, IfExists::Fail))
             return nullptr;
-        auto resource = std::make_unique<Resource>(file.baseName(), &folder);
+        auto resource = std::make_unique<Resource>(nameOf(element, file), &folder);
         resource->createFromElement(element, file.name);
         return &remember(*folder.appendChild(std::move(resource)));
     }

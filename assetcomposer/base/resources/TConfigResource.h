@@ -9,6 +9,9 @@ class TConfigResource : public TFileResource {
 public:
     using TFileResource::TFileResource;
 
+    /// Takes another file with its name; the old one stays.
+    bool replaceFile(const SourceFile& file) override { return takeFile(file) && setName(file.baseName()); }
+
     /// The ids of the images that were made from this file, with commas between them.
     [[nodiscard]] const QString& resIds() const { return m_resIds; }
     /// Writes the element; requests no save.

@@ -6,6 +6,14 @@
 namespace tessarine::assets {
 
 bool TFileResource::create(const SourceFile& file) {
+    if (!takeFile(file))
+        return false;
+    createElement();
+    writeXml();
+    return true;
+}
+
+bool TFileResource::takeFile(const SourceFile& file) {
     // A config is brought up to date by adding it again.
     const TBaseResource* user = type() == ItemType::Config ? enclosingFolder()->userOfFile(file.name) : nullptr;
     const bool renewsConfig = user && user->type() == ItemType::Config;
@@ -14,8 +22,6 @@ bool TFileResource::create(const SourceFile& file) {
     if (!copyOrReport(*this, file.path, directory() + '/' + file.name, IfExists::Replace))
         return false;
     m_src = file.name;
-    createElement();
-    writeXml();
     return true;
 }
 

@@ -15,13 +15,15 @@ public:
     void createFromElement(const XmlElement& element, const QString& fileName);
     /// Gives the resource's file the content of another, and the resource its name.
     /// False, after telling the user, when nothing has changed.
-    bool replaceFile(const SourceFile& file);
+    virtual bool replaceFile(const SourceFile& file);
 
     [[nodiscard]] QString fileName() const override { return m_src; }
     void readXml(XmlElement& element) override;
     void writeXml() override;
 
 protected:
+    /// Copies a file into the resource's folder and makes it the resource's own. False after telling the user.
+    [[nodiscard]] bool takeFile(const SourceFile& file);
     /// In lower case.
     [[nodiscard]] QString suffix() const;
 

@@ -158,7 +158,7 @@ bool TFrame::setBorder(int border) {
 void TFrame::refreshSizes() {
     const int border = isJpegName(src) ? 0 : bs;
     if (const QSize size = pictureSize(filePath()); size.isValid())
-        setVisibleSize(size - QSize(2 * border, 2 * border), border);
+        setVisibleSize((size - QSize(2 * border, 2 * border)).expandedTo({0, 0}), border);
 }
 
 void TFrame::setVisibleSize(QSize size, int border) {

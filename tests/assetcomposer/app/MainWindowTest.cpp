@@ -189,6 +189,41 @@ TEST_F(MainWindowTest, APivotEditIsKeptOrRestoredAsTheUserSays) {
     }
 }
 
+TEST_F(MainWindowTest, ADiscardedPivotEditOfOneFrameLeavesItInPlace) {
+    base().addAnimation("walk", {picture("1.png", {40, 40}, {10, 0, 20, 40})});
+    open();
+    auto& walk = select<TAnimationResource>("walk");
+    const QString before = attributesOf(*walk.node().child("img"), "px py cx cy");
+    control<QPushButton>("button_pivot_toggle").click();
+    control<QRadioButton>("editFrameCheck").click();
+    control<QPushButton>("button_pivot_9").click();
+    prompts.answers = {Answer::No};
+    select("main");
+    walk.writeXml();
+    EXPECT_EQ(attributesOf(*walk.node().child("img"), "px py cx cy"), before);
+}
+
+TEST_F(MainWindowTest, ReadsWhatAnotherProgramHasChangedMeanwhile) {
+    base().addImage(picture("a.png"));
+    base().addImage(picture("b.png"));
+    open();
+    select("b");
+    const auto comeBackAfter = [&](const QByteArray& from, const QByteArray& to) {
+        folder.write("project/main/main.vova", folder.read("project/main/main.vova").replace(from, to));
+        QEvent activation(QEvent::WindowActivate);
+        QApplication::sendEvent(&window, &activation);
+    };
+    comeBackAfter("nm=\"b\"", "nm=\"imported\"");
+    ASSERT_TRUE(test::waitUntil([&] { return item("imported") != nullptr; }));
+    EXPECT_EQ(form.tree.currentTreeItem(), item("imported"));
+
+    // Half of a merge is no reason to let the project go.
+    comeBackAfter("<images>", "<<<<<<< .mine");
+    session.readOutsideChanges();
+    EXPECT_NE(item("imported"), nullptr);
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty());
+}
+
 TEST_F(MainWindowTest, AnItemThatLeavesTheTreeIsForgotten) {
     const int id = base().addImage(picture("a.png"))->id();
     open();

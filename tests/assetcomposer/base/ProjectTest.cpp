@@ -38,7 +38,7 @@ TEST_F(Project, RefusesABrokenProjectFileAndLeavesItAlone) {
 
 TEST_F(Project, CompletesLevelComposersProjectFile) {
     folder.write("game/project.resproj", R"(<?xml version="1.0" encoding="UTF-8"?>
-        <project><options h_pivot="1" v_pivot="0"/><bases><base nm="база"/><base nm=".."/></bases></project>)");
+        <project><options h_pivot="1" v_pivot="0"/><bases><base nm="база"/><base nm=".."/><base nm="база"/></bases></project>)");
     TProject game(context);
     ASSERT_TRUE(game.open(folder / "game"));
     EXPECT_EQ(game.childCount(), 1);
@@ -161,6 +161,39 @@ TEST_F(Project, NumbersEveryFileInTheFileList) {
                             "cfg fid=6 dir= nm=c.json id=1 vw=- rh=-"));
     EXPECT_EQ(attributesOf(masked->node(), "fid hid"), "fid=2 hid=4");
     EXPECT_EQ(stored->attribute("max_int_fid"), "7");
+}
+
+TEST_F(Project, AsksBeforeItReplacesSomebodyElsesVersion) {
+    TImageResource* image = base().addImage(picture("a.png"));
+    base().save();
+    const QByteArray theirs = folder.read("project/main/main.vova").replace("nm=\"a\"", "nm=\"theirs\"");
+    folder.write("project/main/main.vova", theirs);
+    EXPECT_TRUE(base().save());
+    EXPECT_FALSE(base().removeNotAddedResources());
+    EXPECT_FALSE(prompts.said("Replace that version"));
+
+    for (const Answer answer : {Answer::No, Answer::Yes}) {
+        prompts.answers = {answer};
+        image->setUse(5);
+        EXPECT_TRUE(base().save());
+        EXPECT_TRUE(prompts.said("Replace that version"));
+        EXPECT_EQ(folder.read("project/main/main.vova") == theirs, answer == Answer::No);
+    }
+    EXPECT_EQ(folder.read("project/main/main.vova.bak"), theirs);
+    EXPECT_FALSE(project->isOutdated());
+}
+
+TEST_F(Project, GivesNoIdTwiceAfterAMerge) {
+    project.reset();
+    folder.write("project/main/main.vova", R"(<resources max_int_id="3"><sounds><snd id="7"/></sounds></resources>)");
+    project = std::make_unique<TProject>(context);
+    ASSERT_TRUE(project->open(folder / "project"));
+    EXPECT_EQ(base().addImage(picture("a.png"))->id(), 8);
+}
+
+TEST_F(Project, AContainerLiesWhereTheBaseFileCanNameIt) {
+    EXPECT_EQ(base().addFolder("ui")->addContainer("box"), nullptr);
+    EXPECT_TRUE(prompts.said("directly in a resource base"));
 }
 
 TEST_F(Project, AnyEditOutdatesTheExport) {

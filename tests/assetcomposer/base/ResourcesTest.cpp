@@ -165,6 +165,13 @@ TEST_F(Resources, AnEffectTakesOtherFiles) {
     EXPECT_EQ(attributesOf(*fire->node().child("mpimg"), "nm src"), "nm=ash src=ash.png");
 }
 
+TEST_F(Resources, AConfigurationTakesAnotherFileWithItsName) {
+    TConfigResource* config = base().addConfig(artFile("old.json"));
+    config->setResIds("4,5");
+    ASSERT_TRUE(config->replaceFile(artFile("new.1.json")));
+    EXPECT_EQ(attributesOf(config->node(), "nm id src resIds"), "nm=new id=1 src=new.1.json resIds=4,5");
+}
+
 TEST_F(Resources, AnElementThatNamesAnOutsideFileCannotDeleteIt) {
     base().addSound(artFile("s.ogg"))->node().setAttribute("src", "../../art/s.ogg");
     reopen();

@@ -107,7 +107,7 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
         <images><img id="70" dir="ui/" src="same.png"/><img id="1" dir="ui/" src="same.png"/>
             <img id="71" dir="ui/" src="other.png" hasmask="1" px="3"><shapes><shape r="1"/></shapes></img></images>
         <animations><animation id="72" nm="walk"><img src="1.png"/></animation></animations>
-        <sounds><snd id="73" src="s.ogg" dyn="1"/></sounds>
+        <sounds><snd id="73" nm="bell" src="s.ogg" dyn="1"/></sounds>
         <models><mdl id="74" texture_name="skin.png" obj_name="m.obj"><img/></mdl><mdl id="75" obj_name="m.obj"/></models>
         <fonts><fnt fntid="0" src="f.ttf"/></fonts></any>)");
 
@@ -115,6 +115,7 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
     EXPECT_THAT(baseFiles(), ElementsAre("f.ttf", "old.ttf", "s.ogg", "skin.png", "ui/other.png", "ui/other_1.msk",
                                          "ui/other_1.png", "ui/same.png", "walk/old.png", "walk_1/1.png"));
     EXPECT_EQ(storedBase()->attribute("max_int_id"), "9");
+    EXPECT_EQ(find<TSoundResource>("bell")->fileName(), "s.ogg");
     EXPECT_TRUE(find<TAnimationResource>("walk_1")->fileExists());
     EXPECT_TRUE(find<TImageResource>("other_1")->node().child("shapes"));
     EXPECT_EQ(find<TImageResource>("other_1")->frame().px, 3);

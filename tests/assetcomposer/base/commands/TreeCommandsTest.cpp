@@ -127,6 +127,7 @@ TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     base().addMagicParticles(artFile("fire.ptc"), picture("spark.png"));
     base().add3DModel(objModel("m.obj"));
     base().addAnimation("walk", {picture("1.png")});
+    folder.write("project/main/.svn/entries", "history");
     const QStringList owned = baseFiles();
     folder.write("project/main/old/.hidden", "x");
     folder.write("project/main/walk/2.png", "x");
