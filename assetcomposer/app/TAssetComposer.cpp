@@ -62,15 +62,9 @@ TAssetComposer::TAssetComposer(const Services& services)
     connect(&m_link, &EditorDataTransfer::resourcesChanged, &m_selection, &SelectionPresenter::refresh);
 
     // The last edits of a burst reach the other programs even if no further edit follows.
-    auto* catchUp = new QTimer(this);
-    connect(catchUp, &QTimer::timeout, this, [this] {
-        if (isUserBusy())
-            return;
-        if (std::exchange(m_returned, false))
-            m_projectCommands.readOutsideChanges();
-        m_session.catchUpOnSaves();
-    });
-    catchUp->start(kCatchUpIntervalMs);
+    auto* timer = new QTimer(this);
+    connect(timer, &QTimer::timeout, this, &TAssetComposer::catchUp);
+    timer->start(kCatchUpIntervalMs);
     // The user may be on the way to LevelComposer, to play or export the game.
     connect(qApp, &QApplication::applicationStateChanged, this, [this](Qt::ApplicationState state) {
         if (state != Qt::ApplicationActive && !isUserBusy())
@@ -107,8 +101,19 @@ void TAssetComposer::start(const CommandLine& commandLine) {
 }
 
 bool TAssetComposer::event(QEvent* event) {
-    m_returned |= event->type() == QEvent::WindowActivate;
+    if (event->type() == QEvent::WindowActivate) {
+        m_returned = true;
+        QTimer::singleShot(0, this, &TAssetComposer::catchUp);
+    }
     return QMainWindow::event(event);
+}
+
+void TAssetComposer::catchUp() {
+    if (isUserBusy())
+        return;
+    if (std::exchange(m_returned, false))
+        m_projectCommands.readOutsideChanges();
+    m_session.catchUpOnSaves();
 }
 
 void TAssetComposer::closeEvent(QCloseEvent* event) {

@@ -49,6 +49,8 @@ private:
     void bindWindowActions();
     void restoreLayout();
     void UpdateUi();
+    /// Brings the project and its files in step, unless some command is at work on them.
+    void catchUp();
     void showProjectInStatusBar();
     void loadUtilitiesMenu();
     [[nodiscard]] QStringList utilityArguments() const;

@@ -96,6 +96,9 @@ public:
         listFiles(m_base.configs, "configs", "cfg");
         m_root.setAttribute("max_int_fid", static_cast<int>(m_numbers.size()));
         m_root.setAttribute("max_int_id", m_base.maxIntId);
+        // The atlases exported last lack what has just changed, and the Viewer must not play with them.
+        if (m_base.validExport)
+            m_root.setAttribute("valid_export", 0);
 
         updateContainers();
         updateImages();
@@ -285,9 +288,11 @@ bool saveVova(ProjectDataManager& storage) {
     ResourceBaseUpdater updater(base, *root);
     updater.update();
     const auto write = [&] {
-        return succeeded(context.backups.createBakFile(path, context.backupPolicy()), prompts,
-                         Message::ProjectBackupNotCreated, path) &&
-               succeeded(writeFile(path, toXml(*root)), prompts, Message::NamedFileNotOpen, path);
+        const bool written = succeeded(context.backups.createBakFile(path, context.backupPolicy()), prompts,
+                                       Message::ProjectBackupNotCreated, path) &&
+                             succeeded(writeFile(path, toXml(*root)), prompts, Message::NamedFileNotOpen, path);
+        storage.resources().base.validExport &= !written;
+        return written;
     };
     if (base.models.isEmpty())
         return write();

@@ -291,9 +291,12 @@ void TAnimationResource::writeXml() {
     TBaseResource::writeXml();
     writeOrder();
     for (std::size_t index = 0; index < m_frames.size(); ++index) {
-        m_frames[index]->rm.set(m_rotationMode);
-        m_frames[index]->writeXml(
-            index < element.children().size() ? *element.children()[index] : element.append("img"), use());
+        TFrame& frame = *m_frames[index];
+        XmlElement& child = index < element.children().size() ? *element.children()[index] : element.append("img");
+        frame.writeXml(child, use());
+        // An animation knows no platforms, and Export asks its frames.
+        frame.rm.set(m_rotationMode);
+        frame.rm.writeCommon(child);
     }
     element.setAttribute("loop", m_loop);
     element.setAttribute("fps", m_fps);

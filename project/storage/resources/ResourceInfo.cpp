@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <type_traits>
 
 namespace tessarine::level {
 
@@ -37,10 +38,18 @@ constexpr std::array<ShapeAttribute, 3> kShapeAttributes{
     {{ShapeInfo::Kind::Rectangle, "r"}, {ShapeInfo::Kind::Vertices, "v"}, {ShapeInfo::Kind::Mask, "m"}}};
 
 /// A setting that a child element named after the platform may replace.
-int platformSetting(const XmlElement& element, const QString& platformTag, const QString& name, int fallback = 0) {
-    const int common = element.intAttribute(name, fallback);
+template <typename Number = int>
+Number platformSetting(const XmlElement& element, const QString& platformTag, const QString& name,
+                       Number fallback = {}) {
+    const auto read = [&name](const XmlElement& from, Number otherwise) -> Number {
+        if constexpr (std::is_floating_point_v<Number>)
+            return from.doubleAttribute(name, otherwise);
+        else
+            return from.intAttribute(name, otherwise);
+    };
+    const Number common = read(element, fallback);
     const XmlElement* platform = platformTag.isEmpty() ? nullptr : element.child(platformTag);
-    return platform ? platform->intAttribute(name, common) : common;
+    return platform ? read(*platform, common) : common;
 }
 
 QList<ShapeInfo> readShapes(const XmlElement& list) {
@@ -139,15 +148,15 @@ void AnimationResourceInfo::readXml(const XmlElement& element, const QString& pl
     }
 }
 
-void SoundResourceInfo::readXml(const XmlElement& element) {
+void SoundResourceInfo::readXml(const XmlElement& element, const QString& platformTag) {
     BaseResourceInfo::readXml(element);
-    dyn = element.intAttribute("dyn") != 0;
+    dyn = platformSetting(element, platformTag, "dyn") != 0;
 }
 
-void VideoResourceInfo::readXml(const XmlElement& element) {
+void VideoResourceInfo::readXml(const XmlElement& element, const QString& platformTag) {
     BaseResourceInfo::readXml(element);
-    dyn = element.intAttribute("dyn") != 0;
-    priority = element.doubleAttribute("priority");
+    dyn = platformSetting(element, platformTag, "dyn") != 0;
+    priority = platformSetting(element, platformTag, "priority", 0.0);
 }
 
 void FontResourceInfo::readXml(const XmlElement& element) {

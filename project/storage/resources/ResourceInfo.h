@@ -108,14 +108,14 @@ struct AnimationResourceInfo : BaseResourceInfo {
 struct SoundResourceInfo : BaseResourceInfo {
     bool dyn = false;
 
-    void readXml(const XmlElement& element);
+    void readXml(const XmlElement& element, const QString& platformTag = {});
 };
 
 struct VideoResourceInfo : BaseResourceInfo {
     bool dyn = false;
     double priority = 0;
 
-    void readXml(const XmlElement& element);
+    void readXml(const XmlElement& element, const QString& platformTag = {});
 };
 
 struct ConfigResourceInfo : BaseResourceInfo {};

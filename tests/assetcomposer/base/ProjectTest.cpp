@@ -211,7 +211,9 @@ TEST_F(Project, KeepsAPlatformsValuesApart) {
     base().addImage(picture("a.png"));
     base().addSound(artFile("s.ogg"))->setDynamic(true);
     base().addVideo(artFile("v.ogv"))->setPriority(0.5);
+    base().addAnimation("walk", {picture("1.png")});
     reopen("flash");
+    find<TAnimationResource>("walk")->setRotationMode(true);
     find<TResourcesContainer>("ui")->setQuality(2);
     find<TImageResource>("a")->setRotationMode(true);
     find<TVideoResource>("v")->setPriority(0);
@@ -229,6 +231,7 @@ TEST_F(Project, KeepsAPlatformsValuesApart) {
     EXPECT_FALSE(find<TImageResource>("a")->frame().rm.value());
     EXPECT_TRUE(find<TSoundResource>("s")->dynamic().value());
     EXPECT_EQ(find<TVideoResource>("v")->priority().value(), 0.5);
+    EXPECT_TRUE(find<TAnimationResource>("walk")->frame(0)->rm.value());
 }
 
 TEST_F(Project, ShowsTheAtlasesOfAnExport) {

@@ -41,7 +41,7 @@ struct ResourceFiles : testing::Test, test::TestEditor {
 };
 
 TEST_F(ResourceFiles, TheBaseIsUpdatedInPlaceAndItsFilesAreNumberedInOneRun) {
-    useBase(R"(<resources max_int_id="9" own="kept"><images>
+    useBase(R"(<resources max_int_id="9" own="kept" valid_export="1"><images>
         <img id="1" dir="z/" src="b.png" hasmask="1" timestamp="t" px="1"><shapes><shape r="1,2,3,4"/></shapes></img>
         <img id="2" dir="z/" src="b.png" dyn="1"/></images>
         <animations><animation id="3" dir="a/" nm="walk"><img src="1.png"/></animation></animations>
@@ -56,6 +56,8 @@ TEST_F(ResourceFiles, TheBaseIsUpdatedInPlaceAndItsFilesAreNumberedInOneRun) {
     const auto root = storedBase();
     EXPECT_EQ(toXml(*root), once);
     EXPECT_EQ(root->attribute("own"), "kept");
+    EXPECT_EQ(root->attribute("valid_export"), "0");
+    EXPECT_FALSE(resources.base.validExport);
     EXPECT_EQ(root->attribute("max_int_fid"), "7");
     const XmlElement& image = *root->child("images")->child("img");
     EXPECT_EQ((QStringList{image.attribute("px"), image.attribute("timestamp"), image.attribute("fid"),

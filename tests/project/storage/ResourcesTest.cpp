@@ -30,7 +30,8 @@ protected:
             <fonts><fnt id="4" nm="main" fntid="0" koef="1.5"><locale name="ru" koef="0.9"/></fnt></fonts>
             <models><mdl id="5"><img src="skin.png" cw="64" bs="2" tx="2"/></mdl></models>
             <magicparticles><mparticle id="6"><mpimg src="p.png"/><mpcfg dir="fx/" src="p.ptc"/></mparticle></magicparticles>
-            <sounds><snd id="7" src="a.ogg"/></sounds>
+            <sounds><snd id="7" src="a.ogg"><ios dyn="1"/></snd></sounds>
+            <videos><video id="8" priority="2"><ios priority="0.5"/></video></videos>
             <files><sounds><snd id="7" nm="a.ogg"/></sounds></files></resources>)");
     }
 
@@ -59,6 +60,8 @@ TEST_F(Resources, EveryKindIsReadAndARepeatedIdIsReported) {
     EXPECT_EQ(base.images[1].tm, -1);
     ASSERT_TRUE(loadResourceBase(prompts, Reload::IfChanged, "ios"));
     EXPECT_EQ(base.containers[0].textureSize, 512);
+    EXPECT_TRUE(base.sounds[7].dyn);
+    EXPECT_EQ(base.videos[8].priority, 0.5);
     XmlElement list("images");
     EXPECT_EQ(
         toXml(base.images[1].writeXml(list, 1, 3, 8), {.indent = -1, .declaration = false}),
