@@ -85,11 +85,11 @@ void HubConnection::onHubUnreachable() {
         if (!startServer())
             return giveUp();
         m_failedRetries = 0;
-    } else if (++m_failedRetries == m_patience) {
+        m_state = State::Retrying;
+    } else if (m_state == State::Retrying && ++m_failedRetries == m_patience) {
         // The hub may have died as it started. The search goes on, but nobody should wait for it any longer.
         emit unavailable();
     }
-    m_state = State::Retrying;
     m_reconnectTimer.start(kReconnectMs);
 }
 
@@ -115,6 +115,8 @@ void HubConnection::onConnectionTestOver() {
 
 void HubConnection::giveUp() {
     m_state = State::WithoutLink;
+    closeProjectConnection();
+    m_reconnectTimer.start(kReconnectMs);
     emit unavailable();
 }
 
@@ -165,6 +167,8 @@ void HubConnection::acceptProjectMessage(const LinkMessage& message) {
 void HubConnection::connectToNewProject(const QString& folder, const QString& name) {
     m_projectFolder = folder;
     m_projectName = name;
+    if (m_state == State::WithoutLink)
+        return startConnectToServer();
     closeProjectConnection();
     requestProjectPort();
 }

@@ -34,6 +34,8 @@ public:
     void setPatience(int retries) { m_patience = retries; }
 
 private:
+    /// Without a link it joins a hub that somebody else starts. It starts one only for the next project, since the user
+    /// may have closed the last one.
     enum class State { Connecting, Retrying, Testing, Confirmed, WithoutLink };
 
     void startConnectToServer();

@@ -41,7 +41,7 @@ signals:
     void messageReceived(const tessarine::LinkMessage& message);
     /// The hub is quitting and asks every editor to do the same.
     void stopRequest();
-    /// The hub could not be started or reached, or has gone.
+    /// The hub could not be started or reached, or has gone. Should one turn up later, the project is registered there.
     void unavailable();
 
 private:

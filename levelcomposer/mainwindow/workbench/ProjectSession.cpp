@@ -178,7 +178,10 @@ bool ProjectSession::closeForExit() {
 }
 
 void ProjectSession::close() {
-    m_storage.closeProject();
+    whileBusy([this] {
+        m_storage.closeProject();
+        return true;
+    });
     adoptProjectFolder();
     emit projectClosed();
 }
@@ -191,9 +194,18 @@ void ProjectSession::closeRefusedProject(const QString& reason) {
         });
         return;
     }
-    m_project.document().resetModified();
+    emit m_project.pendingEditsNeeded();
     m_project.prompts().warn(tr("Project not registred on server"), reason);
-    close();
+    if (!moveUnsavedProject())
+        close();
+}
+
+bool ProjectSession::moveUnsavedProject() {
+    const QString folder = m_storage.getProjectDir();
+    const QString question = tr("Your changes are not saved. Save them as another project?");
+    while (m_project.document().isModified() && m_project.prompts().confirm(message(Message::Warning), question))
+        saveProjectAs();
+    return m_storage.getProjectDir() != folder;
 }
 
 bool ProjectSession::querySaveProject() {

@@ -85,6 +85,9 @@ private:
     bool save(const QString& path, SaveMode mode, bool removeOld);
     void setViewerMode(bool viewerMode);
     void closeRefusedProject(const QString& reason);
+    /// The hub may refuse a project long after it was opened. True when its changes now are a project in another
+    /// folder.
+    bool moveUnsavedProject();
 
     Project& m_project;
     ProjectDataManager& m_storage;

@@ -86,6 +86,27 @@ TEST(HubConnection, SaysSoWhenTheHubCannotBeStarted) {
     EXPECT_FALSE(link.send("All", Command::EndExport));
 }
 
+TEST(HubConnection, JoinsTheNextHubOnceTheFirstHasGoneAndStartsOneForTheNextProject) {
+    std::optional<RunningHub> hub(std::in_place);
+    test::RecordingStarter starter;
+    HubConnection link("LC", starter);
+    const QSignalSpy lost(&link, &ProjectLink::unavailable);
+    link.connectToNewProject("/games/Farm", "Farm");
+    ASSERT_TRUE(waitUntil([&] { return link.isRegistered(); }));
+
+    hub.reset();
+    ASSERT_TRUE(waitUntil([&] { return !lost.isEmpty(); }));
+    EXPECT_FALSE(link.isRegistered());
+    hub.emplace();
+    ASSERT_TRUE(waitUntil([&] { return link.isRegistered(); }));
+    EXPECT_TRUE(starter.calls.empty());
+
+    hub.reset();
+    ASSERT_TRUE(waitUntil([&] { return lost.size() == 2; }));
+    link.connectToNewProject("/games/Mill", "Mill");
+    EXPECT_TRUE(waitUntil([&] { return starter.calls.size() == 1; }));
+}
+
 TEST(HubConnection, DoesNotKeepItsProgramWaitingForAHubThatNeverComesUp) {
     const test::ReservedPorts ports;
     ServerOptions{ports.first()}.writeServerOptions();

@@ -248,9 +248,12 @@ TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {
     link.receive("SR", Command::Pong);
     EXPECT_EQ(link.sent.back(), (LinkMessage{"TC", "SR", Command::UndefinedCommand, 28}));
     EXPECT_TRUE(session.base());
+    session.setUnsaved();
+    files.answers << folder / "mine.xml";
+    prompts.answers = {Answer::Yes};
     dialog.reject();
     EXPECT_TRUE(waitUntil([&] { return !session.base(); }));
-    EXPECT_TRUE(prompts.said("Project is already opened!"));
+    EXPECT_TRUE(prompts.said("Project is already opened!") && folder.exists("mine.xml"));
 }
 
 } // namespace

@@ -87,8 +87,12 @@ void EditorDataTransfer::stopWhenIdle() {
 }
 
 void EditorDataTransfer::closeRefusedProject(const QString& reason) {
-    m_session.setUnsaved(false);
     m_prompts.warn(tr("Project not registred on server"), reason);
+    // The hub may refuse the texts long after they were opened.
+    const QString question = tr("Your changes are not saved. Save them as another file?");
+    while (m_session.isUnsaved() && m_prompts.confirm({}, question))
+        m_session.saveFileAs();
+    m_session.setUnsaved(false);
     m_session.closeTextsBase();
 }
 
