@@ -2,9 +2,20 @@
 
 #include "common/link/ServerOptions.h"
 
+#include <QFileInfo>
 #include <QJsonObject>
 
 namespace tessarine::hub {
+
+namespace {
+
+/// A folder that is also reached through a link must not pass for a second project.
+QString withoutLinks(const QString& projectKey) {
+    const QString folder = QFileInfo(projectKey).canonicalFilePath();
+    return folder.isEmpty() ? projectKey : folder;
+}
+
+} // namespace
 
 EditorDataTransfer::EditorDataTransfer(ProcessStarter& starter) : m_starter(starter) {
     connect(&m_probe, &PortProbe::finished, this, &EditorDataTransfer::onProbed);
@@ -97,8 +108,9 @@ void EditorDataTransfer::answerPortRequest(EditorClient& sender, const LinkMessa
 }
 
 EditorHubManager* EditorDataTransfer::projectServerFor(const QString& key) {
+    const QString wanted = withoutLinks(key);
     for (const auto& project : m_projectServers) {
-        if (project->projectKey().compare(key, Qt::CaseInsensitive) == 0)
+        if (withoutLinks(project->projectKey()).compare(wanted, Qt::CaseInsensitive) == 0)
             return project.get();
     }
     for (int port = m_nextProjectPort; port <= ServerOptions::kHighestPort; ++port) {
