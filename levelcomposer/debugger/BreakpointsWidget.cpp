@@ -8,6 +8,7 @@
 #include <QHeaderView>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QStyledItemDelegate>
 #include <QTableWidget>
 
 namespace tessarine::level {
@@ -17,6 +18,21 @@ namespace {
 enum Column { Enabled, ObjectId, State, Parameter, ColumnCount };
 
 constexpr int kRowHeight = 23;
+
+/// Tells when the user begins to edit a row, be it by mouse or by keyboard.
+class EditNotice : public QStyledItemDelegate {
+public:
+    EditNotice(QObject* parent, std::function<void(int row)> notify)
+        : QStyledItemDelegate(parent), m_notify(std::move(notify)) {}
+
+    QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option, const QModelIndex& cell) const override {
+        m_notify(cell.row());
+        return QStyledItemDelegate::createEditor(parent, option, cell);
+    }
+
+private:
+    std::function<void(int)> m_notify;
+};
 
 QPushButton* createButton(const char* name, const QString& iconName, const QString& text, const QString& tip) {
     auto* button = new QPushButton(icon(iconName), text);
@@ -59,7 +75,8 @@ BreakpointsWidget::BreakpointsWidget(DebugServer& server, QWidget* parent)
 
     connect(add, &QPushButton::clicked, this, [this] { addBreakpoint({}); });
     connect(remove, &QPushButton::clicked, this, &BreakpointsWidget::removeSelected);
-    connect(m_table, &QTableWidget::cellDoubleClicked, this, &BreakpointsWidget::switchOff);
+    // The Viewer would keep the breakpoint as it was.
+    m_table->setItemDelegate(new EditNotice(this, [this](int row) { switchOff(row); }));
     connect(resume, &QPushButton::clicked, this, [this, resume] {
         m_server.sendContinueDebugging();
         resume->setEnabled(false);

@@ -54,6 +54,18 @@ TEST_F(Debugger, TheViewerKnowsABreakpointWhileItsRowIsTicked) {
                                   R"({"bp":[{"act":1}]})"));
 }
 
+TEST_F(Debugger, ABreakpointIsSwitchedOffBeforeItIsEdited) {
+    BreakpointsWidget panel(server);
+    auto& table = *panel.findChild<QTableWidget*>();
+    panel.addBreakpoint({7});
+    auto& box = *static_cast<QCheckBox*>(table.cellWidget(0, 0));
+    box.click();
+    // As F2 does, or typing.
+    table.editItem(table.item(0, 1));
+    EXPECT_FALSE(box.isChecked());
+    EXPECT_EQ(sent.back(), R"({"bp":[{"act":2,"id":7,"st":"*"}]})");
+}
+
 TEST_F(Debugger, AnObjectsDataIsReadWithItsValuesUnchanged) {
     std::unique_ptr<XmlElement> received;
     QObject::connect(&server, &DebugServer::statemachineReceived,
