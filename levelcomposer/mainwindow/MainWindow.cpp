@@ -165,7 +165,7 @@ void MainWindow::rememberProject(const QString& path) {
 }
 
 void MainWindow::stopRequest() {
-    if (m_dialogs.isAsking() || m_session.isBusy())
+    if (m_dialogs.isAsking() || m_session.isBusy() || m_project.isInCommand() || m_project.isUpdating())
         return QTimer::singleShot(ProjectSession::kRetryMs, this, &MainWindow::stopRequest);
     m_project.switchOffEditMode();
     if (close())

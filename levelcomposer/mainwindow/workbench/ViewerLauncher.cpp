@@ -86,6 +86,8 @@ bool ViewerLauncher::prepareSharedProject() {
     if (m_project.isEditing() || m_project.isUpdating())
         return false;
     m_updater.updateProject();
+    // While a lock is waited for, nothing may replace the screens that are being written.
+    const Project::Command command(m_project);
     if (const QString idFile = m_storage.paths().file(kIdFileName); QFileInfo::exists(idFile)) {
         const std::optional<int> nextId = m_storage.session().sharedNextId();
         if (!nextId) {

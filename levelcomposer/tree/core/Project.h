@@ -46,8 +46,10 @@ public:
     void setNotReady(bool notReady);
     [[nodiscard]] bool isReadMode() const { return m_readMode; }
     void setReadMode(bool readMode);
-    /// An item is in edit mode, or a command or a drag is under way: the project may be neither refreshed nor closed.
-    [[nodiscard]] bool isEditing() const { return m_commands > 0 || isInEditMode() || m_model.isDragging(); }
+    /// A command or a drag is under way. A command may be waiting for another user's lock, while messages arrive.
+    [[nodiscard]] bool isInCommand() const { return m_commands > 0 || m_model.isDragging(); }
+    /// An item is in edit mode, or a command is under way: the project may be neither refreshed nor closed.
+    [[nodiscard]] bool isEditing() const { return isInCommand() || isInEditMode(); }
     /// While other users' changes are taken in, no command starts.
     [[nodiscard]] bool isUpdating() const { return m_updating; }
     void setUpdating(bool updating);

@@ -26,7 +26,7 @@ FileLocker::FileLocker(QString dirName, QString fileName, QString userInfo, Lock
 }
 
 FileLocker::~FileLocker() {
-    if (m_locked)
+    if (m_locked && !m_keepLockFile)
         remove("~FileLocker");
 }
 
@@ -34,8 +34,9 @@ QString FileLocker::path() const {
     return m_dirName.endsWith('/') ? QString(m_dirName + m_fileName) : QString(m_dirName + '/' + m_fileName);
 }
 
-bool FileLocker::lock() {
-    writeLog(kStepLogLevel, QString("start to lock file %1. keepLockFile 0").arg(path()));
+bool FileLocker::lock(bool keepLockFile) {
+    writeLog(kStepLogLevel,
+             QString("start to lock file %1. keepLockFile %2").arg(path(), QString::number(keepLockFile)));
     // Counting the pauses keeps the wait right when the time of day is changed.
     int waitedMs = 0;
     for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
@@ -51,6 +52,7 @@ bool FileLocker::lock() {
         waitedMs += kPollMs;
     }
     m_locked = true;
+    m_keepLockFile = keepLockFile;
     writeLog(kStepLogLevel, "lock file succeed");
     return true;
 }
@@ -77,10 +79,17 @@ bool FileLocker::removeOwnStaleLock() {
     const Result<QByteArray> content = readFile(path());
     const QString holder = QString::fromUtf8(content.valueOr({}));
     // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
-    if (content && (holder == m_userInfo || holder.isEmpty()) && QFile::remove(path()))
+    const bool isStale = content && (holder == m_userInfo || holder.isEmpty());
+    // It may also have been given back at the last moment.
+    if ((isStale && QFile::remove(path())) || !lockFileExists())
         return true;
     m_error = QObject::tr("File has been locked by user (%1)\n%2/%3").arg(holder, m_dirName, m_fileName);
     return false;
+}
+
+void FileLocker::unlock() {
+    if (m_locked)
+        remove("unlock");
 }
 
 void FileLocker::removeLockFile() {

@@ -19,12 +19,14 @@ public:
     FileLocker(QString dirName, QString fileName, QString userInfo, LockWait wait);
     FileLocker(const FileLocker&) = delete;
     FileLocker& operator=(const FileLocker&) = delete;
-    /// Removes the file when this object made it.
+    /// Unlocks, unless the file is to be kept.
     ~FileLocker();
 
     /// Waits for a lock that is there, and takes over one of this user that outlasts the wait.
-    /// Timers and repaints go on meanwhile, but the user's input waits.
-    [[nodiscard]] bool lock();
+    /// Timers and repaints go on meanwhile, but the user's input waits. A kept file outlives this object.
+    [[nodiscard]] bool lock(bool keepLockFile = false);
+    /// Removes the file when this object made it.
+    void unlock();
     /// Removes the file whoever made it.
     void removeLockFile();
 
@@ -47,6 +49,7 @@ private:
     LockWait m_wait;
     QString m_error;
     bool m_locked = false;
+    bool m_keepLockFile = false;
 };
 
 } // namespace tessarine::level

@@ -27,6 +27,34 @@ TEST_F(Link, DangerousCommandsAreTakenOnlyFromTheirSenders) {
     EXPECT_FALSE(storage.isOpen());
 }
 
+TEST_F(Link, ALateRefusalLetsTheUserKeepUnsavedChanges) {
+    ASSERT_TRUE(makeFolder(folder / "Mine"));
+    moveObject("5");
+    // The first file dialog is cancelled.
+    files.answers << QString() << folder / "Mine/farm.ridova";
+    onNextDialog([](QDialog& dialog) { dialog.accept(); });
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    link.receive(peer::kHub, Command::RegisterFailed, "Project is already opened!");
+    EXPECT_EQ(link.folder, folder / "Mine");
+    EXPECT_EQ(object().value("x"), "5");
+    EXPECT_NE(savedX(), "5");
+
+    moveObject("6");
+    prompts.answers = {Answer::No};
+    link.receive(peer::kHub, Command::RegisterFailed, "Project is already opened!");
+    EXPECT_FALSE(storage.isOpen());
+}
+
+TEST_F(Link, TheHubsEndWaitsForACommandThatIsUnderWay) {
+    moveObject("5");
+    {
+        const Project::Command waitingForALock(project);
+        emit link.stopRequest();
+        EXPECT_TRUE(prompts.shown.empty());
+    }
+    EXPECT_TRUE(test::waitUntil([&] { return prompts.said(message(Message::ProjectNotSaved)); }));
+}
+
 TEST_F(Link, AnswersUsageAndUnknownCommands) {
     link.receive(peer::kAssetComposer, Command::CheckUsage);
     link.receive(peer::kTextComposer, Command::CheckUsage);

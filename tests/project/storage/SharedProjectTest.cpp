@@ -89,6 +89,18 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
     EXPECT_EQ(ann.clock.now(), start);
 }
 
+TEST_F(SharedProject, AKeptLockFileStaysAndOnlyItsMakerUnlocksIt) {
+    const QString folder = ann.folder / "Game";
+    ASSERT_TRUE(FileLocker(folder, "kept.lock", "Ann=1", {&ann.clock}).lock(true));
+    FileLocker bobs(folder, "kept.lock", "Bob=2", {&bob.clock});
+    bobs.unlock();
+    EXPECT_EQ(bobs.lockState(), LockState::OtherUser);
+    bobs.removeLockFile();
+    EXPECT_TRUE(bobs.lock());
+    bobs.unlock();
+    EXPECT_FALSE(bobs.lockFileExists());
+}
+
 TEST_F(SharedProject, ALockThatAFullDiskRefusesLeavesNoFile) {
     const test::FullDisk disk(2);
     EXPECT_FALSE(ann.storage.locks().lockProject());
