@@ -38,6 +38,8 @@ int ModelContext::createID() {
 int ModelContext::createIDOrKeep(int sourceId, CopyIds& ids) {
     if (ids.keepIds)
         return sourceId;
+    if (const auto known = ids.copiedIdMap.constFind(sourceId); ids.reuseIds && known != ids.copiedIdMap.constEnd())
+        return *known;
     const int id = createID();
     if (id >= 0)
         ids.copiedIdMap[sourceId] = id;

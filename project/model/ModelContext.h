@@ -29,6 +29,8 @@ public:
 struct CopyIds {
     /// Copies have the ids of what they copy, as the same item has in another layout.
     bool keepIds = false;
+    /// Copies of what `copiedIdMap` names have the ids there, as the same copy has in another layout.
+    bool reuseIds = false;
     IdMap copiedIdMap;
 };
 

@@ -106,6 +106,18 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
     }
 }
 
+void ProjectDocument::moveTwins(const SceneObject& object, const Scene& formerScene) {
+    const SceneObject& parent = *object.parentObject();
+    for (const auto& layout : m_layouts) {
+        Scene* from = layout->getSceneById(formerScene.id());
+        Scene* to = layout->getSceneById(parent.holdingScene()->id());
+        SceneObject* twin = from && to && from != &formerScene ? from->findObject(object.id()) : nullptr;
+        SceneObject* twinParent = twin && twin->isSync() ? to->findObject(parent.id()) : nullptr;
+        if (twinParent)
+            twinParent->addChild(twin->parentObject()->removeChild(twin, false), false);
+    }
+}
+
 void ProjectDocument::setCurrentScreen(Screen* screen) {
     setCurrentScene(nullptr);
     if (screen == m_currentScreen)

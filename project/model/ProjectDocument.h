@@ -54,6 +54,9 @@ public:
     QList<Scene*> followImages();
     /// Sets "sync" of the same object in the other layouts.
     void propagateSync(const SceneObject& object, const QString& value);
+    /// Lets the other layouts' copies of an object follow it out of its former scene, with whatever only they hold.
+    /// For scenes that are synchronised one by one, and marks nothing.
+    void moveTwins(const SceneObject& object, const Scene& formerScene);
 
     /// A screen or scene that leaves its layout stops being current.
     [[nodiscard]] Screen* currentScreen() const { return m_currentScreen; }

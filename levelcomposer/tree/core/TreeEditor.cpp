@@ -243,6 +243,8 @@ bool TreeEditor::moveItem(PropertyOwner& item, PropertyOwner& from, PropertyOwne
         object->setLockState(to.holdingScene()->getLockState());
         object->setGlobalPos(globalX, globalY);
         edit.shift = ObjectMoved{former, positionOf(item)};
+        if (m_project.isMultiUser() && from.holdingScene() != to.holdingScene())
+            m_project.document().moveTwins(*object, *from.holdingScene());
     }
     record(std::move(edit));
     return true;

@@ -67,6 +67,22 @@ DetachedItem copyItem(const PropertyOwner& item, Layout& layout, CopyIds& ids) {
     return copy;
 }
 
+bool copyInOtherLayouts(const Scene& scene, const IdMap& copiedIds) {
+    CopyIds ids{.reuseIds = true, .copiedIdMap = copiedIds};
+    for (const auto& layout : scene.context().document().layouts()) {
+        const Scene* twin = layout->getSceneById(scene.id());
+        if (!twin || twin == &scene)
+            continue;
+        std::unique_ptr<Scene> copy = twin->cloneScene(ids);
+        if (!copy)
+            return false;
+        copy->setLockState(LockState::None);
+        updateRefIdProps(*copy, ids.copiedIdMap);
+        layout->addScene(std::move(copy));
+    }
+    return true;
+}
+
 int countCopiedIds(const PropertyOwner& item, const Layout& layout) {
     int count = 1;
     if (const auto* folder = qobject_cast<const ProjectFolder*>(&item)) {

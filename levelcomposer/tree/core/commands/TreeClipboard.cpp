@@ -120,7 +120,8 @@ void TreeClipboard::pasteSharedTreeItem(Placement placement) {
                          {m_project.currentIndex(), placement});
 }
 
-bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement) {
+bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,
+                              bool unshares) {
     const PasteLog log(m_project, logNameOf(TreeRows::itemOf(source)->kind()), placement);
     const TreeTarget target(at, placement);
     Layout& layout = *m_project.document().currentLayout();
@@ -139,6 +140,8 @@ bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelI
         return false;
     CopyIds ids;
     DetachedItem copy = copyItem(*original, layout, ids);
+    if (unshares && copy.item && !copyInOtherLayouts(static_cast<const Scene&>(*original), ids.copiedIdMap))
+        return false;
     if (copy.item && original->kind() == ItemKind::Object)
         keepGlobalPosition(static_cast<SceneObject&>(*copy.item), static_cast<const SceneObject&>(*original),
                            static_cast<SceneObject&>(*target.place().parent));
@@ -172,7 +175,7 @@ void TreeClipboard::makeSceneUnshared() {
         return;
     // All that the deletion locks is locked before the copy is made.
     TreeTransaction transaction(m_project);
-    if (!transaction.lockChildrenOf(index) || !pasteCopy(index, index, Placement::After))
+    if (!transaction.lockChildrenOf(index) || !pasteCopy(index, index, Placement::After, true))
         return;
     m_editor.deleteItem(index);
 }
