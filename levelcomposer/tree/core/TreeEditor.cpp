@@ -125,14 +125,17 @@ bool TreeEditor::lockForDeletion(TreeTransaction& transaction, const QPersistent
     if (!transaction.lockProject() || !index.isValid())
         return false;
     PropertyOwner& item = *TreeRows::ownerOf(index);
-    const bool isFolder = item.kind() == ItemKind::Folder;
-    for (PropertyOwner* owner : isFolder ? m_project.structure().childrenOf(item) : QList{&item}) {
+    const QList<PropertyOwner*> screens =
+        item.kind() == ItemKind::Folder ? m_project.structure().childrenOf(item) : QList{&item};
+    const auto isDeleted = [&](Screen* screen) { return screens.contains(screen); };
+    for (PropertyOwner* owner : screens) {
         auto& screen = static_cast<Screen&>(*owner);
         if (!transaction.lockScreen(screen))
             return false;
-        // The files of its own scenes go too, so nobody may be editing them.
+        // The files of the scenes that no other screen shows go too, so nobody may be editing them.
         for (Scene* scene : screen.getScenes()) {
-            if (!scene->isShared() && !transaction.lockScene(screen.layout(), *scene))
+            if (std::ranges::all_of(scene->getParentScreens(), isDeleted) &&
+                !transaction.lockScene(screen.layout(), *scene))
                 return false;
         }
     }

@@ -120,6 +120,18 @@ TEST_F(TwoUsers, ARefusedLockChangesNothing) {
     EXPECT_EQ(bob.lockFiles().size(), 2) << "Ann's, in each layout";
 }
 
+TEST_F(TwoUsers, AFolderIsNotDeletedWhileSomebodyEditsASceneThatOnlyItsScreensShow) {
+    ann.create(NewScreenInItem, "extras", "boss");
+    ann.paste("extras/level/field", PasteLinkInto, "extras/boss");
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    pressSpace(ann, "extras/boss/field");
+    const QString before = bob.outline();
+    bob.remove({"extras"});
+    EXPECT_TRUE(bob.prompts.said("File has been locked by user ("));
+    EXPECT_EQ(bob.outline(), before);
+    EXPECT_EQ(stored(), before);
+}
+
 TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {
     ann.remove({"menu/back/sun"});
     ann.create(NewSceneInItem, "menu", "front");
