@@ -121,7 +121,8 @@ void ExportCommands::exportHere() {
         exporting::launchBuildScript(defaultBuild ? kDefaultBuildScript : exporting::kLayoutBuildScript, *platform,
                                      m_bench.starter, m_bench.prompts);
     }
-    showEndExportDialog();
+    const QString& root = params.settings.exportRoot;
+    showEndExportDialog(root.isEmpty() ? m_bench.settings.editor.defaultExportDir : root);
 }
 
 void ExportCommands::endExport(const QString& buildFolder) {
@@ -134,7 +135,8 @@ void ExportCommands::endExport(const QString& buildFolder) {
     if (const PlatformTypeDef* platform = chosenPlatform();
         platform && m_choice.params.settings.exportCurrentLayoutOnly)
         deploy(QDir::cleanPath(buildFolder), *platform);
-    showEndExportDialog();
+    // The export may have been started elsewhere, with another folder.
+    showEndExportDialog(QFileInfo(QDir::cleanPath(buildFolder)).path());
 }
 
 void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& platform) {
@@ -154,12 +156,10 @@ void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& p
     writeLog(options.deployToolPath + ' ' + arguments.join(' '));
 }
 
-void ExportCommands::showEndExportDialog() {
-    const exporting::ExportSettings& chosen = m_choice.params.settings;
-    const EditorOptions& options = m_bench.settings.editor;
-    EndExportDialog dialog(chosen.exportRoot.isEmpty() ? options.defaultExportDir : chosen.exportRoot,
-                           chosen.incrementalExport ? options.exportHelperPath : QString(),
-                           m_bench.settings.project.lastResourceExportProjectPath, &m_bench.window);
+void ExportCommands::showEndExportDialog(const QString& exportRoot) {
+    EndExportDialog dialog(
+        exportRoot, m_choice.params.settings.incrementalExport ? m_bench.settings.editor.exportHelperPath : QString(),
+        m_bench.settings.project.lastResourceExportProjectPath, &m_bench.window);
     connect(&dialog, &EndExportDialog::resourcesProjectWanted, this,
             [this](const QString& path) { m_bench.editors.callAssetComposer(kNoId, path); });
     dialog.exec();

@@ -21,7 +21,7 @@ private:
     /// The Export program has ended; the folder is empty when it made no build.
     void endExport(const QString& buildFolder);
     void deploy(const QString& buildFolder, const PlatformTypeDef& platform);
-    void showEndExportDialog();
+    void showEndExportDialog(const QString& exportRoot);
 
     void readProjectOptions();
     [[nodiscard]] const PlatformTypeDef* chosenPlatform() const;

@@ -109,7 +109,10 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     EXPECT_FALSE(bench().project.isReadMode());
 
     folder.write("build/common/imgs/res.dat", "");
-    onNextDialog(pressOk);
+    onNextDialog([&](QDialog& dialog) {
+        EXPECT_EQ(child<QLineEdit>(dialog, "exportPathLineEdit").text(), folder.path());
+        pressOk(dialog);
+    });
     link.receive(peer::kExport, Command::EndExport, folder / "build");
     EXPECT_EQ(prompts.shown.size(), 1U);
     EXPECT_TRUE(starter.calls.empty());
