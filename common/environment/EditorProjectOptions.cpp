@@ -39,16 +39,21 @@ void visitPlatformKeys(Settings& settings, Paths& paths, Visit visit) {
     visit("editor_m_lastProjectPathPVR", paths.lastProjectPathPVR);
 }
 
-QStringList readList(QSettings& store, const QString& group) {
+/// The entries of a list have a group to themselves, and count as one value.
+QStringList readList(QSettings& store, const QString& group, KnownSettings& known) {
     QStringList values;
     store.beginGroup(group);
     for (const QString& key : store.childKeys())
         values << store.value(key).toString();
     store.endGroup();
+    known.note(store, group, values);
     return values;
 }
 
-void writeList(QSettings& store, const QString& group, const QString& keyPrefix, const QStringList& values) {
+void writeList(QSettings& store, const QString& group, const QString& keyPrefix, const QStringList& values,
+               KnownSettings& known) {
+    if (!known.isNews(store, group, values))
+        return;
     store.beginGroup(group);
     store.remove(QString());
     for (int i = 0; i < values.size(); ++i)
@@ -82,9 +87,10 @@ std::optional<WorkMode> EditorProjectOptions::readEditorOptions(const QString& o
     store.beginGroup(m_group);
     const bool hasWorkMode = store.contains(kWorkModeKey);
     visitProjectKeys(*this, ReadSetting{store});
+    visitProjectKeys(*this, NoteSetting{store, m_known});
     store.endGroup();
-    unfinishedExportPaths = readList(store, m_group + kExportPathGroup);
-    unfinishedExportPVRPaths = readList(store, m_group + kExportPVRPathGroup);
+    unfinishedExportPaths = readList(store, m_group + kExportPathGroup, m_known);
+    unfinishedExportPVRPaths = readList(store, m_group + kExportPVRPathGroup, m_known);
 
     for (const PlatformTypeDef& platform : m_platforms->platforms()) {
         if (platformTypeName.isEmpty())
@@ -95,32 +101,34 @@ std::optional<WorkMode> EditorProjectOptions::readEditorOptions(const QString& o
         read("editor_m_scaleX", settings.scaleX);
         read("editor_m_scaleY", settings.scaleY);
         visitPlatformKeys(settings, m_paths[platform.nm], read);
+        visitPlatformKeys(settings, m_paths[platform.nm], NoteSetting{store, m_known});
         store.endGroup();
     }
     return hasWorkMode ? std::optional(workMode) : std::nullopt;
 }
 
-Status EditorProjectOptions::writeEditorOptions() const {
+Status EditorProjectOptions::writeEditorOptions() {
     if (m_group.isEmpty())
         return {};
     QSettings store(m_file, QSettings::IniFormat);
     store.beginGroup(m_group);
-    visitProjectKeys(*this, WriteSetting{store});
+    visitProjectKeys(*this, WriteChanges{store, m_known});
     store.endGroup();
-    writeList(store, m_group + kExportPathGroup, "editor_m_lastProjectPath_", unfinishedExportPaths);
-    writeList(store, m_group + kExportPVRPathGroup, "editor_m_lastProjectPVRPath_", unfinishedExportPVRPaths);
+    writeList(store, m_group + kExportPathGroup, "editor_m_lastProjectPath_", unfinishedExportPaths, m_known);
+    writeList(store, m_group + kExportPVRPathGroup, "editor_m_lastProjectPVRPath_", unfinishedExportPVRPaths, m_known);
 
     for (const PlatformTypeDef& platform : m_platforms->platforms()) {
         const PlatformExportSettings settings = getPlatformSettings(platform.nm);
         const PlatformExportPaths paths = getExportPath(platform.nm);
         store.beginGroup(m_group + platform.nm);
-        visitPlatformKeys(settings, paths, WriteSetting{store});
+        visitPlatformKeys(settings, paths, WriteChanges{store, m_known});
         store.endGroup();
     }
     store.sync();
-    if (store.status() != QSettings::NoError)
-        return failure("Cannot write " + m_file);
-    return {};
+    if (store.status() == QSettings::NoError)
+        return {};
+    m_known = {};
+    return failure("Cannot write " + m_file);
 }
 
 PlatformExportSettings EditorProjectOptions::getPlatformSettings(const QString& platformName) const {

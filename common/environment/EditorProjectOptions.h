@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/environment/PlatformSets.h"
+#include "common/environment/SettingsKeys.h"
 #include "common/files/Result.h"
 
 #include <QMap>
@@ -57,8 +58,9 @@ public:
     /// Replaces every value by that of the project whose file is `projectPath`. A beta build logs more by default.
     /// Gives the work mode when the file holds one for the project; LevelComposer then switches to it.
     std::optional<WorkMode> readEditorOptions(const QString& optionsFolder, const QString& projectPath, bool isBeta);
-    /// Writes the groups of the project read last and leaves the rest of the file alone.
-    Status writeEditorOptions() const;
+    /// Writes what has changed in the groups of the project read last. All else in the file stays as other programs
+    /// have written it meanwhile.
+    Status writeEditorOptions();
 
     /// All zero and off for a name that is not in the catalogue.
     [[nodiscard]] PlatformExportSettings getPlatformSettings(const QString& platformName) const;
@@ -88,6 +90,7 @@ private:
     const PlatformSets* m_platforms;
     QString m_file;
     QString m_group;
+    KnownSettings m_known;
     QMap<QString, PlatformExportSettings> m_settings;
     QMap<QString, PlatformExportPaths> m_paths;
 };

@@ -5,6 +5,7 @@
 #include <QSettings>
 
 #include <type_traits>
+#include <utility>
 
 namespace tessarine {
 
@@ -25,7 +26,7 @@ struct ReadSetting {
 
 /// A member as a store holds it.
 template <typename T>
-QVariant settingValue(const T& member) {
+[[nodiscard]] QVariant settingValue(const T& member) {
     if constexpr (std::is_enum_v<T>)
         return static_cast<int>(member);
     else
@@ -39,6 +40,47 @@ struct WriteSetting {
     template <typename T>
     void operator()(const QString& key, const T& member) const {
         store.setValue(key, settingValue(member));
+    }
+};
+
+/// What a program last knew of a store, by group and key.
+class KnownSettings {
+public:
+    void note(const QSettings& store, const QString& key, const QVariant& value) {
+        m_values[pathOf(store, key)] = value;
+    }
+    /// Notes the value too.
+    [[nodiscard]] bool isNews(const QSettings& store, const QString& key, const QVariant& value) {
+        return std::exchange(m_values[pathOf(store, key)], value) != value;
+    }
+
+private:
+    static QString pathOf(const QSettings& store, const QString& key) { return store.group() + '/' + key; }
+
+    QVariantMap m_values;
+};
+
+/// Notes each member as what the store holds.
+struct NoteSetting {
+    const QSettings& store;
+    KnownSettings& known;
+
+    template <typename T>
+    void operator()(const QString& key, const T& member) const {
+        known.note(store, key, settingValue(member));
+    }
+};
+
+/// Puts into the store what has changed since it was noted, and what the store lacks. Of all else, another program may
+/// have stored a newer value.
+struct WriteChanges {
+    QSettings& store;
+    KnownSettings& known;
+
+    template <typename T>
+    void operator()(const QString& key, const T& member) const {
+        if (const QVariant value = settingValue(member); known.isNews(store, key, value) || !store.contains(key))
+            store.setValue(key, value);
     }
 };
 

@@ -164,7 +164,7 @@ QString ExportSession::exportProject() {
         if (!exportLock)
             return {};
     }
-    return runExport(ExportParams::fromMap(m_params, m_storage.getCurrentLayoutName()));
+    return runExport(ExportParams::fromMap(m_params, m_storage.getLayoutNames(), m_storage.getCurrentLayoutName()));
 }
 
 QString ExportSession::runExport(const ExportParams& params) {

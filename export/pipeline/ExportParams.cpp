@@ -7,6 +7,7 @@ namespace {
 constexpr char kProjectPathKey[] = "project_path";
 constexpr char kPacksKey[] = "CheckedPacksNames";
 constexpr char kCurrentLayoutKey[] = "CurrentLayoutName";
+constexpr char kFromAssetComposerKey[] = "exportFromAssetComposer";
 constexpr char kListSeparator[] = "/////";
 
 template <typename Params, typename Visit>
@@ -41,7 +42,7 @@ void visitKeys(Params& params, Visit visit) {
     visit("TextsExportType", settings.textsExportType);
     visit("DontPatckExtResources", settings.dontPackExternalResources);
     visit(kCurrentLayoutKey, params.currentLayoutName);
-    visit("exportFromAssetComposer", params.fromAssetComposer);
+    visit(kFromAssetComposerKey, params.fromAssetComposer);
     visit("isScriptToBeLaunchedAfterwards", params.launchScriptAfterwards);
 }
 
@@ -83,9 +84,12 @@ ExportArguments ExportArguments::parse(const QStringList& arguments) {
     return parsed;
 }
 
-ExportParams ExportParams::fromMap(const QMap<QString, QString>& params, const QString& currentLayoutName) {
+ExportParams ExportParams::fromMap(const QMap<QString, QString>& params, const QStringList& layoutNames,
+                                   const QString& currentLayoutName) {
     ExportParams read;
-    read.settings.checkedLayoutNames = QStringList{params.value(kCurrentLayoutKey, currentLayoutName)};
+    read.settings.checkedLayoutNames = fromText<bool>(params[kFromAssetComposerKey])
+                                           ? layoutNames
+                                           : QStringList{params.value(kCurrentLayoutKey, currentLayoutName)};
     visitKeys(read, [&]<typename T>(const QString& key, T& member) {
         if (params.contains(key))
             member = fromText<T>(params[key]);

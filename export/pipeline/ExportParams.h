@@ -18,8 +18,10 @@ struct ExportArguments {
 
 /// What the pairs of Export's command line mean.
 struct ExportParams {
-    /// A key that is absent leaves its default; for the layouts that is the current one.
-    [[nodiscard]] static ExportParams fromMap(const QMap<QString, QString>& params, const QString& currentLayoutName);
+    /// A key that is absent leaves its default. For the layouts that is the current one, but all for AssetComposer,
+    /// since the editor plays any of them from the exported atlases.
+    [[nodiscard]] static ExportParams fromMap(const QMap<QString, QString>& params, const QStringList& layoutNames,
+                                              const QString& currentLayoutName);
     /// The command line that has Export do this for the project.
     [[nodiscard]] QStringList toArguments(const QString& projectPath) const;
 

@@ -27,23 +27,10 @@ QStringList editorFiles(const QString& folder, const QString& suffix) {
 }
 
 /// What this process last knew of a build's store.
-QVariantMap& knownValues(const QString& buildSuffix) {
-    static std::map<QString, QVariantMap> stores;
+KnownSettings& knownSettings(const QString& buildSuffix) {
+    static std::map<QString, KnownSettings> stores;
     return stores[buildSuffix];
 }
-
-/// Leaves alone what has not changed here: another LevelComposer may have stored a newer value.
-struct WriteChanges {
-    QSettings& store;
-    QVariantMap& known;
-
-    template <typename T>
-    void operator()(const QString& key, const T& member) const {
-        const QVariant value = settingValue(member);
-        if (std::exchange(known[key], value) != value || !store.contains(key))
-            store.setValue(key, value);
-    }
-};
 
 void keepWithin(QString& choice, const QStringList& offered) {
     if (!offered.isEmpty() && !offered.contains(choice))
@@ -122,15 +109,14 @@ void EditorOptions::readEditorOptions() {
     deriveDefaults();
     visitKeys(*this, read);
     readUtilities(*store);
-    QVariantMap& known = knownValues(m_buildSuffix);
-    visitKeys(*this, [&](const QString& key, const auto& member) { known[key] = settingValue(member); });
+    visitKeys(*this, NoteSetting{*store, knownSettings(m_buildSuffix)});
     keepWithin(currentSets, m_setsList);
     keepWithin(currentLang, m_translationsList);
 }
 
 void EditorOptions::writeEditorOptions() const {
     const auto store = openSettings(Program::LevelComposer, m_buildSuffix);
-    const WriteChanges write{*store, knownValues(m_buildSuffix)};
+    const WriteChanges write{*store, knownSettings(m_buildSuffix)};
     visitKeys(*this, write);
     QStringList paths;
     QStringList names;
@@ -163,8 +149,9 @@ void EditorOptions::readUtilities(const QSettings& store) {
         return;
     const QStringList paths = store.value(kUtilityPathsKey).toStringList();
     const QStringList names = store.value(kUtilityNamesKey).toStringList();
-    knownValues(m_buildSuffix)[kUtilityPathsKey] = paths;
-    knownValues(m_buildSuffix)[kUtilityNamesKey] = names;
+    const NoteSetting note{store, knownSettings(m_buildSuffix)};
+    note(kUtilityPathsKey, paths);
+    note(kUtilityNamesKey, names);
     utilities.clear();
     for (int i = 0; i < paths.size(); ++i)
         utilities.push_back({names.value(i), paths[i]});

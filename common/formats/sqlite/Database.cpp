@@ -23,6 +23,13 @@ std::string enclosed(std::string_view text, char quote) {
     return result + quote;
 }
 
+/// A program killed inside a transaction leaves a file that is whole only with the journal beside it. Opening for
+/// writing makes it whole by itself. SQLite leaves the journal of a writer that is still at work alone.
+void undoInterruptedWrite(const std::filesystem::path& path) {
+    if (std::error_code ignored; std::filesystem::exists(std::filesystem::path(path) += "-journal", ignored))
+        static_cast<void>(Database::open(path, Database::Mode::ReadWrite));
+}
+
 } // namespace
 
 void Statement::Finalizer::operator()(sqlite3_stmt* statement) const {
@@ -149,10 +156,12 @@ std::string quotedText(std::string_view text) {
     return enclosed(text, '\'');
 }
 
-void undoInterruptedWrite(const std::filesystem::path& path) {
-    // Opening for writing is enough. SQLite leaves the journal of a writer that is still at work alone.
-    if (std::error_code ignored; std::filesystem::exists(std::filesystem::path(path) += "-journal", ignored))
-        static_cast<void>(Database::open(path, Database::Mode::ReadWrite));
+Result<Database> holdForCopy(const std::filesystem::path& path) {
+    Result<Database> database = Database::open(path, Database::Mode::ReadOnly);
+    // A read inside a transaction keeps its lock to the end of that.
+    if (Status held = database ? database->execute("BEGIN; SELECT count(*) FROM sqlite_master") : Status(); !held)
+        return held.failure();
+    return database;
 }
 
 } // namespace tessarine::sql

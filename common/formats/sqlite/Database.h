@@ -122,8 +122,8 @@ private:
 /// A text as a statement would show it. For messages: values are bound.
 [[nodiscard]] std::string quotedText(std::string_view text);
 
-/// A program killed inside a transaction leaves a file that is whole only with the journal beside it. This makes it
-/// whole by itself, as it must be before it is copied. `Database::open` needs no such help.
-void undoInterruptedWrite(const std::filesystem::path& path);
+/// Makes the file of a database fit to be copied: what a killed program has left half done is undone, and others wait
+/// with their writing while the result lives.
+[[nodiscard]] Result<Database> holdForCopy(const std::filesystem::path& path);
 
 } // namespace tessarine::sql

@@ -10,17 +10,27 @@
 #include <QDir>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QLockFile>
 
 namespace tessarine::exporting {
 
 namespace {
 
+constexpr int kLongestUseMs = 3'600'000;
+
 /// The last export of a project's layout for one platform.
 struct Cache {
     explicit Cache(const ExportContext& context)
-        : folder(context.settings.helperPath + '/' + getExportCacheFolder(context)) {}
+        : folder(context.settings.helperPath + '/' + getExportCacheFolder(context)) {
+        lock.setStaleLockTime(kLongestUseMs);
+    }
+
+    /// Working copies whose folders are named alike share a cache, and so may colleagues. An export that comes second
+    /// does without it. The lock is held as long as this object lives.
+    bool take() { return lock.tryLock(0); }
 
     QString folder;
+    QLockFile lock{folder + "lock"};
     QString uncompressed = folder + "uncompressed";
     QString compressed = folder + "compressed";
     /// How each page was converted, which its file's suffix does not tell.
@@ -141,7 +151,9 @@ Status renewCacheFolder(const QString& source, const QString& cache) {
 bool copyResourcesFromIncrementalExport(ExportContext& context, const QString& targetRoot) {
     if (!hasCache(context.settings))
         return true;
-    const Cache cache(context);
+    Cache cache(context);
+    if (!cache.take())
+        return true;
     if (context.settings.incrementalExport) {
         reusePages(context, cache, targetRoot + "/common/");
     } else {
@@ -154,7 +166,9 @@ bool copyResourcesFromIncrementalExport(ExportContext& context, const QString& t
 bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder) {
     if (!hasCache(context.settings))
         return true;
-    const Cache cache(context);
+    Cache cache(context);
+    if (!makeFolder(cache.folder) || !cache.take())
+        return true;
     // The converted pages go first and their list comes last, so that a run that is cut short leaves none to reuse.
     Status saved = renewCacheFolder(pvrFolder, cache.compressed);
     if (saved)

@@ -5,6 +5,7 @@
 #include "export/assets/resources/PictureExporter.h"
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
+#include "project/storage/resources/ChangeStamp.h"
 
 #include <QDirIterator>
 #include <QXmlStreamReader>
@@ -113,23 +114,16 @@ private:
         return fileIds;
     }
 
-    static QStringList sourcesOf(const level::BaseResourceInfo& record) { return {record.fileName()}; }
-    static QStringList sourcesOf(const level::ModelResourceInfo& model) { return {model.texture.fileName()}; }
-    static QStringList sourcesOf(const level::MagicPaticlesResourceInfo& particles) {
-        return {particles.fileName(), particles.particleImage.fileName()};
-    }
-    static QStringList sourcesOf(const level::AnimationResourceInfo& animation) {
-        QStringList names;
-        for (const ImageResourceInfo& frame : animation.frames)
-            names << animation.frameFileName(frame);
-        return names;
-    }
-
+    /// Notes whose files these are, and gives each record the stamp that the next export compares.
     template <typename Record>
-    void noteSources(const QMap<int, Record>& records, const level::IdList& selected) {
-        for (auto record = records.cbegin(); record != records.cend(); ++record) {
-            for (const QString& name : selected.contains(record.key()) ? sourcesOf(*record) : QStringList())
+    void noteSources(QMap<int, Record>& records, const level::IdList& selected) {
+        for (auto record = records.begin(); record != records.end(); ++record) {
+            if (!selected.contains(record.key()))
+                continue;
+            const QStringList names = level::fileNamesOf(*record);
+            for (const QString& name : names)
                 m_idsOfSource.insert(name, record.key());
+            record->timestamp = level::changeStamp(m_context.resources, *record, names);
         }
     }
 

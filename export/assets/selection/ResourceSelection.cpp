@@ -15,21 +15,19 @@ using level::message;
 
 namespace {
 
-QList<const level::PropertyOwner*> itemsToExport(const ExportContext& context) {
-    if (context.settings.exportCurrentLayoutOnly) {
-        const level::Layout* current = context.document.currentLayout();
-        return current ? current->scenesAndScreens() : QList<const level::PropertyOwner*>();
-    }
-    QList<const level::PropertyOwner*> items;
-    for (const level::Layout* layout : context.layoutsToExport)
-        items += layout->scenesAndScreens();
-    return items;
+QList<level::Layout*> exportedLayouts(const ExportContext& context) {
+    if (!context.settings.exportCurrentLayoutOnly)
+        return context.layoutsToExport;
+    level::Layout* current = context.document.currentLayout();
+    return current ? QList{current} : QList<level::Layout*>();
 }
 
 void collectTilesetImages(ExportContext& context) {
-    for (const QString& mapFile : filesNamedBy(currentScreens(context), "file_name")) {
-        for (const int id : readTilesetImages(context.projectFolder(), mapFile))
-            context.state.selection.images.add(id);
+    for (const level::Layout* layout : exportedLayouts(context)) {
+        for (const QString& mapFile : filesNamedBy(context.document.screensInTreeOrder(*layout), "file_name")) {
+            for (const int id : readTilesetImages(context.projectFolder(), mapFile))
+                context.state.selection.images.add(id);
+        }
     }
 }
 
@@ -100,7 +98,9 @@ bool prepareScreenPackFolders(ExportContext& context) {
 
 bool findResourcesToExport(ExportContext& context) {
     ExportSelection& selection = context.state.selection = {};
-    const QList<const level::PropertyOwner*> items = itemsToExport(context);
+    QList<const level::PropertyOwner*> items;
+    for (const level::Layout* layout : exportedLayouts(context))
+        items += layout->scenesAndScreens();
     const level::IdMap fontIdMap = context.resources.base.getFontIdMap();
     context.reporter.start(message(Message::FindingResources), items.size());
     for (const level::PropertyOwner* item : items) {

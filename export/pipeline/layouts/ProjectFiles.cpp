@@ -59,7 +59,7 @@ void copyLevelFiles(ExportContext& context, const level::Layout& layout, const Q
 bool copyModelsDatabase(ExportContext& context) {
     const QString from = QDir::cleanPath(context.resources.resourceLocation.folder + "/..");
     const QString to = QDir::cleanPath(context.exportResourceDir + "/..");
-    sql::undoInterruptedWrite(toPath(from) / kViewerDatabaseName);
+    const Result<sql::Database> held = sql::holdForCopy(toPath(from) / kViewerDatabaseName);
     const Status copied = level::copyProjectFile(kViewerDatabaseName, to, from);
     if (copied)
         return true;

@@ -34,7 +34,8 @@ bool isMet(Needs needs, const WindowState& state) {
     case Needs::MultiUser:
         return ready && state.multiUser;
     case Needs::Exportable:
-        // While another export reads the project, the hub would not start this one.
+        // While another export reads the project, the hub would not start this one, whose dialog would offer to delete
+        // what the other has made so far.
         return ready &&
                (state.multiUser ? !state.hasOtherUsers : !state.viewerMode && !state.readMode && !state.hasLostScenes);
     }

@@ -58,7 +58,7 @@ std::optional<ResourceLocation> copyResourceBase(const QString& folder, const QS
     // The geometry of a base's 3D models lies beside it.
     const QString models = source.absolutePath() + "/viewer.db";
     const bool hasModels = QFileInfo::exists(models);
-    sql::undoInterruptedWrite(toPath(models));
+    const Result<sql::Database> held = sql::holdForCopy(toPath(models));
     if (!copied(source.fileName(), false) || !copied(baseName, true) || (hasModels && !copied("viewer.db", false)))
         return std::nullopt;
     return ResourceLocation{folder + '/' + baseName, baseName};

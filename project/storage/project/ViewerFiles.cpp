@@ -1,9 +1,13 @@
 #include "project/storage/project/ViewerFiles.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/xml/XmlText.h"
+#include "project/model/scans/ReferenceScans.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/resources/ChangeStamp.h"
 
 namespace tessarine::level {
 
@@ -11,11 +15,43 @@ namespace {
 
 constexpr char kBuildLayoutFileName[] = "layout.json";
 
-void pointAtExportedAtlases(XmlElement& settings, const ProjectPaths& paths) {
+/// The base's mark tells nothing of scenes that have come to show more since, nor of files that were replaced by hand.
+/// It also travels to colleagues, whose exports are older.
+bool isExportUpToDate(const StorageContext& context, const QString& index) {
+    const std::unique_ptr<XmlElement> root = parseXml(readFile(index).valueOr({}));
+    if (!root)
+        return false;
+    ResourceBase exported;
+    std::ignore = exported.read(*root);
+    const ProjectResources& resources = context.stored.resources;
+    const auto holds = [&]<typename Record>(QMap<int, Record> ResourceBase::*records, const IdList& ids) {
+        return std::ranges::all_of(ids, [&](int id) {
+            const Record* record = findRecord(resources.base.*records, id);
+            const Record* copy = findRecord(exported.*records, id);
+            return !record || (copy && copy->timestamp == changeStamp(resources, *record, fileNamesOf(*record)));
+        });
+    };
+    const IdMap fontIdMap = resources.base.getFontIdMap();
+    ResIds shown;
+    IdList fonts;
+    for (const auto& layout : context.document.layouts()) {
+        for (const PropertyOwner* item : layout->scenesAndScreens()) {
+            getResIds(*item, shown);
+            getFontIdsMapped(*item, fonts, fontIdMap);
+        }
+    }
+    return holds(&ResourceBase::images, shown.images) && holds(&ResourceBase::animations, shown.images) &&
+           holds(&ResourceBase::models, shown.images) && holds(&ResourceBase::sounds, shown.sounds) &&
+           holds(&ResourceBase::videos, shown.videos) && holds(&ResourceBase::particles, shown.particles) &&
+           holds(&ResourceBase::fonts, fonts);
+}
+
+void pointAtExportedAtlases(XmlElement& settings, const StorageContext& context) {
+    const ProjectPaths& paths = context.stored.paths;
     const QString exported = QString("../%1_%2_exported_atlasses")
                                  .arg(QFileInfo(paths.projectFile()).baseName(), QFileInfo(paths.folder()).fileName());
     // An update that has failed leaves the folder without its index.
-    if (!QFileInfo::exists(paths.file(exported + "/imgs/imgs.vova")))
+    if (!isExportUpToDate(context, paths.file(exported + "/imgs/imgs.vova")))
         return;
     if (XmlElement* resource = settings.child("resource"))
         writeLocation(*resource, "imgs", exported + "/imgs");
@@ -60,7 +96,7 @@ Status saveExportViewerXml(const StorageContext& context, const XmlElement& proj
         settings->setAttribute("setsVer", context.document.context().sets().loadedSetsVersion());
         settings->setAttribute("editorVer", editorSetsVersion());
         if (context.stored.resources.base.validExport)
-            pointAtExportedAtlases(*settings, paths);
+            pointAtExportedAtlases(*settings, context);
     }
     // A project of that very name is its own copy.
     const QString path = paths.file(kViewerProjectFileName);

@@ -7,6 +7,7 @@
 #include "tests/support/files/TestFolders.h"
 
 #include <QJsonDocument>
+#include <QLockFile>
 #include <QProcess>
 #include <QScopeGuard>
 
@@ -108,6 +109,15 @@ TEST_F(ExportRunTest, ASecondIncrementalExportStartsNoEncoder) {
     ASSERT_TRUE(run()) << log();
     EXPECT_EQ(counting.encodings, 0);
     EXPECT_TRUE(read(build + "common/imgs/res.dat") == packed);
+
+    QLockFile otherExport(
+        QDirIterator(editor.folder / "cache", {"compressed"}, QDir::Dirs, QDirIterator::Subdirectories).next() +
+        "/../lock");
+    ASSERT_TRUE(otherExport.tryLock());
+    const auto cached = filesIn(editor.folder / "cache");
+    ASSERT_TRUE(run()) << log();
+    EXPECT_GT(counting.encodings, 0);
+    EXPECT_TRUE(filesIn(editor.folder / "cache") == cached);
 }
 
 TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {

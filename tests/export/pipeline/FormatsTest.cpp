@@ -12,7 +12,7 @@ namespace tessarine::exporting {
 namespace {
 
 ExportParams paramsOf(const QStringList& arguments) {
-    return ExportParams::fromMap(ExportArguments::parse(arguments).params, "Current");
+    return ExportParams::fromMap(ExportArguments::parse(arguments).params, {"Other", "Current"}, "Current");
 }
 
 TEST(ExportArguments, AreReadInPairs) {
@@ -33,6 +33,8 @@ TEST(ExportParams, TakeOnlyExactFlagsAndDecimalNumbers) {
     EXPECT_EQ(settings.textureSize, QSize(1024, 1024));
     EXPECT_EQ(settings.checkedPackNames, (QStringList{"a", "/b", ""}));
     EXPECT_EQ(settings.checkedLayoutNames, QStringList{"Current"});
+    EXPECT_EQ(paramsOf({"exportFromAssetComposer", "true"}).settings.checkedLayoutNames,
+              (QStringList{"Other", "Current"}));
 }
 
 TEST(ExportParams, SurviveTheCommandLine) {

@@ -193,6 +193,7 @@ TEST(WindowState, ExportNeedsAWholeProjectThatNobodyElseUses) {
         {{.ready = true}, true},
         {{.ready = true, .viewerMode = true}, false},
         {{.ready = true, .hasLostScenes = true}, false},
+        {{.ready = true, .readMode = true}, false},
         {{.ready = true, .multiUser = true, .viewerMode = true, .hasLostScenes = true}, true},
         {{.ready = true, .multiUser = true, .hasOtherUsers = true}, false},
     };

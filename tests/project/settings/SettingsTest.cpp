@@ -143,6 +143,29 @@ TEST_F(Settings, EachProjectKeepsItsOwnOptionsInOneFile) {
     EXPECT_TRUE(QSettings(folder / "projects.ini", QSettings::IniFormat).childGroups().contains("%2Fgames%2FAiOS"));
 }
 
+TEST_F(Settings, AProgramWritesOnlyTheProjectOptionsThatItHasChanged) {
+    EditorSettings inEditor, inExport;
+    for (EditorSettings* settings : {&inEditor, &inExport}) {
+        ASSERT_TRUE(settings->load(prompts));
+        settings->project.readEditorOptions(folder.path(), "/games/A/A.ridova", false);
+        ASSERT_TRUE(settings->project.writeEditorOptions());
+    }
+    inExport.project.unfinishedExportPaths << "/out";
+    ASSERT_TRUE(inExport.project.writeEditorOptions());
+    inEditor.project.hiddenConfigFile = "chosen while Export ran.ini";
+    ASSERT_TRUE(inEditor.project.writeEditorOptions());
+    inExport.project.setExportPath(2, {"/out", "/pvr"});
+    ASSERT_TRUE(inExport.project.writeEditorOptions());
+    inEditor.project.workMode = WorkMode::MultiUser;
+    ASSERT_TRUE(inEditor.project.writeEditorOptions());
+
+    EditorProjectOptions& stored = inExport.project;
+    EXPECT_EQ(stored.readEditorOptions(folder.path(), "/games/A/A.ridova", false), WorkMode::MultiUser);
+    EXPECT_EQ(stored.hiddenConfigFile, "chosen while Export ran.ini");
+    EXPECT_EQ(stored.getExportPath("iOS").lastProjectPathPVR, "/pvr");
+    EXPECT_THAT(stored.unfinishedExportPaths, ElementsAre("/out"));
+}
+
 TEST_F(Settings, ACatalogueWithARepeatedIdKeepsWhatCameBefore) {
     folder.write("Platform.sets", R"(<s><platform_types><platform_type id="7" os="a b"/><platform_type id="2"/>
         <platform_type id="7"/><platform_type id="3"/></platform_types></s>)");

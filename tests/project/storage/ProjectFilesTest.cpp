@@ -3,6 +3,7 @@
 #include "project/model/items/ObjectState.h"
 #include "project/model/levels/LevelData.h"
 #include "project/storage/project/FileBatch.h"
+#include "project/storage/resources/ChangeStamp.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -409,7 +410,10 @@ TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     ASSERT_TRUE(storage.saveProject());
     EXPECT_EQ(folder.read("Game/project.ridova"), folder.read(kProjectFile));
 
-    folder.write("Game_Game_exported_atlasses/imgs/imgs.vova", "<resources/>");
+    const auto shown = storage.resources().base.images.cbegin();
+    const QString record = R"(<resources><images><img id="%1" timestamp="%2"/></images></resources>)";
+    folder.write("Game_Game_exported_atlasses/imgs/imgs.vova",
+                 record.arg(shown.key()).arg(changeStamp(storage.resources(), *shown, fileNamesOf(*shown))).toUtf8());
     folder.write("Game/viewer.xml", "<viewer><dev");
     ASSERT_TRUE(storage.saveViewerFiles({.screen = 7, .layout = 1}));
     EXPECT_TRUE(
@@ -418,6 +422,12 @@ TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     EXPECT_EQ(folder.read("Game/viewer.xml.bak"), "<viewer><dev");
     ASSERT_TRUE(storage.saveProject());
     EXPECT_TRUE(folder.read("Game/viewer.xml").contains(R"(<default prj="project.ridova" scr="7" lay="1"/>)"));
+
+    // Nobody exports anew just because a scene shows an image more.
+    storage.resources().base.images[5].timestamp = "now";
+    object("go").setPropertyValueSilently("res", "5");
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_FALSE(folder.read("Game/project.ridova").contains("exported_atlasses"));
 }
 
 TEST_F(ProjectFiles, AChangeOfWorkModeOrCatalogueVersionIsTheUsersDecision) {

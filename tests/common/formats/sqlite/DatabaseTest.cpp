@@ -27,6 +27,18 @@ TEST(Database, AFailedTransactionLeavesOnlyWhatWasThereBefore) {
     EXPECT_FALSE(rows->next());
 }
 
+TEST(Database, NobodyWritesWhileItsFileIsCopied) {
+    const test::TemporaryFolder folder;
+    auto writer = Database::open(folder / "a.db", Database::Mode::Create);
+    ASSERT_TRUE(writer && writer->execute("CREATE TABLE t (id INTEGER); PRAGMA busy_timeout = 0"));
+    {
+        const auto held = holdForCopy(folder / "a.db");
+        EXPECT_TRUE(held);
+        EXPECT_FALSE(writer->run("INSERT INTO t VALUES (1)"));
+    }
+    EXPECT_TRUE(writer->run("INSERT INTO t VALUES (1)"));
+}
+
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
     const test::TemporaryFolder folder;
     folder.write("junk.db", std::string(500, 'x'));

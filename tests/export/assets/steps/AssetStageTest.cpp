@@ -337,6 +337,21 @@ TEST_F(Assets, AnUpdateInPlaceKeepsWhatFitsAndReplacesTheRest) {
     EXPECT_EQ(third.entries().size(), names.size() - 1);
 }
 
+TEST_F(Assets, AnUpdateInPlaceSeesChangesThatNoRecordTellsOf) {
+    const int painted = addImage("a/painted.png", {8, 8}), boxed = addImage("box/boxed.png", {8, 8});
+    show({painted, boxed});
+    const int sound = addFile(base.sounds, "s/click.ogg");
+    static_cast<void>(update());
+
+    ASSERT_TRUE(patternPicture({8, 8}, 1).save(sourcePath("a/painted.png")));
+    ASSERT_TRUE(writeFile(sourcePath("s/click.ogg"), "louder"));
+    base.containers = {{.name = "box", .useTexture = false, .timestamp = "later"}};
+    const Build build = update();
+    EXPECT_TRUE(build.picture(painted) == patternPicture({8, 8}, 1));
+    EXPECT_EQ(build.bytes(build.index.records.sounds[sound].fid), "louder");
+    EXPECT_TRUE(build.fileOf(boxed).endsWith("box_boxed.png"));
+}
+
 TEST_F(Assets, AnUpdateInPlaceGetsOverAFailedRunAndABrokenIndex) {
     const int single = addImage("a/single.png", {8, 8}), packed = addImage("a/packed.png", {8, 8});
     base.images[single].tm = 0;
