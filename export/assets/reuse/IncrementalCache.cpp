@@ -167,10 +167,12 @@ bool saveIncrementalExportCopy(ExportContext& context, const QString& pvrFolder)
     if (!hasCache(context.settings))
         return true;
     Cache cache(context);
-    if (!makeFolder(cache.folder) || !cache.take())
+    Status saved = makeFolder(cache.folder);
+    if (saved && !cache.take())
         return true;
     // The converted pages go first and their list comes last, so that a run that is cut short leaves none to reuse.
-    Status saved = renewCacheFolder(pvrFolder, cache.compressed);
+    if (saved)
+        saved = renewCacheFolder(pvrFolder, cache.compressed);
     if (saved)
         saved = renewCacheFolder(context.exportFolder, cache.uncompressed);
     if (saved)
