@@ -180,6 +180,25 @@ TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
     EXPECT_TRUE(editor.folder.exists("holiday/imgs/beach.png"));
 }
 
+TEST_F(ExportRunTest, TheEditorPlaysFromExportedAtlasesWhileTheyFitTheScenes) {
+    settings.exportRoot = editor.folder / "Game_Game_exported_atlasses";
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    const auto playsFromAtlases = [&] {
+        editor.storage.resources().base.validExport = true;
+        EXPECT_TRUE(editor.storage.saveProject());
+        return editor.folder.read("Game/project.ridova").contains("exported_atlasses");
+    };
+    EXPECT_TRUE(playsFromAtlases());
+
+    const int second = editor.addImage("second", {20, 20});
+    editor.addObject(scene, "image", "late", {{"res", QString::number(second)}});
+    EXPECT_FALSE(playsFromAtlases());
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    EXPECT_TRUE(playsFromAtlases());
+    ASSERT_TRUE(writeFile(editor.storage.resources().shownImagePath(second), "painted over"));
+    EXPECT_FALSE(playsFromAtlases());
+}
+
 TEST_F(ExportRunTest, RefusesSettingsThatItCannotFollow) {
     const std::pair<std::function<void()>, const char*> cases[] = {
         {[&] { settings.platformTypeId = 0; }, "no platform with the id 0"},

@@ -422,12 +422,6 @@ TEST_F(ProjectFiles, TheViewersCopyPointsAtValidExportedAtlases) {
     EXPECT_EQ(folder.read("Game/viewer.xml.bak"), "<viewer><dev");
     ASSERT_TRUE(storage.saveProject());
     EXPECT_TRUE(folder.read("Game/viewer.xml").contains(R"(<default prj="project.ridova" scr="7" lay="1"/>)"));
-
-    // Nobody exports anew just because a scene shows an image more.
-    storage.resources().base.images[5].timestamp = "now";
-    object("go").setPropertyValueSilently("res", "5");
-    ASSERT_TRUE(storage.saveProject());
-    EXPECT_FALSE(folder.read("Game/project.ridova").contains("exported_atlasses"));
 }
 
 TEST_F(ProjectFiles, AChangeOfWorkModeOrCatalogueVersionIsTheUsersDecision) {
