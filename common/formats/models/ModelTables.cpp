@@ -35,13 +35,8 @@ CREATE TABLE IF NOT EXISTS SurfaceUVs(SurfaceID INTEGER NOT NULL, FirstUVID INTE
     LastUVID INTEGER NOT NULL);
 )";
 
-constexpr char kOuterTriggers[] = R"(
-DROP TRIGGER IF EXISTS model_delete;
-DROP TRIGGER IF EXISTS mesh_delete;
-DROP TRIGGER IF EXISTS surface_delete;
-CREATE TRIGGER model_delete DELETE ON Model BEGIN DELETE FROM Mesh WHERE OLD.ModelID = ModelID; END;
-CREATE TRIGGER mesh_delete DELETE ON Mesh BEGIN DELETE FROM Surface WHERE OLD.MeshID = MeshID; END;
-)";
+constexpr char kModelTrigger[] = "DELETE ON Model BEGIN DELETE FROM Mesh WHERE OLD.ModelID = ModelID; END";
+constexpr char kMeshTrigger[] = "DELETE ON Mesh BEGIN DELETE FROM Surface WHERE OLD.MeshID = MeshID; END";
 
 /// Deletes the rows of `table` that the corners of the deleted surface's shapes name in their `column`.
 std::string deleteCornerRows(const std::string& table, const char* column, const char* shapes,
@@ -55,14 +50,23 @@ std::string deleteCornerRows(const std::string& table, const char* column, const
 }
 
 std::string surfaceTrigger() {
-    std::string script = "CREATE TRIGGER surface_delete DELETE ON Surface BEGIN\n";
+    std::string script = "DELETE ON Surface BEGIN\n";
     for (const auto& [table, column] :
          {std::pair{"Verts", "Vert"}, {"UVs", "UV"}, {"VertCols", "Col"}, {"VertNorms", "Norm"}}) {
         script += deleteCornerRows(table, column, "Tris", "ABC");
         script += deleteCornerRows(table, column, "Quads", "ABCD");
     }
     return script + "DELETE FROM Tris WHERE SurfaceID = OLD.SurfaceID;\n"
-                    "DELETE FROM Quads WHERE SurfaceID = OLD.SurfaceID;\nEND;";
+                    "DELETE FROM Quads WHERE SurfaceID = OLD.SurfaceID;\nEND";
+}
+
+/// Leaves a trigger alone that is as it should be, so that a database does not change by being looked at.
+Status renewTrigger(sql::Database& database, const std::string& name, const std::string& body) {
+    const std::string wanted = "CREATE TRIGGER " + name + ' ' + body;
+    Result<sql::Statement> stored = database.prepare("SELECT 1 FROM sqlite_master WHERE name = ? AND sql = ?");
+    if (stored && stored->bind(name, wanted).next())
+        return {};
+    return database.execute("DROP TRIGGER IF EXISTS " + name + ";\n" + wanted);
 }
 
 } // namespace
@@ -75,11 +79,14 @@ Status ensurePackColumn(sql::Database& database) {
 
 Status createModelTables(sql::Database& database) {
     return database.transaction([&] {
-        for (const std::string& script : {std::string(kTables), std::string(kOuterTriggers), surfaceTrigger()}) {
-            if (Status created = database.execute(script); !created)
-                return created;
+        Status created = database.execute(kTables);
+        for (const auto& [name, body] : {std::pair<const char*, std::string>{"model_delete", kModelTrigger},
+                                         {"mesh_delete", kMeshTrigger},
+                                         {"surface_delete", surfaceTrigger()}}) {
+            if (created)
+                created = renewTrigger(database, name, body);
         }
-        return ensurePackColumn(database);
+        return created ? ensurePackColumn(database) : created;
     });
 }
 

@@ -167,10 +167,12 @@ TEST_F(MainWindowTest, SelectingWritesNothing) {
     base().addContainer("ui")->addImage(picture("a.png"));
     open();
     session.project()->firstBase()->setValidExport(true);
+    const QByteArray models = folder.read("project/viewer.db");
 
     for (TTreeItem* one : session.project()->firstBase()->all<TTreeItem>())
         form.tree.ShowItemInView(one);
     EXPECT_TRUE(session.project()->firstBase()->validExport());
+    EXPECT_EQ(folder.read("project/viewer.db"), models);
     EXPECT_EQ(item<TFontResource>("font")->fontId(), 150);
 }
 
