@@ -105,8 +105,13 @@ void ExportCommands::startExportProgram() {
     const QStringList arguments = m_choice.params.toArguments(m_bench.storage.getProjectFilePath());
     const QString program = programFolder() + '/' + programFileName(Program::Export, getAppNameSuffix());
     writeLog(QString("Export start %1 %2").arg(program, arguments.join(' ')));
-    if (!m_bench.link.connection().isRegistered() || !m_bench.link.startExport(arguments))
-        reportError(m_bench.prompts, message(Message::ExportFailed), tr("The project is not connected to EditorHub."));
+    ProjectLink& link = m_bench.link.connection();
+    if (link.isRegistered() && m_bench.link.startExport(arguments))
+        return;
+    // A hub that has gone is started again, so that the next try finds one.
+    link.connectToNewProject(m_bench.storage.getProjectDir(), m_bench.storage.getProjectName());
+    reportError(m_bench.prompts, message(Message::ExportFailed),
+                tr("The project was not connected to EditorHub. Try again in a moment."));
 }
 
 void ExportCommands::exportHere() {

@@ -125,6 +125,21 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     EXPECT_TRUE(folder.read("build/exportall/platforms.ini").contains("export_stores=Amazon"));
 }
 
+TEST_F(ExchangeCommands, AnExportThatFindsNoHubPreparesTheNextTry) {
+    link.disconnectFromProject();
+    const auto isStarted = [&] {
+        onNextDialog([&](QDialog& dialog) {
+            fillIn(dialog);
+            pressOk(dialog);
+        });
+        trigger(Action::ExportProject);
+        return link.hasSent(Command::StartEditor);
+    };
+    EXPECT_FALSE(isStarted());
+    EXPECT_TRUE(prompts.said("Export failed"));
+    EXPECT_TRUE(isStarted());
+}
+
 TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
     folder.write("Game/text.db", "");
     ASSERT_TRUE(storage.saveProject(storage.getProjectFilePath(), SaveMode::Split));
