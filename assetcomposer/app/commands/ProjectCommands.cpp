@@ -5,7 +5,6 @@
 #include "assetcomposer/app/dialogs/StartFolder.h"
 #include "assetcomposer/app/dialogs/TProjectOptionsDialog.h"
 #include "assetcomposer/base/TRootBase.h"
-#include "assetcomposer/base/commands/ItemFinder.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/Translation.h"
 #include "common/ui/WaitCursor.h"
@@ -24,11 +23,15 @@ constexpr char kRecentKey[] = "recent_projects";
 constexpr int kRecentCount = 9;
 constexpr int kNoPlatform = -1;
 
-/// The search that finds an item again once the project has been read anew.
-TFindParams searchFor(const TTreeItem& item) {
-    if (const auto* resource = dynamic_cast<const TBaseResource*>(&item))
-        return {.mode = TFindParams::Mode::Id, .text = QString::number(resource->id())};
-    return {.match = TFindParams::Match::Equals, .caseSensitive = true, .text = item.name()};
+/// Finds an item again once the project has been read anew: a resource by its id in its base, a folder by its path.
+std::function<bool(const TTreeItem*)> recogniser(const TTreeItem& item) {
+    if (const auto* resource = dynamic_cast<const TBaseResource*>(&item)) {
+        return [id = resource->id(), base = item.rootBase().name()](const TTreeItem* other) {
+            const auto* candidate = dynamic_cast<const TBaseResource*>(other);
+            return candidate && candidate->id() == id && other->rootBase().name() == base;
+        };
+    }
+    return [path = item.path()](const TTreeItem* other) { return other->isFolder() && other->path() == path; };
 }
 
 /// Of the font ids that LevelComposer's objects use by default.
@@ -145,11 +148,14 @@ void ProjectCommands::readOutsideChanges() {
 
 void ProjectCommands::keepSelection(const std::function<void()>& change) {
     const TTreeItem* current = m_form.tree.currentTreeItem();
-    const std::optional<TFindParams> search = current ? std::optional(searchFor(*current)) : std::nullopt;
+    const auto isSame = current ? recogniser(*current) : nullptr;
     const TProject* before = project();
     change();
-    if (search && project() != before)
-        m_form.tree.goToItem(findItem(*project(), *search));
+    if (!isSame || !project() || project() == before)
+        return;
+    const std::vector<TTreeItem*> items = project()->all<TTreeItem>();
+    if (const auto found = std::ranges::find_if(items, isSame); found != items.end())
+        m_form.tree.goToItem(*found);
 }
 
 void ProjectCommands::alertAboutFonts() {

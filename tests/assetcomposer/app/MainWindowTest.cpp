@@ -208,6 +208,8 @@ TEST_F(MainWindowTest, ADiscardedPivotEditOfOneFrameLeavesItInPlace) {
 TEST_F(MainWindowTest, ReadsWhatAnotherProgramHasChangedMeanwhile) {
     base().addImage(picture("a.png"));
     base().addImage(picture("b.png"));
+    for (const char* outer : {"game", "menu"})
+        base().addFolder(outer)->addFolder("icons")->addImage(picture("c.png"));
     open();
     select("b");
     const auto comeBackAfter = [&](const QByteArray& from, const QByteArray& to) {
@@ -218,6 +220,10 @@ TEST_F(MainWindowTest, ReadsWhatAnotherProgramHasChangedMeanwhile) {
     comeBackAfter("nm=\"b\"", "nm=\"imported\"");
     ASSERT_TRUE(test::waitUntil([&] { return item("imported") != nullptr; }));
     EXPECT_EQ(form.tree.currentTreeItem(), item("imported"));
+    form.tree.ShowItemInView(item("menu")->child(0));
+    comeBackAfter("nm=\"a\"", "nm=\"also\"");
+    ASSERT_TRUE(test::waitUntil([&] { return item("also") != nullptr; }));
+    EXPECT_EQ(form.tree.currentTreeItem()->path(), "/main/menu/icons");
 
     // Half of a merge is no reason to let the project go.
     comeBackAfter("<images>", "<<<<<<< .mine");
