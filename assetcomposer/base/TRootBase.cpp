@@ -36,20 +36,21 @@ std::unique_ptr<XmlElement> emptyBase() {
     return resources;
 }
 
-bool isVersionControl(const QString& name) {
-    return name == ".svn" || name == ".git" || name == ".hg";
+/// What no resource uses, and yet somebody would miss: base files with their backups, and the history of a checkout.
+bool isPrecious(const QString& name) {
+    return name.endsWith(".vova") || name.endsWith(".vova.bak") || name == ".svn" || name == ".git" || name == ".hg";
 }
 
 /// Links are entries like files: what they point to is never entered.
 void removeUnlistedFiles(const QString& directory, const QSet<QString>& listed) {
     const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
     for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
-        if (isVersionControl(entry.fileName()))
+        if (isPrecious(entry.fileName()))
             continue;
         if (entry.isDir()) {
             if (!entry.isSymLink())
                 removeUnlistedFiles(entry.filePath(), listed);
-        } else if (entry.suffix() != "vova" && !listed.contains(QDir::cleanPath(entry.filePath()))) {
+        } else if (!listed.contains(QDir::cleanPath(entry.filePath()))) {
             QFile::remove(entry.filePath());
         }
     }
@@ -123,9 +124,9 @@ void TRootBase::autoSave(Change change) {
 }
 
 bool TRootBase::write(bool applyContainers, bool notify) {
-    const bool hasEdits = std::exchange(m_unsaved, {}).has_value();
+    const std::optional<Change> edits = std::exchange(m_unsaved, {});
     const bool isOutdated = m_document.file.isOutdated();
-    if (m_readOnly || (isOutdated && !(hasEdits && confirmReplacing())))
+    if (m_readOnly || (isOutdated && !(edits && confirmReplacing(*edits))))
         return true;
     const QDateTime start = context().clock.now();
     m_lastSave = start;
@@ -159,12 +160,12 @@ void TRootBase::storeFrameIds(const std::vector<ModelTexture>& textures) {
         database->setFrameIds(textures);
 }
 
-bool TRootBase::confirmReplacing() {
-    return context().prompts.confirm("Asset Composer",
-                                     QString("The resource base %1 has been changed by another program.\nReplace that "
-                                             "version by yours? Otherwise your last edits are dropped.")
-                                         .arg(name()),
-                                     Answer::No);
+bool TRootBase::confirmReplacing(Change edits) {
+    const QString question = QString("The resource base %1 has been changed by another program.\nReplace that version "
+                                     "by yours? Otherwise your last edits are dropped.")
+                                 .arg(name());
+    const char* warning = edits == Change::Values ? "" : " Files that you have moved or deleted do not come back.";
+    return context().prompts.confirm("Asset Composer", question + warning, Answer::No);
 }
 
 void TRootBase::backUp() {

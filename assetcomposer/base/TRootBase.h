@@ -65,7 +65,7 @@ private:
     [[nodiscard]] bool readDocument();
     bool write(bool applyContainers, bool notify);
     void storeFrameIds(const std::vector<ModelTexture>& textures);
-    [[nodiscard]] bool confirmReplacing();
+    [[nodiscard]] bool confirmReplacing(Change edits);
     void backUp();
 
     XmlDocument m_document;

@@ -128,6 +128,7 @@ TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     base().add3DModel(objModel("m.obj"));
     base().addAnimation("walk", {picture("1.png")});
     folder.write("project/main/.svn/entries", "history");
+    folder.write("project/main/main.vova.bak", "yesterday");
     const QStringList owned = baseFiles();
     folder.write("project/main/old/.hidden", "x");
     folder.write("project/main/walk/2.png", "x");
@@ -135,6 +136,7 @@ TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     removeNotAddedResources(*project);
     EXPECT_EQ(baseFiles(), owned);
     EXPECT_FALSE(folder.exists("project/main/old"));
+    EXPECT_TRUE(folder.exists("project/main/main.vova.bak"));
     EXPECT_TRUE(prompts.said("Resources removed!"));
 }
 
