@@ -22,14 +22,8 @@ QString doctypeOf(QByteArray text) {
 
 } // namespace
 
-bool KnownFile::isOutdated() const {
-    // A network folder may date a file anew by itself.
-    const Result<QByteArray> text = fileStampOf(path) == stamp ? Failure{} : readFile(path);
-    return text && qHash(*text) != hash;
-}
-
 Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootName) {
-    const FileStamp stamp = fileStampOf(path);
+    const KnownFile known = KnownFile::of(path);
     const Result<QByteArray> text = readFile(path);
     if (!text)
         return text.failure();
@@ -40,7 +34,7 @@ Result<XmlDocument> XmlDocument::read(const QString& path, const QString& rootNa
     if (root->name() != rootName)
         return failure(QString("%1 has no \"%2\" element").arg(path, rootName));
     return XmlDocument{std::move(root), text->startsWith("<?xml") || text->startsWith("\xEF\xBB\xBF<?xml"),
-                       doctypeOf(*text), KnownFile{path, stamp, qHash(*text)}};
+                       doctypeOf(*text), known};
 }
 
 Status XmlDocument::write(const QString& path, bool byteOrderMark) {
@@ -49,7 +43,7 @@ Status XmlDocument::write(const QString& path, bool byteOrderMark) {
         text.insert(text.indexOf('<' + root->name().toUtf8()), doctype.toUtf8() + '\n');
     const Status written = writeFile(path, text);
     if (written)
-        file = {path, fileStampOf(path), qHash(text)};
+        file = KnownFile::of(path);
     return written;
 }
 

@@ -1,22 +1,12 @@
 #pragma once
 
 #include "common/files/Result.h"
-#include "common/files/qt/FileStamp.h"
+#include "common/files/qt/KnownFile.h"
 #include "common/formats/xml/XmlElement.h"
 
 #include <memory>
 
 namespace tessarine::assets {
-
-/// What a file held when this program last read or wrote it.
-struct KnownFile {
-    /// Whether somebody else has written the file since. One that is gone is no change.
-    [[nodiscard]] bool isOutdated() const;
-
-    QString path;
-    FileStamp stamp;
-    uint hash = 0;
-};
 
 /// A project file or a base file in memory. It gets an XML declaration only when it came with one.
 struct XmlDocument {

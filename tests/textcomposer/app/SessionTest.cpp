@@ -230,6 +230,17 @@ TEST_F(EditorLink, ADeletionThatHadToWaitSparesTheNextProject) {
     EXPECT_TRUE(session.base()->recordsById().contains(0));
 }
 
+TEST_F(EditorLink, WhatHadToWaitIsDoneInTheUpdatedTexts) {
+    QDialog dialog(&window);
+    dialog.open();
+    for (const char* id : {"0", "1"})
+        link.receive("LC", Command::DeleteText, id);
+    folder.write("texts.xml", textsFileWith(kSampleRecords + R"(<t n="Theirs" d="texts.xml/" iid="3"/>)"));
+    dialog.reject();
+    ASSERT_TRUE(waitUntil([&] { return link.sent.size() == 2; }));
+    EXPECT_THAT(outlineOf(*session.base()), ElementsAre("2 texts.xml/Site", "3 texts.xml/Theirs"));
+}
+
 TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {
     TTextsFile& base = *session.base();
     const int id = base.addTextRecord("m", base.addDirectory("System", base.rootFolder(), ItemKind::SystemFolder)).id;

@@ -23,6 +23,9 @@ EditorDataTransfer::EditorDataTransfer(TextsSession& session, std::function<bool
             m_session.setReadOnly(false);
     });
     connect(&session, &TextsSession::baseReplaced, this, [this] {
+        const QString file = m_session.base() ? m_session.base()->fileName() : QString();
+        if (std::exchange(m_openFile, file) == file && !file.isEmpty())
+            return;
         ++m_baseNumber;
         m_usageCheckPending = false;
     });

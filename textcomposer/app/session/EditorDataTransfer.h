@@ -40,8 +40,9 @@ private:
     ProjectLink& m_link;
     Prompts& m_prompts;
     HeldRequests m_held;
-    /// Counts the bases that have been open.
+    /// Counts the bases that have been open. One that is only read again stays the same.
     int m_baseNumber = 0;
+    QString m_openFile;
     bool m_usageCheckPending = false;
 };
 
