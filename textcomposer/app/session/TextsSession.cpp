@@ -217,7 +217,8 @@ void TextsSession::loadResourcesFile() {
 
 void TextsSession::refreshFrames() {
     const QString path = m_base ? m_base->resourceFile() : QString();
-    if (!QFileInfo::exists(path) || std::exchange(m_framesStamp, fileStampOf(path)) == m_framesStamp)
+    const FileStamp stamp = fileStampOf(path);
+    if (!QFileInfo::exists(path) || std::exchange(m_framesStamp, stamp) == stamp)
         return;
     m_frames = readFrames(path, m_services.prompts).value_or(std::vector<TFrame>());
 }
