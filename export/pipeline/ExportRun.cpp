@@ -211,7 +211,7 @@ bool ExportRun::updateAtlases() {
                              {"move resources to export root", moveAtlasses},
                              {"save vova", saveResourceBase}});
     layout.restorePackIds();
-    tidyFolder(exportFolder());
+    tidyFolder(m_context.exportResourceDir);
     return updated;
 }
 

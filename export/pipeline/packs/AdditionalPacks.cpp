@@ -180,11 +180,16 @@ bool AdditionalPacks::saveTexts() {
 
 bool AdditionalPacks::copyLevels() {
     const QString projectFolder = m_context.projectFolder();
+    QHash<QString, QString> levelOfName;
     for (const QString& file : m_levelFiles) {
         // A pack is flat: a level lies in it under its name alone.
         const std::optional<QString> source = containedPath(projectFolder, file);
         const QString from = source ? QFileInfo(*source).path() : projectFolder;
         const QString name = source ? QFileInfo(*source).fileName() : file;
+        if (levelOfName.contains(name))
+            return m_context.reporter.fail(
+                QObject::tr("Two levels of one pack have the same file name:\n%1\n%2").arg(levelOfName[name], file));
+        levelOfName.insert(name, file);
         Status copied = level::copyProjectFile(name, exportSide(), from);
         if (copied)
             copied = level::copyProjectFile(name, convertedSide(), from);

@@ -102,6 +102,12 @@ TEST_F(AdditionalPacksTest, DoNotHideAnEarlierFailure) {
     EXPECT_EQ(listedPacks().at(0)["p"], 2);
 }
 
+TEST_F(AdditionalPacksTest, NeverReplaceALevelByItsNamesake) {
+    write("levels.json", R"({"levels": [{"file": "easy/one.json", "pack": 1}, {"file": "hard/one.json", "pack": 1}]})");
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(log().contains("easy/one.json\nhard/one.json"));
+}
+
 TEST_F(AdditionalPacksTest, AreArchivesInTheEditor) {
     settings.exportType = 3;
     ASSERT_TRUE(run(RunKind::Editor)) << log();

@@ -156,7 +156,10 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
 
 TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
     write("viewer.db", "");
+    const QString otherWork = editor.folder / "out/repository/refs";
+    ASSERT_TRUE(makeFolder(otherWork));
     ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    EXPECT_TRUE(QFileInfo::exists(otherWork));
     EXPECT_EQ(dated, editor.folder / "out/");
     EXPECT_EQ(echoedLines(), 23);
     const QStringList names = filesIn(dated).keys();
