@@ -70,6 +70,8 @@ struct ModelEditDetail {
         return subject() + QString("moved from <%1:%2> to <%3:%4>").arg(edit.from.x, edit.from.y, edit.to.x, edit.to.y);
     }
     QString operator()(const ParamChanged& edit) const {
+        if (item.kind() == ItemKind::State)
+            return {};
         return subject() +
                QString("param \"%1\" changed from <%2> to <%3>").arg(edit.param, edit.oldValue, edit.newValue);
     }

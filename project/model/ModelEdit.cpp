@@ -11,7 +11,10 @@ struct Numbering {
     bool ofState;
 
     HistoryAction operator()(const ObjectMoved&) const { return HistoryAction::MoveObject; }
-    HistoryAction operator()(const ParamChanged&) const { return HistoryAction::ParamChange; }
+    /// All that a state has beside its script is its name.
+    HistoryAction operator()(const ParamChanged&) const {
+        return ofState ? HistoryAction::SmRenameState : HistoryAction::ParamChange;
+    }
     HistoryAction operator()(const LevelValueChanged&) const { return HistoryAction::ParamChange; }
     HistoryAction operator()(const TypeChanged&) const { return HistoryAction::TypeChange; }
     HistoryAction operator()(const AddedValueChanged&) const {

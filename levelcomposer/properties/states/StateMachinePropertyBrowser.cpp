@@ -71,14 +71,11 @@ void StateMachinePropertyBrowser::fillProperties() {
 }
 
 void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
-    if (def.id != kStateNameId) {
-        item.propertyValueChanged(def.id, value);
-    } else if (subject() && subject()->createUniqueStateName(value) != value) {
+    const bool isName = def.id == kStateNameId;
+    if (isName && subject() && subject()->createUniqueStateName(value) != value)
         showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
-    } else if (!value.isEmpty()) {
-        item.setName(value);
-        item.setProjectModified();
-    }
+    else if (!isName || !value.isEmpty())
+        item.propertyValueChanged(def.id, value);
 }
 
 void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {

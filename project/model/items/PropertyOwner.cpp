@@ -176,7 +176,9 @@ bool PropertyOwner::isNameReserved(const QString& name) const {
             (!isPlainName(name) || std::ranges::any_of(m_context.document().layouts(), isTaken)));
 }
 
-void PropertyOwner::editProperty(int index, const QString& value, bool) {
+void PropertyOwner::editProperty(int index, const QString& value, bool toHistory) {
+    if (toHistory)
+        recordValueChange(index, value);
     storeValue(index, value);
     setProjectModified();
     emit m_context.repaintNeeded();

@@ -63,11 +63,8 @@ void Scene::centrePivot() {
 }
 
 void Scene::editProperty(int index, const QString& value, bool toHistory) {
-    const QString id = properties()[index].id;
+    // What an object derives from its values, a scene does not have.
     PropertyOwner::editProperty(index, value, toHistory);
-    // A size is in the history only when a setter wrote it, and the setter moved the pivot.
-    if (context().isReplaying() && (id == "w" || id == "h"))
-        centrePivot();
 }
 
 } // namespace tessarine::level

@@ -92,6 +92,16 @@ TEST_F(History, ForgetsEverythingWhenAnItemIsDestroyedOrTheLayoutChanges) {
     EXPECT_TRUE(manager.undoList().empty());
 }
 
+TEST_F(History, WhateverAPanelEditsCanBeUndone) {
+    ObjectState& state = addObject(*scene, 18, "machine").addState();
+    for (const auto& [item, id] : {std::pair<PropertyOwner*, QString>{screen, "nm"}, {scene, "w"}, {&state, "id"}}) {
+        const QString before = item->value(id);
+        item->propertyValueChanged(id, "7");
+        ASSERT_TRUE(item == &state ? manager.undo() : manager.undoAction()) << id;
+        EXPECT_EQ(item->value(id), before) << id;
+    }
+}
+
 TEST_F(History, TheStatesEditorPlaysOnlyItsOwnEdits) {
     SceneObject& machine = addObject(*scene, 18, "machine");
     object.setZ(1);
