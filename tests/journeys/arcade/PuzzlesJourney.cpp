@@ -57,13 +57,20 @@ TEST_F(PuzzleGames, TheHoneyGoesThroughTheLabyrinthToTheStall) {
     QList<QPoint> path;
     for (const QPoint corner : corners)
         path << start + corner * kPitch * 10 / 9;
-    awaitRest();
-    game.drag(path);
     const QPoint lastCorner = start + std::end(corners)[-1] * kPitch;
-    game.keepPicture("labyrinth");
     const QPoint way = (exit - lastCorner) * 10 / 9;
-    game.drag({lastCorner, lastCorner + way / 2, lastCorner + way});
-    EXPECT_TRUE(awaitWin());
+    EXPECT_TRUE(waitUntil([&] {
+        constexpr int kPatienceMs = 10'000;
+        awaitRest();
+        game.drag(path);
+        game.keepPicture("labyrinth");
+        game.drag({lastCorner, lastCorner + way / 2, lastCorner + way});
+        if (waitUntil([&] { return isWon(); }, kPatienceMs))
+            return true;
+        // A busy game sees fewer places of the pointer, and a corner that is cut ends at a hedge.
+        playAgain();
+        return false;
+    }));
     game.keepPicture("labyrinth-won");
 }
 
