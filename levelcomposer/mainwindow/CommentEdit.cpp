@@ -4,6 +4,15 @@
 
 namespace tessarine::level {
 
+namespace {
+
+/// A project's files have no place for a comment on a layout or a folder.
+bool takesComment(const PropertyOwner& item) {
+    return item.kind() != ItemKind::Layout && item.kind() != ItemKind::Folder;
+}
+
+} // namespace
+
 CommentEdit::CommentEdit(Project& project) : m_project(project) {
     setObjectName("commentEdit");
     constexpr int kHeight = 50;
@@ -22,7 +31,7 @@ CommentEdit::CommentEdit(Project& project) : m_project(project) {
 
 void CommentEdit::showComment() {
     const QList<PropertyOwner*> items = m_project.selectedItems();
-    m_owner = items.size() == 1 ? items.first() : nullptr;
+    m_owner = items.size() == 1 && takesComment(*items.first()) ? items.first() : nullptr;
     const QSignalBlocker quiet(this);
     setPlainText(m_owner ? m_owner->getComment() : QString());
     setReadOnly(!m_owner || !m_project.canEdit(m_owner));

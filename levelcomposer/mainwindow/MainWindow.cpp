@@ -83,7 +83,7 @@ void MainWindow::connectProjectActions() {
     m_actions.on(Action::OpenProject, &m_session, &ProjectSession::chooseAndOpenProject);
     m_actions.on(Action::CloseProject, &m_session, &ProjectSession::closeProject);
     m_actions.on(Action::ReopenProject, &m_session, &ProjectSession::reopenProject);
-    m_actions.on(Action::SaveProject, &m_session, &ProjectSession::saveEntireProject);
+    m_actions.on(Action::SaveProject, &m_session, &ProjectSession::saveOrExplain);
     m_actions.on(Action::SaveProjectSplit, &m_session, &ProjectSession::saveSplitProject);
     m_actions.on(Action::SaveProjectAs, &m_session, &ProjectSession::saveProjectAs);
     m_actions.on(Action::Exit, this, &QWidget::close);
@@ -93,7 +93,7 @@ void MainWindow::connectProjectActions() {
         updateUI();
     });
     connect(&m_recentProjects, &RecentProjectsMenu::projectChosen, &m_session, &ProjectSession::openProject);
-    connect(&m_session, &ProjectSession::projectFileUsed, this, &MainWindow::rememberProject);
+    connect(&m_session, &ProjectSession::projectFileUsed, &m_recentProjects, &RecentProjectsMenu::setRecentProject);
 }
 
 void MainWindow::connectToolActions() {
@@ -155,13 +155,6 @@ void MainWindow::applyToolBarSize() {
     const QSize size(m_settings.editor.toolbarIconSize, m_settings.editor.toolbarIconSize);
     m_menus.mainToolBar().setIconSize(size);
     m_findTextButton.setIconSize(size);
-}
-
-void MainWindow::rememberProject(const QString& path) {
-    // For the Viewer's copy of a project file, the file that it was copied from is the one to come back to.
-    const QString named = m_storage.paths().file(m_storage.getProjectName() + '.' + kProjectSuffix);
-    m_recentProjects.setRecentProject(ProjectDataManager::needsProjectName(path) && QFileInfo::exists(named) ? named
-                                                                                                             : path);
 }
 
 void MainWindow::stopRequest() {

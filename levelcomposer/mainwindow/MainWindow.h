@@ -55,7 +55,6 @@ private:
     void connectPanels();
     void connectState();
     void applyToolBarSize();
-    void rememberProject(const QString& path);
     void stopRequest();
 
     [[nodiscard]] WindowState state() const;

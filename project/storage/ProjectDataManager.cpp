@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "project/storage/Warnings.h"
+#include "project/storage/project/ObjectFiles.h"
 
 namespace tessarine::level {
 
@@ -229,6 +230,9 @@ void ProjectDataManager::followSave(const ProjectPaths& former) {
     if (moved) {
         // A folder that has a game configuration of its own keeps it.
         static_cast<void>(copyFile(former.file("app.icf"), paths().file("app.icf"), IfExists::Skip));
+        if (const QStringList failures = copyGameFiles(m_context.document, paths().folder(), former.folder());
+            !failures.isEmpty())
+            m_context.prompts.warn(message(Message::Warning), failures.join('\n'));
         settings.readProjectOptions(getProjectFilePath());
         settings.icf.readEditorOptions(getProjectDir(), getProjectName());
     }

@@ -34,10 +34,7 @@ ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, Sessi
             [this](bool saving) { m_assetComposerSaving = saving; });
     connect(&link, &EditorDataTransfer::assetComposerStopped, this, [this] { m_assetComposerSaving = false; });
     connect(&m_scripts, &ScriptWatcher::scriptsChanged, &project.document(), &ProjectDocument::setModified);
-    connect(&m_autosaveTimer, &QTimer::timeout, this, [this] {
-        if (isIdle() && !m_project.isMultiUser() && m_project.document().isModified())
-            saveEntireProject();
-    });
+    connect(&m_autosaveTimer, &QTimer::timeout, this, &ProjectSession::autosaveEntireProject);
     updateAutosaveTimer();
 }
 
@@ -110,13 +107,17 @@ bool ProjectSession::reopenProject() {
     return true;
 }
 
-bool ProjectSession::open(const QString& path, QString projectName) {
+bool ProjectSession::open(QString path, QString projectName) {
     if (!ProjectDataManager::needsProjectName(path)) {
         projectName.clear();
     } else if (projectName.isEmpty()) {
         projectName = m_questions.askProjectName().value_or(QString());
         if (projectName.isEmpty())
             return false;
+        // The Viewer's copy is replaced whenever the file that it was copied from is saved, and all work in it with it.
+        if (const auto original = containedPath(QFileInfo(path).path(), projectName + '.' + kProjectSuffix);
+            original && QFileInfo::exists(*original))
+            path = *original;
     }
     const bool opened = whileBusy([&] {
         const bool read = m_storage.openProject(path, {.projectName = projectName, .progress = &m_progress});
@@ -218,18 +219,32 @@ bool ProjectSession::querySaveProject() {
     return answer == Answer::Yes ? saveOrExplain() : answer == Answer::No;
 }
 
+void ProjectSession::autosaveEntireProject() {
+    if (!isIdle() || m_project.isMultiUser() || !m_project.document().isModified())
+        return;
+    // Half of what the user is typing would be taken for the whole, and the rest would go nowhere.
+    const QScopedValueRollback typing(m_leavesPendingEdits, true);
+    saveEntireProject();
+}
+
 bool ProjectSession::saveOrExplain() {
-    if (!canSave())
-        showError(m_project.prompts(), tr("The project cannot be saved while the Viewer or an export is running."));
-    return saveEntireProject();
+    return explainUnlessSavable() && saveEntireProject();
 }
 
 bool ProjectSession::canSave() const {
     return m_project.isReady() && !m_project.isReadMode() && !isHeldByViewer();
 }
 
+bool ProjectSession::explainUnlessSavable() const {
+    if (canSave())
+        return true;
+    showError(m_project.prompts(), tr("The project cannot be saved while the Viewer or an export is running."));
+    return false;
+}
+
 bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
-    emit m_project.pendingEditsNeeded();
+    if (!m_leavesPendingEdits)
+        emit m_project.pendingEditsNeeded();
     return whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
 }
 
@@ -259,7 +274,7 @@ bool ProjectSession::saveEntireProject() {
 }
 
 bool ProjectSession::saveProjectAs() {
-    if (!canSave())
+    if (!explainUnlessSavable())
         return false;
     const QString formerFolder = m_storage.getProjectDir();
     QString path = m_files.saveFile(message(Message::SaveProject), formerFolder, projectFilter());
@@ -283,7 +298,7 @@ bool ProjectSession::saveProjectAs() {
 }
 
 bool ProjectSession::saveSplitProject() {
-    if (!canSave())
+    if (!explainUnlessSavable())
         return false;
     writeLog(kStepLogLevel, "MainWindow::saveSplitProject start");
     const QString path = m_storage.getProjectFilePath();

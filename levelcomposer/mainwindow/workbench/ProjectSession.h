@@ -42,7 +42,10 @@ public:
     bool saveProject();
     /// As one file; a shared project stays split.
     bool saveEntireProject();
-    /// The same for a command that is on offer all the time: tells the user when saving is not possible now.
+    /// Saves unsaved changes, but not what is being typed.
+    void autosaveEntireProject();
+    /// The same as `saveEntireProject` for a command that is on offer all the time: tells the user when saving is not
+    /// possible now.
     bool saveOrExplain();
     bool saveProjectAs();
     /// Splits the project and goes on with it in multi-user mode.
@@ -77,7 +80,9 @@ private:
     /// Closing may save although a Viewer is running.
     [[nodiscard]] bool isHeldByViewer() const { return m_viewerMode && !m_closing; }
     [[nodiscard]] bool canSave() const;
-    bool open(const QString& path, QString projectName = {});
+    /// Tells the user why not.
+    [[nodiscard]] bool explainUnlessSavable() const;
+    bool open(QString path, QString projectName = {});
     void adoptProject();
     void forgetHubNotices();
     void adoptProjectFolder();
@@ -99,6 +104,7 @@ private:
     QTimer m_autosaveTimer;
     bool m_busy = false;
     bool m_closing = false;
+    bool m_leavesPendingEdits = false;
     bool m_viewerMode = false;
     bool m_assetComposerSaving = false;
 };

@@ -120,8 +120,9 @@ bool EditLockSession::catchUp(PropertyOwner& unit) {
 }
 
 bool EditLockSession::write(PropertyOwner& unit) {
-    if (const auto* folder = qobject_cast<ProjectFolder*>(&unit)) {
+    if (auto* folder = qobject_cast<ProjectFolder*>(&unit)) {
         logStep("switchOffEditMode for folder");
+        folder->setChanged(false);
         return m_storage.projectFile().execChangeFolderName(*folder);
     }
     if (auto* screen = qobject_cast<Screen*>(&unit)) {

@@ -24,7 +24,9 @@ void takeOverRows(FolderTree& tree, FolderTree wanted) {
         if (ProjectFolder* known = folder->id() == kNoId ? nullptr : former.folderById(folder->id())) {
             for (const int id : QList<int>(known->screenIds()))
                 former.removeScreen(id);
-            known->setNameWithoutCheck(folder->getName());
+            // A folder in edit mode may have a new name that no file holds yet.
+            if (!known->isChanged())
+                known->setNameWithoutCheck(folder->getName());
             known->setUnknownXml(folder->unknownXml());
             folder = former.takeFolder(known);
         }

@@ -38,4 +38,17 @@ QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, 
     return failures;
 }
 
+QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder) {
+    QStringList failures;
+    // A script may load others, which no object names.
+    if (const Status copied = copyFolder(fromFolder + "/script", toFolder + "/script", IfExists::Skip); !copied)
+        failures << reasonOf(copied);
+    for (const auto& layout : document.layouts()) {
+        for (const Scene* scene : layout->getScenes())
+            failures << copyObjectFiles(*scene, toFolder, fromFolder, IfExists::Skip);
+    }
+    failures.removeDuplicates();
+    return failures;
+}
+
 } // namespace tessarine::level

@@ -3,7 +3,7 @@
 // The files of a project that are no resources, and that the properties of objects name.
 
 #include "common/files/qt/QtFiles.h"
-#include "project/model/items/SceneObject.h"
+#include "project/model/ProjectDocument.h"
 
 namespace tessarine::level {
 
@@ -16,5 +16,9 @@ Status copyProjectFile(const QString& name, const QString& toFolder, const QStri
 /// Gives a message for each that was not copied.
 QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder,
                             IfExists ifExists = IfExists::Replace);
+
+/// Gives a copied project its scripts, and the files that its objects name. Those that it has already stay. Gives a
+/// message for each that was not copied.
+QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder);
 
 } // namespace tessarine::level

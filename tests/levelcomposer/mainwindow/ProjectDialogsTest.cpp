@@ -89,16 +89,19 @@ TEST_F(Dialogs, ALayoutIsAddedOnceSwitchedToAndDeleted) {
     EXPECT_EQ(box.currentText(), layout().getName());
 }
 
-TEST_F(Dialogs, TheViewersCopyOpensOnlyWithAName) {
+TEST_F(Dialogs, TheViewersCopyOpensOnlyWithANameAndTheProjectItselfByItsOwn) {
     ASSERT_TRUE(storage.saveViewerFiles({}));
-    onNextDialog([](QDialog& dialog) {
-        dialog.accept();
-        EXPECT_TRUE(dialog.isVisible());
-        child<QLineEdit>(dialog, "projectNameLE").setText("Named");
-        dialog.accept();
-    });
-    EXPECT_TRUE(session.openProject(folder / "Game/project.ridova"));
-    EXPECT_EQ(storage.getProjectName(), "Named");
+    for (const auto& [name, file] : {std::pair("Named", "Game/project.ridova"), {"Game", "Game/Game.ridova"}}) {
+        onNextDialog([name = name](QDialog& dialog) {
+            dialog.accept();
+            EXPECT_TRUE(dialog.isVisible());
+            child<QLineEdit>(dialog, "projectNameLE").setText(name);
+            dialog.accept();
+        });
+        EXPECT_TRUE(session.openProject(folder / "Game/project.ridova"));
+        EXPECT_EQ(storage.getProjectName(), name);
+        EXPECT_EQ(storage.getProjectFilePath(), folder / file);
+    }
 }
 
 TEST_F(Dialogs, ViewerOptionsGiveASizeOnlyWhenOneIsChosen) {

@@ -1,9 +1,11 @@
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 #include "tests/support/files/FullDisk.h"
+#include "tests/support/panels/BrowserGestures.h"
 
 #include "common/environment/BuildStamp.h"
 
 #include <QInputDialog>
+#include <QTest>
 
 namespace tessarine::level {
 
@@ -69,6 +71,24 @@ TEST_F(Session, NoCommandDropsChangesThatWereNotSaved) {
     EXPECT_TRUE(window.windowTitle().contains("-(read-only)"));
     expectKept(Answer::Yes);
     EXPECT_EQ(object().value("x"), "5");
+}
+
+TEST_F(Session, AnAutosaveLeavesAloneWhatIsBeingTyped) {
+    project.selectById(objectId);
+    object().propertyValueChanged("y", "9");
+    window.show();
+    ProjectPropertyBrowser& properties = bench().properties;
+    const QPointer<QWidget> field = test::click(properties, properties.findRow("x"));
+    ASSERT_NE(field, nullptr);
+    QTest::keyClick(field, Qt::Key_A, Qt::ControlModifier);
+    QTest::keyClicks(field, "12");
+    session.autosaveEntireProject();
+    EXPECT_FALSE(document.isModified());
+    ASSERT_NE(field, nullptr);
+    QTest::keyClicks(field, "34");
+    QTest::keyClick(field, Qt::Key_Return);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(object().value("x"), "1234");
 }
 
 TEST_F(Session, AFileThatCannotBeOpenedLeavesTheOpenProject) {
@@ -147,6 +167,9 @@ TEST_F(Session, ACommentIsAChangeOfItsItem) {
     trigger(Action::SaveProject);
     trigger(Action::ReopenProject);
     EXPECT_EQ(child<QPlainTextEdit>(window, "commentEdit").toPlainText(), "bounces");
+
+    project.select(project.layoutModelIndex());
+    EXPECT_TRUE(child<QPlainTextEdit>(window, "commentEdit").isReadOnly()) << "the files have no place for it";
 }
 
 TEST_F(Session, ObjectsFollowAnImageThatChangesInTheBase) {

@@ -80,10 +80,12 @@ TEST_F(TwoUsers, BothModesShowTheNewestFileAndEndWithTheSelection) {
 
     pressSpace(ann, "extras");
     TreeRows::ownerOf(ann.at("extras"))->setName("bonus");
+    bob.create(NewSceneInItem, "menu", "front");
+    ASSERT_TRUE(ann.storage.refresher().updateProject());
     ann.run(NewSceneObjectInItem, "menu/back");
     pressSpace(bob, "menu/back/sun/ray");
     EXPECT_EQ(bob.project.panelAccess(), PanelAccess::Editable);
-    EXPECT_EQ(bob.outline("menu"), "back(sky sun(ray) new_object)");
+    EXPECT_EQ(bob.outline("menu"), "back(sky sun(ray) new_object) front");
     EXPECT_THAT(stored().toStdString(), testing::HasSubstr("bonus("));
 }
 
