@@ -4,6 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
 #include "common/link/MessageChecks.h"
+#include "export/assets/selection/LevelConfigs.h"
 #include "project/model/items/Scene.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/ProjectDataManager.h"
@@ -31,6 +32,11 @@ const std::map<Command, void (EditorDataTransfer::*)()> kPlainNotices = {
     {Command::ViewerStarted, &EditorDataTransfer::viewerStartedMode},
     {Command::ViewerStopped, &EditorDataTransfer::viewerClosed},
 };
+
+void addAll(IdList& list, const QList<int>& ids) {
+    for (const int id : ids)
+        list.add(id);
+}
 
 QJsonObject importParams(QJsonObject params, const QString& path, bool hiddenConfig) {
     params["path"] = path;
@@ -148,6 +154,12 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
             getResIds(*item, ids);
             getFontIdsMapped(*item, fonts, fontIdMap);
         }
+        // The asker may delete what is not in the answer.
+        const QString folder = m_storage.getProjectDir();
+        const exporting::LevelResources levels = exporting::resourcesOfLevels(folder, layout->getScreens());
+        addAll(ids.images, levels.images + exporting::imagesOfTileMaps(folder, layout->getScreens()));
+        addAll(ids.sounds, levels.sounds);
+        addAll(ids.texts, levels.texts);
     }
     if (asker == peer::kAssetComposer)
         m_link.send(

@@ -64,4 +64,22 @@ QList<int> readTilesetImages(const QString& projectFolder, const QString& mapFil
     return ids;
 }
 
+LevelResources resourcesOfLevels(const QString& projectFolder, const QList<level::Screen*>& screens) {
+    LevelResources all;
+    for (const LevelEntry& entry : readLevelConfigs(projectFolder, screens)) {
+        const LevelResources resources = readLevelResources(projectFolder, entry.file);
+        all.images += resources.images;
+        all.sounds += resources.sounds;
+        all.texts += resources.texts;
+    }
+    return all;
+}
+
+QList<int> imagesOfTileMaps(const QString& projectFolder, const QList<level::Screen*>& screens) {
+    QList<int> ids;
+    for (const QString& mapFile : filesNamedBy(screens, "file_name"))
+        ids += readTilesetImages(projectFolder, mapFile);
+    return ids;
+}
+
 } // namespace tessarine::exporting

@@ -29,4 +29,8 @@ struct LevelResources {
 [[nodiscard]] LevelResources readLevelResources(const QString& projectFolder, const QString& levelFile);
 [[nodiscard]] QList<int> readTilesetImages(const QString& projectFolder, const QString& mapFile);
 
+// What the objects of these screens use by way of such files, whether or not they name it too.
+[[nodiscard]] LevelResources resourcesOfLevels(const QString& projectFolder, const QList<level::Screen*>& screens);
+[[nodiscard]] QList<int> imagesOfTileMaps(const QString& projectFolder, const QList<level::Screen*>& screens);
+
 } // namespace tessarine::exporting

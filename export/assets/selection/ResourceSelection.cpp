@@ -24,10 +24,8 @@ QList<level::Layout*> exportedLayouts(const ExportContext& context) {
 
 void collectTilesetImages(ExportContext& context) {
     for (const level::Layout* layout : exportedLayouts(context)) {
-        for (const QString& mapFile : filesNamedBy(context.document.screensInTreeOrder(*layout), "file_name")) {
-            for (const int id : readTilesetImages(context.projectFolder(), mapFile))
-                context.state.selection.images.add(id);
-        }
+        for (const int id : imagesOfTileMaps(context.projectFolder(), context.document.screensInTreeOrder(*layout)))
+            context.state.selection.images.add(id);
     }
 }
 
@@ -122,13 +120,7 @@ bool findResourcesToExport(ExportContext& context) {
 }
 
 bool removeLevelResources(ExportContext& context) {
-    LevelResources listed;
-    for (const LevelEntry& entry : readLevelConfigs(context.projectFolder(), currentScreens(context))) {
-        const LevelResources resources = readLevelResources(context.projectFolder(), entry.file);
-        listed.images += resources.images;
-        listed.sounds += resources.sounds;
-        listed.texts += resources.texts;
-    }
+    const LevelResources listed = resourcesOfLevels(context.projectFolder(), currentScreens(context));
     removeIds(context.state.selection.images, listed.images);
     removeIds(context.state.selection.sounds, listed.sounds);
     removeIds(context.state.selection.texts, listed.texts);

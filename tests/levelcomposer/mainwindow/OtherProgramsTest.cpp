@@ -55,6 +55,19 @@ TEST_F(Link, TheHubsEndWaitsForACommandThatIsUnderWay) {
     EXPECT_TRUE(test::waitUntil([&] { return prompts.said(message(Message::ProjectNotSaved)); }));
 }
 
+TEST_F(Link, WhatOnlyALevelFileListsCountsAsUsed) {
+    addObject(addScene(addScreen("levels"), "scene"), "levels", "list", {{"configFile", "levels.json"}});
+    saveAndOpen();
+    ASSERT_TRUE(writeFile(storage.getProjectDir() + "/levels.json", R"({"levels": [{"file": "1.json"}]})"));
+    ASSERT_TRUE(
+        writeFile(storage.getProjectDir() + "/1.json", R"({"res": {"images": [70], "sounds": [71], "texts": [72]}})"));
+    link.receive(peer::kAssetComposer, Command::CheckUsage);
+    const QJsonArray used = link.sent.back().params.toArray();
+    EXPECT_TRUE(used.contains(70) && used.contains(71));
+    link.receive(peer::kTextComposer, Command::CheckUsage);
+    EXPECT_TRUE(link.sent.back().params.toArray().contains(72));
+}
+
 TEST_F(Link, AnswersUsageAndUnknownCommands) {
     link.receive(peer::kAssetComposer, Command::CheckUsage);
     link.receive(peer::kTextComposer, Command::CheckUsage);
