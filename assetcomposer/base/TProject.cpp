@@ -124,29 +124,30 @@ bool TProject::saveProjectFile() {
     options.setAttribute("show_font_alert", m_options.showFontAlert);
 
     const Status written = m_document.write(m_folder + '/' + kFileName, false);
+    m_owesProjectFile = !written;
     if (!written)
         m_context.prompts.critical("Error", "The project file was not saved.\n" + reasonOf(written));
     return written.ok();
 }
 
 bool TProject::saveBases(bool notify) {
-    bool saved = true;
+    // A base that the project file does not name would be gone after the next start.
+    bool saved = !m_owesProjectFile || saveProjectFile();
     for (TRootBase* base : bases())
         saved = base->save(notify) && saved;
     return saved;
 }
 
 void TProject::autoSaveBases(Change change) {
-    for (TRootBase* base : bases())
-        base->autoSave(change);
+    for (TRootBase* base : bases()) {
+        if (base->owesSave())
+            base->autoSave(change);
+    }
 }
 
 TProject::Batch::~Batch() {
     --m_project.m_batches;
-    for (TRootBase* base : m_project.bases()) {
-        if (base->owesSave())
-            base->autoSave();
-    }
+    m_project.autoSaveBases();
 }
 
 TRootBase* TProject::openBase(const QString& name) {

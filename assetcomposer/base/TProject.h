@@ -56,9 +56,9 @@ public:
 
     /// False after telling the user.
     bool saveProjectFile();
-    /// Forces a save of every base. False when one failed.
+    /// Forces a save of every base, and of a project file that could not be written before. False when one failed.
     bool saveBases(bool notify = true);
-    /// Ends an edit that may have touched any base.
+    /// Ends an edit that may have touched any base. The others are left alone: somebody else may be changing them.
     void autoSaveBases(Change change = Change::Values);
     [[nodiscard]] bool isInBatch() const { return m_batches > 0; }
 
@@ -108,6 +108,7 @@ private:
     int m_batches = 0;
     bool m_exported = false;
     bool m_holdsLock = false;
+    bool m_owesProjectFile = false;
 };
 
 } // namespace tessarine::assets

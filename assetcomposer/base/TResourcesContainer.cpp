@@ -39,6 +39,7 @@ void TResourcesContainer::writeXml(const QString& platformTag) {
 void TResourcesContainer::removeXml() {
     m_element->parent()->take(*m_element);
     m_element = nullptr;
+    rootBase().note(Change::Values);
     rootBase().setValidExport(false);
 }
 

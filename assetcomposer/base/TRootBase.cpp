@@ -18,6 +18,7 @@ namespace tessarine::assets {
 namespace {
 
 constexpr qint64 kFirstSaveIntervalSeconds = 10;
+constexpr qint64 kRetryIntervalSeconds = 60;
 constexpr qint64 kBackupIntervalSeconds = 180;
 /// Leaves room for new ids, whatever a damaged file says.
 constexpr int kHighestStoredId = 1 << 30;
@@ -113,13 +114,15 @@ void TRootBase::unlinkLastExport() {
 
 void TRootBase::autoSave(Change change) {
     note(change);
-    if (*m_unsaved != Change::Values && !project().isInBatch()) {
+    // Every failure is told, so what has failed is tried again only now and then, or with the next urgent edit.
+    const bool retrying = m_saveFailed && change == Change::Values;
+    if (*m_unsaved != Change::Values && !project().isInBatch() && !retrying) {
         save(*m_unsaved != Change::Import);
         return;
     }
     // A clock that was set back must not hold saves up.
     if (const qint64 sinceLast = wholeSeconds(m_lastSave, context().clock.now());
-        sinceLast < 0 || sinceLast >= m_saveIntervalSeconds)
+        sinceLast < 0 || sinceLast >= (retrying ? kRetryIntervalSeconds : m_saveIntervalSeconds))
         write(*m_unsaved != Change::Values, true);
 }
 
@@ -148,8 +151,11 @@ bool TRootBase::write(bool applyContainers, bool notify) {
     if (notify)
         context().sendSavingState(false);
 
-    if (!written)
+    m_saveFailed = !written;
+    if (!written) {
+        m_unsaved = edits;
         reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
+    }
     return written.ok();
 }
 

@@ -75,6 +75,7 @@ private:
     int m_maxIntId = 0;
     bool m_validExport = false;
     bool m_readOnly = false;
+    bool m_saveFailed = false;
     std::optional<Change> m_unsaved;
 };
 

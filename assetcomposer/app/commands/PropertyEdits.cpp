@@ -21,7 +21,6 @@ void PropertyEdits::editSelected(Edit edit) {
     const TProject::Batch batch(*project());
     for (Resource* resource : resources)
         edit(*resource);
-    project()->autoSaveBases();
 }
 
 PropertyEdits::PropertyEdits(const Workbench& bench) : CommandGroup(bench) {

@@ -98,6 +98,7 @@ void TBaseResource::logDeletion(const char* className, const QString& fileName) 
 void TBaseResource::OnDelete(Files files) {
     m_element->parent()->take(*m_element);
     m_element = nullptr;
+    rootBase().note(Change::Values);
     rootBase().setValidExport(false);
     if (files == Files::Keep)
         return;

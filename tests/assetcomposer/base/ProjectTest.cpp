@@ -136,6 +136,26 @@ TEST_F(Project, ReportsAFullDiskAndKeepsTheOldFiles) {
     EXPECT_THAT(baseFiles(), ElementsAre("a.png", "s.ogg"));
 }
 
+TEST_F(Project, WhatCouldNotBeSavedIsStillOwed) {
+    TImageResource* image = base().addImage(picture("a.png"));
+    base().save();
+    {
+        const test::FullDisk full;
+        image->setUse(5);
+        EXPECT_FALSE(base().save());
+        project->addBase("second");
+        EXPECT_FALSE(project->saveProjectFile());
+    }
+    const auto isStored = [&] { return folder.read("project/main/main.vova").contains("use=\"5\""); };
+    base().autoSave();
+    EXPECT_FALSE(isStored());
+    clock.sleep(60'000);
+    base().autoSave();
+    EXPECT_TRUE(isStored());
+    project->saveBases();
+    EXPECT_TRUE(folder.read("project/project.resproj").contains("second"));
+}
+
 TEST_F(Project, NumbersEveryFileInTheFileList) {
     base().addConfig(artFile("c.json"));
     base().addSound(artFile("s.ogg"));

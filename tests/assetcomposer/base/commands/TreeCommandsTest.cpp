@@ -164,6 +164,18 @@ TEST_F(Commands, OtherProgramsIdsMeanTheGamesBaseOnly) {
     EXPECT_EQ(game->childCount(), 0);
 }
 
+TEST_F(Commands, AnEditInOneBaseLeavesTheOthersToTheirAuthors) {
+    base().addImage(picture("a.png"));
+    project->addBase("second");
+    project->saveBases();
+    const QByteArray theirs = "<resources max_int_id=\"9\"/>";
+    folder.write("project/second/second.vova", theirs);
+    EXPECT_TRUE(deleteItems({find<TImageResource>("a")}));
+    EXPECT_THAT(storedBase()->child("images")->children(), IsEmpty());
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+    EXPECT_EQ(folder.read("project/second/second.vova"), theirs);
+}
+
 TEST_F(Commands, WhatTheGameNeedsWithoutNamingItIsNotUnused) {
     ensureSystemImage(*project, picture("systemImg.png"));
     TConfigResource* used = base().addConfig(artFile("used.json"));
