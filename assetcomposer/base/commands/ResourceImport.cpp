@@ -62,8 +62,7 @@ public:
         if (!image)
             return std::nullopt;
         // A mask that did not come along is made again by the mask check.
-        if (image->frame().hasmask &&
-            !image->enclosingFolder()->userOfFile(QFileInfo(image->maskPath()).fileName(), image))
+        if (image->frame().hasmask)
             (void)copyIntoBase(m_base, replaceSuffix(*source, "msk"), image->maskPath(), IfExists::Replace);
         return image->id();
     }
@@ -137,10 +136,14 @@ private:
         return names.isEmpty() ? QString() : QString(names.join('/') + '/');
     }
 
-    /// The file under a name that is free in the folder.
-    static SourceFile numbered(const TResourcesDir& folder, const QString& source) {
+    /// The file under a name that is free in the folder, also from resources whose own files are missing.
+    static SourceFile numbered(const TResourcesDir& folder, const QString& source, bool hasMask = false) {
+        const auto isTaken = [&](const QString& name) {
+            return QFileInfo::exists(folder.directory() + '/' + name) || folder.userOfFile(name) ||
+                   (hasMask && folder.userOfFile(replaceSuffix(name, "msk")));
+        };
         SourceFile file(source);
-        while (QFileInfo::exists(folder.directory() + '/' + file.name))
+        while (isTaken(file.name))
             file.name = nextNumberedName(file.baseName()) + '.' + QFileInfo(file.name).suffix();
         return file;
     }
@@ -183,7 +186,7 @@ private:
     template <typename Resource>
     Resource* takeFile(const XmlElement& element, const QString& source) {
         TResourcesDir& folder = folderOf(element);
-        const SourceFile file = numbered(folder, source);
+        const SourceFile file = numbered(folder, source, element.intAttribute("hasmask") != 0);
         if (!copyIntoBase(m_base, source, folder.directory() + '/' + file.name, IfExists::Fail))
             return nullptr;
         auto resource = std::make_unique<Resource>(nameOf(element, file), &folder);

@@ -123,6 +123,19 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
+TEST_F(Adding, AnImportTakesNeitherTheMaskNorTheMissingFileOfAnother) {
+    base().addImage(picture("a.jpg"))->setHasMask(true);
+    base().addImage(picture("lost.png"));
+    QFile::remove(folder / "project/main/lost.png");
+    picture("a.png");
+    artFile("a.msk");
+    picture("lost.png");
+    const QString list = artFile("import.xml", R"(<any><images><img id="70" src="a.png" hasmask="1"/>
+        <img id="71" src="lost.png"/></images></any>)");
+    EXPECT_EQ(importResources(*project, list).size(), 2);
+    EXPECT_THAT(baseFiles(), ElementsAre("a.jpg", "a.msk", "a_1.msk", "a_1.png", "lost_1.png"));
+}
+
 TEST_F(Adding, AnImportStaysInsideItsFolders) {
     picture("secret.png");
     objModel("sent/m.obj");
