@@ -3,8 +3,11 @@
 #include "common/ui/HelpBrowser.h"
 
 #include <QApplication>
+#include <QScreen>
 #include <QSettings>
 #include <QWidget>
+
+#include <algorithm>
 
 namespace tessarine {
 
@@ -31,8 +34,12 @@ void storePlace(const QWidget& window, QSettings& store, const QString& prefix) 
 void restorePlace(QWidget& window, const QSettings& store, const QString& prefix) {
     if (store.contains(prefix + "size"))
         window.resize(store.value(prefix + "size").toSize());
-    if (store.contains(prefix + "pos"))
-        window.move(store.value(prefix + "pos").toPoint());
+    const QRect place(store.value(prefix + "pos").toPoint(), window.size());
+    const QList<QScreen*> screens = QGuiApplication::screens();
+    if (store.contains(prefix + "pos") && std::ranges::any_of(screens, [&](const QScreen* screen) {
+            return screen->availableGeometry().intersects(place);
+        }))
+        window.move(place.topLeft());
 }
 
 bool isUnattended() {

@@ -13,7 +13,7 @@ void setStaysOnTop(QWidget& window, bool onTop);
 
 /// Keeps a window's size and position under the keys `prefix` + "size" and `prefix` + "pos".
 void storePlace(const QWidget& window, QSettings& store, const QString& prefix);
-/// What is not stored stays as it is.
+/// What is not stored stays as it is, and so does the position when its screen is no longer there.
 void restorePlace(QWidget& window, const QSettings& store, const QString& prefix);
 
 /// Whether windows go nowhere, so that nobody can answer a message box.

@@ -4,9 +4,12 @@
 #include "common/ui/Icons.h"
 #include "common/ui/SingleInstanceProcess.h"
 #include "common/ui/StyleSheets.h"
+#include "common/ui/Windows.h"
 
 #include <QApplication>
 #include <QDir>
+#include <QSettings>
+#include <QWidget>
 
 namespace tessarine {
 namespace {
@@ -36,6 +39,17 @@ TEST(StyleSheets, AreListedAndAppliedWithTheirPicturesResolved) {
     applyStyleSheet("missing");
     EXPECT_EQ(qApp->styleSheet(), "");
     setSystemDir(shipped.chopped(1));
+}
+
+TEST(WindowPlace, IsRestoredOnlyWhereThereIsAScreen) {
+    const test::QtTemporaryFolder folder;
+    QSettings store(folder / "places.ini", QSettings::IniFormat);
+    QWidget window;
+    for (const auto& [stored, expected] : {std::pair(QPoint(30, 40), QPoint(30, 40)), {{90'000, 40}, {30, 40}}}) {
+        store.setValue("pos", stored);
+        restorePlace(window, store, {});
+        EXPECT_EQ(window.pos(), expected);
+    }
 }
 
 TEST(SingleInstanceProcess, RunsOneCopyAtATime) {
