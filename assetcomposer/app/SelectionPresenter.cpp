@@ -51,6 +51,11 @@ void SelectionPresenter::refresh() {
     emit changed();
 }
 
+void SelectionPresenter::refreshUnlessEditing() {
+    if (!m_pivotEdit)
+        refresh();
+}
+
 void SelectionPresenter::refreshPanel() {
     if (m_shown)
         m_form.panels.showProperties(*m_shown);

@@ -37,6 +37,9 @@ public:
 
     /// Shows the selection anew, after its files or its content have changed.
     void refresh();
+    /// The same for what another program has changed, which is no reason to end a pivot edit: LevelComposer may be
+    /// waiting, and a question would keep it.
+    void refreshUnlessEditing();
     /// Fills the panel again and leaves the viewer and a pivot edit alone.
     void refreshPanel();
     /// After a value was set: lets the panel show what the resource made of it, and which values are overrides.

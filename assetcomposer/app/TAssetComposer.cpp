@@ -59,7 +59,7 @@ TAssetComposer::TAssetComposer(const Services& services)
     });
     connect(&m_link, &EditorDataTransfer::stopEditor, qApp, &QApplication::quit);
     connect(&m_link, &EditorDataTransfer::editorOnTop, this, [this] { bringToFront(*this); });
-    connect(&m_link, &EditorDataTransfer::resourcesChanged, &m_selection, &SelectionPresenter::refresh);
+    connect(&m_link, &EditorDataTransfer::resourcesChanged, &m_selection, &SelectionPresenter::refreshUnlessEditing);
 
     // The last edits of a burst reach the other programs even if no further edit follows.
     auto* timer = new QTimer(this);
@@ -127,7 +127,9 @@ void TAssetComposer::closeEvent(QCloseEvent* event) {
     storePlace(*this, store, kWindowKeys);
     store.setValue("last_dir", programFolder());
     if (const TProject* project = m_session.project()) {
-        store.setValue("last_project", project->folder());
+        // The next start opens it for editing, which would spoil an export.
+        if (!project->isExported())
+            store.setValue("last_project", project->folder());
         storePlace(m_form.viewerDock, store, kViewerKeys);
     }
 }

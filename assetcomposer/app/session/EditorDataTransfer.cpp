@@ -29,12 +29,13 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
         if (m_session.project())
             return;
         m_held.clear();
-        m_deleteUnusedAfterCheck.reset();
+        m_usageQuestion.reset();
     });
 }
 
 void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
-    m_deleteUnusedAfterCheck = deleteUnused;
+    const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
+    m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0};
     m_link.request(peer::kLevelComposer, Command::CheckUsage);
 }
 
@@ -104,11 +105,11 @@ void EditorDataTransfer::closeRefusedProject(const QString& reason) {
 
 void EditorDataTransfer::checkedResourceUsage(const QJsonValue& ids) {
     const std::optional<QList<int>> used = usedIdsOf(ids);
-    if (!used || !m_deleteUnusedAfterCheck)
+    if (!used || !m_usageQuestion)
         return;
-    const bool deleteUnused = *std::exchange(m_deleteUnusedAfterCheck, std::nullopt);
+    const auto [deleteUnused, newestId] = *std::exchange(m_usageQuestion, std::nullopt);
     if (TProject* project = changeableProject()) {
-        applyResourceUsage(*project, *used, deleteUnused);
+        applyResourceUsage(*project, *used, deleteUnused, newestId);
         emit resourcesChanged();
     }
 }

@@ -31,6 +31,12 @@ private:
         bool playing = false;
     };
 
+    struct UsageQuestion {
+        bool deleteUnused;
+        /// LevelComposer answers only once its own dialogs are closed, and the user may go on adding resources.
+        int newestId;
+    };
+
     void receive(const LinkMessage& message);
     void carryOut(const LinkMessage& message);
     void acceptRegistration(const QString& notice);
@@ -49,7 +55,7 @@ private:
     HeldRequests m_held;
     Readers m_readers;
     /// Has a value while an answer is awaited.
-    std::optional<bool> m_deleteUnusedAfterCheck;
+    std::optional<UsageQuestion> m_usageQuestion;
 };
 
 } // namespace tessarine::assets

@@ -276,8 +276,17 @@ std::unique_ptr<TProject> ProjectSession::load(const QString& file, bool exporte
 }
 
 bool ProjectSession::open(const QString& file, bool exported, const QString& levelComposerFile) {
+    // The open project must not keep itself from being opened again.
+    const bool again = m_project && QFileInfo(file) == QFileInfo(m_project->projectFile());
+    if (again) {
+        if (!mayLeaveProject())
+            return false;
+        m_project->releaseLock();
+    }
     std::unique_ptr<TProject> project = load(file, exported);
-    if (!project || !mayLeaveProject())
+    if (again && !project)
+        m_project->claimFolder();
+    if (!project || (!again && !mayLeaveProject()))
         return false;
     adopt(std::move(project), levelComposerFile);
     if (!exported)

@@ -48,13 +48,13 @@ void checkResourcesExist(TProject& project) {
     project.context().prompts.warn("Resources that doesn't exist", report.isEmpty() ? "None." : report);
 }
 
-void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused) {
+void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused, int newestId) {
     TRootBase* base = project.gameBase();
     if (!base)
         return;
     const QSet<int> used = neededIds(*base, usedIds);
     for (TBaseResource* resource : base->all<TBaseResource>()) {
-        if (!resource->canEdit())
+        if (!resource->canEdit() || resource->id() > newestId)
             continue;
         if (!used.contains(resource->id())) {
             resource->setUse(0);

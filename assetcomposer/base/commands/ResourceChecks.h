@@ -6,14 +6,17 @@
 
 #include <QList>
 
+#include <limits>
+
 namespace tessarine::assets {
 
 /// Lists and marks the resources whose files are missing.
 void checkResourcesExist(TProject& project);
 
 /// Sets the use counts in the game's base from the ids that LevelComposer uses, and deletes the other resources when
-/// asked.
-void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused);
+/// asked. What is newer than `newestId` came after the question, and is left alone.
+void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused,
+                        int newestId = std::numeric_limits<int>::max());
 
 /// Makes the hit masks again that are missing or of the wrong size.
 void checkAndUpdateMasks(TProject& project);

@@ -191,6 +191,19 @@ TEST_F(MainWindowTest, APivotEditIsKeptOrRestoredAsTheUserSays) {
     }
 }
 
+TEST_F(MainWindowTest, AnImportKeepsLevelComposerWaitingForNoPivotEdit) {
+    base().addImage(picture("a.png"));
+    open();
+    select("a");
+    control<QPushButton>("button_pivot_toggle").click();
+    artFile("s.ogg");
+    const QString list = artFile("import.xml", R"(<any><sounds><snd id="7" src="s.ogg"/></sounds></any>)");
+    link.receive(peer::kLevelComposer, Command::ImportResource, QJsonObject{{"path", list}});
+    EXPECT_TRUE(exists("main/s.ogg"));
+    EXPECT_EQ(control<QPushButton>("button_pivot_toggle").text(), "Save");
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty());
+}
+
 TEST_F(MainWindowTest, ADiscardedPivotEditOfOneFrameLeavesItInPlace) {
     base().addAnimation("walk", {picture("1.png", {40, 40}, {10, 0, 20, 40})});
     open();
@@ -306,8 +319,10 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     run(Act::DeleteUnusedResources);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage);
     EXPECT_TRUE(exists("main/a.png"));
+    session.project()->firstBase()->addImage(picture("addedMeanwhile.png"));
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_FALSE(exists("main/a.png"));
+    EXPECT_TRUE(exists("main/addedMeanwhile.png"));
 }
 
 TEST_F(MainWindowTest, LinkCommandsWaitForAnOpenDialog) {
@@ -402,6 +417,24 @@ TEST_F(MainWindowTest, AProjectThatCannotBeSavedStaysOpenUnlessTheUserInsists) {
     prompts.answers = {Answer::Yes};
     run(Act::CloseProject);
     EXPECT_EQ(session.project(), nullptr);
+}
+
+TEST_F(MainWindowTest, TheOpenProjectCanBeOpenedAgain) {
+    open();
+    session.project()->firstBase()->addFolder("ui")->addImage(picture("a.png"));
+    EXPECT_TRUE(session.openProjectFile(projectFolder + "/project.resproj"));
+    EXPECT_NE(item("a"), nullptr);
+    EXPECT_TRUE(exists("locked"));
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty());
+}
+
+TEST_F(MainWindowTest, TheNextStartDoesNotOpenAnExportForEditing) {
+    open();
+    window.close();
+    const QString exported = folder.write("export/project.resproj", "<project/>");
+    ASSERT_TRUE(session.openExportedProject(exported));
+    window.close();
+    EXPECT_EQ(OwnSettings().value("last_project").toString(), projectFolder);
 }
 
 TEST_F(MainWindowTest, FindStepsThroughTheMatches) {
