@@ -64,6 +64,8 @@ void ProjectDocument::setCurrentLayout(Layout* layout) {
         return;
     setCurrentScreen(nullptr);
     m_currentLayout = layout;
+    for (const auto& each : m_layouts)
+        each->dropTakenOut();
     emit currentLayoutChanged();
 }
 

@@ -236,42 +236,67 @@ bool Layout::selectPackProfile(int index) {
 void Layout::syncWithLayout(const Layout& other) {
     if (&other == this)
         return;
+    ObjectSync objects(other.getScenes(), m_newLayout, m_takenOutObjects);
+    for (Scene* scene : getScenes()) {
+        const Scene* source = other.getSceneById(scene->id());
+        if (!source)
+            takeOutScene(*scene);
+        else if (objects.takeOutMoved(*scene, *source))
+            scene->flagChanged();
+    }
     // The scenes get their new screens first: one that has moved off a deleted screen keeps this layout's values.
     for (const Screen* source : other.getScreens())
         syncScreen(*source);
     for (Screen* screen : getScreens()) {
         if (!other.getScreenById(screen->id())) {
             screen->setScenes({});
-            removeScreen(*screen);
+            m_takenOutScreens[screen->id()] = removeScreen(*screen).screen;
         }
     }
     for (Scene* scene : getScenes()) {
-        const Scene* source = other.getSceneById(scene->id());
-        if (!source)
-            removeScene(*scene);
-        else if (syncWith(*scene, *source, m_newLayout))
+        if (objects.syncWith(*scene, *other.getSceneById(scene->id())))
             scene->flagChanged();
     }
+    for (Scene* scene : objects.returnDisplaced(getScenes()))
+        scene->flagChanged();
     m_newLayout = false;
+}
+
+void Layout::takeOutScene(Scene& scene) {
+    std::unique_ptr<Scene> taken = removeScene(scene);
+    for (Screen* screen : QList<Screen*>(scene.getParentScreens()))
+        taken = screen->removeScene(scene);
+    m_takenOutObjects.add(std::move(taken));
 }
 
 void Layout::syncScreen(const Screen& source) {
     CopyIds sameIds{.keepIds = true};
     Screen* screen = getScreenById(source.id());
-    if (!screen) {
+    if (const auto takenOut = m_takenOutScreens.extract(source.id()); takenOut && !screen) {
+        screen = &addScreen(std::move(takenOut.mapped()));
+    } else if (!screen) {
         screen = source.createCopy(*this, sameIds);
         screen->takeLayoutSize();
     }
     QList<Scene*> scenes;
-    for (const Scene* sourceScene : source.getScenes()) {
+    for (Scene* sourceScene : source.getScenes()) {
         Scene* scene = getSceneById(sourceScene->id());
         if (!scene) {
-            scene = &addScene(sourceScene->cloneScene(sameIds, false));
-            syncWith(*scene, *sourceScene, m_newLayout);
+            std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id()).object;
+            scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
+                                       : sourceScene->cloneScene(sameIds, false));
+            ObjectSync objects({sourceScene}, m_newLayout, m_takenOutObjects);
+            objects.takeOutMoved(*scene, *sourceScene);
+            objects.syncWith(*scene, *sourceScene);
         }
         scenes.append(scene);
     }
     screen->setScenes(scenes);
+}
+
+void Layout::dropTakenOut() {
+    m_takenOutObjects = {};
+    m_takenOutScreens.clear();
 }
 
 } // namespace tessarine::level

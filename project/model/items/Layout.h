@@ -1,6 +1,7 @@
 #pragma once
 
 #include "project/model/items/Screen.h"
+#include "project/model/items/TakenOutObjects.h"
 
 #include <QSet>
 
@@ -115,8 +116,12 @@ public:
     void syncWithLayout(const Layout& other);
     /// Gives this layout the screen of another, showing the same scenes. Those that it had already stay as they are.
     void syncScreen(const Screen& source);
+    /// Frees what synchronisation has taken out, once no undo can bring it back.
+    void dropTakenOut();
 
 private:
+    void takeOutScene(Scene& scene);
+
     LayoutVariant m_variant;
     QString m_fileName;
     bool m_newLayout = false;
@@ -127,6 +132,8 @@ private:
     std::map<int, std::unique_ptr<Screen>> m_screens;
     QSet<int> m_removedScenes;
     QSet<int> m_removedScreens;
+    TakenOutObjects m_takenOutObjects;
+    std::map<int, std::unique_ptr<Screen>> m_takenOutScreens;
 };
 
 } // namespace tessarine::level

@@ -1,6 +1,9 @@
 #include "project/model/items/ObjectSync.h"
 
-#include <unordered_map>
+#include "project/model/ValueCodec.h"
+#include "project/model/items/Scene.h"
+
+#include <algorithm>
 
 namespace tessarine::level {
 namespace {
@@ -45,7 +48,70 @@ std::vector<int> childIds(const SceneObject& object) {
     return ids;
 }
 
-bool syncChildren(SceneObject& target, const SceneObject& source, bool full) {
+bool hasSameTree(const SceneObject& left, const SceneObject& right) {
+    return std::ranges::equal(left.childObjects(), right.childObjects(), [](const auto& one, const auto& other) {
+        return one->id() == other->id() && one->isSync() == other->isSync() && hasSameTree(*one, *other);
+    });
+}
+
+} // namespace
+
+void ObjectSync::addPlaces(const SceneObject& parent, bool takesPart) {
+    for (const auto& child : parent.childObjects()) {
+        const Place place{child.get(), takesPart && (m_full || child->isSync())};
+        m_places.emplace(child->id(), place);
+        addPlaces(*child, place.takesPart);
+    }
+}
+
+const ObjectSync::Place* ObjectSync::placeOf(int id, int parentId) {
+    if (m_places.empty()) {
+        for (const Scene* scene : std::as_const(m_source))
+            addPlaces(*scene, true);
+    }
+    const auto [first, end] = m_places.equal_range(id);
+    const auto found = std::find_if(
+        first, end, [&](const auto& entry) { return entry.second.object->parentObject()->id() == parentId; });
+    if (found != end)
+        return &found->second;
+    return first == end ? nullptr : &first->second;
+}
+
+bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
+    // As a rule nothing has moved.
+    return !hasSameTree(target, source) && takeOutMovedBelow(target, true);
+}
+
+bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
+    bool changed = false;
+    for (int index = target.childCount() - 1; index >= 0; --index) {
+        SceneObject& child = *target.child(index);
+        const bool isSynchronised = takesPart && (m_full || child.isSync());
+        const Place* place = placeOf(child.id(), target.id());
+        const bool stays = place && place->object->parentObject()->id() == target.id();
+        if (!stays && (place ? place->takesPart : isSynchronised)) {
+            m_takenOut.takeOut(target, child);
+            changed = true;
+            continue;
+        }
+        // The switching off of "sync" may have missed this copy.
+        if (place && isSynchronised && !place->object->isSync()) {
+            child.setPropertyValueSilently(kSyncProperty, place->object->value(kSyncProperty));
+            changed = true;
+        }
+        changed |= takeOutMovedBelow(child, stays && place->takesPart);
+    }
+    return changed;
+}
+
+bool ObjectSync::syncWith(SceneObject& target, const SceneObject& source) {
+    const bool takesContent = target.kind() != ItemKind::Scene && (m_full || target.isSync());
+    const bool contentChanged = takesContent && target.copyContentFrom(source);
+    const bool hasChildren = target.childCount() > 0 || source.childCount() > 0;
+    return (hasChildren && syncChildren(target, source)) || contentChanged;
+}
+
+bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     const std::vector<int> idsBefore = childIds(target);
     std::vector<Slot> places;
     std::unordered_multimap<int, std::size_t> unmatched;
@@ -54,31 +120,72 @@ bool syncChildren(SceneObject& target, const SceneObject& source, bool full) {
         places.push_back({std::move(child)});
     }
 
-    bool changed = false;
-    int position = 0;
-    CopyIds sameIds{.keepIds = true};
+    std::vector<std::pair<SceneObject*, const SceneObject*>> twins;
     for (const auto& sourceChild : source.childObjects()) {
-        if (!full && !sourceChild->isSync())
+        if (!m_full && !sourceChild->isSync())
             continue;
         const auto match = unmatched.extract(sourceChild->id());
-        Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{sourceChild->clone(sameIds)});
-        place.sourcePosition = position++;
-        changed |= syncWith(*place.object, *sourceChild, full);
+        Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{takeBackOrCopy(*sourceChild)});
+        place.sourcePosition = static_cast<int>(twins.size());
+        twins.emplace_back(place.object.get(), sourceChild.get());
     }
 
-    std::erase_if(places,
-                  [&](const Slot& place) { return place.sourcePosition < 0 && (full || place.object->isSync()); });
-    target.exchangeChildren(full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places)));
-    return changed || childIds(target) != idsBefore;
+    target.exchangeChildren(m_full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places)));
+    bool changed = childIds(target) != idsBefore;
+    for (const auto& [child, sourceChild] : twins)
+        changed |= syncWith(*child, *sourceChild);
+    return changed;
 }
 
-} // namespace
+std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& source) {
+    if (std::unique_ptr<SceneObject> object = m_takenOut.take(source.id()).object) {
+        takeOutMovedBelow(*object, true);
+        return object;
+    }
+    CopyIds sameIds{.keepIds = true};
+    return source.clone(sameIds);
+}
 
-bool syncWith(SceneObject& target, const SceneObject& source, bool full) {
-    const bool takesContent = target.kind() != ItemKind::Scene && (full || target.isSync());
-    const bool contentChanged = takesContent && target.copyContentFrom(source);
-    const bool hasChildren = target.childCount() > 0 || source.childCount() > 0;
-    return (hasChildren && syncChildren(target, source, full)) || contentChanged;
+QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target) {
+    QList<Scene*> changed;
+    QVector<SceneObject*> displaced;
+    if (!m_takenOut.isEmpty()) {
+        for (Scene* scene : std::as_const(m_source))
+            scene->collectObjects(displaced);
+        displaced.erase(std::remove_if(displaced.begin(), displaced.end(),
+                                       [&](const SceneObject* source) { return !m_takenOut.contains(source->id()); }),
+                        displaced.end());
+    }
+    if (displaced.isEmpty())
+        return changed;
+
+    std::unordered_map<int, SceneObject*> parents;
+    const auto addParents = [&](SceneObject& root) {
+        QVector<SceneObject*> objects;
+        root.collectObjects(objects);
+        for (SceneObject* object : std::as_const(objects))
+            parents[object->id()] = object;
+    };
+    for (Scene* scene : target)
+        addParents(*scene);
+
+    // Each comes before its children.
+    for (const SceneObject* source : std::as_const(displaced)) {
+        const auto parent = source->parentObject() ? parents.find(source->parentObject()->id()) : parents.end();
+        if (parent == parents.end() || parents.contains(source->id()))
+            continue;
+        auto [object, globalX, globalY] = m_takenOut.take(source->id());
+        if (!object)
+            continue;
+        object->setPropertyValueSilently(kSyncProperty, source->value(kSyncProperty));
+        object->setPropertyValueSilently("x", floatToText(globalX - parent->second->getGlobalX()));
+        object->setPropertyValueSilently("y", floatToText(globalY - parent->second->getGlobalY()));
+        takeOutMovedBelow(*object, false);
+        SceneObject& returned = parent->second->addChild(std::move(object), false);
+        addParents(returned);
+        changed << returned.holdingScene();
+    }
+    return changed;
 }
 
 } // namespace tessarine::level

@@ -6,32 +6,6 @@
 
 namespace tessarine::level {
 
-namespace {
-
-/// A copy that had missed the switching off of "sync" would be taken for an object that the lead has deleted.
-bool takeSyncFlags(Scene& scene, const Scene& lead) {
-    QVector<SceneObject*> objects;
-    lead.collectChildren(objects, false);
-    QHash<int, QString> switchedOff;
-    for (const SceneObject* object : std::as_const(objects)) {
-        if (!object->isSync())
-            switchedOff.insert(object->id(), object->value(kSyncProperty));
-    }
-    objects.clear();
-    if (!switchedOff.isEmpty())
-        scene.collectChildren(objects, false);
-    bool changed = false;
-    for (SceneObject* object : std::as_const(objects)) {
-        if (switchedOff.contains(object->id()) && object->isSync()) {
-            object->setPropertyValueSilently(kSyncProperty, switchedOff[object->id()]);
-            changed = true;
-        }
-    }
-    return changed;
-}
-
-} // namespace
-
 template <typename Item>
 std::vector<Twin<Item>> LayoutTwins::twinsOf(int id) const {
     std::vector<Twin<Item>> twins;
@@ -84,8 +58,11 @@ bool LayoutTwins::follow(const Twin<Scene>& lead) {
     for (const auto& [layout, scene] : twinsOf<Scene>(lead.item->id())) {
         if (scene == lead.item)
             continue;
-        const bool flagsChanged = takeSyncFlags(*scene, *lead.item);
-        if (syncWith(*scene, *lead.item, false) || flagsChanged) {
+        TakenOutObjects takenOut;
+        ObjectSync objects({lead.item}, false, takenOut);
+        const bool tookOut = objects.takeOutMoved(*scene, *lead.item);
+        const bool synchronised = objects.syncWith(*scene, *lead.item);
+        if (!objects.returnDisplaced({scene}).isEmpty() || synchronised || tookOut) {
             changed = true;
             scene->setLockState(scene->getLockState());
             emit m_context.sceneReread(scene);

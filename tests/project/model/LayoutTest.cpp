@@ -1,5 +1,7 @@
 #include "tests/support/model/ModelRig.h"
 
+#include <random>
+
 namespace tessarine::level {
 namespace {
 
@@ -95,6 +97,138 @@ TEST_F(Layouts, ASceneMovedOffADeletedScreenKeepsItsOwnValues) {
     EXPECT_EQ(other.getSceneById(2)->getX(), 77);
     EXPECT_THAT(other.removedScreens(), ElementsAre(1));
     EXPECT_THAT(other.removedScenes(), ElementsAre(4));
+}
+
+/// Group 10 holds object 11, which lies at 77 in the other layout alone.
+struct LocalValues : Layouts {
+    LocalValues() {
+        addObject(group, 11, "image", {Property{"sync", "0"}});
+        other = &addSyncedLayout();
+        other->findObject(11)->setPropertyValueSilently("x", "77");
+    }
+
+    SceneObject& group = addObject(*scene, 10, "image", {Property{"x", "5"}});
+    Layout* other = nullptr;
+};
+
+TEST_F(LocalValues, OutliveTheMoveAndTheDissolvingOfTheirGroup) {
+    Scene& newScene = addScene(addScreen(3), 4);
+    newScene.addChild(scene->removeChild(&group));
+    document.syncLayouts();
+    SceneObject* local = other->findObject(11);
+    ASSERT_TRUE(local);
+    EXPECT_EQ(local->holdingScene()->id(), 4);
+    EXPECT_EQ(local->getX(), 77);
+
+    scene->addChild(group.removeChild(group.child(0)));
+    newScene.removeChild(&group);
+    document.syncLayouts();
+    EXPECT_EQ(other->findObject(11), local);
+    EXPECT_EQ(local->parentObject(), other->getSceneById(2));
+    EXPECT_EQ(local->getX(), 82) << "it stays where it was drawn";
+}
+
+TEST_F(LocalValues, AreKeptByAnObjectThatLosesItsSyncRightAfterAMove) {
+    addScene(*screen, 4).addChild(scene->removeChild(&group));
+    group.propertyValueChanged("sync", "0");
+    for (int save = 0; save < 2; ++save) {
+        document.resetModified();
+        document.syncLayouts();
+        ASSERT_TRUE(other->findObject(10) && other->findObject(11));
+        EXPECT_FALSE(other->findObject(10)->isSync());
+        EXPECT_EQ(other->getSceneById(2)->isChanged(), save == 0);
+    }
+}
+
+TEST_F(LocalValues, ComeBackWithWhatWasDeletedWhenASaveCameBetween) {
+    other->getSceneById(2)->setX(33);
+    other->getScreenById(1)->setPackId(7);
+    DetachedScreen deleted = layout->removeScreen(*screen);
+    document.syncLayouts();
+    EXPECT_TRUE(other->getScreenIds().isEmpty() && other->getSceneIds().isEmpty());
+    layout->restoreScreen(std::move(deleted));
+    document.syncLayouts();
+    EXPECT_EQ(other->getScreenById(1)->getPackId(), 7);
+    EXPECT_EQ(other->getSceneById(2)->getX(), 33);
+    ASSERT_TRUE(other->findObject(11));
+    EXPECT_EQ(other->findObject(11)->getX(), 77);
+}
+
+TEST_F(Layouts, NoObjectOfBothLayoutsIsLostOrDoubledByAnyRunOfEdits) {
+    std::mt19937 random(20);
+    addScene(*screen, 3);
+    for (int id = 10; id < 22; ++id)
+        addObject(*scene, id);
+    Layout& other = addSyncedLayout();
+    const auto anyObject = [&] {
+        const QVector<SceneObject*> objects = layout->allObjects();
+        return objects[static_cast<int>(random() % objects.size())];
+    };
+    struct Deleted {
+        std::unique_ptr<SceneObject> object;
+        QPointer<SceneObject> parent;
+    };
+    std::vector<Deleted> deleted;
+
+    for (int step = 0, nextId = 30; step < 1500; ++step) {
+        SceneObject* object = anyObject();
+        SceneObject* parent = anyObject();
+        const bool isScene = object->kind() == ItemKind::Scene;
+        switch (random() % 6) {
+        case 0:
+            addObject(*parent, nextId++, "image", {Property{"sync", QString::number(random() % 2)}});
+            break;
+        case 1:
+            if (!isScene && layout->allObjects().size() > 8)
+                deleted.push_back({object->parentObject()->removeChild(object), object->parentObject()});
+            break;
+        case 2:
+            // The undo list plays backwards.
+            if (!deleted.empty()) {
+                Deleted back = std::move(deleted.back());
+                deleted.pop_back();
+                if (back.parent && back.parent->holdingScene())
+                    back.parent->addChild(std::move(back.object));
+            }
+            break;
+        case 3:
+            object->propertyValueChanged("sync", QString::number(random() % 2));
+            break;
+        default:
+            if (!isScene && object != parent && !object->isAncestorOf(*parent))
+                parent->addChild(object->parentObject()->removeChild(object));
+        }
+        if (random() % 3 != 0)
+            continue;
+
+        const QVector<SceneObject*> before = other.allObjects();
+        QSet<int> idsBefore;
+        for (const SceneObject* former : before)
+            idsBefore << former->id();
+        document.syncLayouts();
+        QMap<int, SceneObject*> twins;
+        for (SceneObject* twin : other.allObjects()) {
+            ASSERT_FALSE(twins.contains(twin->id())) << twin->id() << " is there twice, step " << step;
+            twins[twin->id()] = twin;
+        }
+        for (SceneObject* each : layout->allObjects()) {
+            bool synchronised = true;
+            for (const SceneObject* above = each; above->parentObject(); above = above->parentObject())
+                synchronised &= above->isSync();
+            SceneObject* twin = twins.value(each->id());
+            if (each->kind() == ItemKind::Scene || (!synchronised && !idsBefore.contains(each->id())))
+                continue;
+            if (synchronised) {
+                ASSERT_TRUE(twin) << each->id() << ", step " << step;
+                ASSERT_EQ(twin->parentObject()->id(), each->parentObject()->id()) << each->id() << ", step " << step;
+            } else if (twins.contains(each->parentObject()->id())) {
+                ASSERT_TRUE(twin) << each->id() << " was lost, step " << step;
+            }
+        }
+        document.resetModified();
+        document.syncLayouts();
+        ASSERT_FALSE(other.getSceneById(2)->isChanged() || other.getSceneById(3)->isChanged()) << "step " << step;
+    }
 }
 
 TEST_F(Layouts, SyncSpreadsToChildrenAndToTheOtherLayouts) {
