@@ -69,6 +69,23 @@ QRectF objectRect(const SceneObject& object) {
     return {-QPointF(object.getPivotX(), object.getPivotY()), QSizeF(object.getW(), object.getH())};
 }
 
+QRect globalRect(const SceneObject& object) {
+    const double scaleX = ownScale(object.value(QStringLiteral("sx")), 0, 1);
+    const double scaleY = ownScale(object.value(QStringLiteral("sy")), 0, 1);
+    int left = truncateToInt(object.getGlobalX() - scaleX * object.getPivotX());
+    int top = truncateToInt(object.getGlobalY() - scaleY * object.getPivotY());
+    int right = truncateToInt(left + object.getW() * scaleX);
+    int bottom = truncateToInt(top + object.getH() * scaleY);
+    for (const auto& child : object.childObjects()) {
+        const QRect rect = globalRect(*child);
+        left = std::min(left, rect.x());
+        top = std::min(top, rect.y());
+        right = std::max(right, rect.x() + rect.width());
+        bottom = std::max(bottom, rect.y() + rect.height());
+    }
+    return {left, top, right - left, bottom - top};
+}
+
 bool containsPoint(const SceneObject& object, QPointF point) {
     return contains(object, matrixOf(&object), point);
 }

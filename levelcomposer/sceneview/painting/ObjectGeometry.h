@@ -15,6 +15,10 @@ namespace tessarine::level {
 /// In the object's own coordinates, in which its pivot is the origin.
 [[nodiscard]] QRectF objectRect(const SceneObject& object);
 
+/// Around the object and all below it, going by their positions and own scales: turns and the scales of parents are not
+/// looked at.
+[[nodiscard]] QRect globalRect(const SceneObject& object);
+
 [[nodiscard]] bool containsPoint(const SceneObject& object, QPointF point);
 /// The object of the subtree to pick: the topmost, and a transparent one only when nothing else is there.
 [[nodiscard]] SceneObject* childAt(SceneObject& object, QPointF point);

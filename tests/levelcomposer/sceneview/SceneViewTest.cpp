@@ -108,6 +108,15 @@ TEST_F(SceneViewTest, PickingFollowsDepthAlphaAndTransforms) {
     EXPECT_EQ(values(child), "100 -10");
 }
 
+TEST_F(SceneViewTest, TheGlobalRectHoldsTheWholeSubtree) {
+    SceneObject& group = addObject(*scene, 20, "image", {{"x", "10"}, {"y", "20"}, {"w", "30"}, {"h", "40"}});
+    group.setFloatProperty("sx", 2);
+    group.setPivotX(3);
+    EXPECT_EQ(globalRect(group), QRect(4, 20, 60, 40));
+    addObject(group, 21, "image", {{"x", "100"}, {"y", "-5"}, {"w", "10"}, {"h", "10"}});
+    EXPECT_EQ(globalRect(group), QRect(4, 15, 116, 45));
+}
+
 TEST_F(SceneViewTest, HandlesScaleAndTurnInFewUndoStepsAndCanBeCancelled) {
     click({100, 100});
     view->commands().toggleObjectScale->trigger();
