@@ -46,6 +46,7 @@ void EnablePropertiesDialog::prepare(PropertyOwner& owner, const QString& title,
     m_addedProperties = owner.addedProperties();
     m_block = -1;
     m_parameters.clear();
+    m_nestedBlocks.clear();
     m_blockStarts.clear();
     m_list->clear();
 }
@@ -58,8 +59,12 @@ void EnablePropertiesDialog::prepareForEnabling(PropertyOwner& owner, int proper
 
     const PropertyList present = contentOf(m_addedProperties, propertyIndex);
     addParameters(def.children, present);
-    for (const Property& pair : present) {
-        if (!m_parameters.containsProperty(pair.id)) {
+    for (int index = 0; index < present.size(); ++index) {
+        const Property& pair = present[index];
+        if (const PropertyList nested = present.getPropertyBlock(index); !nested.isEmpty()) {
+            m_nestedBlocks += nested;
+            index += nested.size() - 1;
+        } else if (!m_parameters.containsProperty(pair.id)) {
             m_parameters << pair;
             addEntry(pair.id, {}, true);
         }
@@ -111,6 +116,7 @@ void EnablePropertiesDialog::accept() {
         if (isChecked(row))
             enabled << m_parameters[row];
     }
+    enabled += m_nestedBlocks;
     if (m_block >= 0 && enabled != contentOf(m_addedProperties, m_block))
         m_owner->setBlockContent(m_block, enabled);
 

@@ -41,6 +41,8 @@ private:
     /// When enabling: the block, and for each row the pair that it gets.
     int m_block = -1;
     PropertyList m_parameters;
+    /// What a command of another version holds beside its parameters. It stays as it is.
+    PropertyList m_nestedBlocks;
     /// When deleting: for each row where its block opens.
     QList<int> m_blockStarts;
 };

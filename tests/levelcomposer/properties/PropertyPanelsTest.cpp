@@ -132,6 +132,16 @@ TEST_F(PropertyPanel, BlocksAreAddedExtendedDeletedAndFollowUndo) {
     EXPECT_TRUE(panel.findRow("delay"));
 }
 
+TEST_F(PropertyPanel, ChoosingParametersKeepsTheUnknownBlocksOfACommand) {
+    const PropertyList unknown = {{"later", "b"}, {"p", "2"}, {"later", "e"}};
+    object.setAddedProperties(PropertyList{{"nst", "b"}, {"st", "run"}} + unknown + PropertyList{{"nst", "e"}});
+    EnablePropertiesDialog dialog;
+    dialog.prepareForEnabling(object, 0);
+    dialog.findChild<QListWidget*>()->item(1)->setCheckState(Qt::Unchecked);
+    dialog.accept();
+    EXPECT_EQ(object.addedProperties(), (PropertyList{{"nst", "b"}} + unknown + PropertyList{{"nst", "e"}}));
+}
+
 TEST_F(PropertyPanel, AValueStillBeingTypedStaysWithItsObject) {
     SceneObject& other = addObject(*scene, 11, "every", {{"x", "4"}});
     for (SceneObject* owner : {&object, &other})
