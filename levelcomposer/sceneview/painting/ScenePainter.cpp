@@ -3,6 +3,7 @@
 #include "levelcomposer/properties/LoadedResources.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace tessarine::level {
@@ -22,6 +23,11 @@ double ownAlpha(const SceneObject& object) {
 
 double globalAlpha(const SceneObject* object) {
     return object ? ownAlpha(*object) * globalAlpha(object->parentObject()) : 1;
+}
+
+float depthOf(const Scene& scene) {
+    const float z = scene.getZ();
+    return std::isnan(z) ? 0 : z;
 }
 
 QColor frameColor(const SceneObject& object) {
@@ -69,7 +75,11 @@ void ScenePainter::drawBackground(const Screen& screen) {
 }
 
 void ScenePainter::drawScenes(const Screen& screen) {
-    for (const Scene* scene : screen.getScenes())
+    // As the game draws them.
+    QList<Scene*> scenes = screen.getScenes();
+    std::stable_sort(scenes.begin(), scenes.end(),
+                     [](const Scene* left, const Scene* right) { return depthOf(*left) < depthOf(*right); });
+    for (const Scene* scene : std::as_const(scenes))
         draw(*scene, {}, 1);
     m_painter->setWorldTransform(m_view);
 }

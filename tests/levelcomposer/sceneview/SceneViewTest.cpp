@@ -108,6 +108,13 @@ TEST_F(SceneViewTest, PickingFollowsDepthAlphaAndTransforms) {
     EXPECT_EQ(values(child), "100 -10");
 }
 
+TEST_F(SceneViewTest, ScenesCoverEachOtherAsInTheGame) {
+    addImage(addScene(*screen, 4), 11, 50, 50, 6);
+    EXPECT_EQ(picture().pixelColor(120, 110), QColor(Qt::blue));
+    scene->propertyValueChanged("z", "1");
+    EXPECT_EQ(picture().pixelColor(120, 110), QColor(Qt::red));
+}
+
 TEST_F(SceneViewTest, TheGlobalRectHoldsTheWholeSubtree) {
     SceneObject& group = addObject(*scene, 20, "image", {{"x", "10"}, {"y", "20"}, {"w", "30"}, {"h", "40"}});
     group.setFloatProperty("sx", 2);
