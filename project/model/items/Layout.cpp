@@ -282,7 +282,7 @@ void Layout::syncScreen(const Screen& source) {
     for (Scene* sourceScene : source.getScenes()) {
         Scene* scene = getSceneById(sourceScene->id());
         if (!scene) {
-            std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id()).object;
+            std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id(), ItemKind::Scene).object;
             scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
                                        : sourceScene->cloneScene(sameIds, false));
             ObjectSync objects({sourceScene}, m_newLayout, m_takenOutObjects);

@@ -15,9 +15,9 @@ void TakenOutObjects::add(std::unique_ptr<SceneObject> object, float parentX, fl
     m_roots[key] = {std::move(object), parentX, parentY};
 }
 
-TakenOutObjects::Returned TakenOutObjects::take(int id) {
+TakenOutObjects::Returned TakenOutObjects::take(int id, ItemKind kind) {
     const auto found = m_byId.find(id);
-    if (found == m_byId.end())
+    if (found == m_byId.end() || found->second->kind() != kind)
         return {};
     SceneObject* object = found->second;
     const Root& root = m_roots.at(object->getTopParent());

@@ -21,8 +21,8 @@ public:
     [[nodiscard]] bool contains(int id) const { return m_byId.contains(id); }
     void takeOut(SceneObject& parent, const SceneObject& child);
     void add(std::unique_ptr<SceneObject> object, float parentX = 0, float parentY = 0);
-    /// With a null object when it is not here.
-    [[nodiscard]] Returned take(int id);
+    /// With a null object when nothing of that kind is here.
+    [[nodiscard]] Returned take(int id, ItemKind kind = ItemKind::Object);
 
 private:
     struct Root {
