@@ -37,18 +37,19 @@ public:
     QString debuggerIP = "127.0.0.1";
     int debuggerPort = 5322;
     bool sysErrorDontStop = false;
-    int alignType = 0;
+    // Every option is written into a file that lacks it, so these begin as the Viewer takes a missing key.
+    int alignType = 1;
+    bool defaultSave = true;
+    bool defaultCut = true;
+    int winWidth = 1024;
+    int winHeight = 768;
     bool mouseOver = false;
     bool shNextScrProgress = false;
-    bool defaultSave = false;
-    bool defaultCut = false;
     bool achievements = false;
     bool leaderboards = false;
     bool whispersync = false;
     /// The file gives a window title of its own, so the game's data folder is named after `appTitle`.
     bool hasCustomTitle = false;
-    int winWidth = 800;
-    int winHeight = 600;
     QString dispFixRot = "Landscape";
     QString appTitle;
     QString winTitle;

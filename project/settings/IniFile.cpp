@@ -106,10 +106,10 @@ void IniFile::setValue(const QString& section, const QString& key, const QString
     const QByteArray bytes = value.toUtf8().replace('\r', ' ').replace('\n', ' ');
     std::vector<IniEntry>& entries = ensureSection(section).entries;
     const auto found = std::ranges::find_if(entries, [&](const IniEntry& entry) { return entry.hasKey(key); });
-    if (found != entries.end())
-        found->value = bytes;
-    else
-        entries.push_back({.key = key.toUtf8(), .value = bytes});
+    IniEntry& entry = found != entries.end() ? *found : entries.emplace_back(IniEntry{.key = key.toUtf8()});
+    entry.value = bytes;
+    // A quote at the start would be taken for one around the value.
+    entry.quoted |= bytes.startsWith('"') || bytes.startsWith('\'');
 }
 
 void IniFile::setInt(const QString& section, const QString& key, int value) {

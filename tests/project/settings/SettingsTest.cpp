@@ -39,6 +39,14 @@ TEST_F(Settings, AnIniFileIsEditedWhereTheViewerReadsItAndKeepsTheRest) {
                                     "[S3E]\n; note]\nWidth=12x\nold=\xE0\n[New]\nkey=one debug=2\n\n");
 }
 
+TEST_F(Settings, AValueThatBeginsWithAQuoteKeepsIt) {
+    for (const char* title : {"\"Secrets\" of the Manor", "'Tis Spring", "\""}) {
+        IniFile(folder / "a.icf").setValue("Game", "WinTitle", title);
+        EXPECT_EQ(IniFile(folder / "a.icf").getValue("Game", "WinTitle"), title);
+    }
+    EXPECT_EQ(folder.read("a.icf"), "[Game]\nWinTitle=\"\"\"\n\n");
+}
+
 TEST_F(Settings, TheGameConfigurationStartsFromTheTemplateAndKeepsItsEdits) {
     AppIcfOptions icf;
     icf.readEditorOptions(folder.path(), "My Game");
@@ -58,6 +66,7 @@ TEST_F(Settings, TheGameConfigurationStartsFromTheTemplateAndKeepsItsEdits) {
     const QByteArray written = folder.read("app.icf");
     EXPECT_FALSE(written.contains(kDebugAccessCode) || written.contains("MB_GRAFICS"));
     EXPECT_TRUE(written.contains("font_0="));
+    EXPECT_TRUE(written.contains("alignType=1")) << "the template leaves it to the Viewer, which aligns to the layout";
 
     const test::FullDisk disk;
     EXPECT_FALSE(icf.writeEditorOptions(prompts));
