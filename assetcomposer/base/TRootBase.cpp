@@ -28,6 +28,12 @@ qint64 wholeSeconds(const QDateTime& from, const QDateTime& to) {
     return from.msecsTo(to) / kMillisecondsPerSecond;
 }
 
+/// A clock that was set back holds nothing up.
+bool havePassed(qint64 seconds, const QDateTime& from, const QDateTime& to) {
+    const qint64 passed = wholeSeconds(from, to);
+    return passed < 0 || passed >= seconds;
+}
+
 std::unique_ptr<XmlElement> emptyBase() {
     auto resources = std::make_unique<XmlElement>("resources");
     for (const char* section :
@@ -114,16 +120,14 @@ void TRootBase::unlinkLastExport() {
 
 void TRootBase::autoSave(Change change) {
     note(change);
-    // Every failure is told, so what has failed is tried again only now and then, or with the next urgent edit.
-    const bool retrying = m_saveFailed && change == Change::Values;
-    if (*m_unsaved != Change::Values && !project().isInBatch() && !retrying) {
+    if (*m_unsaved != Change::Values && !project().isInBatch())
         save(*m_unsaved != Change::Import);
-        return;
-    }
-    // A clock that was set back must not hold saves up.
-    if (const qint64 sinceLast = wholeSeconds(m_lastSave, context().clock.now());
-        sinceLast < 0 || sinceLast >= (retrying ? kRetryIntervalSeconds : m_saveIntervalSeconds))
+    else if (havePassed(m_saveIntervalSeconds, m_lastSave, context().clock.now()))
         write(*m_unsaved != Change::Values, true);
+}
+
+bool TRootBase::isSaveDue() const {
+    return owesSave() && (!m_saveFailed || havePassed(kRetryIntervalSeconds, m_lastSave, context().clock.now()));
 }
 
 bool TRootBase::write(bool applyContainers, bool notify) {
@@ -137,9 +141,7 @@ bool TRootBase::write(bool applyContainers, bool notify) {
     if (notify)
         context().sendSavingState(true);
     const std::vector<ModelTexture> textures = buildFileList(document(), applyContainers);
-    // A clock that was set back must not hold backups up.
-    if (const qint64 sinceLast = wholeSeconds(m_lastBackup, start);
-        isOutdated || sinceLast < 0 || sinceLast >= kBackupIntervalSeconds)
+    if (isOutdated || havePassed(kBackupIntervalSeconds, m_lastBackup, start))
         backUp();
     const Status prepared = makeFolder(directory());
     const Status written = prepared ? m_document.write(baseFilePath(), true) : prepared;

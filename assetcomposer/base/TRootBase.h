@@ -36,6 +36,9 @@ public:
     void autoSave(Change change = Change::Values);
     /// Whether the base file lacks a change.
     [[nodiscard]] bool owesSave() const { return m_unsaved.has_value(); }
+    /// Whether the program should make up for that by itself. The user is told of each failure, so that a save that has
+    /// failed is tried again only now and then.
+    [[nodiscard]] bool isSaveDue() const;
     /// Whether somebody else has stored a newer version of the base file.
     [[nodiscard]] bool isOutdated() const { return m_document.hasSuccessor(); }
     /// Saves, then deletes every file of the base's directory that no resource uses. False when it did not.

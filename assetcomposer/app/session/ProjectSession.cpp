@@ -158,7 +158,7 @@ void ProjectSession::readOutsideChanges() {
     emit aboutToClose();
     // A save asks whose version is to stay when both sides have edits.
     for (TRootBase* base : m_project->bases()) {
-        if (base->owesSave() && !base->save())
+        if (base->owesSave() && !(base->isSaveDue() && base->save()))
             return;
     }
     if (m_project->isOutdated())
@@ -201,7 +201,7 @@ void ProjectSession::catchUpOnSaves() {
     if (!m_project || mode() == EditMode::ReadOnly)
         return;
     for (TRootBase* base : m_project->bases()) {
-        if (base->owesSave())
+        if (base->isSaveDue())
             base->autoSave();
     }
 }
@@ -210,7 +210,7 @@ void ProjectSession::saveOwedChanges() {
     if (!m_project || mode() == EditMode::ReadOnly)
         return;
     for (TRootBase* base : m_project->bases()) {
-        if (base->owesSave())
+        if (base->isSaveDue())
             base->save();
     }
 }

@@ -146,12 +146,11 @@ TEST_F(Project, WhatCouldNotBeSavedIsStillOwed) {
         project->addBase("second");
         EXPECT_FALSE(project->saveProjectFile());
     }
-    const auto isStored = [&] { return folder.read("project/main/main.vova").contains("use=\"5\""); };
-    base().autoSave();
-    EXPECT_FALSE(isStored());
+    EXPECT_FALSE(base().isSaveDue());
     clock.sleep(60'000);
+    ASSERT_TRUE(base().isSaveDue());
     base().autoSave();
-    EXPECT_TRUE(isStored());
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("use=\"5\""));
     project->saveBases();
     EXPECT_TRUE(folder.read("project/project.resproj").contains("second"));
 }
