@@ -132,6 +132,7 @@ bool ProjectSession::open(QString path, QString projectName) {
 }
 
 void ProjectSession::adoptProject() {
+    rememberFiles();
     adoptProjectFolder();
     // Without a screen the scene view has nothing to show.
     if (const auto screens = m_project.document().folderTree().getScreenIDs(); !screens.isEmpty())
@@ -220,7 +221,7 @@ bool ProjectSession::querySaveProject() {
 }
 
 void ProjectSession::autosaveEntireProject() {
-    if (!isIdle() || m_project.isMultiUser() || !m_project.document().isModified())
+    if (!isIdle() || m_project.isMultiUser() || !m_project.document().isModified() || isOutdated())
         return;
     // Half of what the user is typing would be taken for the whole, and the rest would go nowhere.
     const QScopedValueRollback typing(m_leavesPendingEdits, true);
@@ -245,7 +246,28 @@ bool ProjectSession::explainUnlessSavable() const {
 bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
     if (!m_leavesPendingEdits)
         emit m_project.pendingEditsNeeded();
-    return whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
+    const QString question = tr("Another program has changed the project's files.\nReplace that version by yours?");
+    if (path == m_storage.getProjectFilePath() && isOutdated() &&
+        !m_project.prompts().confirm(message(Message::Warning), question, Answer::No))
+        return false;
+    const bool saved = whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
+    if (saved)
+        rememberFiles();
+    return saved;
+}
+
+void ProjectSession::rememberFiles() {
+    m_knownFiles.clear();
+    if (!m_storage.isOpen() || m_storage.isShared())
+        return;
+    const ProjectPaths& paths = m_storage.paths();
+    m_knownFiles.push_back(KnownFile::of(paths.projectFile()));
+    for (const auto& layout : m_project.document().layouts())
+        m_knownFiles.push_back(KnownFile::of(paths.file(paths.layoutFileName(layout->getName()))));
+}
+
+bool ProjectSession::isOutdated() const {
+    return std::ranges::any_of(m_knownFiles, &KnownFile::isOutdated);
 }
 
 bool ProjectSession::saveProject() {

@@ -2,6 +2,7 @@
 
 #include "common/environment/FileChooser.h"
 #include "common/environment/Progress.h"
+#include "common/files/qt/KnownFile.h"
 #include "levelcomposer/dialogs/project/SessionQuestions.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 #include "levelcomposer/mainwindow/workbench/ScriptWatcher.h"
@@ -88,6 +89,9 @@ private:
     void adoptProjectFolder();
     void close();
     bool save(const QString& path, SaveMode mode, bool removeOld);
+    void rememberFiles();
+    /// Another program, such as a checkout, has written a file of the project since.
+    [[nodiscard]] bool isOutdated() const;
     void setViewerMode(bool viewerMode);
     void closeRefusedProject(const QString& reason);
     /// The hub may refuse a project long after it was opened. True when its changes now are a project in another
@@ -102,6 +106,8 @@ private:
     Progress& m_progress;
     ScriptWatcher m_scripts;
     QTimer m_autosaveTimer;
+    /// Of a project that is not shared: those who share one lock its files.
+    std::vector<KnownFile> m_knownFiles;
     bool m_busy = false;
     bool m_closing = false;
     bool m_leavesPendingEdits = false;

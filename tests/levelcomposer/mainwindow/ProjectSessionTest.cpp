@@ -48,6 +48,22 @@ TEST_F(Session, ReopenShowsWhatWasSavedAndKeepsTheSelection) {
     EXPECT_EQ(project.selectedObject(), &object());
 }
 
+TEST_F(Session, AVersionFromACheckoutIsReplacedOnlyWhenTheUserSaysSo) {
+    const QString file = storage.paths().file(storage.paths().layoutFileName(layout().getName()));
+    const QByteArray theirs = *readFile(file) + "<!-- Ann's -->";
+    ASSERT_TRUE(writeFile(file, theirs));
+    moveObject("5");
+    prompts.answers = {Answer::No, Answer::Yes};
+    EXPECT_FALSE(session.saveEntireProject());
+    EXPECT_EQ(*readFile(file), theirs);
+    EXPECT_TRUE(session.saveEntireProject());
+    EXPECT_EQ(savedX(), "5");
+
+    moveObject("6");
+    EXPECT_TRUE(session.saveEntireProject());
+    EXPECT_EQ(prompts.shown.size(), 2U);
+}
+
 TEST_F(Session, NoCommandDropsChangesThatWereNotSaved) {
     moveObject("5");
     const auto expectKept = [&](Answer answer) {
