@@ -44,15 +44,14 @@ QWidget* selectionButtons(const QString& all, const QString& none, const std::fu
 } // namespace
 
 OptionsDialog::OptionsDialog(const ProjectOptionsContext& context)
-    : m_context(context), m_screen(context.document.currentScreen()),
+    : m_context(context), m_tabs(new QTabWidget), m_screen(context.document.currentScreen()),
       m_screens(named<QListWidget>("preloadScreensListWidget")),
       m_packages(createTable("downloadablePackagesTableWidget", {tr("Packages"), tr("Link for download")})) {
-    auto* tabs = new QTabWidget;
-    tabs->addTab(createScreensTab(), tr("&Preloading screens"));
-    tabs->addTab(createButtonsTab(), tr("&Button setup"));
-    tabs->addTab(createPackagesTab(), tr("&Downloadable packages"));
-    tabs->setTabEnabled(0, m_screen != nullptr);
-    setLayout(column({tabs}));
+    m_tabs->addTab(createScreensTab(), tr("&Preloading screens"));
+    m_tabs->addTab(createButtonsTab(), tr("&Button setup"));
+    m_tabs->addTab(createPackagesTab(), tr("&Downloadable packages"));
+    m_tabs->setTabEnabled(0, m_screen != nullptr);
+    setLayout(column({m_tabs}));
 }
 
 QWidget* OptionsDialog::createScreensTab() {
@@ -66,6 +65,7 @@ QWidget* OptionsDialog::createScreensTab() {
         list(m_screen->updatePreloadIds(), Qt::Checked);
         list(m_screen->preloadIdsOff(), Qt::Unchecked);
     }
+    m_formerPreloads = listedScreens(Qt::Checked);
     const auto select = [this](bool checked) {
         for (int i = 0; i < m_screens->count(); ++i)
             m_screens->item(i)->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
@@ -112,12 +112,12 @@ void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, Scen
     table.setCellWidget(index, Preload, rowWidget({kStretch, preload, kStretch}));
     // A button of a shared scene has a row under each of its screens.
     for (const ButtonRow& other : m_buttons) {
-        if (other.button == &button) {
+        if (other.buttonId == button.id()) {
             connect(preload, &QCheckBox::toggled, other.preload, &QCheckBox::setChecked);
             connect(other.preload, &QCheckBox::toggled, preload, &QCheckBox::setChecked);
         }
     }
-    m_buttons.push_back({&button, preload});
+    m_buttons.push_back({button.id(), preload, preload->isChecked()});
 }
 
 QWidget* OptionsDialog::createPackagesTab() {
@@ -138,33 +138,45 @@ void OptionsDialog::addPackageRow(const QString& id, const QString& link) {
     m_packages->setItem(index, PackLink, new QTableWidgetItem(link));
 }
 
-void OptionsDialog::saveOptions() {
+bool OptionsDialog::checkOptions() {
     const std::optional<QMap<int, QString>> packages = checkedPackages();
+    if (packages)
+        m_checkedPackages = *packages;
+    else
+        m_tabs->setCurrentWidget(m_packages->parentWidget());
+    return packages.has_value();
+}
+
+void OptionsDialog::saveOptions() {
     saveScreens();
     saveButtons();
-    if (packages && *packages != m_context.packLinks)
-        m_context.saveDownloadables(*packages);
+    if (m_checkedPackages != m_context.packLinks)
+        m_context.saveDownloadables(m_checkedPackages);
+}
+
+QList<int> OptionsDialog::listedScreens(Qt::CheckState state) const {
+    QList<int> ids;
+    for (int i = 0; i < m_screens->count(); ++i) {
+        if (m_screens->item(i)->checkState() == state)
+            ids << screenIdOf(*m_screens->item(i));
+    }
+    return ids;
 }
 
 void OptionsDialog::saveScreens() {
-    if (!m_screen)
-        return;
-    QList<int> preloaded;
-    QList<int> others;
-    for (int i = 0; i < m_screens->count(); ++i) {
-        const QListWidgetItem& item = *m_screens->item(i);
-        (item.checkState() == Qt::Checked ? preloaded : others) << screenIdOf(item);
-    }
-    if (preloaded == m_screen->preloadIds())
+    const QList<int> preloaded = listedScreens(Qt::Checked);
+    if (!m_screen || preloaded == m_formerPreloads)
         return;
     m_screen->setPreloadIds(preloaded);
-    m_screen->setPreloadIdsOff(others);
+    m_screen->setPreloadIdsOff(listedScreens(Qt::Unchecked));
     m_screen->setProjectModified();
 }
 
 void OptionsDialog::saveButtons() {
-    for (const auto& [button, preload] : m_buttons) {
-        if (button && preload->isChecked() != preloadsItsScreen(*button))
+    for (const auto& [buttonId, preload, wasChecked] : m_buttons) {
+        if (preload->isChecked() == wasChecked)
+            continue;
+        if (SceneObject* button = m_context.document.currentLayout()->findObject(buttonId))
             button->propertyValueChanged("pr", preload->isChecked() ? "0" : "1");
     }
 }

@@ -7,6 +7,7 @@
 
 class QCheckBox;
 class QListWidget;
+class QTabWidget;
 class QTableWidget;
 
 namespace tessarine::level {
@@ -18,12 +19,15 @@ class OptionsDialog : public ProjectOptionsWidget {
 public:
     explicit OptionsDialog(const ProjectOptionsContext& context);
 
+    [[nodiscard]] bool checkOptions() override;
     void saveOptions() override;
 
 private:
+    /// Names its button by id: the object itself may be read anew before the row is saved.
     struct ButtonRow {
-        QPointer<SceneObject> button;
+        int buttonId;
         QCheckBox* preload;
+        bool wasChecked;
     };
 
     QWidget* createScreensTab();
@@ -32,16 +36,20 @@ private:
     void addButtonRow(QTableWidget& table, const Screen& screen, SceneObject& button);
     void addPackageRow(const QString& id, const QString& link);
 
+    [[nodiscard]] QList<int> listedScreens(Qt::CheckState state) const;
     void saveScreens();
     void saveButtons();
     /// Nothing, after a warning, when an id or a link is wrong.
     [[nodiscard]] std::optional<QMap<int, QString>> checkedPackages() const;
 
     const ProjectOptionsContext& m_context;
+    QTabWidget* m_tabs;
     QPointer<Screen> m_screen;
     QListWidget* m_screens;
+    QList<int> m_formerPreloads;
     std::vector<ButtonRow> m_buttons;
     QTableWidget* m_packages;
+    QMap<int, QString> m_checkedPackages;
 };
 
 } // namespace tessarine::level

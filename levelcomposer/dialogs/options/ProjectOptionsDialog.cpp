@@ -15,6 +15,8 @@
 #include <QListWidget>
 #include <QStackedWidget>
 
+#include <algorithm>
+
 namespace tessarine::level {
 
 namespace {
@@ -54,6 +56,9 @@ void ProjectOptionsDialog::addPage(ProjectOptionsWidget* page, const QString& ti
 }
 
 void ProjectOptionsDialog::accept() {
+    const auto wrong = std::ranges::find_if_not(m_pages, &ProjectOptionsWidget::checkOptions);
+    if (wrong != m_pages.end())
+        return m_titles->setCurrentRow(static_cast<int>(wrong - m_pages.begin()));
     // The first page goes last: a change of the work mode asks to save what the others have changed.
     for (auto page = m_pages.rbegin(); page != m_pages.rend(); ++page)
         (*page)->saveOptions();

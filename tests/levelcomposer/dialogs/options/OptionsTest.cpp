@@ -73,7 +73,7 @@ TEST_F(Options, OkWithoutAChangeLosesNothing) {
     ProjectOptionsDialog(context, nullptr).accept();
 
     EXPECT_EQ(folder.read("viewer.xml"), kViewerXml);
-    for (const char* line : {"WinWidth=800", "alignType=7", "MB_GRAFICS=90000000"})
+    for (const char* line : {"WinWidth=800", "alignType=7", "MB_GRAFICS=90000000", "save=1", "cut=1"})
         EXPECT_THAT(folder.read("app.icf").toStdString(), HasSubstr(line));
     EXPECT_THAT(rig.screen->preloadIds(), ElementsAre(5));
     EXPECT_THAT(rig.layout->getPackProfileNames(), ElementsAre("first"));
@@ -156,7 +156,7 @@ TEST_F(Options, ProfilesOfBothSectionsReachTheLayout) {
     EXPECT_TRUE(rig.document.isModified());
 }
 
-TEST_F(Options, OnlyAPackageTableThatPassesItsCheckIsSaved) {
+TEST_F(Options, AWrongPackageIsCorrectedInTheOpenDialog) {
     struct Case {
         const char *id, *link, *warning;
         bool saved;
@@ -170,9 +170,13 @@ TEST_F(Options, OnlyAPackageTableThatPassesItsCheckIsSaved) {
         auto& table = find<QTableWidget>(dialog, "downloadablePackagesTableWidget");
         table.item(1, 0)->setText(c.id);
         table.item(1, 1)->setText(c.link);
+        find<QLineEdit>(dialog, "lineEditWinTitle").setText(c.warning);
         dialog.accept();
         EXPECT_TRUE(prompts.said(c.warning)) << c.warning;
+        EXPECT_EQ(dialog.result() == QDialog::Accepted, c.saved) << c.warning;
         EXPECT_EQ(savedPacks.has_value(), c.saved) << c.warning;
+        EXPECT_EQ(settings.icf.winTitle == c.warning, c.saved) << "no page is saved before all are right";
+        EXPECT_EQ(find<QListWidget>(dialog, "listWidget").currentRow(), c.saved ? 0 : 1);
     }
 }
 
