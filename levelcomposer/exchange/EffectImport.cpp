@@ -2,22 +2,16 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/qt/NumberedName.h"
+#include "common/files/qt/SameContent.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ResourceBaseUpdater.h"
 #include "project/objects/LevelXml.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 
-#include <QImageReader>
-
 namespace tessarine::level {
 
 namespace {
-
-bool looksAlike(const QString& first, const QString& second) {
-    return QFileInfo::exists(first) && QFileInfo(first).size() == QFileInfo(second).size() &&
-           QImageReader(first).size() == QImageReader(second).size();
-}
 
 /// Empty for a picture that was not imported: its id in the package would name some other one in the project.
 QString importedId(const QString& packageId, const IdMap& newIds) {
@@ -75,7 +69,8 @@ int importImageResource(ProjectResources& resources, const QString& sourceFolder
 
     ResourceBase& base = resources.base;
     for (auto known = base.images.cbegin(); known != base.images.cend(); ++known) {
-        if (known->dir == image.dir && known->src == image.src && looksAlike(target, *source))
+        if (known->dir == image.dir && known->src == image.src && QFileInfo::exists(target) &&
+            haveSameContent(target, *source))
             return known.key();
     }
 

@@ -6,6 +6,7 @@
 #include "project/model/scans/ReferenceRemap.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
+#include "project/storage/project/ObjectFiles.h"
 
 #include <algorithm>
 
@@ -93,10 +94,12 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid() || !renumberItems())
         return false;
 
-    if (m_root->child(kScreens))
-        return addScreens(target);
-    return addObjects(m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject),
-                      target);
+    const bool added = m_root->child(kScreens) ? addScreens(target)
+                                               : addObjects(m_root->child(kScenes) ? elements(kScenes, kSceneType)
+                                                                                   : elements(kObjects, xml::kObject),
+                                                            target);
+    copyFiles();
+    return added;
 }
 
 std::vector<XmlElement*> ItemImporter::elements(const QString& section, const QString& tag) const {
@@ -242,7 +245,7 @@ bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
         screen.setPreloadIdsOff(imported(screen.preloadIdsOff(), m_itemIds));
         if (!TreeEditor(m_project).addItem(DetachedItem::of(layout.removeScreen(screen)), {target, Placement::Into}))
             return false;
-        copyItemFiles(screen, m_project.storage().getProjectDir(), m_folder, IfExists::Skip);
+        m_added << &screen;
         return true;
     });
 }
@@ -257,9 +260,30 @@ bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPe
         added << object.id();
         if (!TreeEditor(m_project).addItem(DetachedItem::of(std::move(owned)), {target, Placement::Into}))
             return false;
-        copyItemFiles(object, m_project.storage().getProjectDir(), m_folder);
+        m_added << &object;
         return true;
     });
+}
+
+/// Undo does not bring back a script of the project's own, so none is replaced unasked.
+void ItemImporter::copyFiles() const {
+    const QString projectFolder = m_project.storage().getProjectDir();
+    QStringList differing;
+    for (const auto& item : m_added) {
+        for (const SceneObject* object : item ? contentOf(*item) : QList<SceneObject*>())
+            differing << differingObjectFiles(*object, projectFolder, m_folder);
+    }
+    differing.removeDuplicates();
+    const bool replace =
+        !differing.isEmpty() &&
+        m_prompts.confirm(
+            {},
+            QObject::tr("The project has other files with these names. Replace them?\n%1").arg(differing.join('\n')),
+            Answer::No);
+    for (const auto& item : m_added) {
+        if (item)
+            copyItemFiles(*item, projectFolder, m_folder, replace ? IfExists::Replace : IfExists::Skip);
+    }
 }
 
 } // namespace tessarine::level

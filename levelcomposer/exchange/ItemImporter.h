@@ -31,6 +31,7 @@ private:
     bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
     [[nodiscard]] std::unique_ptr<SceneObject> read(const XmlElement& element) const;
     void followNewIds(PropertyOwner& item) const;
+    void copyFiles() const;
 
     Project& m_project;
     BaseEditors& m_editors;
@@ -44,6 +45,7 @@ private:
     IdMap m_resourceIds;
     IdMap m_fontIds;
     IdMap m_textIds;
+    QList<QPointer<PropertyOwner>> m_added;
 };
 
 } // namespace tessarine::level

@@ -3,7 +3,6 @@
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/MediaResources.h"
-#include "assetcomposer/base/resources/Pictures.h"
 #include "assetcomposer/base/resources/T3DModelResource.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TFontResource.h"
@@ -11,6 +10,7 @@
 #include "common/environment/Log.h"
 #include "common/files/qt/NumberedName.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/SameContent.h"
 #include "common/formats/xml/XmlText.h"
 
 #include <QHash>
@@ -21,10 +21,6 @@ namespace {
 
 /// The id that an imported resource has here; nothing when it keeps its id or was not imported.
 using NewId = std::optional<int>;
-
-qint64 sizeOf(const QString& path) {
-    return QFileInfo(path).size();
-}
 
 /// What an equal resource would be listed under: its kind, its folder and its files.
 QString identityKey(ItemType type, const QString& dir, const QStringList& files) {
@@ -55,7 +51,7 @@ public:
         if (!source)
             return std::nullopt;
         for (const TBaseResource* known : knownAs(ItemType::Image, element, {src})) {
-            if (sizeOf(known->filePath()) == sizeOf(*source) && pictureSize(known->filePath()) == pictureSize(*source))
+            if (haveSameContent(known->filePath(), *source))
                 return ifChanged(known->id(), element.intAttribute("id"));
         }
         const auto* image = takeFile<TImageResource>(element, *source);
@@ -174,13 +170,13 @@ private:
         return m_known.value(identityKey(type, dirOf(element), files));
     }
 
-    /// A resource with these files, when the base holds them in the sizes that their sources have.
+    /// A resource with these files, when the base holds them as their sources are.
     [[nodiscard]] const TBaseResource* equalResource(ItemType type, const XmlElement& element,
                                                      const QStringList& files) const {
         const QString here = m_base.directory() + '/' + dirOf(element);
-        const bool sameSizes = std::ranges::all_of(
-            files, [&](const QString& file) { return sizeOf(here + file) == sizeOf(sourceFolderOf(element) + file); });
-        return sameSizes ? knownAs(type, element, files).value(0) : nullptr;
+        const bool same = std::ranges::all_of(
+            files, [&](const QString& file) { return haveSameContent(here + file, sourceFolderOf(element) + file); });
+        return same ? knownAs(type, element, files).value(0) : nullptr;
     }
 
     template <typename Resource>

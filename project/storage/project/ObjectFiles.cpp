@@ -1,11 +1,29 @@
 #include "project/storage/project/ObjectFiles.h"
 
+#include "common/files/qt/SameContent.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
 
 #include <QFileInfo>
 
 namespace tessarine::level {
+
+namespace {
+
+/// Visits the folder within the project, and the name there, of each file that the object and its children name.
+template <typename Visit>
+void visitFiles(const SceneObject& object, const Visit& visit) {
+    walkOwnValues(object, [&](const WalkedValue& walked) {
+        if (walked.def.code == PropertyTypeCode::Script)
+            visit("/script", walked.value + ".lua");
+        else if (walked.def.code == PropertyTypeCode::File || walked.def.code == PropertyTypeCode::HidCfg)
+            visit(QString(), walked.value);
+    });
+    for (const auto& child : object.childObjects())
+        visitFiles(*child, visit);
+}
+
+} // namespace
 
 Status copyProjectFile(const QString& name, const QString& toFolder, const QString& fromFolder, IfExists ifExists) {
     const std::optional<QString> source = containedPath(fromFolder, name);
@@ -24,18 +42,23 @@ Status copyProjectFile(const QString& name, const QString& toFolder, const QStri
 QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder,
                             IfExists ifExists) {
     QStringList failures;
-    walkOwnValues(object, [&](const WalkedValue& walked) {
-        Status copied;
-        if (walked.def.code == PropertyTypeCode::Script)
-            copied = copyProjectFile(walked.value + ".lua", toFolder + "/script", fromFolder + "/script", ifExists);
-        else if (walked.def.code == PropertyTypeCode::File || walked.def.code == PropertyTypeCode::HidCfg)
-            copied = copyProjectFile(walked.value, toFolder, fromFolder, ifExists);
-        if (!copied)
+    visitFiles(object, [&](const QString& folder, const QString& name) {
+        if (const Status copied = copyProjectFile(name, toFolder + folder, fromFolder + folder, ifExists); !copied)
             failures << reasonOf(copied);
     });
-    for (const auto& child : object.childObjects())
-        failures << copyObjectFiles(*child, toFolder, fromFolder, ifExists);
     return failures;
+}
+
+QStringList differingObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder) {
+    QStringList names;
+    visitFiles(object, [&](const QString& folder, const QString& name) {
+        const std::optional<QString> source = containedPath(fromFolder + folder, name);
+        const std::optional<QString> target = containedPath(toFolder + folder, name);
+        if (source && target && QFileInfo::exists(*source) && QFileInfo::exists(*target) &&
+            !haveSameContent(*source, *target))
+            names << (folder + '/' + name).mid(1);
+    });
+    return names;
 }
 
 QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder) {

@@ -17,6 +17,9 @@ Status copyProjectFile(const QString& name, const QString& toFolder, const QStri
 QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder,
                             IfExists ifExists = IfExists::Replace);
 
+/// Which of these files the target folder has already, with another content.
+QStringList differingObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder);
+
 /// Gives a copied project its scripts, and the files that its objects name. Those that it has already stay. Gives a
 /// message for each that was not copied.
 QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder);

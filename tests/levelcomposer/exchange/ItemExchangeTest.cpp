@@ -178,6 +178,18 @@ TEST_F(ItemExchange, ARefusedOrCancelledImportAddsNothing) {
     EXPECT_EQ(target.outline(), before);
 }
 
+TEST_F(ItemExchange, AnImportReplacesFilesOfTheProjectOnlyWhenTold) {
+    ASSERT_TRUE(exportItem(*levels));
+    target.folder.write("Game/script/run.lua", "ours()");
+    ASSERT_TRUE(importAt("menu/back"));
+    EXPECT_TRUE(target.prompts.texts().last().endsWith("\nscript/run.lua"));
+    EXPECT_EQ(target.folder.read("Game/script/run.lua"), "ours()");
+
+    target.prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(importAt("menu/back"));
+    EXPECT_EQ(target.folder.read("Game/script/run.lua"), "go()");
+}
+
 TEST_F(ItemExchange, NoFileOfAnImportLeavesTheProject) {
     ASSERT_TRUE(exportItem(*levels));
     replaceInItemFile("data/a.json", "../secret");

@@ -26,9 +26,9 @@ struct ResourceFiles : testing::Test, test::TestEditor {
         ASSERT_TRUE(resources.loadResourceBase(prompts, ProjectResources::Reload::Always));
     }
     [[nodiscard]] std::unique_ptr<XmlElement> storedBase() const { return *readXmlFile(resources.resourceBaseFile()); }
-    void writePicture(const QString& name, QSize size) const {
+    void writePicture(const QString& name, QSize size, Qt::GlobalColor colour = Qt::red) const {
         QImage picture(size, QImage::Format_ARGB32);
-        picture.fill(Qt::red);
+        picture.fill(colour);
         ASSERT_TRUE(picture.save(package.write(name, {})));
     }
     int importImage(const QByteArray& element) {
@@ -92,6 +92,15 @@ TEST_F(ResourceFiles, AnImageIsReusedOrCopiedUnderAFreeName) {
         EXPECT_EQ(importImage(hostile), -1) << hostile;
     EXPECT_EQ(prompts.texts().filter("Image file not copied.").size(), 2);
     EXPECT_EQ(folder.files(), before);
+}
+
+TEST_F(ResourceFiles, AnotherPictureOfTheSameLengthIsNotTakenForTheKnownOne) {
+    writePicture("spark.png", {4, 4});
+    const qint64 length = QFileInfo(package / "spark.png").size();
+    const int red = importImage(R"(<img src="spark.png"/>)");
+    writePicture("spark.png", {4, 4}, Qt::blue);
+    ASSERT_EQ(QFileInfo(package / "spark.png").size(), length);
+    EXPECT_NE(importImage(R"(<img src="spark.png"/>)"), red);
 }
 
 TEST_F(ResourceFiles, AnEffectBringsItsPicturesOrFails) {

@@ -123,6 +123,18 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
+TEST_F(Adding, AnImportTellsFilesOfOneNameAndLengthApart) {
+    base().addImage(picture("a.png"));
+    adder.addSounds(base(), {artFile("s.ogg", "ours")});
+    QImage blue({4, 4}, QImage::Format_ARGB32);
+    blue.fill(Qt::blue);
+    ASSERT_TRUE(blue.save(folder / "art/a.png"));
+    artFile("s.ogg", "hers");
+    const QString list = artFile("import.xml", R"(<any><images><img id="70" src="a.png"/></images>
+        <sounds><snd id="71" src="s.ogg"/></sounds></any>)");
+    EXPECT_EQ(importResources(*project, list), (QMap<int, int>{{70, 3}, {71, 4}}));
+}
+
 TEST_F(Adding, AnImportTakesNeitherTheMaskNorTheMissingFileOfAnother) {
     base().addImage(picture("a.jpg"))->setHasMask(true);
     base().addImage(picture("lost.png"));

@@ -1,0 +1,25 @@
+#include "common/files/qt/SameContent.h"
+
+#include <QFileInfo>
+
+namespace tessarine {
+
+bool haveSameContent(const QString& first, const QString& second) {
+    constexpr qint64 kChunk = 1 << 16;
+    const qint64 size = QFileInfo(first).size();
+    if (size != QFileInfo(second).size())
+        return false;
+    QFile one(first);
+    QFile other(second);
+    if (size > 0 && (!one.open(QIODevice::ReadOnly) || !other.open(QIODevice::ReadOnly)))
+        return false;
+    for (qint64 compared = 0; compared < size;) {
+        const QByteArray bytes = one.read(kChunk);
+        if (bytes.isEmpty() || bytes != other.read(kChunk))
+            return false;
+        compared += bytes.size();
+    }
+    return true;
+}
+
+} // namespace tessarine
