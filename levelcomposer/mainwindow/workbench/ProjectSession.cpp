@@ -251,8 +251,8 @@ bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
         !m_project.prompts().confirm(message(Message::Warning), question, Answer::No))
         return false;
     const bool saved = whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
-    if (saved)
-        rememberFiles();
+    // Also after a failure, which must not look like somebody else's change.
+    rememberFiles();
     return saved;
 }
 
