@@ -177,7 +177,8 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
     if (!isOpen())
         return reportError(m_context.prompts, message(Message::ProjectNotOpen));
     const ProjectPaths target(path);
-    if (m_joined && target == paths() && mode == SaveMode::OneFile && m_session.countOtherUsers() > 0)
+    if (saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile &&
+        m_session.countOtherUsers() > 0)
         return reportError(m_context.prompts, message(Message::OtherUsersWork),
                            m_session.getUsersInfoFiles().join('\n'));
     ProjectDocument& document = m_context.document;

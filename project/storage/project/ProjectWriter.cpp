@@ -54,6 +54,20 @@ bool isDeletedByOtherUser(const ProjectPaths&, const Layout&, const Screen&) {
     return false;
 }
 
+/// The split file of the layout that another user has written since this editor read it; else empty.
+QString newerSplitFile(const ProjectPaths& paths, const Layout& layout) {
+    const auto newerFile = [&](SplitKind kind, const auto& items) {
+        for (const auto* item : items) {
+            const QString path = paths.splitFile(kind, layout.getName(), item->id());
+            if (QFileInfo::exists(path) && fileTimeOf(path) != item->getFileTime())
+                return path;
+        }
+        return QString();
+    };
+    const QString screenFile = newerFile(SplitKind::Screen, layout.getScreens());
+    return screenFile.isEmpty() ? newerFile(SplitKind::Scene, layout.getScenes()) : screenFile;
+}
+
 } // namespace
 
 ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
@@ -135,7 +149,11 @@ bool ProjectWriter::lockProjectFile() {
     const Result<QByteArray> text = readFile(m_paths.projectFile());
     if (text && *text != stored.projectText)
         return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + m_paths.projectFile());
-    return true;
+    return m_mode == SaveMode::Split || std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
+               const QString newer = newerSplitFile(m_paths, *layout);
+               return newer.isEmpty() ||
+                      reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + newer);
+           });
 }
 
 /// Users who share a project find a folder's row by its id.

@@ -242,6 +242,23 @@ TEST_F(SharedProject, NobodyWritesOverOrDeletesWhatTheyHaveNotSeen) {
     EXPECT_TRUE(ann.folder.read("Game/scenes_L1_Global_Free/5.scene").contains(R"(x="2")"));
 }
 
+TEST_F(SharedProject, WhoHasSplitAProjectWithoutJoiningDoesNotSaveOverThoseWhoDid) {
+    path = ann.createProject("Alone");
+    ann.addScene(ann.addScreen("menu"), "menu");
+    ASSERT_TRUE(ann.storage.saveProject(path, SaveMode::Split));
+    ASSERT_TRUE(bob.storage.openProject(path));
+    scene(bob, 0).setX(7);
+    ASSERT_TRUE(bob.storage.splitFiles().execSaveScene(bob.layout(), scene(bob, 0)));
+
+    EXPECT_FALSE(ann.storage.saveProject(path, SaveMode::OneFile));
+    EXPECT_TRUE(ann.prompts.said("Other users work with this project."));
+    bob.storage.closeProject();
+    EXPECT_FALSE(ann.storage.saveProject(path, SaveMode::OneFile));
+    EXPECT_TRUE(ann.prompts.said("There are unworked changes made by other users."));
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_EQ(scene(bob, 0).getX(), 7);
+}
+
 TEST_F(SharedProject, AScreenAddedInOneLayoutOutlivesASaveFromAnother) {
     path = ann.createProject("Variants", SaveMode::Split, 2);
     ASSERT_TRUE(bob.storage.openProject(path));
