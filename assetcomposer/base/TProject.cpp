@@ -212,8 +212,10 @@ TBaseResource* TProject::resourceById(int id) {
 }
 
 void TProject::cropOldProjectImages() {
-    for (TImageResource* image : all<TImageResource>())
-        image->setBorderSize(image->frame().bs);
+    for (TImageResource* image : all<TImageResource>()) {
+        if (image->frame().setBorder(image->frame().bs))
+            image->writeImageXml();
+    }
     for (TAnimationResource* animation : all<TAnimationResource>()) {
         for (int index = 0; index < animation->frameCount(); ++index)
             animation->frame(index)->setBorder(animation->frame(index)->bs);

@@ -154,6 +154,8 @@ void TImageResource::setHasMask(bool hasMask) {
 }
 
 bool TImageResource::setBorderSize(int size) {
+    // A paint program may have enlarged the picture, which must not be cut to its old size.
+    m_frame.refreshSizes();
     if (!m_frame.setBorder(size))
         return false;
     writeImageXml();

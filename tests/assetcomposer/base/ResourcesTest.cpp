@@ -23,6 +23,9 @@ TEST_F(Resources, AnImageIsCroppedBorderedAndMasked) {
     EXPECT_EQ(pictureSize(image->filePath()), QSize(10, 10));
     ASSERT_TRUE(image->setBorderSize(2));
     EXPECT_EQ(QImage(image->filePath()), bordered);
+    ASSERT_TRUE(bordered.scaled(34, 24).save(image->filePath()));
+    ASSERT_TRUE(image->setBorderSize(0));
+    EXPECT_EQ(QImage(image->filePath()), bordered.scaled(34, 24).copy(2, 2, 30, 20));
     image->setHasMask(false);
     EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
 }
