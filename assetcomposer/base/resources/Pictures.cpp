@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 
+#include <QBuffer>
 #include <QFileInfo>
 #include <QImageReader>
 
@@ -67,6 +68,11 @@ Result<QImage> loadPicture(const QString& path) {
     if (picture.hasAlphaChannel() && is16BitRgbPng(path))
         return failure("A 16-bit PNG with a transparent colour cannot be read. Save it with an alpha channel.");
     return picture;
+}
+
+QByteArray encodePicture(const QImage& picture, const QString& fileName) {
+    QBuffer encoded;
+    return picture.save(&encoded, QFileInfo(fileName).suffix().toLatin1().constData()) ? encoded.data() : QByteArray();
 }
 
 QSize pictureSize(const QString& path) {

@@ -12,6 +12,8 @@ inline constexpr int kLargestPictureSide = 16384;
 
 /// Fails, in words for the user, on a file that is no picture or too large a one.
 Result<QImage> loadPicture(const QString& path);
+/// In the format of the file name's suffix; empty when there is no such format.
+[[nodiscard]] QByteArray encodePicture(const QImage& picture, const QString& fileName);
 /// From the file's header; invalid when it is no picture.
 [[nodiscard]] QSize pictureSize(const QString& path);
 [[nodiscard]] bool isJpegName(const QString& fileName);

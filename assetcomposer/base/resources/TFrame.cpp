@@ -6,8 +6,6 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ImageLength.h"
 
-#include <QBuffer>
-
 namespace tessarine::assets {
 
 namespace {
@@ -15,10 +13,10 @@ namespace {
 constexpr int kLargestBorder = 256;
 
 Status storePicture(const TTreeItem& owner, const QImage& picture, const QString& target) {
-    QBuffer encoded;
-    if (!picture.save(&encoded, QFileInfo(target).suffix().toLatin1().constData()))
+    const QByteArray encoded = encodePicture(picture, target);
+    if (encoded.isEmpty())
         return failure("The image cannot be written in the format of " + target);
-    return writeIntoBase(owner, target, encoded.data());
+    return writeIntoBase(owner, target, encoded);
 }
 
 /// Puts the part `visible` of a picture that was read from `source` into the file `target`, inside a border.

@@ -82,6 +82,15 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
     return true;
 }
 
+void TImageResource::keepPicture(QPoint pivot) {
+    m_frame.px = pivot.x();
+    m_frame.py = pivot.y();
+    m_frame.refreshSizes();
+    if (m_frame.hasmask)
+        m_frame.hasmask = writeMask();
+    saveIf(true);
+}
+
 bool TImageResource::updateCurrentImg() {
     if (!takeFile({filePath(), m_frame.src}, {.systemImage = id() == kSystemImageId}))
         return false;

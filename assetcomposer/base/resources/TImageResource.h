@@ -21,6 +21,8 @@ public:
     /// Takes another file and its name. Shapes and overrides stay, and a mask is made again.
     /// False, after telling the user, when the image stays as it was.
     bool replaceImage(const SourceFile& file, ImageParameters parameters = {});
+    /// Takes a new pivot, and size and mask from the image's own file as it is now.
+    void keepPicture(QPoint pivot);
     /// Reads the image's own file anew, with the project's defaults.
     bool updateCurrentImg();
 

@@ -20,7 +20,7 @@ constexpr QSize kFirstSize(800, 700);
 } // namespace
 
 TShapeEditorDialog::TShapeEditorDialog(TImageResource& image, QWidget* parent)
-    : QDialog(parent), m_image(image), m_viewer(new TImageShapeViewer(this)),
+    : QDialog(parent), m_image(image), m_file(KnownFile::of(image.filePath())), m_viewer(new TImageShapeViewer(this)),
       m_editor(*m_viewer->scene(), image.context().prompts), m_scaleNorm(named<QLabel>("scaleNorm", tr("Scale : +x1"))),
       m_scalePercent(named<QLabel>("scalePercent", tr("Scale: 100%"))) {
     setWindowTitle(tr("Shape editor"));
@@ -55,6 +55,13 @@ TShapeEditorDialog::TShapeEditorDialog(TImageResource& image, QWidget* parent)
 }
 
 void TShapeEditorDialog::accept() {
+    // What is not applied yet would not be saved.
+    if (!m_editor.activateMode(ImageEditMode::None))
+        return;
+    if (!m_editor.document().isImageAsLoaded() && m_file.isOutdated() &&
+        !m_image.context().prompts.confirm(
+            windowTitle(), tr("Another program has changed the picture meanwhile. Overwrite its version?"), Answer::No))
+        return;
     if (saveImage(m_editor.document(), m_image))
         QDialog::accept();
 }

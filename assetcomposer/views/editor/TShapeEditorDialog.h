@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assetcomposer/views/editor/TImageEditor.h"
+#include "common/files/qt/KnownFile.h"
 
 #include <QDialog>
 
@@ -26,6 +27,8 @@ private:
     void scaleChanged(int scaleStep);
 
     TImageResource& m_image;
+    /// The picture file as it was loaded.
+    KnownFile m_file;
     TImageShapeViewer* m_viewer;
     TImageEditor m_editor;
     QLabel* m_scaleNorm;

@@ -175,6 +175,36 @@ TEST_F(ShapeEditorTest, StrokesAreNotDiscardedUnaskedAndAnEmptyPictureIsNotSaved
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(10, 4));
 }
 
+TEST_F(ShapeEditorTest, SaveAsksBeforeItDropsUnappliedStrokes) {
+    click("button_mode_erase");
+    pressAt({0, 0});
+    prompts.answers = {Answer::No};
+    dialog.accept();
+    EXPECT_TRUE(dialog.isVisible());
+    click("button_erase_apply");
+    dialog.accept();
+    EXPECT_FALSE(dialog.isVisible());
+    EXPECT_LT(qAlpha(QImage(image.filePath()).pixel(5, 2)), 255);
+}
+
+TEST_F(ShapeEditorTest, APictureThatWasRepaintedMeanwhileIsNotOverwrittenUnasked) {
+    image.frame().cx = 3;
+    ASSERT_TRUE(opaque(20, 8).save(image.filePath()));
+    click("button_pivot_1");
+    dialog.accept();
+    EXPECT_EQ(QImage(image.filePath()), opaque(20, 8));
+    EXPECT_EQ(test::attributesOf(image.node(), "px py cx cw"), "px=0 py=0 cx=3 cw=20");
+
+    click("button_mode_rotate");
+    field("spinbox_transform_ang").setValue(90);
+    click("button_rotate_apply");
+    prompts.answers = {Answer::No, Answer::Yes};
+    dialog.accept();
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(20, 8));
+    dialog.accept();
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(4, 10));
+}
+
 TEST_F(ShapeEditorTest, TypedValuesScaleAndCrop) {
     click("button_mode_scale");
     click("checkBox_scale_sync");

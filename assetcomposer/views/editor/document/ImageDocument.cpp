@@ -5,8 +5,9 @@ namespace tessarine::assets {
 using Kind = THistoryItem::Kind;
 
 void ImageDocument::load(const QImage& file, int border, QPointF pivot, HitShapes shapes) {
-    const MovedImage trimmed =
-        trimTransparentBorder({stripBorder(file.convertToFormat(QImage::Format_ARGB32), border), {}});
+    const QImage whole = stripBorder(file.convertToFormat(QImage::Format_ARGB32), border);
+    const MovedImage trimmed = trimTransparentBorder({whole, {}});
+    m_trimmedByLoad = trimmed.image.size() != whole.size();
     m_shapes = std::move(shapes);
     m_shapes.translate(trimmed.mapping.map(QPointF()));
     m_loaded = {Kind::Loaded, {}, trimmed.mapping.map(pivot), trimmed.image};

@@ -22,6 +22,8 @@ public:
     void load(const QImage& file, int border, QPointF pivot, HitShapes shapes);
 
     [[nodiscard]] const QImage& image() const { return m_image; }
+    /// Whether it still is the loaded file's, which no operation and no trim has changed.
+    [[nodiscard]] bool isImageAsLoaded() const { return !m_trimmedByLoad && m_image == m_loaded.image; }
     [[nodiscard]] QPointF pivot() const { return m_pivot; }
     [[nodiscard]] HitShapes& shapes() { return m_shapes; }
     [[nodiscard]] const HitShapes& shapes() const { return m_shapes; }
@@ -50,6 +52,7 @@ private:
     HitShapes m_shapes;
     PivotAnchor m_lastAnchor = PivotAnchor::Centre;
     THistoryItem m_loaded;
+    bool m_trimmedByLoad = false;
     THistory m_history;
 };
 

@@ -3,6 +3,7 @@
 #include "assetcomposer/base/BaseContext.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/Pictures.h"
+#include "common/files/qt/QtFiles.h"
 
 #include <QDebug>
 #include <QTemporaryDir>
@@ -10,10 +11,18 @@
 namespace tessarine::assets {
 namespace {
 
-/// Every encoding costs a JPEG some quality, which a new pivot or shape is no reason to spend.
-bool isUntouchedJpeg(const ImageDocument& document, const TImageResource& image) {
-    return isJpegName(image.fileName()) &&
-           loadPicture(image.filePath()).valueOr({}).convertToFormat(QImage::Format_ARGB32) == document.image();
+/// Gives the image the document's picture and pivot. False after telling the user.
+bool replacePicture(const ImageDocument& document, TImageResource& image) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(QFileInfo(image.fileName()).fileName());
+    qInfo() << path;
+    const QByteArray encoded = encodePicture(document.image(), path);
+    if (encoded.isEmpty() || !folder.isValid() || !writeFile(path, encoded, Durability::Derived)) {
+        image.context().prompts.critical("Error", QString("Cannot write the edited image to %1").arg(path));
+        return false;
+    }
+    return image.replaceImage({path, image.fileName()},
+                              {.pivot = document.pivot().toPoint(), .border = image.frame().bs, .keepSettings = true});
 }
 
 } // namespace
@@ -24,22 +33,14 @@ void loadImage(const TImageResource& image, ImageDocument& document) {
 }
 
 bool saveImage(const ImageDocument& document, TImageResource& image) {
-    Prompts& prompts = image.context().prompts;
     if (document.image().isNull()) {
-        prompts.critical("Error", "The image is empty and cannot be saved.");
+        image.context().prompts.critical("Error", "The image is empty and cannot be saved.");
         return false;
     }
-    const QTemporaryDir folder;
-    const bool keepsFile = isUntouchedJpeg(document, image);
-    const QString path = keepsFile ? image.filePath() : folder.filePath(QFileInfo(image.fileName()).fileName());
-    qInfo() << path;
-    if (!keepsFile && (!folder.isValid() || !document.image().save(path))) {
-        prompts.critical("Error", QString("Cannot write the edited image to %1").arg(path));
-        return false;
-    }
-    const ImageParameters parameters{
-        .pivot = document.pivot().toPoint(), .border = image.frame().bs, .keepSettings = true};
-    if (!image.replaceImage({path, image.fileName()}, parameters))
+    // A new pivot or shape is no reason to encode a JPEG again, or to undo what a paint program has saved meanwhile.
+    if (document.isImageAsLoaded() && image.fileExists())
+        image.keepPicture(document.pivot().toPoint());
+    else if (!replacePicture(document, image))
         return false;
     writeShapes(document.shapes(), image.node());
     image.writeImageXml();
