@@ -20,6 +20,9 @@ struct ProjectOptionsContext {
     /// The download links of the packs, by pack id.
     QMap<int, QString> packLinks;
 
+    /// Reads what others have changed since the dialog opened, so that OK replaces nothing but what the user has
+    /// changed in it. False after a failure.
+    std::function<bool()> takeInOthersWork = [] { return true; };
     std::function<void(const QString& path)> setTextBaseFile;
     /// Replaces the project's downloadable packs and writes them into its resource base.
     std::function<void(const QMap<int, QString>& packLinks)> saveDownloadables;

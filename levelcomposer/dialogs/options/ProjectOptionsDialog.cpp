@@ -59,6 +59,8 @@ void ProjectOptionsDialog::accept() {
     const auto wrong = std::ranges::find_if_not(m_pages, &ProjectOptionsWidget::checkOptions);
     if (wrong != m_pages.end())
         return m_titles->setCurrentRow(static_cast<int>(wrong - m_pages.begin()));
+    if (!m_context.takeInOthersWork())
+        return;
     // The first page goes last: a change of the work mode asks to save what the others have changed.
     for (auto page = m_pages.rbegin(); page != m_pages.rend(); ++page)
         (*page)->saveOptions();

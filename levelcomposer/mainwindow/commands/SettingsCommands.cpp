@@ -56,6 +56,12 @@ void SettingsCommands::showProjectOptionsDialog() {
     if (!QFileInfo::exists(storage.getProjectDir() + "/viewer.xml"))
         static_cast<void>(ensureViewerXml(storage.getProjectDir(), start, m_bench.prompts));
 
+    // Others may have changed the file since it was read, and OK writes all of its options.
+    const auto readIcf = [&] {
+        m_bench.settings.icf.readEditorOptions(storage.getProjectDir(), storage.getProjectName());
+    };
+    readIcf();
+
     ProjectOptionsContext context{m_bench.document,
                                   m_bench.settings,
                                   m_bench.prompts,
@@ -65,6 +71,10 @@ void SettingsCommands::showProjectOptionsDialog() {
                                   resources.textLocation.isSet() ? resources.textBaseFile() : QString()};
     for (auto pack = resources.base.packs.cbegin(); pack != resources.base.packs.cend(); ++pack)
         context.packLinks[pack.key()] = pack->url;
+    context.takeInOthersWork = [&] {
+        readIcf();
+        return storage.refresher().updateProject();
+    };
     context.saveDownloadables = [this](const QMap<int, QString>& links) { saveDownloadables(links); };
     context.setTextBaseFile = [&](const QString& path) {
         if (!resources.setTextBaseFile(path, m_bench.prompts))

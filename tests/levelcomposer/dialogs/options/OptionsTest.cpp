@@ -5,6 +5,7 @@
 #include "levelcomposer/dialogs/options/ProjectOptionsDialog.h"
 #include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
 #include "tests/support/files/TestFolders.h"
+#include "tests/support/project/TestEditor.h"
 
 #include <QApplication>
 #include <QListWidget>
@@ -178,6 +179,38 @@ TEST_F(Options, AWrongPackageIsCorrectedInTheOpenDialog) {
         EXPECT_EQ(settings.icf.winTitle == c.warning, c.saved) << "no page is saved before all are right";
         EXPECT_EQ(find<QListWidget>(dialog, "listWidget").currentRow(), c.saved ? 0 : 1);
     }
+}
+
+TEST(SharedOptions, OkKeepsWhatAColleagueHasChangedMeanwhile) {
+    test::TestEditor ann(test::TestEditor::Types::Sample, "Ann");
+    test::TestEditor bob(test::TestEditor::Types::Sample, "Bob");
+    const QString path = ann.createProject("Game", SaveMode::Split);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    ann.folder.write("Game/viewer.xml", kViewerXml);
+    const auto readIcf = [&] { ann.settings.icf.readEditorOptions(ann.storage.getProjectDir(), "Game"); };
+    ProjectOptionsContext context{ann.document, ann.settings, ann.prompts};
+    context.projectFolder = ann.storage.getProjectDir();
+    context.takeInOthersWork = [&] {
+        readIcf();
+        return ann.storage.refresher().updateProject();
+    };
+    ProjectOptionsDialog dialog(context, nullptr);
+
+    bob.settings.icf.winTitle = "Theirs";
+    ASSERT_TRUE(bob.settings.icf.writeEditorOptions(bob.prompts));
+    bob.addScreen("Theirs");
+    ASSERT_TRUE(bob.storage.saveProject());
+    click(find<QWidget>(dialog, "packing"), "addProfileButton");
+    click(dialog, "mouseOverCheck");
+    dialog.accept();
+
+    EXPECT_TRUE(ann.storage.saveProject());
+    EXPECT_THAT(ann.prompts.texts(), ElementsAre());
+    EXPECT_EQ(ann.layout().getScreens().size(), 1);
+    EXPECT_THAT(ann.layout().getPackProfileNames(), ElementsAre("New profile"));
+    readIcf();
+    EXPECT_EQ(ann.settings.icf.winTitle, "Theirs");
+    EXPECT_FALSE(ann.settings.icf.mouseOver) << "the template has it on";
 }
 
 TEST_F(Options, TheWorkModeChangesOnlyWhenTheProjectAllowsIt) {
