@@ -77,6 +77,7 @@ protected:
                 remove(user, chance(2) ? ItemKind::Object : chance(2) ? ItemKind::Scene : ItemKind::Screen);
             },
             [&] { moveScene(user); },
+            [&] { moveObject(user); },
             [&] { user.project.changeLayout(user.document.layoutAt(below(user.document.layouts().size()))); },
             [&] { user.project.changeLayout(user.document.layoutAt(below(user.document.layouts().size()))); },
             [&] { EXPECT_TRUE(user.storage.refresher().updateProject()); },
@@ -189,6 +190,17 @@ private:
             saved.screenOfScene[sceneName] = screenName;
     }
 
+    void moveObject(TreeRig& user) {
+        const QModelIndex object = anyRow(user, ItemKind::Object);
+        const QModelIndex scene = anyRow(user, ItemKind::Scene);
+        const QString objectName = object.data().toString();
+        const QString sceneName = scene.data().toString();
+        // One that belongs to each layout alone would lie in different scenes.
+        if (saved.objects.value(objectName).synchronised && object.isValid() &&
+            TreeEditor(user.project).moveItems({object}, scene, -1, HistoryAction::MoveInTree))
+            saved.objects[objectName].scene = sceneName;
+    }
+
     void beginEditing(TreeRig& user) {
         const QModelIndex row = anyRow(user, ItemKind::Object);
         if (!row.isValid())
@@ -197,7 +209,8 @@ private:
         user.project.select(row);
         user.project.changeTreeItemEditMode();
         SceneObject* object = user.layout().findObject(id);
-        if (!user.project.isInEditMode() || !object)
+        // A colleague may have moved it out of the scene that is now locked.
+        if (!object || !user.project.canEdit(object))
             return;
         if (chance(3))
             object->propertyValueChanged("sync", "0");
