@@ -43,10 +43,10 @@ private:
 TEST_P(LocalObjects, OutliveWhatIsDoneToTheirParentsInAnotherLayout) {
     run(MakeSceneUnshared, "menu/back");
     EXPECT_THAT(savedRays(), testing::ElementsAre("back 99", "back 99")) << "unshared";
-    if (!project.isMultiUser())
-        return;
     drop({at("menu/back/sun")}, at("extras/level/field"));
     EXPECT_THAT(savedRays(), testing::UnorderedElementsAre("field 99", "back 99")) << "moved to another scene";
+    drop({at("extras/level/field/sun")}, at("extras/level/field/tree"));
+    EXPECT_THAT(savedRays(), testing::UnorderedElementsAre("field 99", "back 99")) << "moved within the scene";
 }
 
 INSTANTIATE_TEST_SUITE_P(In, LocalObjects, testing::Values(SaveMode::OneFile, SaveMode::Split));
