@@ -12,41 +12,46 @@ protected:
         createSample(GetParam(), 2);
         paste("menu/back", PasteLinkInto, "extras/level");
         EXPECT_TRUE(storage.saveProject());
-        editRay("sync", "0");
+        edit("menu/back/sun/ray", "sync", "0");
         project.changeLayout(document.layoutAt(1));
-        editRay("x", "99");
+        edit("menu/back/sun/ray", "x", "99");
         project.changeLayout(document.layoutAt(0));
     }
 
-    /// The places of the second layout's rays, by scene.
-    QStringList savedRays() {
+    void edit(const QString& path, const QString& property, const QString& value) {
+        select({path});
+        project.changeTreeItemEditMode();
+        objectAt(path).propertyValueChanged(property, value);
+        project.switchOffEditMode();
+    }
+
+    /// The places of the second layout's objects of that name, by scene.
+    QStringList saved(const QString& name) {
         EXPECT_TRUE(storage.saveProject()) << prompts.texts().join('\n');
         TestEditor reader(Types::Sample, "Bob");
         EXPECT_TRUE(reader.storage.openProject(storage.getProjectFilePath()));
-        QStringList rays;
+        QStringList places;
         for (const SceneObject* object : reader.document.layoutAt(1)->allObjects()) {
-            if (object->getName() == "ray")
-                rays << object->holdingScene()->getName() + ' ' + object->value("x");
+            if (object->getName() == name)
+                places << object->holdingScene()->getName() + ' ' + object->value("x");
         }
-        return rays;
-    }
-
-private:
-    void editRay(const QString& property, const QString& value) {
-        select({"menu/back/sun/ray"});
-        project.changeTreeItemEditMode();
-        objectAt("menu/back/sun/ray").propertyValueChanged(property, value);
-        project.switchOffEditMode();
+        return places;
     }
 };
 
 TEST_P(LocalObjects, OutliveWhatIsDoneToTheirParentsInAnotherLayout) {
     run(MakeSceneUnshared, "menu/back");
-    EXPECT_THAT(savedRays(), testing::ElementsAre("back 99", "back 99")) << "unshared";
+    EXPECT_THAT(saved("ray"), testing::ElementsAre("back 99", "back 99")) << "unshared";
     drop({at("menu/back/sun")}, at("extras/level/field"));
-    EXPECT_THAT(savedRays(), testing::UnorderedElementsAre("field 99", "back 99")) << "moved to another scene";
+    EXPECT_THAT(saved("ray"), testing::UnorderedElementsAre("field 99", "back 99")) << "moved to another scene";
     drop({at("extras/level/field/sun")}, at("extras/level/field/tree"));
-    EXPECT_THAT(savedRays(), testing::UnorderedElementsAre("field 99", "back 99")) << "moved within the scene";
+    EXPECT_THAT(saved("ray"), testing::UnorderedElementsAre("field 99", "back 99")) << "moved within the scene";
+}
+
+TEST_P(LocalObjects, StayInEveryLayoutWhenTheyBecomeLocalAfterAMove) {
+    drop({at("menu/back/sky")}, at("extras/level/field"));
+    edit("extras/level/field/sky", "sync", "0");
+    EXPECT_EQ(saved("sky").size(), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(In, LocalObjects, testing::Values(SaveMode::OneFile, SaveMode::Split));
