@@ -56,6 +56,14 @@ TEST_F(Editing, SaveTakesWhatIsStillBeingTyped) {
     EXPECT_FALSE(session.isUnsaved());
 }
 
+TEST_F(Editing, TheHubsAnswerEndsNoTyping) {
+    table.setCurrentCell(1, Sentence1);
+    table.editItem(table.currentItem());
+    table.findChild<TextEdit*>()->insertPlainText("Ja");
+    link.receive("SR", Command::Register, "");
+    EXPECT_FALSE(session.isUnsaved()) << "Half a text was taken for the whole";
+}
+
 TEST_F(Editing, AnAddressEditedAfterASaveGoesToItsPlatform) {
     window.records().findText(2);
     session.saveFile();

@@ -45,6 +45,9 @@ void TextsSession::setUnsaved(bool unsaved) {
 }
 
 void TextsSession::setReadOnly(bool readOnly) {
+    // The hub tells it again and again, and each time would end what the user is typing.
+    if (readOnly == m_readOnly)
+        return;
     emit editsWanted();
     m_readOnly = readOnly;
     emit stateChanged();
@@ -151,8 +154,10 @@ void TextsSession::showLoaded(std::unique_ptr<TTextsFile> base) {
 }
 
 bool TextsSession::readOutsideChanges() {
+    if (!isEditable() || !m_base->hasChangedOnDisk())
+        return false;
     emit editsWanted();
-    if (!isEditable() || m_unsaved || !m_base->hasChangedOnDisk())
+    if (m_unsaved)
         return false;
     // A file that an update has left with a conflict in it leaves the texts as they are.
     auto base = TTextsFile::load(m_base->fileName(), m_services.prompts, m_services.clock);
