@@ -5,6 +5,7 @@
 #include "project/model/Messages.h"
 
 #include <QDir>
+#include <QRegularExpression>
 
 namespace tessarine::exporting {
 
@@ -12,8 +13,8 @@ namespace {
 
 const QByteArray kByteOrderMark = "\xEF\xBB\xBF";
 const QByteArray kEndMarker = "--## End script.";
+const QByteArray kCommentStart = "--";
 const QByteArray kBlockStart = "--[[";
-const QByteArray kBlockEnd = "]]";
 const QByteArray kReferenceStart = "ID(\"";
 const QByteArray kReferenceEnd = "\")";
 
@@ -22,41 +23,67 @@ bool requiresBuiltIn(const QByteArray& line) {
     return line.contains("require") && (line.contains("\"lib\"") || line.contains("\"viewer\""));
 }
 
-QByteArray withoutBlockComments(QByteArray line, bool& inComment) {
-    if (inComment) {
-        const int end = line.indexOf(kBlockEnd);
+/// Where the line's first comment begins, or -1. Dashes in a quoted text begin none.
+int commentStart(const QByteArray& line) {
+    char quote = '\0';
+    for (int i = 0; i < line.size(); ++i) {
+        const char character = line[i];
+        if (quote != '\0' && character == '\\')
+            ++i;
+        else if (quote != '\0')
+            quote = character == quote ? '\0' : quote;
+        else if (character == '"' || character == '\'')
+            quote = character;
+        else if (line.mid(i, kCommentStart.size()) == kCommentStart)
+            return i;
+    }
+    return -1;
+}
+
+/// What ends the block comment that begins here, such as "]]" or "]==]"; empty for one that ends with its line.
+QByteArray blockEndOf(const QByteArray& comment) {
+    static const QRegularExpression opening(R"(^--\[(=*)\[)");
+    const QRegularExpressionMatch match = opening.match(QString::fromLatin1(comment));
+    return match.hasMatch() ? ']' + match.captured(1).toLatin1() + ']' : QByteArray();
+}
+
+/// `openBlock` is what ends the block comment that the line begins in, and then that of the next line; or empty.
+QByteArray withoutBlockComments(QByteArray line, QByteArray& openBlock) {
+    if (!openBlock.isEmpty()) {
+        const int end = line.indexOf(openBlock);
         if (end < 0)
             return {};
-        inComment = false;
-        line.remove(0, end + kBlockEnd.size());
+        line.remove(0, end + openBlock.size());
+        openBlock.clear();
     }
-    const int start = line.indexOf(kBlockStart);
-    if (start < 0)
+    const int start = commentStart(line);
+    const QByteArray blockEnd = start < 0 ? QByteArray() : blockEndOf(line.mid(start));
+    if (blockEnd.isEmpty())
         return line;
-    const int end = line.indexOf(kBlockEnd, start);
+    const int end = line.indexOf(blockEnd, start);
     if (end < 0) {
-        inComment = true;
+        openBlock = blockEnd;
         return line.left(start);
     }
-    return line.count(kBlockStart) == 1 ? line.remove(start, end + kBlockEnd.size() - start) : line;
+    return line.count(kBlockStart) > 1 ? line : line.remove(start, end + blockEnd.size() - start);
 }
 
 bool holdsCode(const QByteArray& line) {
     const QByteArray compact = QByteArray(line).replace(' ', "");
-    return !compact.isEmpty() && (!compact.startsWith("--") || line.contains(kBlockStart));
+    return !compact.isEmpty() && (!compact.startsWith(kCommentStart) || !blockEndOf(compact).isEmpty());
 }
 
 } // namespace
 
 void LuaBundler::appendLuaScript(const QByteArray& script) {
     QByteArray code;
-    bool inComment = false;
+    QByteArray openBlock;
     for (QByteArray line : script.mid(script.startsWith(kByteOrderMark) ? kByteOrderMark.size() : 0).split('\n')) {
         if (line.contains(kEndMarker))
             break;
         if (line.endsWith('\r'))
             line.chop(1);
-        line = withoutBlockComments(line, inComment);
+        line = withoutBlockComments(line, openBlock);
         if (!holdsCode(line) || requiresBuiltIn(line))
             continue;
         if (!resolveReferences(line))

@@ -62,6 +62,8 @@ TEST(LuaBundler, KeepsTheCodeAndResolvesNames) {
         {"a() -- why\n--## End script.\nb()", "a() -- why\n\n"},
         {"a() --[[ one\ntwo\n]] b(t[u[1]])\n--[[\nrequire \"lib\" ]]\nc()", "a() \n b(t[u[1]])\nc()\n\n"},
         {"a(--[[x]]t[u[1]])\n--[[ only ]]\n--[[a]] b() --[[c]]", "a(t[u[1]])\n--[[a]] b() --[[c]]\n\n"},
+        {"---[[ on\na()\n--]]\nb() -- see --[[\nc('--[[')", "a()\nb() -- see --[[\nc('--[[')\n\n"},
+        {"--[==[\n]] x\n]==] a()", " a()\n\n"},
         {"f(ID(\"a long name\"), ID(\"b\"), ID(\"b\"))\ns = '\xEF\xF0'", "f(17, 4, 4)\ns = '\xEF\xF0'\n\n"},
         {"a()\nf(ID(\"b\" ))", "", true},
         {"a()\nf(ID(\"b))", "", true},
