@@ -16,16 +16,17 @@ using testing::HasSubstr;
 constexpr const char* kTheora = "-c:v libtheora -c:a libvorbis -f ogg";
 constexpr const char* kWindowsMedia = "-c:v wmv2 -g 5 -c:a wmav2 -f asf";
 
-/// A second of 64 x 48 pixels at 25 frames, the first half red and the second blue, with a tone.
-std::string makeClip(const std::string& format, const std::string& firstColour = "red") {
+/// A second of pictures at 25 frames, the first half red and the second blue, with a tone.
+std::string makeClip(const std::string& format, const std::string& firstColour = "red",
+                     const std::string& size = "64x48") {
     static std::map<std::string, std::string> made;
-    std::string& bytes = made[format + firstColour];
+    std::string& bytes = made[format + firstColour + size];
     if (bytes.empty()) {
         const test::TemporaryFolder folder;
-        const std::string command =
-            "ffmpeg -v error -nostdin -filter_complex \"color=" + firstColour +
-            ":64x48:d=0.48[a];color=blue:64x48:d=0.52[b];[a][b]concat,format=yuv420p;sine=d=1\" " + format + " \"" +
-            (folder / "clip").string() + "\"";
+        const std::string command = "ffmpeg -v error -nostdin -filter_complex \"color=" + firstColour + ":" + size +
+                                    ":d=0.48[a];color=blue:" + size +
+                                    ":d=0.52[b];[a][b]concat,format=yuv420p;sine=d=1\" " + format + " \"" +
+                                    (folder / "clip").string() + "\"";
         EXPECT_EQ(std::system(command.c_str()), 0);
         bytes = folder.read("clip");
     }
@@ -123,6 +124,12 @@ TEST_F(Video, TheoraHoldsItsFirstFrameLoopsAndTakesItsOpacityFromASecondClip) {
         EXPECT_EQ(shown(), colour);
     }
     EXPECT_EQ(rig.stateOf(9), "waiting");
+}
+
+TEST_F(Video, TheoraShowsNothingBesideAPictureThatFillsNoWholeBlocks) {
+    load("a.ogv", makeClip(kTheora, "red", "50x36"));
+    rig.step(100);
+    EXPECT_EQ(rig.media.drawnImages().at(0).bounds, (GRectf{10, 20, 50, 36}));
 }
 
 TEST_F(Video, TheoraKeepsPaceWithItsSound) {

@@ -10,7 +10,7 @@
 namespace tessarine::viewer {
 namespace {
 
-/// Cut from the right and the bottom, where filtering would mix in what lies beside the picture.
+/// Cut from the right and the bottom of the texture, where filtering would mix in what lies beside it.
 constexpr int kInset = 2;
 
 std::string readClip(const std::string& path) {
@@ -136,8 +136,11 @@ void GVideoPlayerTheora::showFrame() {
     if (!colour)
         return;
     std::optional<RuntimeImage>& picture = m_decoder->picture;
-    if (!picture)
+    if (!picture) {
         picture.emplace(m_context.images, Bitmap(colour->width, colour->height));
+        m_decoder->shown = {0, 0, std::min(colour->width - kInset, colour->pictureWidth),
+                            std::min(colour->height - kInset, colour->pictureHeight)};
+    }
     copyColours(*colour, picture->pixels());
     if (alpha)
         copyOpacity(*alpha, picture->pixels());
@@ -147,9 +150,7 @@ void GVideoPlayerTheora::showFrame() {
 void GVideoPlayerTheora::draw(IGRender& render) {
     if (m_state == State::Stopped || !m_decoder->picture)
         return;
-    const Bitmap& pixels = m_decoder->picture->pixels();
-    m_context.images.drawEx(m_decoder->picture->id(), 0, render, {0, 0, pixels.width - kInset, pixels.height - kInset},
-                            0, 0);
+    m_context.images.drawEx(m_decoder->picture->id(), 0, render, m_decoder->shown, 0, 0);
 }
 
 } // namespace tessarine::viewer

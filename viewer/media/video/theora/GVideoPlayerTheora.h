@@ -38,6 +38,8 @@ private:
         HCTheoraVideo colour;
         std::optional<HCTheoraVideo> alpha;
         std::optional<RuntimeImage> picture;
+        /// The part of it that the clip fills.
+        GRect shown;
     };
 
     /// The time by which this tick advances the clip.

@@ -172,7 +172,9 @@ std::optional<YuvFrame> HCTheoraVideo::frame() const {
                     static_cast<int>(m_stream->info.pic_x),
                     static_cast<int>(m_stream->info.pic_y),
                     planes[1].width < planes[0].width ? 1 : 0,
-                    planes[1].height < planes[0].height ? 1 : 0};
+                    planes[1].height < planes[0].height ? 1 : 0,
+                    static_cast<int>(m_stream->info.pic_width),
+                    static_cast<int>(m_stream->info.pic_height)};
 }
 
 } // namespace tessarine::viewer

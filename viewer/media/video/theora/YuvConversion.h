@@ -26,6 +26,9 @@ struct YuvFrame {
     /// 1 where the chroma planes have half the resolution.
     int chromaShiftX = 1;
     int chromaShiftY = 1;
+    /// Its size. Whole blocks are stored, so the luma plane may reach further.
+    int pictureWidth = 0;
+    int pictureHeight = 0;
 };
 
 /// Writes the picture, opaque, into the top left corner of RGBA `pixels`, as far as both reach.
