@@ -6,23 +6,24 @@ namespace tessarine::exporting {
 
 namespace {
 
-enum class Format { Unsupported, Source, Jpg, Rgba, PvrtcAlpha, PvrtcRgb, PvrtcRgba, EtcAlpha, Etc, Bc3, Jxr };
+enum class Format { Unsupported, Source, Jpg, Rgba, JxrRgba, PvrtcAlpha, PvrtcRgb, PvrtcRgba, EtcAlpha, Etc, Bc3, Jxr };
 using enum Format;
 
 /// JPEG XR is quantised by this much more in each column.
 constexpr int kJxrQualityStep = 5;
 
-/// A row for each platform type; the columns are best, medium and low quality, each for size and for speed.
+/// A row for each platform type; the columns are best, medium and low quality, each for size and for speed. The Viewer,
+/// which plays the builds for Linux, reads no JPEG XR.
 constexpr Format kTextureConversionTable[platform::kTypeCount][kQualityCount * kOptimizationCount] = {
-    {Source, Rgba, Jpg, EtcAlpha, Etc, EtcAlpha},
-    {Source, Rgba, Jpg, PvrtcAlpha, PvrtcRgb, PvrtcRgba},
-    {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
-    {Source, Rgba, Jpg, Rgba, Jpg, Rgba},
+    {Source, JxrRgba, Jpg, EtcAlpha, Etc, EtcAlpha},
+    {Source, JxrRgba, Jpg, PvrtcAlpha, PvrtcRgb, PvrtcRgba},
+    {Source, JxrRgba, Jpg, Bc3, Jpg, Bc3},
+    {Source, JxrRgba, Jpg, JxrRgba, Jpg, JxrRgba},
     {Unsupported, Unsupported, Unsupported, Unsupported, Unsupported, Unsupported},
     {Jxr, Jxr, Jxr, Jxr, Jxr, Jxr},
+    {Source, JxrRgba, Jpg, Bc3, Jpg, Bc3},
     {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
-    {Source, Rgba, Jpg, Bc3, Jpg, Bc3},
-    {Source, Source, Rgba, Rgba, Rgba, Rgba},
+    {Source, Source, JxrRgba, JxrRgba, JxrRgba, JxrRgba},
 };
 
 std::vector<Converter> convertersFor(Format format) {
@@ -31,6 +32,8 @@ std::vector<Converter> convertersFor(Format format) {
     case Jpg:
         return {JpgWithAlpha};
     case Rgba:
+        return {UncompressedRGBA};
+    case JxrRgba:
         return {UncompressedRGBA, JXRMobile};
     case PvrtcAlpha:
         return {Png, PVRTC_RGB, A8, JXRMobile};

@@ -76,11 +76,11 @@ QString getTextureExtension(int quality, int optimization, int platformTypeId) {
         /// By quality, then by optimisation.
         const char* extensions[kQualityCount][kOptimizationCount];
     };
-    static const Row rows[] = {
-        {{platform::kAndroid}, {{".png", ".jxr"}, {".jpg", ".etc1"}, {".etc1", ".etc1"}}},
-        {{platform::kIos}, {{".png", ".jxr"}, {".jpg", ".pvr"}, {".pvr", ".pvr"}}},
-        {{platform::kWindows, platform::kLinux}, {{".png", ".jxr"}, {".jpg", ".bc3"}, {".jpg", ".bc3"}}},
-        {{platform::kWindowsPhone}, {{".png", ".jxr"}, {".jpg", ".jxr"}, {".jpg", ".jxr"}}}};
+    static const Row rows[] = {{{platform::kAndroid}, {{".png", ".jxr"}, {".jpg", ".etc1"}, {".etc1", ".etc1"}}},
+                               {{platform::kIos}, {{".png", ".jxr"}, {".jpg", ".pvr"}, {".pvr", ".pvr"}}},
+                               {{platform::kWindows}, {{".png", ".jxr"}, {".jpg", ".bc3"}, {".jpg", ".bc3"}}},
+                               {{platform::kLinux}, {{".png", ".pvr_8888"}, {".jpg", ".bc3"}, {".jpg", ".bc3"}}},
+                               {{platform::kWindowsPhone}, {{".png", ".jxr"}, {".jpg", ".jxr"}, {".jpg", ".jxr"}}}};
     if (platformTypeId == platform::kFlash || platformTypeId == platform::kWeb)
         return ".jxr";
     const bool known = isTextureQuality(quality) && isTextureOptimization(optimization);

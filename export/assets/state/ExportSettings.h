@@ -19,7 +19,8 @@ struct ExportSettings {
     int textureQuality = kBestQuality;
     int textureOptimization = kOptimizeForSize;
     bool convertToPvr = false;
-    int jpegQuality = 0;
+    /// -1 for the usual.
+    int jpegQuality = -1;
     QStringList checkedLayoutNames;
     /// The root of the cache of incremental exports.
     QString helperPath;

@@ -17,12 +17,13 @@ namespace {
 /// The resource and file ids that are tried.
 constexpr int kIds = 16;
 
-/// An atlas of each format that the Viewer decodes, in the slots 0 to 2, with an alpha plane and a hit mask.
+/// An atlas of each format that the Viewer decodes, in the slots 0 to 2 and 5, with an alpha plane and a hit mask.
 constexpr std::string_view kPackIndex = R"(<resources max_int_id="3" max_int_fid="5"><files>
     <alphas><alpha fid="3" nm="a.png"/></alphas><hitmasks><msk fid="4" nm="a.msk"/></hitmasks>
     <atlases><atl fid="0" nm="a.png" rw="4" rh="4"/><atl fid="1" nm="a.jpg" aid="3" rw="4" rh="4"/>
-    <atl fid="2" nm="a.bc3" rw="4" rh="4"/></atlases></files><images><img id="0" fid="0" cw="4" ch="4" hid="4"/>
-    <img id="1" fid="1" cw="3" ch="2" tx="1" r="1"/><img id="2" fid="2" cw="4" ch="4"/></images></resources>)";
+    <atl fid="2" nm="a.bc3" rw="4" rh="4"/><atl fid="5" nm="a.pvr_8888" rw="4" rh="4"/></atlases></files>
+    <images><img id="0" fid="0" cw="4" ch="4" hid="4"/><img id="1" fid="1" cw="3" ch="2" tx="1" r="1"/>
+    <img id="2" fid="2" cw="4" ch="4"/><img id="3" fid="5" cw="4" ch="4"/></images></resources>)";
 
 /// Loads, measures, hits and draws the images of "art.vova".
 void showInViewer(const std::filesystem::path& folder) {

@@ -60,9 +60,23 @@ TEST(ExportedAssets, TheViewerShowsThemAsTheyWereDrawn) {
 
     Display display;
     display.xdotool({"mousemove", "0", "0"});
-    for (const auto& [quality, tolerance] : {std::pair{0, 1}, {1, 40}}) {
-        stage.settings.textureQuality = quality;
-        ASSERT_TRUE(stage.exportResources(QString("out%1").arg(quality)) && stage.convertAndPack()) << stage.problems();
+    struct Case {
+        const char* format;
+        int platform, quality, optimization;
+        bool pvr;
+        int tolerance;
+    };
+    for (const Case& c : {Case{"png", 2, 0, 0, false, 1},
+                          {"jpg", 2, 1, 0, false, 40},
+                          {"png beside its opacity", 1, 1, 1, false, 1},
+                          {"pvr_8888", 8, 0, 1, true, 1},
+                          {"bc3", 8, 1, 1, true, 40}}) {
+        SCOPED_TRACE(c.format);
+        stage.settings.platformTypeId = c.platform;
+        stage.settings.textureQuality = c.quality;
+        stage.settings.textureOptimization = c.optimization;
+        stage.settings.convertToPvr = c.pvr;
+        ASSERT_TRUE(stage.exportResources(QString("out ") + c.format) && stage.convertAndPack()) << stage.problems();
         ASSERT_TRUE(
             std::ranges::any_of(stage.context->state.exported.images, [](const auto& image) { return image.r != 0; }));
         const QtTemporaryFolder game;
@@ -75,11 +89,10 @@ TEST(ExportedAssets, TheViewerShowsThemAsTheyWereDrawn) {
         Installation installation{&display};
         RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
         const QString window = display.awaitWindow("^Tessarine Game Viewer$");
-        EXPECT_TRUE(waitUntil([&, most = tolerance] {
+        EXPECT_TRUE(waitUntil([&] {
             const QImage shown = display.screenshot(window).copy(expected.rect());
-            return !shown.isNull() && distance(shown, expected) <= most;
-        })) << "quality "
-            << quality << viewer.output();
+            return !shown.isNull() && distance(shown, expected) <= c.tolerance;
+        })) << viewer.output();
         viewer.process().terminate();
         EXPECT_EQ(viewer.awaitExit(), 0);
     }

@@ -20,7 +20,7 @@ class Images : public testing::Test, public FakeMedia {
 protected:
     void open(const std::string& files, const std::string& clips, IGResImg* into = nullptr) {
         folder.write("imgs.vova",
-                     "<resources max_int_id='3' max_int_fid='6'><files>" + files + "</files>" + clips + "</resources>");
+                     "<resources max_int_id='4' max_int_fid='6'><files>" + files + "</files>" + clips + "</resources>");
         const std::string base = folder.path().string() + "/";
         res.open(base, base, "res.dat");
         res.loadDB(base, "imgs.vova", nullptr, into ? *into : images, errors);
@@ -62,31 +62,38 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
     writeLittleEndian32(dxt5, 24, 2);
     writeLittleEndian32(dxt5, 28, 2);
     dxt5 += std::string("\xFF\xFF\0\0\0\0\0\0\x1F\0\x1F\0\0\0\0\0", 16);
+    // Another tool may write three bytes of metadata before the pixel.
+    std::string plain(55, '\0');
+    for (const int field : {24, 28})
+        writeLittleEndian32(plain, field, 1);
+    writeLittleEndian32(plain, 48, 3);
+    plain += "\x01\x02\x03\xFF";
     const std::vector<std::pair<std::string, std::string>> files{
         {"pics/turned.png", encodePng(turned)},
         {"photo.jpg", encodeJpeg(filledBitmap(6, 6, kWhite, Bitmap::kRgb))},
         {"alpha.png", encodePng(filledBitmap(6, 6, {128}, Bitmap::kGrey))},
         {"blocks.bc3", dxt5},
         {"grey.png", encodePng(filledBitmap(4, 4, {90}, Bitmap::kGrey))},
-        {"grey.msk", "\x0F\xFF"}};
+        {"grey.msk", "\x0F\xFF"},
+        {"plain.pvr_8888", plain}};
     const auto play = [&] {
         OffscreenGl gl(64, 32);
         IGResImg store(res, gl.render, config);
-        open(
-            "<atlases><atl fid='0' dir='pics/' nm='turned.png'/><atl fid='1' aid='2' nm='photo.jpg'/>"
-            "<atl fid='3' nm='blocks.bc3'/><atl fid='4' nm='grey.png'/></atlases>"
-            "<alphas><alpha fid='2' nm='alpha.png'/></alphas><hitmasks><msk fid='5' nm='grey.msk'/></hitmasks>",
-            "<images><img id='0' fid='0' cw='20' ch='10' r='90'/><img id='1' fid='1' cw='6' ch='6' px='-20'/>"
-            "<img id='2' fid='3' cw='2' ch='2' px='-30'/><img id='3' fid='4' cw='4' ch='4' px='-40' hid='5'/></images>",
-            &store);
-        store.loadResources(std::vector{0, 1, 2, 3}, std::vector{0});
+        open("<atlases><atl fid='0' dir='pics/' nm='turned.png'/><atl fid='1' aid='2' nm='photo.jpg'/>"
+             "<atl fid='3' nm='blocks.bc3'/><atl fid='4' nm='grey.png'/><atl fid='6' nm='plain.pvr_8888'/></atlases>"
+             "<alphas><alpha fid='2' nm='alpha.png'/></alphas><hitmasks><msk fid='5' nm='grey.msk'/></hitmasks>",
+             "<images><img id='0' fid='0' cw='20' ch='10' r='90'/><img id='1' fid='1' cw='6' ch='6' px='-20'/>"
+             "<img id='2' fid='3' cw='2' ch='2' px='-30'/><img id='3' fid='4' cw='4' ch='4' px='-40' hid='5'/>"
+             "<img id='4' fid='6' cw='1' ch='1' px='-50'/></images>",
+             &store);
+        store.loadResources(std::vector{0, 1, 2, 3, 4}, std::vector{0});
         finishLoading(store);
         EXPECT_FALSE(store.hitTest(3, 0, 41, 0));
         EXPECT_TRUE(store.hitTest(3, 0, 41, 1));
         EXPECT_EQ(colorAt(store.getTexture(0), 9, 4), kRed);
         EXPECT_EQ(colorAt(store.getTexture(0), 10, 4), kBlue);
         gl.render.startFrame();
-        for (int clip = 0; clip < 4; ++clip)
+        for (int clip = 0; clip < 5; ++clip)
             store.draw(clip, 0, gl.render);
         store.drawEx(0, 0, gl.render, {0, 5, 10, 5}, 0, 20);
         return gl.render.readPixels();
@@ -102,8 +109,9 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
     EXPECT_NEAR(colorAt(loose, 22, 2).g, 128, 2);
     EXPECT_EQ(colorAt(loose, 31, 1), kBlue);
     EXPECT_EQ(colorAt(loose, 41, 1), (IGColor{90, 90, 90}));
+    EXPECT_EQ(colorAt(loose, 50, 0), (IGColor{1, 2, 3}));
 
-    ResourcePackWriter pack(folder / "res.dat", 5);
+    ResourcePackWriter pack(folder / "res.dat", 6);
     for (int fid = 0; fid < std::ssize(files); ++fid) {
         ASSERT_TRUE(pack.add(fid, files[fid].second));
         std::filesystem::remove(folder / files[fid].first);
@@ -176,9 +184,9 @@ TEST_F(Images, AFrameWhoseMaskIsMissingOrShortStillTakesClicks) {
 
 TEST_F(Images, NoNumberOfTheIndexIsTrusted) {
     open("<atlases><atl fid='-1' nm='a.png'/><atl fid='99' nm='a.png'/></atlases><hitmasks><msk fid='1'/></hitmasks>",
-         "<images><img id='0' fid='-1'/><img id='1' fid='1'/><img id='4'/><img id='3' fid='99'/></images><animations>"
+         "<images><img id='0' fid='-1'/><img id='1' fid='1'/><img id='5'/><img id='3' fid='99'/></images><animations>"
          "<animation id='2' frames_order='1,7,-1,0,1'><img cw='5'/><img cw='6' bs='2'/></animation></animations>");
-    EXPECT_THAT(errors, ElementsAre("loadDB> wrong id=4"));
+    EXPECT_THAT(errors, ElementsAre("loadDB> wrong id=5"));
     for (const int clip : {0, 1, 3})
         EXPECT_EQ(images.findImage(clip, 0)->texture, nullptr);
     EXPECT_EQ(images.frameCount(2), 3);
@@ -254,7 +262,7 @@ TEST_F(Images, DynamicAtlasesComeWhenDrawnAndTheOldestMakesRoom) {
 TEST_F(Images, AnImageMadeAtRunTimeOwnsItsTexture) {
     openThreeAtlases(false);
     const int clip = images.addImage(filledBitmap(10, 10, kRed, Bitmap::kRgb), 1, 1, 2);
-    EXPECT_EQ(clip, 4);
+    EXPECT_EQ(clip, 5);
     EXPECT_EQ(images.w(clip), 6);
     images.updateImage(clip, filledBitmap(10, 10, kBlue), {8, -5, 100, 7});
     EXPECT_EQ(colorAt(device.textures.begin()->second, 9, 1), kBlue);

@@ -129,6 +129,17 @@ TEST(OpenGl, AShrunkenPictureIsSmoothAndShowsChangesAtOnce) {
     EXPECT_EQ(middle(0.25F), 255);
 }
 
+TEST(OpenGl, AShrunkenPictureMayBeCompressed) {
+    OffscreenGl gl(16, 16);
+    Bitmap blocks(64, 64, 1);
+    for (std::size_t block = 0; block < blocks.data.size(); block += 16)
+        std::ranges::copy(std::array{0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0xE0, 0x07, 0xE0, 0x07}, &blocks.data[block]);
+    const int texture = gl.render.createTexture(TextureFormat::Dxt5, blocks);
+    gl.render.scale(0.25F, 0.25F);
+    gl.render.drawImage({texture, 64, 64}, {0, 0, 64, 64}, IGVector3{});
+    EXPECT_EQ(gl.pixel(8, 8), kGreen);
+}
+
 TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
     OffscreenGl gl(64, 64);
     gl.render.beginEffect(

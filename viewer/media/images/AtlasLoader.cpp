@@ -35,12 +35,15 @@ constexpr const char* kStreamOwner = "GResImg::updateBackgroundLoadind";
 Result<Bitmap> decodeAs(AtlasFormat format, std::string_view bytes) {
     switch (format) {
     case AtlasFormat::Png:
+    case AtlasFormat::PngWithAlpha:
         return decodePng(bytes);
     case AtlasFormat::Jpeg:
     case AtlasFormat::JpegWithAlpha:
         return decodeJpeg(bytes);
     case AtlasFormat::Dxt5:
         return readDxt5(bytes);
+    case AtlasFormat::Pvr8888:
+        return readPvr8888(bytes);
     default:
         return Failure{"this kind of image is not supported on the desktop"};
     }
@@ -153,7 +156,7 @@ Status AtlasLoader::decode(LoadPacket& packet) {
     if (!pixels)
         return pixels.failure();
     packet.pixels = std::move(*pixels);
-    if (format == AtlasFormat::JpegWithAlpha)
+    if (format == AtlasFormat::JpegWithAlpha || format == AtlasFormat::PngWithAlpha)
         packet.state = State::AddAlpha;
     else
         packet.state = format == AtlasFormat::Dxt5 ? State::CreateMask : State::Enlarge;

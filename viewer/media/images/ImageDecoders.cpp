@@ -139,6 +139,29 @@ private:
     Bitmap m_bitmap;
 };
 
+/// The first surface of a PVR version 3 file, as it is stored.
+template <typename SurfaceSize>
+Result<Bitmap> readPvr(std::string_view bytes, int bytesPerPixel, SurfaceSize surfaceSize) {
+    constexpr std::size_t kHeightField = 24;
+    constexpr std::size_t kWidthField = 28;
+    constexpr std::size_t kMetadataSizeField = 48;
+    constexpr std::size_t kHeaderSize = 52;
+    if (bytes.size() <= kHeaderSize)
+        return Failure{kCutOff};
+    const std::uint32_t width = readLittleEndian32(bytes, kWidthField);
+    const std::uint32_t height = readLittleEndian32(bytes, kHeightField);
+    if (!isUsableSize(width, height))
+        return Failure{kBadSize};
+    const std::size_t start = kHeaderSize + readLittleEndian32(bytes, kMetadataSizeField);
+    const std::size_t size = surfaceSize(width, height);
+    if (bytes.size() < start + size)
+        return Failure{kCutOff};
+    Bitmap surface(static_cast<int>(width), static_cast<int>(height), bytesPerPixel);
+    surface.data.resize(size);
+    bytes.copy(reinterpret_cast<char*>(surface.data.data()), size, start);
+    return surface;
+}
+
 } // namespace
 
 Result<Bitmap> decodePng(std::string_view bytes) {
@@ -162,25 +185,16 @@ Result<Bitmap> decodeJpegUpTo(std::string_view bytes, int longestSide) {
 }
 
 Result<Bitmap> readDxt5(std::string_view bytes) {
-    constexpr std::size_t kHeightField = 24;
-    constexpr std::size_t kWidthField = 28;
-    constexpr std::size_t kHeaderSize = 52;
     constexpr std::size_t kBlockSide = 4;
-    if (bytes.size() <= kHeaderSize)
-        return Failure{kCutOff};
-    const std::uint32_t width = readLittleEndian32(bytes, kWidthField);
-    const std::uint32_t height = readLittleEndian32(bytes, kHeightField);
-    if (!isUsableSize(width, height))
-        return Failure{kBadSize};
     // A byte a pixel, and the blocks at the right and lower edges are stored whole.
     const auto inWholeBlocks = [](std::size_t side) { return (side + kBlockSide - 1) / kBlockSide * kBlockSide; };
-    const std::size_t size = inWholeBlocks(width) * inWholeBlocks(height);
-    if (bytes.size() - kHeaderSize < size)
-        return Failure{kCutOff};
-    Bitmap blocks(static_cast<int>(width), static_cast<int>(height), 1);
-    blocks.data.resize(size);
-    bytes.copy(reinterpret_cast<char*>(blocks.data.data()), blocks.data.size(), kHeaderSize);
-    return blocks;
+    return readPvr(bytes, 1,
+                   [&](std::size_t width, std::size_t height) { return inWholeBlocks(width) * inWholeBlocks(height); });
+}
+
+Result<Bitmap> readPvr8888(std::string_view bytes) {
+    return readPvr(bytes, Bitmap::kRgba,
+                   [](std::size_t width, std::size_t height) { return width * height * Bitmap::kRgba; });
 }
 
 Result<Bitmap> decodeBmp(std::string_view bytes) {

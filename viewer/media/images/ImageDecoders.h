@@ -18,6 +18,8 @@ Result<Bitmap> decodePngUpTo(std::string_view bytes, int longestSide);
 Result<Bitmap> decodeJpegUpTo(std::string_view bytes, int longestSide);
 /// The DXT5 blocks of a PVR version 3 file, still compressed: one byte a pixel.
 Result<Bitmap> readDxt5(std::string_view bytes);
+/// The uncompressed RGBA of a PVR version 3 file.
+Result<Bitmap> readPvr8888(std::string_view bytes);
 /// An uncompressed, bottom-up, 24-bit BMP, as RGBA.
 Result<Bitmap> decodeBmp(std::string_view bytes);
 

@@ -32,6 +32,8 @@ AtlasFormat formatOfName(const std::string& name) {
 AtlasFormat withAlphaChannel(AtlasFormat format, const GResFile* alpha) {
     if (format == AtlasFormat::Jpeg)
         return AtlasFormat::JpegWithAlpha;
+    if (format == AtlasFormat::Png && alpha)
+        return AtlasFormat::PngWithAlpha;
     const bool isPvr = format == AtlasFormat::Pvr;
     if (!alpha || (!isPvr && format != AtlasFormat::Etc1))
         return format;

@@ -27,6 +27,7 @@ enum class AtlasFormat {
     Etc1WithPvrAlpha = 10,
     Pvr8888 = 11,
     Bpg = 12,
+    PngWithAlpha = 13,
 };
 
 /// One picture file that frames are cut from, and how much of it is in memory.

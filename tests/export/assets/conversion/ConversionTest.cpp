@@ -69,6 +69,7 @@ TEST_F(Conversion, LeavesExactlyTheFilesThatTheTextureNames) {
                           {2, 2, 1, true, "a.b.pvr", "", "PVRTC1_4"},
                           {1, 2, 0, true, "a.b.etc1", "a.b_a.png", "ETC1"},
                           {3, 1, 1, true, "a.b.bc3", "", "BC3"},
+                          {8, 0, 1, true, "a.b.pvr_8888", "", "r8g8b8a8"},
                           {6, 1, 1, false, "a.b.jxr", "", "jxr15"}}) {
         SCOPED_TRACE(testing::Message() << c.platform << " q" << c.quality << " o" << c.optimization);
         SetUp();
