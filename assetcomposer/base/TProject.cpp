@@ -116,6 +116,13 @@ void TProject::releaseLock() {
 }
 
 bool TProject::saveProjectFile() {
+    if (m_document.file.isOutdated() &&
+        !m_context.prompts.confirm(
+            "Asset Composer", "The project file has been changed by another program.\nReplace that version by yours?",
+            Answer::No)) {
+        m_owesProjectFile = false;
+        return false;
+    }
     XmlElement& options = m_document.root->ensureChild("options");
     options.setAttribute("h_pivot", static_cast<int>(m_options.hPivot));
     options.setAttribute("v_pivot", static_cast<int>(m_options.vPivot));

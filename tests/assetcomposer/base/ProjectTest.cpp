@@ -193,13 +193,19 @@ TEST_F(Project, AsksBeforeItReplacesSomebodyElsesVersion) {
 
     for (const Answer answer : {Answer::No, Answer::Yes}) {
         prompts.answers = {answer};
-        image->setUse(5);
+        image->setUse(image->use() + 1);
         EXPECT_TRUE(base().save());
         EXPECT_TRUE(prompts.said("Replace that version"));
         EXPECT_EQ(folder.read("project/main/main.vova") == theirs, answer == Answer::No);
     }
     EXPECT_EQ(folder.read("project/main/main.vova.bak"), theirs);
     EXPECT_FALSE(project->isOutdated());
+
+    folder.write("project/project.resproj", "<project><bases><base nm='theirs'/></bases></project>");
+    prompts.answers = {Answer::No, Answer::Yes};
+    EXPECT_FALSE(project->saveProjectFile());
+    EXPECT_TRUE(folder.read("project/project.resproj").contains("theirs"));
+    EXPECT_TRUE(project->saveProjectFile());
 }
 
 TEST_F(Project, GivesNoIdTwiceAfterAMerge) {
