@@ -89,8 +89,8 @@ void AnalyserDialog::save() {
 }
 
 void AnalyserDialog::goToLine(const QModelIndex& line) {
-    if (const std::optional<int> id = resourceIdOfLine(line.data().toString()); id && m_session.project())
-        m_tree.goToItem(m_session.project()->resourceById(*id));
+    if (m_session.project())
+        m_tree.goToItem(resourceOfLine(*m_session.project(), line.data().toString()));
 }
 
 } // namespace tessarine::assets

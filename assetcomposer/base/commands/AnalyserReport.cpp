@@ -138,10 +138,18 @@ QStringList runAnalysis(TProject& project, const AnalyserOptions& options) {
     return lines;
 }
 
-std::optional<int> resourceIdOfLine(const QString& line) {
+TBaseResource* resourceOfLine(TProject& project, const QString& line) {
     bool isNumber = false;
     const int id = line.section(kIdLabel, -1).toInt(&isNumber);
-    return line.contains(kIdLabel) && isNumber ? std::optional(id) : std::nullopt;
+    if (!line.contains(kIdLabel) || !isNumber)
+        return nullptr;
+    // Each base counts its own ids, so the folder decides. It may have been renamed since.
+    const std::vector<TBaseResource*> resources = project.all<TBaseResource>();
+    const auto named = std::ranges::find_if(resources, [&](const TBaseResource* resource) {
+        return resource->id() == id &&
+               (line.contains(' ' + resource->path() + " and ") || line.contains(resource->directory() + '/'));
+    });
+    return named != resources.end() ? *named : project.resourceById(id);
 }
 
 } // namespace tessarine::assets

@@ -4,8 +4,6 @@
 
 #include <QStringList>
 
-#include <optional>
-
 namespace tessarine::assets {
 
 /// The sections of the analyser's report.
@@ -21,7 +19,7 @@ struct AnalyserOptions {
 /// The lines of the report; none for a project without a base.
 [[nodiscard]] QStringList runAnalysis(TProject& project, const AnalyserOptions& options);
 
-/// The resource that a line of the report names.
-[[nodiscard]] std::optional<int> resourceIdOfLine(const QString& line);
+/// The resource that a line of the report names, or null.
+[[nodiscard]] TBaseResource* resourceOfLine(TProject& project, const QString& line);
 
 } // namespace tessarine::assets

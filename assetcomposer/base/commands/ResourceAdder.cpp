@@ -331,7 +331,11 @@ TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const Q
     map->insert("tilesets", tilesets);
     if (const Status written = writeIntoBase(folder, config->filePath(), QJsonDocument(*map).toJson()); !written)
         reportError(folder, "The image ids were not written into the configuration.\n" + reasonOf(written));
-    config->setResIds(ids.join(','));
+    // The game may use an earlier import of this file.
+    for (auto* same : folder.rootBase().all<TConfigResource>()) {
+        if (same->filePath() == config->filePath())
+            same->setResIds(ids.join(','));
+    }
     folder.project().autoSaveBases(Change::Import);
     return config;
 }
@@ -342,7 +346,7 @@ int ResourceAdder::addTilesetImage(TResourcesDir& folder, const QString& path, c
     const SourceFile file = SourceFile::lowerCased(path);
     const ImageParameters whole{.border = 0, .crop = false};
 
-    std::vector<TImageResource*> images = folder.project().all<TImageResource>();
+    std::vector<TImageResource*> images = folder.rootBase().all<TImageResource>();
     std::erase_if(images, [&](const TImageResource* image) { return image->sourceLink() != sourceLink; });
     for (TImageResource* image : images)
         image->replaceImage(file, whole);

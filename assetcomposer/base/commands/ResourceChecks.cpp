@@ -64,7 +64,8 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
             resource->setUse(1);
         }
     }
-    base->autoSave(deleteUnused ? Change::Files : Change::Values);
+    if (base->owesSave())
+        base->autoSave(deleteUnused ? Change::Files : Change::Values);
 }
 
 void checkAndUpdateMasks(TProject& project) {

@@ -215,8 +215,8 @@ TResourcesContainer* convertDirToContainer(TResourcesDir& folder) {
 
 TResourcesDir* convertContainerToDir(TResourcesContainer& container) {
     TRootBase& base = container.rootBase();
-    if (!lowerName(container))
-        return nullptr;
+    // Where that name is taken, the old one stays.
+    lowerName(container);
     TResourcesDir* folder = container.parent()->enclosingFolder()->convertToFolder(container);
     base.autoSave(Change::Files);
     return folder;
@@ -240,6 +240,10 @@ TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
     TResourcesDir& parent = *folder.parent()->enclosingFolder();
     TAnimationResource* animation = parent.addAnimation(folder.name(), frames, true);
     if (animation) {
+        std::vector<const TFrame*> images;
+        for (const TImageResource* image : folder.all<TImageResource>())
+            images.push_back(&image->frame());
+        animation->placeLike(images);
         parent.removeChild(folder, TTreeItem::Files::Keep);
         parent.rootBase().autoSave(Change::Files);
     }

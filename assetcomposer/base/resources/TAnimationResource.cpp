@@ -60,6 +60,21 @@ bool TAnimationResource::create(const QList<SourceFile>& files) {
     return true;
 }
 
+void TAnimationResource::placeLike(const std::vector<const TFrame*>& images) {
+    for (const TFrame* image : images) {
+        TFrame* frame = frameOfFile(image->src);
+        if (!frame)
+            continue;
+        if (frame == m_frames.front().get())
+            m_commonPivot = {image->cx + image->px, image->cy + image->py};
+        frame->cx += image->cx;
+        frame->cy += image->cy;
+        m_sourceSize = m_sourceSize.expandedTo({frame->cx + frame->cw, frame->cy + frame->ch});
+    }
+    setCommonPivot(m_commonPivot);
+    writeXml();
+}
+
 void TAnimationResource::createFromElement(const XmlElement& element) {
     importElement(element);
     writeXml();

@@ -24,6 +24,9 @@ public:
     using TBaseResource::TBaseResource;
 
     [[nodiscard]] bool create(const QList<SourceFile>& files);
+    /// Puts each frame where the image that had its file was cropped from, and the pivot where that of the first one
+    /// was.
+    void placeLike(const std::vector<const TFrame*>& images);
     /// Takes over another base's element, whose frames have been copied to this animation's directory.
     void createFromElement(const XmlElement& element);
 

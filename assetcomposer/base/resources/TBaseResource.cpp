@@ -37,8 +37,8 @@ ElementNames elementNamesOf(ItemType type) {
 } // namespace
 
 void TBaseResource::setUse(int use) {
-    m_use = use;
-    writeXml();
+    if (std::exchange(m_use, use) != use)
+        writeXml();
 }
 
 QString TBaseResource::filePath() const {

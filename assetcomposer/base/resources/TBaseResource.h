@@ -19,7 +19,7 @@ public:
     [[nodiscard]] int id() const { return m_id; }
     /// How many references LevelComposer holds.
     [[nodiscard]] int use() const { return m_use; }
-    /// Writes the element; requests no save.
+    /// Writes the element when the count is another; requests no save.
     void setUse(int use);
     /// Changes made through it reach the file with the next save.
     [[nodiscard]] XmlElement& node() const { return *m_element; }

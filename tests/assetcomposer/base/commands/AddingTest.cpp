@@ -80,6 +80,12 @@ TEST_F(Adding, ATilesConfigurationKeepsItsImagesOverEveryImport) {
     EXPECT_EQ(attributesOf(find<TImageResource>("a")->node(), "cw texture sourceLink"),
               "cw=8 texture=1 sourceLink=tiles/A.png");
 
+    // The game keeps the id of the first import.
+    adder.importTilesConfig(base(), artFile("map.json", R"({"w": 3, "tilesets": [{"image": "tiles/A.png"}]})"));
+    EXPECT_EQ(find<TConfigResource>("map")->resIds(), "2");
+    EXPECT_EQ(adder.importTilesConfig(*project->addBase("other"), map)->resIds(), "2");
+    EXPECT_EQ(project->bases().back()->all<TImageResource>().size(), 1);
+
     EXPECT_EQ(adder.importTilesConfig(base(), artFile("map.json", "{")), nullptr);
     EXPECT_THAT(folder.read("project/main/map.json").toStdString(),
                 testing::AllOf(testing::HasSubstr("\"imageid\": 2"), testing::HasSubstr("\"w\": 3")));

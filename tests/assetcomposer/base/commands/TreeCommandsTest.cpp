@@ -122,6 +122,15 @@ TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
     EXPECT_THAT(storedBase()->child("images")->children(), IsEmpty());
 }
 
+TEST_F(Commands, AnAnimationOfCroppedImagesStandsStill) {
+    TResourcesDir* walk = base().addFolder("walk");
+    walk->addImage(picture("a.png", {20, 20}, {4, 6, 10, 10}));
+    walk->addImage(picture("b.png", {20, 20}, {8, 6, 4, 10}));
+    const TAnimationResource* animation = convertDirToAnimation(*walk);
+    EXPECT_EQ(animation->commonPivot(), QPoint(9, 11));
+    EXPECT_EQ(test::attributesOf(*animation->node().children()[1], "cx cy px py"), "cx=8 cy=6 px=1 py=5");
+}
+
 TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     base().addImage(picture("a.1.png"))->setHasMask(true);
     base().addMagicParticles(artFile("fire.ptc"), picture("spark.png"));
@@ -147,6 +156,9 @@ TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
     std::vector<int> uses;
     std::ranges::transform(base().all<TBaseResource>(), std::back_inserter(uses), &TBaseResource::use);
     EXPECT_THAT(uses, ElementsAre(1, 5, 0));
+    base().setValidExport(true);
+    applyResourceUsage(*project, {1, 2}, false);
+    EXPECT_TRUE(base().validExport());
     applyResourceUsage(*project, {1, 2}, true);
     deleteResourcesById(*project, {1, 1, 40});
     EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
@@ -272,8 +284,11 @@ TEST_F(Commands, TheAnalyserReportsCountsAndFaults) {
                            {"Max id = 3", "Total number of objects = 4", "    IMAGE = 2", ">    png = 2", ">ogg = 1",
                             "Object with path /main and name é has symbols that is not latin. objid = 3", "none"}));
     EXPECT_THAT(lines.mid(lines.size() - 2), ElementsAre("ui Size: 1024", fault));
-    EXPECT_EQ(resourceIdOfLine(fault), 2);
-    EXPECT_EQ(resourceIdOfLine("Max id = 3"), std::nullopt);
+    EXPECT_EQ(resourceOfLine(*project, fault), wide);
+    EXPECT_EQ(resourceOfLine(*project, "Max id = 3"), nullptr);
+
+    const TTreeItem* other = project->addBase("more")->addSound(artFile("ö.ogg"));
+    EXPECT_EQ(resourceOfLine(*project, runAnalysis(*project, {.objects = false}).at(2)), other);
 }
 
 } // namespace
