@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TResourcesContainer.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
 #include "assetcomposer/base/resources/MediaResources.h"
+#include "assetcomposer/base/resources/T3DModelResource.h"
 
 #include <QListWidget>
 
@@ -62,8 +63,8 @@ void SelectionPresenter::refreshPanel() {
 }
 
 void SelectionPresenter::refreshMarks() {
-    // An animation has no overrides, and filling its panel would drop the user's choice of frames.
-    if (!shown<TAnimationResource>())
+    // These have no overrides, and filling their panels would drop what the user has chosen or typed there.
+    if (!shown<TAnimationResource>() && !shown<TFontResource>() && !shown<T3DModelResource>())
         refreshPanel();
     emit changed();
 }

@@ -53,6 +53,8 @@ TAssetComposer::TAssetComposer(const Services& services)
     connect(&m_session, &ProjectSession::stateChanged, this, &TAssetComposer::UpdateUi);
     connect(&m_treeActions, &TreeActions::cutListChanged, this, &TAssetComposer::UpdateUi);
     connect(&m_session, &ProjectSession::projectChanged, this, &TAssetComposer::showProjectInStatusBar);
+    connect(&m_session, &ProjectSession::editsWanted, &m_form.tree, &QProjectTreeView::commitPendingEdit);
+    connect(&m_session, &ProjectSession::editsWanted, m_form.panels.font, &TFontPropertiesWidget::commitPendingEdit);
     connect(statusBar(), &QStatusBar::messageChanged, this, [this](const QString& message) {
         if (message.isEmpty() && m_session.project())
             showProjectInStatusBar();
@@ -96,8 +98,12 @@ void TAssetComposer::start(const CommandLine& commandLine) {
     }
     if (commandLine.port > 0)
         qDebug() << "setPortFromArg" << commandLine.port;
-    if (commandLine.itemId)
-        m_findDialog.goToMatch({.mode = TFindParams::Mode::Id, .text = QString::number(*commandLine.itemId)});
+    if (commandLine.itemId) {
+        // LevelComposer means the game's base.
+        TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
+        m_findDialog.goToMatch(
+            {.mode = TFindParams::Mode::Id, .text = QString::number(*commandLine.itemId), .start = base});
+    }
 }
 
 bool TAssetComposer::event(QEvent* event) {

@@ -66,7 +66,7 @@ ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
     bindToProject(Act::ProjectOptions, [this](TProject& project) { editProjectOptions(project); });
     // Every save also brings the models' frame ids up to date.
     for (Act id : {Act::Save, Act::UpdateModelFids})
-        bindToProject(id, [](TProject& project) { project.saveBases(); });
+        bindToProject(id, [this](TProject&) { m_session.save(); });
 
     fillPlatforms();
     updateRecentProjects();
@@ -122,7 +122,8 @@ void ProjectCommands::OpenExportedProject() {
 
 void ProjectCommands::editProjectOptions(TProject& project) {
     TProjectOptionsDialog dialog(project.options(), m_session.lastExportPath(), window());
-    if (dialog.exec() != QDialog::Accepted)
+    // An export is only to be looked at.
+    if (dialog.exec() != QDialog::Accepted || project.isExported())
         return;
     project.options() = dialog.options();
     rememberBorder(project);
@@ -159,7 +160,7 @@ void ProjectCommands::keepSelection(const std::function<void()>& change) {
 }
 
 void ProjectCommands::alertAboutFonts() {
-    TRootBase* base = project()->firstBase();
+    TRootBase* base = project()->gameBase();
     const QStringList missing = base && project()->options().showFontAlert ? missingFontIds(*base) : QStringList();
     if (missing.isEmpty() || isUnattended())
         return;

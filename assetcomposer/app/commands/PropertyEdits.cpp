@@ -18,9 +18,12 @@ void PropertyEdits::editSelected(Edit edit) {
     // The panel stays in front when the user clicks the selection away.
     if (auto* shown = m_selection.shown<Resource>(); shown && resources.empty())
         resources.push_back(shown);
-    const TProject::Batch batch(*project());
-    for (Resource* resource : resources)
-        edit(*resource);
+    {
+        const TProject::Batch batch(*project());
+        for (Resource* resource : resources)
+            edit(*resource);
+    }
+    m_selection.refreshMarks();
 }
 
 PropertyEdits::PropertyEdits(const Workbench& bench) : CommandGroup(bench) {
@@ -52,7 +55,6 @@ void PropertyEdits::connectImagePanel() {
     });
     connect(panel, &Panel::alphaMaskChanged, this, [this](bool hasMask) {
         editSelected<TImageResource>([hasMask](TImageResource& image) { image.setHasMask(hasMask); });
-        m_selection.refreshMarks();
     });
 }
 
@@ -66,10 +68,17 @@ void PropertyEdits::connectOtherPanels() {
     connect(panels.sound, &TSoundPropertiesWidget::openRequested, this, &PropertyEdits::openInDesktop);
     connect(panels.video, &TVideoPropertiesWidget::openRequested, this, &PropertyEdits::openInDesktop);
 
-    connectToShown(panels.font, &TFontPropertiesWidget::fontIdChanged, &TFontResource::changeFontId);
+    connect(panels.font, &TFontPropertiesWidget::fontIdChanged, this, [this](int id) {
+        if (auto* font = m_selection.shown<TFontResource>()) {
+            font->changeFontId(id);
+            m_form.panels.font->showFontId(*font);
+            m_selection.refreshMarks();
+        }
+    });
     connect(panels.font, &TFontPropertiesWidget::applyFontTableChanges, this, [this] {
         if (auto* font = m_selection.shown<TFontResource>())
             font->applyCoefficients(m_form.panels.font->koefMap());
+        m_selection.refreshMarks();
     });
 
     connect(panels.model, &T3DModelPropertiesWidget::pivotValuesApplied, this, [this](int x, int y, int z) {
@@ -94,7 +103,6 @@ void PropertyEdits::changeContainers(ContainerSetting changed) {
     });
     if (handOn)
         project()->saveBases();
-    m_selection.refreshMarks();
 }
 
 void PropertyEdits::adoptListedTextureSize() {

@@ -36,7 +36,8 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
 void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
     const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
     m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0};
-    m_link.request(peer::kLevelComposer, Command::CheckUsage);
+    if (!m_link.request(peer::kLevelComposer, Command::CheckUsage))
+        m_session.reportNoHub();
 }
 
 void EditorDataTransfer::receive(const LinkMessage& message) {

@@ -113,13 +113,17 @@ TRootBase* ProjectSession::addBase(const QString& name) {
     return base;
 }
 
+bool ProjectSession::save() {
+    emit editsWanted();
+    return m_project->saveBases();
+}
+
 bool ProjectSession::mayLeaveProject() {
     if (!m_project)
         return true;
     emit aboutToClose();
-    return m_project->saveBases() ||
-           m_context.prompts.confirm("Asset Composer", tr("The project could not be saved. Close it all the same?"),
-                                     Answer::No);
+    return save() || m_context.prompts.confirm(
+                         "Asset Composer", tr("The project could not be saved. Close it all the same?"), Answer::No);
 }
 
 void ProjectSession::closeProject() {
@@ -142,7 +146,7 @@ void ProjectSession::selectPlatform(int platformId) {
     }
     emit aboutToClose();
     // Reading the project anew would lose the edits that could not be written.
-    if (!m_project->saveBases())
+    if (!save())
         return;
     const QString oldTag = std::exchange(m_context.platformTag, tag);
     const int oldId = std::exchange(m_platformId, platformId);
@@ -190,8 +194,8 @@ EditMode ProjectSession::mode() const {
 }
 
 void ProjectSession::setMode(EditMode mode) {
-    if (m_mode == EditMode::Limited && m_project && m_project->firstBase())
-        m_project->firstBase()->unlinkLastExport();
+    if (m_mode == EditMode::Limited && m_project && m_project->gameBase())
+        m_project->gameBase()->unlinkLastExport();
     m_mode = mode;
     emit stateChanged();
 }
@@ -232,19 +236,19 @@ void ProjectSession::openLastExport() {
 }
 
 void ProjectSession::showLastExportTextures() {
-    if (!m_project || !m_project->firstBase() || !checkLastExport()) {
+    if (!m_project || !m_project->gameBase() || !checkLastExport()) {
         emit stateChanged();
         return;
     }
     setMode(EditMode::Limited);
     m_context.prompts.warn("Last export", "You are switching to limited edit mode(can't add or delete'),\n to switch "
                                           "it off press the button again. ");
-    m_project->firstBase()->linkLastExport(lastExportPath());
+    m_project->gameBase()->linkLastExport(lastExportPath());
 }
 
 void ProjectSession::exportAtlases() {
     // Export reads the bases from disk, where the latest edits may not have arrived yet.
-    if (!m_project || !m_project->saveBases())
+    if (!m_project || !save())
         return;
     const QDateTime indexTime = QFileInfo(atlasExportFolder() + kExportIndex).lastModified();
     const QStringList arguments{"project_path",      m_levelComposerProjectFile, "path",
@@ -252,7 +256,11 @@ void ProjectSession::exportAtlases() {
     if (m_link.isRegistered() && m_link.startEditor(peer::kExport, programFolder(), arguments))
         m_indexTimeBeforeExport = indexTime;
     else
-        m_context.prompts.warn("Asset Composer", tr("The project is not connected to EditorHub."));
+        reportNoHub();
+}
+
+void ProjectSession::reportNoHub() {
+    m_context.prompts.warn("Asset Composer", tr("The project is not connected to EditorHub."));
 }
 
 void ProjectSession::endExport() {
@@ -331,9 +339,11 @@ void ProjectSession::readProjectOptions(const QString& folder) {
 }
 
 bool ProjectSession::checkLastExport() {
-    if (lastExportPath().isEmpty())
+    // It may have been deleted since.
+    const bool exists = QFileInfo::exists(lastExportPath());
+    if (!exists)
         m_context.prompts.warn("Last export", "There is no last export ");
-    return !lastExportPath().isEmpty();
+    return exists;
 }
 
 QString ProjectSession::atlasExportFolder() const {

@@ -48,6 +48,8 @@ public:
     /// Null, after telling the user, when it could not be added.
     TRootBase* addBase(const QString& name);
 
+    /// Saves the open project with all that is still being typed. False after telling the user.
+    bool save();
     /// Saves, and when that fails asks whether to give up the edits. False when the user would rather stay.
     [[nodiscard]] bool mayLeaveProject();
     /// Saves every base first.
@@ -74,8 +76,12 @@ public:
     void showLastExportTextures();
     void exportAtlases();
     void endExport();
+    /// Tells the user why another program could not be asked.
+    void reportNoHub();
 
 signals:
+    /// A save is near: the last moment to take over what is being typed.
+    void editsWanted();
     /// The project is still whole.
     void aboutToClose();
     /// Another project is open, or none.

@@ -68,11 +68,16 @@ TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
 void TFontPropertiesWidget::showProperties(const TFontResource& font) {
     const QSignalBlocker filling(this);
     m_identity->showResource(font);
-    m_fontId->setMaximum(std::max(kHighestTypedId, font.fontId()));
-    m_fontId->setValue(font.fontId());
+    showFontId(font);
     m_table->setRowCount(0);
     for (auto entry = font.coefficients().begin(); entry != font.coefficients().end(); ++entry)
         addKoefRow(entry.key(), entry.value());
+}
+
+void TFontPropertiesWidget::showFontId(const TFontResource& font) {
+    const QSignalBlocker filling(this);
+    m_fontId->setMaximum(std::max(kHighestTypedId, font.fontId()));
+    m_fontId->setValue(font.fontId());
 }
 
 TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {

@@ -17,6 +17,10 @@ public:
     explicit TFontPropertiesWidget(Prompts& prompts, QWidget* parent = nullptr);
 
     void showProperties(const TFontResource& font);
+    /// Shows the id alone, and leaves coefficients that are not applied yet.
+    void showFontId(const TFontResource& font);
+    /// Takes over an id that is being typed.
+    void commitPendingEdit() { m_fontId->interpretText(); }
     /// The table as it stands; of rows with one key, the last wins.
     [[nodiscard]] TFontResource::Coefficients koefMap() const;
 

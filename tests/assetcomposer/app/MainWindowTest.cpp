@@ -14,6 +14,7 @@
 #include <QListWidget>
 #include <QMimeData>
 #include <QPushButton>
+#include <QTableWidget>
 
 namespace tessarine::assets {
 namespace {
@@ -377,6 +378,24 @@ TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
     ASSERT_TRUE(test::waitUntil(isStored));
     EXPECT_EQ(rows("SELECT FID FROM Surface").value(0),
               item<T3DModelResource>("box")->node().child("img")->attribute("fid"));
+}
+
+TEST_F(MainWindowTest, WhatIsStillBeingTypedIsSaved) {
+    base().addFont(artFile("font.ttf"));
+    base().addImage(picture("a.png"));
+    open();
+    select("font");
+    control<QPushButton>("pbLocale").click();
+    control<QSpinBox>("spinBox").findChild<QLineEdit*>()->setText("12");
+    run(Act::Save);
+    EXPECT_EQ(item<TFontResource>("font")->fontId(), 12);
+    EXPECT_EQ(control<QTableWidget>("twLocale").rowCount(), 1);
+
+    select("a");
+    form.tree.edit(indexOf("a"));
+    form.tree.indexWidget(indexOf("a"))->setProperty("text", "b");
+    run(Act::CloseProject);
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("nm=\"b\""));
 }
 
 TEST_F(MainWindowTest, OtherProgramsFindTheLatestValuesOnceTheUserTurnsToThem) {
