@@ -41,6 +41,8 @@ ExportSettings completed(ExportSettings settings, const level::EditorOptions& ed
         settings.exportRoot = editor.defaultExportDir;
     if (kind == RunKind::AssetComposer) {
         settings.exportCurrentLayoutOnly = false;
+        // This run makes no "res.dat", so its index has to name the folders of all files.
+        settings.packResources = false;
     } else if (kind == RunKind::Editor) {
         settings.dontUseForIncrementalExport = false;
         settings.datMaxSize = 0;

@@ -79,6 +79,7 @@ public:
             return false;
         for (const PackedSet& packed : m_packed)
             recordSet(packed);
+        removePackedFiles();
         for (const int id : plan.unprocessed)
             m_log.writeLine(QString("%1 resource with id=%2 not processed!")
                                 .arg(m_base.animations.contains(id) ? "Animation" : "Image")
@@ -213,9 +214,22 @@ private:
                     animation->pack = pack;
                     animation->placed = true;
                 }
-                if (!QFile::remove(frame.path))
-                    writeLog(kFailureLogLevel, QString("ProjectDataManager can't remove file %1").arg(frame.path));
+                m_packedFiles.insert(frame.path);
             }
+        }
+    }
+
+    /// A second record of the same file may have kept it as a texture of its own.
+    void removePackedFiles() {
+        for (const int id : m_context.state.selection.images) {
+            for (const auto& [record, path] : picturesOf(id)) {
+                if (!record->placed)
+                    m_packedFiles.remove(path);
+            }
+        }
+        for (const QString& path : std::as_const(m_packedFiles)) {
+            if (!QFile::remove(path))
+                writeLog(kFailureLogLevel, QString("ProjectDataManager can't remove file %1").arg(path));
         }
     }
 
@@ -274,6 +288,7 @@ private:
     ExportLog m_log;
     QSet<QString> m_atlasNames;
     std::vector<PackedSet> m_packed;
+    QSet<QString> m_packedFiles;
 };
 
 } // namespace

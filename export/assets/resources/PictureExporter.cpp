@@ -165,8 +165,9 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     QImage picture(from);
     if (picture.isNull())
         return notCopied("Cannot read the picture " + from);
-    QRect content(record.tx, record.ty, record.cw, record.ch);
-    if (!mayCrop || content.size() == picture.size() || content.isEmpty())
+    // A file that was replaced by a smaller one has less than its record says; beyond it lie others on an atlas page.
+    QRect content = QRect(record.tx, record.ty, record.cw, record.ch) & picture.rect();
+    if (!mayCrop || QSize(record.cw, record.ch) == picture.size() || content.isEmpty())
         content = picture.rect();
     else
         picture = picture.copy(content);

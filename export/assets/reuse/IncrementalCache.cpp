@@ -125,7 +125,8 @@ void reusePages(ExportContext& context, const Cache& cache, const QString& targe
             continue;
         const PreviousExport::File oldPage = old->files[oldPages[entry.key()]];
         const QString oldPath = getPackImagePath(oldPage.dir + oldPage.name, oldPage.pack);
-        if (chainOf(settings, conversions[withoutSuffix(oldPath)]) != chainOf(settings, conversionOf(settings, page)))
+        const std::optional<ConversionChain> chain = chainOf(settings, conversionOf(settings, page));
+        if (!chain || chain->converters.empty() || chain != chainOf(settings, conversions[withoutSuffix(oldPath)]))
             continue;
         const QString path = getPackImagePath(page.name, page.pack);
         const QString digest = level::getFileMd5(exported + path);

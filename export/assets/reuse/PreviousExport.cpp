@@ -27,8 +27,8 @@ void readFiles(const XmlElement& files, PreviousExport& previous) {
         for (const auto& file : list->children()) {
             if (const int fid = file->intAttribute("fid");
                 kinds.contains(file->name()) && !previous.files.contains(fid))
-                previous.files.insert(
-                    fid, {kinds[file->name()], file->attribute("dir"), file->attribute("nm"), file->intAttribute("p")});
+                previous.files.insert(fid, {kinds[file->name()], file->attribute("dir"), file->attribute("nm"),
+                                            file->intAttribute("p"), file->intAttribute("dyn") != 0});
         }
     }
 }
@@ -177,6 +177,8 @@ private:
         picture.alternateDir = m_previous.files[old.fid].dir;
         picture.alternateSrc = m_previous.files[old.fid].name;
         picture.standalone = false;
+        // One dynamic picture may have made its whole page dynamic.
+        picture.dyn = m_previous.files[old.fid].dynamic;
         std::tie(picture.tx, picture.ty, picture.cw, picture.ch, picture.r) =
             std::tie(old.tx, old.ty, old.cw, old.ch, old.r);
     }

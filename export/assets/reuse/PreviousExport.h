@@ -11,6 +11,7 @@ struct PreviousExport {
         QString dir;
         QString name;
         int pack = 0;
+        bool dynamic = false;
     };
 
     /// Their `fid` is the key of their file.

@@ -152,8 +152,6 @@ struct ContainerInfo {
     int optimization = 0;
     bool dynamic = false;
     QString timestamp;
-    /// An export has to pack it anew.
-    bool changed = true;
 
     void readXml(const XmlElement& element, const QString& platformTag = {});
 };

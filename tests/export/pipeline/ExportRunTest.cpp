@@ -1,6 +1,7 @@
 #include "tests/export/pipeline/RunFixture.h"
 
 #include "common/environment/Folders.h"
+#include "export/assets/reuse/PreviousExport.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "tests/support/files/FullDisk.h"
@@ -169,6 +170,16 @@ TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
     ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
     EXPECT_EQ(filesIn(dated).keys(), names);
     EXPECT_FALSE(read(dated + "viewer.db").contains("stale"));
+
+    ASSERT_TRUE(makeFolder(editor.storage.resources().filePath("ui")));
+    const QString shared = QString::number(editor.addImage("ui/shared", {8, 8}));
+    for (level::Scene* place : {&scene, &editor.addScene(screen, "second")})
+        editor.addObject(*place, "image", "shared", {{"res", shared}});
+    settings.exportRoot = editor.folder / "unnumbered";
+    settings.releaseMode = false;
+    ASSERT_TRUE(run(RunKind::AssetComposer)) << log();
+    for (const PreviousExport::File& file : readExportBase(dated + "imgs/imgs.vova").valueOr({}).files)
+        EXPECT_TRUE(QFileInfo::exists(dated + "imgs/" + file.dir + file.name)) << file.dir << file.name;
 
     settings.exportRoot = editor.folder / "Game";
     EXPECT_FALSE(run(RunKind::AssetComposer));

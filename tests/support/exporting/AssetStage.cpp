@@ -122,8 +122,8 @@ bool AssetStage::exportResources(const QString& name, RunKind kind) {
         return false;
     return initResourcesForExport(run) && exportImages(run) && exportHitMasks(run) && exportSounds(run) &&
            exportConfigs(run) && exportVideos(run) && exportFonts(run) && exportParticles(run) &&
-           checkResourceReferenceDuplicates(run) && createTextureAtlasses(run, false) && packScreens(run) &&
-           moveAtlasses(run) && saveResourceBase(run);
+           (kind == RunKind::AssetComposer || checkResourceReferenceDuplicates(run)) &&
+           createTextureAtlasses(run, false) && packScreens(run) && moveAtlasses(run) && saveResourceBase(run);
 }
 
 bool AssetStage::convertAndPack() {

@@ -178,6 +178,14 @@ TEST_F(Assets, CropsAndScalesPicturesWithTheirShapes) {
     EXPECT_EQ(halved.shapes[0].value + ' ' + halved.shapes[1].value, "4 5,10,15,20");
 }
 
+TEST_F(Assets, APictureThatASmallerOneReplacedShowsNothingOfItsNeighbour) {
+    const int shrunk = addImage("a/shrunk.png", {40, 30});
+    show({shrunk, addImage("a/neighbour.png", {40, 30})});
+    const QImage smaller = patternPicture({20, 10}, 1);
+    ASSERT_TRUE(smaller.save(sourcePath("a/shrunk.png")));
+    EXPECT_TRUE(exportBuild().picture(shrunk) == smaller);
+}
+
 TEST_F(Assets, BadInputIsNamed) {
     struct Case {
         std::function<void(AssetStage&)> spoil;
@@ -350,6 +358,24 @@ TEST_F(Assets, AnUpdateInPlaceSeesChangesThatNoRecordTellsOf) {
     EXPECT_TRUE(build.picture(painted) == patternPicture({8, 8}, 1));
     EXPECT_EQ(build.bytes(build.index.records.sounds[sound].fid), "louder");
     EXPECT_TRUE(build.fileOf(boxed).endsWith("box_boxed.png"));
+}
+
+TEST_F(Assets, AnUpdateInPlaceLeavesAFileToEachOfItsRecords) {
+    const int packed = addImage("a/twice.png", {8, 8}), single = addImage("a/twice.png", {8, 8});
+    base.images[single].tm = 0;
+    show({packed, single});
+    const Build build = update();
+    for (const int id : {packed, single})
+        EXPECT_TRUE(build.picture(id) == source(single)) << id;
+}
+
+TEST_F(Assets, AnUpdateInPlaceThatHasNothingToDoChangesNothing) {
+    const int plain = addImage("a/plain.png", {8, 8}), dynamic = addImage("a/dynamic.png", {8, 8});
+    base.images[dynamic].dyn = true;
+    show({}).addScene(*show({plain, dynamic}).getScenes().first());
+    const std::string index = update().text();
+    EXPECT_THAT(index, HasSubstr(R"(dyn="1")"));
+    EXPECT_EQ(update().text(), index);
 }
 
 TEST_F(Assets, AnUpdateInPlaceGetsOverAFailedRunAndABrokenIndex) {
