@@ -63,8 +63,9 @@ std::vector<PackEntry> entriesOf(const ExportContext& context, const QString& re
     for (const auto& [kind, operation] : kPackers) {
         for (int row = 0; row < files.count(kind); ++row) {
             const ExportFile& file = files.rows(kind)[row];
+            // The Viewer plays every other video, even an ".OGV", from a file alone.
             if (file.pack != pack || staysLoose(context.settings, file) ||
-                (kind == FileKind::Video && !file.name.endsWith(".ogv", Qt::CaseInsensitive)))
+                (kind == FileKind::Video && !file.name.endsWith(".ogv")))
                 continue;
             const QString path = kind == FileKind::Asset ? file.name : packFilePath(resourceFolder, file);
             entries.push_back({path, files.fileId(kind, row), operation});

@@ -123,8 +123,8 @@ TEST_F(Assets, EveryKindOfFileHasASlotOfItsOwn) {
     show({image});
     addFile(base.sounds, "s/click.ogg");
     base.sounds[addFile(base.sounds, "s/theme.ogg")].dyn = true;
-    addFile(base.videos, "v/intro.OGV");
-    addFile(base.videos, "v/outro.mp4");
+    for (const char* video : {"v/intro.ogv", "v/outro.mp4", "v/CREDITS.OGV"})
+        addFile(base.videos, video);
     addFile(base.configs, "c/rules.json");
     addParticles();
     settings.platformTypeId = 3;
@@ -134,12 +134,12 @@ TEST_F(Assets, EveryKindOfFileHasASlotOfItsOwn) {
     QByteArrayList contents;
     for (int fid = 3; fid <= build.index.files.lastKey(); ++fid)
         contents << build.bytes(fid);
-    EXPECT_THAT(contents, ElementsAre("a/hit.msk", "s/click.ogg", "s/theme.ogg", "v/intro.OGV", "v/outro.mp4",
-                                      "fonts/main.ttf", "fx/fire.ptc", "fx/fire.png", "c/rules.json"));
-    EXPECT_THAT(build.text(), HasSubstr(R"(max_int_fid="11")"));
+    EXPECT_THAT(contents, ElementsAre("a/hit.msk", "s/click.ogg", "s/theme.ogg", "v/intro.ogv", "v/outro.mp4",
+                                      "v/CREDITS.OGV", "fonts/main.ttf", "fx/fire.ptc", "fx/fire.png", "c/rules.json"));
+    EXPECT_THAT(build.text(), HasSubstr(R"(max_int_fid="12")"));
     EXPECT_THAT(build.text(), HasSubstr(R"(hid="3")"));
     EXPECT_THAT(build.entries(), ElementsAre("4_" + level::getFileMd5(sourcePath("s/theme.ogg")) + ".ogg",
-                                             "6_outro.tvmmp4", "imgs.vova", "res.dat"));
+                                             "6_outro.tvmmp4", "7_CREDITS.OGV", "imgs.vova", "res.dat"));
     EXPECT_THAT(context->state.resourceFileIds[image], ElementsAre(2));
 }
 
