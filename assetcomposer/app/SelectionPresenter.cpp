@@ -109,14 +109,12 @@ void SelectionPresenter::present(TTreeItem& item) {
     m_form.fontPreview.setVisible(item.type() == ItemType::Font);
     showInViewer(item);
 
-    if (animation) {
-        animation->setFrameEditMode(false);
+    if (animation)
         panels.animation->frameList().setCurrentRow(0);
-    } else if (const auto* sound = shown<TSoundResource>()) {
+    else if (const auto* sound = shown<TSoundResource>())
         panels.sound->openFile(sound->filePath());
-    } else if (const auto* font = shown<TFontResource>()) {
+    else if (const auto* font = shown<TFontResource>())
         m_form.fontPreview.setHtml(panels.font->fontPreview(font->filePath()));
-    }
 }
 
 void SelectionPresenter::showInViewer(TTreeItem& item) {
@@ -144,8 +142,10 @@ void SelectionPresenter::forget(const TTreeItem& removed) {
         m_currentFolder = nullptr;
     if (m_shown && m_shown->isWithin(removed))
         showNothing();
-    else
-        m_form.viewer.Reset();
+    // The user's own deletions have settled it, so this is LevelComposer's and no reason to end the edit.
+    if (m_pivotEdit)
+        return;
+    m_form.viewer.Reset();
     m_laterRefresh.start();
 }
 

@@ -51,10 +51,15 @@ void AnimationCommands::connectSettings() {
     connectToShown(&m_panel, &Panel::textureModeChanged, &TAnimationResource::setTextureMode);
     connectToShown(&m_panel, &Panel::rotationModeChanged, &TAnimationResource::setRotationMode);
     connectToShown(&m_panel, &Panel::alwaysOneChanged, &TAnimationResource::setAlwaysOne);
-    connect(&m_panel, &Panel::frameEditModeChanged, this, [this](bool on) {
-        if (auto* animation = m_selection.shown<TAnimationResource>()) {
-            animation->setFrameEditMode(on);
-            m_panel.pivotBox().showPivot(animation->pivot());
+    connect(&m_panel, &Panel::frameEditModeChanged, this, [this, &player](bool on) {
+        auto* animation = m_selection.shown<TAnimationResource>();
+        if (!animation)
+            return;
+        animation->setFrameEditMode(on);
+        m_panel.pivotBox().showPivot(animation->pivot());
+        if (on) {
+            player.stop();
+            player.setCurrentFrame(m_panel.frameList().currentRow());
         }
     });
 }

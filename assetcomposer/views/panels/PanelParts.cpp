@@ -51,7 +51,7 @@ PictureInfoBox::PictureInfoBox(const QString& title, const QString& namePrefix)
     setLayout(form({{tr("Width:"), m_width}, {tr("Height:"), m_height}, {tr("File size:"), m_fileSize}}));
 }
 
-QSize PictureInfoBox::showFile(const QString& path) {
+void PictureInfoBox::showFile(const QString& path) {
     const QSize size = (path.isEmpty() ? QSize() : pictureSize(path)).expandedTo({0, 0});
     m_width->setValue(size.width());
     m_height->setValue(size.height());
@@ -61,7 +61,6 @@ QSize PictureInfoBox::showFile(const QString& path) {
     m_fileSize->setDecimals(unit.decimals);
     m_fileSize->setSuffix(unit.suffix);
     m_fileSize->setValue(bytes / unit.bytes);
-    return size;
 }
 
 PivotBox::PivotBox(const QString& title, const QString& namePrefix, const QString& label, QLayout* options)

@@ -36,8 +36,7 @@ public:
     /// The fields are named `namePrefix` + "Width", "Height" and "Disksize".
     PictureInfoBox(const QString& title, const QString& namePrefix);
 
-    /// Gives the picture's size.
-    QSize showFile(const QString& path);
+    void showFile(const QString& path);
 
 private:
     QSpinBox* m_width;

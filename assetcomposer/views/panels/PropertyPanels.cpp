@@ -55,6 +55,8 @@ QWidget* PropertyPanels::fillPanel(TTreeItem& item) {
         return image;
     }
     case ItemType::Animation:
+        // The panel begins with the pivot of the whole animation.
+        static_cast<TAnimationResource&>(item).setFrameEditMode(false);
         return filled<TAnimationResource>(animation, item);
     case ItemType::Sound:
         return filled<TSoundResource>(sound, item);

@@ -51,19 +51,24 @@ TAnimationPropertiesWidget::TAnimationPropertiesWidget(QWidget* parent)
     connect(m_rotationMode, &QCheckBox::toggled, this, &Self::rotationModeChanged);
     connect(m_alwaysOne, &QCheckBox::toggled, this, &Self::alwaysOneChanged);
     connect(m_editFrame, &QRadioButton::toggled, this, [this](bool on) {
-        m_pivot->setArea(on ? std::optional(m_frameSize) : std::nullopt);
+        m_pivot->setArea(on ? std::optional(m_frameSizes.value(m_frames->currentRow())) : std::nullopt);
         emit frameEditModeChanged(on);
     });
+    // These bring other frames than the edited one on show.
+    connect(m_slider, &QSlider::valueChanged, m_editAnimation, &QAbstractButton::click);
+    connect(play, &QToolButton::clicked, m_editAnimation, &QAbstractButton::click);
 }
 
 void TAnimationPropertiesWidget::showProperties(const TAnimationResource& animation) {
     const QSignalBlocker filling(this);
     m_identity->showResource(animation);
     m_frameFiles.clear();
+    m_frameSizes.clear();
     m_frames->clear();
     for (int index = 0; index < animation.frameCount(); ++index) {
         m_frames->addItem(animation.frame(index)->name);
         m_frameFiles << animation.frame(index)->filePath();
+        m_frameSizes << QSize(animation.frame(index)->cw, animation.frame(index)->ch);
     }
     m_info->showFile({});
     m_order->showOrder(animation);
@@ -93,7 +98,7 @@ void TAnimationPropertiesWidget::showFrameInfo(int index) {
         return;
     m_editAnimation->setChecked(true);
     m_editFrame->setEnabled(true);
-    m_frameSize = m_info->showFile(m_frameFiles[index]);
+    m_info->showFile(m_frameFiles[index]);
     emit frameSelected(index);
 }
 

@@ -52,7 +52,8 @@ private:
     QRadioButton* m_editFrame;
     PivotBox* m_pivot;
     QStringList m_frameFiles;
-    QSize m_frameSize;
+    /// Without their borders.
+    QList<QSize> m_frameSizes;
 };
 
 } // namespace tessarine::assets

@@ -136,10 +136,12 @@ void TImageViewer::showPicture(const QImage& picture, TTreeItem* owner, TFrame* 
 
 QImage TImageViewer::pictureOf(const TFrame& frame) {
     const QString path = frame.filePath();
-    if (const QImage* cached = m_pictures.object(path))
-        return *cached;
+    // A paint program may have written the file anew.
+    const FileStamp stamp = fileStampOf(path);
+    if (const ReadPicture* cached = m_pictures.object(path); cached && cached->stamp == stamp)
+        return cached->image;
     QImage picture = loadPicture(path).valueOr({});
-    m_pictures.insert(path, new QImage(picture), static_cast<int>(picture.sizeInBytes() / 1024) + 1);
+    m_pictures.insert(path, new ReadPicture{stamp, picture}, static_cast<int>(picture.sizeInBytes() / 1024) + 1);
     return picture;
 }
 

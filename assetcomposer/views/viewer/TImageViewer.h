@@ -2,6 +2,7 @@
 
 #include "assetcomposer/views/viewer/FolderGrid.h"
 #include "assetcomposer/views/viewer/TAnimationPlayer.h"
+#include "common/files/qt/FileStamp.h"
 
 #include <QCache>
 #include <QScrollArea>
@@ -64,8 +65,12 @@ private:
     TTreeItem* m_owner = nullptr;
     TFrame* m_frame = nullptr;
     QImage m_picture;
+    struct ReadPicture {
+        FileStamp stamp;
+        QImage image;
+    };
     /// Spares a playing animation the reading of its files. Costs are kilobytes.
-    QCache<QString, QImage> m_pictures;
+    QCache<QString, ReadPicture> m_pictures;
     QPixmap m_background;
     ImageCentring m_centring = ImageCentring::Centre;
     double m_scale = 1;

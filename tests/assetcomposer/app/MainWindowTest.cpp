@@ -194,6 +194,7 @@ TEST_F(MainWindowTest, APivotEditIsKeptOrRestoredAsTheUserSays) {
 
 TEST_F(MainWindowTest, AnImportKeepsLevelComposerWaitingForNoPivotEdit) {
     base().addImage(picture("a.png"));
+    const int other = base().addImage(picture("b.png"))->id();
     open();
     select("a");
     control<QPushButton>("button_pivot_toggle").click();
@@ -201,6 +202,9 @@ TEST_F(MainWindowTest, AnImportKeepsLevelComposerWaitingForNoPivotEdit) {
     const QString list = artFile("import.xml", R"(<any><sounds><snd id="7" src="s.ogg"/></sounds></any>)");
     link.receive(peer::kLevelComposer, Command::ImportResource, QJsonObject{{"path", list}});
     EXPECT_TRUE(exists("main/s.ogg"));
+    link.receive(peer::kLevelComposer, Command::DeleteResources, QString::number(other));
+    EXPECT_EQ(item("b"), nullptr);
+    QCoreApplication::processEvents();
     EXPECT_EQ(control<QPushButton>("button_pivot_toggle").text(), "Save");
     EXPECT_THAT(prompts.texts(), testing::IsEmpty());
 }
@@ -217,6 +221,25 @@ TEST_F(MainWindowTest, ADiscardedPivotEditOfOneFrameLeavesItInPlace) {
     select("main");
     walk.writeXml();
     EXPECT_EQ(attributesOf(*walk.node().child("img"), "px py cx cy"), before);
+}
+
+TEST_F(MainWindowTest, OnlyTheFrameOnShowHasItsOwnPivotEdited) {
+    project->options().vBorder = 2;
+    base().addAnimation("walk", {picture("1.png", {10, 10}), picture("2.png", {10, 10})});
+    open();
+    auto& walk = select<TAnimationResource>("walk");
+    control<QPushButton>("button_pivot_toggle").click();
+    control<QRadioButton>("editFrameCheck").click();
+    control<QSlider>("uiAnimSlider").setValue(1);
+    EXPECT_TRUE(control<QRadioButton>("editAnimCheck").isChecked());
+
+    control<QRadioButton>("editFrameCheck").click();
+    control<QPushButton>("button_pivot_9").click();
+    EXPECT_EQ(walk.pivot(), QPoint(10, 10));
+    prompts.answers = {Answer::Yes};
+    form.tree.clearSelection();
+    EXPECT_EQ(attributesOf(*walk.node().child("img"), "px py"), "px=10 py=10");
+    EXPECT_EQ(walk.pivot(), walk.commonPivot());
 }
 
 TEST_F(MainWindowTest, ReadsWhatAnotherProgramHasChangedMeanwhile) {

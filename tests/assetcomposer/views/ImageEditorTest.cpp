@@ -3,6 +3,7 @@
 #include "assetcomposer/views/editor/TImageShapeViewer.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
 #include "assetcomposer/views/editor/document/ImageStorage.h"
+#include "assetcomposer/views/editor/items/ResizableRect.h"
 #include "common/ui/Controls.h"
 
 #include <QTest>
@@ -203,6 +204,21 @@ TEST_F(ShapeEditorTest, APictureThatWasRepaintedMeanwhileIsNotOverwrittenUnasked
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(20, 8));
     dialog.accept();
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(4, 10));
+}
+
+TEST_F(ShapeEditorTest, AFrameThatIsLeftInTheMiddleOfADragComesBackWhole) {
+    const auto shownHandles = [&] {
+        return std::ranges::count_if(viewer.scene()->items(), [](const QGraphicsItem* item) {
+            return item->isVisible() && dynamic_cast<const DraggableItem*>(item);
+        });
+    };
+    click("button_mode_crop");
+    EXPECT_EQ(shownHandles(), 1 + ResizableRect::AnchorCount);
+    QTest::mousePress(viewer.viewport(), Qt::LeftButton, {}, viewer.mapFromScene(QPointF(0, 0)));
+    EXPECT_LT(shownHandles(), 1 + ResizableRect::AnchorCount);
+    click("button_mode_crop");
+    click("button_mode_crop");
+    EXPECT_EQ(shownHandles(), 1 + ResizableRect::AnchorCount);
 }
 
 TEST_F(ShapeEditorTest, TypedValuesScaleAndCrop) {

@@ -40,6 +40,20 @@ TEST_F(ViewerTest, ZoomsAboutTheCentreOfThePicture) {
     EXPECT_NE(shown.pixelColor(305, 255), Qt::red);
 }
 
+TEST_F(ViewerTest, ShowsAPictureAsItIsOnDiskNow) {
+    viewer.resize(400, 400);
+    TImageResource& image = *base().addImage(picture("a.png", {40, 40}));
+    const auto colour = [&] {
+        viewer.ShowResource(image);
+        return viewer.grab().toImage().pixelColor(190, 190);
+    };
+    EXPECT_EQ(colour(), Qt::red);
+    QImage repainted(200, 200, QImage::Format_ARGB32);
+    repainted.fill(Qt::blue);
+    ASSERT_TRUE(repainted.save(image.filePath()));
+    EXPECT_EQ(colour(), Qt::blue);
+}
+
 TEST_F(ViewerTest, PlaysEachStepForItsDuration) {
     TAnimationResource& walk = *base().addAnimation("walk", {picture("0.png"), picture("1.png"), picture("2.png")});
     walk.setOrder({{2, 100}, {0, 200}, {1, 100}});

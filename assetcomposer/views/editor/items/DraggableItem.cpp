@@ -42,9 +42,12 @@ void DraggableItem::mouseMoveEvent(QGraphicsSceneMouseEvent* event) {
     emit moved();
 }
 
-void DraggableItem::mouseReleaseEvent(QGraphicsSceneMouseEvent* event) {
-    QGraphicsRectItem::mouseReleaseEvent(event);
-    emit stoped();
+bool DraggableItem::sceneEvent(QEvent* event) {
+    const bool used = QGraphicsRectItem::sceneEvent(event);
+    // The release of the button is not the only end: a shortcut may hide the item in the middle of a drag.
+    if (event->type() == QEvent::UngrabMouse)
+        emit stoped();
+    return used;
 }
 
 } // namespace tessarine::assets

@@ -26,7 +26,7 @@ protected:
 
     void mousePressEvent(QGraphicsSceneMouseEvent* event) override;
     void mouseMoveEvent(QGraphicsSceneMouseEvent* event) override;
-    void mouseReleaseEvent(QGraphicsSceneMouseEvent* event) override;
+    bool sceneEvent(QEvent* event) override;
 
 private:
     QBrush m_normalBrush;

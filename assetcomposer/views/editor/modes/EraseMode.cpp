@@ -100,7 +100,10 @@ void EraseMode::addBrushControl(QFormLayout& layout, const QString& label, QSpin
     bar->setTickPosition(QSlider::TicksBelow);
     layout.addRow(label, field);
     layout.addRow(bar);
-    connect(field, kSpinBoxChanged, bar, &QSlider::setValue);
+    connect(field, kSpinBoxChanged, bar, [field, bar](int typed) {
+        bar->setValue(typed);
+        setQuietly(*field, bar->value());
+    });
     connect(bar, &QSlider::valueChanged, this, [this, field, &value](int chosen) {
         value = chosen;
         setQuietly(*field, chosen);
