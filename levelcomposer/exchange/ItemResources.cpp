@@ -1,6 +1,7 @@
 #include "levelcomposer/exchange/ItemResources.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/NumberedName.h"
 #include "common/formats/models/ModelTables.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ObjWriter.h"
@@ -106,13 +107,6 @@ private:
     }
 
     bool add(int id, const ModelResourceInfo& model) {
-        XmlElement& element = entry("models", "mdl", id, model);
-        element.removeAttribute("src");
-        element.setAttribute("obj_name", model.name + ".obj");
-        element.setAttribute("texture_name", model.texture.src);
-        if (model.alphaEnabled)
-            element.setAttribute("alphaEnabled", 1);
-
         const QString path = m_projectFolder + '/' + kViewerDatabaseName;
         auto database = sql::Database::open(toPath(path), sql::Database::Mode::ReadOnly);
         if (!succeeded(database, m_prompts, Message::NamedFileNotOpen, path))
@@ -121,10 +115,20 @@ private:
         const std::optional<QString> target = containedPath(m_folder, texture);
         if (!target)
             return reportCopyFailure(m_prompts, message(Message::ImageNotCopied).arg(texture));
-        const Status written =
-            exportModelObj(*database, id, QFileInfo(*target).path(), m_resources.filePath(texture), model.name);
-        return succeeded(written, m_prompts, Message::NamedFileNotOpen,
-                         QFileInfo(*target).path() + '/' + model.name + ".obj");
+        // Models may share a name, or have one that no file can have.
+        const QString folder = QFileInfo(*target).path();
+        QString name = isPlainName(model.name) ? model.name : "model";
+        while (QFileInfo::exists(folder + '/' + name + ".obj"))
+            name = nextNumberedName(name);
+
+        XmlElement& element = entry("models", "mdl", id, model);
+        element.removeAttribute("src");
+        element.setAttribute("obj_name", name + ".obj");
+        element.setAttribute("texture_name", model.texture.src);
+        if (model.alphaEnabled)
+            element.setAttribute("alphaEnabled", 1);
+        return succeeded(exportModelObj(*database, id, folder, m_resources.filePath(texture), name), m_prompts,
+                         Message::NamedFileNotOpen, folder + '/' + name + ".obj");
     }
 
     bool add(int id, const SoundResourceInfo& sound) {

@@ -2,6 +2,7 @@
 
 #include "common/environment/Programs.h"
 #include "common/ui/Controls.h"
+#include "common/ui/Windows.h"
 
 #include <QListWidget>
 #include <QSettings>
@@ -10,8 +11,7 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr char kPositionKey[] = "export_screens_pos";
-constexpr char kSizeKey[] = "export_screens_size";
+constexpr char kPlaceKeys[] = "export_screens_";
 constexpr QSize kFirstSize{400, 300};
 
 std::unique_ptr<QSettings> editorSettings() {
@@ -25,16 +25,11 @@ ExportScreensDialog::ExportScreensDialog(const QList<Screen*>& screens, QWidget*
     m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
     for (const Screen* screen : screens)
         m_list->addItem(screen->getName());
-    connect(&fillDialog(*this, tr("Export screens"), {m_list}), &QDialogButtonBox::clicked, this, [this] {
-        const auto settings = editorSettings();
-        settings->setValue(kPositionKey, pos());
-        settings->setValue(kSizeKey, size());
-    });
+    connect(&fillDialog(*this, tr("Export screens"), {m_list}), &QDialogButtonBox::clicked, this,
+            [this] { storePlace(*this, *editorSettings(), kPlaceKeys); });
 
-    const auto settings = editorSettings();
-    if (settings->contains(kPositionKey))
-        move(settings->value(kPositionKey).toPoint());
-    resize(settings->value(kSizeKey, kFirstSize).toSize());
+    resize(kFirstSize);
+    restorePlace(*this, *editorSettings(), kPlaceKeys);
 }
 
 QList<Screen*> ExportScreensDialog::selectedScreens() const {

@@ -10,7 +10,7 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr QSize kSize{400, 167};
+constexpr int kLeastWidth = 400;
 
 QCheckBox* fixedOption(const char* name, const QString& text) {
     auto* box = named<QCheckBox>(name, text);
@@ -32,7 +32,8 @@ ImportHiddenDialog::ImportHiddenDialog(std::function<QString()> import, QWidget*
     QWidget* buttons = rowWidget({kStretch, start, cancel});
     setLayout(column({label, fixedOption("containerCB", tr("Import Images into container")),
                       fixedOption("dynamicCB", tr("Make container dynamic")), buttons}));
-    resize(kSize);
+    // The height follows from the text, which a fixed one would cut off in a larger font.
+    setMinimumWidth(kLeastWidth);
 
     connect(cancel, &QPushButton::clicked, this, &ImportHiddenDialog::reject);
     connect(start, &QPushButton::clicked, this, [this, buttons, import = std::move(import)] {

@@ -13,6 +13,9 @@ ResourceSaveOngoingDialog::ResourceSaveOngoingDialog(const EditorDataTransfer& l
         if (!saving)
             accept();
     });
+    // Nobody is left to report the end of the save.
+    for (const auto gone : {&EditorDataTransfer::assetComposerStopped, &EditorDataTransfer::hubLost})
+        connect(&link, gone, this, &QDialog::accept);
 }
 
 } // namespace tessarine::level

@@ -6,7 +6,7 @@ namespace tessarine::level {
 
 class EditorDataTransfer;
 
-/// Is accepted by itself when AssetComposer has finished saving.
+/// Is accepted by itself when AssetComposer has finished saving, or has gone.
 class ResourceSaveOngoingDialog : public QDialog {
     Q_OBJECT
 

@@ -115,9 +115,16 @@ void ExportCommands::startExportProgram() {
 }
 
 void ExportCommands::exportHere() {
+    // All layouts are exported from memory, so what is being edited must have reached them, and so must the work of
+    // a colleague who has just left.
+    m_bench.project.switchOffEditMode();
+    if (!m_bench.session.takeInOthersWork())
+        return;
+
     const exporting::ExportParams& params = m_choice.params;
     WindowExportHost host(m_bench);
-    if (!exporting::ExportRun(m_bench.storage, host, params.settings, exporting::RunKind::Editor).exportProject())
+    exporting::ExportRun run(m_bench.storage, host, params.settings, exporting::RunKind::Editor);
+    if (!run.exportProject())
         return showError(m_bench.prompts, message(Message::ExportFailed));
 
     const bool defaultBuild = params.settings.exportCurrentLayoutOnly;
@@ -126,8 +133,7 @@ void ExportCommands::exportHere() {
         exporting::launchBuildScript(defaultBuild ? kDefaultBuildScript : exporting::kLayoutBuildScript, *platform,
                                      m_bench.starter, m_bench.prompts);
     }
-    const QString& root = params.settings.exportRoot;
-    showEndExportDialog(root.isEmpty() ? m_bench.settings.editor.defaultExportDir : root);
+    showEndExportDialog(run.exportPvrFolder());
 }
 
 void ExportCommands::endExport(const QString& buildFolder) {
@@ -140,8 +146,7 @@ void ExportCommands::endExport(const QString& buildFolder) {
     if (const PlatformTypeDef* platform = chosenPlatform();
         platform && m_choice.params.settings.exportCurrentLayoutOnly)
         deploy(QDir::cleanPath(buildFolder), *platform);
-    // The export may have been started elsewhere, with another folder.
-    showEndExportDialog(QFileInfo(QDir::cleanPath(buildFolder)).path());
+    showEndExportDialog(buildFolder);
 }
 
 void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& platform) {
@@ -161,7 +166,9 @@ void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& p
     writeLog(options.deployToolPath + ' ' + arguments.join(' '));
 }
 
-void ExportCommands::showEndExportDialog(const QString& exportRoot) {
+void ExportCommands::showEndExportDialog(const QString& buildFolder) {
+    // Not what the settings say: the default build has a folder of its own, and another editor may have started this.
+    const QString exportRoot = QFileInfo(QDir::cleanPath(buildFolder)).path();
     EndExportDialog dialog(
         exportRoot, m_choice.params.settings.incrementalExport ? m_bench.settings.editor.exportHelperPath : QString(),
         m_bench.settings.project.lastResourceExportProjectPath, &m_bench.window);

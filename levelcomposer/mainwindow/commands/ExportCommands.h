@@ -21,7 +21,8 @@ private:
     /// The Export program has ended; the folder is empty when it made no build.
     void endExport(const QString& buildFolder);
     void deploy(const QString& buildFolder, const PlatformTypeDef& platform);
-    void showEndExportDialog(const QString& exportRoot);
+    /// Leads to the folder that the build lies in.
+    void showEndExportDialog(const QString& buildFolder);
 
     void readProjectOptions();
     [[nodiscard]] const PlatformTypeDef* chosenPlatform() const;

@@ -23,15 +23,10 @@ bool LayoutCommands::hasLayout(const LayoutChoice& choice) const {
     });
 }
 
-bool LayoutCommands::takeInOthersWork() {
-    return !m_bench.storage.isShared() || m_bench.storage.refresher().updateProject();
-}
-
 void LayoutCommands::showAddNewLayoutDialog() {
     NewLayoutWizard wizard(m_bench.settings.layouts, &m_bench.window);
-    if (wizard.exec() != QDialog::Accepted)
-        return;
-    if (!takeInOthersWork())
+    // A new layout is copied from what this editor holds, and the save that follows needs the latest project file.
+    if (wizard.exec() != QDialog::Accepted || !m_bench.session.takeInOthersWork())
         return;
     for (const LayoutChoice& choice : wizard.choices()) {
         if (!hasLayout(choice))
@@ -50,7 +45,7 @@ void LayoutCommands::showDeleteLayoutDialog() {
     const Prompt question{Severity::Question, message(Message::Deletion),
                           message(chosen.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
                           Answer::Yes | Answer::Cancel, Answer::Cancel};
-    if (chosen.isEmpty() || m_bench.prompts.ask(question) != Answer::Yes || !takeInOthersWork())
+    if (chosen.isEmpty() || m_bench.prompts.ask(question) != Answer::Yes || !m_bench.session.takeInOthersWork())
         return;
     for (const Layout* layout : chosen)
         m_bench.project.deleteLayout(layout);

@@ -12,8 +12,6 @@ public:
     explicit LayoutCommands(const Workbench& bench);
 
 private:
-    /// A new layout is copied from what this editor holds, and the save that follows needs the latest project file.
-    bool takeInOthersWork();
     void showAddNewLayoutDialog();
     void showDeleteLayoutDialog();
     [[nodiscard]] bool hasLayout(const LayoutChoice& choice) const;

@@ -73,7 +73,7 @@ void SettingsCommands::showProjectOptionsDialog() {
         context.packLinks[pack.key()] = pack->url;
     context.takeInOthersWork = [&] {
         readIcf();
-        return storage.refresher().updateProject();
+        return m_bench.session.takeInOthersWork();
     };
     context.saveDownloadables = [this](const QMap<int, QString>& links) { saveDownloadables(links); };
     context.setTextBaseFile = [&](const QString& path) {

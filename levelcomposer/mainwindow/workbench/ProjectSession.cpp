@@ -342,6 +342,13 @@ void ProjectSession::saveIfShared() {
         saveEntireProject();
 }
 
+bool ProjectSession::takeInOthersWork() {
+    if (!m_storage.isShared() || m_storage.refresher().updateProject())
+        return true;
+    m_project.prompts().warn(message(Message::Warning), message(Message::ProjectNotUpdated));
+    return false;
+}
+
 void ProjectSession::followWorkMode() {
     EditorSettings& settings = m_storage.context().settings;
     const bool shared = m_storage.isShared();

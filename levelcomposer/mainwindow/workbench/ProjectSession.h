@@ -53,6 +53,8 @@ public:
     bool saveSplitProject();
     /// Writes a change beyond the tree, such as a new layout, into a shared project, which has no Save command.
     void saveIfShared();
+    /// Reads what others have written into a shared project since its last refresh. False after telling the user.
+    [[nodiscard]] bool takeInOthersWork();
     /// Brings the project's files in line with the work mode that the user has just chosen, or else takes that back.
     void followWorkMode();
     /// Starts or stops the autosave as the editor's options say.

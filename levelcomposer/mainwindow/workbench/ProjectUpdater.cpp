@@ -2,7 +2,6 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
-#include "project/model/Messages.h"
 
 #include <chrono>
 
@@ -59,10 +58,8 @@ void ProjectUpdater::refresh() {
     if (!m_project.storage().isShared() || m_project.isUpdating())
         return;
     m_project.setUpdating(true);
-    if (!m_project.storage().refresher().updateProject()) {
-        m_project.prompts().warn(message(Message::Warning), message(Message::ProjectNotUpdated));
+    if (!m_session.takeInOthersWork())
         restart();
-    }
     m_project.setUpdating(false);
 }
 

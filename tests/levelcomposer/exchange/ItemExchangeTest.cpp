@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/formats/models/ModelTables.h"
 #include "common/formats/xml/XmlText.h"
 #include "levelcomposer/exchange/BaseImports.h"
 #include "levelcomposer/exchange/ItemExporter.h"
@@ -89,6 +90,25 @@ TEST_F(ItemExchange, AnExportHoldsWhatTheItemUsesAndNothingElse) {
     const auto texts = parseXml(out.read("text.xml"));
     ASSERT_EQ(texts->child("ts")->children().size(), 1U);
     EXPECT_EQ(texts->child("ts")->child("t")->intAttribute("iid"), text);
+}
+
+TEST_F(ItemExchange, ModelsOfOneNameGetFilesOfTheirOwn) {
+    ASSERT_TRUE(openViewerDatabase(toPath(source.storage.getProjectDir())));
+    ASSERT_TRUE(writeFile(source.storage.resources().filePath("skin.png"), "skin"));
+    for (const auto& [id, name] : {std::pair(91, "box"), {92, "box"}, {93, "a/b"}}) {
+        ModelResourceInfo& model = source.storage.resources().base.models[id];
+        model.name = name;
+        model.texture.src = "skin.png";
+        source.addObject(*hud, "image", name, {{"res", QString::number(id)}});
+    }
+    ASSERT_TRUE(exportItem(*hud)) << source.prompts.texts().join('\n');
+    QStringList names;
+    const auto base = parseXml(out.read("imgs/imgs.vova"));
+    for (const XmlElement* model : base->child("models")->children("mdl")) {
+        names << model->attribute("nm") + ' ' + model->attribute("obj_name");
+        EXPECT_TRUE(out.exists("imgs/" + model->attribute("obj_name")));
+    }
+    EXPECT_EQ(names, (QStringList{"box box.obj", "box box_1.obj", "a/b model.obj"}));
 }
 
 TEST_F(ItemExchange, AFailedExportSaysWhyAndMayBeDeleted) {

@@ -182,6 +182,11 @@ TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {
     EXPECT_EQ(starter.calls[0].arguments.join(' '),
               "--dir " + folder / "Game" +
                   " --scr 1 --lay 0 --debugger_host 127.0.0.1 --debugger_port 49153 --runner editor");
+
+    link.receive(peer::kAssetComposer, Command::AssetComposerSave, true);
+    onNextDialog([&](QDialog&) { link.receive(peer::kHub, Command::AssetComposerStopped); });
+    trigger(Action::RunViewerBat);
+    EXPECT_EQ(starter.calls.size(), 2u);
 }
 
 TEST_F(Link, ADebuggerDumpShowsDeclaredAndActualValues) {

@@ -20,6 +20,23 @@ void pressOk(QDialog& dialog) {
     dialog.findChild<QDialogButtonBox*>()->button(QDialogButtonBox::Ok)->click();
 }
 
+/// Closes the dialog at the end of an export, after a look at it.
+class EndOfExport {
+public:
+    explicit EndOfExport(std::function<void(EndExportDialog&)> look = [](EndExportDialog&) {}) {
+        QObject::connect(&m_poll, &QTimer::timeout, [look = std::move(look)] {
+            if (auto* dialog = qobject_cast<EndExportDialog*>(QApplication::activeModalWidget())) {
+                look(*dialog);
+                dialog->accept();
+            }
+        });
+        m_poll.start();
+    }
+
+private:
+    QTimer m_poll;
+};
+
 struct ExchangeCommands : testing::Test, test::WindowRig {
     ExchangeCommands() : WindowRig(Types::Sample) {
         createProject();
@@ -151,14 +168,10 @@ TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
         pressOk(dialog);
     });
     bool ended = false;
-    QTimer poll;
-    QObject::connect(&poll, &QTimer::timeout, [&] {
-        if (auto* dialog = qobject_cast<EndExportDialog*>(QApplication::activeModalWidget())) {
-            ended = folder.exists("Game/export.lock");
-            dialog->accept();
-        }
+    const EndOfExport end([&](EndExportDialog& dialog) {
+        ended = folder.exists("Game/export.lock");
+        EXPECT_EQ(child<QLineEdit>(dialog, "exportPathLineEdit").text(), folder / "out");
     });
-    poll.start();
     trigger(Action::ExportProject);
 
     EXPECT_TRUE(ended) << prompts.texts().join('\n');
@@ -166,6 +179,48 @@ TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
     EXPECT_FALSE(link.hasSent(Command::StartEditor));
     ASSERT_EQ(starter.calls.size(), 1U);
     EXPECT_TRUE(starter.calls[0].program.contains("build_layout"));
+}
+
+TEST(SharedExport, HoldsWhatIsBeingEditedAndWhatAColleagueWroteLast) {
+    test::WindowRig ann(test::TestEditor::Types::Sample);
+    ann.createProject("Game", SaveMode::Split, 2);
+    ann.addSystemImage();
+    ann.folder.write("Game/text.db", "");
+    Screen& screen = ann.addScreen("Play");
+    const int mine = ann.addObject(ann.addScene(screen, "mine"), "image", "mine").id();
+    const int theirs = ann.addObject(ann.addScene(screen, "theirs"), "image", "theirs").id();
+    ann.settings.setWorkMode(WorkMode::MultiUser);
+    ann.saveAndOpen();
+
+    test::TestEditor bob(test::TestEditor::Types::Sample, "Bob");
+    ASSERT_TRUE(bob.storage.openProject(ann.storage.getProjectFilePath()));
+    SceneObject& object = *bob.layout().findObject(theirs);
+    object.propertyValueChanged("x", "4711");
+    ASSERT_TRUE(bob.storage.splitFiles().execSaveScene(bob.layout(), *object.holdingScene()));
+    bob.storage.closeProject();
+
+    ann.bench().project.selectById(mine);
+    ann.trigger(Action::SaveNetProject);
+    ASSERT_TRUE(ann.bench().project.isInEditMode());
+    ann.layout().findObject(mine)->propertyValueChanged("x", "815");
+    ann.onNextDialog([&](QDialog& dialog) {
+        child<QLineEdit>(dialog, "lineEdit").setText(ann.folder / "out");
+        child<QCheckBox>(dialog, "convertToPVRFormatCheckBox").setChecked(false);
+        for (int row : {0, 1})
+            child<QListWidget>(dialog, "layoutsListWidget").item(row)->setCheckState(Qt::Checked);
+        pressOk(dialog);
+    });
+    const EndOfExport end;
+    ann.trigger(Action::ExportProject);
+
+    int layouts = 0;
+    for (QDirIterator file(ann.folder / "out", {"layout.json"}, QDir::Files, QDirIterator::Subdirectories);
+         file.hasNext(); ++layouts) {
+        const QByteArray text = readFile(file.next()).valueOr({});
+        EXPECT_TRUE(text.contains("4711")) << file.filePath();
+        EXPECT_TRUE(text.contains("815")) << file.filePath();
+    }
+    EXPECT_EQ(layouts, 4) << ann.prompts.texts().join('\n');
 }
 
 TEST_F(ExchangeCommands, AnItemsNameCannotLeadOutOfTheChosenFolder) {
