@@ -47,6 +47,13 @@ protected:
         return awaitScreen(*find("screens.scr", "id", tab.getStr("scr")));
     }
 
+    /// A video's first frame may come after the screen itself.
+    bool awaitColorsBelowTheTabs(qsizetype more) {
+        return waitUntil([&] {
+            picture = display.screenshot(window);
+            return colorsBelowTheTabs() > more;
+        });
+    }
     [[nodiscard]] qsizetype colorsBelowTheTabs() const {
         QSet<QRgb> colors;
         for (int y = kTabsBottom; y < picture.height(); y += 2) {
@@ -69,7 +76,7 @@ TEST_F(Gallery, EveryScreenOpensFromItsTabAndShowsSomething) {
     ASSERT_EQ(tabs().size(), layout.getGroupAt("screens.scr").size());
     for (const GDataPtr& tab : tabs()) {
         ASSERT_TRUE(open(*tab)) << tab->getStr("nm") << viewer->output();
-        EXPECT_GT(colorsBelowTheTabs(), 50) << tab->getStr("nm");
+        EXPECT_TRUE(awaitColorsBelowTheTabs(50)) << tab->getStr("nm");
     }
     viewer->process().terminate();
     EXPECT_EQ(viewer->awaitExit(), 0);
