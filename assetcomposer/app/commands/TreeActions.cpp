@@ -64,8 +64,13 @@ TreeActions::TreeActions(const Workbench& bench) : CommandGroup(bench) {
         });
     });
     m_actions.bind(Act::OpenDirectory, this, [this] {
-        if (const TResourcesDir* folder = m_selection.currentFolder())
-            QDesktopServices::openUrl(QUrl::fromLocalFile(folder->directory()));
+        if (!m_selection.currentFolder())
+            return;
+        // A new folder has no directory before its first file.
+        QString directory = m_selection.currentFolder()->directory();
+        while (!QFileInfo::exists(directory))
+            directory = QFileInfo(directory).path();
+        QDesktopServices::openUrl(QUrl::fromLocalFile(directory));
     });
 
     connect(&m_form.tree, &QWidget::customContextMenuRequested, this, &TreeActions::ShowTreeCustomMenu);

@@ -11,6 +11,7 @@
 #include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/SameContent.h"
 
 #include <QDebug>
 #include <QDir>
@@ -317,13 +318,18 @@ TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const Q
     if (!config)
         return nullptr;
 
+    // The game may use an earlier import of this file.
+    std::vector<TConfigResource*> imports = folder.rootBase().all<TConfigResource>();
+    std::erase_if(imports, [&](const TConfigResource* other) { return other->filePath() != config->filePath(); });
+    const QStringList earlierIds = imports.front()->resIds().split(',');
+
     QJsonArray tilesets;
     QStringList ids;
     const QJsonArray listed = map->value("tilesets").toArray();
     for (const QJsonValue& value : listed) {
         QJsonObject tileset = value.toObject();
         const QString image = tileset.value("image").toString();
-        const int id = addTilesetImage(folder, QFileInfo(file).absolutePath() + '/' + image, image);
+        const int id = addTilesetImage(folder, QFileInfo(file).absolutePath() + '/' + image, image, earlierIds);
         tileset.insert("imageid", id);
         tilesets << tileset;
         ids << QString::number(id);
@@ -331,23 +337,41 @@ TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const Q
     map->insert("tilesets", tilesets);
     if (const Status written = writeIntoBase(folder, config->filePath(), QJsonDocument(*map).toJson()); !written)
         reportError(folder, "The image ids were not written into the configuration.\n" + reasonOf(written));
-    // The game may use an earlier import of this file.
-    for (auto* same : folder.rootBase().all<TConfigResource>()) {
-        if (same->filePath() == config->filePath())
-            same->setResIds(ids.join(','));
-    }
+    for (TConfigResource* import : imports)
+        import->setResIds(ids.join(','));
     folder.project().autoSaveBases(Change::Import);
     return config;
 }
 
-int ResourceAdder::addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink) {
+std::vector<TImageResource*> ResourceAdder::imagesOfTileset(TRootBase& base, const QString& path,
+                                                            const QString& sourceLink, const QStringList& earlierIds) {
+    std::vector<TImageResource*> images = base.all<TImageResource>();
+    std::erase_if(images, [&](const TImageResource* image) { return image->sourceLink() != sourceLink; });
+    const auto isOwn = [&](const TImageResource* image) { return earlierIds.contains(QString::number(image->id())); };
+    const auto isSame = [&](const TImageResource* image) { return haveSameContent(image->filePath(), path); };
+    for (const auto& fits : std::initializer_list<std::function<bool(const TImageResource*)>>{isOwn, isSame}) {
+        std::vector<TImageResource*> found;
+        std::ranges::copy_if(images, std::back_inserter(found), fits);
+        if (!found.empty())
+            return found;
+    }
+    // A map in another folder may name a picture of its own in the same way.
+    const QString question = QString("Another map has a different picture for \"%1\".\nReplace it for both? Otherwise "
+                                     "this map gets an image of its own.")
+                                 .arg(sourceLink);
+    if (!images.empty() && !m_context.prompts.confirm(kAddingFilesTitle, question, Answer::No))
+        images.clear();
+    return images;
+}
+
+int ResourceAdder::addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink,
+                                   const QStringList& earlierIds) {
     if (sourceLink.isEmpty() || !checkFileName(path.toLower()) || !liesOutsideProject(folder, path))
         return kNoImage;
     const SourceFile file = SourceFile::lowerCased(path);
     const ImageParameters whole{.border = 0, .crop = false};
 
-    std::vector<TImageResource*> images = folder.rootBase().all<TImageResource>();
-    std::erase_if(images, [&](const TImageResource* image) { return image->sourceLink() != sourceLink; });
+    std::vector<TImageResource*> images = imagesOfTileset(folder.rootBase(), path, sourceLink, earlierIds);
     for (TImageResource* image : images)
         image->replaceImage(file, whole);
     if (TImageResource* added = images.empty() ? folder.addImage(file, whole) : nullptr)

@@ -60,8 +60,12 @@ private:
     void noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice);
     [[nodiscard]] std::optional<QString> animationName(TResourcesDir& folder, const QString& wanted);
     void importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting);
-    /// The id of the image, or -1.
-    [[nodiscard]] int addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink);
+    /// The images that the picture of a tile set is to replace. May ask.
+    [[nodiscard]] std::vector<TImageResource*>
+    imagesOfTileset(TRootBase& base, const QString& path, const QString& sourceLink, const QStringList& earlierIds);
+    /// The id of the image, or -1. `earlierIds` are those that the map had before.
+    [[nodiscard]] int addTilesetImage(TResourcesDir& folder, const QString& path, const QString& sourceLink,
+                                      const QStringList& earlierIds);
 
     BaseContext& m_context;
     Progress& m_progress;

@@ -91,6 +91,22 @@ TEST_F(Adding, ATilesConfigurationKeepsItsImagesOverEveryImport) {
                 testing::AllOf(testing::HasSubstr("\"imageid\": 2"), testing::HasSubstr("\"w\": 3")));
 }
 
+TEST_F(Adding, TwoMapsMayNameDifferentPicturesAlike) {
+    const QByteArray map = R"({"tilesets": [{"image": "tiles.png"}]})";
+    const QString forest = artFile("forest/map.json", map);
+    const QString desert = artFile("desert/map.json", map);
+    picture("forest/tiles.png");
+    picture("desert/tiles.png", {8, 8});
+    const QString first = adder.importTilesConfig(*base().addFolder("forest"), forest)->resIds();
+    const QString second = adder.importTilesConfig(*base().addFolder("desert"), desert)->resIds();
+    EXPECT_NE(first, second);
+    EXPECT_EQ(adder.importTilesConfig(*base().childFolderByName("forest"), forest)->resIds(), first);
+    EXPECT_EQ(prompts.shown.size(), 1);
+
+    picture("desert/tiles.png");
+    EXPECT_EQ(adder.importTilesConfig(*base().addFolder("more"), desert)->resIds(), first);
+}
+
 TEST(NumberedName, CountsOnFromTheLastUnderscore) {
     for (const auto& [name, next] :
          {std::pair{"a", "a_1"}, {"a_", "a_1"}, {"a_9", "a_10"}, {"a_b", "a_b_1"}, {"a_007", "a_8"}, {"7", "7_1"}})
