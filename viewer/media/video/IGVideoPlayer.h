@@ -44,9 +44,10 @@ public:
     virtual void setSound(int /*soundId*/) {}
     virtual void setVolume(float /*volume*/) {}
 
-    virtual void play() = 0;
+    // These two are false when the clip does not start.
+    virtual bool play() = 0;
     /// Shows the first frame and holds it.
-    virtual void first() {}
+    virtual bool first() { return true; }
     virtual void pause() = 0;
     virtual void resume() = 0;
     virtual void stop() = 0;

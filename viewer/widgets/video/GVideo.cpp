@@ -9,6 +9,8 @@
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/resources/GRes.h"
 
+#include <utility>
+
 namespace tessarine::viewer {
 namespace {
 
@@ -84,11 +86,11 @@ void GVideo::enterState(int code) {
     switch (getState<State>()) {
     case State::First:
         preparePlayer();
-        player->first();
+        m_startFailed = !player->first();
         break;
     case State::Play:
         preparePlayer();
-        player->play();
+        m_startFailed = !player->play();
         break;
     case State::Pause:
         player->pause();
@@ -98,6 +100,7 @@ void GVideo::enterState(int code) {
         break;
     case State::Stop:
         player->stop();
+        m_startFailed = false;
         break;
     case State::Idle:
         break;
@@ -118,7 +121,12 @@ void GVideo::preparePlayer() {
 }
 
 void GVideo::timer(float dt) {
-    if (visible && alpha() != 0 && m_player)
+    if (!visible || alpha() == 0 || !m_player)
+        return;
+    // Only now, since it may start the clip again.
+    if (std::exchange(m_startFailed, false))
+        onPlayError("error");
+    else
         std::shared_ptr(m_player)->timer(dt);
 }
 

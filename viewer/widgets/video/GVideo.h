@@ -49,6 +49,8 @@ private:
     std::shared_ptr<IGVideoPlayer> m_player;
     Source m_colour;
     Source m_alpha;
+    /// The next tick reports it.
+    bool m_startFailed = false;
 };
 
 } // namespace tessarine::viewer

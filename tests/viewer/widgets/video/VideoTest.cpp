@@ -108,6 +108,7 @@ TEST_P(EitherPlayer, AFileThatIsNoVideoIsReportedAndShowsNothing) {
     rig.step(100);
     EXPECT_EQ(shown(), "nothing");
     EXPECT_THAT(rig.log.errors, HasSubstr("::play"));
+    EXPECT_EQ(rig.stateOf(9), "failed") << "a game may be waiting for the end";
 }
 
 TEST_F(Video, TheoraHoldsItsFirstFrameLoopsAndTakesItsOpacityFromASecondClip) {

@@ -6,13 +6,13 @@
 
 namespace tessarine::viewer {
 
-void GVideoPlayerPlatform::play() {
+bool GVideoPlayerPlatform::play() {
     m_playback.reset();
     m_sound.stop();
     auto pictures = MediaTrack::open(m_path, MediaTrack::Kind::Pictures, m_savedPosition);
     if (!pictures) {
         logError("GVideoPlayerPlatform::play cannot play \"%s\": %s", m_path.c_str(), pictures.reason().c_str());
-        return;
+        return false;
     }
     m_playback = std::make_unique<Playback>();
     m_playback->pictures = std::move(*pictures);
@@ -21,6 +21,7 @@ void GVideoPlayerPlatform::play() {
     m_playback->position = m_savedPosition;
     m_paused = m_suspended = false;
     startSound();
+    return true;
 }
 
 void GVideoPlayerPlatform::startSound() {
@@ -52,8 +53,7 @@ void GVideoPlayerPlatform::onWindowChange() {
     const bool paused = m_paused;
     const bool suspended = m_suspended;
     m_savedPosition = m_playback->position;
-    play();
-    if (!m_playback) {
+    if (!play()) {
         stop();
         m_context.listener.onPlayError("the clip cannot be opened again");
         return;

@@ -17,7 +17,7 @@ public:
     void openFile(const std::string& path, const std::string& /*alphaPath*/) override { m_path = path; }
 
     /// From the saved position.
-    void play() override;
+    bool play() override;
     void pause() override { hold(true, m_suspended); }
     void resume() override { hold(false, m_suspended); }
     void stop() override;

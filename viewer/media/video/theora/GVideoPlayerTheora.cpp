@@ -35,34 +35,38 @@ void GVideoPlayerTheora::openMemory(std::string bytes, std::string alphaBytes) {
     m_alphaBytes = std::move(alphaBytes);
 }
 
-void GVideoPlayerTheora::play() {
-    if (m_colourBytes.empty())
-        return;
+bool GVideoPlayerTheora::play() {
     if (m_state == State::Paused) {
         resume();
-        return;
+        return true;
     }
     if (!m_decoder)
         m_decoder = std::make_unique<VideoDecoder>();
     bool opened = m_decoder->colour.play(m_colourBytes, loop);
     if (!m_alphaBytes.empty())
         opened &= m_decoder->alpha.emplace().play(m_alphaBytes, loop);
-    if (!opened)
+    if (!opened) {
         logError("GVideoPlayerTheora::play: the clip holds no Theora stream");
+        stop();
+        return false;
+    }
     m_state = State::Playing;
     if (m_soundId) {
         m_sound.playResource(*m_soundId);
         m_sound.setVolume(m_volume);
         m_sync = Sync::WaitingForSound;
     }
+    return true;
 }
 
-void GVideoPlayerTheora::first() {
+bool GVideoPlayerTheora::first() {
     stop();
-    play();
+    if (!play())
+        return false;
     // A stream that was just opened has its first frame due at once.
     timer(0);
     pause();
+    return true;
 }
 
 void GVideoPlayerTheora::pause() {

@@ -18,8 +18,8 @@ public:
     void setSound(int soundId) override { m_soundId = soundId; }
     void setVolume(float volume) override { m_volume = volume; }
 
-    void play() override;
-    void first() override;
+    bool play() override;
+    bool first() override;
     void pause() override;
     void resume() override;
     void stop() override;
