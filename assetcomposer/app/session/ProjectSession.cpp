@@ -213,6 +213,7 @@ void ProjectSession::catchUpOnSaves() {
 void ProjectSession::saveOwedChanges() {
     if (!m_project || mode() == EditMode::ReadOnly)
         return;
+    emit editsWanted();
     for (TRootBase* base : m_project->bases()) {
         if (base->isSaveDue())
             base->save();

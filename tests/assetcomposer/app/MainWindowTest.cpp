@@ -426,7 +426,12 @@ TEST_F(MainWindowTest, OtherProgramsFindTheLatestValuesOnceTheUserTurnsToThem) {
     open();
     select("a");
     control<QCheckBox>("dynamicTextureCheckBox").click();
-    const auto isStored = [&] { return folder.read("project/main/main.vova").contains("dyn=\"1\""); };
+    form.tree.edit(indexOf("a"));
+    form.tree.indexWidget(indexOf("a"))->setProperty("text", "b");
+    const auto isStored = [&] {
+        const QByteArray stored = folder.read("project/main/main.vova");
+        return stored.contains("dyn=\"1\"") && stored.contains("nm=\"b\"");
+    };
     EXPECT_FALSE(isStored());
     emit qApp->applicationStateChanged(Qt::ApplicationInactive);
     EXPECT_TRUE(isStored());
