@@ -86,12 +86,13 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
              "<img id='2' fid='3' cw='2' ch='2' px='-30'/><img id='3' fid='4' cw='4' ch='4' px='-40' hid='5'/>"
              "<img id='4' fid='6' cw='1' ch='1' px='-50'/></images>",
              &store);
-        store.loadResources(std::vector{0, 1, 2, 3, 4}, std::vector{0});
+        store.loadResources(std::vector{0, 1, 2, 3, 4}, std::vector{0, 2});
         finishLoading(store);
         EXPECT_FALSE(store.hitTest(3, 0, 41, 0));
         EXPECT_TRUE(store.hitTest(3, 0, 41, 1));
         EXPECT_EQ(colorAt(store.getTexture(0), 9, 4), kRed);
         EXPECT_EQ(colorAt(store.getTexture(0), 10, 4), kBlue);
+        EXPECT_EQ(colorAt(store.getTexture(2), 1, 1), kBlue);
         gl.render.startFrame();
         for (int clip = 0; clip < 5; ++clip)
             store.draw(clip, 0, gl.render);

@@ -3,8 +3,11 @@
 #include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/media/fonts/GFontManager.h"
+#include "viewer/media/images/Dxt5.h"
 
 #include <gmock/gmock.h>
+
+#include <random>
 
 namespace tessarine::viewer {
 namespace {
@@ -138,6 +141,27 @@ TEST(OpenGl, AShrunkenPictureMayBeCompressed) {
     gl.render.scale(0.25F, 0.25F);
     gl.render.drawImage({texture, 64, 64}, {0, 0, 64, 64}, IGVector3{});
     EXPECT_EQ(gl.pixel(8, 8), kGreen);
+}
+
+TEST(OpenGl, CompressedPixelsAreReadAsTheyAreDrawn) {
+    OffscreenGl gl(32, 16);
+    Bitmap blocks(30, 15, 1);
+    blocks.data.resize(32 * 16);
+    std::minstd_rand random(5);
+    std::ranges::generate(blocks.data, [&] { return static_cast<std::uint8_t>(random() >> 8); });
+    const int texture = gl.render.createTexture(TextureFormat::Dxt5, blocks);
+    gl.render.setClearColor(kBlack);
+    gl.render.startFrame();
+    gl.render.drawImage({texture, 30, 15}, {0, 0, 30, 15}, IGVector3{});
+    const Bitmap drawn = gl.render.readPixels();
+    const Bitmap read = decompressDxt5(blocks);
+    for (int y = 0; y < read.height; ++y) {
+        for (int x = 0; x < read.width; ++x) {
+            const IGColor pixel = colorAt(read, x, y);
+            ASSERT_NEAR(colorAt(drawn, x, y).r, pixel.r * pixel.a / 255, 2) << x << ' ' << y;
+            ASSERT_NEAR(colorAt(drawn, x, y).b, pixel.b * pixel.a / 255, 2) << x << ' ' << y;
+        }
+    }
 }
 
 TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {

@@ -1,6 +1,7 @@
 #include "viewer/media/images/AtlasLoader.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/media/images/Dxt5.h"
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GRes.h"
@@ -208,8 +209,8 @@ void AtlasLoader::createMemImage(LoadPacket& packet) {
     Atlas& atlas = *packet.texture;
     atlas.width = packet.pixels.width;
     atlas.height = packet.pixels.height;
-    if (packet.wantRam && !atlas.inRam() && atlas.format != AtlasFormat::Dxt5) {
-        atlas.ramData = packet.pixels;
+    if (packet.wantRam && !atlas.inRam()) {
+        atlas.ramData = atlas.format == AtlasFormat::Dxt5 ? decompressDxt5(packet.pixels) : packet.pixels;
         logMessage("\nGResImg::LoadPacket::LOAD_TO_RAM v:    0, r:    0 --- %5d(%d) : %s : ", packet.clip, atlas.fid,
                    atlas.name.c_str());
     }
