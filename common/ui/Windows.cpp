@@ -31,15 +31,19 @@ void storePlace(const QWidget& window, QSettings& store, const QString& prefix) 
     store.setValue(prefix + "pos", window.pos());
 }
 
+void moveToRemembered(QWidget& window, QPoint position) {
+    const QRect place(position, window.size());
+    const QList<QScreen*> screens = QGuiApplication::screens();
+    if (std::ranges::any_of(screens,
+                            [&](const QScreen* screen) { return screen->availableGeometry().intersects(place); }))
+        window.move(position);
+}
+
 void restorePlace(QWidget& window, const QSettings& store, const QString& prefix) {
     if (store.contains(prefix + "size"))
         window.resize(store.value(prefix + "size").toSize());
-    const QRect place(store.value(prefix + "pos").toPoint(), window.size());
-    const QList<QScreen*> screens = QGuiApplication::screens();
-    if (store.contains(prefix + "pos") && std::ranges::any_of(screens, [&](const QScreen* screen) {
-            return screen->availableGeometry().intersects(place);
-        }))
-        window.move(place.topLeft());
+    if (store.contains(prefix + "pos"))
+        moveToRemembered(window, store.value(prefix + "pos").toPoint());
 }
 
 bool isUnattended() {

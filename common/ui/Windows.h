@@ -1,5 +1,6 @@
 #pragma once
 
+class QPoint;
 class QSettings;
 class QString;
 class QWidget;
@@ -11,9 +12,11 @@ void bringToFront(QWidget& window);
 /// Keeps a window above all others, or no longer, and shows it where it was.
 void setStaysOnTop(QWidget& window, bool onTop);
 
+/// Does nothing where no screen would show any of the window, as when a second one has gone.
+void moveToRemembered(QWidget& window, QPoint position);
 /// Keeps a window's size and position under the keys `prefix` + "size" and `prefix` + "pos".
 void storePlace(const QWidget& window, QSettings& store, const QString& prefix);
-/// What is not stored stays as it is, and so does the position when its screen is no longer there.
+/// What is not stored stays as it is.
 void restorePlace(QWidget& window, const QSettings& store, const QString& prefix);
 
 /// Whether windows go nowhere, so that nobody can answer a message box.

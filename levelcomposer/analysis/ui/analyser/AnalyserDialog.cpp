@@ -102,7 +102,7 @@ void AnalyserDialog::applyStoredGeometry() {
     if (options().hasDialogSize(kGeometryName))
         resize(options().dialogSize(kGeometryName));
     if (options().hasDialogPos(kGeometryName))
-        move(options().dialogPos(kGeometryName));
+        moveToRemembered(*this, options().dialogPos(kGeometryName));
 }
 
 void AnalyserDialog::storeChecks() const {
