@@ -22,7 +22,7 @@
     </message>
     <message>
         <source>Объект зависит от</source>
-        <translation>Object depends on</translation>
+        <translation>Referred to by</translation>
     </message>
     <message>
         <source>Граф</source>

@@ -146,6 +146,8 @@ void ObjectDependenceGraph::mouseMove(QPointF position) {
 void ObjectDependenceGraph::zoomEvent(double delta) {
     m_zoom = std::clamp(m_zoom + (delta > 0 ? kZoomStep : -kZoomStep), kZoomStep, kLargestZoom);
     qInfo() << "ZoomEvent delta:" << delta << "zoomValue:" << m_zoom;
+    // Its node has moved away from the mouse.
+    m_hovered = nullptr;
     updateSize();
 }
 
