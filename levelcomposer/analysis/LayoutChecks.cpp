@@ -93,14 +93,17 @@ qint64 reportImage(QStringList& lines, const ResourceBase& base, int id) {
 /// The indented lines that say who uses each resource on the screen.
 QHash<int, QStringList> usersOn(const Screen& screen) {
     QHash<int, QStringList> users;
-    for (const Scene* scene : screen.getScenes()) {
-        const QString prefix = QString(kUsageIndent, ' ') + scene->getName() + "->";
-        const auto usage = getUsageById(*scene, UsageKind::Resource, [](int) { return true; });
+    const auto add = [&](const PropertyOwner& item) {
+        const QString prefix = QString(kUsageIndent, ' ') + item.getName() + "->";
+        const auto usage = getUsageById(item, UsageKind::Resource, [](int) { return true; });
         for (auto used = usage.begin(); used != usage.end(); ++used) {
             for (const QString& line : used.value())
                 users[used.key()] << prefix + line;
         }
-    }
+    };
+    for (const Scene* scene : screen.getScenes())
+        add(*scene);
+    add(screen);
     return users;
 }
 
@@ -142,7 +145,7 @@ bool reportSharedImages(AnalysisReport& report, const Layout& layout, const Proj
 
     std::map<int, QStringList> screensOfImage;
     for (const Screen* screen : layout.getScreens()) {
-        for (int id : resIdsOf(*screen).images)
+        for (int id : resIdsOf(*screen, {.excludeChrImages = true}).images)
             screensOfImage[id] << screen->getName();
         if (!report.step())
             return false;

@@ -11,7 +11,7 @@ namespace tessarine::level {
 /// How many objects of each type there are at and below `roots`. With `allTypes`, also the types that have none.
 bool countObjects(AnalysisReport& report, const Layout& layout, const QList<SceneObject*>& roots, bool allTypes);
 
-/// The images that more than one screen uses.
+/// The images that more than one screen uses. One that appears only after a click does not count.
 bool reportSharedImages(AnalysisReport& report, const Layout& layout, const ProjectResources& resources);
 
 /// The empty states and unset object references of each state machine, and its size.

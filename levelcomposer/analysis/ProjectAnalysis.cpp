@@ -23,6 +23,18 @@ void appendMissing(QList<int>& missing, const IdList& ids, const Maps&... maps) 
     }
 }
 
+QSet<int> idsOnScreens(const Layout& layout) {
+    QSet<int> ids;
+    for (const Screen* screen : layout.getScreens()) {
+        QVector<SceneObject*> objects;
+        screen->collectObjects(objects);
+        ids << screen->id();
+        for (const SceneObject* object : std::as_const(objects))
+            ids << object->id();
+    }
+    return ids;
+}
+
 void appendScenes(QList<SceneObject*>& roots, const QList<Scene*>& scenes) {
     std::ranges::copy(scenes, std::back_inserter(roots));
 }
@@ -133,19 +145,19 @@ std::optional<QList<SceneObject*>> ProjectAnalysis::countedRoots(const Layout& l
     return roots;
 }
 
-void ProjectAnalysis::forEachScene(const std::function<void(const Scene&)>& visit) const {
+void ProjectAnalysis::forEachItem(const std::function<void(const Layout&, const PropertyOwner&)>& visit) const {
     for (const auto& layout : m_project.document().layouts()) {
-        for (const Scene* scene : layout->getScenes()) {
+        for (const PropertyOwner* item : layout->scenesAndScreens()) {
             if (!m_report.step())
                 return;
-            visit(*scene);
+            visit(*layout, *item);
         }
     }
 }
 
 QList<int> ProjectAnalysis::findInvalidTextIds() const {
     ResIds ids;
-    forEachScene([&](const Scene& scene) { getResIds(scene, ids); });
+    forEachItem([&](const Layout&, const PropertyOwner& item) { getResIds(item, ids); });
     QList<int> invalid;
     appendMissing(invalid, ids.texts, m_project.storage().resources().texts.texts);
     return invalid;
@@ -153,38 +165,31 @@ QList<int> ProjectAnalysis::findInvalidTextIds() const {
 
 QList<int> ProjectAnalysis::findInvalidResourceIds() const {
     const ResourceBase& base = m_project.storage().resources().base;
-    const IdMap fontIdMap = base.getFontIdMap();
     ResIds ids;
-    IdList fonts;
-    forEachScene([&](const Scene& scene) {
-        getResIds(scene, ids);
-        getFontIdsMapped(scene, fonts, fontIdMap);
-    });
+    forEachItem([&](const Layout&, const PropertyOwner& item) { getResIds(item, ids); });
     QList<int> invalid;
     appendMissing(invalid, ids.images, base.images, base.animations, base.models);
     appendMissing(invalid, ids.sounds, base.sounds);
     appendMissing(invalid, ids.videos, base.videos);
-    appendMissing(invalid, fonts, base.fonts);
     appendMissing(invalid, ids.configs, base.configs);
     return invalid;
 }
 
-QList<int> ProjectAnalysis::findInvalidObjectIds(const Layout& layout) const {
-    QSet<int> inTree;
-    for (const Screen* screen : layout.getScreens()) {
-        QVector<SceneObject*> objects;
-        screen->collectObjects(objects);
-        inTree << screen->id();
-        for (const SceneObject* object : std::as_const(objects))
-            inTree << object->id();
-    }
-    QList<int> referenced;
-    forEachScene([&](const Scene& scene) { getObjectIds(scene, referenced); });
+QList<int> ProjectAnalysis::findInvalidObjectIds(const Layout& current) const {
+    // An object that is not synchronised may be in one layout alone, and what was deleted in the current layout stays
+    // in the others until the next save.
+    QHash<const Layout*, QSet<int>> known;
+    for (const auto& layout : m_project.document().layouts())
+        known[layout.get()] = idsOnScreens(*layout);
     IdList invalid;
-    for (int id : std::as_const(referenced)) {
-        if (id >= 0 && !inTree.contains(id))
-            invalid.add(id);
-    }
+    forEachItem([&](const Layout& layout, const PropertyOwner& item) {
+        QList<int> referenced;
+        getObjectIds(item, referenced);
+        for (int id : std::as_const(referenced)) {
+            if (id >= 0 && !known[&layout].contains(id) && !known[&current].contains(id))
+                invalid.add(id);
+        }
+    });
     return invalid.list();
 }
 

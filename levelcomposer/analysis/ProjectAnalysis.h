@@ -31,11 +31,11 @@ private:
     /// Nothing when nothing is selected.
     [[nodiscard]] std::optional<QList<SceneObject*>> countedRoots(const Layout& layout, bool onlySelected) const;
 
-    /// Of every layout, until the user cancels.
-    void forEachScene(const std::function<void(const Scene&)>& visit) const;
+    /// The scenes and screens of every layout, until the user cancels.
+    void forEachItem(const std::function<void(const Layout&, const PropertyOwner&)>& visit) const;
     [[nodiscard]] QList<int> findInvalidTextIds() const;
     [[nodiscard]] QList<int> findInvalidResourceIds() const;
-    [[nodiscard]] QList<int> findInvalidObjectIds(const Layout& layout) const;
+    [[nodiscard]] QList<int> findInvalidObjectIds(const Layout& current) const;
 
     Project& m_project;
     AnalysisReport m_report;

@@ -4,9 +4,8 @@ namespace tessarine::level {
 
 namespace {
 
-QString referenceLine(const Screen& screen, const Scene& scene, const QString& usage) {
-    return QStringLiteral("screen:%1(id=%2), scene:%3(id=%4), object:%5")
-        .arg(screen.getName(), QString::number(screen.id()), scene.getName(), QString::number(scene.id()), usage);
+QString placeName(const PropertyOwner& item) {
+    return QStringLiteral("%1(id=%2)").arg(item.getName(), QString::number(item.id()));
 }
 
 bool refersTo(const ResIds& ids, UsageKind kind, int id) {
@@ -21,18 +20,23 @@ QHash<int, QStringList> findReferences(const Layout& layout, UsageKind kind, con
                                        ScanOptions options) {
     const QSet<int> wanted(ids.begin(), ids.end());
     QHash<int, QStringList> lines;
+    const auto addUses = [&](const PropertyOwner& item, const QString& place) {
+        const auto usage = getUsageById(
+            item, kind, [&](int id) { return wanted.contains(id); }, options);
+        for (auto used = usage.begin(); used != usage.end(); ++used) {
+            for (const QString& line : used.value())
+                lines[used.key()].append(place + ", object:" + line);
+        }
+    };
     IdList scanned;
     for (const Screen* screen : layout.getScreens()) {
+        const QString place = "screen:" + placeName(*screen);
         for (const Scene* scene : screen->getScenes()) {
-            if (!scanned.add(scene->id()) && shared == SharedScenes::FirstScreen)
-                continue;
-            const auto usage = getUsageById(
-                *scene, kind, [&](int id) { return wanted.contains(id); }, options);
-            for (auto used = usage.begin(); used != usage.end(); ++used) {
-                for (const QString& line : used.value())
-                    lines[used.key()].append(referenceLine(*screen, *scene, line));
-            }
+            if (scanned.add(scene->id()) || shared == SharedScenes::EveryScreen)
+                addUses(*scene, place + ", scene:" + placeName(*scene));
         }
+        // A screen has a cursor of its own.
+        addUses(*screen, place);
     }
     return lines;
 }

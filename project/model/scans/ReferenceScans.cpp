@@ -266,7 +266,7 @@ void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMa
     collectFonts(item, resourceIds, fontIdMap, &packs, options);
 }
 
-QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind, const std::function<bool(int)>& wanted,
+QHash<int, QStringList> getUsageById(const PropertyOwner& root, UsageKind kind, const std::function<bool(int)>& wanted,
                                      ScanOptions options) {
     QHash<int, QStringList> usage;
     walkUses(root, kind, options, [&](const WalkedValue& found, int id) {

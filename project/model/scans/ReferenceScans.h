@@ -74,7 +74,7 @@ void getFontIdsByPack(const PropertyOwner& item, IdList& resourceIds, const IdMa
 
 enum class UsageKind { Resource, Text, Object };
 /// For every id that `wanted` accepts, a line for each property that refers to it; no line stands twice.
-[[nodiscard]] QHash<int, QStringList> getUsageById(const SceneObject& root, UsageKind kind,
+[[nodiscard]] QHash<int, QStringList> getUsageById(const PropertyOwner& root, UsageKind kind,
                                                    const std::function<bool(int)>& wanted, ScanOptions options = {});
 
 /// Every object id as it is written, repeats and -1 included.

@@ -59,13 +59,14 @@ private:
     static constexpr char kTypes[] = R"(<types>
         <layouts><layout name="layout"><property type="string" id="nm"/></layout></layouts>
         <folders><fld name="fld"><property type="string" id="nm"/></fld></folders>
-        <screens><scr name="scr"><property type="string" id="nm"/></scr></screens>
+        <screens><scr name="scr"><property type="string" id="nm"/><property type="resid" id="curs"/></scr></screens>
         <stages><stg name="stg"><property type="string" id="nm"/></stg></stages>
         <objects>
         <image name="image"><property type="string" id="nm"/><property type="resid" id="res"/>
             <property type="objids" id="objs"/><property type="bool" id="trace" value="0"/></image>
         <text name="text"><property type="string" id="nm"/><property type="resid" id="res"/>
             <property type="strid" id="tid"/><property type="sndid" id="snd"/>
+            <property type="add" id="chr"><property type="resid" id="img"/></property>
             <property type="string" id="txt" value="Good day"/><property type="string" id="fc1" value="80FFFFFF"/></text>
         <table name="table"><property type="string" id="nm"/></table>
         <machine name="machine"><property type="string" id="nm"/><property type="string" id="fc1" value="00FF00"/>

@@ -53,7 +53,8 @@ TEST_F(Analysis, CountsTheObjectsOfTheLayoutOrOfTheSelection) {
                 ElementsAre("Total number of objects = 2", "      image = 2"));
 }
 
-TEST_F(Analysis, ListsOnlyImagesThatScreensShare) {
+TEST_F(Analysis, ListsOnlyImagesThatScreensShareFromTheStart) {
+    object("Btn2").setAddedProperties({{"chr", "b"}, {"img", number(skyImage)}, {"chr", "e"}});
     EXPECT_THAT(linesOf({.shared = true}),
                 ElementsAre("FileName                             Id Count Resolution           ScreenName",
                             "coin.png                              2     2  512 x 512                 menu",
@@ -112,7 +113,20 @@ TEST_F(Analysis, ReportsASharedSceneOnceOrUnderEachScreen) {
     EXPECT_FALSE(analysis.reportUsage(UsageKind::Text, "", SharedScenes::EveryScreen));
 }
 
+TEST_F(Analysis, KnowsTheUserOfACursor) {
+    Screen& menu = *layout().getScreens().first();
+    menu.setPropertyValueSilently("curs", number(skyImage));
+    const QString id = number(menu.id());
+    ASSERT_TRUE(analysis.reportUsage(UsageKind::Resource, number(skyImage), SharedScenes::FirstScreen));
+    EXPECT_TRUE(body().contains("screen:menu(id=" + id + "), object:scr menu->curs  objid = " + id));
+    EXPECT_TRUE(linesOf({.screens = true}).contains(QString(59, ' ') + "menu->scr menu->curs  objid = " + id));
+    menu.setPropertyValueSilently("curs", "70");
+    EXPECT_TRUE(analysis.findInvalidIds(UsageKind::Resource));
+}
+
 TEST_F(Analysis, FindsEachKindOfInvalidIdInEveryLayout) {
+    SceneObject& onlyThere = addObject(*document.layoutAt(1)->findObject(object("back").id()), "image", "only there");
+    onlyThere.setPropertyValueSilently("objs", number(onlyThere.id()));
     for (UsageKind kind : {UsageKind::Resource, UsageKind::Text, UsageKind::Object})
         EXPECT_FALSE(analysis.findInvalidIds(kind));
     object("sky").setPropertyValueSilently("objs", "900,-1,900," + idOf("hud"));
