@@ -260,6 +260,24 @@ TEST_F(Images, DynamicAtlasesComeWhenDrawnAndTheOldestMakesRoom) {
     EXPECT_FALSE(store.hasPendingLoads()) << "a broken atlas would hold the game up for ever";
 }
 
+TEST_F(Images, ADynamicAtlasKeepsThePixelsThatAreNeededWhileItsTextureComesAndGoes) {
+    config.set("GameMemory", "DYNAMIC_TEXTURES", "300");
+    IGResImg store(res, render, config);
+    openThreeAtlases(true, &store);
+    store.loadResources({}, std::vector{0});
+    for (const int clip : {0, 1}) {
+        finishLoading(store);
+        EXPECT_EQ(colorAt(store.getTexture(0), 1, 1), kRed);
+        render.startFrame();
+        store.draw(clip, 0, render);
+    }
+    finishLoading(store);
+    EXPECT_FALSE(store.findImage(0, 0)->texture->inVram);
+    EXPECT_FALSE(store.getTexture(0).empty());
+    store.unloadResources({}, std::vector{0});
+    EXPECT_TRUE(store.getTexture(0).empty());
+}
+
 TEST_F(Images, AnImageMadeAtRunTimeOwnsItsTexture) {
     openThreeAtlases(false);
     const int clip = images.addImage(filledBitmap(10, 10, kRed, Bitmap::kRgb), 1, 1, 2);

@@ -49,7 +49,7 @@ void AtlasResidency::addUse(int clipId, Memory memory) {
         ImageFrame& frame = clip->images[image];
         const bool firstUse = ++(video ? frame.vramUses : frame.ramUses) == 1;
         Atlas* atlas = frame.texture;
-        if (!atlas || atlas->dynamic)
+        if (!atlas || (video && atlas->dynamic))
             continue;
         if (firstUse)
             ++(video ? atlas->videoFrames : atlas->ramFrames);
@@ -82,14 +82,14 @@ int AtlasResidency::removeUse(int clipId, Memory memory) {
     for (ImageFrame& frame : clip->images) {
         int& uses = video ? frame.vramUses : frame.ramUses;
         Atlas* atlas = frame.texture;
-        if (uses == 0 || --uses > 0 || !atlas || atlas->dynamic)
+        if (uses == 0 || --uses > 0 || !atlas || (video && atlas->dynamic))
             continue;
         --(video ? atlas->videoFrames : atlas->ramFrames);
         if (atlas->ramFrames == 0 && atlas->inRam()) {
             atlas->ramData = {};
             logMessage("\nIGResImg::unloadResources: UNLOAD_FROM_RAM v:    0, r:    0 --- %5d ", clipId);
         }
-        if (atlas->useCount() == 0) {
+        if (atlas->useCount() == 0 && !atlas->dynamic) {
             releaseUnused(clipId, frame);
             ++released;
         }
@@ -113,7 +113,8 @@ void AtlasResidency::release(Atlas& atlas) {
     m_loader.drop(atlas);
     m_render.releaseTexture(std::exchange(atlas.rendererSlot, kNoTexture));
     atlas.inVram = false;
-    atlas.ramData = {};
+    if (atlas.ramFrames == 0)
+        atlas.ramData = {};
     std::erase_if(m_charges, [&](const Charge& charge) { return charge.atlas == &atlas; });
 }
 
@@ -143,7 +144,8 @@ bool AtlasResidency::unloadSpace(std::int64_t bytes) {
     std::ranges::stable_sort(oldestFirst, {}, [](const Charge& charge) { return charge.atlas->lastDrawnFrame; });
     std::int64_t freed = 0;
     for (const auto& [atlas, charged] : oldestFirst) {
-        if (freed >= bytes || !atlas->inVram || atlas->lastDrawnFrame == m_render.frameCount())
+        const bool awaitsPixels = atlas->ramFrames > 0 && !atlas->inRam();
+        if (freed >= bytes || !atlas->inVram || awaitsPixels || atlas->lastDrawnFrame == m_render.frameCount())
             continue;
         logMessage("\nIGResImg::DynamicTextureManager::unloadSpace unload texture fid:%d(%s)", atlas->fid,
                    atlas->name.c_str());
