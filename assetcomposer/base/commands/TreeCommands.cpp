@@ -13,6 +13,7 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/drag/DragPayload.h"
 
+#include <QCollator>
 #include <QDir>
 #include <QSet>
 
@@ -229,14 +230,19 @@ TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
         return nullptr;
     // The frames get a border of their own, around which the old one would count as picture.
     for (TImageResource* image : folder.all<TImageResource>()) {
-        if (image->frame().bs > 0 && image->fileExists())
-            image->setBorderSize(0);
+        if (image->frame().bs > 0 && image->fileExists() && !image->setBorderSize(0))
+            return nullptr;
     }
     QList<SourceFile> frames;
-    for (const QFileInfo& file : QDir(folder.directory()).entryInfoList(QDir::Files, QDir::Name)) {
+    for (const QFileInfo& file : QDir(folder.directory()).entryInfoList(QDir::Files)) {
         if (imageSuffixes().contains(file.suffix().toLower()))
             frames << file.filePath();
     }
+    // "walk_10" comes after "walk_9".
+    QCollator byNumber{QLocale(QLocale::English)};
+    byNumber.setNumericMode(true);
+    std::stable_sort(frames.begin(), frames.end(),
+                     [&](const SourceFile& left, const SourceFile& right) { return byNumber(left.name, right.name); });
     TResourcesDir& parent = *folder.parent()->enclosingFolder();
     TAnimationResource* animation = parent.addAnimation(folder.name(), frames, true);
     if (animation) {

@@ -17,6 +17,8 @@ public:
         m_pictures << rig.artFile("junk.png");
         m_others = QStringList{rig.artFile("a.ogg"), rig.artFile("b.ogg"), rig.artFile("a.msk"), m_pictures.front()};
         m_model = rig.objModel("a.obj");
+        const QByteArray map = R"({"tilesets": [{"image": "a.png"}, {"image": "b.png"}]})";
+        m_maps = QStringList{rig.artFile("a.json", map), rig.artFile("b/a.json", map)};
     }
 
     void act() {
@@ -44,6 +46,8 @@ public:
             },
             [&] { convertDirToContainer(folder); },
             [&] { convertDirToAnimation(folder); },
+            with<TResourcesContainer>([&](auto& container) { convertContainerToDir(container); }),
+            [&] { adder.importTilesConfig(folder, oneOf(m_maps)); },
             with<TImageResource>([&](auto& image) { adder.replaceImage(image, picture()); }),
             with<TImageResource>([&](auto& image) { image.setHasMask(!image.frame().hasmask); }),
             with<TAnimationResource>([&](auto& animation) { adder.addAnimationFrames(animation, {picture()}); }),
@@ -82,6 +86,7 @@ private:
     std::mt19937 m_random;
     QStringList m_pictures;
     QStringList m_others;
+    QStringList m_maps;
     QString m_model;
 };
 

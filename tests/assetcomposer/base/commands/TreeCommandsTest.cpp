@@ -122,10 +122,10 @@ TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
     EXPECT_THAT(storedBase()->child("images")->children(), IsEmpty());
 }
 
-TEST_F(Commands, AnAnimationOfCroppedImagesStandsStill) {
+TEST_F(Commands, AnAnimationOfCroppedImagesStandsStillAndCounts) {
     TResourcesDir* walk = base().addFolder("walk");
-    walk->addImage(picture("a.png", {20, 20}, {4, 6, 10, 10}));
-    walk->addImage(picture("b.png", {20, 20}, {8, 6, 4, 10}));
+    walk->addImage(picture("9.png", {20, 20}, {4, 6, 10, 10}));
+    walk->addImage(picture("10.png", {20, 20}, {8, 6, 4, 10}));
     const TAnimationResource* animation = convertDirToAnimation(*walk);
     EXPECT_EQ(animation->commonPivot(), QPoint(9, 11));
     EXPECT_EQ(test::attributesOf(*animation->node().children()[1], "cx cy px py"), "cx=8 cy=6 px=1 py=5");
