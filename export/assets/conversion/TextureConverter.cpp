@@ -3,7 +3,6 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
-#include "export/assets/packing/PageImages.h"
 #include "project/model/Messages.h"
 
 #include <QDir>
@@ -77,7 +76,7 @@ QImage takeAlpha(QImage& picture) {
         uchar* alphas = alpha.scanLine(y);
         for (int x = 0; x < picture.width(); ++x) {
             alphas[x] = static_cast<uchar>(qAlpha(pixels[x]));
-            pixels[x] = (alphas[x] == 0 ? kNeutralTransparent : pixels[x]) | ~RGB_MASK;
+            pixels[x] |= ~RGB_MASK;
         }
     }
     picture = picture.convertToFormat(QImage::Format_RGB888);
@@ -178,6 +177,7 @@ TextureConverter::Handled TextureConverter::splitAlpha(ExportTexture& texture, c
     if (colour.isNull())
         return failure("Cannot read the picture " + source);
 
+    colourTransparentPixels(colour, m_settings.colorCorrosion);
     const QString alphaName = alphaNameOf(texture.name);
     if (Status saved = savePicture(takeAlpha(colour), pathOf(texture, alphaName)); !saved)
         return saved.failure();

@@ -2,6 +2,7 @@
 
 #include "export/assets/conversion/ConversionChains.h"
 #include "export/assets/conversion/Encoders.h"
+#include "export/assets/packing/PageImages.h"
 
 #include <QHash>
 
@@ -30,6 +31,8 @@ struct ConversionSettings {
     bool convertToPvr = false;
     /// -1 for the usual.
     int jpegQuality = -1;
+    /// What the colour file holds where the texture is transparent.
+    ColorCorrosion colorCorrosion = ColorCorrosion::Off;
 };
 
 /// Brings the textures of a build into the formats of its platform.

@@ -16,7 +16,8 @@ bool transformTextures(ExportContext& context, const QString& resourceFolder) {
     Encoders encoders(context.tools, std::chrono::minutes(settings.textureTimeLimitMinutes),
                       [&](const QString& line) { reporter.logTexturePacking(line); });
     TextureConverter converter({resourceFolder, settings.platformTypeId, settings.textureQuality,
-                                settings.textureOptimization, settings.convertToPvr, settings.jpegQuality},
+                                settings.textureOptimization, settings.convertToPvr, settings.jpegQuality,
+                                settings.imgColorCorrosion ? ColorCorrosion::On : ColorCorrosion::Off},
                                encoders, reporter,
                                [&](const QString& text) { reporter.report(ReportLevel::Information, text); });
     const Status converted = converter.transformTextures(textures);

@@ -41,7 +41,10 @@ std::optional<QRgb> bledColour(const Pixels& pixels, int x, int y, int ring) {
     return count > 0 ? std::optional(qRgba(red / count, green / count, blue / count, ring)) : std::nullopt;
 }
 
-void colourTransparentPixels(const Pixels& pixels, ColorCorrosion corrosion) {
+} // namespace
+
+void colourTransparentPixels(QImage& picture, ColorCorrosion corrosion) {
+    const Pixels pixels(picture);
     std::vector<QRgb*> bled;
     const int rings = corrosion == ColorCorrosion::On ? kBleedRings : 1;
     for (int ring = 1; ring <= rings; ++ring) {
@@ -61,8 +64,6 @@ void colourTransparentPixels(const Pixels& pixels, ColorCorrosion corrosion) {
         *pixel &= RGB_MASK;
 }
 
-} // namespace
-
 Result<QImage> renderPage(const AtlasPage& page, ColorCorrosion corrosion) {
     QImage image(page.size(), QImage::Format_ARGB32);
     if (image.isNull())
@@ -76,8 +77,8 @@ Result<QImage> renderPage(const AtlasPage& page, ColorCorrosion corrosion) {
             return failure("Cannot read the picture " + frame.path);
         if (frame.rotation != 0)
             picture = picture.transformed(QTransform().rotate(frame.rotation));
+        colourTransparentPixels(picture, corrosion);
         const Pixels source(picture);
-        colourTransparentPixels(source, corrosion);
         for (int y = 0; y < source.height; ++y)
             std::copy_n(&source.at(0, y), source.width, &target.at(frame.placedRect.x(), frame.placedRect.y() + y));
     }

@@ -15,6 +15,9 @@ inline constexpr QRgb kNeutralTransparent = qRgba(127, 127, 127, 0);
 /// Whether the three rings of transparent pixels around a picture take on the colour of their neighbours.
 enum class ColorCorrosion : bool { Off, On };
 
+/// Gives the fully transparent pixels of an ARGB picture such colours. They stay transparent.
+void colourTransparentPixels(QImage& picture, ColorCorrosion corrosion);
+
 /// Fails, naming the file, when a frame's picture cannot be read.
 Result<QImage> renderPage(const AtlasPage& page, ColorCorrosion corrosion);
 

@@ -43,13 +43,14 @@ struct Conversion : testing::Test {
 
     Status convert(ToolRunner& tools, int platform, int quality, int optimization, bool pvr = true) {
         Encoders encoders(tools, 10min);
-        return TextureConverter({folder / "imgs", platform, quality, optimization, pvr}, encoders, progress,
-                                [this](const QString& text) { notices << text; })
+        return TextureConverter({folder / "imgs", platform, quality, optimization, pvr, -1, corrosion}, encoders,
+                                progress, [this](const QString& text) { notices << text; })
             .transformTextures(textures);
     }
 
     test::QtTemporaryFolder folder;
     std::vector<ExportTexture> textures;
+    ColorCorrosion corrosion = ColorCorrosion::Off;
     test::RecordingProgress progress;
     SystemToolRunner realTools{progress};
     QStringList notices;
@@ -140,6 +141,14 @@ TEST_F(Conversion, TheAlphaSplitGivesAGreyFileAndNeutralHoles) {
     EXPECT_EQ(colour.pixel(20, 0), qRgb(0, 0, 255));
     EXPECT_EQ(alpha.format(), QImage::Format_Grayscale8);
     EXPECT_EQ(qGray(alpha.pixel(20, 0)), 200);
+}
+
+TEST_F(Conversion, ColoursThatWereSpreadAgainstFringesSurviveTheAlphaSplit) {
+    corrosion = ColorCorrosion::On;
+    ASSERT_TRUE(convert(realTools, 2, 1, 1, false));
+    const QImage colour(folder / "imgs2/a.b.png");
+    EXPECT_EQ(colour.pixel(13, 5), qRgb(0, 0, 255));
+    EXPECT_EQ(colour.pixel(12, 5), qRgb(127, 127, 127));
 }
 
 TEST_F(Conversion, TheShippedEncodersWriteBc3AndJpegXrAndNameWhatTheyLack) {
