@@ -506,5 +506,28 @@ TEST_F(MainWindowTest, TheNewProjectDialogNamesEveryProblem) {
     EXPECT_NE(dialog.result(), QDialog::Accepted);
 }
 
+TEST_F(MainWindowTest, AnEffectNeedsItsSettingsButNoTexture) {
+    TCreateNewMPDialog dialog(prompts, files, &window);
+    auto& texture = *dialog.findChild<QLineEdit*>("textureFileLineEdit");
+    texture.setText(folder / "missing.png");
+    dialog.accept();
+    EXPECT_EQ(prompts.shown.size(), 2U);
+
+    const QString settings = artFile("fire.ptc");
+    dialog.findChild<QLineEdit*>("configFileLineEdit")->setText(' ' + settings + ' ');
+    texture.clear();
+    dialog.accept();
+    EXPECT_EQ(dialog.result(), QDialog::Accepted);
+    EXPECT_EQ(dialog.configFilePath(), settings);
+}
+
+TEST_F(MainWindowTest, APivotOfZeroIsNotTheDefaultPivot) {
+    CustomImgParamsDialog dialog(&window);
+    EXPECT_EQ(dialog.parameters().pivot, std::nullopt);
+    dialog.findChild<QCheckBox*>("pivotCB")->click();
+    EXPECT_TRUE(dialog.findChild<QSpinBox*>("pivotXSB")->isEnabled());
+    EXPECT_EQ(dialog.parameters().pivot, QPoint(0, 0));
+}
+
 } // namespace
 } // namespace tessarine::assets
