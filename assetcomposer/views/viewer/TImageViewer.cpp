@@ -91,9 +91,14 @@ void TImageViewer::mouseMoveEvent(QMouseEvent* event) {
         return;
     const QPoint delta = event->pos() - m_lastPressPos;
     if (auto* resource = m_editPivot ? dynamic_cast<TBaseResource*>(m_owner) : nullptr) {
-        m_lastPressPos = event->pos();
-        resource->changePivotX(delta.x(), false);
-        resource->changePivotY(delta.y(), false);
+        if (m_scale <= 0)
+            return;
+        // The pivot follows the mouse at every zoom. What is less than a pixel of the picture counts with the next
+        // move.
+        const QPoint moved = delta / m_scale;
+        m_lastPressPos += moved * m_scale;
+        resource->changePivotX(moved.x(), false);
+        resource->changePivotY(moved.y(), false);
         update();
         emit pivotDragged(resource->pivot());
     } else if (m_pressedItem && delta.manhattanLength() >= QApplication::startDragDistance()) {

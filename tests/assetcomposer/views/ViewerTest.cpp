@@ -5,6 +5,7 @@
 
 #include <QApplication>
 #include <QProcess>
+#include <QTest>
 #include <QWheelEvent>
 
 namespace tessarine::assets {
@@ -30,7 +31,8 @@ TEST_F(ViewerTest, ShowsAFolderAtOnceAndItsThumbnailsLater) {
 
 TEST_F(ViewerTest, ZoomsAboutTheCentreOfThePicture) {
     viewer.resize(400, 400);
-    viewer.ShowResource(*base().addImage(picture("a.png", {100, 50})));
+    TImageResource& image = *base().addImage(picture("a.png", {100, 50}));
+    viewer.ShowResource(image);
     QWheelEvent doubling({}, {}, {}, {0, 10'000}, Qt::NoButton, Qt::ControlModifier, Qt::NoScrollPhase, false);
     QApplication::sendEvent(&viewer, &doubling);
 
@@ -38,6 +40,14 @@ TEST_F(ViewerTest, ZoomsAboutTheCentreOfThePicture) {
     EXPECT_EQ(shown.pixelColor(105, 155), Qt::red);
     EXPECT_EQ(shown.pixelColor(295, 245), Qt::red);
     EXPECT_NE(shown.pixelColor(305, 255), Qt::red);
+
+    viewer.setEditPivot(true);
+    QTest::mousePress(&viewer, Qt::LeftButton, {}, {200, 200});
+    for (int x = 200; x <= 220; ++x) {
+        QMouseEvent move(QEvent::MouseMove, QPoint(x, 190), Qt::NoButton, Qt::LeftButton, {});
+        QApplication::sendEvent(&viewer, &move);
+    }
+    EXPECT_EQ(image.pivot(), QPoint(60, 20));
 }
 
 TEST_F(ViewerTest, ShowsAPictureAsItIsOnDiskNow) {
