@@ -115,11 +115,13 @@ void AnalysisCommands::showAnalyser(const std::function<void()>& fill) {
 }
 
 void AnalysisCommands::findLinks(UsageKind kind) {
+    emit m_bench.project.pendingEditsNeeded();
     if (const TreeItem* item = m_bench.project.currentItem())
         showAnalyser([this, kind, ids = linkedIds(*item, kind)] { m_analyser.findUsages(kind, ids); });
 }
 
 void AnalysisCommands::findObjectDependences() {
+    emit m_bench.project.pendingEditsNeeded();
     SceneObject* selected = m_bench.project.selectedObject();
     if (SceneObject* item = selected ? selected : m_bench.document.currentScene()) {
         m_dependences.showDependences(*item);
@@ -128,6 +130,7 @@ void AnalysisCommands::findObjectDependences() {
 }
 
 void AnalysisCommands::showObjectInfoDialog() {
+    emit m_bench.project.pendingEditsNeeded();
     if (const TreeItem* item = m_bench.project.currentItem())
         CommonObjectInfoDialog(liesOnScreen(*item) ? m_bench.document.currentScreen() : nullptr, &m_bench.window)
             .exec();

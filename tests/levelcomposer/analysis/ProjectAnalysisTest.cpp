@@ -226,6 +226,10 @@ TEST_F(Analysis, LeadsFromALookUpToTheObjectOrToTheFindWindow) {
 
 TEST_F(Analysis, TellsTheTextureMemoryOfTheCurrentScreen) {
     project().select(&object("sky"));
+    // A value that is still being typed counts too.
+    object("sky").setPropertyValueSilently("res", "");
+    QObject::connect(&project(), &Project::pendingEditsNeeded, &window,
+                     [this] { object("sky").setPropertyValueSilently("res", number(skyImage)); });
     QStringList values;
     onNextDialog([&](QDialog& dialog) {
         values << shown<QLineEdit>("scrMemSize").text() << shown<QLineEdit>("scrMemSizePow2").text();
