@@ -47,6 +47,10 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
     }
     if (made)
         made = copyFile(icf.filePath(), folder + "/app.icf", IfExists::Skip, Durability::Derived);
+    for (const QString name : level::kOptionalGameFiles) {
+        if (const QString file = icf.projectDir + '/' + name; made && QFileInfo::exists(file))
+            made = copyFile(file, folder + '/' + name, IfExists::Skip, Durability::Derived);
+    }
     if (made)
         made = writeViewerXml(folder, icf.projectDir, prompts);
     for (const QString& font : icf.fontFiles()) {

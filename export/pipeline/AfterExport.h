@@ -14,7 +14,7 @@ inline constexpr char kLayoutBuildScript[] = "build_layout";
 void launchBuildScript(const QString& name, const PlatformTypeDef& platform, ProcessStarter& starter, Prompts& prompts);
 
 /// Makes "exportall" in a build, which the Viewer plays as it is: "common", the folder of `layoutFolderName` in
-/// "platforms", the "app.icf" and "viewer.xml" of the project that `icf` was read from, and the fonts that it names.
+/// "platforms", the settings and "viewer.xml" of the project that `icf` was read from, and the fonts that it names.
 /// Gives the folder's path.
 Result<QString> makePlayableFolder(const QString& buildFolder, const QString& layoutFolderName,
                                    const level::AppIcfOptions& icf, Prompts& prompts,

@@ -231,6 +231,8 @@ void ProjectDataManager::followSave(const ProjectPaths& former) {
     if (moved) {
         // A folder that has a game configuration of its own keeps it.
         static_cast<void>(copyFile(former.file("app.icf"), paths().file("app.icf"), IfExists::Skip));
+        for (const char* name : kOptionalGameFiles)
+            static_cast<void>(copyFile(former.file(name), paths().file(name), IfExists::Skip));
         if (const QStringList failures = copyGameFiles(m_context.document, paths().folder(), former.folder());
             !failures.isEmpty())
             m_context.prompts.warn(message(Message::Warning), failures.join('\n'));

@@ -8,6 +8,10 @@
 
 namespace tessarine::level {
 
+/// What the Viewer reads in a game's folder beside "app.icf": more settings, the first picture, and the page that opens
+/// at the end. Few games have them.
+inline constexpr const char* kOptionalGameFiles[] = {"platform.icf", "default.dat", "survey.txt"};
+
 /// What a new "viewer.xml" starts with. The screen and the layout are positions, not ids.
 struct ViewerStart {
     int screen = 0;

@@ -150,9 +150,11 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
     ASSERT_TRUE(run(RunKind::Editor)) << log();
     EXPECT_TRUE(editor.settings.project.unfinishedExportPaths.isEmpty());
 
+    editor.folder.write("Game/platform.icf", "");
     const Result<QString> playable =
         makePlayableFolder(build, "ios", editor.settings.icf, host.boxes, editor.folder.path());
     EXPECT_THAT(playable.reason(), testing::HasSubstr("main.ttf"));
+    EXPECT_TRUE(QFileInfo::exists(build + "exportall/platform.icf"));
 }
 
 TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {

@@ -383,13 +383,14 @@ TEST_F(ProjectFiles, TheBackupBesideAFileHoldsItsEarlierContent) {
 
 TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     ASSERT_TRUE(makeFolder(folder / "Copy"));
-    for (const char* file : {"Game/script/main.lua", "Game/script/tools/list.lua", "Game/levels/1.xml"})
+    for (const char* file :
+         {"Game/script/main.lua", "Game/script/tools/list.lua", "Game/levels/1.xml", "Game/platform.icf"})
         folder.write(file, "old");
     folder.write("Copy/script/main.lua", "own");
     addObject(*layout().getSceneById(sceneId), "levels", "levels", {{"data", "levels/1.xml"}});
     ASSERT_TRUE(storage.saveProject(folder / "Copy/Second.ridova", SaveMode::OneFile));
     EXPECT_TRUE(folder.read("Copy/Second.ridova").contains(R"(path="../Game/res")"));
-    EXPECT_TRUE(folder.exists(kLayoutFile) && folder.exists("Copy/app.icf"));
+    EXPECT_TRUE(folder.exists(kLayoutFile) && folder.exists("Copy/app.icf") && folder.exists("Copy/platform.icf"));
     EXPECT_EQ(folder.read("Copy/script/main.lua") + folder.read("Copy/script/tools/list.lua") +
                   folder.read("Copy/levels/1.xml"),
               "ownoldold");
