@@ -51,8 +51,9 @@ QString NumberEditor::format(double number) const {
         number = std::round(number * scale) / scale;
     }
     number = std::clamp(number, m_minimum, m_maximum);
-    // Adding zero turns a negative zero into a plain one.
-    return m_whole ? QString::number(std::llround(number)) : QString::number(number + 0.0);
+    // All digits that were typed, and adding zero turns a negative zero into a plain one.
+    return m_whole ? QString::number(std::llround(number))
+                   : QString::number(number + 0.0, 'g', std::numeric_limits<double>::digits10);
 }
 
 void NumberEditor::stepBy(int steps) {

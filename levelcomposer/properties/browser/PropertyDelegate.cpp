@@ -22,6 +22,7 @@ constexpr int kPopupMargin = 40;
 constexpr int kWidestPopup = 480;
 /// Translucent, so that it suits light and dark style sheets alike.
 const QColor kGridColor(128, 128, 128, 56);
+constexpr auto kShownValue = "shownValue";
 
 /// The text to store for what stands in the editor; the row's own value when that is not acceptable.
 QString editedValue(const PropertyRow& row, const QWidget& editor) {
@@ -149,6 +150,10 @@ QComboBox* PropertyDelegate::createChoiceEditor(const PropertyRow& row, QWidget*
 
 void PropertyDelegate::setEditorData(QWidget* editor, const QModelIndex& index) const {
     const PropertyRow& row = *m_browser.rowAt(index);
+    // The view asks for this also when only the row's icon is set anew; what is being typed then stays.
+    if (editor->property(kShownValue) == row.value)
+        return;
+    editor->setProperty(kShownValue, row.value);
     if (auto* number = qobject_cast<NumberEditor*>(editor)) {
         number->setValue(row.value);
     } else if (auto* line = qobject_cast<QLineEdit*>(editor)) {
@@ -170,6 +175,15 @@ void PropertyDelegate::setModelData(QWidget* editor, QAbstractItemModel*, const 
 void PropertyDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
                                             const QModelIndex&) const {
     editor->setGeometry(option.rect.adjusted(1, 0, 0, -1));
+}
+
+bool PropertyDelegate::eventFilter(QObject* editor, QEvent* event) {
+    // The wheel scrolls the panel. Over a choice whose list was closed again it would take another value unnoticed.
+    if (event->type() == QEvent::Wheel && qobject_cast<QComboBox*>(editor)) {
+        event->ignore();
+        return true;
+    }
+    return QStyledItemDelegate::eventFilter(editor, event);
 }
 
 void PropertyDelegate::commit(QWidget* editor) const {

@@ -25,6 +25,9 @@ public:
     void updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
                               const QModelIndex& index) const override;
 
+protected:
+    bool eventFilter(QObject* editor, QEvent* event) override;
+
 private:
     [[nodiscard]] QLineEdit* createTextEditor(const PropertyRow& row, QWidget* parent) const;
     [[nodiscard]] QComboBox* createChoiceEditor(const PropertyRow& row, QWidget* parent) const;

@@ -48,11 +48,10 @@ TEST(PropertyTypes, EveryKeywordHasAnEditor) {
 }
 
 TEST_F(PropertyPanel, TypedValuesAreStoredWithinTheirDefinition) {
-    const char* cases[][3] = {{"x", "12,5", "12.5"},   {"x", "", "12.5"},
-                              {"al", "0.456", "0.46"}, {"al", "7", "1"},
-                              {"count", "-4", "0"},    {"rgb", "#00ff7f", "00FF7F"},
-                              {"rgb", "12", "00FF7F"}, {"argb", "102030", "FF102030"},
-                              {"nm", "door", "door"},  {"nm", "", "door"}};
+    const char* cases[][3] = {{"y", "1234567.5", "1234567.5"}, {"x", "12,5", "12.5"},   {"x", "", "12.5"},
+                              {"al", "0.456", "0.46"},         {"al", "7", "1"},        {"count", "-4", "0"},
+                              {"rgb", "#00ff7f", "00FF7F"},    {"rgb", "12", "00FF7F"}, {"argb", "102030", "FF102030"},
+                              {"nm", "door", "door"},          {"nm", "", "door"}};
     for (const auto& [id, typed, stored] : cases) {
         type(panel, panel.findRow(id), typed);
         EXPECT_EQ(object.value(id), stored) << id << " typed " << typed;
@@ -66,6 +65,24 @@ TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
     QWidget* editor = click(panel, panel.findRow("x"));
     QTest::keyClicks(editor, "5");
     QTest::keyClick(editor, Qt::Key_Escape);
+    EXPECT_FALSE(document.isModified());
+}
+
+TEST_F(PropertyPanel, ReloadedResourcesKeepWhatIsBeingTyped) {
+    type(panel, panel.findRow("rgb"), "102030");
+    QTest::keyClicks(click(panel, panel.findRow("rgb")), "405060");
+    loaded.reloaded();
+    panel.commitPendingEdit();
+    EXPECT_EQ(object.value("rgb"), "405060");
+}
+
+TEST_F(PropertyPanel, TheWheelScrollsPastAChoice) {
+    QWidget* editor = click(panel, panel.findRow("kind"));
+    static_cast<QComboBox*>(editor)->hidePopup();
+    for (const int turn : {120, -120}) {
+        QWheelEvent wheel({5, 5}, editor->mapToGlobal({5, 5}), {}, {0, turn}, {}, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(editor, &wheel);
+    }
     EXPECT_FALSE(document.isModified());
 }
 
