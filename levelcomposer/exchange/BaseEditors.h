@@ -8,6 +8,8 @@ namespace tessarine::level {
 
 /// What AssetComposer says of an import.
 struct ImportedResources {
+    /// Whether it has taken everything over. Otherwise an id that is not listed may be one of the other project.
+    bool complete = true;
     /// Lists only what has got another id.
     IdMap newIds;
     /// The hidden-object configuration, or -1.
@@ -23,7 +25,8 @@ public:
     virtual ~BaseEditors() = default;
 
     [[nodiscard]] virtual std::optional<ImportedResources> importResources(const QString& path, Source source) = 0;
-    /// Gives the new ids of the texts. `resourceIds` are the new ids of the resources that they refer to.
+    /// Gives the new ids of the texts, and nothing either when TextComposer could not take them over. `resourceIds` are
+    /// the new ids of the resources that they refer to.
     [[nodiscard]] virtual std::optional<IdMap> importTexts(const QString& path, const IdMap& resourceIds,
                                                            Source source) = 0;
 };

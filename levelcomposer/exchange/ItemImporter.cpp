@@ -89,7 +89,8 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     const auto base = m_root ? openXmlDocument(m_folder + kResourceBase, m_prompts) : nullptr;
     const bool hasTexts = QFileInfo::exists(m_folder + kTexts);
     const auto texts = base && hasTexts ? openXmlDocument(m_folder + kTexts, m_prompts) : nullptr;
-    if (!base || (hasTexts && !texts) || !checkTarget(TreeRows::itemOf(target)->kind()) || !checkSceneReferences())
+    if (!base || (hasTexts && !texts) || !checkTarget(TreeRows::itemOf(target)->kind()) || !checkSceneReferences() ||
+        (texts && !checkPlaceForTexts()))
         return false;
     if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid() || !renumberItems())
         return false;
@@ -131,9 +132,19 @@ bool ItemImporter::checkSceneReferences() const {
     return true;
 }
 
+QString ItemImporter::adoptedTextsFile() const {
+    return m_project.storage().getProjectDir() + kTexts;
+}
+
+bool ItemImporter::checkPlaceForTexts() const {
+    const QString path = adoptedTextsFile();
+    return m_resources.textLocation.isSet() || !QFileInfo::exists(path) ||
+           reportError(m_prompts, message(Message::TextFileNotCopied).arg(m_folder + kTexts, path));
+}
+
 bool ItemImporter::importResources(const XmlElement& base) {
     const auto result = m_editors.importResources(m_folder + kResourceBase, BaseEditors::Source::Base);
-    if (!result || !m_resources.loadResourceBase(m_prompts, ProjectResources::Reload::Always))
+    if (!result || !result->complete || !m_resources.loadResourceBase(m_prompts, ProjectResources::Reload::Always))
         return false;
 
     // The answer is one map for resource ids and font ids. Where a number is both, it speaks of the resource.
@@ -167,9 +178,10 @@ bool ItemImporter::importTexts(XmlElement& texts) {
 
 /// The imported texts become the project's first texts base.
 bool ItemImporter::adoptTexts(XmlElement& texts) {
-    const QString path = m_project.storage().getProjectDir() + kTexts;
-    if (QFileInfo::exists(path))
-        return reportError(m_prompts, message(Message::TextFileNotCopied).arg(m_folder + kTexts, path));
+    // The user may have had minutes to make one meanwhile.
+    if (!checkPlaceForTexts())
+        return false;
+    const QString path = adoptedTextsFile();
     updateTextResIds(texts.ensureChild("ts"), m_resourceIds);
     texts.setAttribute("rfile", m_resources.resourceBaseFile());
     if (!succeeded(writeFile(path, toXml(texts)), m_prompts, Message::NamedFileNotOpen, path))

@@ -19,10 +19,13 @@ private:
     [[nodiscard]] std::vector<XmlElement*> elements(const QString& section, const QString& tag) const;
     [[nodiscard]] bool checkTarget(ItemKind kind) const;
     [[nodiscard]] bool checkSceneReferences() const;
+    /// Without a texts base of its own, the project gets a new file, which must not replace another.
+    [[nodiscard]] bool checkPlaceForTexts() const;
 
     bool importResources(const XmlElement& base);
     bool importTexts(XmlElement& texts);
     bool adoptTexts(XmlElement& texts);
+    [[nodiscard]] QString adoptedTextsFile() const;
 
     bool renumberItems();
     bool remapElementIds(XmlElement& element);

@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
+#include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
 #include "export/assets/selection/LevelConfigs.h"
 #include "project/model/items/Scene.h"
@@ -182,9 +183,9 @@ void EditorDataTransfer::acceptRegistration(const QString& notice) {
 void EditorDataTransfer::acceptImportResult(const LinkMessage& message) {
     const QJsonObject params = message.params.toObject();
     if (message.from == peer::kTextComposer)
-        emit textComposerEndImport(idMapFromParams(params));
+        emit textComposerEndImport(importedIds(params));
     else if (message.from == peer::kAssetComposer)
-        emit assetComposerEndImport(idMapFromParams(params),
+        emit assetComposerEndImport(importedIds(params),
                                     params.contains("cfgID") ? params["cfgID"].toString().toInt() : -1);
 }
 

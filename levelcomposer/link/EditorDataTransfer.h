@@ -44,9 +44,10 @@ signals:
     void stopRequest();
     void textComposerStopped();
     void assetComposerStopped();
-    void textComposerEndImport(const QMap<int, int>& oldToNewTextIds);
+    /// An import that has failed gives no ids.
+    void textComposerEndImport(const std::optional<QMap<int, int>>& oldToNewTextIds);
     /// `configId` is -1 unless a hidden-object configuration was imported.
-    void assetComposerEndImport(const QMap<int, int>& oldToNewResourceIds, int configId);
+    void assetComposerEndImport(const std::optional<QMap<int, int>>& oldToNewResourceIds, int configId);
     /// A message of the Viewer for the debugger.
     void jsonMessage(const QJsonObject& message);
     /// The hub has taken this editor in, perhaps again. What still holds of its earlier notices follows.

@@ -6,6 +6,7 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "common/environment/Log.h"
+#include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
 
 #include <QJsonObject>
@@ -122,14 +123,15 @@ void EditorDataTransfer::deleteResource(const QString& ids) {
 }
 
 void EditorDataTransfer::importResource(const QJsonObject& params) {
-    QMap<int, int> oldToNew;
+    ImportResult result;
     if (params.contains("hidcfg")) {
+        result.complete = true;
         writeLog("importResource END");
     } else if (TProject* project = changeableProject()) {
-        oldToNew = importResources(*project, params["path"].toString());
+        result = importResources(*project, params["path"].toString());
         emit resourcesChanged();
     }
-    QJsonObject answer = idMapToParams(oldToNew);
+    QJsonObject answer = importAnswer(result.newIds, result.complete);
     answer["cfgID"] = "-1";
     m_link.request(peer::kLevelComposer, Command::ResourceImported, answer);
 }

@@ -49,14 +49,14 @@ public:
         const QString src = element.attribute("src");
         const std::optional<QString> source = sourceOf(element, src);
         if (!source)
-            return std::nullopt;
+            return refuse(element);
         for (const TBaseResource* known : knownAs(ItemType::Image, element, {src})) {
             if (haveSameContent(known->filePath(), *source))
                 return ifChanged(known->id(), element.intAttribute("id"));
         }
         const auto* image = takeFile<TImageResource>(element, *source);
         if (!image)
-            return std::nullopt;
+            return refuse(element);
         // A mask that did not come along is made again by the mask check.
         if (image->frame().hasmask)
             (void)copyIntoBase(m_base, replaceSuffix(*source, "msk"), image->maskPath(), IfExists::Replace);
@@ -69,14 +69,14 @@ public:
     NewId importFont(const XmlElement& element) {
         const std::optional<QString> source = sourceOf(element, element.attribute("src"));
         if (!source)
-            return std::nullopt;
+            return refuse(element);
         const int oldId = element.intAttribute("fntid");
         if (const TBaseResource* known = equalResource(ItemType::Font, element, {element.attribute("src")}))
             return ifChanged(static_cast<const TFontResource*>(known)->fontId(), oldId);
         const int fontId = freeFontId(m_base.project(), oldId);
         auto* font = takeFile<TFontResource>(element, *source);
         if (!font)
-            return std::nullopt;
+            return refuse(element);
         font->setFontId(fontId);
         return fontId;
     }
@@ -84,13 +84,13 @@ public:
     NewId importAnimation(const XmlElement& element) {
         QString name = element.attribute("nm");
         if (!isPlainName(name) || !sourceOf(element, name))
-            return std::nullopt;
+            return refuse(element);
         QStringList frames;
         for (const auto& frame : element.children()) {
             frames << name + '/' + frame->attribute("src");
             if (!isPlainName(frame->attribute("src")) ||
                 !isWithinFolder(m_sourceFolder, sourceFolderOf(element) + frames.back()))
-                return std::nullopt;
+                return refuse(element);
         }
         if (const TBaseResource* known = equalResource(ItemType::Animation, element, frames))
             return ifChanged(known->id(), element.intAttribute("id"));
@@ -100,7 +100,7 @@ public:
             name = nextNumberedName(name);
         auto animation = std::make_unique<TAnimationResource>(name, &folder);
         if (!makeFolder(animation->framesDirectory()))
-            return std::nullopt;
+            return refuse(element);
         // A frame that is missing stays in the animation, where the check for missing files finds it.
         for (const QString& frame : std::as_const(frames)) {
             (void)copyIntoBase(m_base, sourceFolderOf(element) + frame,
@@ -114,13 +114,16 @@ public:
         const std::optional<QString> texture = sourceOf(element, element.attribute("texture_name"));
         const std::optional<QString> geometry = sourceOf(element, element.attribute("obj_name"));
         if (!texture || !geometry || !QFileInfo::exists(*texture))
-            return std::nullopt;
+            return refuse(element);
         TResourcesDir& folder = folderOf(element);
         auto model = std::make_unique<T3DModelResource>(nameOf(element, *geometry), &folder);
         if (!model->createFromElement(element, *geometry, numbered(folder, *texture)))
-            return std::nullopt;
+            return refuse(element);
         return folder.appendChild(std::move(model))->id();
     }
+
+    /// The resources that could not be taken over.
+    [[nodiscard]] const QStringList& refused() const { return m_refused; }
 
 private:
     static QStringList folderNamesOf(const XmlElement& element) {
@@ -194,16 +197,22 @@ private:
     NewId importMedia(const XmlElement& element, ItemType type) {
         const std::optional<QString> source = sourceOf(element, element.attribute("src"));
         if (!source)
-            return std::nullopt;
+            return refuse(element);
         if (const TBaseResource* known = equalResource(type, element, {element.attribute("src")}))
             return ifChanged(known->id(), element.intAttribute("id"));
         const Resource* added = takeFile<Resource>(element, *source);
-        return added ? NewId(added->id()) : std::nullopt;
+        return added ? NewId(added->id()) : refuse(element);
+    }
+
+    NewId refuse(const XmlElement& element) {
+        m_refused << dirOf(element) + element.attribute("nm", element.attribute("src"));
+        return std::nullopt;
     }
 
     TRootBase& m_base;
     QString m_sourceFolder;
     QHash<QString, QList<const TBaseResource*>> m_known;
+    QStringList m_refused;
 };
 
 struct Section {
@@ -222,7 +231,7 @@ constexpr Section kSections[] = {
     {"fonts", "fnt", "fntid", &ResourceImporter::importFont},
 };
 
-QMap<int, int> importSections(ResourceImporter importer, const XmlElement& root) {
+QMap<int, int> importSections(ResourceImporter& importer, const XmlElement& root) {
     QMap<int, int> newIds;
     QSet<int> resourceIds;
     for (const Section& section : kSections) {
@@ -245,7 +254,7 @@ QMap<int, int> importSections(ResourceImporter importer, const XmlElement& root)
 
 } // namespace
 
-QMap<int, int> importResources(TProject& project, const QString& filePath) {
+ImportResult importResources(TProject& project, const QString& filePath) {
     std::unique_ptr<XmlElement> root;
     if (QFileInfo::exists(filePath)) {
         const Result<QByteArray> text = readFile(filePath);
@@ -257,14 +266,18 @@ QMap<int, int> importResources(TProject& project, const QString& filePath) {
     }
 
     writeLog("importResource Start");
-    QMap<int, int> newIds;
+    ImportResult result;
     if (TRootBase* base = project.gameBase(); root && base && !base->readOnly()) {
-        newIds = importSections({*base, QFileInfo(filePath).path()}, *root);
+        ResourceImporter importer(*base, QFileInfo(filePath).path());
+        result.newIds = importSections(importer, *root);
         if (base->owesSave())
             base->autoSave(Change::Import);
+        result.complete = importer.refused().isEmpty() && !base->owesSave() && !base->isOutdated();
+        if (!importer.refused().isEmpty())
+            reportError(*base, "Some resources could not be imported.", importer.refused().join('\n'));
     }
     writeLog("importResource END");
-    return newIds;
+    return result;
 }
 
 } // namespace tessarine::assets

@@ -6,8 +6,14 @@
 
 namespace tessarine::assets {
 
+struct ImportResult {
+    /// The old and the new id of each resource that has another here; for fonts these are font ids.
+    QMap<int, int> newIds;
+    /// Whether every resource is in the stored base.
+    bool complete = false;
+};
+
 /// Takes the resources that an import file of LevelComposer lists into the project's first base.
-/// Gives, for each that has another id here, the old id and the new; for fonts these are font ids.
-[[nodiscard]] QMap<int, int> importResources(TProject& project, const QString& filePath);
+[[nodiscard]] ImportResult importResources(TProject& project, const QString& filePath);
 
 } // namespace tessarine::assets

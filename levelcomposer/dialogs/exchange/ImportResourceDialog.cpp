@@ -47,10 +47,10 @@ void ImportResourceDialog::editorStarted() {
         m_editor.sendImport();
 }
 
-void ImportResourceDialog::importEnded(const IdMap& newIds, int configId) {
+void ImportResourceDialog::importEnded(const std::optional<IdMap>& newIds, int configId) {
     if (!advance(State::Importing, State::Done))
         return;
-    m_imported = {newIds, configId};
+    m_imported = {newIds.has_value(), newIds.value_or(IdMap()), configId};
     m_editor.stop();
     accept();
 }

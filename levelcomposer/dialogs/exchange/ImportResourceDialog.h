@@ -27,7 +27,7 @@ public:
     // What the hub reports of the editor. Each counts once, and only in its turn.
     void editorStopped();
     void editorStarted();
-    void importEnded(const IdMap& newIds, int configId);
+    void importEnded(const std::optional<IdMap>& newIds, int configId);
 
     [[nodiscard]] const ImportedResources& imported() const { return m_imported; }
 

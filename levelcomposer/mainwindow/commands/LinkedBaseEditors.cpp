@@ -44,11 +44,12 @@ std::optional<IdMap> LinkedBaseEditors::importTexts(const QString& path, const I
     QObject::connect(&link, &EditorDataTransfer::textComposerStopped, &dialog, &ImportResourceDialog::editorStopped);
     QObject::connect(&link, &EditorDataTransfer::textComposerStarted, &dialog, &ImportResourceDialog::editorStarted);
     QObject::connect(&link, &EditorDataTransfer::textComposerEndImport, &dialog,
-                     [&dialog](const IdMap& newIds) { dialog.importEnded(newIds, kNoId); });
+                     [&dialog](const std::optional<IdMap>& newIds) { dialog.importEnded(newIds, kNoId); });
     if (!isAccepted(dialog))
         return std::nullopt;
     m_bench.bases.updateTexts();
-    return dialog.imported().newIds;
+    const ImportedResources& texts = dialog.imported();
+    return texts.complete ? std::optional(texts.newIds) : std::nullopt;
 }
 
 } // namespace tessarine::level

@@ -3,6 +3,7 @@
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/link/ImportAnswer.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/programs/RecordingLink.h"
 #include "tests/support/qt/ScriptedFileChooser.h"
@@ -359,6 +360,14 @@ TEST_F(MainWindowTest, LinkCommandsWaitForAnOpenDialog) {
 
     ASSERT_TRUE(test::waitUntil([&] { return link.hasSent(Command::ResourceImported); }));
     EXPECT_EQ(link.sent.back().params["cfgID"].toString(), "-1");
+}
+
+TEST_F(MainWindowTest, AnImportWithoutItsFileIsAnsweredAsFailed) {
+    open();
+    for (const QString& list : {artFile("import.xml", "<any/>"), QString("missing.xml")}) {
+        link.receive(peer::kLevelComposer, Command::ImportResource, QJsonObject{{"path", list}});
+        EXPECT_EQ(importedIds(link.sent.back().params.toObject()).has_value(), list != "missing.xml");
+    }
 }
 
 TEST_F(MainWindowTest, AnExportCountsOnlyWhenItWroteItsIndex) {

@@ -189,6 +189,8 @@ TEST_F(ItemExchange, ARefusedOrCancelledImportAddsNothing) {
 
     editors.texts.reset();
     EXPECT_FALSE(importAt(""));
+    editors.resources->complete = false;
+    EXPECT_FALSE(importAt(""));
     editors.resources.reset();
     EXPECT_FALSE(importAt(""));
 
@@ -233,6 +235,15 @@ TEST_F(ItemExchange, AProjectWithoutTextsAdoptsThemWithItsOwnResourceIds) {
     ASSERT_TRUE(importAt("menu/back"));
     EXPECT_EQ(resources.textBaseFile(), target.folder / "Game/text.xml");
     EXPECT_EQ(resources.texts.texts[text].imageIds, (QList{newBall, 900}));
+}
+
+TEST_F(ItemExchange, AFileInThePlaceOfTheTextsIsFoundBeforeAnythingIsTakenOver) {
+    ASSERT_TRUE(exportItem(*levels));
+    target.storage.resources().textLocation = {};
+    target.folder.write("Game/text.xml", "mine");
+    EXPECT_FALSE(importAt("menu/back"));
+    EXPECT_EQ(editors.paths, QStringList());
+    EXPECT_EQ(target.folder.read("Game/text.xml"), "mine");
 }
 
 TEST_F(ItemExchange, AFontIdIsNotTakenForTheResourceIdOfTheSameNumber) {

@@ -90,13 +90,14 @@ TEST_F(Link, ABaseThatIsSavedAfterTheUserHasComeBackIsStillTakenIn) {
 }
 
 TEST_F(Link, PassesOnTheIdsOfAnImport) {
-    std::pair<IdMap, int> result;
-    QObject::connect(&bench().link, &EditorDataTransfer::assetComposerEndImport, [&](const IdMap& ids, int config) {
-        result = {ids, config};
-    });
+    std::pair<std::optional<IdMap>, int> result;
+    QObject::connect(&bench().link, &EditorDataTransfer::assetComposerEndImport,
+                     [&](const std::optional<IdMap>& ids, int config) {
+                         result = {ids, config};
+                     });
     link.receive(peer::kAssetComposer, Command::ResourceImported,
                  QJsonObject{{"idArray", "1;2"}, {"valueArray", "10;20"}, {"cfgID", "17"}});
-    EXPECT_EQ(result, std::pair(IdMap{{1, 10}, {2, 20}}, 17));
+    EXPECT_EQ(result, std::pair(std::optional(IdMap{{1, 10}, {2, 20}}), 17));
 }
 
 TEST_F(Link, NothingIsSavedOrRunWhileAViewerPlays) {

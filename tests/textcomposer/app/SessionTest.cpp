@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/link/ImportAnswer.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/textcomposer/app/WindowTest.h"
 
@@ -43,6 +44,14 @@ TEST_F(Session, ABaseWhoseSaveDidNotHappenStaysOpenAndUnsaved) {
     session.newFile();
     EXPECT_FALSE(window.close()) << "Save As was cancelled";
     EXPECT_EQ(window.windowTitle(), "Text Composer - Untitled *");
+}
+
+TEST_F(Session, SaveAsLeavesNoDatabaseOfAnotherBase) {
+    folder.write("other.db", "of another base");
+    files.answers << folder / "other.xml";
+    action("actionSave_As").trigger();
+    EXPECT_THAT(rowsOf(folder / "other.db", "SELECT Word FROM Text_LangLocalization"),
+                ElementsAre("Go", "Los", "Stop"));
 }
 
 TEST_F(Session, WhatAnotherProgramWroteIsReplacedOnlyWhenToldTo) {
@@ -133,7 +142,8 @@ using EditorLink = WindowTest;
 TEST_F(EditorLink, ImportsAndDeletesOnRequestAndAnswersOnceSaved) {
     const QString item = folder.write("item.xml", textsFileWith(R"(<t n="Sword" d="x/" iid="50" rid="5" tps="0"/>)"));
     link.receive("LC", Command::ImportResource, QJsonObject{{"path", item}, {"idArray", "5"}, {"valueArray", "105"}});
-    EXPECT_EQ(link.sent.back(), (LinkMessage{"TC", "LC", Command::ResourceImported, idMapToParams({{50, 3}}), true}));
+    EXPECT_EQ(link.sent.back(),
+              (LinkMessage{"TC", "LC", Command::ResourceImported, importAnswer({{50, 3}}, true), true}));
     EXPECT_TRUE(folder.read("texts.xml").contains(R"(iid="3" rid="105")"));
 
     window.records().findText(1);
@@ -167,14 +177,14 @@ TEST_F(EditorLink, AnExportLocksTheBaseButLosesNoEdits) {
     EXPECT_TRUE(action("actionSave").isEnabled());
 }
 
-TEST_F(EditorLink, AnImportThatDoesNotReachTheProjectsFileIsAnsweredWithNoIds) {
+TEST_F(EditorLink, AnImportThatDoesNotReachTheProjectsFileIsAnsweredAsFailed) {
     const QJsonObject request{{"path", folder.write("item.xml", textsFileWith(R"(<t n="Sword" d="x/" iid="50"/>)"))}};
-    const LinkMessage noIds{"TC", "LC", Command::ResourceImported, idMapToParams({}), true};
+    const LinkMessage failure{"TC", "LC", Command::ResourceImported, importAnswer({}, false), true};
     {
         const FullDisk disk(100);
         link.receive("LC", Command::ImportResource, request);
     }
-    EXPECT_THAT(std::exchange(link.sent, {}), ElementsAre(noIds));
+    EXPECT_THAT(std::exchange(link.sent, {}), ElementsAre(failure));
 
     QDialog dialog(&window);
     dialog.open();
@@ -184,11 +194,11 @@ TEST_F(EditorLink, AnImportThatDoesNotReachTheProjectsFileIsAnsweredWithNoIds) {
     session.newFile();
     dialog.reject();
     ASSERT_TRUE(waitUntil([&] { return link.hasSent(Command::TextComposerEndDelete); }));
-    EXPECT_EQ(std::exchange(link.sent, {}).front(), noIds);
+    EXPECT_EQ(std::exchange(link.sent, {}).front(), failure);
 
     files.answers << folder / "elsewhere.xml";
     link.receive("LC", Command::ImportResource, request);
-    EXPECT_THAT(link.sent, ElementsAre(noIds));
+    EXPECT_THAT(link.sent, ElementsAre(failure));
     EXPECT_TRUE(session.base()->records().empty());
 }
 
@@ -230,6 +240,14 @@ TEST_F(EditorLink, ADeletionThatHadToWaitSparesTheNextProject) {
     EXPECT_TRUE(session.base()->recordsById().contains(0));
 }
 
+TEST_F(EditorLink, TheFormerProjectIsLeftBeforeTheNextOneIsShown) {
+    bool linked = true;
+    QObject::connect(&session, &TextsSession::baseReplaced, [&] { linked = link.isRegistered(); });
+    session.openTextsOrProject(folder.write("other/texts.xml", textsFileWith(kSampleRecords)));
+    EXPECT_FALSE(linked) << "A request that arrives under a question of the new base would change that one";
+    EXPECT_TRUE(link.isRegistered());
+}
+
 TEST_F(EditorLink, WhatHadToWaitIsDoneInTheUpdatedTexts) {
     QDialog dialog(&window);
     dialog.open();
@@ -259,6 +277,7 @@ TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {
     link.receive("SR", Command::Pong);
     EXPECT_EQ(link.sent.back(), (LinkMessage{"TC", "SR", Command::UndefinedCommand, 28}));
     EXPECT_TRUE(session.base());
+    link.receive("SR", Command::ReadMode);
     session.setUnsaved();
     files.answers << folder / "mine.xml";
     prompts.answers = {Answer::Yes};

@@ -1,6 +1,7 @@
 #include "textcomposer/app/session/EditorDataTransfer.h"
 
 #include "common/environment/Questions.h"
+#include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/ConfigTextsImport.h"
@@ -73,6 +74,7 @@ void EditorDataTransfer::whenIdle(std::function<void()> request, std::function<v
     m_held.runWhenIdle([this, request = std::move(request), answerIfDropped = std::move(answerIfDropped),
                         meantFor = m_baseNumber, linkedFile = m_session.linkedFile()] {
         if (meantFor == m_baseNumber) {
+            emit m_session.editsWanted();
             m_session.readOutsideChanges();
             request();
         } else if (answerIfDropped && linkedFile == m_session.linkedFile()) {
@@ -91,6 +93,7 @@ void EditorDataTransfer::stopWhenIdle() {
 
 void EditorDataTransfer::closeRefusedProject(const QString& reason) {
     m_prompts.warn(tr("Project not registred on server"), reason);
+    m_session.setReadOnly(false);
     // The hub may refuse the texts long after they were opened.
     const QString question = tr("Your changes are not saved. Save them as another file?");
     while (m_session.isUnsaved() && m_prompts.confirm({}, question))
@@ -112,25 +115,30 @@ bool EditorDataTransfer::mayChangeBase() {
 }
 
 void EditorDataTransfer::importResource(const QJsonObject& params) {
-    answerImport(mayChangeBase() ? importTexts(params) : QMap<int, int>());
+    answerImport(mayChangeBase() ? importTexts(params) : std::nullopt);
 }
 
-void EditorDataTransfer::answerImport(const QMap<int, int>& newIds) {
-    m_link.request(peer::kLevelComposer, Command::ResourceImported, idMapToParams(newIds));
+void EditorDataTransfer::answerImport(const std::optional<QMap<int, int>>& newIds) {
+    m_link.request(peer::kLevelComposer, Command::ResourceImported,
+                   importAnswer(newIds.value_or(QMap<int, int>()), newIds.has_value()));
 }
 
-QMap<int, int> EditorDataTransfer::importTexts(const QJsonObject& params) {
+std::optional<QMap<int, int>> EditorDataTransfer::importTexts(const QJsonObject& params) {
     const QString path = params["path"].toString();
     if (params.contains("hidcfg")) {
         ConfigTextsImport configs(*m_session.base(), m_prompts);
-        if (configs.importLevelList(path) && m_session.saveChanges())
-            configs.writeConfigs();
-        return {};
+        if (!configs.importLevelList(path) || !m_session.saveChanges())
+            return std::nullopt;
+        configs.writeConfigs();
+        return QMap<int, int>();
     }
     const std::optional<TextsSource> source = readTextsSource(path, m_prompts);
-    const QMap<int, int> newIds =
-        source ? importItemTexts(*m_session.base(), *source, idMapFromParams(params)) : QMap<int, int>();
-    return !newIds.isEmpty() && m_session.saveChanges() ? newIds : QMap<int, int>();
+    if (!source)
+        return std::nullopt;
+    const QMap<int, int> newIds = importItemTexts(*m_session.base(), *source, idMapFromParams(params));
+    // A text that was already here may be one that an earlier import could not save.
+    const bool isStored = newIds.isEmpty() && !m_session.isUnsaved();
+    return isStored || m_session.saveChanges() ? std::optional(newIds) : std::nullopt;
 }
 
 void EditorDataTransfer::deleteResource(const QString& idList) {

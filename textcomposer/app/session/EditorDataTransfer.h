@@ -29,8 +29,9 @@ private:
 
     void closeRefusedProject(const QString& reason);
     void importResource(const QJsonObject& params);
-    [[nodiscard]] QMap<int, int> importTexts(const QJsonObject& params);
-    void answerImport(const QMap<int, int>& newIds);
+    /// Nothing unless the texts are in the project's file.
+    [[nodiscard]] std::optional<QMap<int, int>> importTexts(const QJsonObject& params);
+    void answerImport(const std::optional<QMap<int, int>>& newIds);
     void deleteResource(const QString& idList);
     void answerDelete();
     void checkedResourceUsage(const QJsonValue& params);

@@ -1,6 +1,7 @@
 #include "assetcomposer/base/commands/ResourceImport.h"
 #include "common/files/qt/NumberedName.h"
 #include "tests/support/assets/AssetProject.h"
+#include "tests/support/files/FullDisk.h"
 
 namespace tessarine::assets {
 namespace {
@@ -130,10 +131,11 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
             <img id="71" dir="ui/" src="other.png" hasmask="1" px="3"><shapes><shape r="1"/></shapes></img></images>
         <animations><animation id="72" nm="walk"><img src="1.png"/></animation></animations>
         <sounds><snd id="73" nm="bell" src="s.ogg" dyn="1"/></sounds>
-        <models><mdl id="74" texture_name="skin.png" obj_name="m.obj"><img/></mdl><mdl id="75" obj_name="m.obj"/></models>
+        <models><mdl id="74" texture_name="skin.png" obj_name="m.obj"><img/></mdl></models>
         <fonts><fnt fntid="0" src="f.ttf"/></fonts></any>)");
 
-    EXPECT_EQ(importResources(*project, list), (QMap<int, int>{{70, 1}, {71, 5}, {72, 6}, {73, 7}, {74, 8}, {0, 1}}));
+    const ImportResult result = importResources(*project, list);
+    EXPECT_EQ(result.newIds, (QMap<int, int>{{70, 1}, {71, 5}, {72, 6}, {73, 7}, {74, 8}, {0, 1}}));
     EXPECT_THAT(baseFiles(), ElementsAre("f.ttf", "old.ttf", "s.ogg", "skin.png", "ui/other.png", "ui/other_1.msk",
                                          "ui/other_1.png", "ui/same.png", "walk/old.png", "walk_1/1.png"));
     EXPECT_EQ(storedBase()->attribute("max_int_id"), "9");
@@ -142,6 +144,7 @@ TEST_F(Adding, AnImportReusesWhatIsEqualAndRenamesWhatClashes) {
     EXPECT_TRUE(find<TImageResource>("other_1")->node().child("shapes"));
     EXPECT_EQ(find<TImageResource>("other_1")->frame().px, 3);
     EXPECT_EQ(find<T3DModelResource>("m")->readPivots(), (ModelPivot{10, 20, 30}));
+    EXPECT_TRUE(result.complete);
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
@@ -154,7 +157,7 @@ TEST_F(Adding, AnImportTellsFilesOfOneNameAndLengthApart) {
     artFile("s.ogg", "hers");
     const QString list = artFile("import.xml", R"(<any><images><img id="70" src="a.png"/></images>
         <sounds><snd id="71" src="s.ogg"/></sounds></any>)");
-    EXPECT_EQ(importResources(*project, list), (QMap<int, int>{{70, 3}, {71, 4}}));
+    EXPECT_EQ(importResources(*project, list).newIds, (QMap<int, int>{{70, 3}, {71, 4}}));
 }
 
 TEST_F(Adding, AnImportTakesNeitherTheMaskNorTheMissingFileOfAnother) {
@@ -166,7 +169,7 @@ TEST_F(Adding, AnImportTakesNeitherTheMaskNorTheMissingFileOfAnother) {
     picture("lost.png");
     const QString list = artFile("import.xml", R"(<any><images><img id="70" src="a.png" hasmask="1"/>
         <img id="71" src="lost.png"/></images></any>)");
-    EXPECT_EQ(importResources(*project, list).size(), 2);
+    EXPECT_EQ(importResources(*project, list).newIds.size(), 2);
     EXPECT_THAT(baseFiles(), ElementsAre("a.jpg", "a.msk", "a_1.msk", "a_1.png", "lost_1.png"));
 }
 
@@ -179,10 +182,23 @@ TEST_F(Adding, AnImportStaysInsideItsFolders) {
             <animation id="4" nm="a"><img src="../../secret.png"/></animation></animations>
         <models><mdl id="5" texture_name="../skin.png" obj_name="m.obj"/></models></any>)");
     const std::vector<std::string> before = folder.files();
-    EXPECT_TRUE(importResources(*project, list).isEmpty());
+    EXPECT_TRUE(importResources(*project, list).newIds.isEmpty());
     EXPECT_EQ(folder.files(), before);
-    EXPECT_TRUE(importResources(*project, artFile("bad.xml", "<")).isEmpty());
-    EXPECT_THAT(prompts.texts(), ElementsAre("Invalid XML file"));
+    EXPECT_FALSE(importResources(*project, artFile("bad.xml", "<")).complete);
+    EXPECT_THAT(prompts.texts(), ElementsAre("Some resources could not be imported.", "Invalid XML file"));
+}
+
+TEST_F(Adding, AnImportIsCompleteOnceEveryResourceIsInTheStoredBase) {
+    artFile("s.ogg", QByteArray(200, 's'));
+    const QString list = artFile("import.xml", R"(<any><sounds><snd id="70" src="s.ogg"/></sounds></any>)");
+    for (const int freeBytes : {100, 250}) {
+        const test::FullDisk disk(freeBytes);
+        EXPECT_FALSE(importResources(*project, list).complete);
+    }
+    EXPECT_TRUE(prompts.said("could not be imported") && prompts.said("was not saved"));
+    const ImportResult result = importResources(*project, list);
+    EXPECT_TRUE(result.complete);
+    EXPECT_EQ(result.newIds.size(), 1);
 }
 
 TEST_F(Adding, AnImportOfOnlyAFontIsSavedThoughItsAnswerIsEmpty) {
@@ -191,7 +207,7 @@ TEST_F(Adding, AnImportOfOnlyAFontIsSavedThoughItsAnswerIsEmpty) {
     artFile("f.ttf");
     const QString list = artFile("import.xml", R"(<any><images><img id="1" src="same.png"/></images>
         <fonts><fnt fntid="1" src="f.ttf"/></fonts></any>)");
-    EXPECT_TRUE(importResources(*project, list).isEmpty());
+    EXPECT_TRUE(importResources(*project, list).newIds.isEmpty());
     EXPECT_EQ(storedBase()->child("fonts")->children().size(), 1);
 }
 

@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/link/ImportAnswer.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 #include "levelcomposer/dialogs/exchange/ExportScaleDialog.h"
 #include "levelcomposer/mainwindow/commands/LinkedBaseEditors.h"
@@ -278,6 +279,19 @@ TEST_F(ExchangeCommands, AnImportRestartsTheEditorAndHeedsEachReportOnce) {
         sent.push_back(message.command);
     EXPECT_EQ(sent,
               (std::vector{Command::StopEditor, Command::StartEditor, Command::ImportResource, Command::StopEditor}));
+}
+
+TEST_F(ExchangeCommands, AnImportThatTheOtherEditorRefusesIsNotTakenForOneWithoutNewIds) {
+    for (const bool succeeds : {true, false}) {
+        onNextDialog([&](QDialog& dialog) {
+            child<QPushButton>(dialog, "startButton").click();
+            link.receive(peer::kHub, Command::TextComposerStopped);
+            link.receive(peer::kHub, Command::TextComposerStarted);
+            link.receive(peer::kTextComposer, Command::ResourceImported, importAnswer({}, succeeds));
+        });
+        const auto ids = LinkedBaseEditors(bench()).importTexts("text.xml", {}, BaseEditors::Source::Base);
+        EXPECT_EQ(ids.has_value(), succeeds);
+    }
 }
 
 } // namespace
