@@ -7,11 +7,15 @@
 
 namespace tessarine::texts {
 
+QString shippedDictionaryConfig() {
+    return systemDir() + "dicts/config.ini";
+}
+
 QString dictionaryConfigPath() {
     if (QString chosen = settings::kDictionaryPath.get(); !chosen.isEmpty())
         return chosen;
     const QString local = "system/dicts/config.ini";
-    return QFileInfo::exists(local) ? local : systemDir() + "dicts/config.ini";
+    return QFileInfo::exists(local) ? local : shippedDictionaryConfig();
 }
 
 EditorOptions EditorOptions::readEditorOptions() {

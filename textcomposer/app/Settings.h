@@ -32,6 +32,7 @@ inline const Setting<int> kAutosaveMinutes{"autosave_time", 10};
 inline const Setting<QString> kLastFile{"last_file", {}};
 } // namespace settings
 
+[[nodiscard]] QString shippedDictionaryConfig();
 /// The dictionary configuration: the chosen one, else that of the working folder, else the one that ships.
 [[nodiscard]] QString dictionaryConfigPath();
 

@@ -5,12 +5,14 @@
 #include "textcomposer/app/CommandLine.h"
 #include "textcomposer/app/TImageViewer.h"
 #include "textcomposer/app/dialogs/TImageAcceptDialog.h"
+#include "textcomposer/app/dialogs/TOptionsDialog.h"
 #include "textcomposer/app/table/SpellCheckItem.h"
 #include "textcomposer/app/table/TTableWidget.h"
 #include "textcomposer/app/table/TextEdit.h"
 
 #include <QApplication>
 #include <QDropEvent>
+#include <QHeaderView>
 #include <QMenu>
 #include <QTest>
 
@@ -64,6 +66,14 @@ TEST_F(Editing, TheHubsAnswerEndsNoTyping) {
     EXPECT_FALSE(session.isUnsaved()) << "Half a text was taken for the whole";
 }
 
+TEST_F(Editing, ARequestOfLevelComposerKeepsWhatIsBeingTyped) {
+    table.setCurrentCell(1, Sentence1);
+    table.editItem(table.currentItem());
+    table.findChild<TextEdit*>()->insertPlainText("Ja");
+    link.receive("LC", Command::DeleteText, "1");
+    EXPECT_EQ(text(0).text(kGerman, Sentence1), "Ja");
+}
+
 TEST_F(Editing, AnAddressEditedAfterASaveGoesToItsPlatform) {
     window.records().findText(2);
     session.saveFile();
@@ -74,6 +84,10 @@ TEST_F(Editing, AnAddressEditedAfterASaveGoesToItsPlatform) {
                 ElementsAre("amazon|amzn://b", "ios|itms://a"));
 }
 
+TEST_F(Editing, TheLastColumnFillsTheTable) {
+    EXPECT_EQ(table.horizontalHeader()->length(), table.viewport()->width());
+}
+
 TEST_F(Editing, SoundsJoinTheVoiceCellOnceAndOutliveOtherEdits) {
     const auto sound = dragOf("", {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
     EXPECT_FALSE(table.dropMimeData(1, Word, sound.get(), Qt::CopyAction));
@@ -82,8 +96,10 @@ TEST_F(Editing, SoundsJoinTheVoiceCellOnceAndOutliveOtherEdits) {
         EXPECT_TRUE(table.dropMimeData(1, Voice, sound.get(), Qt::CopyAction));
     table.item(1, Word)->setText("Auf");
     EXPECT_EQ(text(0).text(kGerman, Voice) + ' ' + text(0).voiceIds(kGerman), "los.ogg,ja.ogg 9,12");
-    table.item(1, Voice)->setText("");
-    EXPECT_EQ(text(0).voiceIds(kGerman), "");
+    for (const auto& [names, ids] : {std::pair{"ja.ogg", "12"}, {"", ""}}) {
+        table.item(1, Voice)->setText(names);
+        EXPECT_EQ(text(0).voiceIds(kGerman), ids) << names;
+    }
 }
 
 TEST_F(Editing, ImagesOfTheOwnResourceBaseAreAttachedAndMoved) {
@@ -148,9 +164,17 @@ QStringList wrongWords(const QString& text, const QString& code, SpellCheckDicti
 
 TEST(SpellChecking, TheShippedDictionaryJudgesEnglishOnly) {
     SpellCheckDictionaries dictionaries(dictionaryConfigPath());
-    const QString text = "(Hello),  wrold -- e-mail red|blue red|bleu\u2026";
+    const QString text = "(Hello),  wrold -- e-mail red|blue red|bleu\u2026 one\ntwo stop\u00A0! $c0xFF8000ABred$id12";
     EXPECT_THAT(wrongWords(text, "en", dictionaries), ElementsAre("wrold", "red|bleu\u2026"));
     EXPECT_THAT(wrongWords(text, "de", dictionaries), ElementsAre());
+}
+
+TEST(SpellChecking, TheShippedDictionaryIsFoundAgainWhereTheProgramsAreMovedTo) {
+    TOptionsDialog dialog({}, nullptr);
+    EXPECT_TRUE(dialog.findChild<PathField*>()->path().endsWith("dicts/config.ini"));
+    dialog.accept();
+    EXPECT_EQ(settings::kDictionaryPath.get(), "");
+    Settings().clear();
 }
 
 TEST(SpellChecking, WordsAreAskedInTheEncodingOfTheAffixFile) {

@@ -22,7 +22,8 @@ QGroupBox* choiceGroup(const QString& title, QBoxLayout::Direction direction, co
 } // namespace
 
 TFindItemDialog::TFindItemDialog(TextsSession& session, TTreeView& tree)
-    : QDialog(tree.window(), Qt::Dialog | Qt::WindowStaysOnTopHint), m_session(session), m_tree(tree),
+    // It stands over the main window as its dialog. On top of everything, it would hide what waits for an answer.
+    : QDialog(tree.window()), m_session(session), m_tree(tree),
       m_digits(new QRegularExpressionValidator(QRegularExpression("[0-9]+"), this)) {
     setWindowTitle(tr("Find text"));
     auto* find = new QPushButton(tr("Find next"));
@@ -82,6 +83,7 @@ void TFindItemDialog::findNext() {
     const QStringList messages{tr("Item with text \"%1\" not found!"), tr("Item with ID \"%1\" not found!"),
                                tr("Item with Name \"%1\" not found!")};
     m_session.services().prompts.warn(tr("Warning"), messages[static_cast<int>(sought.mode)].arg(sought.text));
+    activateWindow();
 }
 
 } // namespace tessarine::texts

@@ -1,6 +1,5 @@
 #include "textcomposer/app/dialogs/TOptionsDialog.h"
 
-#include "common/environment/Folders.h"
 #include "common/ui/Controls.h"
 #include "common/ui/StyleSheets.h"
 
@@ -29,7 +28,7 @@ QLayout* TOptionsDialog::editorPage() {
     m_styleSheets->setEnabled(!m_levelComposerTheme->isChecked());
 
     const QString chosen = settings::kDictionaryPath.get();
-    m_dictionaryPath->setPath(chosen.isEmpty() ? systemDir() + "dicts/config.ini" : chosen);
+    m_dictionaryPath->setPath(chosen.isEmpty() ? shippedDictionaryConfig() : chosen);
     return column({m_levelComposerTheme, m_styleSheets, m_deleteWarning,
                    group("dictionaryGroup", tr("Dictionary path"), column({m_dictionaryPath})), kStretch});
 }
@@ -44,7 +43,9 @@ void TOptionsDialog::accept() {
     settings::kLoadLevelComposerTheme.set(m_levelComposerTheme->isChecked());
     settings::kStyleSheet.set(m_styleSheets->currentText());
     settings::kDeleteRecordWarning.set(m_deleteWarning->isChecked());
-    settings::kDictionaryPath.set(m_dictionaryPath->path().trimmed());
+    // Stored, the shipped path would lead to the old place once the programs have been moved or updated.
+    const QString dictionaries = m_dictionaryPath->path().trimmed();
+    settings::kDictionaryPath.set(dictionaries == shippedDictionaryConfig() ? QString() : dictionaries);
     settings::kAutosaveWarning.set(m_autosaveAlert->isChecked());
     settings::kAutosaveMinutes.set(m_autosaveMinutes->value());
     QDialog::accept();

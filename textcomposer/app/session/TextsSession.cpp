@@ -140,6 +140,8 @@ void TextsSession::openTextsOrProject(const QString& path) {
     m_projectFolder = project->folder;
     m_linkedFile = (*base)->fileName();
     m_canStartAssetComposer = !project->name.isEmpty();
+    // A question may wait below, and a request for the former project must not be carried out on this one after it.
+    m_services.link.disconnectFromProject();
     showLoaded(*std::move(base));
     m_services.link.connectToNewProject(project->folder, project->name);
 }
@@ -292,6 +294,9 @@ bool TextsSession::saveFileAs() {
     const QString path = isEditable() ? textsFileToSave(m_services.files) : QString();
     if (path.isEmpty() || !write(*m_base, path))
         return false;
+    // The game would go on showing the texts of the base that was here.
+    if (QFileInfo::exists(TTextsDB::databasePath(path)))
+        TTextsDB(m_services.prompts).save(*m_base);
     setUnsaved(false);
     return true;
 }

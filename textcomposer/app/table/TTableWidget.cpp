@@ -84,7 +84,9 @@ void TTableWidget::showText(const TTextRecord& record) {
             setItem(row, field, cell);
         }
     }
-    resizeColumnsToContents();
+    // The last column fills the table, which resizing all at once would undo.
+    for (int field = 0; field < kFieldCount - 1; ++field)
+        resizeColumnToContents(field);
 }
 
 void TTableWidget::showUrls(const TUrlRecord& record) {

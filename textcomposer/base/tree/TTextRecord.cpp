@@ -7,6 +7,23 @@
 
 namespace tessarine::texts {
 
+namespace {
+
+/// The ids that remain when names have been taken out of a voice. After any other change nobody can tell, and all stay.
+QString idsOfRemaining(const QString& names, const QString& formerNames, const QString& ids) {
+    const QStringList remaining = names.split(',', Qt::SkipEmptyParts);
+    const QStringList former = formerNames.split(',', Qt::SkipEmptyParts);
+    const QStringList formerIds = ids.split(',', Qt::SkipEmptyParts);
+    QStringList kept;
+    for (int i = 0; i < former.size() && former.size() == formerIds.size(); ++i) {
+        if (former[i] == remaining.value(kept.size()))
+            kept << formerIds[i];
+    }
+    return kept.size() == remaining.size() ? kept.join(',') : ids;
+}
+
+} // namespace
+
 bool LanguageTexts::hasWrittenText() const {
     return std::ranges::any_of(kWrittenFields, [this](int field) { return !fields[field].shown.isEmpty(); });
 }
@@ -30,6 +47,8 @@ void TTextRecord::setText(int language, int field, const QString& text, const QS
     if (field < 0 || field >= kFieldCount || !keepsLanguage(language))
         return;
     LanguageTexts& texts = languages[language];
+    if (field == Voice)
+        texts.voiceIds = idsOfRemaining(text, texts.fields[Voice].text(), texts.voiceIds);
     texts.fields[field] = language == kArabic ? StoredText{shapeArabic(text), text} : StoredText{text};
     texts.date = date;
     if (texts.fields[Voice].text().isEmpty())

@@ -51,8 +51,8 @@ public:
     [[nodiscard]] QString voiceIds(int language) const;
     /// Whether the record's folder lets it have texts in that language.
     [[nodiscard]] bool keepsLanguage(int language) const { return language == kEnglish || !isUntranslatable(); }
-    /// A field that does not exist is ignored, and so is a language that the record does not keep. Emptying the voice
-    /// drops its ids.
+    /// A field that does not exist is ignored, and so is a language that the record does not keep. The ids of sounds
+    /// that the voice no longer names are dropped.
     void setText(int language, int field, const QString& text, const QString& date);
     /// Makes the display forms of the Arabic word and sentences anew from the typed ones.
     void convertArabic();
