@@ -185,6 +185,7 @@ TEST_F(EditorLink, AnImportThatDoesNotReachTheProjectsFileIsAnsweredAsFailed) {
         link.receive("LC", Command::ImportResource, request);
     }
     EXPECT_THAT(std::exchange(link.sent, {}), ElementsAre(failure));
+    EXPECT_FALSE(session.isUnsaved() || session.base()->recordsById().contains(3));
 
     QDialog dialog(&window);
     dialog.open();

@@ -115,7 +115,14 @@ bool EditorDataTransfer::mayChangeBase() {
 }
 
 void EditorDataTransfer::importResource(const QJsonObject& params) {
-    answerImport(mayChangeBase() ? importTexts(params) : std::nullopt);
+    if (!mayChangeBase())
+        return answerImport(std::nullopt);
+    const bool wasSaved = !m_session.isUnsaved();
+    const std::optional<QMap<int, int>> newIds = importTexts(params);
+    // Half an import would only raise the question whether to save it.
+    if (!newIds && wasSaved && m_session.isUnsaved())
+        m_session.readAgain();
+    answerImport(newIds);
 }
 
 void EditorDataTransfer::answerImport(const std::optional<QMap<int, int>>& newIds) {
@@ -136,7 +143,7 @@ std::optional<QMap<int, int>> EditorDataTransfer::importTexts(const QJsonObject&
     if (!source)
         return std::nullopt;
     const QMap<int, int> newIds = importItemTexts(*m_session.base(), *source, idMapFromParams(params));
-    // A text that was already here may be one that an earlier import could not save.
+    // A text that was already here may not be saved yet.
     const bool isStored = newIds.isEmpty() && !m_session.isUnsaved();
     return isStored || m_session.saveChanges() ? std::optional(newIds) : std::nullopt;
 }

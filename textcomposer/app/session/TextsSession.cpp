@@ -159,9 +159,10 @@ bool TextsSession::readOutsideChanges() {
     if (!isEditable() || !m_base->hasChangedOnDisk())
         return false;
     emit editsWanted();
-    if (m_unsaved)
-        return false;
-    // A file that an update has left with a conflict in it leaves the texts as they are.
+    return !m_unsaved && readAgain();
+}
+
+bool TextsSession::readAgain() {
     auto base = TTextsFile::load(m_base->fileName(), m_services.prompts, m_services.clock);
     if (base)
         showLoaded(*std::move(base));

@@ -57,6 +57,9 @@ public:
     /// Reads the base again when another program has changed it and nothing, not even what is still being typed, is
     /// unsaved here. True when it did.
     bool readOutsideChanges();
+    /// Puts the base back to what its file holds. False when that cannot be read, as with a conflict in it after an
+    /// update; the texts then stay as they are.
+    bool readAgain();
     void closeTextsBase();
     /// Backs up and writes the texts and their database. True when the texts are on disk.
     bool saveFile();
