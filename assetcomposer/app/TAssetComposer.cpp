@@ -59,7 +59,7 @@ TAssetComposer::TAssetComposer(const Services& services)
         if (message.isEmpty() && m_session.project())
             showProjectInStatusBar();
     });
-    connect(&m_link, &EditorDataTransfer::stopEditor, qApp, &QApplication::quit);
+    connect(&m_link, &EditorDataTransfer::stopEditor, this, &TAssetComposer::stopped);
     connect(&m_link, &EditorDataTransfer::editorOnTop, this, [this] { bringToFront(*this); });
     connect(&m_link, &EditorDataTransfer::resourcesChanged, &m_selection, &SelectionPresenter::refreshUnlessEditing);
 
@@ -76,7 +76,7 @@ TAssetComposer::TAssetComposer(const Services& services)
 }
 
 TAssetComposer::~TAssetComposer() {
-    // When the hub stops the program, nobody is there to be asked about a pivot.
+    // The user has been asked about a pivot before it came to this.
     disconnect(&m_session, &ProjectSession::aboutToClose, &m_selection, nullptr);
     qApp->disconnect(this);
     m_session.closeProject();

@@ -40,6 +40,10 @@ public:
     [[nodiscard]] ProjectSession& session() { return m_session; }
     [[nodiscard]] MainForm& form() { return m_form; }
 
+signals:
+    /// Another program has asked this one to quit, and nothing is left to save.
+    void stopped();
+
 protected:
     bool event(QEvent* event) override;
     void closeEvent(QCloseEvent* event) override;

@@ -27,6 +27,7 @@ int main(int argc, char** argv) {
     HubConnection link(peer::kAssetComposer, starter);
     TAssetComposer window({prompts, files, clock, starter, link});
     prompts.setWindow(&window);
+    QObject::connect(&window, &TAssetComposer::stopped, &application, &QApplication::quit, Qt::QueuedConnection);
     window.show();
     // From the event loop, so that a request to quit is heard while the opening waits in a dialog.
     QTimer::singleShot(0, &window, [&window] { window.start(CommandLine(QApplication::arguments())); });

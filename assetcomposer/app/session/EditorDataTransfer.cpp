@@ -16,7 +16,7 @@ namespace tessarine::assets {
 EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& session, std::function<bool()> busy)
     : m_link(link), m_session(session), m_held(std::move(busy)) {
     connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::receive);
-    connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopEditor);
+    connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
     connect(&link, &ProjectLink::unavailable, this, [this] {
         m_held.runWhenIdle([this] {
             // Nobody is left to report the end of the export or the Viewer.
@@ -47,9 +47,17 @@ void EditorDataTransfer::receive(const LinkMessage& message) {
     if (message.command == Command::EditorOnTop)
         emit editorOnTop();
     else if (message.command == Command::StopEditor)
-        emit stopEditor();
+        stopWhenIdle();
     else
         m_held.runWhenIdle([this, message] { carryOut(message); });
+}
+
+void EditorDataTransfer::stopWhenIdle() {
+    // The dialog that is open may be the shape editor, with an hour's work in it.
+    m_held.runWhenIdle([this] {
+        if (m_session.mayLeaveProject())
+            emit stopEditor();
+    });
 }
 
 void EditorDataTransfer::carryOut(const LinkMessage& message) {

@@ -19,6 +19,7 @@ public:
     void requestResourceUsage(bool deleteUnused);
 
 signals:
+    /// Another program has asked this one to quit, and nothing is left to save.
     void stopEditor();
     void editorOnTop();
     /// A command has changed resources.
@@ -38,6 +39,7 @@ private:
     };
 
     void receive(const LinkMessage& message);
+    void stopWhenIdle();
     void carryOut(const LinkMessage& message);
     void acceptRegistration(const QString& notice);
     /// Locks the project while anybody reads it.

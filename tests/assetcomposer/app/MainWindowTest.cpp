@@ -15,6 +15,7 @@
 #include <QListWidget>
 #include <QMimeData>
 #include <QPushButton>
+#include <QSignalSpy>
 #include <QTableWidget>
 
 namespace tessarine::assets {
@@ -348,6 +349,23 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_FALSE(exists("main/a.png"));
     EXPECT_TRUE(exists("main/addedMeanwhile.png"));
+}
+
+TEST_F(MainWindowTest, AStopWaitsForAnOpenDialogAndAsksAboutAPivot) {
+    base().addImage(picture("a.png", {10, 10}));
+    open();
+    select("a");
+    control<QPushButton>("button_pivot_toggle").click();
+    control<QPushButton>("button_pivot_9").click();
+    const QSignalSpy stopped(&window, &TAssetComposer::stopped);
+    prompts.answers = {Answer::Yes};
+    QDialog dialog(&window);
+    dialog.open();
+    link.receive(peer::kHub, Command::StopEditor);
+    EXPECT_TRUE(stopped.isEmpty());
+    dialog.reject();
+    ASSERT_TRUE(test::waitUntil([&] { return !stopped.isEmpty(); }));
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("px=\"10\""));
 }
 
 TEST_F(MainWindowTest, LinkCommandsWaitForAnOpenDialog) {

@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "project/model/items/Scene.h"
 #include "tests/support/programs/Display.h"
 #include "tests/support/programs/Installation.h"
@@ -84,6 +85,15 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
     display.press("ctrl+q");
     EXPECT_EQ(editor.awaitExit(), 0) << editor.output();
+}
+
+TEST_F(LevelComposerJourney, AssetComposerIsStartedForAnImportAndLeavesAgain) {
+    RunningProgram& editor = installation.start(Program::LevelComposer, {path});
+    ASSERT_FALSE(display.awaitWindow("^Dialog$").isEmpty()) << editor.output();
+    display.press("Return");
+    EXPECT_TRUE(display.awaitClosed("^Dialog$")) << editor.output();
+    EXPECT_TRUE(waitUntil([&] { return installation.processesOf(Program::AssetComposer).isEmpty(); }));
+    EXPECT_TRUE(readFile(maker.storage.resources().resourceBaseFile())->contains("<fnt "));
 }
 
 TEST_F(LevelComposerJourney, TheHubIsStartedAndAdmitsOneEditorToAProject) {
