@@ -2,11 +2,14 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/exchange/ItemFolder.h"
+#include "levelcomposer/exchange/LevelFileIds.h"
 #include "levelcomposer/tree/core/TreeEditor.h"
 #include "project/model/scans/ReferenceRemap.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/project/ObjectFiles.h"
+
+#include <QTemporaryDir>
 
 #include <algorithm>
 
@@ -280,10 +283,21 @@ bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPe
 /// Undo does not bring back a script of the project's own, so none is replaced unasked.
 void ItemImporter::copyFiles() const {
     const QString projectFolder = m_project.storage().getProjectDir();
+    const QTemporaryDir renumbered;
+    if (!renumbered.isValid()) {
+        reportError(m_prompts, renumbered.errorString());
+        return;
+    }
+    for (const auto& item : m_added) {
+        if (item)
+            copyItemFiles(*item, renumbered.path(), m_folder);
+    }
+    Status copied = renumberLevelFiles(renumbered.path(), m_resourceIds, m_textIds);
+
     QStringList differing;
     for (const auto& item : m_added) {
         for (const SceneObject* object : item ? contentOf(*item) : QList<SceneObject*>())
-            differing << differingObjectFiles(*object, projectFolder, m_folder);
+            differing << differingObjectFiles(*object, projectFolder, renumbered.path());
     }
     differing.removeDuplicates();
     const bool replace =
@@ -292,10 +306,10 @@ void ItemImporter::copyFiles() const {
             {},
             QObject::tr("The project has other files with these names. Replace them?\n%1").arg(differing.join('\n')),
             Answer::No);
-    for (const auto& item : m_added) {
-        if (item)
-            copyItemFiles(*item, projectFolder, m_folder, replace ? IfExists::Replace : IfExists::Skip);
-    }
+    if (copied)
+        copied = copyFolder(renumbered.path(), projectFolder, replace ? IfExists::Replace : IfExists::Skip);
+    if (!copied)
+        reportError(m_prompts, reasonOf(copied));
 }
 
 } // namespace tessarine::level

@@ -212,6 +212,23 @@ TEST_F(ItemExchange, AnImportReplacesFilesOfTheProjectOnlyWhenTold) {
     EXPECT_EQ(target.folder.read("Game/script/run.lua"), "go()");
 }
 
+TEST_F(ItemExchange, LevelFilesFollowTheNewIds) {
+    // A level's own id may be the number of a picture, too.
+    const auto level = [this](int textId, int imageId) {
+        const QString xml =
+            "<levels><!-- \u044f -->\n<level id='%1' txtID=\"%2\" clipImgs = '%3' clipBgs='900'/>\n</levels>";
+        return xml.arg(ball).arg(textId).arg(imageId).toUtf8();
+    };
+    source.folder.write("Game/data/a.xml", level(text, ball));
+    levels->propertyValueChanged("data", "data/a.xml");
+    ASSERT_TRUE(exportItem(*levels));
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(importAt("menu/back"));
+        EXPECT_EQ(target.folder.read("Game/data/a.xml"), level(77, newBall));
+    }
+    EXPECT_EQ(target.prompts.texts(), QStringList());
+}
+
 TEST_F(ItemExchange, NoFileOfAnImportLeavesTheProject) {
     ASSERT_TRUE(exportItem(*levels));
     replaceInItemFile("data/a.json", "../secret");
