@@ -22,12 +22,12 @@ QStringList moveCommand(const QString& window, QPoint point) {
 
 } // namespace
 
-QString PlayedGame::exportBuild(const QString& projectFile) {
+QString PlayedGame::exportBuild(const QString& projectFile, const QStringList& settings) {
     const QString exported = m_builds / QString("export%1").arg(++m_buildCount);
     const QString playable = m_builds / QString("build%1").arg(m_buildCount);
     QDir().mkpath(exported);
-    RunningProgram& run = installation.start(
-        Program::Export, {"project_path", projectFile, "path", exported, "platformTypeId", kLinuxPlatform});
+    const QStringList arguments{"project_path", projectFile, "path", exported, "platformTypeId", kLinuxPlatform};
+    RunningProgram& run = installation.start(Program::Export, arguments + settings);
     if (run.awaitExit(3 * kDeadlineMs) != 0)
         return {};
 

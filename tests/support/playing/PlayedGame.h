@@ -14,7 +14,7 @@ namespace tessarine::test {
 class PlayedGame {
 public:
     /// Exports a project with the real Export and gives a folder that plays the build; empty when that fails.
-    [[nodiscard]] QString exportBuild(const QString& projectFile);
+    [[nodiscard]] QString exportBuild(const QString& projectFile, const QStringList& settings = {});
     /// Starts the Viewer in a project's or a build's folder and waits for its window. The game may still be loading:
     /// wait for a colour before the first click.
     [[nodiscard]] bool start(const QString& folder, const QStringList& arguments = {});

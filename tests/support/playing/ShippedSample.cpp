@@ -34,7 +34,8 @@ void ShippedSample::collect(const GData& parent, QPoint origin) {
 QString ShippedSample::exportBuild(PlayedGame& game) const {
     const QtTemporaryFolder project;
     EXPECT_TRUE(copyFolder(toPath(m_folder), toPath(project / m_name)));
-    return game.exportBuild(project / (m_name + '/' + m_name + ".ridova"));
+    // The size that the editor's export window begins with.
+    return game.exportBuild(project / (m_name + '/' + m_name + ".ridova"), {"TextureSize", "1024"});
 }
 
 const ShippedSample::Placed& ShippedSample::find(const std::string& name) const {
