@@ -110,6 +110,9 @@ TEST_F(Session, JoinsTheProjectThatNamesItsTexts) {
     EXPECT_EQ(link.folder + ' ' + link.name, folder / "game game");
     action("actionStartAssetComposer").trigger();
     EXPECT_EQ(link.sent.back().params["args"], (QJsonArray{folder / "game/project.resproj", "-1", "0", "id=-1"}));
+    link.disconnectFromProject();
+    action("actionStartAssetComposer").trigger();
+    EXPECT_TRUE(prompts.said("not connected to EditorHub"));
 
     session.openTextsOrProject(texts);
     EXPECT_EQ(link.folder + link.name, folder / "game");

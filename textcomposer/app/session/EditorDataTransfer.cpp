@@ -166,8 +166,9 @@ void EditorDataTransfer::answerDelete() {
 void EditorDataTransfer::deleteUnusedTexts() {
     if (!askToContinue(m_prompts, tr("Delete all unused text resources."), Answer::Cancel))
         return;
-    m_usageCheckPending = true;
-    m_link.request(peer::kLevelComposer, Command::CheckUsage);
+    m_usageCheckPending = m_link.request(peer::kLevelComposer, Command::CheckUsage);
+    if (!m_usageCheckPending)
+        m_session.reportNoHub();
 }
 
 void EditorDataTransfer::checkedResourceUsage(const QJsonValue& params) {

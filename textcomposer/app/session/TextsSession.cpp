@@ -349,7 +349,14 @@ bool TextsSession::isResourceBaseDir(const QString& folder) const {
 
 void TextsSession::startAssetComposer() {
     const QStringList project{QDir::cleanPath(m_projectFolder + "/project.resproj"), "-1", "0", "id=-1"};
-    m_services.link.startEditor(peer::kAssetComposer, programFolder(), m_base ? project : QStringList{QString()});
+    ProjectLink& link = m_services.link;
+    if (!link.isRegistered() ||
+        !link.startEditor(peer::kAssetComposer, programFolder(), m_base ? project : QStringList{QString()}))
+        reportNoHub();
+}
+
+void TextsSession::reportNoHub() {
+    warnError(m_services.prompts, tr("The project is not connected to EditorHub."));
 }
 
 } // namespace tessarine::texts

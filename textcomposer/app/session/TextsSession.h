@@ -81,6 +81,8 @@ public:
 
     [[nodiscard]] bool canStartAssetComposer() const { return m_canStartAssetComposer; }
     void startAssetComposer();
+    /// Tells the user why nothing comes of a command that needs other programs.
+    void reportNoHub();
 
 signals:
     /// The former base lives until this has been handled.

@@ -11,9 +11,10 @@ namespace tessarine::texts {
 
 void SpellCheckDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
     const auto verdicts = index.data(kVerdictsRole).value<WordAndFlagList>();
-    // Drawing word by word from the left would turn a right-to-left sentence round.
     const bool allCorrect = std::ranges::all_of(verdicts, &QPair<QString, bool>::second);
-    if (verdicts.isEmpty() || (allCorrect && index.data().toString().isRightToLeft()))
+    const bool fromRight = index.data().toString().isRightToLeft();
+    // A right-to-left sentence may hold words of both directions, which only Qt puts in order.
+    if (verdicts.isEmpty() || (allCorrect && fromRight))
         return QStyledItemDelegate::paint(painter, option, index);
 
     const bool selected = option.state.testFlag(QStyle::State_Selected);
@@ -21,15 +22,17 @@ void SpellCheckDelegate::paint(QPainter* painter, const QStyleOptionViewItem& op
     if (selected)
         painter->fillRect(option.rect, option.palette.highlight());
     const QColor normal = option.palette.color(selected ? QPalette::HighlightedText : QPalette::Text);
+    const Qt::Alignment alignment = fromRight ? Qt::AlignRight | Qt::AlignVCenter : option.displayAlignment;
     QRect free = option.rect;
     for (const auto& [word, correct] : verdicts) {
         if (!free.isValid())
             break;
-        const QString text = ' ' + word;
+        const QString text = fromRight ? word + ' ' : ' ' + word;
         painter->setPen(correct ? normal : QColor(Qt::red));
-        painter->drawText(free, static_cast<int>(option.displayAlignment) | Qt::TextSingleLine,
+        painter->drawText(free, static_cast<int>(alignment) | Qt::TextSingleLine,
                           option.fontMetrics.elidedText(text, Qt::ElideRight, free.width()));
-        free.setLeft(free.left() + option.fontMetrics.horizontalAdvance(text));
+        const int width = option.fontMetrics.horizontalAdvance(text);
+        free.adjust(fromRight ? 0 : width, 0, fromRight ? -width : 0, 0);
     }
     if (!allCorrect) {
         painter->setPen(Qt::red);
