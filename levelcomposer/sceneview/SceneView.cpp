@@ -201,7 +201,7 @@ void SceneView::paintScreen(QPainter& painter) {
     if (m_state.building) {
         painter.save();
         painter.setRenderHint(QPainter::Antialiasing);
-        painter.setWorldTransform(matrixOf(m_state.buildingScene) * view);
+        painter.setWorldTransform(m_state.buildingMatrix() * view);
         m_state.building->paint(painter);
         painter.restore();
     }

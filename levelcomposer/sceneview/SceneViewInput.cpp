@@ -13,6 +13,8 @@ namespace {
 
 constexpr int kShiftStep = 10;
 constexpr double kGuideReachPixels = 3;
+/// In units, and at least as many pixels.
+constexpr double kKnotReach = 3;
 
 void moveTo(SceneObject& object, QPointF position) {
     object.setX(static_cast<float>(position.x()));
@@ -43,7 +45,7 @@ void SceneViewInput::mousePress(QPoint position) {
         emit m_state.overlayChanged();
     } else if (!m_state.building) {
         pressOnObjects(position);
-    } else if (m_state.building->press(inBuildingScene(position))) {
+    } else if (m_state.building->press(inBuildingFrame(position), buildingReach())) {
         m_drag = Drag::Building;
     }
 }
@@ -91,16 +93,14 @@ void SceneViewInput::mouseMove(QPoint position, Qt::MouseButtons buttons, Qt::Ke
     else if (m_drag == Drag::Handle)
         m_state.modifier.dragHandle(position, m_state.viewMatrix(), modifiers.testFlag(Qt::ShiftModifier));
     else if (m_drag == Drag::Building && m_state.building)
-        m_state.building->drag(inBuildingScene(position));
+        m_state.building->drag(inBuildingFrame(position));
 }
 
 void SceneViewInput::dragObject(QPoint position) {
     SceneObject* object = m_state.selected();
     if (!isMovable(object))
         return;
-    // In the parent's coordinates, so that the object stays under the pointer also when that is turned or scaled.
-    const QTransform toParent = matrixOf(object->parentObject()).inverted();
-    const QPointF way = toParent.map(m_state.toScreen(position)) - toParent.map(m_pressPoint);
+    const QPointF way = wayInParent(*object, m_state.toScreen(position) - m_pressPoint);
     moveTo(*object, m_startPosition + QPointF(std::round(way.x()), std::round(way.y())));
 }
 
@@ -163,8 +163,13 @@ bool SceneViewInput::isInView(QPoint position) const {
     return m_state.canvas.parentWidget()->rect().contains(m_state.canvas.mapToParent(position));
 }
 
-QPoint SceneViewInput::inBuildingScene(QPoint position) const {
-    return matrixOf(m_state.buildingScene).inverted().map(m_state.toScreen(position)).toPoint();
+QPoint SceneViewInput::inBuildingFrame(QPoint position) const {
+    return m_state.buildingMatrix().inverted().map(m_state.toScreen(position)).toPoint();
+}
+
+double SceneViewInput::buildingReach() const {
+    const double pixelsPerUnit = std::sqrt(std::abs((m_state.buildingMatrix() * m_state.viewMatrix()).determinant()));
+    return pixelsPerUnit > 0 ? std::max(kKnotReach, kKnotReach / pixelsPerUnit) : kKnotReach;
 }
 
 void SceneViewInput::updateCursor(QPoint position) {

@@ -35,7 +35,9 @@ private:
     void dragGuide(QPoint position);
     [[nodiscard]] bool isMovable(const SceneObject* object) const;
     [[nodiscard]] bool isInView(QPoint position) const;
-    [[nodiscard]] QPoint inBuildingScene(QPoint position) const;
+    [[nodiscard]] QPoint inBuildingFrame(QPoint position) const;
+    /// How far from a knot or node a click may be to hit it.
+    [[nodiscard]] double buildingReach() const;
     void updateCursor(QPoint position);
 
     SceneViewState& m_state;

@@ -12,6 +12,10 @@ QTransform SceneViewState::viewMatrix() const {
     return canvas.viewMatrix();
 }
 
+QTransform SceneViewState::buildingMatrix() const {
+    return QTransform::fromTranslate(-buildingOrigin.x(), -buildingOrigin.y()) * matrixOf(buildingFrame);
+}
+
 QPointF SceneViewState::toScreen(QPoint position) const {
     return viewMatrix().inverted().map(QPointF(position));
 }

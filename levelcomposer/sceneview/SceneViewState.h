@@ -20,6 +20,8 @@ public:
 
     [[nodiscard]] Screen* screen() const { return context.document.currentScreen(); }
     [[nodiscard]] QTransform viewMatrix() const;
+    /// From the points of the building mode to the screen.
+    [[nodiscard]] QTransform buildingMatrix() const;
     /// From a pixel of the canvas to the screen's coordinates.
     [[nodiscard]] QPointF toScreen(QPoint position) const;
 
@@ -38,9 +40,10 @@ public:
     RenderWidget& canvas;
     OModifyMain modifier;
     bool movementsEnabled = true;
-    /// The spline or graph mode that is on, and the scene in whose coordinates it works.
+    /// The spline or graph mode that is on, the scene or object that its points move with, and where that lies in them.
     BuildingMode* building = nullptr;
-    QPointer<Scene> buildingScene;
+    QPointer<SceneObject> buildingFrame;
+    QPoint buildingOrigin;
 
 signals:
     /// Something that is drawn over the scenes has changed.

@@ -16,6 +16,7 @@ constexpr QSize kIconSize(16, 16);
 constexpr int kSamplesPerStretch = 32;
 constexpr double kMarkerRadius = 3;
 constexpr double kSelectionRadius = 5;
+constexpr QPointF kNameOffset(0, -5);
 
 } // namespace
 
@@ -39,7 +40,9 @@ void BuildingMode::setUpToolBar(QToolBar& toolBar, const char* name) {
 }
 
 void BuildingMode::setMarkerPen(QPainter& painter, Qt::GlobalColor color) {
-    painter.setPen(QPen(color, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin));
+    QPen pen(color, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
+    pen.setCosmetic(true);
+    painter.setPen(pen);
     painter.setBrush(Qt::NoBrush);
 }
 
@@ -52,11 +55,16 @@ void BuildingMode::paintCurve(QPainter& painter, const GBreakedSpline& spline) {
     painter.drawPolyline(curve);
 }
 
-void BuildingMode::paintMarker(QPainter& painter, QPointF position, bool selected) {
-    painter.drawEllipse(position, kMarkerRadius, kMarkerRadius);
+void BuildingMode::paintMarker(QPainter& painter, QPointF position, bool selected, const QString& name) {
+    const QPointF pixel = painter.worldTransform().map(position);
+    painter.save();
+    painter.resetTransform();
+    painter.drawEllipse(pixel, kMarkerRadius, kMarkerRadius);
     const QPointF corner(kSelectionRadius, kSelectionRadius);
     if (selected)
-        painter.drawRect(QRectF(position - corner, position + corner));
+        painter.drawRect(QRectF(pixel - corner, pixel + corner));
+    painter.drawText(pixel + kNameOffset, name);
+    painter.restore();
 }
 
 } // namespace tessarine::level

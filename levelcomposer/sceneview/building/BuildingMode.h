@@ -13,15 +13,17 @@ namespace tessarine::level {
 class GBreakedSpline;
 
 /// A mode of the scene view in which clicks build geometry instead of picking objects.
-/// All points are in the coordinates of the current scene.
+/// All points are in the coordinates of the current scene, as far as nothing between it and the object is turned or
+/// scaled; they follow that too.
 class BuildingMode : public QObject {
     Q_OBJECT
 
 public:
     using QObject::QObject;
 
-    /// Returns true when the press took hold of something that drag() then moves.
-    virtual bool press(QPoint point) = 0;
+    /// Returns true when the press took hold of something that drag() then moves. What lies less than `reach` away is
+    /// hit.
+    virtual bool press(QPoint point, double reach) = 0;
     virtual void drag(QPoint point) = 0;
     /// An arrow key was pressed.
     virtual void nudge(QPoint /*step*/) {}
@@ -47,7 +49,8 @@ protected:
 
     static void setMarkerPen(QPainter& painter, Qt::GlobalColor color);
     static void paintCurve(QPainter& painter, const GBreakedSpline& spline);
-    static void paintMarker(QPainter& painter, QPointF position, bool selected);
+    /// Of the same size at every zoom.
+    static void paintMarker(QPainter& painter, QPointF position, bool selected, const QString& name = {});
 };
 
 } // namespace tessarine::level

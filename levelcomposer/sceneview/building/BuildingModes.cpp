@@ -41,18 +41,18 @@ void BuildingModes::attachToWindow(QMainWindow& window, QSettings& settings) {
 
 void BuildingModes::startSplineBuilding(SceneObject* owner, const QString& knotsXY,
                                         const ObjectEditorDialogs::SplineReceiver& save) {
-    if (!enter(*m_spline, *owner))
+    if (!enter(*m_spline, *owner, owner->parentObject()))
         return;
     m_editors.setStatesDialogsVisible(false);
     if (m_window) {
         m_window->addToolBar(Qt::TopToolBarArea, m_spline->toolBar());
         m_window->insertToolBarBreak(m_spline->toolBar());
     }
-    m_spline->startSplineBuilding(knotsXY, originInScene(owner->parentObject()), save);
+    m_spline->startSplineBuilding(knotsXY, m_state.buildingOrigin, save);
 }
 
 void BuildingModes::startGraphBuilding(SceneObject* isomap) {
-    if (!isomap->specialData() || !enter(*m_graph, *isomap))
+    if (!isomap->specialData() || !enter(*m_graph, *isomap, isomap))
         return;
     if (m_window)
         m_graph->placeToolBars(*m_window, *m_settings);
@@ -71,10 +71,10 @@ void BuildingModes::startGraphBuilding(SceneObject* isomap) {
         m_editors.showEditor(*object, PropertyTypeCode::IsomapEditor);
     };
     const ObjectIsomap map(*isomap->specialData());
-    m_graph->startGraphBuilding(map.getNodes(), map.getEdges(), originInScene(isomap), done);
+    m_graph->startGraphBuilding(map.getNodes(), map.getEdges(), m_state.buildingOrigin, done);
 }
 
-bool BuildingModes::enter(BuildingMode& mode, const SceneObject& object) {
+bool BuildingModes::enter(BuildingMode& mode, const SceneObject& object, SceneObject* frame) {
     if (m_state.building || m_state.context.host.isReadOnly())
         return false;
     if (!m_state.isOnScreen(object)) {
@@ -83,7 +83,8 @@ bool BuildingModes::enter(BuildingMode& mode, const SceneObject& object) {
     }
     m_state.modifier.clear();
     m_state.building = &mode;
-    m_state.buildingScene = object.holdingScene();
+    m_state.buildingFrame = frame;
+    m_state.buildingOrigin = originInScene(frame);
     emit buildingChanged(true);
     return true;
 }
@@ -106,7 +107,7 @@ void BuildingModes::leave() {
 }
 
 void BuildingModes::abandonIfSceneIsGone() {
-    if (m_state.building && !(m_state.buildingScene && m_state.isOnScreen(*m_state.buildingScene)))
+    if (m_state.building && !(m_state.buildingFrame && m_state.isOnScreen(*m_state.buildingFrame)))
         m_state.building->abandon();
 }
 

@@ -31,7 +31,7 @@ private:
                              const ObjectEditorDialogs::SplineReceiver& save);
     void startGraphBuilding(SceneObject* isomap);
     /// False, with a word to the user, when the object is not on the current screen.
-    [[nodiscard]] bool enter(BuildingMode& mode, const SceneObject& object);
+    [[nodiscard]] bool enter(BuildingMode& mode, const SceneObject& object, SceneObject* frame);
     void leave();
 
     SceneViewState& m_state;

@@ -11,16 +11,14 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr double kReach = 3;
-
 QPoint truncated(QPointF point) {
     return {truncateToInt(point.x()), truncateToInt(point.y())};
 }
 
 } // namespace
 
-bool isWithinReach(QPointF position, QPoint point) {
-    return std::abs(position.x() - point.x()) < kReach && std::abs(position.y() - point.y()) < kReach;
+bool isWithinReach(QPointF position, QPoint point, double reach) {
+    return std::abs(position.x() - point.x()) < reach && std::abs(position.y() - point.y()) < reach;
 }
 
 QString shiftedKnots(const QString& knotsXY, QPoint offset) {
@@ -52,17 +50,17 @@ bool GBreakedSpline::isClosed() const {
     return count() > 1 && truncated(m_knots.first()) == truncated(m_knots.last());
 }
 
-int GBreakedSpline::findPoint(QPoint point) const {
+int GBreakedSpline::findPoint(QPoint point, double reach) const {
     for (int knot = 0; knot < count(); ++knot) {
-        if (isWithinReach(m_knots[knot], point))
+        if (isWithinReach(m_knots[knot], point, reach))
             return knot;
     }
     return kNoElement;
 }
 
-int GBreakedSpline::findInnerPoint(QPoint point) const {
+int GBreakedSpline::findInnerPoint(QPoint point, double reach) const {
     for (int knot = 1; knot < count() - 1; ++knot) {
-        if (isWithinReach(m_knots[knot], point))
+        if (isWithinReach(m_knots[knot], point, reach))
             return knot;
     }
     return kNoElement;

@@ -15,8 +15,8 @@ inline constexpr int kNoElement = -1;
     return index == removed ? kNoElement : index - (index > removed ? 1 : 0);
 }
 
-/// Whether a click at `point` hits a knot or a node lying at `position`.
-[[nodiscard]] bool isWithinReach(QPointF position, QPoint point);
+/// Whether a click at `point` hits a knot or a node lying at `position`. Both ways are measured on their own.
+[[nodiscard]] bool isWithinReach(QPointF position, QPoint point, double reach);
 
 /// A knot text "x,y,x,y..." with `offset` added to every pair; a trailing odd number is carried over.
 [[nodiscard]] QString shiftedKnots(const QString& knotsXY, QPoint offset);
@@ -36,9 +36,9 @@ public:
     [[nodiscard]] bool isEnd(int knot) const { return knot == 0 || knot == count() - 1; }
 
     /// The first knot within reach of the point, or kNoElement.
-    [[nodiscard]] int findPoint(QPoint point) const;
+    [[nodiscard]] int findPoint(QPoint point, double reach) const;
     /// The same among the knots between the two ends.
-    [[nodiscard]] int findInnerPoint(QPoint point) const;
+    [[nodiscard]] int findInnerPoint(QPoint point, double reach) const;
     /// The point of the curve at `t`, which runs from 0 to count() - 1.
     [[nodiscard]] QPointF sample(double t) const;
 

@@ -50,17 +50,17 @@ QList<int> GGraph::deletedNodes() const {
     return deleted;
 }
 
-int GGraph::findNode(QPoint point) const {
+int GGraph::findNode(QPoint point, double reach) const {
     for (int node = 0; node < m_nodes.size(); ++node) {
-        if (isWithinReach(m_nodes[node].position, point))
+        if (isWithinReach(m_nodes[node].position, point, reach))
             return node;
     }
     return kNoElement;
 }
 
-int GGraph::findEdge(QPoint point) const {
+int GGraph::findEdge(QPoint point, double reach) const {
     for (int edge = 0; edge < m_edges.size(); ++edge) {
-        if (m_edges[edge].path.findInnerPoint(point) != kNoElement)
+        if (m_edges[edge].path.findInnerPoint(point, reach) != kNoElement)
             return edge;
     }
     return kNoElement;

@@ -42,9 +42,9 @@ public:
     [[nodiscard]] const QVector<Edge>& edges() const { return m_edges; }
     [[nodiscard]] Edge& edgeAt(int edge) { return m_edges[edge]; }
 
-    [[nodiscard]] int findNode(QPoint point) const;
+    [[nodiscard]] int findNode(QPoint point, double reach) const;
     /// The first edge with an inner knot within reach of the point.
-    [[nodiscard]] int findEdge(QPoint point) const;
+    [[nodiscard]] int findEdge(QPoint point, double reach) const;
     /// False when two nodes carry the same name; nodes without a name never conflict.
     [[nodiscard]] bool hasUniqueNames() const;
 

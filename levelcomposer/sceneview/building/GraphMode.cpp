@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kNameEditorWidth = 150;
 constexpr int kLeastKnotsOfEdge = 3;
-constexpr QPoint kNameOffset(0, -5);
 constexpr auto kAreaKey = "graph_toolbar_area";
 constexpr auto kOrientationKey = "graph_toolbar_orientation";
 constexpr auto kBreakKey = "graph_toolbar_break";
@@ -239,8 +238,8 @@ void GraphMode::clearSelection() {
     m_edgeWeight->setValue(m_defaultWeight);
 }
 
-bool GraphMode::press(QPoint point) {
-    const int node = m_graph.findNode(point);
+bool GraphMode::press(QPoint point, double reach) {
+    const int node = m_graph.findNode(point, reach);
     switch (tool()) {
     case Tool::AddNode:
         m_graph.addNode(point);
@@ -256,21 +255,21 @@ bool GraphMode::press(QPoint point) {
             m_graph.addEdge(m_selectedNode, node, m_edgeType->value(), m_edgeWeight->value());
         break;
     case Tool::SelectEdge:
-        selectEdge(m_graph.findEdge(point));
+        selectEdge(m_graph.findEdge(point, reach));
         break;
     case Tool::DeleteEdge:
-        deleteEdge(m_graph.findEdge(point));
+        deleteEdge(m_graph.findEdge(point, reach));
         break;
     case Tool::SelectKnot:
         if (m_selectedEdge != kNoElement)
-            m_selectedKnot = selectedPath().findInnerPoint(point);
+            m_selectedKnot = selectedPath().findInnerPoint(point, reach);
         break;
     case Tool::InsertKnotBefore:
     case Tool::InsertKnotAfter:
         insertKnot(point, tool() == Tool::InsertKnotBefore);
         break;
     case Tool::DeleteKnot:
-        deleteKnot(point);
+        deleteKnot(point, reach);
         break;
     }
     refresh();
@@ -338,10 +337,10 @@ void GraphMode::insertKnot(QPoint point, bool before) {
         ++m_selectedKnot;
 }
 
-void GraphMode::deleteKnot(QPoint point) {
+void GraphMode::deleteKnot(QPoint point, double reach) {
     if (m_selectedEdge == kNoElement || selectedPath().count() <= kLeastKnotsOfEdge)
         return;
-    if (const int knot = selectedPath().findInnerPoint(point); knot != kNoElement) {
+    if (const int knot = selectedPath().findInnerPoint(point, reach); knot != kNoElement) {
         selectedPath().remove(knot);
         m_selectedKnot = indexAfterRemoval(m_selectedKnot, knot);
     }
@@ -401,8 +400,7 @@ void GraphMode::paint(QPainter& painter) const {
     setMarkerPen(painter, Qt::blue);
     for (int index = 0; index < m_graph.nodes().size(); ++index) {
         const GGraph::Node& node = m_graph.nodes()[index];
-        paintMarker(painter, node.position, index == m_selectedNode);
-        painter.drawText(node.position + kNameOffset, node.name);
+        paintMarker(painter, node.position, index == m_selectedNode, node.name);
     }
 
     if (m_selectedEdge != kNoElement) {

@@ -50,7 +50,7 @@ public:
     void deleteAllGraphNodes();
     void deleteAllGraphEdges();
 
-    bool press(QPoint point) override;
+    bool press(QPoint point, double reach) override;
     void drag(QPoint point) override;
     void nudge(QPoint step) override;
     void paint(QPainter& painter) const override;
@@ -81,7 +81,7 @@ private:
     void selectEdge(int edge);
     void deleteEdge(int edge);
     void insertKnot(QPoint point, bool before);
-    void deleteKnot(QPoint point);
+    void deleteKnot(QPoint point, double reach);
     void showHideAllGraphEdges(bool hidden);
     [[nodiscard]] bool confirmDeletion(const QString& what);
     void clearSelection();

@@ -74,16 +74,16 @@ void SplineMode::deleteAllSplineKnots() {
     refresh();
 }
 
-bool SplineMode::press(QPoint point) {
+bool SplineMode::press(QPoint point, double reach) {
     const bool selecting = m_select->isChecked();
     if (selecting)
-        m_selectedKnot = m_spline.findPoint(point);
+        m_selectedKnot = m_spline.findPoint(point, reach);
     else if (m_add->isChecked())
         m_spline.insert(m_spline.count(), point);
     else if (m_insert->isChecked())
         insertKnot(point);
     else if (m_delete->isChecked())
-        deleteKnot(m_spline.findPoint(point));
+        deleteKnot(m_spline.findPoint(point, reach));
     refresh();
     return selecting && m_selectedKnot != kNoElement;
 }

@@ -26,7 +26,7 @@ public:
     void closeUncloseSpline();
     void deleteAllSplineKnots();
 
-    bool press(QPoint point) override;
+    bool press(QPoint point, double reach) override;
     void drag(QPoint point) override;
     void paint(QPainter& painter) const override;
     void abandon() override;

@@ -20,25 +20,31 @@ constexpr bool kVertical = true;
 constexpr bool kHorizontal = false;
 constexpr int kFarthestGuide = 1'000'000;
 
-/// The x of a vertical line of the object, the y of a horizontal one. Turning and scaling are not looked at.
+/// Where the object begins on the screen, and how far it reaches, from left to right for a vertical guide.
+std::pair<double, double> extentOf(const SceneObject& object, bool vertical) {
+    const QRectF shown = matrixOf(&object).mapRect(objectRect(object));
+    return vertical ? std::pair(shown.x(), shown.width()) : std::pair(shown.y(), shown.height());
+}
+
+/// The x of a vertical line of the object, the y of a horizontal one.
 int coordinateOf(const SceneObject& object, bool vertical, Line line) {
-    const double pivot = vertical ? object.getGlobalX() : object.getGlobalY();
-    const double start = pivot - (vertical ? object.getPivotX() : object.getPivotY());
-    const double length = vertical ? object.getW() : object.getH();
-    if (line == Line::Pivot)
-        return truncateToInt(pivot);
+    if (line == Line::Pivot) {
+        const QPointF pivot = matrixOf(&object).map(QPointF());
+        return truncateToInt(vertical ? pivot.x() : pivot.y());
+    }
+    const auto [start, length] = extentOf(object, vertical);
     return truncateToInt(line == Line::Start ? start : start + (line == Line::Centre ? length / 2 : length));
 }
 
 /// The far edge as the guides all around an object have it: a whole size away from the near one.
 int farEdgeOf(const SceneObject& object, bool vertical) {
-    const double length = std::trunc(vertical ? object.getW() : object.getH());
-    return truncateToInt(coordinateOf(object, vertical, Line::Start) + length);
+    return coordinateOf(object, vertical, Line::Start) + truncateToInt(extentOf(object, vertical).second);
 }
 
 void shift(SceneObject& object, bool vertical, int offset) {
-    const QString axis = vertical ? "x" : "y";
-    object.setFloatProperty(axis, object.floatValue(axis) + static_cast<float>(offset));
+    const QPointF way = wayInParent(object, vertical ? QPointF(offset, 0) : QPointF(0, offset));
+    object.setX(object.getX() + static_cast<float>(way.x()));
+    object.setY(object.getY() + static_cast<float>(way.y()));
 }
 
 } // namespace

@@ -65,6 +65,11 @@ QTransform matrixOf(const SceneObject* object) {
     return object ? matrixOf(*object, matrixOf(object->parentObject())) : QTransform();
 }
 
+QPointF wayInParent(const SceneObject& object, QPointF way) {
+    const QTransform toParent = matrixOf(object.parentObject()).inverted();
+    return toParent.map(way) - toParent.map(QPointF());
+}
+
 QRectF objectRect(const SceneObject& object) {
     return {-QPointF(object.getPivotX(), object.getPivotY()), QSizeF(object.getW(), object.getH())};
 }

@@ -180,6 +180,18 @@ TEST_F(SceneViewTest, GuidesAreLaidSnappedToAndDeleted) {
     EXPECT_EQ(red.value("x"), "107");
 }
 
+TEST_F(SceneViewTest, GuidesFollowScaledTurnedAndNestedObjects) {
+    GuidesContainer& guides = *view->state().guides();
+    red.setFloatProperty("sx", 0.5);
+    red.setAngle(90);
+    runFromMenu({100, 100}, "actionGuides2");
+    EXPECT_EQ(guides.guides(), (QVector<Guide>{{false, 75}, {true, 75}, {false, 125}, {true, 125}}));
+
+    SceneObject& child = addImage(red, 12, 100, -80);
+    runFromMenu({180, 150}, "actionSnapToGGuide2");
+    EXPECT_EQ(values(child), "100 -50");
+}
+
 TEST_F(SceneViewTest, AGuideIsPulledOutOfARuler) {
     QWidget& ruler = *view->findChild<QWidget*>("widget_roler_top");
     const QPoint target = ruler.mapFromGlobal(canvas.mapToGlobal(pixel({200, 220})));
@@ -232,6 +244,19 @@ TEST_F(SceneViewTest, APathOfAStateIsBuiltInTheParentsCoordinates) {
     trigger(window, "actionStopSplineBuildingWithSave");
     EXPECT_EQ(state.addedProperties().value("key"), "10,20,110,110,200,0,10,20");
     EXPECT_TRUE(!view->isBuilding() && dialog->isVisible());
+}
+
+TEST_F(SceneViewTest, APathLiesWhereTheGameFollowsItAndIsHitAtAnyZoom) {
+    for (const char* scale : {"sx", "sy"})
+        red.setFloatProperty(scale, 2);
+    QString saved;
+    editors.splineEditor(addObject(red, 11), "10,20", [&](const QString& knots) { saved = knots; });
+    click({200, 160});
+    canvas.setZoom(0.25);
+    trigger(window, "actionSelectSplineKnot");
+    drag({208, 160}, {240, 160});
+    trigger(window, "actionStopSplineBuildingWithSave");
+    EXPECT_EQ(saved, "10,20,70,30");
 }
 
 struct MapDialog : ObjectEditorDialog {
