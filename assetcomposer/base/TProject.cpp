@@ -181,11 +181,14 @@ bool TProject::hasBase(const QString& name) const {
 
 bool TProject::removeBase(TRootBase& base) {
     XmlElement& list = m_document.root->ensureChild("bases");
-    const auto isListed = [&](const auto& entry) { return entry->attribute("nm") == base.name(); };
+    std::vector<XmlElement*> entries;
+    for (const auto& entry : list.children()) {
+        if (entry->attribute("nm") == base.name())
+            entries.push_back(entry.get());
+    }
     std::vector<std::unique_ptr<XmlElement>> taken;
-    for (auto entry = list.children().begin();
-         (entry = std::ranges::find_if(list.children(), isListed)) != list.children().end();)
-        taken.push_back(list.take(**entry));
+    for (XmlElement* entry : entries)
+        taken.push_back(list.take(*entry));
     if (!saveProjectFile()) {
         for (std::unique_ptr<XmlElement>& entry : taken)
             list.append(std::move(entry));

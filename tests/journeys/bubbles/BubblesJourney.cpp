@@ -221,7 +221,7 @@ TEST_F(Bubbles, TheSecondIsWonByItsGoalFromTheEditorAndInItsBuild) {
         ASSERT_TRUE(wins == "1" ? game.start(game.exportBuild(project.projectFile()))
                                 : game.startFromEditor(project.projectFile()));
         ASSERT_TRUE(awaitTurn());
-        EXPECT_TRUE(shows(game.picture(), {650, 200}, kRed));
+        EXPECT_TRUE(awaitBubble({650, 200}, kRed));
         game.press(kGun + QPoint(-150, -30));
         ASSERT_TRUE(game.awaitColour({340, 540}, Qt::white));
         game.moveTo(cell(1, 1));
