@@ -103,7 +103,7 @@ void TProject::readOptions() {
 void TProject::claimFolder() {
     const QString marker = m_folder + kLockMarker;
     // A full disk may still have room for an empty marker.
-    m_holdsLock = writeFile(marker, QByteArray::fromStdString(processMark())) || writeFile(marker, {});
+    m_holdsLock = writeFile(marker, QByteArray::fromStdString(markerText(toPath(marker)))) || writeFile(marker, {});
 }
 
 bool TProject::isOutdated() const {

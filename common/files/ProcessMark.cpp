@@ -1,6 +1,7 @@
 #include "common/files/ProcessMark.h"
 
 #include "common/files/Files.h"
+#include "common/files/Paths.h"
 
 #include <array>
 #include <cerrno>
@@ -54,6 +55,17 @@ const std::string& machinePrefix() {
     return prefix;
 }
 
+/// The original must still be there: a folder may also have been moved under its user's hands.
+bool isCopy(const std::filesystem::path& marker, const std::string& text) {
+    const std::size_t line = text.find('\n');
+    if (line == std::string::npos || !text.starts_with(machinePrefix()))
+        return false;
+    const std::filesystem::path original = pathFromUtf8(std::string_view(text).substr(line + 1));
+    std::error_code missing;
+    const bool same = std::filesystem::equivalent(marker, original, missing);
+    return !missing && !same && readFile(original).valueOr({}) == text;
+}
+
 } // namespace
 
 std::string processMark() {
@@ -68,9 +80,17 @@ bool isMarkOfEndedProcess(std::string_view text) {
     return process > 0 && hasEnded(process);
 }
 
+std::string markerText(const std::filesystem::path& marker) {
+    std::error_code ignored;
+    return processMark() + '\n' + pathToUtf8(std::filesystem::absolute(marker, ignored));
+}
+
 bool isMarkerHeld(const std::filesystem::path& marker) {
     std::error_code ignored;
-    return std::filesystem::exists(marker, ignored) && !isMarkOfEndedProcess(readFile(marker).valueOr({}));
+    if (!std::filesystem::exists(marker, ignored))
+        return false;
+    const std::string text = readFile(marker).valueOr({});
+    return !isMarkOfEndedProcess(text) && !isCopy(marker, text);
 }
 
 } // namespace tessarine

@@ -15,7 +15,10 @@ namespace tessarine {
 /// Whether `text` starts with the mark of a process that has ended. Of another machine's nothing is known.
 [[nodiscard]] bool isMarkOfEndedProcess(std::string_view text);
 
-/// Whether a marker file is there, other than one that holds the mark of a process that has ended.
+/// What a marker file holds: this process's mark, and where the file lies.
+[[nodiscard]] std::string markerText(const std::filesystem::path& marker);
+
+/// Whether a marker file is there, other than one of a process that has ended, or one that was copied with its folder.
 [[nodiscard]] bool isMarkerHeld(const std::filesystem::path& marker);
 
 } // namespace tessarine

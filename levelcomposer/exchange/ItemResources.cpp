@@ -81,6 +81,7 @@ private:
     bool add(int id, const ImageResourceInfo& image) {
         XmlElement& element = image.writeXml(m_root.ensureChild("images"), id, -1);
         removeAttributes(element, {"p", "r"});
+        element.setAttribute("use", 1);
         element.setAttribute("hasmask", image.hasMask);
         return copy(image.fileName(), kImageMessages) &&
                (!image.hasMask || copy(replaceSuffix(image.fileName(), "msk"), kImageMessages));
@@ -181,10 +182,12 @@ private:
         return copy(config.fileName(), {Message::ExportFolderNotCreated, Message::NamedFileNotOpen});
     }
 
-    /// Packs mean nothing in another project.
+    /// Packs mean nothing in another project. The item uses all of this, and AssetComposer asks before it deletes what
+    /// is in use.
     XmlElement& entry(const char* section, const char* tag, int id, const BaseResourceInfo& record) {
         XmlElement& element = record.writeXml(m_root.ensureChild(section), tag, id, -1);
         element.removeAttribute("p");
+        element.setAttribute("use", 1);
         return element;
     }
 

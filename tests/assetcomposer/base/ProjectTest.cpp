@@ -1,4 +1,5 @@
 #include "assetcomposer/base/resources/AtlasNodes.h"
+#include "common/files/qt/QtFiles.h"
 #include "tests/support/assets/AssetProject.h"
 #include "tests/support/files/FullDisk.h"
 
@@ -26,6 +27,13 @@ TEST_F(Project, IsHeldByOneEditorAtATime) {
     EXPECT_TRUE(folder.exists("project/locked"));
     reopened.reset();
     EXPECT_FALSE(folder.exists("project/locked"));
+}
+
+TEST_F(Project, IsFreeAsACopyButNotWhenItsFolderWasMoved) {
+    ASSERT_TRUE(copyFolder(folder / "project", folder / "copy"));
+    EXPECT_TRUE(TProject(context).open(folder / "copy"));
+    ASSERT_TRUE(QDir().rename(folder / "project", folder / "moved"));
+    EXPECT_FALSE(TProject(context).open(folder / "moved"));
 }
 
 TEST_F(Project, RefusesABrokenProjectFileAndLeavesItAlone) {

@@ -86,7 +86,9 @@ TEST_F(ItemExchange, AnExportHoldsWhatTheItemUsesAndNothingElse) {
     const auto base = parseXml(out.read("imgs/imgs.vova"));
     EXPECT_EQ(base->children().size(), 8U);
     ASSERT_EQ(base->child("images")->children().size(), 1U);
-    EXPECT_EQ(base->child("images")->child("img")->attribute("hasmask"), "0");
+    const XmlElement* image = base->child("images")->child("img");
+    EXPECT_EQ(image->attribute("hasmask"), "0");
+    EXPECT_EQ(image->attribute("use"), "1");
     const auto texts = parseXml(out.read("text.xml"));
     ASSERT_EQ(texts->child("ts")->children().size(), 1U);
     EXPECT_EQ(texts->child("ts")->child("t")->intAttribute("iid"), text);
