@@ -20,26 +20,29 @@ constexpr bool kVertical = true;
 constexpr bool kHorizontal = false;
 constexpr int kFarthestGuide = 1'000'000;
 
-/// Where the object begins on the screen, and how far it reaches, from left to right for a vertical guide.
-std::pair<double, double> extentOf(const SceneObject& object, bool vertical) {
-    const QRectF shown = matrixOf(&object).mapRect(objectRect(object));
-    return vertical ? std::pair(shown.x(), shown.width()) : std::pair(shown.y(), shown.height());
-}
+/// The x of an object's vertical lines on the screen, or the y of its horizontal ones. As precise as the properties, so
+/// that a scale like 0.1 does not leave an edge a hair below its whole number.
+struct ObjectLines {
+    float pivot;
+    float start;
+    float length;
 
-/// The x of a vertical line of the object, the y of a horizontal one.
-int coordinateOf(const SceneObject& object, bool vertical, Line line) {
-    if (line == Line::Pivot) {
-        const QPointF pivot = matrixOf(&object).map(QPointF());
-        return truncateToInt(vertical ? pivot.x() : pivot.y());
+    ObjectLines(const SceneObject& object, bool vertical) {
+        const QTransform toScreen = matrixOf(&object);
+        const QRectF shown = toScreen.mapRect(objectRect(object));
+        pivot = static_cast<float>(vertical ? toScreen.dx() : toScreen.dy());
+        start = static_cast<float>(vertical ? shown.x() : shown.y());
+        length = static_cast<float>(vertical ? shown.width() : shown.height());
     }
-    const auto [start, length] = extentOf(object, vertical);
-    return truncateToInt(line == Line::Start ? start : start + (line == Line::Centre ? length / 2 : length));
-}
 
-/// The far edge as the guides all around an object have it: a whole size away from the near one.
-int farEdgeOf(const SceneObject& object, bool vertical) {
-    return coordinateOf(object, vertical, Line::Start) + truncateToInt(extentOf(object, vertical).second);
-}
+    [[nodiscard]] int at(Line line) const {
+        if (line == Line::Pivot)
+            return truncateToInt(pivot);
+        return truncateToInt(line == Line::Start ? start : start + (line == Line::Centre ? length / 2 : length));
+    }
+    /// The far edge as the guides all around an object have it: a whole size away from the near one.
+    [[nodiscard]] int farEdge() const { return at(Line::Start) + truncateToInt(length); }
+};
 
 void shift(SceneObject& object, bool vertical, int offset) {
     const QPointF way = wayInParent(object, vertical ? QPointF(offset, 0) : QPointF(0, offset));
@@ -140,8 +143,8 @@ void GuideCommands::addGuides(const QList<std::pair<bool, Line>>& lines) {
         return;
     for (const auto& [vertical, line] : lines) {
         const bool allAround = lines.size() > 1 && line == Line::End;
-        m_state.guides()->addGuide(vertical,
-                                   allAround ? farEdgeOf(*object, vertical) : coordinateOf(*object, vertical, line),
+        const ObjectLines shown(*object, vertical);
+        m_state.guides()->addGuide(vertical, allAround ? shown.farEdge() : shown.at(line),
                                    line == Line::Pivot ? GuideType::Pivot : GuideType::Geometry);
     }
     emit m_state.overlayChanged();
@@ -153,8 +156,8 @@ void GuideCommands::deleteObjectGuides() {
         return;
     GuidesContainer& guides = *m_state.guides();
     for (const bool vertical : {kHorizontal, kVertical}) {
-        for (const int position : {coordinateOf(*object, vertical, Line::Start), farEdgeOf(*object, vertical),
-                                   coordinateOf(*object, vertical, Line::Pivot)})
+        const ObjectLines shown(*object, vertical);
+        for (const int position : {shown.at(Line::Start), shown.farEdge(), shown.at(Line::Pivot)})
             guides.removeGuide(guides.findGuide(vertical, position, 1));
     }
     emit m_state.overlayChanged();
@@ -164,7 +167,7 @@ void GuideCommands::snap(const Snap& snap) {
     SceneObject* object = m_state.selected();
     if (!m_state.mayChange(object))
         return;
-    const int position = coordinateOf(*object, snap.vertical, snap.line);
+    const int position = ObjectLines(*object, snap.vertical).at(snap.line);
     if (const auto offset = m_state.guides()->offsetToNearest(snap.type(), snap.vertical, position, snap.side))
         shift(*object, snap.vertical, *offset);
 }
@@ -221,10 +224,11 @@ QVector<SceneObject*> GuideCommands::movableObjects() const {
 }
 
 std::optional<int> GuideCommands::offsetWithinRadius(const SceneObject& object, const Guide& guide) const {
+    const ObjectLines shown(object, guide.vertical);
     std::optional<int> nearest;
     for (const Line line :
          guide.type == GuideType::Pivot ? QList{Line::Pivot} : QList{Line::Start, Line::Centre, Line::End}) {
-        const qint64 offset = qint64{guide.position} - coordinateOf(object, guide.vertical, line);
+        const qint64 offset = qint64{guide.position} - shown.at(line);
         if (std::abs(offset) <= (nearest ? std::abs(*nearest) : m_state.context.options.guidesSnapRadius))
             nearest = static_cast<int>(offset);
     }

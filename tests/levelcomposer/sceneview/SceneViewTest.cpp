@@ -182,10 +182,11 @@ TEST_F(SceneViewTest, GuidesAreLaidSnappedToAndDeleted) {
 
 TEST_F(SceneViewTest, GuidesFollowScaledTurnedAndNestedObjects) {
     GuidesContainer& guides = *view->state().guides();
-    red.setFloatProperty("sx", 0.5);
+    red.setFloatProperty("sx", 0.1F);
     red.setAngle(90);
     runFromMenu({100, 100}, "actionGuides2");
-    EXPECT_EQ(guides.guides(), (QVector<Guide>{{false, 75}, {true, 75}, {false, 125}, {true, 125}}));
+    EXPECT_EQ(guides.guides(), (QVector<Guide>{{false, 95}, {true, 75}, {false, 105}, {true, 125}}));
+    red.setFloatProperty("sx", 0.5);
 
     SceneObject& child = addImage(red, 12, 100, -80);
     runFromMenu({180, 150}, "actionSnapToGGuide2");
