@@ -44,8 +44,12 @@ ObjectEditorDialogs::ObjectEditorDialogs(const PanelContext& context, QWidget* w
     const Factory createStatesDialog = [this](QWidget* parent) {
         auto* dialog = new ObjectStatesDialog(m_context, m_stateClipboard, parent);
         connect(dialog, &ObjectStatesDialog::wantsToBuildSpline, this, [this, dialog] {
+            SceneObject* parent = dialog->object()->parentObject();
+            if (!parent)
+                return;
             m_splineStatesDialog = dialog;
-            splineEditor(*dialog->object(), dialog->getSplineKnots(), [asker = QPointer(dialog)](const QString& knots) {
+            // The game moves an object along it.
+            splineEditor(*parent, dialog->getSplineKnots(), [asker = QPointer(dialog)](const QString& knots) {
                 if (asker)
                     asker->setSplineKnots(knots);
             });
@@ -203,8 +207,8 @@ void ObjectEditorDialogs::closeAll() {
     }
 }
 
-void ObjectEditorDialogs::splineEditor(SceneObject& owner, const QString& knotsXY, const SplineReceiver& save) {
-    emit splineBuildingRequested(&owner, knotsXY, save);
+void ObjectEditorDialogs::splineEditor(SceneObject& frame, const QString& knotsXY, const SplineReceiver& save) {
+    emit splineBuildingRequested(&frame, knotsXY, save);
 }
 
 void ObjectEditorDialogs::setStatesDialogsVisible(bool visible) {

@@ -47,13 +47,13 @@ public:
     /// Closes and unbinds every dialog. Happens by itself when the project is unloaded or the layout changes.
     void closeAll();
 
-    /// Asks the scene view for a path of `owner`.
-    void splineEditor(SceneObject& owner, const QString& knotsXY, const SplineReceiver& save);
+    /// Asks the scene view for a path in the coordinates of `frame`.
+    void splineEditor(SceneObject& frame, const QString& knotsXY, const SplineReceiver& save);
     /// The states editors step aside while a path is drawn.
     void setStatesDialogsVisible(bool visible);
 
 signals:
-    void splineBuildingRequested(tessarine::level::SceneObject* owner, const QString& knotsXY,
+    void splineBuildingRequested(tessarine::level::SceneObject* frame, const QString& knotsXY,
                                  const tessarine::level::ObjectEditorDialogs::SplineReceiver& save);
     /// The editor of this isometric map was closed in order to build its graph.
     void graphBuildingRequested(tessarine::level::SceneObject* isomap);

@@ -96,6 +96,7 @@ void ProjectPropertyBrowser::splineEditorButtonClicked() {
         if (panel && object && panel->owner() == object && write && accepted)
             write(knotsXY);
     };
+    // The game draws such a path as a part of the object.
     m_editors.splineEditor(*shownObject(), row.value, updateSplineKnotsXY);
 }
 

@@ -39,9 +39,9 @@ void BuildingModes::attachToWindow(QMainWindow& window, QSettings& settings) {
     m_settings = &settings;
 }
 
-void BuildingModes::startSplineBuilding(SceneObject* owner, const QString& knotsXY,
+void BuildingModes::startSplineBuilding(SceneObject* frame, const QString& knotsXY,
                                         const ObjectEditorDialogs::SplineReceiver& save) {
-    if (!enter(*m_spline, *owner, owner->parentObject()))
+    if (!enter(*m_spline, *frame))
         return;
     m_editors.setStatesDialogsVisible(false);
     if (m_window) {
@@ -52,7 +52,7 @@ void BuildingModes::startSplineBuilding(SceneObject* owner, const QString& knots
 }
 
 void BuildingModes::startGraphBuilding(SceneObject* isomap) {
-    if (!isomap->specialData() || !enter(*m_graph, *isomap, isomap))
+    if (!isomap->specialData() || !enter(*m_graph, *isomap))
         return;
     if (m_window)
         m_graph->placeToolBars(*m_window, *m_settings);
@@ -74,17 +74,17 @@ void BuildingModes::startGraphBuilding(SceneObject* isomap) {
     m_graph->startGraphBuilding(map.getNodes(), map.getEdges(), m_state.buildingOrigin, done);
 }
 
-bool BuildingModes::enter(BuildingMode& mode, const SceneObject& object, SceneObject* frame) {
+bool BuildingModes::enter(BuildingMode& mode, SceneObject& frame) {
     if (m_state.building || m_state.context.host.isReadOnly())
         return false;
-    if (!m_state.isOnScreen(object)) {
+    if (!m_state.isOnScreen(frame)) {
         m_state.context.prompts().warn(message(Message::Warning), message(Message::SelectSceneFirst));
         return false;
     }
     m_state.modifier.clear();
     m_state.building = &mode;
-    m_state.buildingFrame = frame;
-    m_state.buildingOrigin = originInScene(frame);
+    m_state.buildingFrame = &frame;
+    m_state.buildingOrigin = originInScene(&frame);
     emit buildingChanged(true);
     return true;
 }

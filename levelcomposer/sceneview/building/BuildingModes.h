@@ -27,11 +27,11 @@ signals:
     void buildingChanged(bool building);
 
 private:
-    void startSplineBuilding(SceneObject* owner, const QString& knotsXY,
+    void startSplineBuilding(SceneObject* frame, const QString& knotsXY,
                              const ObjectEditorDialogs::SplineReceiver& save);
     void startGraphBuilding(SceneObject* isomap);
     /// False, with a word to the user, when the object is not on the current screen.
-    [[nodiscard]] bool enter(BuildingMode& mode, const SceneObject& object, SceneObject* frame);
+    [[nodiscard]] bool enter(BuildingMode& mode, SceneObject& frame);
     void leave();
 
     SceneViewState& m_state;

@@ -1,5 +1,6 @@
 #include "tests/support/panels/PanelRig.h"
 
+#include "levelcomposer/properties/ProjectPropertyBrowser.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/sceneview/SceneView.h"
@@ -250,14 +251,17 @@ TEST_F(SceneViewTest, APathOfAStateIsBuiltInTheParentsCoordinates) {
 TEST_F(SceneViewTest, APathLiesWhereTheGameFollowsItAndIsHitAtAnyZoom) {
     for (const char* scale : {"sx", "sy"})
         red.setFloatProperty(scale, 2);
-    QString saved;
-    editors.splineEditor(addObject(red, 11), "10,20", [&](const QString& knots) { saved = knots; });
+    SceneObject& text = addObject(red, 11, "every", {{"x", "30"}, {"way", "10,20"}});
+    ProjectPropertyBrowser panel(panels, editors);
+    panel.setOwner(&text);
+    panel.setCurrentItem(panel.findRow("way"));
+    panel.pressCurrentRow();
     click({200, 160});
     canvas.setZoom(0.25);
     trigger(window, "actionSelectSplineKnot");
     drag({208, 160}, {240, 160});
     trigger(window, "actionStopSplineBuildingWithSave");
-    EXPECT_EQ(saved, "10,20,70,30");
+    EXPECT_EQ(text.value("way"), "10,20,40,30");
 }
 
 struct MapDialog : ObjectEditorDialog {
