@@ -62,6 +62,12 @@ void NumberEditor::stepBy(int steps) {
     emit stepped();
 }
 
+QAbstractSpinBox::StepEnabled NumberEditor::stepEnabled() const {
+    // Several objects with values of their own show none; a step from there would give them all the same.
+    const bool isMixed = !m_mayBeEmpty && m_stored.isEmpty() && text().isEmpty();
+    return isMixed ? StepEnabled(StepNone) : StepUpEnabled | StepDownEnabled;
+}
+
 QValidator::State NumberEditor::validate(QString& input, int&) const {
     static const QRegularExpression whole("^-?\\d*$");
     static const QRegularExpression real("^-?\\d*\\.?\\d*(e[+-]?\\d*)?$");

@@ -28,7 +28,7 @@ signals:
     void stepped();
 
 protected:
-    [[nodiscard]] StepEnabled stepEnabled() const override { return StepUpEnabled | StepDownEnabled; }
+    [[nodiscard]] StepEnabled stepEnabled() const override;
 
 private:
     [[nodiscard]] QString format(double number) const;

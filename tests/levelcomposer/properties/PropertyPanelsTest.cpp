@@ -184,6 +184,8 @@ TEST_F(PropertyPanel, SeveralObjectsShareOnlyTheMarkedProperties) {
     panel.setOwners({&object, &other});
     EXPECT_FALSE(panel.findRow("nm"));
     EXPECT_EQ(panel.findRow("x")->value, "");
+    QTest::keyClick(click(panel, panel.findRow("x")), Qt::Key_Up);
+    EXPECT_EQ(object.value("x") + other.value("x"), "04");
     type(panel, panel.findRow("x"), "9");
     EXPECT_EQ(object.value("x") + other.value("x"), "99");
     scene->removeChild(&other);
