@@ -5,10 +5,10 @@
 #include "common/environment/Programs.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
-#include "export/assets/selection/LevelConfigs.h"
 #include "project/model/items/Scene.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/ProjectDataManager.h"
+#include "project/storage/project/LevelConfigs.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -157,8 +157,8 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         }
         // The asker may delete what is not in the answer.
         const QString folder = m_storage.getProjectDir();
-        const exporting::LevelResources levels = exporting::resourcesOfLevels(folder, layout->getScreens());
-        addAll(ids.images, levels.images + exporting::imagesOfTileMaps(folder, layout->getScreens()));
+        const LevelResources levels = resourcesOfLevels(folder, layout->getScreens());
+        addAll(ids.images, levels.images + imagesOfTileMaps(folder, layout->getScreens()));
         addAll(ids.sounds, levels.sounds);
         addAll(ids.texts, levels.texts);
     }

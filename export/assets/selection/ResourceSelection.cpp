@@ -3,10 +3,10 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
-#include "export/assets/selection/LevelConfigs.h"
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/ReferenceReports.h"
+#include "project/storage/project/LevelConfigs.h"
 
 namespace tessarine::exporting {
 
@@ -24,7 +24,8 @@ QList<level::Layout*> exportedLayouts(const ExportContext& context) {
 
 void collectTilesetImages(ExportContext& context) {
     for (const level::Layout* layout : exportedLayouts(context)) {
-        for (const int id : imagesOfTileMaps(context.projectFolder(), context.document.screensInTreeOrder(*layout)))
+        for (const int id :
+             level::imagesOfTileMaps(context.projectFolder(), context.document.screensInTreeOrder(*layout)))
             context.state.selection.images.add(id);
     }
 }
@@ -120,7 +121,7 @@ bool findResourcesToExport(ExportContext& context) {
 }
 
 bool removeLevelResources(ExportContext& context) {
-    const LevelResources listed = resourcesOfLevels(context.projectFolder(), currentScreens(context));
+    const level::LevelResources listed = level::resourcesOfLevels(context.projectFolder(), currentScreens(context));
     removeIds(context.state.selection.images, listed.images);
     removeIds(context.state.selection.sounds, listed.sounds);
     removeIds(context.state.selection.texts, listed.texts);

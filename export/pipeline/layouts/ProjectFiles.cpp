@@ -4,11 +4,11 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/models/ModelTables.h"
-#include "export/assets/selection/LevelConfigs.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "export/pipeline/run/Steps.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/storage/project/LevelConfigs.h"
 
 #include <QDir>
 
@@ -34,7 +34,7 @@ QStringList levelFilesOf(const ExportContext& context, const level::Layout& layo
     configs.removeDuplicates();
     for (const QString& config : configs) {
         files << config;
-        for (const LevelEntry& entry : readLevelConfig(context.projectFolder(), config)) {
+        for (const level::LevelEntry& entry : level::readLevelConfig(context.projectFolder(), config)) {
             if (everyLevel || !context.settings.checkedPackNames.contains(packName(entry.pack)))
                 files << entry.file;
         }

@@ -46,7 +46,8 @@ QString packName(int number) {
 QStringList collectPackNames(const level::ProjectDocument& document, const QString& projectFolder) {
     QStringList names;
     if (const level::Layout* layout = document.currentLayout()) {
-        for (const LevelEntry& entry : readLevelConfigs(projectFolder, document.screensInTreeOrder(*layout)))
+        for (const level::LevelEntry& entry :
+             level::readLevelConfigs(projectFolder, document.screensInTreeOrder(*layout)))
             names << packName(entry.pack);
     }
     names.removeDuplicates();
@@ -56,7 +57,7 @@ QStringList collectPackNames(const level::ProjectDocument& document, const QStri
 AdditionalPacks::AdditionalPacks(ExportContext& context, QString pvrFolder)
     : m_context(context), m_pvrFolder(std::move(pvrFolder)),
       m_packingFolder(m_pvrFolder + '/' + kPacksFolder + '/' + kResourceBaseName),
-      m_levels(readLevelConfigs(context.projectFolder(), currentScreens(context))) {
+      m_levels(level::readLevelConfigs(context.projectFolder(), currentScreens(context))) {
     context.exportResourceDir = context.exportFolder + kPacksFolder + '/' + kResourceBaseName;
     ExportSettings& settings = context.settings;
     settings.releaseMode = true;
@@ -114,7 +115,7 @@ bool AdditionalPacks::exportPack(int number) {
 void AdditionalPacks::selectResources() {
     const int pack = m_context.state.currentPackNumber;
     m_levelFiles.clear();
-    for (const LevelEntry& entry : m_levels) {
+    for (const level::LevelEntry& entry : m_levels) {
         if (entry.pack == pack)
             m_levelFiles << entry.file;
     }
@@ -128,7 +129,7 @@ void AdditionalPacks::selectResources() {
         }
     };
     for (const QString& file : m_levelFiles) {
-        const LevelResources used = readLevelResources(m_context.projectFolder(), file);
+        const level::LevelResources used = level::readLevelResources(m_context.projectFolder(), file);
         select(selection.images, used.images);
         select(selection.sounds, used.sounds);
         for (const int id : used.texts) {

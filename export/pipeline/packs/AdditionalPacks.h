@@ -40,7 +40,7 @@ private:
     QString m_pvrFolder;
     /// What the export's resource folder is in the converted copy.
     QString m_packingFolder;
-    QList<LevelEntry> m_levels;
+    QList<level::LevelEntry> m_levels;
     DownloadableConfig m_config{m_levels};
     /// Of the pack that is being exported.
     QStringList m_levelFiles;

@@ -8,8 +8,8 @@
 
 namespace tessarine::exporting {
 
-DownloadableConfig::DownloadableConfig(const QList<LevelEntry>& levels) {
-    for (const LevelEntry& level : levels)
+DownloadableConfig::DownloadableConfig(const QList<level::LevelEntry>& levels) {
+    for (const level::LevelEntry& level : levels)
         m_levels.append(QJsonObject{{"file", QFileInfo(level.file).fileName()}, {"pack", level.pack}});
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "export/assets/selection/LevelConfigs.h"
+#include "project/storage/project/LevelConfigs.h"
 
 #include <QJsonArray>
 
@@ -9,7 +9,7 @@ namespace tessarine::exporting {
 /// "dynamic_conf.sj", which tells a game the pack of each level and where to download each pack.
 class DownloadableConfig {
 public:
-    explicit DownloadableConfig(const QList<LevelEntry>& levels);
+    explicit DownloadableConfig(const QList<level::LevelEntry>& levels);
 
     /// `url` is that of the archive, which holds the one file `datName` with this digest.
     struct Pack {

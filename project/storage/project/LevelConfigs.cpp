@@ -1,4 +1,4 @@
-#include "export/assets/selection/LevelConfigs.h"
+#include "project/storage/project/LevelConfigs.h"
 
 #include "common/files/qt/QtFiles.h"
 #include "project/model/ValueCodec.h"
@@ -7,7 +7,7 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
-namespace tessarine::exporting {
+namespace tessarine::level {
 
 namespace {
 
@@ -23,18 +23,28 @@ QList<int> idsOf(const QJsonValue& list) {
     return ids;
 }
 
-} // namespace
-
-QStringList filesNamedBy(const QList<level::Screen*>& screens, const QString& propertyId) {
-    QVector<level::SceneObject*> objects;
-    for (const level::Screen* screen : screens)
+/// Each once, in tree order.
+QStringList filesNamedBy(const QList<Screen*>& screens, const QString& propertyId) {
+    QVector<SceneObject*> objects;
+    for (const Screen* screen : screens)
         screen->collectObjects(objects);
     QStringList names;
-    for (const level::SceneObject* object : std::as_const(objects))
+    for (const SceneObject* object : std::as_const(objects))
         names += object->value(propertyId).split(';', Qt::SkipEmptyParts);
     names.removeDuplicates();
     return names;
 }
+
+QList<int> readTilesetImages(const QString& projectFolder, const QString& mapFile) {
+    QList<int> ids;
+    for (const QJsonValue tileset : readJson(projectFolder, mapFile).value("tilesets").toArray()) {
+        if (const QJsonValue id = tileset["imageid"]; !id.isUndefined() && id.toInt() != kNoId)
+            ids << id.toInt();
+    }
+    return ids;
+}
+
+} // namespace
 
 QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& configFile) {
     QList<LevelEntry> entries;
@@ -43,7 +53,7 @@ QList<LevelEntry> readLevelConfig(const QString& projectFolder, const QString& c
     return entries;
 }
 
-QList<LevelEntry> readLevelConfigs(const QString& projectFolder, const QList<level::Screen*>& screens) {
+QList<LevelEntry> readLevelConfigs(const QString& projectFolder, const QList<Screen*>& screens) {
     QList<LevelEntry> entries;
     for (const QString& configFile : filesNamedBy(screens, "configFile"))
         entries += readLevelConfig(projectFolder, configFile);
@@ -55,16 +65,7 @@ LevelResources readLevelResources(const QString& projectFolder, const QString& l
     return {idsOf(resources["images"]), idsOf(resources["sounds"]), idsOf(resources["texts"])};
 }
 
-QList<int> readTilesetImages(const QString& projectFolder, const QString& mapFile) {
-    QList<int> ids;
-    for (const QJsonValue tileset : readJson(projectFolder, mapFile).value("tilesets").toArray()) {
-        if (const QJsonValue id = tileset["imageid"]; !id.isUndefined() && id.toInt() != level::kNoId)
-            ids << id.toInt();
-    }
-    return ids;
-}
-
-LevelResources resourcesOfLevels(const QString& projectFolder, const QList<level::Screen*>& screens) {
+LevelResources resourcesOfLevels(const QString& projectFolder, const QList<Screen*>& screens) {
     LevelResources all;
     for (const LevelEntry& entry : readLevelConfigs(projectFolder, screens)) {
         const LevelResources resources = readLevelResources(projectFolder, entry.file);
@@ -75,11 +76,11 @@ LevelResources resourcesOfLevels(const QString& projectFolder, const QList<level
     return all;
 }
 
-QList<int> imagesOfTileMaps(const QString& projectFolder, const QList<level::Screen*>& screens) {
+QList<int> imagesOfTileMaps(const QString& projectFolder, const QList<Screen*>& screens) {
     QList<int> ids;
     for (const QString& mapFile : filesNamedBy(screens, "file_name"))
         ids += readTilesetImages(projectFolder, mapFile);
     return ids;
 }
 
-} // namespace tessarine::exporting
+} // namespace tessarine::level
