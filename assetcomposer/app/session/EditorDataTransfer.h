@@ -49,7 +49,7 @@ private:
     void deleteResource(const QString& ids);
     void importResource(const QJsonObject& params);
     void updateAlwaysOneFlag(const QString& id);
-    /// Null when no project is open, or an exported one.
+    /// Takes in first what other programs have changed in it. Null when no project is open, or an exported one.
     [[nodiscard]] TProject* changeableProject() const;
 
     ProjectLink& m_link;

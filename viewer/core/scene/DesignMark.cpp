@@ -9,16 +9,23 @@ namespace {
 
 constexpr std::string_view kDesign = "design";
 
+/// FNV-1a: it is saved with the players' games, so it must be the same in every build.
+std::uint64_t digestOf(std::string_view text) {
+    constexpr std::uint64_t kStart = 14695981039346656037U;
+    constexpr std::uint64_t kPrime = 1099511628211U;
+    std::uint64_t digest = kStart;
+    for (const char byte : text)
+        digest = (digest ^ static_cast<unsigned char>(byte)) * kPrime;
+    return digest;
+}
+
 } // namespace
 
 void markDesign(GData& params) {
     // A clone has its template's.
-    if (params.has(kDesign))
-        return;
-    std::uint64_t digest = 14695981039346656037U;
-    for (const char byte : params.toXml())
-        digest = (digest ^ static_cast<unsigned char>(byte)) * 1099511628211U;
-    params.setAttr(kDesign, std::to_string(digest));
+    // A clone has its template's.
+    if (!params.has(kDesign))
+        params.setAttr(kDesign, std::to_string(digestOf(params.toXml())));
 }
 
 bool isOfSameDesign(const GData& copy, const GData& params) {
