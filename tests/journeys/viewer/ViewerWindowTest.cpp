@@ -132,11 +132,13 @@ TEST_F(ViewerWindow, ShowsItsSplashWarnsOfNoSoundAndEndsWithTheSurvey) {
     RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
     ASSERT_TRUE(waitUntil([&] { return viewer.output().contains("No sound card was found."); }));
     // A search by title does not find SDL's boxes.
-    ASSERT_TRUE(waitUntil([&] { return display.xdotool({"getactivewindow", "getwindowname"}) == "Warning"; }));
+    const auto warns = [&] { return display.xdotool({"getactivewindow", "getwindowname"}) == "Warning"; };
+    ASSERT_TRUE(waitUntil(warns));
     window = display.findWindow("^Tessarine Game Viewer$");
     EXPECT_TRUE(awaitBackground(qRgb(255, 255, 0)));
     EXPECT_EQ(picture.pixel(30, 570), qRgb(0, 0, 255));
-    display.press("Return");
+    // The box is active a moment before it has the keyboard.
+    EXPECT_TRUE(waitUntil([&] { return display.press("Return"), !warns(); }));
     EXPECT_TRUE(awaitFirstScreen());
     close(viewer);
     EXPECT_TRUE(waitUntil([&] { return game.read("opened") == "1:https://example.org/?a=1&b=$HOME\n"; }));
