@@ -37,7 +37,11 @@ bool ProjectDataManager::openProject(const QString& path, const OpenOptions& opt
 
 bool ProjectDataManager::createProject(const NewProject& project) {
     const std::optional<QString> path = createProjectFiles(m_context, project);
-    return path && open(*path, {.projectName = project.name}, true);
+    if (!path || open(*path, {.projectName = project.name}, true))
+        return path.has_value();
+    // It would stop the next attempt.
+    std::ignore = removeFolder(QFileInfo(*path).path());
+    return false;
 }
 
 std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path, const OpenOptions& options,

@@ -8,6 +8,8 @@
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/project/ProjectWriter.h"
 
+#include <QScopeGuard>
+
 namespace tessarine::level {
 
 namespace {
@@ -103,6 +105,8 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     const Status made = isPlainName(project.name) ? makeFolder(folder) : failure(project.name + " is no folder name");
     if (!succeeded(made, prompts, Message::ProjectFolderNotCreated))
         return std::nullopt;
+    // Half a project would stop the next attempt.
+    auto cleanUp = qScopeGuard([&] { std::ignore = removeFolder(folder); });
     const std::optional<ResourceLocation> base = project.baseName.isEmpty()
                                                      ? copyResourceBase(folder, project.resourceProjectFile, prompts)
                                                      : createResourceBase(folder, project.baseName, prompts);
@@ -123,6 +127,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     if (!createTextBase(created.stored.resources, prompts) ||
         !ProjectWriter(created, locks, path, mode, {}).execSaveProject([] { return true; }))
         return std::nullopt;
+    cleanUp.dismiss();
     return path;
 }
 

@@ -94,7 +94,10 @@ TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
 
     NewProject copy{
         folder.path(), "Sequel", {}, folder / "Game/project.resproj", {{{1, "L", 10, 10}, {1, "M"}, {1, "D"}}}};
-    ASSERT_TRUE(storage.createProject(copy));
+    ASSERT_TRUE(QFile::rename(folder / "Game/res", folder / "Game/away"));
+    EXPECT_FALSE(storage.createProject(copy));
+    ASSERT_TRUE(QFile::rename(folder / "Game/away", folder / "Game/res"));
+    ASSERT_TRUE(storage.createProject(copy)) << "after a failed attempt";
     EXPECT_TRUE(QFileInfo::exists(storage.resources().shownImagePath(1)));
     EXPECT_TRUE(storage.resources().shownImagePath(1).startsWith(folder / "Sequel/res/"));
     for (const char* name : {"Game", "../Outside"}) {
