@@ -186,7 +186,7 @@ bool ItemImporter::adoptTexts(XmlElement& texts) {
         return false;
     const QString path = adoptedTextsFile();
     updateTextResIds(texts.ensureChild("ts"), m_resourceIds);
-    texts.setAttribute("rfile", m_resources.resourceBaseFile());
+    texts.setAttribute("rfile", QFileInfo(path).dir().relativeFilePath(m_resources.resourceBaseFile()));
     if (!succeeded(writeFile(path, toXml(texts)), m_prompts, Message::NamedFileNotOpen, path))
         return false;
     if (!m_resources.setTextBaseFile(path, m_prompts)) {

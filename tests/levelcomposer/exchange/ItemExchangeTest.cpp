@@ -253,6 +253,7 @@ TEST_F(ItemExchange, AProjectWithoutTextsAdoptsThemWithItsOwnResourceIds) {
 
     ASSERT_TRUE(importAt("menu/back"));
     EXPECT_EQ(resources.textBaseFile(), target.folder / "Game/text.xml");
+    EXPECT_TRUE(target.folder.read("Game/text.xml").contains(R"(rfile="res/res.vova")"));
     EXPECT_EQ(resources.texts.texts[text].imageIds, (QList{newBall, 900}));
 }
 
