@@ -73,6 +73,7 @@ bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
         // Leaving edit mode would write a copy that could not be brought up to date over somebody's newer work.
         if (!catchUp(unit))
             m_edited = nullptr;
+        m_storage.refresher().setEdited(m_edited);
         if (!m_edited)
             m_lock.reset();
         else if (auto* scene = qobject_cast<Scene*>(m_edited))
@@ -91,6 +92,7 @@ void EditLockSession::switchOffEditMode() {
     const QPointer<PropertyOwner> unit = std::exchange(m_edited, nullptr);
     while (unit && m_layout && !write(*unit) && askToWriteAgain(m_storage.context().prompts)) {
     }
+    m_storage.refresher().setEdited(nullptr);
     logStep("Project::switchOffEditMode end");
 }
 
@@ -125,6 +127,9 @@ bool EditLockSession::write(PropertyOwner& unit) {
         folder->setChanged(false);
         return m_storage.projectFile().execChangeFolderName(*folder);
     }
+    // A checkout may have replaced the file in spite of the lock.
+    if (!catchUp(unit))
+        return false;
     if (auto* screen = qobject_cast<Screen*>(&unit)) {
         logStep("switchOffEditMode for screen");
         return m_storage.splitFiles().execSaveScreen(*screen);

@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
+#include "project/model/Messages.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
 
@@ -107,9 +108,25 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file) {
     return true;
 }
 
+template <typename Item>
+bool ProjectRefresher::keepsEdits(Item& item, const QString& path) {
+    if (&item != m_edited)
+        return false;
+    // The end of edit mode writes a deleted file anew.
+    if (!QFileInfo::exists(path))
+        return true;
+    const QString question = QObject::tr("Another program has changed this file while you were editing it:\n%1\n"
+                                         "Read the new version? Your changes are then lost.");
+    if (!item.isChanged() || m_context.prompts.confirm(message(Message::Warning), question.arg(path), Answer::No))
+        return false;
+    item.setFileTime(fileTimeOf(path));
+    return true;
+}
+
 bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
     const ProjectPaths& paths = m_context.stored.paths;
-    if (fileTimeOf(paths.splitFile(SplitKind::Scene, layout.getName(), scene.id())) == scene.getFileTime())
+    const QString path = paths.splitFile(SplitKind::Scene, layout.getName(), scene.id());
+    if (fileTimeOf(path) == scene.getFileTime() || keepsEdits(scene, path))
         return true;
     const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), m_context.prompts);
     // The scene may show images that came with it.
@@ -155,8 +172,9 @@ bool ProjectRefresher::readLayout(LayoutNews& news, const QList<int>& screenIds)
 bool ProjectRefresher::readScreen(LayoutNews& news, int screenId) {
     const ProjectPaths& paths = m_context.stored.paths;
     const QString& layoutName = news.layout->getName();
-    const Screen* known = news.layout->getScreenById(screenId);
-    if (known && fileTimeOf(paths.splitFile(SplitKind::Screen, layoutName, screenId)) == known->getFileTime())
+    Screen* known = news.layout->getScreenById(screenId);
+    const QString path = paths.splitFile(SplitKind::Screen, layoutName, screenId);
+    if (known && (fileTimeOf(path) == known->getFileTime() || keepsEdits(*known, path)))
         return true;
 
     SplitFile file = SplitFile::read(paths, SplitKind::Screen, layoutName, screenId, m_context.prompts);

@@ -3,6 +3,8 @@
 #include "project/storage/multiuser/ProjectLocks.h"
 #include "project/storage/project/ProjectReader.h"
 
+#include <QPointer>
+
 #include <map>
 
 namespace tessarine::level {
@@ -24,6 +26,10 @@ public:
     bool updateScene(const Layout& layout, Scene& scene);
     bool updateScreen(Screen& screen);
 
+    /// The screen or scene in edit mode, or null. Its lock keeps other users off its file, but no checkout: the user
+    /// then decides whether the new file replaces what is not saved.
+    void setEdited(PropertyOwner* item) { m_edited = item; }
+
 private:
     /// What is to change in a layout, read before anything is touched.
     struct LayoutNews {
@@ -35,6 +41,8 @@ private:
         [[nodiscard]] bool isEmpty() const { return screens.empty() && goneScreens.isEmpty(); }
     };
 
+    template <typename Item>
+    bool keepsEdits(Item& item, const QString& path);
     bool readScreen(LayoutNews& news, int screenId);
     bool readLayout(LayoutNews& news, const QList<int>& screenIds);
     bool addNewLayouts(const ProjectFile& file);
@@ -44,6 +52,7 @@ private:
 
     StorageContext& m_context;
     ProjectLocks& m_locks;
+    QPointer<PropertyOwner> m_edited;
 };
 
 } // namespace tessarine::level

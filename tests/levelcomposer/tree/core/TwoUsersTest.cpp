@@ -204,6 +204,46 @@ TEST_F(TwoUsers, ASceneThatCannotBeBroughtUpToDateIsNotEdited) {
     EXPECT_THAT(stored().toStdString(), testing::HasSubstr("new_object"));
 }
 
+TEST_F(TwoUsers, ACheckoutAndUnsavedWorkReplaceEachOtherOnlyWhenTheUserSaysSo) {
+    // It asks for no lock.
+    const auto checkOut = [this](const QString& sunX) {
+        for (const auto& layout : ann.document.layouts()) {
+            const QString path =
+                ann.storage.paths().splitFile(SplitKind::Scene, layout->getName(), ann.objectAt("menu/back").id());
+            const QDateTime former = fileTimeOf(path);
+            QString text = readFile(path).valueOr({});
+            text.replace(QRegularExpression("x=\"1\\d\""), "x=\"" + sunX + '"');
+            QFile file(path);
+            ASSERT_TRUE(writeFile(path, text.toUtf8()) && file.open(QIODevice::ReadWrite) &&
+                        file.setFileTime(former.addSecs(1), QFile::FileModificationTime));
+        }
+    };
+    const auto storedPlaces = [this] {
+        EXPECT_TRUE(bob.storage.refresher().updateProject());
+        return bob.objectAt("menu/back/sky").value("x") + ' ' + bob.objectAt("menu/back/sun").value("x");
+    };
+    pressSpace(ann, "menu/back/sky");
+    checkOut("11");
+    ann.project.switchOffEditMode();
+    EXPECT_EQ(storedPlaces(), "0 11");
+    EXPECT_THAT(ann.prompts.texts(), testing::IsEmpty());
+
+    struct Case {
+        Answer readsNewVersion;
+        QString skyX, checkedOutSunX, stored;
+    };
+    for (const Case& c : {Case{Answer::No, "77", "12", "77 11"}, {Answer::Yes, "78", "13", "77 13"}}) {
+        pressSpace(ann, "menu/back/sky");
+        ann.objectAt("menu/back/sky").propertyValueChanged("x", c.skyX);
+        checkOut(c.checkedOutSunX);
+        ann.prompts.answers = {c.readsNewVersion};
+        ann.addObjectRow("menu/back/sun", "image", "spot");
+        ann.project.switchOffEditMode();
+        EXPECT_EQ(storedPlaces(), c.stored);
+        EXPECT_EQ(std::exchange(ann.prompts.shown, {}).size(), 1U);
+    }
+}
+
 TEST_F(TwoUsers, WhatWasMadeInOneLayoutCanBeEditedInTheOther) {
     pressSpace(ann, "menu");
     ann.project.changeLayout(ann.document.layoutAt(1));
