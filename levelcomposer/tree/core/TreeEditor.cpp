@@ -28,11 +28,23 @@ TextPosition positionOf(const PropertyOwner& item) {
     return {item.value("x"), item.value("y")};
 }
 
-/// An object is held by whoever holds its scene; a scene without a file yet, by nobody.
-void adoptLockState(const DetachedItem& item, const PropertyOwner& parent) {
+bool isLocal(const PropertyOwner& parent) {
+    const auto* object = qobject_cast<const SceneObject*>(&parent);
+    return object && object->isLocal();
+}
+
+/// An object is held by whoever holds its scene; a scene without a file yet, by nobody. What comes into an object that
+/// belongs to this layout alone does so too.
+void adoptState(const DetachedItem& item, const PropertyOwner& parent) {
+    auto* object = qobject_cast<SceneObject*>(item.owned.get());
+    if (!object)
+        return;
     const Scene* holder = parent.holdingScene();
-    if (auto* object = qobject_cast<SceneObject*>(item.owned.get()))
-        object->setLockState(holder ? holder->getLockState() : LockState::None);
+    object->setLockState(holder ? holder->getLockState() : LockState::None);
+    QVector<SceneObject*> all;
+    object->collectObjects(all);
+    for (SceneObject* each : isLocal(parent) ? all : QVector<SceneObject*>())
+        each->setPropertyValueSilently(kSyncProperty, "0");
 }
 
 } // namespace
@@ -68,7 +80,7 @@ bool TreeEditor::addItem(DetachedItem item, const TreeTarget& target, const Repo
         return false;
     PropertyOwner& added = *item.item;
     TreePlace place = target.place();
-    adoptLockState(item, *place.parent);
+    adoptState(item, *place.parent);
     place.row = m_project.structure().insert(item, place);
     if (place.row < 0)
         return false;
@@ -198,7 +210,9 @@ bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIn
     bool written = true;
     for (int at = 0; at < items.size(); ++at) {
         PropertyOwner& from = *formerParents[at];
-        if (!moveItem(*items[at], from, to, before, action))
+        bool moved = false;
+        m_project.history().recordAsOneStep([&] { moved = moveItem(*items[at], from, to, before, action); });
+        if (!moved)
             continue;
         // The new place is written first: after a failure the item is rather in two files than in none.
         written = written && transaction.savePlace(*items[at], to);
@@ -236,6 +250,13 @@ bool TreeEditor::moveItem(PropertyOwner& item, PropertyOwner& from, PropertyOwne
         return false;
 
     auto* object = item.kind() == ItemKind::Object && &from != &to ? static_cast<SceneObject*>(&item) : nullptr;
+    // The other layouts keep theirs, and must not pull this one back.
+    if (object && object->isSync() && isLocal(to)) {
+        std::optional<LogHistoryManager::Pause> pause;
+        if (m_project.isMultiUser())
+            pause.emplace(m_project.history());
+        object->propertyValueChanged(kSyncProperty, "0");
+    }
     const float globalX = object ? object->getGlobalX() : 0;
     const float globalY = object ? object->getGlobalY() : 0;
     if (structure.move(item, from, edit.to) < 0)

@@ -236,7 +236,7 @@ bool Layout::selectPackProfile(int index) {
 void Layout::syncWithLayout(const Layout& other) {
     if (&other == this)
         return;
-    ObjectSync objects(other.getScenes(), m_newLayout, m_takenOutObjects);
+    ObjectSync objects(other.getScenes(), *this, m_newLayout, m_takenOutObjects);
     for (Scene* scene : getScenes()) {
         const Scene* source = other.getSceneById(scene->id());
         if (!source)
@@ -257,7 +257,7 @@ void Layout::syncWithLayout(const Layout& other) {
         if (objects.syncWith(*scene, *other.getSceneById(scene->id())))
             scene->flagChanged();
     }
-    for (Scene* scene : objects.returnDisplaced(getScenes()))
+    for (Scene* scene : objects.returnDisplaced(getScenes(), other.getScenes()))
         scene->flagChanged();
     m_newLayout = false;
 }
@@ -285,7 +285,7 @@ void Layout::syncScreen(const Screen& source) {
             std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id(), ItemKind::Scene).object;
             scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
                                        : sourceScene->cloneScene(sameIds, false));
-            ObjectSync objects({sourceScene}, m_newLayout, m_takenOutObjects);
+            ObjectSync objects({sourceScene}, *this, m_newLayout, m_takenOutObjects);
             objects.takeOutMoved(*scene, *sourceScene);
             objects.syncWith(*scene, *sourceScene);
         }

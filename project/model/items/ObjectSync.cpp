@@ -111,6 +111,19 @@ bool ObjectSync::syncWith(SceneObject& target, const SceneObject& source) {
     return (hasChildren && syncChildren(target, source)) || contentChanged;
 }
 
+bool ObjectSync::isLocalElsewhere(int id) {
+    if (m_full || m_takenOut.contains(id))
+        return false;
+    if (!m_localIds) {
+        m_localIds.emplace();
+        for (const SceneObject* object : m_target.allObjects()) {
+            if (object->isLocal())
+                m_localIds->insert(object->id());
+        }
+    }
+    return m_localIds->contains(id);
+}
+
 bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     const std::vector<int> idsBefore = childIds(target);
     std::vector<Slot> places;
@@ -125,6 +138,8 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
         if (!m_full && !sourceChild->isSync())
             continue;
         const auto match = unmatched.extract(sourceChild->id());
+        if (!match && isLocalElsewhere(sourceChild->id()))
+            continue;
         Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{takeBackOrCopy(*sourceChild)});
         place.sourcePosition = static_cast<int>(twins.size());
         twins.emplace_back(place.object.get(), sourceChild.get());
@@ -146,14 +161,14 @@ std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& sourc
     return source.clone(sameIds);
 }
 
-QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target) {
+QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QList<Scene*>& source) {
     QList<Scene*> changed;
     QVector<SceneObject*> displaced;
     if (!m_takenOut.isEmpty()) {
-        for (Scene* scene : std::as_const(m_source))
+        for (Scene* scene : source)
             scene->collectObjects(displaced);
         displaced.erase(std::remove_if(displaced.begin(), displaced.end(),
-                                       [&](const SceneObject* source) { return !m_takenOut.contains(source->id()); }),
+                                       [&](const SceneObject* object) { return !m_takenOut.contains(object->id()); }),
                         displaced.end());
     }
     if (displaced.isEmpty())
@@ -170,18 +185,24 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target) {
         addParents(*scene);
 
     // Each comes before its children.
-    for (const SceneObject* source : std::as_const(displaced)) {
-        const auto parent = source->parentObject() ? parents.find(source->parentObject()->id()) : parents.end();
-        if (parent == parents.end() || parents.contains(source->id()))
+    for (const SceneObject* original : std::as_const(displaced)) {
+        const SceneObject* nearest = original->parentObject();
+        if (!nearest || parents.contains(original->id()))
             continue;
-        auto [object, globalX, globalY] = m_takenOut.take(source->id());
+        const bool hasParent = parents.contains(nearest->id());
+        if (!hasParent && (m_full || !original->isLocal()))
+            continue;
+        while (nearest && !parents.contains(nearest->id()))
+            nearest = nearest->parentObject();
+        SceneObject& parent = nearest ? *parents[nearest->id()] : *target.first();
+        auto [object, globalX, globalY] = m_takenOut.take(original->id());
         if (!object)
             continue;
-        object->setPropertyValueSilently(kSyncProperty, source->value(kSyncProperty));
-        object->setPropertyValueSilently("x", floatToText(globalX - parent->second->getGlobalX()));
-        object->setPropertyValueSilently("y", floatToText(globalY - parent->second->getGlobalY()));
+        object->setPropertyValueSilently(kSyncProperty, hasParent ? original->value(kSyncProperty) : "0");
+        object->setPropertyValueSilently("x", floatToText(globalX - parent.getGlobalX()));
+        object->setPropertyValueSilently("y", floatToText(globalY - parent.getGlobalY()));
         takeOutMovedBelow(*object, false);
-        SceneObject& returned = parent->second->addChild(std::move(object), false);
+        SceneObject& returned = parent.addChild(std::move(object), false);
         addParents(returned);
         changed << returned.holdingScene();
     }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "project/model/items/Scene.h"
-#include "project/model/items/TakenOutObjects.h"
+#include "project/model/items/Layout.h"
 
 namespace tessarine::level {
 
@@ -10,9 +9,9 @@ namespace tessarine::level {
 /// values, and its place for as long as that is there. Nothing is marked.
 class ObjectSync {
 public:
-    /// What the target lacks comes from `takenOut` if it is there. Both outlive the use.
-    ObjectSync(const QList<Scene*>& source, bool full, TakenOutObjects& takenOut)
-        : m_source(source), m_full(full), m_takenOut(takenOut) {}
+    /// What the target lacks comes from `takenOut` if it is there. All of these outlive the use.
+    ObjectSync(const QList<Scene*>& source, const Layout& target, bool full, TakenOutObjects& takenOut)
+        : m_source(source), m_target(target), m_full(full), m_takenOut(takenOut) {}
 
     // The three steps, each for all scenes before the next. They give what they have changed.
 
@@ -20,9 +19,9 @@ public:
     bool takeOutMoved(Scene& target, const Scene& source);
     /// Matches the object and all below it. A scene keeps its own values.
     bool syncWith(SceneObject& target, const SceneObject& source);
-    /// Puts the unsynchronised objects that have lost their place where the source has them. They stay where they are
-    /// drawn.
-    QList<Scene*> returnDisplaced(const QList<Scene*>& target);
+    /// Puts the unsynchronised objects that have lost their place where the source has them, or as near to it as the
+    /// target allows. They stay where they are drawn. `source` may be more than is synchronised.
+    QList<Scene*> returnDisplaced(const QList<Scene*>& target, const QList<Scene*>& source);
 
 private:
     struct Place {
@@ -34,13 +33,19 @@ private:
     [[nodiscard]] const Place* placeOf(int id, int parentId);
     bool takeOutMovedBelow(SceneObject& target, bool takesPart);
     bool syncChildren(SceneObject& target, const SceneObject& source);
+    /// Whether the target has the object as its own in a scene that is not being synchronised. A second one would be
+    /// too many.
+    [[nodiscard]] bool isLocalElsewhere(int id);
     [[nodiscard]] std::unique_ptr<SceneObject> takeBackOrCopy(const SceneObject& source);
 
     QList<Scene*> m_source;
+    const Layout& m_target;
     bool m_full;
     TakenOutObjects& m_takenOut;
     /// Of every object of the source, once one is asked for. Only a damaged project has an id twice.
     std::unordered_multimap<int, Place> m_places;
+    /// Of the target's local objects, once something is to be copied.
+    std::optional<QSet<int>> m_localIds;
 };
 
 } // namespace tessarine::level

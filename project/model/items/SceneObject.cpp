@@ -211,6 +211,10 @@ bool SceneObject::isSync() const {
     return sync.isEmpty() || sync.toInt() != 0;
 }
 
+bool SceneObject::isLocal() const {
+    return m_parent && (!isSync() || m_parent->isLocal());
+}
+
 float SceneObject::getGlobalX() const {
     return getX() + (m_parent ? m_parent->getGlobalX() : 0);
 }

@@ -101,6 +101,8 @@ public:
 
     /// Whether the object takes part in the synchronisation of layouts.
     [[nodiscard]] bool isSync() const;
+    /// Whether it belongs to its layout alone, by itself or with something that holds it.
+    [[nodiscard]] bool isLocal() const;
 
     /// 0 for a property that is missing or no number.
     [[nodiscard]] float floatValue(const QString& id) const { return value(id).toFloat(); }

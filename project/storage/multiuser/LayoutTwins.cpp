@@ -59,10 +59,10 @@ bool LayoutTwins::follow(const Twin<Scene>& lead) {
         if (scene == lead.item)
             continue;
         TakenOutObjects takenOut;
-        ObjectSync objects({lead.item}, false, takenOut);
+        ObjectSync objects({lead.item}, *layout, false, takenOut);
         const bool tookOut = objects.takeOutMoved(*scene, *lead.item);
         const bool synchronised = objects.syncWith(*scene, *lead.item);
-        if (!objects.returnDisplaced({scene}).isEmpty() || synchronised || tookOut) {
+        if (!objects.returnDisplaced({scene}, lead.layout->getScenes()).isEmpty() || synchronised || tookOut) {
             changed = true;
             scene->setLockState(scene->getLockState());
             emit m_context.sceneReread(scene);

@@ -54,6 +54,40 @@ TEST_P(LocalObjects, StayInEveryLayoutWhenTheyBecomeLocalAfterAMove) {
     EXPECT_EQ(saved("sky").size(), 1);
 }
 
+TEST_P(LocalObjects, OutliveAMoveIntoAnObjectThatOnlyTheOtherLayoutHas) {
+    edit("extras/level/field/tree", "sync", "0");
+    paste("extras/level/field/tree", PasteAfter, "extras/level/field/tree");
+    drop({at("menu/back/sun")}, model.index(1, 0, at("extras/level/field")));
+    EXPECT_EQ(outline("extras/level/field"), "tree tree(sun(ray))");
+    EXPECT_EQ(saved("tree").size(), 1);
+    EXPECT_EQ(saved("sun").size(), 1);
+    EXPECT_THAT(saved("ray"), testing::ElementsAre("back 99"));
+}
+
+TEST_P(LocalObjects, OutliveTheDeletionOfTheirFormerParentInAnotherLayout) {
+    drop({at("menu/back/sun/ray")}, at("extras/level/field/tree"));
+    remove({"menu/back/sun"});
+    EXPECT_EQ(saved("sun").size(), 0);
+    EXPECT_EQ(saved("ray").size(), 1);
+}
+
+TEST_P(LocalObjects, KeepWhatTheirLayoutPutsIntoThem) {
+    edit("extras/level/field/tree", "sync", "0");
+    project.changeLayout(document.layoutAt(1));
+    drop({at("menu/back/sky")}, at("extras/level/field/tree"));
+    addObjectRow("extras/level/field/tree/sky", "image", "star");
+    project.changeLayout(document.layoutAt(0));
+    EXPECT_EQ(outline("menu/back"), "sky sun(ray)");
+    EXPECT_EQ(saved("star").size(), 1);
+}
+
+TEST_P(LocalObjects, AreThereOnceWhenTheyAreSharedAgainAfterAMove) {
+    edit("menu/back/sky", "sync", "0");
+    drop({at("menu/back/sky")}, at("extras/level/field"));
+    edit("extras/level/field/sky", "sync", "1");
+    EXPECT_EQ(saved("sky").size(), 1);
+}
+
 INSTANTIATE_TEST_SUITE_P(In, LocalObjects, testing::Values(SaveMode::OneFile, SaveMode::Split));
 
 } // namespace
