@@ -105,9 +105,9 @@ TEST_F(EditedGame, AMoverWalksTheRoadsThatOutlastADeletedNode) {
     for (const auto& [from, to] : {std::pair(0, 1), std::pair(1, 3), std::pair(0, 2), std::pair(2, 3)}) {
         graph.nodeMode();
         test::trigger(window, "actionSelectGraphNode");
-        graph.press(nodes[from]);
+        graph.press(nodes[from], 3);
         graph.edgeMode();
-        graph.press(nodes[to]);
+        graph.press(nodes[to], 3);
     }
     graph.stopGraphBuildingWithSave();
     showTab("Edges");

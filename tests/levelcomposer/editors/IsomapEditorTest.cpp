@@ -57,7 +57,7 @@ TEST_F(IsomapEditor, TheGraphIsBuiltFromTheTablesAndComesBackToThem) {
 
     auto& graph = *window.findChild<GraphMode*>();
     ASSERT_TRUE(test::trigger(window, "actionDeleteGraphNode"));
-    graph.press({50, 0});
+    graph.press({50, 0}, 3);
     graph.stopGraphBuildingWithSave();
     ASSERT_TRUE(dialog->isVisible());
     showTab("Nodes");
