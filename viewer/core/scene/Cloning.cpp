@@ -40,14 +40,25 @@ GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids) {
 
 void retargetCommands(const GData& element, const GObject::CloneIds& ids) {
     for (const GDataPtr& state : element.findGroup("st")) {
-        for (const GDataPtr& command : state->findGroup("set")) {
-            const auto found = std::ranges::find(ids, command->getInt("obj", kNoId), &std::pair<int, int>::first);
-            if (found != ids.end())
-                command->setValueInt("obj", found->second);
+        for (const GDataPtr& command : state->children()) {
+            for (const std::string_view key : {"obj", "obj2"}) {
+                const auto found = std::ranges::find(ids, command->getInt(key, kNoId), &std::pair<int, int>::first);
+                if (found != ids.end())
+                    command->setValueInt(key, found->second);
+            }
         }
     }
     for (const GDataPtr& child : element.findGroup("obj"))
         retargetCommands(*child, ids);
+}
+
+void aimOpenCommands(const GData& element, int objectId) {
+    for (const GDataPtr& state : element.findGroup("st")) {
+        for (const GDataPtr& command : state->findGroup("set")) {
+            if (command->getInt("obj", kNoId) == kNoId)
+                command->setValueInt("obj", objectId);
+        }
+    }
 }
 
 } // namespace tessarine::viewer

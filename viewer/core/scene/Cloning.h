@@ -9,5 +9,7 @@ namespace tessarine::viewer {
 [[nodiscard]] GObject* cloneFromParams(const GObject& original, GObject::CloneIds& ids);
 /// Makes the commands in the element of a copy act on its own parts.
 void retargetCommands(const GData& element, const GObject::CloneIds& ids);
+/// Gives an object to the "set" commands of a copy that name none.
+void aimOpenCommands(const GData& element, int objectId);
 
 } // namespace tessarine::viewer

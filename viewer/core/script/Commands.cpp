@@ -5,6 +5,7 @@
 #include "viewer/core/script/GMachine.h"
 #include "viewer/media/sound/ISoundManager.h"
 
+#include <charconv>
 #include <compare>
 
 namespace tessarine::viewer {
@@ -31,6 +32,15 @@ std::optional<std::string> operand(GMachine& machine, const GData& command) {
     return source ? std::optional(source->getParam(command.getStr("par2"))) : std::nullopt;
 }
 
+/// Without the last digits, in which 0.1 + 0.2 is not 0.3.
+std::string resultText(double value) {
+    if (value == std::trunc(value))
+        return formatNumber(value);
+    std::array<char, 32> digits;
+    const char* end = std::to_chars(digits.begin(), digits.end(), value, std::chars_format::general, 15).ptr;
+    return formatNumber(parseNumber({digits.begin(), end}).value_or(0));
+}
+
 std::optional<std::string> calculate(GMachine& machine, const std::string& left, const std::string& op,
                                      const std::string& right) {
     if (op == "=")
@@ -38,13 +48,13 @@ std::optional<std::string> calculate(GMachine& machine, const std::string& left,
     const double a = parseNumber(left).value_or(0);
     const double b = parseNumber(right).value_or(0);
     if (op == "+")
-        return formatNumber(a + b);
+        return resultText(a + b);
     if (op == "-")
-        return formatNumber(a - b);
+        return resultText(a - b);
     if (op == "*")
-        return formatNumber(a * b);
+        return resultText(a * b);
     if (op == "/" && b != 0)
-        return formatNumber(a / b);
+        return resultText(a / b);
     machine.log("GMachine::set: %s: %s\n", op == "/" ? "division by 0" : "no operation", op.c_str());
     return std::nullopt;
 }
@@ -75,18 +85,16 @@ CommandResult runInit(GMachine& machine, const GData& command) {
 
 CommandResult runSet(GMachine& machine, const GData& command) {
     const int id = command.getInt("obj", kNoId);
-    if (id == kNoId)
-        return done(command);
-    GObject* target = machine.target(id);
+    GObject* target = id != kNoId ? machine.target(id) : nullptr;
+    // The script goes on, or one lost object would stop a game.
     if (!target)
-        return {};
+        return done(command);
     if (const std::string path = command.getStr("par"); !path.empty()) {
         std::optional<std::string> value = operand(machine, command);
         if (value)
             value = calculate(machine, target->getParam(path), command.getStr("op", "="), *value);
-        if (!value)
-            return {};
-        target->setParam(path, *value);
+        if (value)
+            target->setParam(path, *value);
     }
     if (command.has("st"))
         target->state(command.getStr("st"), &machine);
@@ -96,9 +104,7 @@ CommandResult runSet(GMachine& machine, const GData& command) {
 CommandResult runIf(GMachine& machine, const GData& command) {
     const GObject* target = machine.target(command.getInt("obj", GMachine::kThis));
     const std::optional<std::string> value = operand(machine, command);
-    if (!target || !value)
-        return {};
-    bool met = !command.has("st") || target->isState(command.getStr("st"));
+    bool met = target && value && (!command.has("st") || target->isState(command.getStr("st")));
     if (met && command.has("par"))
         met = holds(machine, compare(target->getParam(command.getStr("par")), *value), command.getStr("op", "=="));
     return met != command.getBool("not") ? done(command) : CommandResult();
@@ -107,7 +113,7 @@ CommandResult runIf(GMachine& machine, const GData& command) {
 CommandResult runSwitch(GMachine& machine, const GData& command) {
     const GObject* target = machine.target(command.getInt("obj", GMachine::kThis));
     if (!target)
-        return {};
+        return done(command);
     const std::string value = target->getParam(command.getStr("par"));
     const std::string cases = command.getStr("cases");
     for (const std::string_view each : strTok(cases, ",")) {

@@ -1,21 +1,10 @@
 #include "viewer/games/bubbles/first/DigitFlyers.h"
 
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 
 namespace tessarine::viewer::bubbles {
 namespace {
-
-/// Points the "set" commands of a copy at the copy's own objects, and those without an object at `fallbackId`.
-void readdress(GData& copy, const GObject::CloneIds& ids, int fallbackId) {
-    for (const GDataPtr& state : copy.findGroup("st")) {
-        for (const GDataPtr& command : state->findGroup("set")) {
-            const int id = command->getInt("obj", kNoId);
-            const auto own = std::ranges::find(ids, id, &GObject::CloneIds::value_type::first);
-            if (id == kNoId || own != ids.end())
-                command->setValueInt("obj", id == kNoId ? fallbackId : own->second);
-        }
-    }
-}
 
 std::string coordinate(float value) {
     return formatFixed(value, value == std::trunc(value) ? 0 : 2);
@@ -66,7 +55,9 @@ void DigitFlyers::fly(const Flyer& flyer) {
         return;
     m_scenery.keepAwhile(*copy);
     original->parent()->addChild(*copy);
-    readdress(copy->params(), ids, flyer.addressesGame ? game.id() : kNoId);
+    retargetCommands(copy->params(), ids);
+    if (flyer.addressesGame)
+        aimOpenCommands(copy->params(), game.id());
     if (flyer.to)
         setDestination(copy->params(), copy->screenToParent(game.localToScreen(*flyer.to - m_scenery.origin)));
     copy->ensureInit().start();

@@ -21,16 +21,6 @@ GDataGroup keyedSplines(const GData& state) {
     return splines;
 }
 
-/// A command that names no object is meant for the one that was found.
-void aimOpenCommands(const GData& actor, int objectId) {
-    for (const GDataPtr& state : actor.findGroup("st")) {
-        for (const GDataPtr& command : state->findGroup("set")) {
-            if (command->getInt("obj", kNoId) == kNoId)
-                command->setValueInt("obj", objectId);
-        }
-    }
-}
-
 /// An actor that shows the picture through an effect holds it in that effect's first child.
 GObject& pictureHolder(GObject& clone) {
     const auto effect = std::ranges::find(clone.children(), GEffect::kClass.type, &GObject::getType);
@@ -51,6 +41,7 @@ bool FlightClone::startCloneFlight(GObject* actor) {
     for (const GDataPtr& spline : keyedSplines(*finalState(*clone)))
         m_paths.emplace_back(spline->getStr("key"));
     retargetCommands(clone->params(), ids);
+    // They are meant for the object that was found.
     aimOpenCommands(clone->params(), m_object.id());
     actor->parent()->addChild(*clone);
     clone->ensureInit().start();
