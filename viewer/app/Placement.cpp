@@ -99,13 +99,12 @@ void alignScreenObjects(GScreen& screen, const Placement& before, const Placemen
     for (GObject* object : screen.descendants()) {
         if (object->alHor <= Pin::None && object->alVer <= Pin::None)
             continue;
-        if (object->hasParams())
-            object->setPosition({object->getParamFloat("x"), object->getParamFloat("y")});
+        object->setPinOffset({});
         const GVec2f place = object->localToScreen();
         const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, object->w, before, now, toLayoutEdges);
         const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, object->h, before, now, toLayoutEdges);
-        object->move(dx / (now.scale.x * object->parent()->getAbsScaleX() / before.scale.x),
-                     dy / (now.scale.y * object->parent()->getAbsScaleY() / before.scale.y));
+        object->setPinOffset({dx / (now.scale.x * object->parent()->getAbsScaleX() / before.scale.x),
+                              dy / (now.scale.y * object->parent()->getAbsScaleY() / before.scale.y)});
     }
 }
 

@@ -83,7 +83,7 @@ void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
     m_engine.navigation.currentScreenId = screen.id();
     m_scenes.checkScreenScenes(screen);
     if (init)
-        screen.init();
+        screen.beginVisit();
     else
         screen.attachStages();
     m_engine.cursor.updateRequested = true;

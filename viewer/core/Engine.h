@@ -147,8 +147,6 @@ public:
     /// In seconds since 1970: the start, and the last return from a pause.
     std::int64_t programStartTime;
     std::int64_t activeSinceTime;
-    /// Counts the initialisations of screens.
-    int visit = 0;
     bool debugMode = false;
     /// Outlines every image.
     bool showFrames = false;

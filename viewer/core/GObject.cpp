@@ -51,14 +51,12 @@ GObject::~GObject() = default;
 
 bool GObject::init() {
     const bool frozen = isFrozen();
-    m_initVisit = m_engine.visit;
+    m_awaitsVisit = false;
     const bool first = m_initCount++ == 0;
     if (frozen)
         return false;
     if (m_hasParams) {
-        // Later on the file holds what the object was at the last pause.
-        if (first)
-            SavedCopy(*this, m_persistence).restore();
+        restoreSavedCopy();
         readCommonParams();
     }
     if (first) {
@@ -70,16 +68,21 @@ bool GObject::init() {
 }
 
 GObject& GObject::ensureInit() {
-    if (m_initCount == 0)
+    if (std::exchange(m_awaitsVisit, false) || m_initCount == 0)
         init();
     return *this;
+}
+
+void GObject::restoreSavedCopy() {
+    // Later on the file holds what the object was at the last pause.
+    if (!std::exchange(m_restored, true))
+        SavedCopy(*this, m_persistence).restore();
 }
 
 void GObject::readCommonParams() {
     m_traced = getParamBool("trace");
     clip.setRes(getParamInt("res", kNoId));
-    x = getParamFloat("x");
-    y = getParamFloat("y");
+    setPinOffset(m_pinOffset); // reads "x" and "y"
     z = getParamFloat("z");
     px = getParamFloat("px");
     py = getParamFloat("py");
@@ -119,14 +122,17 @@ void GObject::attachListedChildren() {
 }
 
 void GObject::prepareVisit(GObject& object) {
+    // Before any child is initialised, since it may hold the child's values too.
+    object.restoreSavedCopy();
     object.attachListedChildren();
+    object.m_awaitsVisit = true;
+    object.m_pinOffset = {};
     object.onScreenVisit();
     object.forEachChild(prepareVisit);
 }
 
 void GObject::initForVisit(GObject& object) {
-    if (object.m_initVisit != object.m_engine.visit)
-        object.init();
+    object.ensureInit();
     object.forEachChild(initForVisit);
     object.sortChildren();
 }
@@ -179,7 +185,12 @@ void GObject::destroy() {
 
 int GObject::state(std::string_view name, GObject* sender) {
     const StateChangeGuard::Level level(m_engine.stateChanges, *this);
-    return level && !isDestroyed() ? enterNamedState(name, sender) : -1;
+    if (!level || isDestroyed())
+        return -1;
+    // Later it would undo the state.
+    if (m_awaitsVisit)
+        ensureInit();
+    return enterNamedState(name, sender);
 }
 
 void GObject::state(int code) {
@@ -262,7 +273,8 @@ std::string GObject::getParam(std::string_view path) const {
 void GObject::setParam(std::string_view path, std::string_view value) {
     const float number = toFloat(value);
     const std::string key(path);
-    m_params->setValue(key, value);
+    const float pinned = key == "x" ? m_pinOffset.x : (key == "y" ? m_pinOffset.y : 0);
+    m_params->setValue(key, pinned != 0 ? formatNumber(number - pinned) : value);
     setField(key, number);
 }
 
@@ -433,6 +445,11 @@ GObject* GObject::addClone(GObject& original) {
     return copy;
 }
 
+void GObject::setPinOffset(GVec2f offset) {
+    m_pinOffset = offset;
+    setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + offset);
+}
+
 void GObject::setScreenPos(const GObject& reference, GVec2f point) {
     setPosition(screenToParent(reference.localToScreen(point)));
 }
@@ -572,13 +589,10 @@ void GObject::applyCursor() const {
 }
 
 void GObject::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave) {
+    if (message == Broadcast::Leave)
         SavedCopy(*this, m_persistence).forget();
-    } else if (message == Broadcast::Persist) {
+    else if (message == Broadcast::Persist)
         SavedCopy(*this, m_persistence).save();
-        if (m_persistence == SavedCopy::Kind::Own)
-            return;
-    }
     forEachChild([message](GObject& child) { child.sayToAll(message); }, Order::LastToFirst);
 }
 

@@ -73,7 +73,7 @@ public:
     /// Reads the parameters; the first call also attaches and initialises the children. An override calls this first
     /// and returns false when it does, as for a "memo" object that has been initialised before.
     virtual bool init();
-    /// Initialises an object that never was.
+    /// Initialises an object that never was, or that its screen's present visit has not reached yet.
     GObject& ensureInit();
     [[nodiscard]] int initCount() const { return m_initCount; }
     /// The screen is about to be seen.
@@ -220,6 +220,8 @@ public:
         y = point.y;
     }
     void move(float dx, float dy) { setPosition({x + dx, y + dy}); }
+    /// Puts the object that far from where its parameters place it, also when it reads them again during this visit.
+    void setPinOffset(GVec2f offset);
     /// Moves the origin onto a point in another object's coordinates.
     void setScreenPos(const GObject& reference, GVec2f point);
     [[nodiscard]] float alpha() const { return m_alpha; }
@@ -356,6 +358,7 @@ private:
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
     [[nodiscard]] bool isWithin(const GObject& ancestor) const;
+    void restoreSavedCopy();
     void readCommonParams();
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
@@ -370,13 +373,16 @@ private:
     Handle<GObject> m_sender;
     std::string m_name;
     GVec2f m_scale{1, 1};
+    GVec2f m_pinOffset;
     float m_alpha = 1;
     int m_id = kNoId;
     int m_state = 0;
     int m_initCount = 0;
-    int m_initVisit = -1;
     SavedCopy::Kind m_persistence = SavedCopy::Kind::None;
     bool m_hasParams;
+    /// Its screen's visit is to initialise it, and has not done so yet.
+    bool m_awaitsVisit = false;
+    bool m_restored = false;
     bool m_memo = false;
     bool m_traced = false;
 };

@@ -1,4 +1,5 @@
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/GGlobalTimer.h"
 #include "viewer/core/scene/GStage.h"
 #include "viewer/core/script/GMachine.h"
@@ -57,6 +58,26 @@ TEST(GObject, AVisitSortsByDepthAndInitialisesEachObjectOnce) {
     EXPECT_EQ(rig.stateOf(3) + rig.object(3).getParam("x"), "b40");
 }
 
+TEST(GObject, KeepsAStateThatItIsGivenBeforeTheVisitReachesIt) {
+    SceneRig rig(R"(<obj id="1" type="progress" val="5"><range begVal="3" endVal="9" objBeg="2" stBeg="disable"/></obj>
+        <obj id="3" type="progress" val="5"><range begVal="3" endVal="9" objBeg="4" stBeg="lit"/></obj>
+        <obj id="2" type="button"/><obj id="4" type="machine"><st id="dark"/><st id="lit"><init x="7"/></st></obj>)");
+    for (int visit = 1; visit <= 2; ++visit) {
+        EXPECT_EQ(rig.stateOf(2), "disable");
+        EXPECT_EQ(rig.stateOf(4) + rig.object(4).getParam("x"), "lit7");
+        EXPECT_EQ(rig.object(4).initCount(), visit);
+        rig.engine().navigation.nextScreenId = SceneRig::kScreenId;
+        rig.step(30);
+    }
+}
+
+TEST(GScreen, GoesOnWhenAScriptInitialisesIt) {
+    SceneRig rig(R"(<obj id="1" type="machine"><st id="a"><wait tm="100" go="b"/></st><st id="b"/></obj>)");
+    rig.object(SceneRig::kScreenId).state("init");
+    rig.step(100);
+    EXPECT_EQ(rig.stateOf(1), "b");
+}
+
 TEST(GObject, InsertKeepsThePlaceOnTheScreenAndRefusesAnAncestor) {
     SceneRig rig(
         R"(<obj id="1" type="image" x="100" y="50" ang="90" sx="2" sy="4"/><obj id="2" type="image" x="60" y="70"/>)");
@@ -70,11 +91,18 @@ TEST(GObject, InsertKeepsThePlaceOnTheScreenAndRefusesAnAncestor) {
 }
 
 TEST(GObject, ClonesGetFreshIdsAndCopiesLeaveTheTemplateAlone) {
-    SceneRig rig(R"(<obj id="1" type="machine"><st id="a"/><obj id="2" type="image"/></obj>)");
+    SceneRig rig(
+        R"(<obj id="1" type="machine"><st id="a"/><st id="b"><if obj="2" par="n" val="5" go="c"/></st><st id="c"/>
+        <obj id="2" type="image"/></obj>)");
     GObject& clone = *rig.object(SceneRig::kStageId).addClone(rig.object(1));
     EXPECT_EQ(clone.id(), SceneRig::kStageId + 1);
     EXPECT_EQ(clone.getStateName(), "a");
     EXPECT_THAT(clone.children(), ElementsAre(&rig.object(clone.id() + 1)));
+
+    retargetCommands(clone.params(), {{2, clone.id() + 1}});
+    rig.object(clone.id() + 1).setParam("n", "5");
+    clone.state("b");
+    EXPECT_EQ(clone.getStateName(), "c") << "it looks at its own part";
 
     rig.engine().create<GMachine>(rig.object(1).sharedParams()).ensureInit().destroy();
     EXPECT_EQ(rig.object(2).parent(), &rig.object(1));
@@ -95,6 +123,18 @@ TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
     rig.engine().navigation.nextScreenId = SceneRig::kOtherScreenId;
     rig.step();
     EXPECT_FALSE(rig.host.folder.exists("obj_1.xml"));
+}
+
+TEST(GObject, KeepsItselfItsChildrenOrBoth) {
+    for (const auto& [persist, kept] : {std::pair{"1", "330"}, {"2", "3344"}, {"3", "044"}}) {
+        SceneRig rig(formatText(R"(<obj id="1" type="image" persist="%s"><obj id="2" type="image"/></obj>)", persist));
+        rig.object(1).setParamInt("x", 33);
+        rig.object(2).setParamInt("x", 44);
+        for (int start = 1; start <= 2; ++start) {
+            ASSERT_TRUE(rig.start());
+            EXPECT_EQ(rig.object(1).getParam("x") + rig.object(2).getParam("x"), kept) << persist;
+        }
+    }
 }
 
 TEST(GObject, APersistentObjectFollowsItsNewDesign) {
@@ -137,6 +177,13 @@ TEST(GStage, IsDraggedZoomedAndFocusedWithoutUncoveringTheWindow) {
     EXPECT_EQ(stage.getStateName(), "run");
     rig.game().onWheel(Wheel::AwayFromUser, {400, 300});
     EXPECT_EQ(stage.sx(), 1.05F);
+
+    rig.press(400, 300);
+    rig.dragTo(450, 300);
+    rig.game().onWheel(Wheel::TowardUser, {450, 300});
+    const float zoomed = stage.x;
+    rig.dragTo(451, 300);
+    EXPECT_NEAR(stage.x, zoomed, 1) << "a zoom must not throw the drag off";
 }
 
 TEST(GStage, ACloneStandsBesideItsSource) {

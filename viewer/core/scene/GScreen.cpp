@@ -17,13 +17,12 @@ GScreen::GScreen(Engine& engine, GDataPtr params) : GObject(engine, std::move(pa
     resetNextScrIds();
 }
 
-bool GScreen::init() {
+void GScreen::beginVisit() {
     if (!initScreen())
-        return false;
+        return;
     while (!setChildrenStep()) {
     }
     finishInit();
-    return true;
 }
 
 bool GScreen::initScreen() {
@@ -32,9 +31,9 @@ bool GScreen::initScreen() {
     attachStages();
     if (!fresh)
         return false;
-    ++engine().visit;
     m_nextStage = 0;
-    forEachChild(prepareVisit);
+    for (GObject* stage : m_stages)
+        prepareVisit(*stage);
     return true;
 }
 

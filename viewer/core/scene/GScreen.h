@@ -15,8 +15,9 @@ public:
     GScreen(Engine& engine, GDataPtr params);
     const ClassInfo& classInfo() const override { return kClass; }
 
-    /// A whole visit at once: `initScreen`, every `setChildrenStep`, `finishInit`.
-    bool init() override;
+    /// Begins a whole visit at once: `initScreen`, every `setChildrenStep`, `finishInit`. The inherited `init`, which
+    /// scripts can reach, only reads the screen's own parameters.
+    void beginVisit();
     /// Attaches the stages and all below them. False for a "memo" screen that was initialised before.
     bool initScreen();
     /// Initialises the next stage; true when none is left.

@@ -119,7 +119,7 @@ bool GStage::mouseWheelDn(const PointerEvent& event) {
 bool GStage::zoom(const PointerEvent& event, float factor) {
     const float least = getParamFloat("min_scale", 1);
     const float most = getParamFloat("max_scale", 1);
-    if (least >= most || !takesInput() || !area().contains(globalToLocal(event.pos)))
+    if (least >= most || is(State::Focus) || !takesInput() || !area().contains(globalToLocal(event.pos)))
         return false;
     const float before = sx() / m_home.scale.x;
     const float after = std::clamp(before * factor, least, most);
@@ -132,6 +132,9 @@ bool GStage::zoom(const PointerEvent& event, float factor) {
     if (GStage* linked = linkedStage())
         linked->setPosition(linked->position() + to - from);
     setPosition(to);
+    // A drag in progress goes on from here.
+    m_pressPoint = event.pos;
+    m_origin = to;
     return true;
 }
 

@@ -7,7 +7,37 @@
 
 #include "common/files/Paths.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer {
+namespace {
+
+/// No element is replaced as a whole, since each belongs to an object.
+void restoreElement(GData& element, GData saved, SavedCopy::Kind kind) {
+    const GDataGroup children = element.findGroup("obj");
+    if (kind != SavedCopy::Kind::Own) {
+        for (const GDataPtr& savedChild : saved.findGroup("obj")) {
+            const auto child = std::ranges::find(children, savedChild->getStr("id"),
+                                                 [](const GDataPtr& each) { return each->getStr("id"); });
+            if (child != children.end())
+                restoreElement(**child, std::move(*savedChild), SavedCopy::Kind::OwnAndChildren);
+        }
+    }
+    if (kind == SavedCopy::Kind::Children)
+        return;
+    saved.removeChildren("obj");
+    for (const GDataPtr& child : children)
+        saved.appendChild(child);
+    element = std::move(saved);
+}
+
+} // namespace
+
+bool SavedCopy::isKept() const {
+    const ObjectTable& objects = m_object.engine().objects;
+    // The id of a clone may be another clone's at the next start.
+    return m_kind != Kind::None && objects.isSceneId(m_object.id()) && objects.at(m_object.id()) == &m_object;
+}
 
 std::filesystem::path SavedCopy::path() const {
     return m_object.engine().host.userFolder() / formatText("obj_%d.xml", m_object.id());
@@ -20,7 +50,7 @@ void SavedCopy::restore() const {
     if (const LoadResult loaded = copy.load(path()); !loaded)
         logError("GObject::init cannot load %s: %s", pathToUtf8(path()).c_str(), loaded.error.c_str());
     else if (isOfSameDesign(copy, m_object.params()))
-        m_object.params() = std::move(copy);
+        restoreElement(m_object.params(), std::move(copy), m_kind);
 }
 
 void SavedCopy::save() const {

@@ -15,13 +15,13 @@ public:
 
     SavedCopy(const GObject& object, Kind kind) : m_object(object), m_kind(kind) {}
 
-    /// Replaces the object's parameters, when there is a file. Failures of this and of `save` are logged.
+    /// Replaces the parameters that are kept, when there is a file. Failures of this and of `save` are logged.
     void restore() const;
     void save() const;
     void forget() const;
 
 private:
-    [[nodiscard]] bool isKept() const { return m_kind == Kind::Own || m_kind == Kind::OwnAndChildren; }
+    [[nodiscard]] bool isKept() const;
     [[nodiscard]] std::filesystem::path path() const;
 
     const GObject& m_object;
