@@ -140,6 +140,15 @@ TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
     EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
 }
 
+TEST(GViewer, AScriptsReloadKeepsWhatThePlayerHasGotAndOpensTheScreenBesideIt) {
+    SceneRig rig(R"(<obj id="1" type="options"/>
+        <obj id="2" type="machine"><st id="a"/><st id="b"><set obj="1" par="coins" val="7"/><init scr="1000002" reload="1"/></st></obj>)");
+    rig.object(2).state("b");
+    ASSERT_TRUE(rig.settle());
+    EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
+    EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
+}
+
 TEST(GViewer, AReloadIsNoNewSessionAndAddsNoPlayTime) {
     GameRig rig;
     SmallestGame{.objects = kOptions}.writeTo(rig.project);
@@ -301,6 +310,8 @@ TEST(Placement, APinnedObjectKeepsItsDistanceFromTheEdge) {
     rig.game().player().settings.pinsToLayout = false;
     for (const int width : {1000, 700}) {
         rig.game().resize(width, 600);
+        EXPECT_EQ(rig.object(1).localToScreen().x, width - 20);
+        rig.object(1).state("init");
         EXPECT_EQ(rig.object(1).localToScreen().x, width - 20);
     }
 }

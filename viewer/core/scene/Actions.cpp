@@ -28,8 +28,15 @@ void requestScreen(Engine& engine, const GData& element) {
 void requestExitOrReload(Engine& engine, const GData& element) {
     if (element.getBool("exit"))
         engine.host.quit(0);
-    if (element.getBool("reload"))
-        engine.navigation.needReload = true;
+    if (!element.getBool("reload"))
+        return;
+    // The new layout knows only what is saved: what the player has got since, and the screen that is asked for.
+    if (GOptions* options = engine.options()) {
+        if (engine.navigation.nextScreenId >= 0)
+            options->setInt("reloadScrID", std::exchange(engine.navigation.nextScreenId, kNoId));
+        (void)options->save(nullptr, CloudSave::No, "reload");
+    }
+    engine.navigation.needReload = true;
 }
 
 bool checkVisited(Engine& engine, const GData& element, std::string_view group) {
