@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <fstream>
 #include <sys/syscall.h>
 #include <thread>
 #include <unistd.h>
@@ -123,6 +124,10 @@ TEST(DesktopSystem, DoesItsSmallJobsWithoutJava) {
         EXPECT_STREQ(system.call<const char*>(20, S3E_DEVICE_LANGUAGE), language);
         EXPECT_STREQ(system.call<const char*>(20, S3E_DEVICE_LOCALE), locale);
     }
+
+    std::string computer;
+    std::ifstream("/proc/sys/kernel/hostname") >> computer;
+    EXPECT_EQ(system.call<const char*>(20, S3E_DEVICE_NAME), computer);
 
     const std::string path = std::getenv("PATH");
     setenv("PATH", folder.path().c_str(), 1);

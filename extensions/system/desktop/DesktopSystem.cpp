@@ -5,6 +5,7 @@
 #include "extensions/system/extTvmSystem.h"
 
 #include <algorithm>
+#include <array>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -31,6 +32,12 @@ std::string localeName() {
     return name.empty() || name == "C" || name == "POSIX" ? "en-US" : name;
 }
 
+const char* deviceName() {
+    static std::array<char, 256> name{};
+    gethostname(name.data(), name.size() - 1);
+    return name.data();
+}
+
 int32 extTvmSystemGetInt(s3eDeviceProperty property) {
     if (property == S3E_DEVICE_OS)
         return kDesktopOs;
@@ -48,7 +55,7 @@ const char* extTvmSystemGetString(s3eDeviceProperty property) {
     case S3E_DEVICE_LANGUAGE:
         return language.assign(localeName(), 0, 2).c_str();
     case S3E_DEVICE_NAME:
-        return "TODO";
+        return deviceName();
     case S3E_DEVICE_LOCALE:
         return locale.assign(localeName(), 0).c_str();
     case S3E_DEVICE_OS_VERSION:
