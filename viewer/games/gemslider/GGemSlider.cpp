@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/gemslider/view/GGemSliderField.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
@@ -56,6 +57,8 @@ void GGemSlider::getResources(ResourceLists& lists) {
 
 void GGemSlider::start() {
     release();
+    // It still shows that of the last game.
+    setObjectValue(getParamObject("score_counter"), 0);
     const auto level = GGemSliderLevel::Load({engine().rootDir, getParamStr("level_file"), getParamInt("level_num")});
     if (!level)
         return;

@@ -3,6 +3,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/StateName.h"
+#include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/twentyfourtyeight/GTFEField.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
@@ -47,6 +48,8 @@ StateNames TwentyFourtyEight::stateNames() const {
 
 void TwentyFourtyEight::start() {
     m_board = std::make_shared<Board>(*this, sideOf(*this, "cols"), sideOf(*this, "rows"));
+    // It still shows that of the last game.
+    setObjectValue(getParamObject("score_counter"), 0);
     recordState(State::Idle);
 }
 

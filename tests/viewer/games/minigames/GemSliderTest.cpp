@@ -207,6 +207,8 @@ TEST_F(GemSlider, IsShotAtFromAllSidesAndStoresItsScoresWhenCleared) {
     EXPECT_EQ(counter(60), 7 + 70);
     for (const auto& [key, value] : {std::pair{"scbsc", 7}, {"sclng", 0}, {"sctim", 0}, {"sctrn", 70}, {"sccmb", 0}})
         EXPECT_EQ(options().getPlayerInt("gemslider1." + std::string(key), -1), value) << key;
+    object(1).start();
+    EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
 }
 
 TEST_F(GemSlider, ATimeBattlePaysForTheSecondsLeft) {

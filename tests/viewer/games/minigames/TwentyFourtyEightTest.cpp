@@ -103,6 +103,8 @@ TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {
     EXPECT_THAT(media.fonts.drawn(), SizeIs(6));
     EXPECT_GE(object(1).getParamInt("maxValue"), 8);
     EXPECT_THAT(object(1).getParamInt("maxValueCellX"), AnyOf(100, 140, 180));
+    object(1).start();
+    EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
 }
 
 TEST_F(Game2048, UndoRestoresTheBoardAndTheShownScoreButNeverWipes) {
