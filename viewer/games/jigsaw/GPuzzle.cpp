@@ -72,6 +72,7 @@ void GPuzzle::start() {
     if (!m_level.exists() || !getParamBool("load", true) || !m_partners.load(m_play.board))
         return state(Mix);
     setAlpha(m_savedAlpha);
+    m_partners.showScore(m_play.board.placedCount());
     if (!m_play.board.isSolved())
         m_partners.setTimer(GTimer::State::Run);
     state(AwaitSource);
@@ -166,6 +167,7 @@ void GPuzzle::restart() {
 void GPuzzle::mix() {
     setAlpha(1);
     createCells();
+    m_partners.forget(m_play.board);
     if (m_settings.swaps)
         m_play.board.shuffle(engine().random);
     m_play.board.shuffleRotations(engine().random);

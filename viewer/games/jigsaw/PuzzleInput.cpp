@@ -7,7 +7,7 @@ using enum PuzzleState;
 PuzzleInput::Reaction PuzzleInput::press(PuzzleState state, GVec2f point, bool mayDrag) {
     const GridPos slot = m_play.geometry.slotAt(point);
     if (m_settings.slides)
-        return release(state, point);
+        return choose(state, slot);
     if (m_settings.neighboursOnly)
         return pressNeighbour(state, slot);
     if (state == AwaitSource && mayDrag && !m_play.board.isPlaced(slot)) {
@@ -42,7 +42,11 @@ std::optional<PuzzleInput::Reaction> PuzzleInput::drag(PuzzleState state, GVec2f
 
 PuzzleInput::Reaction PuzzleInput::release(PuzzleState state, GVec2f point) {
     letGo();
-    const GridPos slot = m_play.geometry.slotAt(point);
+    // There the press has moved the piece, and whoever drags it to the hole would send it back.
+    return m_settings.slides ? Reaction() : choose(state, m_play.geometry.slotAt(point));
+}
+
+PuzzleInput::Reaction PuzzleInput::choose(PuzzleState state, GridPos slot) {
     if (state == Open || state == Start)
         return {Mix};
     if (state == Drag && m_play.source)

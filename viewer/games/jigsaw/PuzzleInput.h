@@ -25,6 +25,7 @@ public:
 
 private:
     [[nodiscard]] Reaction pressNeighbour(PuzzleState state, GridPos slot);
+    [[nodiscard]] Reaction choose(PuzzleState state, GridPos slot);
     [[nodiscard]] Reaction chooseSource(GridPos slot);
     [[nodiscard]] Reaction chooseTarget(GridPos slot);
     [[nodiscard]] Reaction drop(GridPos slot);

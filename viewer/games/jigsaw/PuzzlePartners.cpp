@@ -149,6 +149,11 @@ void PuzzlePartners::save(const PuzzleBoard& board) const {
     }
 }
 
+void PuzzlePartners::forget(const PuzzleBoard& board) const {
+    std::error_code missing;
+    std::filesystem::remove(saveFile(board), missing);
+}
+
 bool PuzzlePartners::load(PuzzleBoard& board) const {
     std::error_code missing;
     if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))

@@ -36,6 +36,8 @@ public:
 
     /// A failure is logged, and leaves the old file.
     void save(const PuzzleBoard& board) const;
+    /// Of a board that has been mixed anew, the next visit must not bring back what it was before.
+    void forget(const PuzzleBoard& board) const;
     /// False, with nothing changed, unless there is a sound file for a board of this shape.
     [[nodiscard]] bool load(PuzzleBoard& board) const;
 

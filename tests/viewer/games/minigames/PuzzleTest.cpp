@@ -108,9 +108,10 @@ TEST_F(Puzzle, IsSolvedByDragsAndPressesAndKeepsItsBestResults) {
 }
 
 TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
-    begin(R"(res="20" cols="4" rows="3")");
+    begin(R"(res="20" cols="4" rows="3" scCnt="61")");
     step(3000);
     bringOneHome(true);
+    const int score = counter(61);
     const std::vector<Piece> saved = piecesOf(board());
     {
         const FullDisk full(100);
@@ -119,12 +120,23 @@ TEST_F(Puzzle, GoesOnWhereItWasLeftAlsoAfterAFullDisk) {
     EXPECT_TRUE(logged("GPuzzle::save()> can't open file"));
     for (const int id : {2, 60, 1})
         object(id).init();
+    object<GCounter>(61).value = 0;
     object(1).start();
     EXPECT_EQ(piecesOf(board()), saved);
+    EXPECT_EQ(counter(61), score);
     EXPECT_EQ(std::pair(object<GTimer>(2).value(), counter(60)), std::pair(std::int64_t{3000}, 1));
     EXPECT_EQ(stateOf(1) + stateOf(2), "wait1run");
 
     host.folder.write("p20_3_4_0_0.puz", "puz02");
+    object(1).start();
+    EXPECT_EQ(stateOf(1), "mix");
+}
+
+TEST_F(Puzzle, AMixTakesThePlaceOfTheSavedBoardBeforeItsFirstMove) {
+    begin(R"(res="20" cols="4" rows="3")");
+    bringOneHome(true);
+    tell("mix");
+    step();
     object(1).start();
     EXPECT_EQ(stateOf(1), "mix");
 }
@@ -220,6 +232,22 @@ TEST_F(Puzzle, TheSlideGameIsSolvedThroughItsHole) {
     for (int i = 0; i < 16; ++i)
         tap(round[i % 4]);
     EXPECT_EQ(fired(50), 1);
+}
+
+TEST_F(Puzzle, APieceThatIsDraggedIntoTheHoleStaysThere) {
+    begin(R"(res="20" fif="1" cols="4" rows="1")");
+    const auto findHole = [this] {
+        return board().pieces.where([this](const Piece& piece) { return board().isHole(piece); }).front();
+    };
+    const GridPos hole = findHole();
+    const GridPos piece = hole + (hole.col > 0 ? kStepLeft : kStepRight);
+    press(placeOf(piece).x, placeOf(piece).y);
+    step(50);
+    dragTo(placeOf(hole).x, placeOf(hole).y);
+    release(placeOf(hole).x, placeOf(hole).y);
+    step(50);
+    EXPECT_EQ(findHole(), piece);
+    EXPECT_EQ(counter(60), 1);
 }
 
 TEST_F(Puzzle, TheNeighbourGameExchangesOnlyPiecesSideBySide) {
