@@ -297,13 +297,13 @@ TEST_P(Shooter, ANailThatIsHitShowsItsEffect) {
 
 TEST_P(Shooter, ShowsItsMarkerAfterALongPressOrALateMove) {
     ShooterRig rig(GetParam(), {R"(aimres="50" aimtm="500" aimmvtm="100" aimoffset="10")", "", levelFile("1")});
-    for (const bool moves : {false, true}) {
+    for (const auto& [moves, releasedAt] : {std::pair{false, GVec2f{67, 400}}, {true, {900, 400}}}) {
         rig.press(67, 200);
         rig.run(10);
         EXPECT_THAT(rig.drawn(50), IsEmpty());
         moves ? rig.dragTo(67, 200) : rig.run(20);
         EXPECT_THAT(rig.drawn(50), ElementsAre(GVec2f{67, 190}));
-        rig.release(67, 400);
+        rig.release(releasedAt.x, releasedAt.y);
         EXPECT_THAT(rig.drawn(50), IsEmpty());
         EXPECT_TRUE(rig.isAiming());
     }

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
 #include "viewer/games/bubbles/scene/BoardPainter.h"
 #include "viewer/games/bubbles/storage/SavedGame.h"
 #include "viewer/media/render/IGRender.h"
@@ -295,7 +296,14 @@ bool GBubbleShooter::handle(const PointerEvent& event, void (GBubbleShooter::*ac
     return keepsInput();
 }
 
+/// Also over another object or beside the game; else the marker would stay without a finger.
+bool GBubbleShooter::capturedRelease(GVec2f) {
+    m_marker.release();
+    return false;
+}
+
 void GBubbleShooter::press(GVec2f point) {
+    engine().pointerOwner = this;
     m_marker.press(point, params());
     m_board.cursor.aimAt(point);
 }

@@ -74,6 +74,7 @@ public:
     bool mouseDn(const PointerEvent& event) override { return handle(event, &GBubbleShooter::press); }
     bool mouseMv(const PointerEvent& event) override { return handle(event, &GBubbleShooter::drag); }
     bool mouseUp(const PointerEvent& event) override { return handle(event, &GBubbleShooter::release); }
+    bool capturedRelease(GVec2f screenPoint) override;
     int say(GObject* from, Message message, int value) override;
     void sayToAll(Broadcast message) override;
 
