@@ -93,6 +93,8 @@ void GGemSlider::release() {
 void GGemSlider::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
         release();
+    else if (message == Broadcast::Resize)
+        centreBoard(); // a pinned object has been placed anew
 }
 
 template <typename Work>

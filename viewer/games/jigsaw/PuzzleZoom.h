@@ -9,12 +9,15 @@ namespace tessarine::viewer::jigsaw {
 /// Doubles a puzzle's size, and lets the player push it about without uncovering the place where it lay.
 class PuzzleZoom {
 public:
-    /// Takes the object as it is for the one without zoom.
-    explicit PuzzleZoom(const GObject& puzzle) : m_position(puzzle.position()), m_scale{puzzle.sx(), puzzle.sy()} {}
+    /// Takes the object's scale for the one without zoom.
+    explicit PuzzleZoom(const GObject& puzzle) : m_scale{puzzle.sx(), puzzle.sy()} {}
 
     [[nodiscard]] bool isOn() const { return m_on; }
     void toggle(GObject& puzzle) {
         m_on = !m_on;
+        // Its pins have moved it since it was initialised.
+        if (m_on)
+            m_position = puzzle.position();
         const GVec2f scale = m_on ? m_scale * 2 : m_scale;
         puzzle.setScale(scale.x, scale.y);
         puzzle.setPosition(m_position);

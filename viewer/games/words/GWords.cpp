@@ -23,9 +23,31 @@ bool GWords::init() {
         m_movesCounter = findPartner<GCounter>(*this, "counter_moves", "GWords::init() wrong counter_moves");
         m_scoreCounter = findPartner<GCounter>(*this, "counter_score", "GWords::init() wrong counter_score");
     }
-    centreField();
+    notePlace();
     enterFirstState(*this);
     return true;
+}
+
+void GWords::start() {
+    followPins();
+    showMoves();
+}
+
+void GWords::sayToAll(Broadcast message) {
+    if (message == Broadcast::Resize)
+        followPins();
+    GObject::sayToAll(message);
+}
+
+/// Before the start, and with each size of the window, a pinned object is placed anew.
+void GWords::followPins() {
+    if (alHor > Pin::None || alVer > Pin::None)
+        notePlace();
+}
+
+void GWords::notePlace() {
+    m_pinOffset = position() - GVec2f{getParamFloat("x"), getParamFloat("y")};
+    centreField();
 }
 
 void GWords::getResources(ResourceLists& lists) {
@@ -109,13 +131,13 @@ void GWords::restart() {
     awaitInput();
 }
 
-/// The position that the designer gave is the field's centre.
+/// The place that the parameters and the pins give is the field's centre.
 void GWords::centreField() {
     if (!m_field)
         return;
     w = m_field->size().x;
     h = m_field->size().y;
-    setPosition({getParamFloat("x") - w / 2, getParamFloat("y") - h / 2});
+    setPosition(GVec2f{getParamFloat("x") - w / 2, getParamFloat("y") - h / 2} + m_pinOffset);
 }
 
 void GWords::showMoves() {

@@ -34,7 +34,7 @@ public:
     StateNames stateNames() const override;
 
     bool init() override;
-    void start() override { showMoves(); }
+    void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
@@ -42,6 +42,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
+    void sayToAll(Broadcast message) override;
 
     /// Null without a level.
     [[nodiscard]] const words::WordField* field() const { return m_field.get(); }
@@ -55,6 +56,8 @@ private:
 
     void restart();
     [[nodiscard]] std::string libraryFile() const;
+    void followPins();
+    void notePlace();
     void centreField();
     void pause();
     void clear();
@@ -72,6 +75,7 @@ private:
     Handle<GCounter> m_movesCounter;
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
+    GVec2f m_pinOffset;
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
     State m_beforePause = State::Pause;

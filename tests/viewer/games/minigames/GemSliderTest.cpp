@@ -211,6 +211,14 @@ TEST_F(GemSlider, IsShotAtFromAllSidesAndStoresItsScoresWhenCleared) {
     EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
 }
 
+TEST_F(GemSlider, StaysCentredWhereverItIsPinned) {
+    begin(".A");
+    const GVec2f place = object(1).position();
+    object(1).setPinOffset({30, 0});
+    object(1).sayToAll(Broadcast::Resize);
+    EXPECT_EQ(object(1).position(), place);
+}
+
 TEST_F(GemSlider, ATimeBattlePaysForTheSecondsLeft) {
     begin(".11", R"(score_per_time_left="10" move_speed="0")");
     battle().limit = IBattle::Mode::Time;

@@ -186,12 +186,13 @@ TEST_F(Puzzle, AZoomEndsAHintAndItsFastTime) {
 
 TEST_F(Puzzle, AZoomedPictureIsPannedWithinItsPlace) {
     begin(R"(res="20")");
+    object(1).setPinOffset({20, 0});
     tell("scale");
     dragBetween({400, 300}, {700, 289});
-    EXPECT_EQ(object(1).position(), (GVec2f{600, 289}));
+    EXPECT_EQ(object(1).position(), (GVec2f{620, 289}));
     EXPECT_EQ(stateOf(1), "wait1");
     tell("scale");
-    EXPECT_EQ((GVec2f{object(1).x, object(1).sx()}), (GVec2f{400, 1}));
+    EXPECT_EQ((GVec2f{object(1).x, object(1).sx()}), (GVec2f{420, 1}));
 }
 
 TEST_F(Puzzle, AShortDragIsAPressAndAPieceDroppedOutsideGoesBack) {

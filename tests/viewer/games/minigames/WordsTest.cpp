@@ -157,6 +157,21 @@ struct Words : Test, MiniGameRig {
     }
 };
 
+TEST_F(Words, AreCentredWhereTheirPinsPutThem) {
+    begin("");
+    const auto firstCell = [this] { return quadsOf(1).front().bounds.centre(); };
+    object(1).alHor = Pin::End;
+    object(1).setPinOffset({30, 0});
+    object(1).start();
+    step();
+    EXPECT_EQ(firstCell(), (GVec2f{355, 250}));
+    object(1).setPinOffset({10, 0});
+    object(1).sayToAll(Broadcast::Resize);
+    tell("restart");
+    step();
+    EXPECT_EQ(firstCell(), (GVec2f{335, 250}));
+}
+
 TEST_F(Words, AreSolvedByDragsAndPressesWithoutALimit) {
     begin("");
     EXPECT_EQ(quadsOf(1).front().bounds.centre(), (GVec2f{325, 250}));
