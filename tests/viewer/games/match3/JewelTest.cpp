@@ -53,6 +53,16 @@ TEST_F(Jewels, ASwapWithoutALineGoesBackWhateverIsPressedMeanwhile) {
     EXPECT_EQ(numbers(), kOneMove);
 }
 
+TEST_F(Jewels, AQuickDragOntoTheSelectedTokenIsAMove) {
+    play("bejewelled", kOneMove, "");
+    const GVec2f from = subject().cellOnScreen(2);
+    const GVec2f to = subject().cellOnScreen(3);
+    click(to.x, to.y);
+    press(from.x, from.y);
+    dragTo(to.x, to.y);
+    EXPECT_EQ(stateOf(1), "sel1_end");
+}
+
 TEST_F(Jewels, AnItemInTheMidstOfASwapFindsTheTokensUnswapped) {
     play("bejewelled", kOneMove, "");
     dragThrough({0, 5});

@@ -96,11 +96,14 @@ bool GBoard::mouseMv(const PointerEvent& event) {
     const int cell = cellUnder(local.pos);
     if (cell != kNoCell)
         m_hint.postpone();
-    if (m_selection.hover(cell))
+    const auto commits = [this] { return m_board.rules.chain.commitsAtOnce && m_selection.isComplete(); };
+    // The press may have completed the chain. To touch one more cell would begin another, and a quick drag onto the
+    // selected token would never be a move.
+    if (m_selection.hover(cell) && !(commits() && isPauseOver()))
         touch(cell);
     if (m_board.rules.chain.dragsHead)
         m_selection.dragHead(local.pos + m_space.origin());
-    if (m_board.rules.chain.commitsAtOnce && m_selection.isComplete())
+    if (commits())
         onDragComplete();
     return keepsInput();
 }
