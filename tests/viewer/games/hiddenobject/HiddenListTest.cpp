@@ -76,18 +76,11 @@ TEST_F(HiddenList, IsLostWhenTimeRunsOutButNotWhileItIsHeld) {
 }
 
 TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
-    const auto visitElsewhere = [](HiddenRig& rig) {
-        for (const int screen : {kOtherScreenId, kScreenId}) {
-            rig.engine().navigation.nextScreenId = screen;
-            rig.step();
-            rig.settle();
-        }
-    };
     tableAttributes = R"(memo="1")";
     play(thing(1, R"(txtID="1" memo="1")") + thing(2, R"(txtID="2" memo="1")"), R"(num="2" memo="1")");
     find(1, 600);
     list().state("pause");
-    visitElsewhere(*this);
+    visitElsewhere();
     list().state("run");
     EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));
     list().state("putback");
@@ -97,7 +90,7 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
 
     HiddenRig differences;
     differences.play(thing(1, ""), R"(kind="5" memo="1")", "", R"(x="400" y="300")");
-    visitElsewhere(differences);
+    differences.visitElsewhere();
     EXPECT_EQ(differences.object(kScreenId).children().size(), 2U) << "both pictures are there again";
 }
 
@@ -119,6 +112,46 @@ TEST_F(HiddenList, QuickMissesBlockItButDragsDoNot) {
     EXPECT_EQ(stateOf(kList) + stateOf(20), "runend");
     step(10'000);
     EXPECT_EQ(object(kStageId).findByType<GFlyer>().size(), 1U);
+}
+
+TEST_F(HiddenList, APauseHoldsUpABlockAndTheEnd) {
+    play(threeThings() + R"(<obj id="20" type="machine"><st id="end"/><st id="beg"/></obj>)",
+         R"(wrngC="2" wrngT="2000" blockTime="1000" blockImg="20" num="1" tmWt="1000" scrOk="1000002")");
+    const auto pauseFor = [this](int milliseconds) {
+        list().state("pause");
+        step(milliseconds);
+        list().state("run");
+    };
+    miss(), miss();
+    pauseFor(2000);
+    step(500);
+    EXPECT_EQ(stateOf(kList) + stateOf(20), "blockedbeg");
+    step(500);
+    EXPECT_EQ(stateOf(kList) + stateOf(20), "runend");
+
+    find(1);
+    pauseFor(2000);
+    EXPECT_EQ(stateOf(kList), "wait");
+    step(1000);
+    settle();
+    EXPECT_THAT(std::tuple(screenId(), object(kWon).x), FieldsAre(kOtherScreenId, 1));
+}
+
+TEST_F(HiddenList, WhatIsFoundAfterTheEndChangesNoResult) {
+    play(threeThings(), R"(num="2" score="10" tmGm="1000" tmInt="1" scrOk="1000002")");
+    step(1010);
+    find(1), find(2, 1000);
+    settle();
+    EXPECT_THAT(std::tuple(screenId(), words(), result("total_score")), FieldsAre(kScreenId, IsEmpty(), 0));
+
+    HiddenRig won;
+    won.play(thing(1, R"(txt="key" forced="1")") + thing(2, R"(txt="cup" forced="1")"),
+             R"(num="1" score="10" tmGm="60000" bonusTime="10")");
+    won.find(1);
+    const int total = won.result("total_score");
+    EXPECT_GT(total, 600);
+    won.find(2, 1000);
+    EXPECT_EQ(won.result("total_score"), total);
 }
 
 TEST_F(HiddenList, ShowsItsMultiplierFalling) {
@@ -316,11 +349,12 @@ TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
 TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
     const std::pair<const char*, const char*> cases[] = {{"", "1111"},
                                                          {R"(touch_delay="50")", "0111"},
+                                                         {R"(touch_delay="100")", "0001"},
                                                          {R"(touch_up="1")", "0011"},
                                                          {R"(touch_up="1" finger_tap="1")", "0001"}};
     for (const auto& [attributes, expected] : cases) {
         HiddenRig rig;
-        rig.play(HiddenRig::threeThings(), attributes);
+        rig.play(HiddenRig::threeThings(), std::string(R"(num="1" accuracy="1" )") + attributes);
         std::string found;
         const auto note = [&] { found += std::to_string(rig.thing(1).findCount()); };
         rig.press(100, 100), note();
@@ -328,6 +362,7 @@ TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
         rig.release(100, 100), note();
         rig.step(300), note();
         EXPECT_EQ(found, expected) << attributes;
+        EXPECT_EQ(rig.result("last_star_accuracy0"), 1) << attributes << ": the click counts as a hit";
     }
 }
 

@@ -24,7 +24,7 @@ struct Hint : Test, HiddenRig {
             <obj id="6" type="hiddenhint" )" +
                  hintAttributes + R"( anim_scene="1000003"><hnt_err obj="33" st="count"/>)" + records + "</obj>",
              listAttributes + R"( hint="6" tmGm="60000")", listContent,
-             R"(tmRecovery="200" drag="1" w="3000" h="2000")");
+             R"(tmRecovery="200" drag="1" w="3000" h="2000" memo="1")");
         stage().setScale(2, 2);
     }
     GStage& stage() { return object<GStage>(kStageId); }
@@ -105,6 +105,18 @@ TEST_F(Hint, ThePauseHoldsTheClockAndNeverMovesTheStage) {
         ASSERT_EQ(stage().sx(), 2);
     }
     EXPECT_THAT(std::tuple(stateOf(kTimer), buttons()), FieldsAre("run", "up up"));
+}
+
+TEST_F(Hint, OneThatIsLeftUnfinishedChangesNothingInAKeptGame) {
+    tableAttributes = R"(memo="1")";
+    playWith(R"(<hnt5 button="30" time="5000"/><hnt8 button="31" bl="1"/>)", thing(1, R"(txtID="1" memo="1")"),
+             R"(memo="1")");
+    ask(kOtherButton);
+    ask();
+    step(300);
+    EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(0, 1, "pause"));
+    visitElsewhere();
+    EXPECT_THAT(std::tuple(thing(1).alpha(), stage().sx(), stateOf(kTimer)), FieldsAre(1, 2, "run"));
 }
 
 TEST_F(Hint, TheEllipseCirclesAndTheBackgroundLifts) {

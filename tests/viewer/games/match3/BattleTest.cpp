@@ -209,13 +209,45 @@ TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {
         for (const char* danger : {R"(mode="2" strturns="1")", R"(pshields="0" strike="9999")"}) {
             BattleRig rig;
             rig.fight(board, danger);
-            for (Cell& cell : rig.board().grid)
-                cell.layer = cell.row > 0 || cell.halfColumn > 4 ? 1 : 0;
-            rig.move({2, 3});
+            rig.winBy({2, 3});
             rig.step(100);
             EXPECT_THAT(rig.fired(), AllOf(Contains("nst"), Not(Contains("battle nst_f")))) << board << ' ' << danger;
         }
     }
+}
+
+TEST(BattleVerdict, AWonGameCanBeNeitherLostNorWonAgain) {
+    for (const char* board : {"match", "collapse", "bejewelled"}) {
+        BattleRig rig;
+        rig.fight(board, R"(mode="1" bltime="20" items="11" itcolor="70")");
+        rig.battle().state("resume");
+        rig.winBy({2, 3});
+        rig.battle().state("bonuscolor");
+        rig.step(20'000);
+        EXPECT_EQ(rig.object<OneItem>(11).count, 1) << board;
+        EXPECT_EQ(std::ranges::count(rig.fired(), "nst"), 1) << board;
+        EXPECT_THAT(rig.fired(), Not(Contains("battle nst_f"))) << board;
+    }
+}
+
+TEST_F(Battle, ALostOneIsNotLostAgainWhenTheEnemyHeals) {
+    fight("match", R"(eshields="0" pshields="0" php="1" eregen="100" eregenhp="100")");
+    battle().state("resume");
+    remove(9, 3);
+    endTurn();
+    step(2000);
+    EXPECT_THAT(fired(), ElementsAre("battle nst_f"));
+}
+
+TEST_F(Battle, AShuffleDoesNotSaveAGameWhoseTimeIsUp) {
+    fight("bejewelled", R"(mode="1" bltime="5")");
+    while (battle().timeLeftMs() > 100)
+        step();
+    dragThrough({2, 3});
+    step(200);
+    battle().state("bonusshuffle");
+    await({"sel2_transf2"});
+    EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
 }
 
 TEST_F(Battle, TheClockStandsWhileTokensMoveAndWarnsOnce) {

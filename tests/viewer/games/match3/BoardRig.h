@@ -109,6 +109,12 @@ public:
         dragThrough(cells);
         rest();
     }
+    /// The same on a board with nothing but the top row left to clear.
+    void winBy(const std::vector<int>& cells) {
+        for (viewer::match3::Cell& cell : board().grid)
+            cell.layer = cell.row > 0 || cell.halfColumn > 4 ? 1 : 0;
+        move(cells);
+    }
     /// The first move that the search finds.
     [[nodiscard]] std::vector<int> someMove() {
         EXPECT_TRUE(subject().search().hasMoves());

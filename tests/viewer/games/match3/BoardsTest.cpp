@@ -82,6 +82,17 @@ TEST(PuzzleBoards, UndoGoesBackToBeforeTheSwapAndAFailedSwapLeavesNoStep) {
     }
 }
 
+TEST(PuzzleBoards, NoOperationLetsAWonGameBeWonAgain) {
+    for (const char* board : {"collapse", "match10"}) {
+        BoardRig rig;
+        rig.play(board, "11213 34545 23032 44040", "");
+        rig.winBy({2, 3});
+        for (const char* operation : {"undo", "remove_color", "shuffle_cols", "rotate_left"})
+            rig.command(operation);
+        EXPECT_EQ(std::ranges::count(rig.fired(), "nst"), 1) << board;
+    }
+}
+
 TEST(PuzzleBoards, TurnAboutTheirCentreAndAreWonWithTheStaticRowDown) {
     for (const char* tag : {"collapse", "match10"}) {
         SCOPED_TRACE(tag);

@@ -61,8 +61,18 @@ void GHiddenHint::buildRecords() {
 void GHiddenHint::sayToAll(Broadcast message) {
     if (message != Broadcast::Leave)
         return;
-    for (const Record& record : std::vector(m_records))
+    for (const Record& record : std::vector(m_records)) {
+        // A "memo" object would keep for ever what the action has done to it.
+        if (std::exchange(record->use, GHintData::Use::None) == GHintData::Use::Running) {
+            record->action->end();
+            if (record->display)
+                record->display->state("end", this);
+        }
+        releaseClock(*record);
         record->action->leave();
+    }
+    if (getParamBool("recover", true))
+        m_mover.putBack();
 }
 
 void GHiddenHint::setSource(GHiddenList& list) {

@@ -82,6 +82,11 @@ void StageMover::place(const GStage::View& view) const {
     m_stage->setScale(view.scale.x, view.scale.y);
 }
 
+void StageMover::putBack() const {
+    if (m_stage && m_rest)
+        place(m_rest->view);
+}
+
 void StageMover::release() {
     if (const std::optional<Rest> rest = std::exchange(m_rest, std::nullopt); rest && m_stage)
         m_stage->setDragMode(rest->dragMode);

@@ -22,6 +22,8 @@ public:
     void turnBack();
     /// True on arrival.
     bool advance(float dt);
+    /// Ends the way at once, where the stage was.
+    void putBack() const;
     /// Leaves the stage where it is, and to the player.
     void release();
 

@@ -28,6 +28,7 @@ bool GHiddenList::init() {
     m_scorer.rules = m_settings.scoring;
     m_found = 0;
     m_needed = m_settings.selection.wanted;
+    m_pausedIn = State::Run;
     state(State::Run);
     return true;
 }
@@ -57,8 +58,9 @@ void GHiddenList::start() {
     if (SecondPicture::holds(*this))
         return state(State::Inert);
     // A kept game goes on, except one of differences, whose second picture went with the screen.
-    const bool goesOn = isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference;
-    if (goesOn || reportSharedTable())
+    if (isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference)
+        return m_time.resumeTimer();
+    if (reportSharedTable())
         return;
     clearScene();
     GTableList::start();
@@ -159,7 +161,8 @@ void GHiddenList::sayToAll(Broadcast message) {
 }
 
 bool GHiddenList::mouseDn(const PointerEvent& event) {
-    m_clicks.press(event.pos);
+    // The objects wait so long to see whether the press drags the stage.
+    m_clicks.press(event.pos, getParamInt("touch_up") == 0 ? getParamFloat("touch_delay") : 0);
     return false;
 }
 
@@ -215,10 +218,16 @@ void GHiddenList::onHintUsed(int actionType) {
 void GHiddenList::onFind(GHiddenObject& object) {
     aimFlight(object);
     m_effects.playFindSound(object);
+    m_clicks.noteHit();
+    if (!isDecided())
+        countFind(object);
+    m_cells.markFound(object);
+}
+
+void GHiddenList::countFind(const GHiddenObject& object) {
     ++m_found;
     m_displays.showFound(m_settings.kind == ListKind::Difference ? m_found / 2 : m_found);
     m_effects.showScoreAt(object);
-    m_clicks.noteHit();
 
     const int points = m_scorer.scoreFind(stateTime);
     if (m_settings.scoring.comboGap > 0)
@@ -231,7 +240,6 @@ void GHiddenList::onFind(GHiddenObject& object) {
     if (GHiddenObject* next = m_roster.bringInNext())
         m_effects.bringIn(*next);
     m_effects.restartReminder();
-    m_cells.markFound(object);
 }
 
 void GHiddenList::aimFlight(GHiddenObject& object) {
@@ -268,7 +276,7 @@ void GHiddenList::timer(float dt) {
     if (!visible)
         stateTime += dt;
     GTableList::timer(dt);
-    if (m_clicks.takeMiss(m_settings.dragsAreMisses)) {
+    if (m_clicks.takeMiss(dt, m_settings.dragsAreMisses)) {
         m_scorer.countMiss();
         m_missPending = true;
     }
@@ -313,9 +321,12 @@ void GHiddenList::advanceClock(float dt) {
 bool GHiddenList::endIfOver() {
     if (!isWon() && !(m_settings.endsWhenTimeIsUp && m_time.isUp()))
         return false;
-    m_effects.setBlockImage("end");
     state(State::Wait);
     return true;
+}
+
+bool GHiddenList::isDecided() const {
+    return phase() == State::Wait || phase() == State::Close || phase() == State::End;
 }
 
 void GHiddenList::draw(IGRender& render) {
@@ -332,10 +343,22 @@ void GHiddenList::enterState(int code) {
     if (next == State::Invert || next == State::PutBack)
         return interrupt(next);
     if (next == State::Init) {
+        if (phase() == State::Blocked)
+            m_effects.setBlockImage("end");
         init();
         return start();
     }
     const bool wasPaused = is(State::Pause);
+    if (next == State::Pause && !wasPaused) {
+        m_pausedIn = getState<State>();
+        m_pausedAt = stateTime;
+    }
+    // Else the end of a block would be forgotten, and an outcome told twice.
+    if (next == State::Run && wasPaused && (isDecided() || phase() == State::Blocked || phase() == State::Inert)) {
+        recordState(m_pausedIn);
+        stateTime = m_pausedAt;
+        return m_time.release(this);
+    }
     recordState(code);
     if (next == State::Run) {
         m_scorer.breakOff();
@@ -352,8 +375,7 @@ void GHiddenList::enterState(int code) {
 }
 
 void GHiddenList::interrupt(State deed) {
-    // Entering one of these again would add the bonuses and report the outcome a second time.
-    const auto isDecided = [this] { return is(State::Wait) || is(State::Close) || is(State::End); };
+    // Entering such a state again would add the bonuses and report the outcome a second time.
     if (isDecided())
         return;
     if (deed == State::Invert) {
@@ -367,6 +389,7 @@ void GHiddenList::interrupt(State deed) {
 }
 
 void GHiddenList::finish() {
+    m_effects.setBlockImage("end");
     m_scorer.finish(m_time.left());
     m_displays.showScore(score());
     m_results.saveOptions(score(), m_found, m_time);

@@ -83,6 +83,7 @@ private:
 
     bool noteClick(const PointerEvent& event);
     void onFind(GHiddenObject& object);
+    void countFind(const GHiddenObject& object);
     void aimFlight(GHiddenObject& object);
     void onHintUsed(int actionType);
     void handleMiss();
@@ -91,6 +92,10 @@ private:
     void run(float dt);
     void advanceClock(float dt);
     [[nodiscard]] bool isWon() const { return m_found >= m_needed; }
+    /// The state, or the one that a pause has interrupted.
+    [[nodiscard]] State phase() const { return is(State::Pause) ? m_pausedIn : getState<State>(); }
+    /// The outcome has been told.
+    [[nodiscard]] bool isDecided() const;
     /// Goes on to "wait" if the game is won or its time is up.
     bool endIfOver();
     void interrupt(State deed);
@@ -117,6 +122,8 @@ private:
     /// The table takes this many frames to settle after a cell has gone.
     int m_framesUntilChange = 0;
     bool m_missPending = false;
+    State m_pausedIn = State::Run;
+    float m_pausedAt = 0;
 };
 
 } // namespace tessarine::viewer

@@ -42,6 +42,11 @@ void GameTime::startTimer() const {
         shown->state("start");
 }
 
+void GameTime::resumeTimer() const {
+    if (GTimer* shown = timer(); shown && isLimited() && m_holders.empty() && shown->is(GTimer::State::Pause))
+        shown->state(GTimer::State::Run);
+}
+
 void GameTime::stopTimer() const {
     if (GTimer* shown = timer())
         shown->state("stop");

@@ -22,6 +22,8 @@ public:
     void release(const void* holder);
     void dropHolders() { m_holders.clear(); }
     void startTimer() const;
+    /// For a game that goes on, whose timer stands as it did, or as it was initialised.
+    void resumeTimer() const;
     void stopTimer() const;
 
     /// False when the clock stands still.

@@ -9,9 +9,11 @@ namespace tessarine::viewer::hidden {
 /// Tells the clicks that found nothing from those that found something, dragged the view or zoomed it.
 class ClickJudge {
 public:
-    void press(GVec2f point) {
+    /// The press is not judged before `delay` milliseconds have passed.
+    void press(GVec2f point, float delay) {
         m_pressPoint = point;
         m_pressed = true;
+        m_delay = delay;
     }
     /// A move of at least `tolerance` from the press makes the click a drag.
     void move(GVec2f point, float tolerance) {
@@ -31,7 +33,11 @@ public:
     }
 
     /// Judges the click that has ended since the last call, if there is one.
-    [[nodiscard]] bool takeMiss(bool dragsCount) {
+    [[nodiscard]] bool takeMiss(float dt, bool dragsCount) {
+        if (m_delay > 0) {
+            m_delay -= dt;
+            return false;
+        }
         if (!std::exchange(m_clicked, false))
             return false;
         const bool isMiss = !m_hit && (dragsCount || (!m_moved && !m_doubled));
@@ -43,6 +49,7 @@ public:
 private:
     GVec2f m_pressPoint;
     GVec2f m_clickPoint;
+    float m_delay = 0;
     bool m_pressed = false;
     bool m_clicked = false;
     bool m_hit = false;

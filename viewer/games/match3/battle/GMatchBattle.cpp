@@ -132,6 +132,10 @@ bool GMatchBattle::applyBonus(State bonus) {
     constexpr std::int64_t kSomePercent = 30;
     const int mostHitPoints = m_duel.player.hitPoints.most;
     Board* game = board();
+    const bool changesBoard = bonus == State::Bomb || bonus == State::Colour || bonus == State::Shuffle ||
+                              bonus == State::Cross || (bonus == State::Skip && boardIs(Board::Kind::Collapse));
+    if (changesBoard && game && game->isOver())
+        return false;
     switch (bonus) {
     case State::FullHealing:
         healPlayer(mostHitPoints);
@@ -305,16 +309,18 @@ void GMatchBattle::countTurn() {
 // Not at the end of the turn: a game tells of that before it looks whether it is won.
 void GMatchBattle::judgeDefeat() {
     const std::optional<Outcome> defeat = std::exchange(m_defeat, std::nullopt);
-    if (!defeat || (board() && board()->isWon()))
+    if (!defeat || (board() && board()->isOver()))
         return;
     conclude(*defeat);
+    // First, so that a script can go on with the battle. An enemy that healed meanwhile would tell of the loss again.
+    state(State::Pause);
     setStateObjects("nst_f");
 }
 
 void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
     judgeDefeat();
-    if (is(State::Pause))
+    if (is(State::Pause) || (board() && board()->isClosed()))
         return;
     m_elapsed += dt;
     if (m_mode == Mode::HitPoints)

@@ -20,8 +20,10 @@ public:
     /// Of a jewel board, which sets off its bombs and then tells how the game has ended.
     virtual void requestFinish() {}
     virtual void setHintsStopped(bool /*stopped*/) {}
-    /// Of a board that does not tell the battle of it.
-    [[nodiscard]] virtual bool isWon() const { return false; }
+    /// Won, or about to tell how it has ended. No item may change that.
+    [[nodiscard]] virtual bool isOver() const = 0;
+    /// Won, or without a move. Then the battle rests as well.
+    [[nodiscard]] virtual bool isClosed() const = 0;
 };
 
 } // namespace tessarine::viewer::match3

@@ -39,6 +39,7 @@ void GBoard::readParams() {
 void GBoard::start() {
     GObject::start();
     interrupt();
+    m_hasReachedGoal = false;
     m_selection.take();
     m_hint.postpone();
     // The timer may have been initialised after the board.

@@ -18,6 +18,11 @@ void GPuzzleBoard::start() {
 }
 
 void GPuzzleBoard::enterState(int code) {
+    const bool changesTokens =
+        code >= static_cast<int>(State::RotateLeft) && code <= static_cast<int>(State::RemoveRefused);
+    // The same game could be won again.
+    if (changesTokens && is(State::Close) && hasReachedGoal())
+        return;
     GBoard::enterState(code);
     if (!isLaidOut())
         return;

@@ -18,7 +18,8 @@ public:
     void reshuffle() override;
     bool useBombs(int count) override;
     bool takeBackMove() override;
-    bool isWon() const override { return hasReachedGoal(); }
+    bool isOver() const override { return hasReachedGoal(); }
+    bool isClosed() const override { return is(State::Close); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;

@@ -23,6 +23,8 @@ public:
     void useCrosses(int) override { arm(m_board.rules.cross); }
     void requestFinish() override { m_mustFinish = true; }
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
+    bool isOver() const override { return m_mustFinish || hasReachedGoal(); }
+    bool isClosed() const override { return is(State::Close); }
 
 private:
     void enterState(int code) override;

@@ -19,7 +19,8 @@ public:
     bool useBombs(int count) override;
     void useCrosses(int count) override { addSpecials(m_board.rules.cross, count); }
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
-    bool isWon() const override { return hasReachedGoal(); }
+    bool isOver() const override { return hasReachedGoal(); }
+    bool isClosed() const override { return is(State::Close); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;
