@@ -128,15 +128,13 @@ void GIsoMover::runEntryAction(State previous) {
     case State::Fail:
         return showFailure();
     case State::Pause:
-        if (previous != State::Pause)
-            m_afterPause = previous;
-        return pause();
     case State::PauseWait:
-        if (const int item = getParamInt("pause_item", kNoId); item >= 0 && items()) {
-            if (previous != State::PauseWait)
-                m_afterPause = previous;
+        if (previous != State::Pause && previous != State::PauseWait)
+            m_afterPause = previous;
+        if (is(State::Pause))
+            return pause();
+        if (const int item = getParamInt("pause_item", kNoId); item >= 0 && items())
             askForItem(item);
-        }
         break;
     case State::Healing:
         if (previous != State::Healing)
@@ -198,7 +196,11 @@ void GIsoMover::returnTo(std::optional<State>& remembered) {
     // A deed that was broken off begins again, but its item is gone already.
     if (*next == State::Acting)
         m_acts.markPaid();
+    const auto outer = std::pair(m_afterPause, m_afterHealing);
     state(*next);
+    // A rest that a healing has interrupted, or the other way round, still leads back to where it began.
+    if (is(*next))
+        std::tie(m_afterPause, m_afterHealing) = outer;
 }
 
 void GIsoMover::askForItem(int item) {

@@ -172,6 +172,20 @@ TEST_F(IsoMover, AfterARestItGoesOnFromWhereItStandsAndRoundARoadClosedMeanwhile
     EXPECT_EQ(first().x, 400);
 }
 
+TEST_F(IsoMover, GoesOnAfterAHealingAmidARestAndARestAmidAHealing) {
+    play(mover(kMover, R"(start="0" finish="3" pause_time="300" pow_time="300")"));
+    for (const std::vector<const char*>& states :
+         {std::vector{"pause", "healing"}, {"healing", "pause"}, {"pause", "pause_wait", "pause"}}) {
+        first().state("move");
+        for (const char* state : states) {
+            step(100);
+            first().state(state);
+        }
+        step(1000);
+        EXPECT_EQ(stateOf(kMover), "moving_spline") << states.front();
+    }
+}
+
 TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
     play(mover(kMover, R"(start="3" finish="2" pow="50" speed_1="2" fixangle="1")"));
     first().state("move");
