@@ -35,6 +35,18 @@ bool GIsoMover::init() {
     return true;
 }
 
+/// Its parameters put it back, and it must not leap to the road on which the last visit ended.
+void GIsoMover::onScreenVisit() {
+    if (isFrozen())
+        return;
+    m_acts.stopSound();
+    m_walk.leaveRoad();
+    m_afterPause = m_afterHealing = std::nullopt;
+    m_savedProgress.reset();
+    engaged = false;
+    recordState(State::Idle);
+}
+
 void GIsoMover::start() {
     GObject::start();
     m_panel.measureBaseScale();

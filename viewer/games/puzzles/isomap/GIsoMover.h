@@ -45,6 +45,7 @@ public:
 
     bool init() override;
     void start() override;
+    void onScreenVisit() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;

@@ -39,6 +39,13 @@ void MoverWalk::stayHere() {
         waitAt(m_route.getPathNode());
 }
 
+void MoverWalk::leaveRoad() {
+    m_route = {};
+    m_waitingForPath = false;
+    m_pendingFinish = kNoNode;
+    m_blocker = nullptr;
+}
+
 void MoverWalk::noteFinish() {
     m_pendingFinish = m_mover.getParamInt("finish", kNoNode);
 }

@@ -24,6 +24,8 @@ public:
     void noteFinish();
     /// Lets the next search start at the node that it has reached.
     void stayHere();
+    /// Lets it start at the one that the parameter names.
+    void leaveRoad();
     void onRoadsChanged() { m_roadsChanged = true; }
 
     [[nodiscard]] const MoverRoute& route() const { return m_route; }

@@ -186,6 +186,22 @@ TEST_F(IsoMover, GoesOnAfterAHealingAmidARestAndARestAmidAHealing) {
     }
 }
 
+TEST_F(IsoMover, BeginsEachVisitWhereItsParametersPutIt) {
+    play(mover(kMover, R"(x="100" y="300" start="0")"));
+    for (const int walkMs : {500, 5000}) {
+        first().setParam("finish", "2");
+        first().state("move_to");
+        step(200);
+        EXPECT_NEAR(first().x, 115, 5);
+        step(walkMs);
+        engine().navigation.nextScreenId = kScreenId;
+        frame(0);
+        ASSERT_TRUE(settle());
+        step(100);
+        EXPECT_EQ(first().position(), (GVec2f{100, 300}));
+    }
+}
+
 TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
     play(mover(kMover, R"(start="3" finish="2" pow="50" speed_1="2" fixangle="1")"));
     first().state("move");
