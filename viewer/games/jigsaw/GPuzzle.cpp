@@ -354,18 +354,18 @@ bool GPuzzle::mouseDn(const PointerEvent& event) {
         return true;
     if (!hitTest(local.pos))
         return false;
+    engine().pointerOwner = this;
     react(m_input.press(getState<State>(), toPicture(local.pos), !m_zoom.isOn()));
     return keepsInput();
 }
 
 bool GPuzzle::mouseUp(const PointerEvent& event) {
     m_input.letGo();
-    if (!isOpenToInput())
-        return false;
     const PointerEvent local = toLocal(event);
-    const bool childTookIt = offerToChildren(&GObject::mouseUp, local, Order::FirstToLast);
-    if (childTookIt || !hitTest(local.pos)) {
-        // A piece that is let go beside the picture goes back.
+    const bool isOpen = isOpenToInput();
+    const bool childTookIt = isOpen && offerToChildren(&GObject::mouseUp, local, Order::FirstToLast);
+    if (!isOpen || childTookIt || !hitTest(local.pos)) {
+        // A piece that is let go beside the picture, or during a pause, goes back.
         if (is(Drag))
             state(Return);
         return childTookIt;
@@ -373,6 +373,11 @@ bool GPuzzle::mouseUp(const PointerEvent& event) {
     if (!m_zoom.hasPannedBeyond(PuzzleInput::kDragDistance))
         react(m_input.release(getState<State>(), toPicture(local.pos)));
     return keepsInput();
+}
+
+/// Also over another object, which would keep the release to itself.
+bool GPuzzle::capturedRelease(GVec2f screenPoint) {
+    return is(Drag) && mouseUp({screenToParent(screenPoint)});
 }
 
 bool GPuzzle::mouseMv(const PointerEvent& event) {

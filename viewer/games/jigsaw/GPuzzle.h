@@ -26,6 +26,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
+    bool capturedRelease(GVec2f screenPoint) override;
 
     [[nodiscard]] const jigsaw::PuzzleBoard& board() const { return m_play.board; }
 

@@ -244,6 +244,7 @@ bool GWords::mouseDn(const PointerEvent& event) {
         return keepsInput();
     if (!hitTest(local.pos))
         return false;
+    engine().pointerOwner = this;
     const std::shared_ptr<WordField> field = m_field;
     if (field && is(State::Waiting) && field->press(local.pos) && field == m_field)
         recordState(State::ExchangeDue);
@@ -265,10 +266,8 @@ bool GWords::mouseUp(const PointerEvent& event) {
     const std::shared_ptr<WordField> field = m_field;
     if (field)
         field->release();
-    if (!canBeTouched())
-        return false;
     const PointerEvent local = toLocal(event);
-    const bool isInside = hitTest(local.pos);
+    const bool isInside = canBeTouched() && hitTest(local.pos);
     if (field && is(State::Dragging)) {
         recordState(State::Settling);
         // A letter that is let go beside the field goes back.
@@ -278,6 +277,11 @@ bool GWords::mouseUp(const PointerEvent& event) {
     if (isInside)
         offerToChildren(&GObject::mouseUp, local);
     return isInside && keepsInput();
+}
+
+/// Also over another object, which would keep the release to itself.
+bool GWords::capturedRelease(GVec2f screenPoint) {
+    return is(State::Dragging) && mouseUp({screenToParent(screenPoint)});
 }
 
 } // namespace tessarine::viewer

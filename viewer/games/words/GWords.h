@@ -42,6 +42,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
+    bool capturedRelease(GVec2f screenPoint) override;
     void sayToAll(Broadcast message) override;
 
     /// Null without a level.

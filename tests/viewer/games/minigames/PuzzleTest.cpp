@@ -47,13 +47,13 @@ TEST(PuzzleSave, IsAppliedOnlyWhenWholeAndConsistent) {
 
 /// A picture of 400 x 300 around (400, 300).
 struct Puzzle : Test, MiniGameRig {
-    void begin(const std::string& attributes, const std::string& groups = {}) {
+    void begin(const std::string& attributes, const std::string& groups = {}, const std::string& above = {}) {
         media.addImage(20, 400, 300, {.px = 200, .py = 150});
         show(R"(<obj id="2" type="timer"/><obj id="3" type="counter" max="1"/><obj id="4" type="counter" max="1"/>
             <obj id="5" type="flyer" state="end"/>
             <obj id="1" type="puzzle" x="400" y="300" timer="2" count="60" cntShw="3" cntSwp="4" battle="40" tmSwp="30" tmRot="30"
                  tmFin="-1" )" +
-             attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>");
+             attributes + R"(><nst obj="50" st="count"/>)" + groups + "</obj>" + above);
         step();
     }
     const PuzzleBoard& board() { return object<GPuzzle>(1).board(); }
@@ -203,6 +203,29 @@ TEST_F(Puzzle, AShortDragIsAPressAndAPieceDroppedOutsideGoesBack) {
     dragBetween(placeOf({0, 0}), placeOf({0, 0}) + GVec2f{5, 4});
     EXPECT_EQ(stateOf(1), "wait2");
     EXPECT_EQ(counter(60), 0);
+}
+
+TEST_F(Puzzle, NoPieceIsLeftInTheAirWhereverItIsLetGo) {
+    begin(R"(res="20" cols="2" rows="1")", {}, R"(<obj id="9" type="image" res="1" x="700" y="300"/>)");
+    const std::function<void()> ends[] = {[this] { release(700, 300); },
+                                          [this] {
+                                              tell("pause");
+                                              release(700, 300);
+                                              tell("resume");
+                                          },
+                                          [this] {
+                                              game().onPause();
+                                              game().onResume(true);
+                                          }};
+    for (const auto& end : ends) {
+        press(placeOf({0, 0}).x, placeOf({0, 0}).y);
+        dragTo(placeOf({1, 0}).x, placeOf({1, 0}).y);
+        ASSERT_EQ(stateOf(1), "drag");
+        end();
+        step(100);
+        EXPECT_EQ(stateOf(1), "wait1");
+        EXPECT_EQ(counter(60), 0);
+    }
 }
 
 TEST_F(Puzzle, TheTurningGameIsSolvedByTurnsAlone) {

@@ -247,14 +247,16 @@ TEST_F(Words, APausePutsADraggedLetterBack) {
     begin(R"(moves="5")");
     const std::string before = drawnTexts();
     const auto [one, other] = *field().rules().hintLetter();
-    press(placeOf(one).x, placeOf(one).y);
-    step(50);
-    dragTo(placeOf(other).x, placeOf(other).y);
-    tell("pause");
-    release(placeOf(other).x, placeOf(other).y);
-    tell("resume");
-    step(100);
-    EXPECT_EQ(drawnTexts(), before);
+    for (const bool leavesGame : {false, true}) {
+        press(placeOf(one).x, placeOf(one).y);
+        step(50);
+        dragTo(placeOf(other).x, placeOf(other).y);
+        leavesGame ? game().onPause() : static_cast<void>(object(1).state("pause"));
+        release(placeOf(other).x, placeOf(other).y);
+        leavesGame ? game().onResume(true) : static_cast<void>(object(1).state("resume"));
+        step(100);
+        EXPECT_EQ(drawnTexts(), before);
+    }
     makeGoodMove(false);
     EXPECT_EQ(counter(60), 4);
 }
