@@ -6,6 +6,7 @@
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/ui/AboutDialog.h"
 #include "common/ui/Icons.h"
+#include "common/ui/OpenEditor.h"
 #include "common/ui/Windows.h"
 
 #include <QApplication>
@@ -53,7 +54,10 @@ TAssetComposer::TAssetComposer(const Services& services)
     connect(&m_session, &ProjectSession::stateChanged, this, &TAssetComposer::UpdateUi);
     connect(&m_treeActions, &TreeActions::cutListChanged, this, &TAssetComposer::UpdateUi);
     connect(&m_session, &ProjectSession::projectChanged, this, &TAssetComposer::showProjectInStatusBar);
-    connect(&m_session, &ProjectSession::editsWanted, &m_form.tree, &QProjectTreeView::commitPendingEdit);
+    connect(&m_session, &ProjectSession::editsWanted, this, [this] {
+        commitOpenEditor(m_form.tree, AfterCommit::KeepEditor);
+        commitOpenEditor(m_form.panels.animation->orderTable(), AfterCommit::KeepEditor);
+    });
     connect(&m_session, &ProjectSession::editsWanted, m_form.panels.font, &TFontPropertiesWidget::commitPendingEdit);
     connect(statusBar(), &QStatusBar::messageChanged, this, [this](const QString& message) {
         if (message.isEmpty() && m_session.project())

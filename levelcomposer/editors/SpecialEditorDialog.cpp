@@ -2,6 +2,7 @@
 
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
+#include "common/ui/OpenEditor.h"
 
 #include <QAbstractItemView>
 
@@ -58,10 +59,8 @@ void SpecialEditorDialog::retireContent() {
 void SpecialEditorDialog::commitPendingEdit() {
     const QList<QAbstractItemView*> views = findChildren<QAbstractItemView*>();
     for (const QPointer<QAbstractItemView>& view : QList<QPointer<QAbstractItemView>>(views.begin(), views.end())) {
-        if (QWidget* editor = view ? view->indexWidget(view->currentIndex()) : nullptr) {
-            emit view->itemDelegate()->commitData(editor);
-            emit view->itemDelegate()->closeEditor(editor);
-        }
+        if (view)
+            commitOpenEditor(*view, AfterCommit::CloseEditor);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "levelcomposer/tree/ProjectTreeView.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/OpenEditor.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 #include "project/model/Messages.h"
 
@@ -71,7 +72,8 @@ ProjectTreeView::ProjectTreeView(TreeCommands& commands, QWidget* parent)
     // A row that has moved stays current, so nothing else would bring it into view.
     connect(&m_project.structure(), &ProjectStructure::moved, this, [this] { scrollTo(currentIndex()); });
     connect(&m_project.document(), &ProjectDocument::currentLayoutChanged, this, [this] { setFocus(); });
-    connect(&m_project, &Project::pendingEditsNeeded, this, &ProjectTreeView::commitPendingEdit);
+    connect(&m_project, &Project::pendingEditsNeeded, this,
+            [this] { commitOpenEditor(*this, AfterCommit::CloseEditor); });
 }
 
 void ProjectTreeView::setUpColumns() {
@@ -122,13 +124,6 @@ void ProjectTreeView::setCurrentItemExpanded(bool expand) {
     // With a layout pending, each row is only noted, and all are laid out once.
     scheduleDelayedItemsLayout();
     setExpandedRecursive(m_project.currentIndex(), expand);
-}
-
-void ProjectTreeView::commitPendingEdit() {
-    if (QWidget* editor = state() == EditingState ? indexWidget(currentIndex()) : nullptr) {
-        commitData(editor);
-        closeEditor(editor, QAbstractItemDelegate::NoHint);
-    }
 }
 
 void ProjectTreeView::setExpandedRecursive(const QModelIndex& index, bool expand) {

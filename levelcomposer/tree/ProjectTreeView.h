@@ -47,8 +47,6 @@ private:
     /// The editor of the current object that the key opens together with Control.
     [[nodiscard]] std::optional<PropertyTypeCode> editorFor(int key) const;
     bool handlePlainKey(int key);
-    /// Takes over a name that is being typed.
-    void commitPendingEdit();
 
     TreeCommands& m_commands;
     Project& m_project;

@@ -1,6 +1,7 @@
 #include "textcomposer/app/TTreeView.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/OpenEditor.h"
 
 #include <QDrag>
 
@@ -16,10 +17,7 @@ TTreeView::TTreeView(TextsSession& session, QWidget* parent) : QTreeView(parent)
     setUniformRowHeights(true);
     connect(&session, &TextsSession::baseReplaced, this, &TTreeView::showBase);
     connect(&session, &TextsSession::stateChanged, this, &TTreeView::followLock);
-    connect(&session, &TextsSession::editsWanted, this, [this] {
-        if (state() == EditingState)
-            commitData(indexWidget(currentIndex()));
-    });
+    connect(&session, &TextsSession::editsWanted, this, [this] { commitOpenEditor(*this, AfterCommit::KeepEditor); });
 }
 
 void TTreeView::showBase() {

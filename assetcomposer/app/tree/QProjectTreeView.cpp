@@ -52,11 +52,6 @@ void QProjectTreeView::goToItem(const TTreeItem* item) {
     setFocus();
 }
 
-void QProjectTreeView::commitPendingEdit() {
-    if (state() == EditingState)
-        commitData(indexWidget(currentIndex()));
-}
-
 void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
     const TTreeItem* pressed = TProjectModel::itemFromIndex(indexAt(event->pos()));
     const TTreeItem* current = currentTreeItem();

@@ -22,8 +22,6 @@ public:
     void ShowItemInView(const TTreeItem* item);
     /// Also gives the tree the keyboard.
     void goToItem(const TTreeItem* item);
-    /// Takes over a name that is being typed.
-    void commitPendingEdit();
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;

@@ -1,5 +1,6 @@
 #include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
 
+#include "common/ui/OpenEditor.h"
 #include "levelcomposer/properties/browser/PropertyDelegate.h"
 
 #include <QApplication>
@@ -125,10 +126,7 @@ QWidget* CommonPropertyBrowser::openEditor() const {
 }
 
 void CommonPropertyBrowser::commitPendingEdit() {
-    if (QWidget* editor = openEditor()) {
-        commitData(editor);
-        closeEditor(editor, QAbstractItemDelegate::NoHint);
-    }
+    commitOpenEditor(*this, AfterCommit::CloseEditor);
 }
 
 void CommonPropertyBrowser::pressCurrentRow() {

@@ -433,6 +433,7 @@ TEST_F(MainWindowTest, ASaveThatWasPutOffIsMadeUpForWithoutAnotherEdit) {
 TEST_F(MainWindowTest, WhatIsStillBeingTypedIsSaved) {
     base().addFont(artFile("font.ttf"));
     base().addImage(picture("a.png"));
+    base().addAnimation("walk", {picture("1.png")});
     open();
     select("font");
     control<QPushButton>("pbLocale").click();
@@ -440,6 +441,14 @@ TEST_F(MainWindowTest, WhatIsStillBeingTypedIsSaved) {
     run(Act::Save);
     EXPECT_EQ(item<TFontResource>("font")->fontId(), 12);
     EXPECT_EQ(control<QTableWidget>("twLocale").rowCount(), 1);
+
+    select("walk");
+    auto& order = control<QTableWidget>("uiFramesAnimOrder");
+    order.setCurrentCell(0, 1);
+    order.editItem(order.currentItem());
+    order.indexWidget(order.currentIndex())->setProperty("value", 250);
+    run(Act::Save);
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("frames_duration=\"250\""));
 
     select("a");
     form.tree.edit(indexOf("a"));

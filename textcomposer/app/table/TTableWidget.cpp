@@ -1,6 +1,7 @@
 #include "textcomposer/app/table/TTableWidget.h"
 
 #include "common/formats/drag/DragPayload.h"
+#include "common/ui/OpenEditor.h"
 #include "textcomposer/app/table/SpellCheckDelegate.h"
 #include "textcomposer/app/table/SpellCheckItem.h"
 
@@ -33,10 +34,7 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
 
     connect(this, &QTableWidget::cellChanged, this, &TTableWidget::storeCell);
     connect(&session, &TextsSession::currentChanged, this, &TTableWidget::showCurrent);
-    connect(&session, &TextsSession::editsWanted, this, [this] {
-        if (state() == EditingState)
-            commitData(indexWidget(currentIndex()));
-    });
+    connect(&session, &TextsSession::editsWanted, this, [this] { commitOpenEditor(*this, AfterCommit::KeepEditor); });
     showCurrent();
 }
 
