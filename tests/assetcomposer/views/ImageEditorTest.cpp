@@ -74,6 +74,25 @@ TEST(ImageStorage, EncodesAJpegAgainOnlyWhenItsPixelsHaveChanged) {
     EXPECT_EQ(QImage(photo.filePath()).size(), QSize(16, 24));
 }
 
+TEST(ImageStorage, AJpegThatBecomesTransparentIsStoredAsAPng) {
+    test::AssetProject assets;
+    const QString source = assets.picture("photo.jpg");
+    ASSERT_TRUE(opaque(24, 16).save(source));
+    TImageResource& photo = *assets.base().addImage(source);
+    ImageDocument document;
+    loadImage(photo, document);
+    Eraser eraser(document.image());
+    eraser.beginStroke({4, 100, 100}, {12, 8});
+    document.applyErase(eraser, Rule::KeepOnPicture);
+
+    assets.prompts.answers = {Answer::No, Answer::Yes};
+    EXPECT_FALSE(saveImage(document, photo));
+    EXPECT_EQ(photo.fileName(), "photo.jpg");
+    ASSERT_TRUE(saveImage(document, photo));
+    EXPECT_EQ(photo.fileName(), "photo.png");
+    EXPECT_EQ(qAlpha(QImage(photo.filePath()).pixel(12, 8)), 0);
+}
+
 TEST(Eraser, FadesTowardsTheRimAndStepsThroughStrokes) {
     Eraser eraser(opaque(40, 10));
     eraser.beginStroke({4, 0, 50}, {0.5, 0.5});

@@ -11,17 +11,34 @@
 namespace tessarine::assets {
 namespace {
 
+bool isOpaque(const QImage& picture) {
+    return picture.convertToFormat(QImage::Format_RGB32).convertToFormat(picture.format()) == picture;
+}
+
+/// The name of a file that can hold all of the picture; empty when the user wants no other than the present one.
+QString fileNameFor(const QImage& picture, const TImageResource& image) {
+    if (!isJpegName(image.fileName()) || isOpaque(picture))
+        return image.fileName();
+    const QString question =
+        "The picture is transparent in places, which a JPEG file cannot store. Make it a PNG file?";
+    return image.context().prompts.confirm(image.fileName(), question) ? replaceSuffix(image.fileName(), "png")
+                                                                       : QString();
+}
+
 /// Gives the image the document's picture and pivot. False after telling the user.
 bool replacePicture(const ImageDocument& document, TImageResource& image) {
+    const QString name = fileNameFor(document.image(), image);
+    if (name.isEmpty())
+        return false;
     const QTemporaryDir folder;
-    const QString path = folder.filePath(QFileInfo(image.fileName()).fileName());
+    const QString path = folder.filePath(QFileInfo(name).fileName());
     qInfo() << path;
     const QByteArray encoded = encodePicture(document.image(), path);
     if (encoded.isEmpty() || !folder.isValid() || !writeFile(path, encoded, Durability::Derived)) {
         image.context().prompts.critical("Error", QString("Cannot write the edited image to %1").arg(path));
         return false;
     }
-    return image.replaceImage({path, image.fileName()},
+    return image.replaceImage({path, name},
                               {.pivot = document.pivot().toPoint(), .border = image.frame().bs, .keepSettings = true});
 }
 
