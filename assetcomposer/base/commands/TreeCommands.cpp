@@ -90,6 +90,16 @@ void deleteFolder(TResourcesDir& folder) {
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }
 
+/// Asks when LevelComposer's projects may refer to one of the items.
+bool mayTakeAway(const TreeItems& items) {
+    if (std::ranges::all_of(items, &TTreeItem::canDelete))
+        return true;
+    logStep(*items.front(), "Item is used");
+    return items.front()->context().prompts.confirm(
+        kWarningTitle, "Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?",
+        Answer::No);
+}
+
 bool isEditable(const TTreeItem& item) {
     return !item.rootBase().readOnly();
 }
@@ -160,13 +170,8 @@ bool deleteItems(const TreeItems& items) {
     TProject& project = doomed.front()->project();
     logStep(project, "DeleteResource Start");
     logStep(project, "Detect if item is used");
-    if (!std::ranges::all_of(doomed, &TTreeItem::canDelete)) {
-        logStep(project, "Item is used");
-        if (!project.context().prompts.confirm(
-                kWarningTitle, "Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?",
-                Answer::No))
-            return false;
-    }
+    if (!mayTakeAway(doomed))
+        return false;
     logStep(project, "deleting selected items");
     for (TTreeItem* item : doomed) {
         if (item->type() == ItemType::Folder)
@@ -226,7 +231,8 @@ TResourcesDir* convertContainerToDir(TResourcesContainer& container) {
 TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
     const bool onlyImages =
         std::ssize(folder.all<TImageResource>()) == folder.childCount() && folder.all<TResourcesDir>().size() == 1;
-    if (!folder.canDrag() || !onlyImages)
+    // The images cease to be resources of their own.
+    if (!folder.canDrag() || !onlyImages || !mayTakeAway({&folder}))
         return nullptr;
     // The frames get a border of their own, around which the old one would count as picture.
     for (TImageResource* image : folder.all<TImageResource>()) {

@@ -114,6 +114,9 @@ TEST_F(Commands, AFolderOfImagesBecomesAnAnimation) {
     TResourcesDir* walk = base().addFolder("walk");
     walk->addImage(picture("b.png"))->setHasMask(true);
     walk->addImage(picture("a.png", {4, 4}), {.border = 2});
+    walk->all<TImageResource>().front()->setUse(1);
+    prompts.answers = {Answer::No, Answer::Yes};
+    EXPECT_FALSE(convertDirToAnimation(*walk)) << "a scene may show the image";
     const TAnimationResource* animation = convertDirToAnimation(*walk);
     EXPECT_THAT(animation->ownedFiles(), ElementsAre("walk/a.png", "walk/b.png"));
     EXPECT_TRUE(animation->fileExists());
