@@ -3,6 +3,26 @@
 #include "project/model/OwnedLists.h"
 
 namespace tessarine::level {
+namespace {
+
+/// Switches "Synchronised" in another layout's copy of an object. The next save overwrites what a copy that is now
+/// shared holds in its layout alone, so it remembers that for an undo.
+void switchSync(SceneObject& copy, const QString& value) {
+    constexpr char kOwnContent[] = "ownContent";
+    using Content = QSharedPointer<SceneObject>;
+    if (copy.isSync()) {
+        const auto own = copy.property(kOwnContent).value<Content>();
+        if (own && copy.context().isReplaying())
+            copy.copyContentFrom(*own);
+        copy.setProperty(kOwnContent, {});
+    } else {
+        CopyIds sameId{.keepIds = true};
+        copy.setProperty(kOwnContent, QVariant::fromValue(Content(copy.clone(sameId).release())));
+    }
+    copy.setPropertyValueSilently(kSyncProperty, value);
+}
+
+} // namespace
 
 ProjectDocument::ProjectDocument(const ObjectTypeSets& sets, Prompts& prompts) : m_context(*this, sets, prompts) {}
 
@@ -101,9 +121,16 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
         return;
     for (const auto& layout : m_layouts) {
         Scene* scene = layout->getSceneById(home->id());
-        if (SceneObject* twin = scene && scene != home ? scene->findObject(object.id()) : nullptr) {
-            twin->setPropertyValueSilently(kSyncProperty, value);
-            scene->flagChanged();
+        if (scene == home)
+            continue;
+        SceneObject* twin = scene ? scene->findObject(object.id()) : nullptr;
+        // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
+        // a file of its own, that is done at once, and another scene may be another user's.
+        if (!twin && !home->getFileTime().isValid())
+            twin = layout->findObject(object.id());
+        if (twin) {
+            switchSync(*twin, value);
+            twin->holdingScene()->flagChanged();
         }
     }
 }

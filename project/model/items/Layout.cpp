@@ -286,6 +286,7 @@ void Layout::syncScreen(const Screen& source) {
             scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
                                        : sourceScene->cloneScene(sameIds, false));
             ObjectSync objects({sourceScene}, *this, m_newLayout, m_takenOutObjects);
+            objects.adoptSwitches(*scene);
             objects.takeOutMoved(*scene, *sourceScene);
             objects.syncWith(*scene, *sourceScene);
         }

@@ -152,8 +152,19 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     return changed;
 }
 
+void ObjectSync::adoptSwitches(SceneObject& returned) {
+    QVector<SceneObject*> objects;
+    returned.collectObjects(objects);
+    for (SceneObject* object : std::as_const(objects)) {
+        const SceneObject* parent = object->parentObject();
+        if (const Place* place = placeOf(object->id(), parent ? parent->id() : kNoId))
+            object->setPropertyValueSilently(kSyncProperty, place->object->value(kSyncProperty));
+    }
+}
+
 std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& source) {
     if (std::unique_ptr<SceneObject> object = m_takenOut.take(source.id()).object) {
+        adoptSwitches(*object);
         takeOutMovedBelow(*object, true);
         return object;
     }
@@ -198,6 +209,7 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QLi
         auto [object, globalX, globalY] = m_takenOut.take(original->id());
         if (!object)
             continue;
+        adoptSwitches(*object);
         object->setPropertyValueSilently(kSyncProperty, hasParent ? original->value(kSyncProperty) : "0");
         object->setPropertyValueSilently("x", floatToText(globalX - parent.getGlobalX()));
         object->setPropertyValueSilently("y", floatToText(globalY - parent.getGlobalY()));

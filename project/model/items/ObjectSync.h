@@ -19,6 +19,8 @@ public:
     bool takeOutMoved(Scene& target, const Scene& source);
     /// Matches the object and all below it. A scene keeps its own values.
     bool syncWith(SceneObject& target, const SceneObject& source);
+    /// Switches "Synchronised" in what comes back from `takenOut` as it is in the source: out there it has missed that.
+    void adoptSwitches(SceneObject& returned);
     /// Puts the unsynchronised objects that have lost their place where the source has them, or as near to it as the
     /// target allows. They stay where they are drawn. `source` may be more than is synchronised.
     QList<Scene*> returnDisplaced(const QList<Scene*>& target, const QList<Scene*>& source);

@@ -1,5 +1,7 @@
 #include "tests/support/model/ModelRig.h"
 
+#include "project/model/ModelEdit.h"
+
 #include <random>
 
 namespace tessarine::level {
@@ -132,11 +134,11 @@ TEST_F(LocalValues, AreKeptByAnObjectThatLosesItsSyncRightAfterAMove) {
     addScene(*screen, 4).addChild(scene->removeChild(&group));
     group.propertyValueChanged("sync", "0");
     for (int save = 0; save < 2; ++save) {
-        document.resetModified();
         document.syncLayouts();
         ASSERT_TRUE(other->findObject(10) && other->findObject(11));
         EXPECT_FALSE(other->findObject(10)->isSync());
         EXPECT_EQ(other->getSceneById(2)->isChanged(), save == 0);
+        document.resetModified();
     }
 }
 
@@ -152,6 +154,17 @@ TEST_F(LocalValues, ComeBackWithWhatWasDeletedWhenASaveCameBetween) {
     EXPECT_EQ(other->getSceneById(2)->getX(), 33);
     ASSERT_TRUE(other->findObject(11));
     EXPECT_EQ(other->findObject(11)->getX(), 77);
+}
+
+TEST_F(LocalValues, ComeBackWhenSharingTheObjectIsUndoneAfterASave) {
+    ModelEdit sharing{group.child(0), ParamChanged{"sync", "0", "1"}};
+    sharing.redo();
+    document.syncLayouts();
+    EXPECT_EQ(other->findObject(11)->getX(), 0);
+    sharing.undo();
+    document.syncLayouts();
+    EXPECT_EQ(other->findObject(11)->getX(), 77);
+    EXPECT_FALSE(other->findObject(11)->isSync());
 }
 
 TEST_F(Layouts, NoObjectOfBothLayoutsIsLostOrDoubledByAnyRunOfEdits) {
@@ -238,6 +251,25 @@ TEST_F(Layouts, SyncSpreadsToChildrenAndToTheOtherLayouts) {
     parent.propertyValueChanged("sync", "0");
     EXPECT_FALSE(parent.child(0)->isSync() || other.findObject(10)->isSync() || other.findObject(11)->isSync());
     EXPECT_TRUE(other.getSceneById(2)->isChanged());
+
+    addScene(*screen, 4).addChild(scene->removeChild(&parent));
+    parent.propertyValueChanged("sync", "1");
+    EXPECT_TRUE(other.findObject(11)->isSync()) << "also when the object has moved since the last save";
+}
+
+TEST_F(Layouts, SyncSpreadsToWhatIsDeletedElsewhereAtThatMoment) {
+    SceneObject& parent = addObject(*scene, 10);
+    addObject(parent, 11);
+    Layout& other = addSyncedLayout();
+    for (const char* sync : {"0", "1"}) {
+        std::unique_ptr<SceneObject> deleted = scene->removeChild(&parent);
+        document.syncLayouts();
+        scene->addChild(std::move(deleted));
+        parent.propertyValueChanged("sync", sync);
+        document.syncLayouts();
+        for (int id : {10, 11})
+            EXPECT_EQ(other.findObject(id)->value("sync"), sync) << id;
+    }
 }
 
 TEST_F(Layouts, DeletingTheCurrentLayoutHandsItsEditsOn) {

@@ -79,6 +79,8 @@ TEST_P(LocalObjects, KeepWhatTheirLayoutPutsIntoThem) {
     project.changeLayout(document.layoutAt(0));
     EXPECT_EQ(outline("menu/back"), "sky sun(ray)");
     EXPECT_EQ(saved("star").size(), 1);
+    edit("extras/level/field/tree", "sync", "1");
+    EXPECT_EQ(saved("star").size(), 1) << "also when the parent is shared again";
 }
 
 TEST_P(LocalObjects, AreThereOnceWhenTheyAreSharedAgainAfterAMove) {

@@ -66,12 +66,13 @@ public:
         EXPECT_TRUE(storage.refresher().updateProject()) << prompts.texts().last();
     }
 
-    /// The layout's file, and the rows, which the project file holds beside a counter that only grows.
+    /// The layouts' files, and the rows, which the project file holds beside a counter that only grows.
     QString saved() {
         EXPECT_TRUE(storage.saveProject());
-        const auto file = readFile(storage.paths().file(storage.paths().layoutFileName(layout().getName())));
-        EXPECT_TRUE(file);
-        return outline() + file.valueOr({});
+        QString text = outline();
+        for (const QString& name : storage.getLayoutNames())
+            text += readFile(storage.paths().file(storage.paths().layoutFileName(name))).valueOr("missing");
+        return text;
     }
 
 private:
