@@ -292,8 +292,7 @@ private:
         }
         for (int id = 1; id <= kLastObject; ++id) {
             GObject* object = engine().objects.at(id);
-            if (object && object->findStateName("pause") && object->findStateName("resume") &&
-                m_paused.insert(id).second)
+            if (object && object->findStateName("pause") && resuming(*object) && m_paused.insert(id).second)
                 object->state("pause");
         }
     }
@@ -301,7 +300,12 @@ private:
         if (std::exchange(m_isMinimised, false))
             game().onResume(true);
         for (const int id : std::exchange(m_paused, {}))
-            object(id).state("resume");
+            object(id).state(*resuming(object(id)));
+    }
+    /// The state that ends a pause.
+    [[nodiscard]] static std::optional<std::string_view> resuming(const GObject& object) {
+        const auto resume = object.findStateName("resume");
+        return resume ? resume : object.findStateName("run");
     }
 
     void revisit() {

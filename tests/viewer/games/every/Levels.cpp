@@ -182,7 +182,7 @@ std::vector<Level> puzzles() {
          R"(<obj id="1" type="labyrinth" w="300" h="300" msk="21" mover="1" start_x="30" start_y="30" exit_x="60" exit_y="120">
             <chaser ch_res="2" ch_start_x="220" ch_start_y="250" ch_r="150" ch_vel="200"/>)" +
              endings("sst", "fst", "52", "off") + "</obj>",
-         {0, 0, 160, 300},
+         {0, 0, 300, 300},
          {{52, "on"}}},
         {"patchwork",
          R"(<obj id="1" type="patchwork" x="300" y="150" w="240" h="80" res="22" resT="23" table="2" rot="1" rotAng="90" rotVel="900"
