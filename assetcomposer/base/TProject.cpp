@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/LockHolder.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -69,7 +70,7 @@ bool TProject::open(const QString& folder, const QString& fileName, bool exporte
         m_context.prompts.warn("Предупреждение", kLockedText);
         return false;
     }
-    if (QFileInfo::exists(folder + kExportMarker))
+    if (isLockHeld(toPath(folder + kExportMarker)))
         m_context.prompts.warn("Упс!", kExportingText);
 
     Result<XmlDocument> document = XmlDocument::read(folder + '/' + fileName, "project");

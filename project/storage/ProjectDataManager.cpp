@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LockHolder.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/project/ObjectFiles.h"
 
@@ -49,7 +50,7 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
     const std::optional<ProjectFile> file = ProjectFile::read(path, m_context.prompts);
     if (!file || !(isNew || options.forExportProgram || checkWorkMode(*file)))
         return std::nullopt;
-    if (file->saveMode == SaveMode::Split && QFileInfo::exists(file->paths.file(kExportLockName))) {
+    if (file->saveMode == SaveMode::Split && isLockHeld(toPath(file->paths.file(kExportLockName)))) {
         reportError(m_context.prompts, message(Message::OtherUserExports), file->paths.file(kExportLockName));
         return std::nullopt;
     }

@@ -343,7 +343,7 @@ void ProjectSession::saveIfShared() {
 }
 
 bool ProjectSession::takeInOthersWork() {
-    if (!m_storage.isShared() || m_storage.refresher().updateProject())
+    if (!m_storage.isShared() || (m_storage.refresher().updateProject() && m_storage.session().keepJoined()))
         return true;
     m_project.prompts().warn(message(Message::Warning), message(Message::ProjectNotUpdated));
     return false;

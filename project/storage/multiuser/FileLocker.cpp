@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LockHolder.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QCoreApplication>
@@ -27,7 +28,7 @@ FileLocker::FileLocker(QString dirName, QString fileName, QString userInfo, Lock
 
 FileLocker::~FileLocker() {
     if (m_locked && !m_keepLockFile)
-        remove("~FileLocker");
+        release("~FileLocker");
 }
 
 QString FileLocker::path() const {
@@ -42,6 +43,8 @@ bool FileLocker::lock(bool keepLockFile) {
     for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
         if (attempt == Attempt::Failed)
             return false;
+        if (waitedMs % kMsPerSecond == 0 && removeAbandonedLock(toPath(path())))
+            continue;
         if (waitedMs / kMsPerSecond > m_wait.seconds) {
             if (!removeOwnStaleLock())
                 return false;
@@ -53,6 +56,8 @@ bool FileLocker::lock(bool keepLockFile) {
     }
     m_locked = true;
     m_keepLockFile = keepLockFile;
+    // A file that is to be kept outlives this program.
+    m_marked = !keepLockFile && markLock(toPath(path()));
     writeLog(kStepLogLevel, "lock file succeed");
     return true;
 }
@@ -75,11 +80,16 @@ FileLocker::Attempt FileLocker::tryCreate() {
     return Attempt::Failed;
 }
 
+bool FileLocker::isHeldByRunningProgram() const {
+    const std::optional<LockHolder> holder = lockHolder(toPath(path()));
+    return holder && holder->isRunning;
+}
+
 bool FileLocker::removeOwnStaleLock() {
     const Result<QByteArray> content = readFile(path());
     const QString holder = QString::fromUtf8(content.valueOr({}));
     // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
-    const bool isStale = content && (holder == m_userInfo || holder.isEmpty());
+    const bool isStale = content && (holder == m_userInfo || holder.isEmpty()) && !isHeldByRunningProgram();
     // It may also have been given back at the last moment.
     if ((isStale && QFile::remove(path())) || !lockFileExists())
         return true;
@@ -89,10 +99,19 @@ bool FileLocker::removeOwnStaleLock() {
 
 void FileLocker::unlock() {
     if (m_locked)
-        remove("unlock");
+        release("unlock");
+}
+
+void FileLocker::release(const QString& operation) {
+    // Without the marker, another program of this user has taken the lock over.
+    if (!m_marked || unmarkLock(toPath(path())))
+        remove(operation);
+    m_locked = false;
 }
 
 void FileLocker::removeLockFile() {
+    if (const std::optional<LockHolder> holder = lockHolder(toPath(path())))
+        QFile::remove(fromPath(holder->marker));
     remove("removeLockFile");
 }
 

@@ -22,7 +22,8 @@ public:
     /// Unlocks, unless the file is to be kept.
     ~FileLocker();
 
-    /// Waits for a lock that is there, and takes over one of this user that outlasts the wait.
+    /// Waits for a lock that is there. One whose program has ended is taken over, and so is one of this user that
+    /// outlasts the wait, unless it is known to be in use.
     /// Timers and repaints go on meanwhile, but the user's input waits. A kept file outlives this object.
     [[nodiscard]] bool lock(bool keepLockFile = false);
     /// Removes the file when this object made it.
@@ -31,6 +32,8 @@ public:
     void removeLockFile();
 
     [[nodiscard]] LockState lockState() const;
+    /// False also when nothing is known of the holder.
+    [[nodiscard]] bool isHeldByRunningProgram() const;
     [[nodiscard]] bool lockFileExists() const;
     /// Why the last `lock` failed.
     [[nodiscard]] const QString& errorString() const { return m_error; }
@@ -41,6 +44,7 @@ private:
 
     Attempt tryCreate();
     bool removeOwnStaleLock();
+    void release(const QString& operation);
     void remove(const QString& operation);
 
     QString m_dirName;
@@ -50,6 +54,7 @@ private:
     QString m_error;
     bool m_locked = false;
     bool m_keepLockFile = false;
+    bool m_marked = false;
 };
 
 } // namespace tessarine::level

@@ -23,14 +23,26 @@ HeldLock ProjectLocks::lock(const QString& folder, const QString& fileName, OwnS
     HeldLock locker = lockerFor(folder, fileName);
     if (HeldLock held = m_held.value(locker->path()).lock())
         return held;
-    if (ownStale == OwnStale::TakeOver && locker->lockState() == LockState::ThisUser)
+    if (ownStale == OwnStale::TakeOver && locker->lockState() == LockState::ThisUser &&
+        !locker->isHeldByRunningProgram())
         locker->removeLockFile();
-    if (!locker->lock()) {
-        reportError(m_context.prompts, locker->errorString());
+    if (!locker->lock() && !takeOverFromSameUser(*locker))
         return nullptr;
-    }
     m_held.insert(locker->path(), locker);
     return locker;
+}
+
+/// After a refusal. The holder may be at work, or a crash may have ended it on another machine.
+bool ProjectLocks::takeOverFromSameUser(FileLocker& locker) const {
+    if (locker.lockState() != LockState::ThisUser)
+        return reportError(m_context.prompts, locker.errorString());
+    const QString question =
+        QObject::tr("%1\nThat is your name. You may be editing in another window or at another computer, or somebody "
+                    "has the same name.\nTake the lock over? What is not saved there may be lost.");
+    if (!m_context.prompts.confirm(message(Message::Warning), question.arg(locker.errorString()), Answer::No))
+        return false;
+    locker.removeLockFile();
+    return locker.lock() || reportError(m_context.prompts, locker.errorString());
 }
 
 HeldLock ProjectLocks::lockItem(SplitKind kind, const Layout& layout, int id, OwnStale ownStale) {

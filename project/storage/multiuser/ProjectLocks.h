@@ -38,6 +38,7 @@ public:
 
 private:
     [[nodiscard]] HeldLock lockerFor(const QString& folder, const QString& fileName) const;
+    bool takeOverFromSameUser(FileLocker& locker) const;
 
     StorageContext& m_context;
     QHash<QString, std::weak_ptr<FileLocker>> m_held;

@@ -57,6 +57,13 @@ bool SharedSession::createProjectIDFile(const ProjectPaths& paths, int nextId) {
                              m_context.prompts, Message::IdFileNotCreated, path);
 }
 
+bool SharedSession::keepJoined() {
+    const ProjectPaths& paths = m_context.stored.paths;
+    return (QFileInfo::exists(paths.file(m_context.settings.user.getUserInfoFileName())) &&
+            QFileInfo::exists(paths.file(kIdFileName))) ||
+           join(paths, m_context.document.nextId());
+}
+
 void SharedSession::leave() {
     m_reserved.clear();
     // First, so that of two users who leave together at least one finds nobody left.

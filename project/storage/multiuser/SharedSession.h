@@ -16,6 +16,8 @@ public:
 
     /// Writes this user's info file into a project's folder, and the id file when nobody has yet. Reports a failure.
     [[nodiscard]] bool join(const ProjectPaths& paths, int nextId);
+    /// Joins the open project again when this user has left it in another window.
+    bool keepJoined();
     /// Leaves the open project. The last user moves the counter into the project file and removes the id file.
     void leave();
 

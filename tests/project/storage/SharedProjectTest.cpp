@@ -1,5 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/files/ProcessMark.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -50,6 +51,13 @@ protected:
         EXPECT_EQ(status, 0);
     }
 
+    /// The marker that a program of this machine puts beside a file.
+    QString markerOf(pid_t process, const QString& file) const {
+        const std::string own = processMark();
+        const std::string mark = own.substr(0, own.rfind('-') + 1) + std::to_string(process);
+        return "Game/" + file + '.' + QString::fromStdString(mark);
+    }
+
     TestEditor ann{TestEditor::Types::Sample, "Ann"};
     TestEditor bob{TestEditor::Types::Sample, "Bob"};
     QString path;
@@ -87,6 +95,56 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
     EXPECT_TRUE(ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2, ProjectLocks::OwnStale::TakeOver));
     EXPECT_FALSE(ann.storage.locks().lock(ann.folder / "missing", "a.lock"));
     EXPECT_EQ(ann.clock.now(), start);
+}
+
+TEST_F(SharedProject, AnExportThatWasKilledKeepsNobodyOut) {
+    const pid_t exporting = fork();
+    if (exporting == 0) {
+        const HeldLock lock = ann.storage.locks().lockExport();
+        _exit(0);
+    }
+    ASSERT_EQ(waitpid(exporting, nullptr, 0), exporting);
+    ASSERT_TRUE(ann.folder.exists("Game/export.lock"));
+    EXPECT_TRUE(bob.storage.openProject(path));
+    EXPECT_FALSE(ann.folder.exists("Game/export.lock") || ann.folder.exists(markerOf(exporting, "export.lock")));
+
+    // Its marker says nothing of a lock that an older version has made since.
+    ann.folder.write(markerOf(exporting, "export.lock"), "");
+    QFile newer(ann.folder.write("Game/export.lock", "Ann=1"));
+    ASSERT_TRUE(newer.open(QIODevice::ReadWrite) &&
+                newer.setFileTime(QDateTime::currentDateTime().addSecs(9), QFile::FileModificationTime));
+    EXPECT_FALSE(bob.storage.openProject(path));
+}
+
+TEST_F(SharedProject, AnotherWindowOfTheSameUserLosesItsLockOnlyWhenTheUserSaysSo) {
+    const auto lockScene = [&] {
+        return ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2, ProjectLocks::OwnStale::TakeOver);
+    };
+    const QString file = "scenes_L1_Global_Free/2.lock";
+    ann.folder.write("Game/" + file, "Ann=1");
+    ann.folder.write(markerOf(getppid(), file), "");
+    EXPECT_FALSE(lockScene());
+    EXPECT_TRUE(ann.prompts.said("That is your name."));
+    ann.prompts.answers = {Answer::Yes};
+    HeldLock lock = lockScene();
+    ASSERT_TRUE(lock);
+    EXPECT_FALSE(ann.folder.exists(markerOf(getppid(), file)));
+
+    // The other window then takes it back.
+    ASSERT_TRUE(QFile::remove(ann.folder / markerOf(getpid(), file)));
+    lock.reset();
+    EXPECT_TRUE(ann.folder.exists("Game/" + file));
+}
+
+TEST_F(SharedProject, ClosingOneWindowOfAUserLeavesTheOtherInTheProject) {
+    TestEditor other(TestEditor::Types::Sample, "Ann");
+    ASSERT_TRUE(other.storage.openProject(path));
+    bob.storage.closeProject();
+    ann.storage.closeProject();
+    EXPECT_FALSE(ann.folder.exists("Game/projectID"));
+    ASSERT_TRUE(other.storage.session().keepJoined());
+    EXPECT_EQ(other.document.context().createID(), 7);
+    EXPECT_TRUE(ann.folder.exists("Game/Ann_1.user"));
 }
 
 TEST_F(SharedProject, AKeptLockFileStaysAndOnlyItsMakerUnlocksIt) {

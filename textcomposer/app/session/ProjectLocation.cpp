@@ -1,9 +1,12 @@
 #include "textcomposer/app/session/ProjectLocation.h"
 
+#include "common/files/LockHolder.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 
 #include <QDir>
+
+#include <algorithm>
 
 namespace tessarine::texts {
 
@@ -34,7 +37,8 @@ QString projectFolderOf(const QFileInfo& texts) {
 } // namespace
 
 bool ProjectLocation::isBeingExported() const {
-    return QDir(folder).exists("export.lock") || QFileInfo(textsFile).dir().exists("export.lock");
+    return std::ranges::any_of(QStringList{folder, QFileInfo(textsFile).path()},
+                               [](const QString& place) { return isLockHeld(toPath(place + "/export.lock")); });
 }
 
 Result<ProjectLocation> locateProject(const QString& path) {

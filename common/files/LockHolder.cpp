@@ -1,0 +1,58 @@
+#include "common/files/LockHolder.h"
+
+#include "common/files/Paths.h"
+#include "common/files/ProcessMark.h"
+
+#include <fstream>
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+fs::path ownMarker(fs::path lockFile) {
+    return lockFile += '.' + processMark();
+}
+
+} // namespace
+
+bool markLock(const fs::path& lockFile) {
+    return std::ofstream(ownMarker(lockFile)).is_open();
+}
+
+bool unmarkLock(const fs::path& lockFile) {
+    std::error_code ignored;
+    return fs::remove(ownMarker(lockFile), ignored);
+}
+
+std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
+    std::error_code error;
+    const fs::file_time_type locked = fs::last_write_time(lockFile, error);
+    if (error)
+        return std::nullopt;
+    const std::string start = pathToUtf8(lockFile.filename()) + '.';
+    for (fs::directory_iterator it(lockFile.parent_path(), error); !error && it != fs::directory_iterator();
+         it.increment(error)) {
+        const std::string name = pathToUtf8(it->path().filename());
+        // An older version that takes a lock over leaves the former holder's marker there.
+        if (std::error_code gone; name.starts_with(start) && fs::last_write_time(*it, gone) >= locked && !gone)
+            return LockHolder{it->path(), !isMarkOfEndedProcess(name.substr(start.size()))};
+    }
+    return std::nullopt;
+}
+
+bool removeAbandonedLock(const fs::path& lockFile) {
+    const std::optional<LockHolder> holder = lockHolder(lockFile);
+    std::error_code ignored;
+    // Of several programs that see this, only the one that removes the marker removes the lock: the others might
+    // remove the next one.
+    return holder && !holder->isRunning && fs::remove(holder->marker, ignored) && fs::remove(lockFile, ignored);
+}
+
+bool isLockHeld(const fs::path& lockFile) {
+    std::error_code ignored;
+    return !removeAbandonedLock(lockFile) && fs::exists(lockFile, ignored);
+}
+
+} // namespace tessarine

@@ -1,0 +1,30 @@
+#pragma once
+
+// A lock file names only a user, who may have several programs open, or one that was killed. So an empty file beside
+// it, the marker, names the program. Older versions know no markers and go by the lock file alone.
+
+#include <filesystem>
+#include <optional>
+
+namespace tessarine {
+
+/// Puts this program's marker beside a lock that it has taken, or takes it away; false when that fails.
+bool markLock(const std::filesystem::path& lockFile);
+bool unmarkLock(const std::filesystem::path& lockFile);
+
+struct LockHolder {
+    std::filesystem::path marker;
+    /// Of a program on another machine nothing is known, so it counts as running.
+    bool isRunning = true;
+};
+
+/// Nothing when there is no lock, or when its holder left no marker.
+[[nodiscard]] std::optional<LockHolder> lockHolder(const std::filesystem::path& lockFile);
+
+/// Removes the lock of a program that is known to have ended; false when it stays.
+bool removeAbandonedLock(const std::filesystem::path& lockFile);
+
+/// Whether a lock is there, other than an abandoned one, which is removed.
+[[nodiscard]] bool isLockHeld(const std::filesystem::path& lockFile);
+
+} // namespace tessarine
