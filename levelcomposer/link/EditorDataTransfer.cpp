@@ -147,6 +147,7 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
 }
 
 void EditorDataTransfer::answerUsage(const QString& asker) {
+    emit usageAsked();
     ResIds ids;
     IdList fonts;
     const IdMap fontIdMap = m_storage.resources().base.getFontIdMap();

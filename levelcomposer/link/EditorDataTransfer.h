@@ -62,6 +62,8 @@ signals:
     void viewerStartedMode();
     void viewerClosed();
     void assetComposerSaveOngoing(bool saving);
+    /// Another editor is about to be told what the project uses, and may delete the rest.
+    void usageAsked();
 
 private:
     void acceptProjectDataObject(const LinkMessage& message);

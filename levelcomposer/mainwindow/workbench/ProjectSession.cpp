@@ -25,6 +25,7 @@ ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, Sessi
     : m_project(project), m_storage(project.storage()), m_link(link.connection()), m_questions(questions),
       m_files(files), m_progress(progress) {
     connect(&link, &EditorDataTransfer::registerFailed, this, &ProjectSession::closeRefusedProject);
+    connect(&link, &EditorDataTransfer::usageAsked, &project, &Project::pendingEditsNeeded);
     connect(&link, &EditorDataTransfer::readMode, this, [this] { m_project.setReadMode(true); });
     for (const auto begunAnew : {&EditorDataTransfer::hubLost, &EditorDataTransfer::registered})
         connect(&link, begunAnew, this, &ProjectSession::forgetHubNotices);

@@ -341,7 +341,9 @@ TEST_F(MainWindowTest, ADeletionGoesToTheBaseThatTheGameNames) {
 TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     base().addImage(picture("a.png"));
     open();
+    run(Act::DeleteUnusedResources);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+    prompts.answers = {Answer::Ok};
     run(Act::DeleteUnusedResources);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage);
     EXPECT_TRUE(exists("main/a.png"));

@@ -68,6 +68,12 @@ TEST_F(Link, WhatOnlyALevelFileListsCountsAsUsed) {
     EXPECT_TRUE(link.sent.back().params.toArray().contains(72));
 }
 
+TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
+    QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().propertyValueChanged("res", "70"); });
+    link.receive(peer::kAssetComposer, Command::CheckUsage);
+    EXPECT_TRUE(link.sent.back().params.toArray().contains(70));
+}
+
 TEST_F(Link, AnswersUsageAndUnknownCommands) {
     link.receive(peer::kAssetComposer, Command::CheckUsage);
     link.receive(peer::kTextComposer, Command::CheckUsage);
