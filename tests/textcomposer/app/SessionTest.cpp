@@ -46,6 +46,15 @@ TEST_F(Session, ABaseWhoseSaveDidNotHappenStaysOpenAndUnsaved) {
     EXPECT_EQ(window.windowTitle(), "Text Composer - Untitled *");
 }
 
+TEST_F(Session, TextsThatTheGameDidNotGetCountAsUnsaved) {
+    const QString inTheWay = folder.write("texts.db/file", "");
+    action("actionSave").trigger();
+    EXPECT_TRUE(session.isUnsaved());
+    ASSERT_TRUE(removeFolder(QFileInfo(inTheWay).path()));
+    action("actionSave").trigger();
+    EXPECT_FALSE(session.isUnsaved());
+}
+
 TEST_F(Session, SaveAsLeavesNoDatabaseOfAnotherBase) {
     folder.write("other.db", "of another base");
     files.answers << folder / "other.xml";

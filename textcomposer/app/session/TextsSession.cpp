@@ -285,8 +285,8 @@ bool TextsSession::saveFile() {
     if (!write(*m_base, path))
         return false;
     backupFile(TTextsDB::databasePath(path), m_services.clock.now());
-    TTextsDB(m_services.prompts).save(*m_base);
-    setUnsaved(false);
+    // While the game still has the old texts, closing must ask again.
+    setUnsaved(!TTextsDB(m_services.prompts).save(*m_base));
     return true;
 }
 
