@@ -117,6 +117,26 @@ TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     EXPECT_EQ(rig.object(Rig::kEconomy).getParamInt("param"), 1);
 }
 
+TEST(Economics, AButtonThatIsPressedAgainWhileTheScreenChangesCountsOnce) {
+    Rig rig({.economy = {R"(begRes1="20")", formatText(R"(<item nm="7" res1="5" begnum="5"/>
+        <loc_hid scr="%d" needitem="7" needitem_n="2"><level lres1="3"/></loc_hid>
+        <monster scr="%d"><slevel res1="4"/></monster>)",
+                                                       Rig::kOtherScreenId, Rig::kOtherScreenId)}});
+    const auto pressTwice = [&](const char* state) {
+        rig.run(state, 0);
+        rig.run(state, 0);
+        rig.frame(0);
+        (void)rig.settle();
+    };
+    pressTwice("unlock_item");
+    EXPECT_THAT((std::array{rig.value("res1"), rig.owned(7)}), ElementsAre(15, 6));
+    for (const int round : {1, 2}) {
+        for (const char* state : {"play", "completed", "monster_play", "monster_completed"})
+            pressTwice(state);
+        EXPECT_THAT((std::array{rig.value("res1"), rig.owned(7)}), ElementsAre(15 + 7 * round, 6 - 2 * round));
+    }
+}
+
 TEST(Economics, ALevelUpPaysRefillsAndPresentsTheNextLocation) {
     Rig rig(
         {{R"(dExp="0,10,20" dExp2="0,0,99" maxEn="0,10,15" addRes1="0,7" wndlevel="10" wndlevel2="11" wndlevelEn2="20" fbopt="rank")",
@@ -289,6 +309,18 @@ TEST(Economics, APlayerWhoTakesOverGetsHisOwnValuesAndLeavesThoseOfTheOther) {
     rig.options().deletePlayer(1, true);
     play(30, 30);
     EXPECT_EQ(savedOf(1), "31 4 1 0 ") << "he has begun anew";
+}
+
+TEST(Economics, AStartingPresetIsOnlyForThePlayerWhoHasIt) {
+    Rig rig({{R"(begRes2="5" maxEn="10")", R"(<start_params begRes2="100" maxEn="30"/>)"}});
+    rig.options().addPlayer("one");
+    rig.options().addPlayer("two");
+    rig.options().setPlayerInt("ecomics1.preset", 0);
+    rig.frame(0);
+    EXPECT_THAT((std::array{rig.value("res2"), rig.value("energy")}), ElementsAre(100, 30));
+    rig.options().addPlayer("three");
+    rig.frame(0);
+    EXPECT_THAT((std::array{rig.value("res2"), rig.value("energy")}), ElementsAre(5, 10));
 }
 
 TEST(Economics, AnAnomalyIsBanishedOnlyWithItsItem) {

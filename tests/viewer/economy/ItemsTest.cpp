@@ -92,6 +92,25 @@ TEST(Items, UsingWhatHasRunOutLeadsToTheStore) {
     EXPECT_THAT(rig.media.drawnImages(), AllOf(SizeIs(2), Each(Field(&DrawnQuad::clip, 70))));
 }
 
+TEST(Items, AnEffectIsKeptWithTheItemThatIsUsedUp) {
+    Rig rig(
+        {.economy = {R"(maxEn="10")", R"(<item nm="7" begnum="1" en="5" listener_beg="4" listener_beg_st="save"/>)"}});
+    rig.command(Rig::kItems, "use_param", 7);
+    rig.kill();
+    rig.restart();
+    EXPECT_THAT((std::array{rig.owned(7), rig.value("energy")}), ElementsAre(0, 15));
+}
+
+TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
+    Rig rig({{R"(begRes1="20")", R"(<item nm="7" res1="5" uni="1"/>)"},
+             {R"(buwnd="10" bubuy="11")"},
+             Rig::windows({10, 11})});
+    rig.command(Rig::kItems, "wnd_param", 7);
+    EXPECT_EQ(rig.stateOf(11), "up");
+    rig.command(Rig::kItems, "buy");
+    EXPECT_EQ(rig.stateOf(11), "disable");
+}
+
 TEST(Items, BoxesPacksAndMultipliedPurchases) {
     Rig rig({{R"(begRes1="10")", R"(<collection name="50" items="9"/><flyer obj="10"/><item nm="5" sell="1" sres2="4"/>
                  <item nm="6" begnum="1" num="0" items="5,9"/><item nm="7" res1="10" use_id="5" num="3"/><item nm="8" begnum="1" tm="9" dPurchase="1"/>)"},
@@ -312,6 +331,17 @@ TEST(SalesManager, FiresTheEventsThatFit) {
         for (int check = 0; check < 3; ++check)
             rig.command(11, "check");
         EXPECT_EQ(rig.object(10).getParamInt("times"), times) << conditions;
+    }
+}
+
+TEST(SalesManager, GoesOnWhenTheClockIsSetBack) {
+    Rig rig({.others = Rig::windows({10}) + R"(<obj id="11" type="salesmanager"><users_group t_last_buy_max="99999">
+        <event ev_id="1" ev_obj="10" ev_st="offer" ev_repeat="1"/></users_group></obj>)"});
+    for (const int times : {1, 2}) {
+        rig.command(11, "check");
+        EXPECT_EQ(rig.object(10).getParamInt("times"), times);
+        rig.options().setInt64("store_last_purchase_date", rig.clock.now());
+        rig.clock.start -= 1'000'000;
     }
 }
 

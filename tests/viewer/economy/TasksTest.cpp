@@ -160,6 +160,22 @@ TEST(Tasks, AnOpenWindowIsPaidOnceHoweverTheGameEnds) {
     }
 }
 
+TEST(Tasks, ARewardIsPaidOnceAlsoWhenItsWindowWritesTheOptionsAndTheGameIsKilled) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"", R"(<task id="30" tres1="5" who_2="17"/>)", "show"}, {R"(gen_loc="0" tres12="5" who2="17")", "", "win"}};
+    for (const auto& [organizer, task, state] : cases) {
+        TaskRig rig(organizer, task,
+                    formatText(R"(<obj id="17" type="window"><on_%s obj="4" st="save"/></obj>)", state));
+        rig.win(0);
+        rig.tell("check");
+        rig.kill();
+        rig.restart();
+        rig.tell("refresh");
+        rig.tell("check");
+        EXPECT_EQ(rig.value("res1"), 5) << state;
+    }
+}
+
 TEST(Tasks, TheNextArrivesByTimerAndTimesOutWhileTheGameIsClosed) {
     TaskRig rig(
         "",

@@ -194,6 +194,18 @@ TEST_F(CloudSave, EventsAndThePatchFlagStayUntilASaveThatCarriedThemIsAnswered) 
     EXPECT_EQ(save(result("")), "");
 }
 
+TEST_F(CloudSave, APatchGoesOnlyWithTheRecordThatItCameWith) {
+    begin();
+    const std::string gift = R"(<p><redeemPatch><field key="res1" value="5"/></redeemPatch></p>)";
+    loadWith(record("me", "<o level='5'/>", gift));
+    ask("parse_forced_save");
+    answer("save", result(record("me", "", gift)));
+    EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1);
+    loadWith(record("me", "<o level='30'><p0><redeem_patch num='1'/></p0></o>"));
+    EXPECT_EQ(storedLevel(), 30);
+    EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1);
+}
+
 TEST_F(CloudSave, EveryBadAnswerEndsInTheErrorHookWithTheObjectIdle) {
     begin();
     int errors = 0;

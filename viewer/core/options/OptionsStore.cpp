@@ -67,6 +67,10 @@ GData& OptionsStore::getPlayerGroup() {
     return m_tree.addChild(playerTag(currentPlayer()), true);
 }
 
+GDataPtr OptionsStore::sharedPlayerGroup() {
+    return m_tree.findGroup(getPlayerGroup().tag()).front();
+}
+
 std::vector<int> OptionsStore::players() const {
     std::vector<int> indices;
     for (const GDataPtr& child : m_tree.children()) {

@@ -38,8 +38,10 @@ public:
     [[nodiscard]] GData* findPlayerValue(std::string_view key) const;
     /// Removes the current player's elements at a path.
     bool removePlayerValue(std::string_view key) { return m_tree.removeChildrenAt(playerPath(key)); }
-    /// These two make what is missing.
+    /// These three make what is missing.
     [[nodiscard]] GData& getPlayerGroup();
+    /// Whoever shows a player's values keeps this to notice another player: one who starts afresh gets a new element.
+    [[nodiscard]] GDataPtr sharedPlayerGroup();
     [[nodiscard]] GData& getPlayerPublicGroup() { return getPlayerGroup().addChild("public", true); }
 
     [[nodiscard]] int currentPlayer() const { return getInt("cur_player"); }

@@ -37,12 +37,16 @@ GData& Economy::storedValues() {
 
 void Economy::applyPreset() {
     const GDataGroup presets = object.params().findGroup("start_params");
-    const GDataPtr* preset = elementAt(presets, storedValues().getInt("preset", -1));
-    if (!preset)
+    if (presets.empty())
         return;
-    reportSplit(engine, (*preset)->getStr("set_id"));
-    for (const std::string_view key : {"begRes2", "addRes2", "tmEn", "maxEn", "maxEn2"})
-        object.setParam(key, (*preset)->getStr(key, object.getParamStr(key)));
+    const GDataPtr* preset = elementAt(presets, storedValues().getInt("preset", -1));
+    for (StartValue& value : m_presetValues) {
+        value.followPlayer(object, m_values.loaded());
+        if (preset && (*preset)->has(value.key()))
+            value.write(object, (*preset)->getStr(value.key()));
+    }
+    if (preset)
+        reportSplit(engine, (*preset)->getStr("set_id"));
     model.tables = LevelTables(object.params());
 }
 
@@ -154,6 +158,14 @@ void Economy::addExp(int amount, bool bonus) {
 void Economy::pay(Price price) {
     addRes1(minus(0, price.res1), true);
     addRes2(minus(0, price.res2), true);
+}
+
+void Economy::openGame(int screen) {
+    engine.navigation.nextScreenId = session.gameScreen = screen;
+}
+
+bool Economy::isOpeningGame() const {
+    return session.gameScreen >= 0 && engine.navigation.nextScreenId == session.gameScreen;
 }
 
 void Economy::earn(const Reward& reward, bool bonus) {

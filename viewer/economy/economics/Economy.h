@@ -6,6 +6,9 @@
 #include "viewer/economy/economics/ITasks.h"
 #include "viewer/economy/economics/Session.h"
 #include "viewer/economy/economics/rules/EconomyModel.h"
+#include "viewer/widgets/basic/displays/StartValue.h"
+
+#include <array>
 
 namespace tessarine::viewer {
 class GEItems;
@@ -48,6 +51,10 @@ public:
     /// Enters "update" unless the game has no levels.
     void addExp(int amount, bool bonus);
     void pay(Price price);
+    /// Goes to a game's screen.
+    void openGame(int screen);
+    /// That takes a while, in which the button that asked for it can be pressed again.
+    [[nodiscard]] bool isOpeningGame() const;
     /// Pays all of it, shows the new values and saves.
     void earn(const Reward& reward, bool bonus);
     /// Whether the running effects raise what levels, collections and tasks pay.
@@ -71,11 +78,14 @@ public:
     Busy busy;
 
 private:
+    /// Of the current player. Without one the parameters are as designed.
     void applyPreset();
     void store();
     void addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey, int defaultGoal);
 
     PlayerValues m_values;
+    std::array<StartValue, 5> m_presetValues{StartValue("begRes2"), StartValue("addRes2"), StartValue("tmEn"),
+                                             StartValue("maxEn"), StartValue("maxEn2")};
     bool m_defineWaiting = false;
 };
 

@@ -36,6 +36,11 @@ void showResultLater(Economy& economy, GameRef game) {
         showResult(economy, game);
 }
 
+bool isLeavingGame(const Economy& economy, GameRef game) {
+    const std::optional<Session::DelayedResult>& result = economy.session.delayedResult;
+    return result && result->game == game && economy.engine.navigation.nextScreenId == economy.object.getRoot().id();
+}
+
 void EconomyClock::advance(int elapsedMs) {
     // First, so that whatever saves below has the time that goes with its values.
     m_economy.model.history.lastTick = m_economy.engine.clock.now();

@@ -30,6 +30,8 @@ private:
 
 /// Goes back to the economy's screen and opens the result window there.
 void showResultLater(Economy& economy, GameRef game);
+/// Whether it is on that way from this game, which may report its end once more until its screen is gone.
+[[nodiscard]] bool isLeavingGame(const Economy& economy, GameRef game);
 /// Tells whether the screen has to change for that.
 bool returnToMap(Economy& economy);
 

@@ -79,17 +79,20 @@ void switchLocation(Economy& economy) {
 }
 
 void endLocation(Economy& economy, bool won) {
-    const int index = locationParam(economy);
-    LocationGame(economy).CompletedLocation(index, won);
-    showResultLater(economy, {index, false});
+    const GameRef game{locationParam(economy), false};
+    if (isLeavingGame(economy, game))
+        return;
+    LocationGame(economy).CompletedLocation(game.index, won);
+    showResultLater(economy, game);
 }
 
 void endBattle(Economy& economy, MonsterGame::End end) {
-    const int index = param(economy);
-    if (end == MonsterGame::End::DrivenOff && !MonsterGame(economy).canDriveOff(index))
+    const GameRef game{param(economy), true};
+    if (isLeavingGame(economy, game) ||
+        (end == MonsterGame::End::DrivenOff && !MonsterGame(economy).canDriveOff(game.index)))
         return;
-    MonsterGame(economy).CompletedMonster(index, end);
-    showResultLater(economy, {index, true});
+    MonsterGame(economy).CompletedMonster(game.index, end);
+    showResultLater(economy, game);
 }
 
 void winBattleAndStay(Economy& economy) {

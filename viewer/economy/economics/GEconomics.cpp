@@ -55,6 +55,7 @@ Economy& GEconomics::core() {
 void GEconomics::start() {
     GObject::start();
     core().Load();
+    m_economy->session.gameScreen = kNoId;
     refresh();
     if (!std::exchange(m_checked, true))
         checkConsistency(*m_economy);
@@ -172,8 +173,9 @@ void GEconomics::activateItem(const ItemInfoPtr& item) {
     if (ITasks* tasks = m_economy->tasks())
         tasks->onItemActivated(item->id);
     m_economy->writeBonusTotals();
-    m_economy->ui[item->effect.onBegin.objectId].enter(item->effect.onBegin.state);
+    // First, or a script that writes the options would keep the used item without its effect.
     save("GEconomics::activateItem");
+    m_economy->ui[item->effect.onBegin.objectId].enter(item->effect.onBegin.state);
 }
 
 void GEconomics::cancelItem(int id) {

@@ -14,6 +14,8 @@ struct ShownItem {
 
 /// A location or a monster.
 struct GameRef {
+    friend bool operator==(GameRef, GameRef) = default;
+
     int index = -1;
     bool isMonster = false;
 };
@@ -63,6 +65,8 @@ struct Session {
     std::vector<ShownItem> previewCells;
     /// Taken when the game in progress ends.
     int playCost = 0;
+    /// The screen that the last play or battle has asked for.
+    int gameScreen = kNoId;
 
     Outcome outcome;
     int lastPlayAnomaly = kNoAnomaly;

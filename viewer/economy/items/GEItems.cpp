@@ -283,7 +283,10 @@ void GEItems::selectIngredient(const ItemInfo& crafted) {
 
 void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     m_forceUse = forceUse;
-    windows().fillBuy(item, economics() && economics()->balance().covers(item.price) && isOnSale(item), forceUse);
+    // As in the store's list, or a second press in the open window buys it again.
+    const bool isOffered = item.uniqueness == ItemInfo::Uniqueness::Ordinary || getItemCount(item.id) <= 0;
+    const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
+    windows().fillBuy(item, canBuy, forceUse);
 }
 
 ItemInfoPtr GEItems::select(int position) {

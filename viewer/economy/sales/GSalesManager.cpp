@@ -34,6 +34,8 @@ private:
     [[nodiscard]] std::int64_t now() const { return m_manager.engine().clock.now(); }
 
     void load() {
+        // From when the clock was ahead. It would hold back every event until the clock gets there again.
+        put(stored(), "last_ev", std::min(stored().getInt64("last_ev"), now()));
         for (UsersGroup& group : m_groups) {
             for (SalesEvent& event : group.events)
                 event.count = stored().getInt(numbered("ev", event.id));
@@ -54,8 +56,11 @@ private:
 
     [[nodiscard]] PlayerHistory readHistory() const {
         const std::int64_t started = m_manager.engine().programStartTime;
-        return {.sinceLastSession = started - boundedTime(m_options.getInt64("time_prev_session_start", started)),
-                .sincePurchase = now() - boundedTime(m_options.getInt64("store_last_purchase_date", 0)),
+        const auto secondsFrom = [this](const char* key, std::int64_t fallback, std::int64_t until) {
+            return std::max<std::int64_t>(until - boundedTime(m_options.getInt64(key, fallback)), 0);
+        };
+        return {.sinceLastSession = secondsFrom("time_prev_session_start", started, started),
+                .sincePurchase = secondsFrom("store_last_purchase_date", 0, now()),
                 .sinceInstall = scaled(m_options.playTime().hoursSinceInstall(), kSecondsPerHour),
                 .today = localTime(now())};
     }

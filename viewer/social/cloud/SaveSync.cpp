@@ -82,8 +82,7 @@ void SaveSync::onSingleRecord(const JsonView& record) {
     const std::string id = record["user"]["objectId"].text();
     logMessage("\n\n\nGCloud::OnComplete _objectID_a = %s\n\n\n", id.c_str());
     storeUserId(id);
-    if (const JsonView patch = record["user"]["patch"]; !patch.isNull())
-        m_patch = patch.text();
+    m_patch = record["user"]["patch"].text();
     const std::string data = record["data"].text();
     if (data.empty()) {
         m_cloud.object.setStateObjects("cloudnost");

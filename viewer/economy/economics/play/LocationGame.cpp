@@ -49,6 +49,8 @@ const char* LocationGame::refusal(const Location* location) const {
 }
 
 void LocationGame::PlayLocation(int index) const {
+    if (m_economy.isOpeningGame())
+        return;
     logPlay(index, "");
     if (!m_model.locations.at(index)) {
         logPlay(index, " - using backup");
@@ -78,7 +80,7 @@ void LocationGame::PlayLocation(int index) const {
     reportAchievements(*location);
     EconomyReports(m_economy).locationStarted(index);
     logPlay(index, " - ok");
-    m_economy.engine.navigation.nextScreenId = scene.screen;
+    m_economy.openGame(scene.screen);
 }
 
 void LocationGame::setUpList(const Location& location, int listId) const {
@@ -187,7 +189,8 @@ void LocationGame::unlockLocation(int index) const {
 
 void LocationGame::UnlockLocationByItem(int index) const {
     Location* location = m_model.locations.at(index);
-    if (!location || !m_economy.items() || !m_economy.items()->tryToBuyItemById(location->key.id))
+    if (!location || location->progress.unlocked || !m_economy.items() ||
+        !m_economy.items()->tryToBuyItemById(location->key.id))
         return;
     location->progress.unlocked = true;
     m_economy.save("GEconomics::UnlockLocationByItem");

@@ -47,7 +47,7 @@ void Battle::setUp(const MonsterLevel& level) const {
 
 void MonsterGame::startMonster(int index) const {
     const Monster* monster = elementAt(m_monsters, index);
-    if (!monster)
+    if (!monster || m_economy.isOpeningGame())
         return;
     EconomyModel& model = m_economy.model;
     model.history.lastGame = ~index;
@@ -62,7 +62,7 @@ void MonsterGame::startMonster(int index) const {
     }
     m_economy.save("GEconomics::startMonster");
     m_economy.showEnergy(m_economy.session.playCost);
-    m_economy.engine.navigation.nextScreenId = monster->screen;
+    m_economy.openGame(monster->screen);
     EconomyReports(m_economy).battleStarted(index);
 }
 

@@ -101,13 +101,14 @@ bool TaskFlow::endTimedOutTasks() const {
 
 void TaskFlow::completeTask(Task& task, Ending ending) const {
     task.setStatus(Status::Completed);
-    m_tasks.save();
-    if (Economy* economy = m_tasks.economy(); economy && ending.won) {
+    Economy* economy = ending.won ? m_tasks.economy() : nullptr;
+    // The window shows the experience first, and its button asks for it.
+    if (economy && ending.showWindow)
+        m_book.dueExp = plus(m_book.dueExp, task.reward.exp);
+    m_tasks.saveNow();
+    if (economy) {
         const Reward& reward = task.reward;
         economy->model.resources.addRep(reward.rep);
-        // The window shows the experience first, and its button asks for it.
-        if (ending.showWindow)
-            m_book.dueExp = plus(m_book.dueExp, reward.exp);
         m_tasks.earn(
             {reward.price + Price{m_tasks.repShare(reward.price.res1), 0}, ending.showWindow ? 0 : reward.exp});
     }

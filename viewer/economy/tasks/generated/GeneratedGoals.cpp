@@ -76,7 +76,7 @@ bool GeneratedGoals::completeFirst() const {
     const int location = reached->location;
     m_goals.erase(reached);
     m_tasks.currentGeneratedGoal = -1;
-    m_tasks.save();
+    m_tasks.saveNow();
     fillWindow(location);
     m_tasks.earn(reward());
     m_tasks.ui["who2"].enter("win");

@@ -38,7 +38,7 @@ void MoverPower::refresh() {
 
 void MoverPower::followPlayer() {
     GOptions* options = m_saved ? m_mover.engine().options() : nullptr;
-    m_start.followPlayer(m_mover, options ? &options->getPlayerGroup() : nullptr);
+    m_start.followPlayer(m_mover, options ? options->sharedPlayerGroup() : nullptr);
 }
 
 void MoverPower::loadSaved() {

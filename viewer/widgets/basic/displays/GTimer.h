@@ -65,7 +65,7 @@ private:
     bool countSeconds(std::int64_t seconds);
 
     /// Whose time it is, when it is a player's own.
-    const GData* m_player = nullptr;
+    GDataPtr m_player;
     Fade m_fade;
     std::int64_t m_value = 0;
     std::int64_t m_multiplier = 1;

@@ -10,6 +10,7 @@ namespace tessarine::viewer {
 class StartValue {
 public:
     explicit StartValue(std::string_view key) : m_key(key) {}
+    [[nodiscard]] std::string_view key() const { return m_key; }
 
     void write(GObject& object, const std::string& value) {
         if (!m_start)
@@ -19,7 +20,7 @@ public:
     }
     /// Puts it back for another player, unless something else has written the parameter since. True when the player is
     /// another; null stands for all of them.
-    bool followPlayer(GObject& object, const GData* player) {
+    bool followPlayer(GObject& object, const GDataPtr& player) {
         if (std::exchange(m_player, player) == player || !m_start)
             return false;
         if (object.getParamStr(m_key) == m_last)
@@ -31,8 +32,8 @@ private:
     std::string_view m_key;
     std::optional<std::string> m_start;
     std::string m_last;
-    /// Only compared: the element may be gone.
-    const GData* m_player = nullptr;
+    /// Kept, so that no later player's element takes its place in memory.
+    GDataPtr m_player;
 };
 
 } // namespace tessarine::viewer

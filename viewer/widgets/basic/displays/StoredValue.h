@@ -19,13 +19,12 @@ public:
         m_path = game.empty() ? level : game + '.' + level + std::string(gameSuffix);
         if (m_options && display.getParamBool("prof", usualScope == Scope::Player)) {
             m_path = m_options->playerPath(m_path);
-            m_player = &m_options->getPlayerGroup();
+            m_player = m_options->sharedPlayerGroup();
         }
     }
 
-    /// Whose value it is, only to be compared; null for one that all players share. A player who starts afresh counts
-    /// as another.
-    [[nodiscard]] const GData* player() const { return m_player; }
+    /// Whose value it is; null for one that all players share. A player who starts afresh counts as another.
+    [[nodiscard]] const GDataPtr& player() const { return m_player; }
 
     [[nodiscard]] std::string load(const std::string& suffix = {}) const {
         return m_options ? m_options->getStr(m_path + suffix) : std::string();
@@ -37,7 +36,7 @@ public:
 
 private:
     GOptions* m_options;
-    const GData* m_player = nullptr;
+    GDataPtr m_player;
     std::string m_path;
 };
 
