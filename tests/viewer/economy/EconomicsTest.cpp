@@ -312,7 +312,7 @@ TEST(Economics, APlayerWhoTakesOverGetsHisOwnValuesAndLeavesThoseOfTheOther) {
 }
 
 TEST(Economics, AStartingPresetIsOnlyForThePlayerWhoHasIt) {
-    Rig rig({{R"(begRes2="5" maxEn="10")", R"(<start_params begRes2="100" maxEn="30"/>)"}});
+    Rig rig({.economy = {R"(begRes2="5" maxEn="10")", R"(<start_params begRes2="100" maxEn="30"/>)"}});
     rig.options().addPlayer("one");
     rig.options().addPlayer("two");
     rig.options().setPlayerInt("ecomics1.preset", 0);

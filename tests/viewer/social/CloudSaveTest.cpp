@@ -201,7 +201,7 @@ TEST_F(CloudSave, APatchGoesOnlyWithTheRecordThatItCameWith) {
     ask("parse_forced_save");
     answer("save", result(record("me", "", gift)));
     EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1);
-    loadWith(record("me", "<o level='30'><p0><redeem_patch num='1'/></p0></o>"));
+    loadWith(R"({"data":"<o level='30'><p0><redeem_patch num='1'/></p0></o>","user":{"objectId":"me"}})");
     EXPECT_EQ(storedLevel(), 30);
     EXPECT_EQ(options().getPlayerInt("redeem_patch.num"), 1);
 }
