@@ -113,13 +113,15 @@ TEST(Items, TheWindowSellsAnItemOfWhichThereIsOneOnlyOnce) {
 
 TEST(Items, BoxesPacksAndMultipliedPurchases) {
     Rig rig({{R"(begRes1="10")", R"(<collection name="50" items="9"/><flyer obj="10"/><item nm="5" sell="1" sres2="4"/>
-                 <item nm="6" begnum="1" num="0" items="5,9"/><item nm="7" res1="10" use_id="5" num="3"/><item nm="8" begnum="1" tm="9" dPurchase="1"/>)"},
+                 <item nm="6" begnum="1" num="0" items="5,9"/><item nm="7" res1="10" use_id="5" num="3"/><item nm="8" begnum="1" tm="9" dPurchase="1"/>
+                 <item nm="10" res1="1" use_id="77" num="3"/>)"},
              {},
              R"(<obj id="10" type="window" state="hide"/>)"});
     rig.command(Rig::kItems, "use_param", 6);
     rig.run("chest_animation");
     EXPECT_EQ(rig.saved("ecomics1col50") + rig.stateOf(10), "0inventory");
     rig.command(Rig::kItems, "use_param", 8);
+    rig.command(Rig::kItems, "buy_param", 10);
     rig.command(Rig::kItems, "buy_param", 7);
     rig.command(Rig::kItems, "wnd_param", 5);
     rig.command(Rig::kItems, "sell");

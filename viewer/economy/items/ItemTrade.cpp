@@ -24,9 +24,10 @@ bool ItemTrade::buy(const ItemInfoPtr& item, Origin origin, int purchases) {
         m_window.setStateObjects(IItems::kCannotPayGroup);
         return false;
     }
-    // Never nothing for the price, whatever the running effects add up to.
+    // Never nothing for the price, whatever the running effects add up to, and whatever a pack names.
     const int rounds = times(purchases, std::max(bank->getPurchaseMultiplier(), 1));
-    m_stock.add(item->usedId(), times(rounds, item->unitsPerPurchase()));
+    if (!m_stock.add(item->usedId(), times(rounds, item->unitsPerPurchase())))
+        return false;
     bank->pay(price);
     bank->save(origin == Origin::List ? "GEItems::tryToBuyItem" : "GEItems::tryToBuyItemById");
     for (int round = 0; !item->isPack() && round < std::min(rounds, kMostRepeats); ++round)
