@@ -85,8 +85,11 @@ TEST_F(HiddenList, AGameThatIsKeptBetweenVisitsGoesOn) {
     EXPECT_THAT(std::tuple(words(), stateOf(kTimer)), FieldsAre(ElementsAre("cup"), "run"));
     list().state("putback");
     EXPECT_EQ(thing(1).position(), (GVec2f{100, 100}));
-    find(1), find(2);
-    EXPECT_EQ(object(kWon).x, 1);
+    for (const int wins : {1, 2}) {
+        find(1), find(2, 2000);
+        EXPECT_EQ(object(kWon).x, wins);
+        list().state("init");
+    }
 
     HiddenRig differences;
     differences.play(thing(1, ""), R"(kind="5" memo="1")", "", R"(x="400" y="300")");

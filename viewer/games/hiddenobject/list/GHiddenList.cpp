@@ -24,13 +24,17 @@ StateNames GHiddenList::stateNames() const {
 bool GHiddenList::init() {
     if (!GTableList::init())
         return false;
+    readRules();
+    return true;
+}
+
+void GHiddenList::readRules() {
     m_settings = ListSettings(*this);
     m_scorer.rules = m_settings.scoring;
     m_found = 0;
     m_needed = m_settings.selection.wanted;
     m_pausedIn = State::Run;
     state(State::Run);
-    return true;
 }
 
 void GHiddenList::getResources(ResourceLists& lists) {
@@ -54,12 +58,16 @@ GEffect* GHiddenList::overlayEffect() const {
 }
 
 void GHiddenList::start() {
-    // A list that lies in the scene of its own difference game is copied with it.
-    if (SecondPicture::holds(*this))
-        return state(State::Inert);
     // A kept game goes on, except one of differences, whose second picture went with the screen.
     if (isFrozen() && !m_roster.candidates().empty() && m_settings.kind != ListKind::Difference)
         return m_time.resumeTimer();
+    beginGame();
+}
+
+void GHiddenList::beginGame() {
+    // A list that lies in the scene of its own difference game is copied with it.
+    if (SecondPicture::holds(*this))
+        return state(State::Inert);
     if (reportSharedTable())
         return;
     clearScene();
@@ -345,8 +353,10 @@ void GHiddenList::enterState(int code) {
     if (next == State::Init) {
         if (phase() == State::Blocked)
             m_effects.setBlockImage("end");
-        init();
-        return start();
+        // A "memo" list is initialised but once, and may be played again all the same.
+        if (!init())
+            readRules();
+        return beginGame();
     }
     const bool wasPaused = is(State::Pause);
     if (next == State::Pause && !wasPaused) {

@@ -75,6 +75,8 @@ protected:
     void onDestroy() override { clearScene(); }
 
 private:
+    void readRules();
+    void beginGame();
     [[nodiscard]] bool reportSharedTable();
     void resetGame();
     void dealObjects();
