@@ -207,6 +207,17 @@ TEST(GGlobalTimer, FiresLateAfterTheGameWasClosed) {
     EXPECT_EQ(rig.object(3).getParam("last_overtime") + "/" + rig.object(3).getParam("taskID"), "40/8");
 }
 
+TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
+        <obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
+    rig.object(2).state("add");
+    rig.clock.start -= 1'000'000;
+    rig.step();
+    EXPECT_EQ(rig.stateOf(3), "a");
+    rig.step(61'000);
+    EXPECT_EQ(rig.stateOf(3), "b");
+}
+
 TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {
     SceneRig rig(
         R"(<obj id="1" type="statesmanager" obj="2" st="a"/><obj id="3" type="controls"><btn key="23" obj="1" st="next"/></obj>

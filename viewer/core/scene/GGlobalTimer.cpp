@@ -51,6 +51,7 @@ void GGlobalTimer::enterState(int code) {
         GData& timer = timers().addChild(kTimerTag);
         for (const std::string_view key : kIdentifyingKeys)
             timer.setAttr(key, getParamStr(key));
+        timer.setValueInt("time", getParamInt("time"));
         timer.setValueInt64("end", engine().clock.now() + getParamInt("time"));
     } else if (is(State::Clear)) {
         for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
@@ -73,6 +74,10 @@ std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
 void GGlobalTimer::fireDueTimers() {
     const std::int64_t now = engine().clock.now();
     for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
+        // A clock that was set back must not keep it waiting for longer than it was set for.
+        const std::int64_t latest = now + timer->getInt("time");
+        if (timer->has("time") && timer->getInt64("end") > latest)
+            timer->setValueInt64("end", latest);
         const std::int64_t end = std::max<std::int64_t>(timer->getInt64("end"), 0);
         const int targetId = timer->getInt("obj", kNoId);
         GObject* target = end <= now && engine().objects.at(targetId) ? getObject(targetId) : nullptr;
