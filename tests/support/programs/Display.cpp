@@ -4,6 +4,10 @@
 #include <QThread>
 #include <QtEndian>
 
+#include <xcb/xcb.h>
+
+#include <cstdlib>
+
 namespace tessarine::test {
 
 namespace {
@@ -108,6 +112,21 @@ void Display::type(const QString& text) const {
 void Display::click(const QString& window, QPoint point, int button) const {
     xdotool({"mousemove", "--window", window, QString::number(point.x()), QString::number(point.y()), "click",
              QString::number(button)});
+    // The window manager gets each press first, and keys would overtake those that it still holds back.
+    EXPECT_TRUE(waitUntil([this] { return !isButtonDown(); }));
+}
+
+bool Display::isButtonDown() const {
+    constexpr uint16_t kAnyButton =
+        XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3 | XCB_BUTTON_MASK_4 | XCB_BUTTON_MASK_5;
+    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> x(xcb_connect(qPrintable(m_name), nullptr),
+                                                                         &xcb_disconnect);
+    if (xcb_connection_has_error(x.get()))
+        return false;
+    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
+    const std::unique_ptr<xcb_query_pointer_reply_t, decltype(&std::free)> pointer(
+        xcb_query_pointer_reply(x.get(), xcb_query_pointer(x.get(), root), nullptr), &std::free);
+    return pointer && (pointer->mask & kAnyButton) != 0;
 }
 
 QRect Display::areaOf(const QString& window) const {

@@ -32,7 +32,7 @@ public:
     /// Presses keys named as xdotool names them, with blanks between them: "ctrl+s Return".
     void press(const QString& keys) const;
     void type(const QString& text) const;
-    /// Clicks at a point of a window.
+    /// Clicks at a point of a window, and waits until the click is on its way there.
     void click(const QString& window, QPoint point, int button = 1) const;
     /// Anything else that xdotool can do; gives what it printed.
     QString xdotool(const QStringList& arguments) const;
@@ -44,6 +44,7 @@ public:
 
 private:
     [[nodiscard]] QProcessEnvironment environment() const;
+    [[nodiscard]] bool isButtonDown() const;
     /// Null for the whole screen.
     [[nodiscard]] QRect areaOf(const QString& window) const;
 
