@@ -44,10 +44,19 @@ void BoardPlayer::move(const Wish& isWanted) {
 }
 
 bool BoardPlayer::playUntil(const std::function<bool()>& isOver, const Wish& isWanted) {
-    for (int turn = 0; turn < 400; ++turn) {
-        if (isOver())
+    // Some boards take moves in the midst of a cascade, but see the end only at rest. On a slow machine they come to
+    // rest in a pause alone.
+    constexpr int kPauses = 16;
+    constexpr int kTurnsBetween = 25;
+    constexpr int kFirstPauseMs = 1000;
+    for (int pause = 1; pause <= kPauses; ++pause) {
+        for (int turn = 0; turn < kTurnsBetween; ++turn) {
+            if (isOver())
+                return true;
+            move(isWanted);
+        }
+        if (waitUntil(isOver, pause * kFirstPauseMs))
             return true;
-        move(isWanted);
     }
     return false;
 }
