@@ -76,6 +76,8 @@ bool PlayedGame::pressPlayInEditor() {
 
 bool PlayedGame::awaitViewer() {
     m_window = display.awaitWindow(kViewerTitle);
+    if (m_window.isEmpty())
+        keepPicture("no-game");
     return !m_window.isEmpty();
 }
 
