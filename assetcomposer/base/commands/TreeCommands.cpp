@@ -90,14 +90,12 @@ void deleteFolder(TResourcesDir& folder) {
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }
 
-/// Asks when LevelComposer's projects may refer to one of the items.
-bool mayTakeAway(const TreeItems& items) {
+/// Asks the question when LevelComposer's projects may refer to one of the items.
+bool mayTakeAway(const TreeItems& items, const char* question) {
     if (std::ranges::all_of(items, &TTreeItem::canDelete))
         return true;
     logStep(*items.front(), "Item is used");
-    return items.front()->context().prompts.confirm(
-        kWarningTitle, "Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?",
-        Answer::No);
+    return items.front()->context().prompts.confirm(kWarningTitle, question, Answer::No);
 }
 
 bool isEditable(const TTreeItem& item) {
@@ -170,7 +168,7 @@ bool deleteItems(const TreeItems& items) {
     TProject& project = doomed.front()->project();
     logStep(project, "DeleteResource Start");
     logStep(project, "Detect if item is used");
-    if (!mayTakeAway(doomed))
+    if (!mayTakeAway(doomed, "Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?"))
         return false;
     logStep(project, "deleting selected items");
     for (TTreeItem* item : doomed) {
@@ -231,8 +229,8 @@ TResourcesDir* convertContainerToDir(TResourcesContainer& container) {
 TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
     const bool onlyImages =
         std::ssize(folder.all<TImageResource>()) == folder.childCount() && folder.all<TResourcesDir>().size() == 1;
-    // The images cease to be resources of their own.
-    if (!folder.canDrag() || !onlyImages || !mayTakeAway({&folder}))
+    if (!folder.canDrag() || !onlyImages ||
+        !mayTakeAway({&folder}, "Projects may be using these images, and would lose them.\nMake them an animation?"))
         return nullptr;
     // The frames get a border of their own, around which the old one would count as picture.
     for (TImageResource* image : folder.all<TImageResource>()) {
