@@ -37,7 +37,7 @@ std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
         const std::string name = pathToUtf8(it->path().filename());
         // An older version that takes a lock over leaves the former holder's marker there.
         if (std::error_code gone; name.starts_with(start) && fs::last_write_time(*it, gone) >= locked && !gone)
-            return LockHolder{it->path(), !isMarkOfEndedProcess(name.substr(start.size()))};
+            return LockHolder{it->path(), !isMarkOfEndedProcess(name.substr(start.size())), *it == ownMarker(lockFile)};
     }
     return std::nullopt;
 }

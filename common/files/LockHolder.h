@@ -16,6 +16,7 @@ struct LockHolder {
     std::filesystem::path marker;
     /// Of a program on another machine nothing is known, so it counts as running.
     bool isRunning = true;
+    bool isThisProgram = false;
 };
 
 /// Nothing when there is no lock, or when its holder left no marker.

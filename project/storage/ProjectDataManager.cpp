@@ -10,6 +10,21 @@ namespace tessarine::level {
 
 namespace {
 
+/// The locks of other programs that are at work, also of this user's own and of namesakes.
+QStringList locksOfOthers(const ProjectPaths& paths, const ProjectDocument& document) {
+    QStringList locks;
+    for (const auto& layout : document.layouts()) {
+        for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+            for (const QFileInfo& lock : QDir(paths.splitFolder(kind, layout->getName())).entryInfoList({"*.lock"})) {
+                const std::optional<LockHolder> holder = lockHolder(toPath(lock.filePath()));
+                if (holder && holder->isRunning && !holder->isThisProgram)
+                    locks << lock.filePath();
+            }
+        }
+    }
+    return locks;
+}
+
 WorkMode workModeFor(SaveMode mode) {
     return mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser;
 }
@@ -182,11 +197,13 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
     if (!isOpen())
         return reportError(m_context.prompts, message(Message::ProjectNotOpen));
     const ProjectPaths target(path);
-    if (saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile &&
-        m_session.countOtherUsers() > 0)
-        return reportError(m_context.prompts, message(Message::OtherUsersWork),
-                           m_session.getUsersInfoFiles().join('\n'));
     ProjectDocument& document = m_context.document;
+    if (saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile) {
+        // What they write after this would go into files that nobody reads any more.
+        const QStringList others = m_session.getUsersInfoFiles() + locksOfOthers(target, document);
+        if (!others.isEmpty())
+            return reportError(m_context.prompts, message(Message::OtherUsersWork), others.join('\n'));
+    }
     if (m_joined)
         document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
 

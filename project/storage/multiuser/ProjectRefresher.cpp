@@ -2,7 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
-#include "project/model/Messages.h"
+#include "project/storage/Warnings.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
 
@@ -85,6 +85,11 @@ bool ProjectRefresher::updateLayouts() {
     if (readFile(stored.paths.projectFile()).valueOr(stored.projectText) == stored.projectText)
         return true;
     const std::optional<ProjectFile> file = ProjectFile::read(stored.paths.projectFile(), m_context.prompts);
+    // A namesake or a checkout has done this, and nobody would read what is written beside it.
+    if (file && file->saveMode != SaveMode::Split)
+        return reportError(m_context.prompts,
+                           QObject::tr("The project has become one file again. Please reopen it.\n%1")
+                               .arg(stored.paths.projectFile()));
     return file && addNewLayouts(*file);
 }
 

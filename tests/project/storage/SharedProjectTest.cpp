@@ -147,6 +147,25 @@ TEST_F(SharedProject, ClosingOneWindowOfAUserLeavesTheOtherInTheProject) {
     EXPECT_TRUE(ann.folder.exists("Game/Ann_1.user"));
 }
 
+TEST_F(SharedProject, NoFileThatSomebodyIsEditingGoesIntoTheOneFile) {
+    bob.storage.closeProject();
+    const QString file = "scenes_L1_Global_Free/2.lock";
+    ann.folder.write("Game/" + file, "Ann=1");
+    const QString marker = ann.folder.write(markerOf(getppid(), file), "");
+    EXPECT_FALSE(ann.storage.saveProject(path, SaveMode::OneFile));
+    EXPECT_TRUE(ann.prompts.said("Other users work with this project."));
+    EXPECT_TRUE(QFile::remove(marker) && ann.storage.saveProject(path, SaveMode::OneFile));
+}
+
+TEST_F(SharedProject, NothingIsWrittenBesideAProjectThatHasBecomeOneFile) {
+    TestEditor other(TestEditor::Types::Sample, "Ann");
+    ASSERT_TRUE(other.storage.openProject(path));
+    bob.storage.closeProject();
+    ASSERT_TRUE(other.storage.saveProject(path, SaveMode::OneFile, {.removeOld = true}));
+    EXPECT_FALSE(ann.storage.splitFiles().execSaveScene(ann.layout(), scene(ann, 0)));
+    EXPECT_TRUE(ann.prompts.said("Please reopen it."));
+}
+
 TEST_F(SharedProject, AKeptLockFileStaysAndOnlyItsMakerUnlocksIt) {
     const QString folder = ann.folder / "Game";
     ASSERT_TRUE(FileLocker(folder, "kept.lock", "Ann=1", {&ann.clock}).lock(true));
