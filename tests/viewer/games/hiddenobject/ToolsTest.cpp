@@ -252,5 +252,17 @@ TEST_F(Tools, TheManagerMarksReadyZonesAndThenTheirTool) {
     EXPECT_EQ(object(kDoor).x, 1);
 }
 
+TEST_F(Tools, OneMarkerMayServeTheManagerForBoth) {
+    play(R"(<obj id="31" type="flyer"/><obj id="30" type="azmanager" hintobj="31" timeobj="31" timedelay="100">)" +
+         zone(20, "") + zone(21, "") + "</obj>");
+    step(100);
+    object(20).state("work");
+    step();
+    EXPECT_FALSE(object(31).visible);
+    object(30).state("hint");
+    step();
+    EXPECT_TRUE(object(31).visible);
+}
+
 } // namespace
 } // namespace tessarine::viewer

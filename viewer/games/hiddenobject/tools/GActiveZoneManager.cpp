@@ -82,6 +82,9 @@ void GActiveZoneManager::enterState(int code) {
         return;
     if (GActiveZone* zone = zoneToHint()) {
         m_hintedZone = zone;
+        // One object may be both markers.
+        if (marker == getParamObject("timeobj"))
+            m_remindedZone = zone;
         placeOn(*zone, *marker);
     } else if (!is(State::HintId)) {
         setStateObjects("noazone");
