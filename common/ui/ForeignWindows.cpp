@@ -6,7 +6,7 @@
 
 namespace tessarine {
 
-void raiseWindowOfProcess(qint64 processId) {
+bool raiseWindowOfProcess(qint64 processId) {
     const auto visit = [](HWND window, LPARAM wanted) -> BOOL {
         DWORD owner = 0;
         GetWindowThreadProcessId(window, &owner);
@@ -15,7 +15,7 @@ void raiseWindowOfProcess(qint64 processId) {
         BringWindowToTop(window);
         return FALSE;
     };
-    EnumWindows(visit, static_cast<LPARAM>(processId));
+    return !EnumWindows(visit, static_cast<LPARAM>(processId));
 }
 
 } // namespace tessarine
@@ -69,22 +69,29 @@ void activate(xcb_connection_t* x, xcb_window_t root, xcb_window_t window) {
 
 } // namespace
 
-void raiseWindowOfProcess(qint64 processId) {
+bool raiseWindowOfProcess(qint64 processId) {
     const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> x(xcb_connect(nullptr, nullptr),
                                                                          &xcb_disconnect);
     if (xcb_connection_has_error(x.get()))
-        return;
+        return true;
     const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
-    for (const xcb_window_t window : numbersOf(x.get(), root, "_NET_CLIENT_LIST")) {
-        if (numbersOf(x.get(), window, "_NET_WM_PID") == std::vector{static_cast<uint32_t>(processId)})
-            return activate(x.get(), root, window);
+    const std::vector<uint32_t> windows = numbersOf(x.get(), root, "_NET_CLIENT_LIST");
+    for (const xcb_window_t window : windows) {
+        if (numbersOf(x.get(), window, "_NET_WM_PID") == std::vector{static_cast<uint32_t>(processId)}) {
+            activate(x.get(), root, window);
+            return true;
+        }
     }
+    // Some window managers keep no list.
+    return windows.empty();
 }
 
 } // namespace tessarine
 
 #else
 
-void tessarine::raiseWindowOfProcess(qint64) {}
+bool tessarine::raiseWindowOfProcess(qint64) {
+    return true;
+}
 
 #endif

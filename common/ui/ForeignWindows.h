@@ -4,7 +4,8 @@
 
 namespace tessarine {
 
-/// Brings a window of another process to the top. Does nothing where the desktop offers no way to.
-void raiseWindowOfProcess(qint64 processId);
+/// Brings a window of another process to the top, where the desktop offers a way to. False when the process is known to
+/// have no window.
+bool raiseWindowOfProcess(qint64 processId);
 
 } // namespace tessarine

@@ -3,10 +3,12 @@
 #include "common/environment/ProcessStarter.h"
 
 #include <QProcess>
+#include <QTimer>
 
 namespace tessarine {
 
-/// Runs an outside program at most once: asked again, it raises the copy that is running.
+/// Runs an outside program at most once: asked again, it raises the copy that is running, or replaces one that is
+/// ending.
 class SingleInstanceProcess : public QProcess {
     Q_OBJECT
 
@@ -20,6 +22,11 @@ public:
     /// Asks the program to close.
     void stop();
     [[nodiscard]] bool isRunning() const { return state() != NotRunning; }
+
+private:
+    /// What was asked for while the running copy had no window.
+    ProcessCall m_waiting;
+    QTimer m_retry;
 };
 
 } // namespace tessarine

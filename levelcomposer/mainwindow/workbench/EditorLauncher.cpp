@@ -62,8 +62,8 @@ void EditorLauncher::callTextComposer(int textId) {
 void EditorLauncher::startDirectly(Program program, const QStringList& arguments) {
     const std::pair key(program, arguments.first());
     if (const auto running = m_started.find(key); running != m_started.end() && m_starter.isRunning(running->second))
-        return raiseWindowOfProcess(running->second);
-    if (const Result<qint64> started = m_starter.startDetached(callOf(program, arguments)))
+        raiseWindowOfProcess(running->second);
+    else if (const Result<qint64> started = m_starter.startDetached(callOf(program, arguments)))
         m_started[key] = *started;
     else
         showError(m_storage.context().prompts,

@@ -8,6 +8,8 @@
 
 #include <QImage>
 
+#include <csignal>
+
 namespace tessarine::test {
 
 namespace {
@@ -81,6 +83,16 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     EXPECT_TRUE(awaitBall([&] { return display.screenshot(viewer); }));
     ASSERT_TRUE(maker.storage.openProject(path));
     EXPECT_EQ(maker.layout().findObject(ballId)->value("x").toFloat(), -200);
+
+    // On a busy machine a game outlives its window for a while.
+    const QList<qint64> ending = installation.processesOf(Program::Viewer);
+    ASSERT_EQ(ending.size(), 1);
+    display.xdotool({"windowunmap", viewer});
+    ASSERT_TRUE(display.awaitClosed("^Tessarine Game Viewer"));
+    ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
+    display.press("F5");
+    kill(static_cast<pid_t>(ending.first()), SIGTERM);
+    EXPECT_FALSE(display.awaitWindow("^Tessarine Game Viewer").isEmpty()) << "another game";
 
     ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
     display.press("ctrl+q");
