@@ -209,8 +209,12 @@ TEST(EveryBoard, SurvivesAnyRulesStatesAndPresses) {
 }
 
 TEST_F(Match, APathCommitsAfterItsPause) {
-    play("match", "123 456 012", R"(rules="4" listener="3")");
-    dragThrough({0, 1, 4, 5});
+    play("match", "123 456 012", R"(rules="4" listener="3")", {},
+         R"(<obj id="20" type="image" x="400" y="300" w="40" h="40"/>)");
+    press(100, 100);
+    for (const int cell : {1, 4, 5})
+        dragTo(subject().cellOnScreen(cell).x, subject().cellOnScreen(cell).y);
+    dragTo(410, 310), release(410, 310);
     step(1990);
     EXPECT_EQ(stateOf(1), "sel1");
     step(20);

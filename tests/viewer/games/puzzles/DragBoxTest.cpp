@@ -35,7 +35,8 @@ struct DragBox : Test, SceneRig {
              layout + "\" " + attributes +
              R"(><nst obj="2" st="count"/><nst_cuf obj="3" st="count"/><nst_s1 obj="4" st="count"/>
             <nst_h_yes obj="5" st="count"/></obj><obj id="6" type="counter"/>)" +
-             tally(2) + tally(3) + tally(4) + tally(5));
+             tally(2) + tally(3) + tally(4) + tally(5) +
+             R"(<obj id="20" type="image" x="390" y="390" w="40" h="40"/>)");
         step(1500);
     }
     const Level& level() { return *object<GDragBox>(1).level(); }
@@ -72,6 +73,14 @@ TEST_F(DragBox, ASwapClearsRunsAndWins) {
     EXPECT_EQ(object(2).x, 1);
     EXPECT_EQ(level().phase(), Phase::Block);
     EXPECT_EQ(engine().options()->getInt("Fl301_???"), 1);
+}
+
+TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
+    play("0|0,0,2,2|1,1,2,1,0");
+    press(25, 125);
+    dragTo(45, 125), release(400, 400);
+    step(500);
+    EXPECT_EQ(level().phase(), Phase::Play);
 }
 
 TEST_F(DragBox, OnlyRealMovesCountAndUndoTakesThemBack) {

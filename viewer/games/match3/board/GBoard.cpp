@@ -79,6 +79,7 @@ bool GBoard::mouseDn(const PointerEvent& event) {
     }
     m_hint.hide();
     m_selection.press(cell);
+    engine().pointerOwner = this;
     if (m_board.rules.chain.pause > 0)
         stateTime = 0;
     if (!divertsPress(cell))

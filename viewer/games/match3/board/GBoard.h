@@ -52,6 +52,10 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    /// Also over another object, which would keep the release to itself.
+    bool capturedRelease(GVec2f screenPoint) override {
+        return m_selection.isPressed() && mouseUp({screenToParent(screenPoint)});
+    }
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
     [[nodiscard]] bool hasReachedGoal() const { return m_hasReachedGoal; }

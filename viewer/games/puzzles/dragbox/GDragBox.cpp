@@ -171,7 +171,11 @@ bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act
 }
 
 bool GDragBox::mouseDn(const PointerEvent& event) {
-    return route(&GObject::mouseDn, event, [](Dragging& dragging, GVec2f point) { dragging.pressAt(point); });
+    const bool taken =
+        route(&GObject::mouseDn, event, [](Dragging& dragging, GVec2f point) { dragging.pressAt(point); });
+    if (level() && level()->phase() == Phase::Pressed)
+        engine().pointerOwner = this;
+    return taken;
 }
 
 bool GDragBox::mouseMv(const PointerEvent& event) {
@@ -180,6 +184,11 @@ bool GDragBox::mouseMv(const PointerEvent& event) {
 
 bool GDragBox::mouseUp(const PointerEvent& event) {
     return route(&GObject::mouseUp, event, [](Dragging& dragging, GVec2f) { dragging.release(); });
+}
+
+/// Also over another object, which would keep the release to itself.
+bool GDragBox::capturedRelease(GVec2f screenPoint) {
+    return mouseUp({screenToParent(screenPoint)});
 }
 
 void GDragBox::draw(IGRender& render) {

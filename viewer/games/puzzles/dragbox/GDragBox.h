@@ -23,6 +23,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    bool capturedRelease(GVec2f screenPoint) override;
 
     /// Null for a board that was refused.
     [[nodiscard]] const Level* level() const { return m_play ? &m_play->level : nullptr; }
