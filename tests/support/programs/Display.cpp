@@ -7,6 +7,7 @@
 #include <xcb/xcb.h>
 
 #include <cstdlib>
+#include <iostream>
 
 namespace tessarine::test {
 
@@ -76,6 +77,11 @@ QString Display::awaitWindow(const QString& title) const {
         window = findWindow(title);
         return !window.isEmpty() && xdotool({"windowactivate", window, "getwindowfocus"}) == window;
     });
+    if (!active) {
+        std::cerr << "No window \"" << title.toStdString() << "\" has the keyboard, which is with \""
+                  << xdotool({"getwindowfocus", "getwindowname"}).toStdString() << "\". There are:\n"
+                  << xdotool({"search", "--onlyvisible", "--name", ".", "getwindowname", "%@"}).toStdString() << '\n';
+    }
     return active ? window : QString();
 }
 
