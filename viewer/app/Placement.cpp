@@ -54,19 +54,21 @@ void placeByAxis(Placement& placed, const GData& profile, GVec2f fit) {
         placed.origin.y = centred(placed).y;
 }
 
-/// How far, in window pixels, a pin takes an object from where the scale alone would put it.
-float pinOffset(float GVec2f::*axis, Pin pin, float place, float size, const Placement& before, const Placement& now,
+/// How far, in layout pixels, a pin takes an object from where the scale alone would put it. `place` and the extent
+/// from `low` to `high` around it are as designed.
+float pinOffset(float GVec2f::*axis, Pin pin, float place, float low, float high, const Placement& placed,
                 bool toLayoutEdges) {
-    const float window = now.window.*axis;
-    const float start = toLayoutEdges ? std::max(0.0F, now.origin.*axis) : 0;
-    const float end = toLayoutEdges ? std::min(window, now.origin.*axis + now.scale.*axis * now.layout.*axis) : window;
-    const float fromStart = place - before.origin.*axis;
-    const float growth = (now.scale.*axis - before.scale.*axis) * size / 2;
-    const float scaled = fromStart * now.scale.*axis / before.scale.*axis + now.origin.*axis;
+    const float window = placed.window.*axis;
+    const float layout = placed.layout.*axis;
+    const float scale = placed.scale.*axis;
+    const float origin = placed.origin.*axis;
+    const float start = toLayoutEdges ? std::max(0.0F, origin) : 0;
+    const float end = toLayoutEdges ? std::min(window, origin + scale * layout) : window;
+    const float scaled = place * scale + origin;
     if (pin == Pin::Start)
-        return std::max(0.0F, start + fromStart + growth) - scaled;
+        return (std::max(0.0F, start + place - (scale - 1) * low) - scaled) / scale;
     if (pin == Pin::End)
-        return std::min(window, end + fromStart - before.layout.*axis * before.scale.*axis - growth) - scaled;
+        return (std::min(window, end + place - layout - (scale - 1) * high) - scaled) / scale;
     return 0;
 }
 
@@ -93,18 +95,22 @@ Placement placeLayout(const GData* profile, GVec2f window, GVec2f layout) {
     return placed;
 }
 
-void alignScreenObjects(GScreen& screen, const Placement& before, const Placement& now, bool toLayoutEdges) {
-    screen.visibleArea = {-now.origin.x / now.scale.x, -now.origin.y / now.scale.y, now.window.x / now.scale.x,
-                          now.window.y / now.scale.y};
+void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutEdges) {
+    screen.visibleArea = {-placed.origin.x / placed.scale.x, -placed.origin.y / placed.scale.y,
+                          placed.window.x / placed.scale.x, placed.window.y / placed.scale.y};
     for (GObject* object : screen.descendants()) {
-        if (object->alHor <= Pin::None && object->alVer <= Pin::None)
+        if (object->alHor <= Pin::None && object->alVer <= Pin::None) {
+            object->setPinOffset({});
             continue;
-        object->setPinOffset({});
-        const GVec2f place = object->localToScreen();
-        const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, object->w, before, now, toLayoutEdges);
-        const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, object->h, before, now, toLayoutEdges);
-        object->setPinOffset({dx / (now.scale.x * object->parent()->getAbsScaleX() / before.scale.x),
-                              dy / (now.scale.y * object->parent()->getAbsScaleY() / before.scale.y)});
+        }
+        const GObject& parent = *object->parent();
+        const GVec2f place = parent.localToScreen({object->getParamFloat("x"), object->getParamFloat("y")});
+        // An image lies around its origin.
+        const GRectf box =
+            object->clip.hasImage() ? GRectf{-object->w / 2, -object->h / 2, object->w, object->h} : object->box();
+        const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, box.x, box.right(), placed, toLayoutEdges);
+        const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, box.y, box.bottom(), placed, toLayoutEdges);
+        object->setPinOffset({dx / parent.getAbsScaleX(), dy / parent.getAbsScaleY()});
     }
 }
 

@@ -24,8 +24,8 @@ struct Placement {
 [[nodiscard]] int chooseDeviceProfile(const GDataGroup& profiles, GVec2f window, int fallback);
 /// Without a profile the layout lies unscaled in the top left corner.
 [[nodiscard]] Placement placeLayout(const GData* profile, GVec2f window, GVec2f layout);
-/// Moves the objects that are pinned to an edge. The screen must still stand as `before` places it. With
-/// `toLayoutEdges` the edges are the layout's where it is smaller than the window.
-void alignScreenObjects(GScreen& screen, const Placement& before, const Placement& now, bool toLayoutEdges);
+/// Moves the objects that are pinned to an edge. The screen must stand unscaled at the origin. With `toLayoutEdges` the
+/// edges are the layout's where it is smaller than the window.
+void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutEdges);
 
 } // namespace tessarine::viewer

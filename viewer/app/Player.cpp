@@ -44,8 +44,7 @@ void Player::applyDeviceProfile() {
     const GData blank;
     const bool listed = deviceIndex >= 0 && deviceIndex < std::ssize(profiles);
     const GData& profile = listed ? *profiles[static_cast<std::size_t>(deviceIndex)] : blank;
-    const Placement before =
-        std::exchange(placement, placeLayout(profiles.empty() ? nullptr : &profile, engine.windowSize, layoutSize));
+    placement = placeLayout(profiles.empty() ? nullptr : &profile, engine.windowSize, layoutSize);
     engine.layoutScale = placement.scale;
     logPlacement(placement, profile);
     if (!currentScreen)
@@ -54,17 +53,17 @@ void Player::applyDeviceProfile() {
     if (GOptions* options = engine.singletons.options)
         options->setPosition(engine.windowSize * 0.5F);
     if (loadingScreen) {
-        alignNewScreen(*loadingScreen);
+        alignScreen(*loadingScreen);
     } else if (currentScreen) {
-        alignScreenObjects(*currentScreen, before, placement, settings.pinsToLayout);
+        alignScreen(*currentScreen);
         placeScreen(*currentScreen);
     }
 }
 
-void Player::alignNewScreen(GScreen& screen) {
+void Player::alignScreen(GScreen& screen) {
     screen.setPosition({});
     screen.setScale(1, 1);
-    alignScreenObjects(screen, {placement.window, placement.layout}, placement, settings.pinsToLayout);
+    alignScreenObjects(screen, placement, settings.pinsToLayout);
 }
 
 void Player::placeScreen(GScreen& screen) const {

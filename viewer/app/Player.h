@@ -18,8 +18,8 @@ struct Player {
     void setLayoutSize(GVec2f size);
     /// Places the layout in the window anew and pins the objects of the screen that is shown or loading.
     void applyDeviceProfile();
-    /// Pins the objects of a screen that has not been shown yet.
-    void alignNewScreen(GScreen& screen);
+    /// Pins the objects of a screen, which then stands unscaled at the origin.
+    void alignScreen(GScreen& screen);
     void placeScreen(GScreen& screen) const;
     /// Writes the lines of `errors` to the log and empties the list.
     void logErrors();

@@ -88,7 +88,7 @@ void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
         screen.attachStages();
     m_engine.cursor.updateRequested = true;
     stopSounds();
-    m_player.alignNewScreen(screen);
+    m_player.alignScreen(screen);
     m_player.loadingScreen = &screen;
     m_player.logErrors();
     if (GOptions* options = m_engine.options())

@@ -82,7 +82,7 @@ void GObject::restoreSavedCopy() {
 void GObject::readCommonParams() {
     m_traced = getParamBool("trace");
     clip.setRes(getParamInt("res", kNoId));
-    setPinOffset(m_pinOffset); // reads "x" and "y"
+    setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + m_pinOffset);
     z = getParamFloat("z");
     px = getParamFloat("px");
     py = getParamFloat("py");
@@ -126,7 +126,6 @@ void GObject::prepareVisit(GObject& object) {
     object.restoreSavedCopy();
     object.attachListedChildren();
     object.m_awaitsVisit = true;
-    object.m_pinOffset = {};
     object.onScreenVisit();
     object.forEachChild(prepareVisit);
 }
@@ -261,8 +260,14 @@ GObject* GObject::findObject(int id, bool (*accepts)(GObject&)) const {
 }
 
 std::string GObject::getParam(std::string_view path) const {
-    const std::pair<std::string_view, float> fields[] = {{"x", x},       {"y", y},     {"z", z},     {"al", m_alpha},
-                                                         {"ang", angle}, {"sx", sx()}, {"sy", sy()}, {"vis", visible}};
+    const std::pair<std::string_view, float> fields[] = {{"x", x - m_pinOffset.x},
+                                                         {"y", y - m_pinOffset.y},
+                                                         {"z", z},
+                                                         {"al", m_alpha},
+                                                         {"ang", angle},
+                                                         {"sx", sx()},
+                                                         {"sy", sy()},
+                                                         {"vis", visible}};
     for (const auto& [key, value] : fields) {
         if (key == path)
             return formatNumber(value);
@@ -273,16 +278,15 @@ std::string GObject::getParam(std::string_view path) const {
 void GObject::setParam(std::string_view path, std::string_view value) {
     const float number = toFloat(value);
     const std::string key(path);
-    const float pinned = key == "x" ? m_pinOffset.x : (key == "y" ? m_pinOffset.y : 0);
-    m_params->setValue(key, pinned != 0 ? formatNumber(number - pinned) : value);
+    m_params->setValue(key, value);
     setField(key, number);
 }
 
 void GObject::setField(std::string_view key, float value) {
     if (key == "x")
-        x = value;
+        x = value + m_pinOffset.x;
     else if (key == "y")
-        y = value;
+        y = value + m_pinOffset.y;
     else if (key == "ang")
         angle = value;
     else if (key == "al")
@@ -446,8 +450,12 @@ GObject* GObject::addClone(GObject& original) {
 }
 
 void GObject::setPinOffset(GVec2f offset) {
-    m_pinOffset = offset;
-    setPosition(GVec2f{getParamFloat("x"), getParamFloat("y")} + offset);
+    // In steps that floats add exactly, or a script would not read back the place that it has set.
+    constexpr float kStepsPerPixel = 16;
+    const auto stepped = [](float value) { return std::round(value * kStepsPerPixel) / kStepsPerPixel; };
+    offset = {stepped(offset.x), stepped(offset.y)};
+    const GVec2f way = offset - std::exchange(m_pinOffset, offset);
+    move(way.x, way.y);
 }
 
 void GObject::setScreenPos(const GObject& reference, GVec2f point) {

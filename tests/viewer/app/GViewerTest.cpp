@@ -305,6 +305,27 @@ TEST(Placement, FontsAreRasterisedForAnAxisThatIsFitted) {
     }
 }
 
+TEST(Placement, PinsHoldInAScaledWindowAndAfterwards) {
+    SceneRig rig(R"(<obj id="1" type="image" x="20" alHor="1"/><obj id="2" type="rectangle" x="600" w="200" alHor="3"/>
+        <obj id="3" type="machine" x="780" alHor="3"><st id="shut"/><st id="open"><move tx="600" tm="100"/></st></obj>)");
+    const auto profile = std::make_shared<GData>("dev");
+    profile->setAttr("auto", "1");
+    rig.game().player().settings.devices = {profile};
+    rig.game().resize(1600, 1200);
+    EXPECT_EQ(rig.object(1).localToScreen().x, 20);
+    EXPECT_EQ(rig.object(2).localToScreen({200, 0}).x, 1600);
+    EXPECT_EQ(rig.object(3).localToScreen().x, 1580);
+    rig.object(3).state("open");
+    rig.step(100);
+    EXPECT_EQ(rig.object(3).getParam("x"), "600");
+    EXPECT_EQ(rig.object(3).localToScreen().x, 1580 - 2 * 180);
+
+    rig.game().resize(800, 600);
+    EXPECT_EQ(rig.object(1).localToScreen().x, 20);
+    EXPECT_EQ(rig.object(2).localToScreen({200, 0}).x, 800);
+    EXPECT_EQ(rig.object(3).localToScreen().x, 600) << "it stays open";
+}
+
 TEST(Placement, APinnedObjectKeepsItsDistanceFromTheEdge) {
     SceneRig rig(R"(<obj id="1" type="image" x="780" y="10" alHor="3"/>)");
     rig.game().player().settings.pinsToLayout = false;

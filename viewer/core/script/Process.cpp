@@ -48,8 +48,8 @@ private:
 class Move : public Wait {
 public:
     Move(const GMachine& machine, const GData& command, bool accelerating)
-        : Wait(command, command.getFloat("tm")), m_x(command, machine.x, "tx", "dx"),
-          m_y(command, machine.y, "ty", "dy"), m_angle(command, machine.angle, "ang"),
+        : Wait(command, command.getFloat("tm")), m_x(command, toFloat(machine.getParam("x")), "tx", "dx"),
+          m_y(command, toFloat(machine.getParam("y")), "ty", "dy"), m_angle(command, machine.angle, "ang"),
           m_alpha(command, machine.alpha(), "al"), m_scaleX(command, machine.sx(), "sx"),
           m_scaleY(command, machine.sy(), "sy"), m_accelerating(accelerating) {}
 
@@ -58,9 +58,9 @@ private:
         if (m_accelerating)
             progress *= progress;
         if (m_x)
-            machine.x = m_x.at(progress);
+            machine.setField("x", m_x.at(progress));
         if (m_y)
-            machine.y = m_y.at(progress);
+            machine.setField("y", m_y.at(progress));
         if (m_angle)
             machine.angle = m_angle.at(progress);
         if (m_alpha)
@@ -82,7 +82,9 @@ public:
 
 private:
     void show(GMachine& machine, float progress) override {
-        machine.setPosition(progress < 1 ? m_path.pointAtDistance(m_length * progress).pos : m_path.knots().back().pos);
+        const GVec2f place = progress < 1 ? m_path.pointAtDistance(m_length * progress).pos : m_path.knots().back().pos;
+        machine.setField("x", place.x);
+        machine.setField("y", place.y);
     }
 
     GBreakedSpline m_path;

@@ -23,7 +23,7 @@ bool GWords::init() {
         m_movesCounter = findPartner<GCounter>(*this, "counter_moves", "GWords::init() wrong counter_moves");
         m_scoreCounter = findPartner<GCounter>(*this, "counter_score", "GWords::init() wrong counter_score");
     }
-    notePlace();
+    centreField();
     enterFirstState(*this);
     return true;
 }
@@ -42,12 +42,7 @@ void GWords::sayToAll(Broadcast message) {
 /// Before the start, and with each size of the window, a pinned object is placed anew.
 void GWords::followPins() {
     if (alHor > Pin::None || alVer > Pin::None)
-        notePlace();
-}
-
-void GWords::notePlace() {
-    m_pinOffset = position() - GVec2f{getParamFloat("x"), getParamFloat("y")};
-    centreField();
+        centreField();
 }
 
 void GWords::getResources(ResourceLists& lists) {
@@ -137,7 +132,10 @@ void GWords::centreField() {
         return;
     w = m_field->size().x;
     h = m_field->size().y;
-    setPosition(GVec2f{getParamFloat("x") - w / 2, getParamFloat("y") - h / 2} + m_pinOffset);
+    // A pinned field keeps its distance from the edge, which the scale of the layout does not change.
+    const GVec2f scale = engine().layoutScale;
+    setField("x", getParamFloat("x") - w / 2 / (alHor > Pin::None ? scale.x : 1));
+    setField("y", getParamFloat("y") - h / 2 / (alVer > Pin::None ? scale.y : 1));
 }
 
 void GWords::showMoves() {

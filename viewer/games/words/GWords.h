@@ -58,7 +58,6 @@ private:
     void restart();
     [[nodiscard]] std::string libraryFile() const;
     void followPins();
-    void notePlace();
     void centreField();
     void pause();
     void clear();
@@ -76,7 +75,6 @@ private:
     Handle<GCounter> m_movesCounter;
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
-    GVec2f m_pinOffset;
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
     State m_beforePause = State::Pause;

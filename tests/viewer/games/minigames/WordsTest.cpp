@@ -157,19 +157,19 @@ struct Words : Test, MiniGameRig {
     }
 };
 
-TEST_F(Words, AreCentredWhereTheirPinsPutThem) {
+TEST_F(Words, KeepTheirDistanceFromTheEdgeToWhichTheyArePinned) {
     begin("");
-    const auto firstCell = [this] { return quadsOf(1).front().bounds.centre(); };
     object(1).alHor = Pin::End;
-    object(1).setPinOffset({30, 0});
-    object(1).start();
-    step();
-    EXPECT_EQ(firstCell(), (GVec2f{355, 250}));
-    object(1).setPinOffset({10, 0});
-    object(1).sayToAll(Broadcast::Resize);
+    const auto right = [this] { return object(1).localToScreen({object(1).w, 0}).x; };
+    const float distance = 800 - right();
+    const auto profile = std::make_shared<GData>("dev");
+    profile->setAttr("auto", "1");
+    game().player().settings.devices = {profile};
+    game().resize(1600, 1200);
+    EXPECT_EQ(1600 - right(), distance);
     tell("restart");
     step();
-    EXPECT_EQ(firstCell(), (GVec2f{335, 250}));
+    EXPECT_EQ(1600 - right(), distance);
 }
 
 TEST_F(Words, AreSolvedByDragsAndPressesWithoutALimit) {
