@@ -21,12 +21,21 @@ GScreen* InputRouter::listeningScreen() const {
     return inputBlocked() || m_player.paused || m_player.reloadRequested ? nullptr : m_player.currentScreen.get();
 }
 
+GScreen* InputRouter::pressedScreen() const {
+    GScreen* screen = listeningScreen();
+    return screen == m_pressedScreen ? screen : nullptr;
+}
+
 void InputRouter::onMouseDown(const PointerEvent& event) {
     if (m_player.debug->onMouseDown(event))
         return;
     if (m_engine.sound)
         m_engine.sound->setMuted(false);
     GScreen* screen = listeningScreen();
+    if (std::exchange(m_pressedScreen, screen) != screen) {
+        m_sinceFirstPress.reset();
+        m_tapDelay = 0;
+    }
     if (!screen)
         return;
     screen->mouseDn(event);
@@ -52,7 +61,7 @@ void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
 }
 
 void InputRouter::onMouseUp(const PointerEvent& event) {
-    GScreen* screen = m_player.debug->onMouseUp(event) ? nullptr : listeningScreen();
+    GScreen* screen = m_player.debug->onMouseUp(event) ? nullptr : pressedScreen();
     if (!screen)
         return;
     screen->mouseUp(event);
@@ -67,7 +76,7 @@ void InputRouter::onMouseUp(const PointerEvent& event) {
 
 void InputRouter::onMouseDrag(const PointerEvent& event) {
     m_player.debug->onMouseDrag(event);
-    GScreen* screen = listeningScreen();
+    GScreen* screen = pressedScreen();
     if (!screen)
         return;
     screen->mouseMv(event);
@@ -80,7 +89,7 @@ void InputRouter::onMouseDrag(const PointerEvent& event) {
 
 void InputRouter::deliverTap() {
     m_tapDelay = 0;
-    if (GScreen* screen = listeningScreen())
+    if (GScreen* screen = pressedScreen())
         screen->tap({m_tapPoint});
 }
 

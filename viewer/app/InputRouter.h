@@ -37,6 +37,9 @@ public:
 private:
     /// The current screen while it takes input.
     [[nodiscard]] GScreen* listeningScreen() const;
+    /// The same, while the press in progress or the last one is its own: what was pressed on the screen before must not
+    /// be released on this one.
+    [[nodiscard]] GScreen* pressedScreen() const;
     /// The edit field that has the keyboard, while the player can see it.
     [[nodiscard]] GEdit* typingField() const;
     void countPress(GScreen& screen, const PointerEvent& event);
@@ -48,6 +51,7 @@ private:
     Engine& m_engine;
     ScreenSwitcher& m_screens;
     GVec2f m_mouse;
+    Handle<GScreen> m_pressedScreen;
     GVec2f m_downPoint;
     /// In the screen's coordinates.
     GVec2f m_firstPress;

@@ -1,6 +1,8 @@
 #include "tests/support/viewer/GameVariants.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/widgets/basic/GButton.h"
+#include "viewer/widgets/basic/GCheckBox.h"
 
 #include <gmock/gmock.h>
 
@@ -147,6 +149,28 @@ TEST(GViewer, AScriptsReloadKeepsWhatThePlayerHasGotAndOpensTheScreenBesideIt) {
     ASSERT_TRUE(rig.settle());
     EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
     EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
+}
+
+TEST(GViewer, APressOnTheLastScreenDoesNothingOnTheNext) {
+    SceneRig rig;
+    rig.project.write("layout.xml", R"(<layout><stages><stg id="1">
+            <obj id="2" type="machine" w="50" h="50"><st id="a"><click go="b"/></st><st id="b"><init scr="8"/></st></obj>
+            <obj id="3" type="button" x="100" w="50" h="50" scr="8"/></stg>
+        <stg id="4"><obj id="5" type="checkbox" w="50" h="50"/><obj id="6" type="button" x="100" w="50" h="50" tpR="1"/></stg>
+        </stages><screens><scr id="7"><stg id="1"/></scr><scr id="8"><stg id="4"/></scr></screens></layout>)");
+    for (const float x : {10.0F, 110.0F}) {
+        ASSERT_TRUE(rig.start());
+        rig.press(x, 10);
+        if (x > 100)
+            rig.release(x, 10);
+        ASSERT_TRUE(rig.settle());
+        ASSERT_EQ(rig.screenId(), 8);
+        rig.dragTo(x + 1, 10);
+        rig.release(x + 1, 10);
+        rig.step(300);
+        EXPECT_FALSE(rig.object<GCheckBox>(5).isOn());
+        EXPECT_EQ(rig.object<GButton>(6).runCount(), 0);
+    }
 }
 
 TEST(GViewer, AReloadIsNoNewSessionAndAddsNoPlayTime) {
