@@ -143,12 +143,16 @@ TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
 }
 
 TEST(GViewer, AScriptsReloadKeepsWhatThePlayerHasGotAndOpensTheScreenBesideIt) {
-    SceneRig rig(R"(<obj id="1" type="options"/>
+    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="image" persist="1"/>
         <obj id="2" type="machine"><st id="a"/><st id="b"><set obj="1" par="coins" val="7"/><init scr="1000002" reload="1"/></st></obj>)");
+    rig.game().onPause();
+    rig.game().onResume(false);
+    rig.object(3).setParamInt("x", 33);
     rig.object(2).state("b");
     ASSERT_TRUE(rig.settle());
     EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
     EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
+    EXPECT_EQ(rig.object(3).ensureInit().x, 33);
 }
 
 TEST(GViewer, APressOnTheLastScreenDoesNothingOnTheNext) {

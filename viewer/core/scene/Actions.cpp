@@ -31,6 +31,8 @@ void requestExitOrReload(Engine& engine, const GData& element) {
     if (!element.getBool("reload"))
         return;
     // The new layout knows only what is saved: what the player has got since, and the screen that is asked for.
+    if (GObject* screen = engine.getObject(engine.navigation.currentScreenId))
+        screen->sayToAll(Broadcast::Persist);
     if (GOptions* options = engine.options()) {
         if (engine.navigation.nextScreenId >= 0)
             options->setInt("reloadScrID", std::exchange(engine.navigation.nextScreenId, kNoId));
