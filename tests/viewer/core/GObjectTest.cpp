@@ -184,6 +184,12 @@ TEST(GStage, IsDraggedZoomedAndFocusedWithoutUncoveringTheWindow) {
     const float zoomed = stage.x;
     rig.dragTo(451, 300);
     EXPECT_NEAR(stage.x, zoomed, 1) << "a zoom must not throw the drag off";
+
+    stage.state("focus");
+    rig.step(100);
+    const float focused = stage.x;
+    rig.dragTo(600, 300);
+    EXPECT_EQ(stage.x, focused) << "a focus ends the drag";
 }
 
 TEST(GStage, ACloneStandsBesideItsSource) {

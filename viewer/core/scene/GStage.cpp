@@ -42,6 +42,9 @@ void GStage::enterState(int code) {
     recordState(code);
     if (!is(State::Focus))
         return;
+    // A drag in progress would take the stage back afterwards.
+    if (engine().pointerOwner == this)
+        engine().pointerOwner = nullptr;
     const GObject* object = getParamObject("focObj");
     const std::optional<GVec2f> goal = object ? focusPosition(*object) : std::nullopt;
     m_origin = position();
