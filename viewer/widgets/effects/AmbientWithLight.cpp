@@ -52,15 +52,11 @@ void AmbientWithLight::readLight() {
         const float given = m_definition->getFloat(key);
         return given > 0 ? given : rootSide / 2;
     };
-    m_home = GVec2f{coordinate("lx", m_owner.getRoot().w), coordinate("ly", m_owner.getRoot().h)} * rootScale();
+    m_home = {coordinate("lx", m_owner.getRoot().w), coordinate("ly", m_owner.getRoot().h)};
+    m_radius = m_definition->getFloat("lr", kDefaultRadius);
+    m_border = m_definition->getFloat("lb", kDefaultBorder);
     m_dragOffset = {};
     m_linked = m_owner.getObject(m_definition->getInt("lnkobj", kNoId));
-    readLightSize();
-}
-
-void AmbientWithLight::readLightSize() {
-    m_radius = m_definition->getFloat("lr", kDefaultRadius) * rootScale();
-    m_border = m_definition->getFloat("lb", kDefaultBorder) * rootScale();
 }
 
 void AmbientWithLight::state(EffectState next) {
@@ -85,7 +81,8 @@ void AmbientWithLight::updateRenderEffect() {
     logMessage("\nGEffect::AmbientWithLight::updateRenderEffect() x[%.2f], y[%.2f], radius[%.2f], "
                "radiusFromGData[%.2f], border[%.2f]",
                m_home.x, m_home.y, m_shader->lightRadius, m_definition->getFloat("lr", kDefaultRadius), m_border);
-    *m_shader = {m_current[0], m_current[1], m_current[2], m_home, m_shader->lightRadius, m_border};
+    m_light = m_home;
+    *m_shader = {m_current[0], m_current[1], m_current[2]};
 }
 
 void AmbientWithLight::timer(float dt) {
@@ -104,10 +101,11 @@ void AmbientWithLight::touch(Touch phase, GVec2f point) {
         return;
     const GVec2f onScreen = m_owner.localToScreen(point);
     const GVec2f screen = m_owner.engine().windowSize;
-    GVec2f& light = m_shader->light;
+    GVec2f light = m_owner.getRoot().localToScreen(m_light);
     if (phase == Touch::Move) {
         const GVec2f wanted = onScreen - m_dragOffset;
         light = {std::clamp(wanted.x, 0.0F, screen.x), std::clamp(wanted.y, 0.0F, screen.y)};
+        m_light = m_owner.getRoot().screenToLocal(light);
     }
     m_dragOffset = phase == Touch::Release ? GVec2f() : onScreen - light;
     if (auto* listener = m_linked ? m_linked->as<IDataListener>() : nullptr; listener && phase == Touch::Move)
@@ -118,10 +116,10 @@ void AmbientWithLight::say(Message message, std::span<const float> data) {
     if (!isRunning())
         return;
     if (message == kSetGoal && data.size() >= 2) {
-        m_goal = {data[0], data[1]};
-        m_moveStart = m_shader->light;
+        m_goal = m_owner.getRoot().screenToLocal({data[0], data[1]});
+        m_moveStart = m_light;
     } else if (message == kMoveTowardGoal && !data.empty()) {
-        m_shader->light = m_moveStart + (m_goal - m_moveStart) * data[0];
+        m_light = m_moveStart + (m_goal - m_moveStart) * data[0];
     }
 }
 
@@ -129,7 +127,10 @@ void AmbientWithLight::preDraw(IGRender& render) {
     if (!isRunning())
         return;
     const auto* stage = m_owner.getStage().as<GStage>();
-    m_shader->lightRadius = m_radius * (stage ? std::abs(stage->sx() / stage->baseScaleX()) : 1);
+    const float zoom = stage ? std::abs(stage->sx() / stage->baseScaleX()) : 1;
+    m_shader->light = m_owner.getRoot().localToScreen(m_light);
+    m_shader->lightRadius = m_radius * rootScale() * zoom;
+    m_shader->lightBorder = m_border * rootScale();
     render.beginEffect(*m_shader);
 }
 

@@ -25,7 +25,6 @@ public:
     void preDraw(IGRender& render) override;
     void postDraw(IGRender& render) override;
     void say(Message message, std::span<const float> data) override;
-    void onResize() override { readLightSize(); }
 
 private:
     /// The equations of red, green and blue.
@@ -35,7 +34,6 @@ private:
     [[nodiscard]] bool readColours();
     [[nodiscard]] bool readMatrix(ColourMatrix& matrix, std::string_view suffix) const;
     void readLight();
-    void readLightSize();
     [[nodiscard]] float rootScale() const;
     /// Also puts the light back on its configured place.
     void updateRenderEffect();
@@ -45,13 +43,15 @@ private:
     ColourMatrix m_current{};
     float m_transitionTime = 0;
     float m_elapsed = 0;
-    // In screen pixels.
+    // In the layout's pixels, so that the light keeps its place in a window of another size.
     GVec2f m_home;
-    float m_radius = 0;
-    float m_border = 0;
-    GVec2f m_dragOffset;
+    GVec2f m_light;
     GVec2f m_moveStart;
     GVec2f m_goal;
+    float m_radius = 0;
+    float m_border = 0;
+    /// In the window's.
+    GVec2f m_dragOffset;
     Handle<GObject> m_linked;
     bool m_ready = false;
     /// What the renderer is given; there between "awl_beg" and "awl_end".

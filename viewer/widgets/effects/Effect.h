@@ -58,7 +58,6 @@ public:
     virtual void preDraw(IGRender& /*render*/) {}
     virtual void postDraw(IGRender& /*render*/) {}
     virtual void say(Message /*message*/, std::span<const float> /*data*/) {}
-    virtual void onResize() {}
 
 protected:
     GEffect& m_owner;

@@ -120,9 +120,7 @@ void GEffect::sayData(GObject*, Message message, std::span<const float> data) {
 }
 
 void GEffect::sayToAll(Broadcast message) {
-    if (message == Broadcast::Resize)
-        forEachEffect([](Effect& effect) { effect.onResize(); });
-    else if (message == Broadcast::Leave && !getParamBool("memo"))
+    if (message == Broadcast::Leave && !getParamBool("memo"))
         m_effects.clear();
     GObject::sayToAll(message);
 }

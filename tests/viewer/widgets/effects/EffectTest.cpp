@@ -169,6 +169,9 @@ TEST_F(Effects, TheLightBlendsItsColoursAndFollowsDragsAndMessages) {
     EXPECT_EQ(light()->light, (GVec2f{210, 60}));
     effect.state("awl_upd");
     EXPECT_EQ(light()->light, (GVec2f{400, 50}));
+    rig.game().player().placement = {{1800, 1200}, {800, 600}, {-1, -1}, {100, 0}, {2, 2}};
+    EXPECT_EQ(light()->light, (GVec2f{900, 100})) << "it keeps its place in a larger window";
+    EXPECT_EQ(light()->lightRadius, 80);
     effect.state("awl_end");
     EXPECT_FALSE(light());
 }
