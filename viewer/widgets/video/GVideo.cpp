@@ -80,8 +80,12 @@ void GVideo::start() {
 
 void GVideo::enterState(int code) {
     const std::shared_ptr<IGVideoPlayer> player = m_player;
-    if (!player)
+    if (!player) {
+        const auto asked = static_cast<State>(code);
+        const bool named = getParamInt("video") > 0 || params().has("file");
+        m_startFailed = named && (asked == State::First || asked == State::Play);
         return;
+    }
     recordState(code);
     switch (getState<State>()) {
     case State::First:
@@ -121,13 +125,13 @@ void GVideo::preparePlayer() {
 }
 
 void GVideo::timer(float dt) {
-    if (!visible || alpha() == 0 || !m_player)
+    if (!visible || alpha() == 0)
         return;
     // Only now, since it may start the clip again.
     if (std::exchange(m_startFailed, false))
         onPlayError("error");
-    else
-        std::shared_ptr(m_player)->timer(dt);
+    else if (const std::shared_ptr<IGVideoPlayer> player = m_player)
+        player->timer(dt);
 }
 
 void GVideo::draw(IGRender& render) {

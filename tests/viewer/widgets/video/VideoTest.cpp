@@ -168,6 +168,10 @@ TEST_F(Video, AResourceIsFoundInThePackedDataAndAMissingOneIsReported) {
         EXPECT_FALSE(video.player());
         EXPECT_THAT(rig.log.errors, HasSubstr(file));
     }
+    EXPECT_EQ(rig.stateOf(9), "waiting");
+    video.state("play");
+    rig.step();
+    EXPECT_EQ(rig.stateOf(9), "failed");
 }
 
 TEST_F(Video, WindowsMediaBringsItsSoundAndGoesOnFromTheSavedPosition) {
