@@ -149,6 +149,13 @@ TEST_F(Sound, NewMusicReplacesTheOld) {
     EXPECT_EQ(heardAfter(101), "a.ogg:100");
 }
 
+TEST_F(Sound, MusicBegunAtNoVolumeIsHeardWhenThePlayerTurnsItUp) {
+    sounds.setVolume(SoundCategory::Music, 0);
+    sounds.playMusic(OggA, true);
+    sounds.setVolume(SoundCategory::Music, 1);
+    EXPECT_EQ(device.heard(), "a.ogg:100");
+}
+
 TEST_F(Sound, AScreenChangeSparesMusicAndCrossScreenSounds) {
     sounds.playMusic(Mp3A, true);
     sounds.playSound(OggA);

@@ -110,7 +110,8 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
 
     logMessage("OSoundManager::playSound START \n");
     int id = kNoChannel;
-    if (!isCategory(params.category) || getVolume(params.category) > 0) {
+    // Music begins silently, to be heard when the player turns it up.
+    if (!isCategory(params.category) || params.category == SoundCategory::Music || getVolume(params.category) > 0) {
         id = m_nextChannel++;
         OSoundChannel& channel = m_channels[id] = startChannel(soundId, params);
         if (params.fade > 0)
