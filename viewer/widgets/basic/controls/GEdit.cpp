@@ -47,7 +47,7 @@ bool GEdit::init() {
 
 void GEdit::start() {
     setText(m_defaultText, Origin::Generated);
-    if (visible)
+    if (isVisible())
         createControl();
     GObject::start();
 }
@@ -73,11 +73,16 @@ void GEdit::createControl() {
 }
 
 void GEdit::refreshControl() {
-    if (visible && !m_hasControl) {
-        createControl();
-    } else if (!visible) {
+    GObject* holder = engine().singletons.edit;
+    auto* hidden = holder && !holder->isVisible() ? holder->as<GEdit>() : nullptr;
+    if (!visible) {
         m_hasControl = false;
-        releaseKeyboard();
+    } else if (!m_hasControl) {
+        createControl();
+    } else if (hidden) {
+        // It gets the keyboard back when it is shown again.
+        hidden->m_hasControl = false;
+        engine().singletons.edit = this;
     }
 }
 
