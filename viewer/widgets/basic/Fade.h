@@ -36,6 +36,14 @@ struct Fade {
             widget.state(State::End);
     }
 
+    /// To be called when the widget has left `previous`. A fade-in that is cut short would leave it half visible.
+    template <typename State>
+    void complete(GObject& widget, State previous) const {
+        const bool fades = widget.is(State::Beg) || widget.is(State::Open) || widget.is(State::Close);
+        if (!fades && (previous == State::Beg || previous == State::Open))
+            widget.setAlpha(baseAlpha);
+    }
+
     float baseAlpha = 1;
     float tmBeg = 0;
     float tmOpn = 0;

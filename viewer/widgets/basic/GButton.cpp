@@ -93,6 +93,7 @@ void GButton::enterState(int code) {
     if (previous == State::End && static_cast<State>(code) == State::Close)
         return;
     recordState(code);
+    m_fade.complete(*this, previous);
     switch (getState<State>()) {
     case State::Beg:
     case State::Open:
@@ -170,7 +171,7 @@ void GButton::timer(float dt) {
 }
 
 bool GButton::listens() const {
-    return takesInput() && alpha() != 0 && !is(State::Beg) && !is(State::Pause) && !is(State::End);
+    return takesInput() && alpha() != 0 && !is(State::Beg) && !is(State::Pause) && !is(State::Close) && !is(State::End);
 }
 
 bool GButton::isHit(GVec2f point) {
@@ -215,7 +216,8 @@ bool GButton::mouseUp(const PointerEvent& event) {
         return false;
     if (is(State::Disable))
         return keepsInput();
-    if (!is(State::Up)) {
+    // A button that appears under a held pointer has not been pressed.
+    if (!is(State::Up) && !is(State::Open)) {
         state(m_looks.over.res() != m_looks.down.res() || !clip.hasImage() ? State::Over : State::Up);
         if (m_repeatPeriod <= 0 && !m_runsOnTap)
             run();
@@ -265,7 +267,7 @@ bool GButton::tap(const PointerEvent& event) {
         return true;
     if (!hitTest(local.pos))
         return false;
-    if (m_runsOnTap && !is(State::Disable))
+    if (m_runsOnTap && !is(State::Disable) && !is(State::Close))
         run();
     return keepsInput();
 }

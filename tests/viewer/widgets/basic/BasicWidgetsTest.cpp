@@ -74,6 +74,22 @@ TEST(GButton, FadesInAndOut) {
                 AllOf(HasSubstr("GButton::state: no state: fly"), HasSubstr("GButton::state: no state: NULL")));
 }
 
+TEST(GButton, APressDuringAFadeLeavesItWholeOrGone) {
+    SceneRig rig(R"(<obj id="1" type="button" w="50" h="50" tmOpn="100" tmCls="100"><nst obj="1" st="close"/></obj>)");
+    rig.step(50);
+    rig.press(300, 300);
+    rig.release(10, 10);
+    EXPECT_EQ(rig.object<GButton>(1).runCount(), 0) << "it has come under a held pointer";
+    rig.press(10, 10);
+    EXPECT_EQ(rig.object(1).alpha(), 1);
+    rig.release(10, 10);
+    rig.step(50);
+    rig.click(10, 10);
+    rig.step(50);
+    EXPECT_EQ(rig.stateOf(1), "end");
+    EXPECT_EQ(rig.object<GButton>(1).runCount(), 1);
+}
+
 TEST(GCheckBox, InAGroupBoxTurnsTheOthersOff) {
     SceneRig rig(R"(<obj id="9" type="machine" y="99" k="1"><st id="a"/><st id="off"/></obj><obj id="1" type="groupbox">
         <obj id="2" type="checkbox" w="20" h="20"><onIf obj="9" par="k" val="1"/><nstOff obj="9" st="off"/></obj>

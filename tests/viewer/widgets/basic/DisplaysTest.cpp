@@ -117,6 +117,14 @@ TEST(NumberDisplays, DoNotHandOnePlayersValuesToTheNext) {
     EXPECT_EQ(values(), "11 11 88000");
 }
 
+TEST(GCounter, CountingDuringItsFadeInLeavesItWhole) {
+    SceneRig rig(R"(<obj id="1" type="counter" fn="0" max="9" tmOpn="100"/>)");
+    rig.object(1).state("open");
+    rig.step(50);
+    rig.object(1).state("inc");
+    EXPECT_EQ(rig.object(1).alpha(), 1);
+}
+
 TEST(GCounter, IsHiddenByTheValueThatItShows) {
     SceneRig rig(R"(<obj id="3" type="options"/><obj id="1" type="counter" fn="0" min="1" max="9" level="stars"/>)");
     EXPECT_EQ(reading(rig), "");

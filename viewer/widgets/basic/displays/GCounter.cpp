@@ -123,7 +123,9 @@ void GCounter::enterState(int code) {
         const char* name = entered == State::Inc ? "ST_INC" : "ST_DEC";
         logMessage("\nGCounter::state(): set %s during %s", name, name);
     }
+    const auto previous = getState<State>();
     recordState(code);
+    m_fade.complete(*this, previous);
     if (entered == State::Inc || entered == State::Dec || entered == State::Save)
         followPlayer();
     switch (entered) {

@@ -213,8 +213,9 @@ void GText::enterState(int code) {
     if (!hasText() || (request == State::Close && (is(State::Close) || is(State::End))))
         return;
     m_crossed = m_crossed || request == State::Cross;
-    // These end a fade-in, after which nothing else would make the text visible.
-    if ((request == State::Cross || request == State::UpdateSound) && (is(State::Beg) || is(State::Open)))
+    // Nothing else would make a text visible whose fade-in is cut short.
+    if ((is(State::Beg) || is(State::Open)) && request > State::Open && request != State::Close &&
+        request != State::End)
         setAlpha(m_baseAlpha);
     recordState(code);
     m_lettersShown = 0;
