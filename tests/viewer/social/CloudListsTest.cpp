@@ -161,6 +161,17 @@ TEST_F(Poll, FailedVotesWaitForTheNextRequestOrStartAndOnlyEqualOnesMerge) {
     EXPECT_FALSE(options().findPlayerValue("parsecloud1.vote0"));
 }
 
+TEST_F(Poll, EachPlayerHasVotesOfTheirOwn) {
+    vote(0, 1);
+    options().setInt("cur_player", 1);
+    vote(2, 1);
+    EXPECT_EQ(answerVote(counted), "p1 2x1");
+    EXPECT_EQ(answerVote(counted), "p1 3x1");
+    options().setInt("cur_player", 0);
+    restart();
+    EXPECT_THAT(network.bodies("vote"), SizeIs(2));
+}
+
 TEST_F(Poll, AVoteCastWhileItsEqualIsUnderWayIsSentToo) {
     vote(0, 1);
     vote(0, 1);

@@ -60,7 +60,6 @@ bool GCloud::init() {
     m_backend.readKeys();
     m_context.readSettings();
     m_saves.readSettings();
-    m_polls.loadVotes();
     logMessage("\n\n\nGCloud::init _firstClear = %d\n\n\n", initCount() > 1);
     // Takes back what the last run has registered.
     if (initCount() == 1)

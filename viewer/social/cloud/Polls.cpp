@@ -40,14 +40,14 @@ std::string Polls::positionKey(Which which, int index) const {
     return formatText("%s.%s.a%d", optionsKey().c_str(), namesOf(which).element, index);
 }
 
-void Polls::loadVotes() {
-    if (const GOptions* options = m_cloud.options())
-        m_votes.loadVotes(*options, optionsKey());
+GDataPtr Polls::voter() const {
+    return m_cloud.options() ? m_cloud.options()->sharedPlayerGroup() : m_unsaved;
 }
 
-void Polls::saveVotes() const {
-    if (GOptions* options = m_cloud.options())
-        m_votes.saveVotes(*options, optionsKey());
+VoteQueue Polls::votesOf(const GData& player) const {
+    VoteQueue votes;
+    votes.loadVotes(player, optionsKey());
+    return votes;
 }
 
 CloudRequest Polls::stateParsePoll(Which which) const {
@@ -69,7 +69,8 @@ void Polls::onPollAnswer(Which which, const JsonView& result) {
     const std::string id = stringOf(result["objectId"]);
     std::vector<PollAnswer>& shown = which == Which::Current ? m_current : m_previous;
     shown = readAnswers(which, result, poll);
-    for (const GVotePending& vote : m_votes.pending()) {
+    const VoteQueue votes = votesOf(*voter());
+    for (const GVotePending& vote : votes.pending()) {
         if (PollAnswer* answer = entryAt(shown, addClamped(vote.answer, -1)); answer && vote.pollId == id)
             answer->count(vote.sign);
     }
@@ -117,8 +118,9 @@ void Polls::beginPoll(const std::string& id, const JsonView& result, GData& poll
     m_currentHeader = stringOf(result["header"]);
     // The stored id tells a new poll from the one that the player voted in before the game was started again.
     if (id != (m_currentId.empty() ? m_cloud.playerValue("ParseCurrentPollID") : m_currentId)) {
-        m_votes.thisPollVotes = 0;
-        saveVotes();
+        VoteQueue votes = votesOf(*voter());
+        votes.thisPollVotes = 0;
+        votes.saveVotes(*voter(), optionsKey());
     }
     m_currentId = id;
     if (GOptions* options = m_cloud.options())
@@ -137,16 +139,17 @@ void Polls::stateParseVote() {
         return;
     PollAnswer* answer = entryAt(m_current, row);
     const GVotePending vote{m_currentId, (answer ? answer->index : row) + 1, sign};
-    m_votes.add(vote);
-    saveVotes();
+    VoteQueue votes = votesOf(*voter());
+    votes.add(vote);
+    votes.saveVotes(*voter(), optionsKey());
     if (answer)
         answer->count(sign);
     rank(Which::Current);
     object.setStateObjects("cloudvoted");
-    logVote(vote);
+    logVote(vote, votes);
 }
 
-void Polls::logVote(const GVotePending& vote) const {
+void Polls::logVote(const GVotePending& vote, const VoteQueue& votes) const {
     IEconomy* economy = m_cloud.economy();
     m_cloud.object.engine().logEvent(
         vote.sign > 0 ? "vote_yes" : "vote_no",
@@ -155,12 +158,13 @@ void Polls::logVote(const GVotePending& vote) const {
          {"diams_left", std::to_string(economy ? economy->res2() : 0)},
          {"poll_id", vote.pollId},
          {"answer_id", std::to_string(vote.answer)},
-         {"votes_count", std::to_string(m_votes.totalVotes)},
-         {"this_poll_votes_count", std::to_string(m_votes.thisPollVotes)}});
+         {"votes_count", std::to_string(votes.totalVotes)},
+         {"this_poll_votes_count", std::to_string(votes.thisPollVotes)}});
 }
 
 CloudStep Polls::stateParseVoteFromQueue() {
-    m_sent = m_votes.firstBatch();
+    m_sender = voter();
+    m_sent = votesOf(*m_sender).firstBatch();
     if (!m_sent)
         return std::nullopt;
     JsonWriter body;
@@ -175,8 +179,11 @@ CloudStep Polls::stateParseVoteFromQueue() {
 
 void Polls::dropSentVotes() {
     if (const std::optional<VoteQueue::Batch> sent = std::exchange(m_sent, std::nullopt)) {
-        m_votes.remove(*sent);
-        saveVotes();
+        // The options may have been read anew since.
+        const GDataPtr sender = voter()->tag() == m_sender->tag() ? voter() : m_sender;
+        VoteQueue votes = votesOf(*sender);
+        votes.remove(*sent);
+        votes.saveVotes(*sender, optionsKey());
     }
 }
 

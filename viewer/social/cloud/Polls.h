@@ -31,7 +31,6 @@ public:
 
     Polls(CloudContext& cloud, CloudPictures& pictures) : m_cloud(cloud), m_pictures(pictures) {}
 
-    void loadVotes();
     [[nodiscard]] CloudRequest stateParsePoll(Which which) const;
     void onPollAnswer(Which which, const JsonView& result);
     /// For the touched answer, with the sign in "param".
@@ -41,7 +40,7 @@ public:
     void dropSentVotes();
     void stateParseSharePoll() const;
 
-    [[nodiscard]] bool hasPendingVotes() const { return !m_votes.pending().empty(); }
+    [[nodiscard]] bool hasPendingVotes() const { return !votesOf(*voter()).pending().empty(); }
     /// As they are shown.
     [[nodiscard]] const std::vector<PollAnswer>& answers(Which which) const {
         return which == Which::Current ? m_current : m_previous;
@@ -51,8 +50,10 @@ private:
     [[nodiscard]] std::vector<PollAnswer> readAnswers(Which which, const JsonView& result, GData& poll);
     void rank(Which which);
     void beginPoll(const std::string& id, const JsonView& result, GData& poll);
-    void logVote(const GVotePending& vote) const;
-    void saveVotes() const;
+    void logVote(const GVotePending& vote, const VoteQueue& votes) const;
+    /// The current player's element.
+    [[nodiscard]] GDataPtr voter() const;
+    [[nodiscard]] VoteQueue votesOf(const GData& player) const;
     [[nodiscard]] std::string optionsKey() const;
     [[nodiscard]] std::string positionKey(Which which, int index) const;
 
@@ -62,8 +63,11 @@ private:
     std::vector<PollAnswer> m_previous;
     std::string m_currentId;
     std::string m_currentHeader;
-    VoteQueue m_votes;
+    /// Stands for the player's while there are no options.
+    const GDataPtr m_unsaved = std::make_shared<GData>("player");
     std::optional<VoteQueue::Batch> m_sent;
+    /// Another player may have come before the answer does.
+    GDataPtr m_sender;
 };
 
 } // namespace tessarine::viewer::social

@@ -1,6 +1,5 @@
 #include "viewer/social/cloud/VoteQueue.h"
 
-#include "viewer/core/options/OptionsStore.h"
 #include "viewer/social/common/Numbers.h"
 
 namespace tessarine::viewer::social {
@@ -12,9 +11,9 @@ std::string tagOfVote(std::size_t number) {
 
 } // namespace
 
-void VoteQueue::loadVotes(const OptionsStore& options, const std::string& key) {
+void VoteQueue::loadVotes(const GData& player, const std::string& key) {
     *this = {};
-    const GData* stored = options.findPlayerValue(key);
+    const GData* stored = player.findChild(key);
     if (!stored)
         return;
     totalVotes = stored->getInt("totalvotes");
@@ -27,8 +26,8 @@ void VoteQueue::loadVotes(const OptionsStore& options, const std::string& key) {
     }
 }
 
-void VoteQueue::saveVotes(OptionsStore& options, const std::string& key) const {
-    GData& stored = options.getPlayerGroup().addChild(key, true);
+void VoteQueue::saveVotes(GData& player, const std::string& key) const {
+    GData& stored = player.addChild(key, true);
     const GDataGroup before = stored.children();
     stored.clearChildren();
     for (const GDataPtr& child : before) {

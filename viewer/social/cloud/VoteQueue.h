@@ -1,12 +1,10 @@
 #pragma once
 
+#include "viewer/base/GData.h"
+
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace tessarine::viewer {
-class OptionsStore;
-} // namespace tessarine::viewer
 
 namespace tessarine::viewer::social {
 
@@ -31,8 +29,8 @@ public:
     };
 
     /// `key` is the element of the player's options that holds them.
-    void loadVotes(const OptionsStore& options, const std::string& key);
-    void saveVotes(OptionsStore& options, const std::string& key) const;
+    void loadVotes(const GData& player, const std::string& key);
+    void saveVotes(GData& player, const std::string& key) const;
 
     void add(GVotePending vote);
     /// The oldest vote and all that equal it.
