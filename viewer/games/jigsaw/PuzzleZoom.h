@@ -15,21 +15,20 @@ public:
     [[nodiscard]] bool isOn() const { return m_on; }
     void toggle(GObject& puzzle) {
         m_on = !m_on;
-        // Its pins have moved it since it was initialised.
         if (m_on)
-            m_position = puzzle.position();
+            m_position = designPlace(puzzle);
         const GVec2f scale = m_on ? m_scale * 2 : m_scale;
         puzzle.setScale(scale.x, scale.y);
-        puzzle.setPosition(m_position);
+        puzzle.setPosition(home(puzzle));
     }
 
     /// Points are in the coordinates of the puzzle's parent.
     void press(GVec2f point) { m_pressPoint = m_lastPoint = point; }
     void pan(GObject& puzzle, GVec2f point) {
-        const GVec2f wanted = puzzle.position() + point - std::exchange(m_lastPoint, point) - m_position;
+        const GVec2f wanted = puzzle.position() + point - std::exchange(m_lastPoint, point) - home(puzzle);
         const GClip& picture = puzzle.clip;
-        puzzle.setPosition(m_position + GVec2f{limit(wanted.x, picture.getDx(), picture.w(), m_scale.x),
-                                               limit(wanted.y, picture.getDy(), picture.h(), m_scale.y)});
+        puzzle.setPosition(home(puzzle) + GVec2f{limit(wanted.x, picture.getDx(), picture.w(), m_scale.x),
+                                                 limit(wanted.y, picture.getDy(), picture.h(), m_scale.y)});
     }
     [[nodiscard]] bool hasPannedBeyond(float distance) const {
         const GVec2f way = m_lastPoint - m_pressPoint;
@@ -37,6 +36,14 @@ public:
     }
 
 private:
+    /// Its pins may move it meanwhile.
+    [[nodiscard]] GVec2f home(const GObject& puzzle) const {
+        return m_position + puzzle.position() - designPlace(puzzle);
+    }
+    /// Without its pins.
+    static GVec2f designPlace(const GObject& puzzle) {
+        return {toFloat(puzzle.getParam("x")), toFloat(puzzle.getParam("y"))};
+    }
     static float limit(float shift, float pivot, float size, float scale) {
         const auto [low, high] = std::minmax({(pivot - size) * scale, pivot * scale});
         return std::max(std::min(shift, high), low);

@@ -191,8 +191,9 @@ TEST_F(Puzzle, AZoomedPictureIsPannedWithinItsPlace) {
     dragBetween({400, 300}, {700, 289});
     EXPECT_EQ(object(1).position(), (GVec2f{620, 289}));
     EXPECT_EQ(stateOf(1), "wait1");
+    object(1).setPinOffset({30, 0});
     tell("scale");
-    EXPECT_EQ((GVec2f{object(1).x, object(1).sx()}), (GVec2f{420, 1}));
+    EXPECT_EQ((GVec2f{object(1).x, object(1).sx()}), (GVec2f{430, 1}));
 }
 
 TEST_F(Puzzle, AShortDragIsAPressAndAPieceDroppedOutsideGoesBack) {
