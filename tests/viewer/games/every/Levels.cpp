@@ -69,7 +69,7 @@ std::vector<Level> matchThree() {
          {},
          {{2, "bonusbomb"}, {2, "bonuscross"}, {2, "bonuscolor"}, {2, "bonusshuffle"}, {2, "bonusdmg1"}}},
         {"turns",
-         foughtOver + R"(<obj id="2" type="matchbattle" match="1" mode="2" strturns="9">)" + closed + "</obj>",
+         foughtOver + R"(<obj id="2" type="matchbattle" match="1" mode="2" strturns="2">)" + closed + "</obj>",
          kBoardArea,
          {},
          {{2, "bonusturns"}}},
