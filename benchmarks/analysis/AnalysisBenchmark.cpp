@@ -5,7 +5,7 @@
 #include "levelcomposer/analysis/ProjectAnalysis.h"
 #include "levelcomposer/analysis/RadialLayout.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
-#include "project/model/levels/LevelBlock.h"
+#include "project/model/special/SpecialBlock.h"
 #include "tests/support/project/TestEditor.h"
 
 #include <benchmark/benchmark.h>
@@ -34,7 +34,7 @@ struct LargeProject : test::TestEditor {
     }
 
     static PropertyList reference(int id) {
-        return LevelBlock{"nst", {Property{"obj", QString::number(id)}}}.toPairs();
+        return SpecialBlock{"nst", {Property{"obj", QString::number(id)}}}.toPairs();
     }
 
     QVector<SceneObject*> buttons;

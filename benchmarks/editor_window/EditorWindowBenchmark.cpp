@@ -48,7 +48,7 @@ void selectEditAndUndo(benchmark::State& state) {
         SceneObject* object = objects[1 + next++ % (objects.size() - 1)];
         project.select(object);
         QCoreApplication::processEvents();
-        object->propertyValueChanged("x", "-1");
+        object->changeProperty("x", "-1");
         QCoreApplication::processEvents();
         project.undo();
         QCoreApplication::processEvents();

@@ -90,7 +90,7 @@ void selectOther(Editor& editor) {
 }
 
 void edit(Editor& editor) {
-    editor.object(3).propertyValueChanged("x", "123");
+    editor.object(3).changeProperty("x", "123");
 }
 
 void add(Editor& editor) {

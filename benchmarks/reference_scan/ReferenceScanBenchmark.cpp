@@ -33,8 +33,8 @@ struct LargeProject : test::ModelRig {
             SceneObject& object = addObject(parent, id, scripted ? "machine" : "image", {image});
             for (int states = 0; scripted && states < 3; ++states) {
                 object.addState().setAddedProperties(
-                    LevelBlock{"init", {image}}.toPairs() +
-                    LevelBlock{"set", {Property{"obj", "2"}, Property{"st", "next"}}}.toPairs());
+                    SpecialBlock{"init", {image}}.toPairs() +
+                    SpecialBlock{"set", {Property{"obj", "2"}, Property{"st", "next"}}}.toPairs());
             }
         }
     }

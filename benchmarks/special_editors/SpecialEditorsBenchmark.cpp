@@ -17,10 +17,10 @@ QString text(int number) {
     return QString::number(number);
 }
 
-LevelData::Blocks makeBlocks(const LevelData& data, const QString& kind, int count, const QString& nestedKind,
-                             int nested, const std::function<void(LevelBlock&, int)>& fill) {
-    LevelData::Blocks blocks(count, data.createBlock({}, kind));
-    const LevelBlock child = data.createBlock({{kind}}, nestedKind);
+SpecialData::Blocks makeBlocks(const SpecialData& data, const QString& kind, int count, const QString& nestedKind,
+                               int nested, const std::function<void(SpecialBlock&, int)>& fill) {
+    SpecialData::Blocks blocks(count, data.createBlock({}, kind));
+    const SpecialBlock child = data.createBlock({{kind}}, nestedKind);
     for (int index = 0; index < count; ++index) {
         blocks[index].children.assign(nested, child);
         fill(blocks[index], index);
@@ -28,15 +28,15 @@ LevelData::Blocks makeBlocks(const LevelData& data, const QString& kind, int cou
     return blocks;
 }
 
-LevelData::Blocks tasks(const LevelData& data, int count, int firstId) {
-    return makeBlocks(data, "task", count, "subt1", 1, [&](LevelBlock& task, int index) {
+SpecialData::Blocks tasks(const SpecialData& data, int count, int firstId) {
+    return makeBlocks(data, "task", count, "subt1", 1, [&](SpecialBlock& task, int index) {
         task.pairs.setValue(kEditorNameKey, "t" + text(index));
         task.pairs.setValue("id", text(firstId + index));
         task.pairs.setValue("folder", text(1000 + index % 100));
     });
 }
 
-void fillMap(LevelData& data, int size) {
+void fillMap(SpecialData& data, int size) {
     QList<GraphNode> nodes;
     QList<GraphEdgeInfo> edges;
     QList<CrossroadInfo> crossroads;
@@ -55,13 +55,15 @@ void fillMap(LevelData& data, int size) {
 struct LargeEditor : test::EditorsRig {
     LargeEditor(const QString& type, benchmark::State& benchmarkState) : state(benchmarkState) {
         createSample({type});
-        LevelData& data = dataOf(type);
+        SpecialData& data = dataOf(type);
         const auto size = static_cast<int>(state.range(0));
-        const auto nameEvent = [](LevelBlock& event, int index) {
+        const auto nameEvent = [](SpecialBlock& event, int index) {
             event.pairs.setValue("name", "e" + text(index));
             event.pairs.setValue("folder", text(1 + index / 1000));
         };
-        const auto name = [](LevelBlock& block, int index) { block.pairs.setValue(kEditorNameKey, "b" + text(index)); };
+        const auto name = [](SpecialBlock& block, int index) {
+            block.pairs.setValue(kEditorNameKey, "b" + text(index));
+        };
         if (type == "economics")
             data.setBlocks(makeBlocks(data, "loc_hid", size, "level", 10, name));
         else if (type == "taskorganizer")
@@ -132,7 +134,7 @@ void taskDrop(benchmark::State& state) {
 
 void taskImport(benchmark::State& state) {
     LargeEditor rig("taskorganizer", state);
-    LevelData& data = rig.dataOf("taskorganizer");
+    SpecialData& data = rig.dataOf("taskorganizer");
     const auto size = static_cast<int>(state.range(0));
     exportTask(data, tasks(data, size, size), rig.folder.path());
     rig.measure([&](int) { test::chooseFromMenu(rig.widget<ObjectTaskorganizerPageWidget>(), "import tasks"); },

@@ -50,7 +50,7 @@ QWidget* withMargins(QWidget* content) {
 
 } // namespace
 
-MainWindow::MainWindow(EditorDataTransfer& hub, ProcessStarter& starter, Prompts& prompts)
+MainWindow::MainWindow(EditorHub& hub, ProcessStarter& starter, Prompts& prompts)
     : m_hub(hub), m_starter(starter), m_prompts(prompts), m_logs(createTextView("logs")),
       m_debuggerLogs(createTextView("debuggerLogs")), m_about(new AboutDialog(this)) {
     setWindowTitle(tr("Editor Hub"));
@@ -68,15 +68,15 @@ MainWindow::MainWindow(EditorDataTransfer& hub, ProcessStarter& starter, Prompts
     if (QSystemTrayIcon::isSystemTrayAvailable())
         createTrayIcon();
 
-    connect(&hub, &EditorDataTransfer::logMessage, this, &MainWindow::showLogMessage);
-    connect(&hub, &EditorDataTransfer::projectAdded, this, &MainWindow::addProjectRow);
-    connect(&hub, &EditorDataTransfer::projectsRemoved, this, [this] { qDeleteAll(findChildren<ServersStatus*>()); });
-    connect(&hub, &EditorDataTransfer::changePortMessage, this, &MainWindow::showPortProblem, Qt::QueuedConnection);
+    connect(&hub, &EditorHub::logMessage, this, &MainWindow::showLogMessage);
+    connect(&hub, &EditorHub::projectAdded, this, &MainWindow::addProjectRow);
+    connect(&hub, &EditorHub::projectsRemoved, this, [this] { qDeleteAll(findChildren<ServersStatus*>()); });
+    connect(&hub, &EditorHub::changePortMessage, this, &MainWindow::showPortProblem, Qt::QueuedConnection);
     const auto yieldToOtherHub = [this](const QString& message) {
         showPortProblem(message);
         emit quitRequested();
     };
-    connect(&hub, &EditorDataTransfer::stopServer, this, yieldToOtherHub, Qt::QueuedConnection);
+    connect(&hub, &EditorHub::stopServer, this, yieldToOtherHub, Qt::QueuedConnection);
 }
 
 QWidget* MainWindow::createStateTab() {
@@ -165,11 +165,11 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     }
 }
 
-void MainWindow::addProjectRow(EditorHubManager* project) {
+void MainWindow::addProjectRow(ProjectServer* project) {
     auto* row = new ServersStatus(project->projectKey());
     m_rows->addWidget(row);
-    connect(project, &EditorHubManager::projectNameChanged, row, &ServersStatus::setProjectName);
-    connect(project, &EditorHubManager::peerStateChanged, row, &ServersStatus::setState);
+    connect(project, &ProjectServer::projectNameChanged, row, &ServersStatus::setProjectName);
+    connect(project, &ProjectServer::peerStateChanged, row, &ServersStatus::setState);
     connect(row, &ServersStatus::startEditor, this, [this, row](Program program, const ProcessCall& call) {
         const Result<qint64> started = m_starter.startDetached(call);
         if (started)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/environment/Prompts.h"
-#include "editorhub/server/EditorDataTransfer.h"
+#include "editorhub/server/EditorHub.h"
 
 #include <QMainWindow>
 
@@ -20,7 +20,7 @@ class MainWindow : public QMainWindow {
     Q_OBJECT
 
 public:
-    MainWindow(EditorDataTransfer& hub, ProcessStarter& starter, Prompts& prompts);
+    MainWindow(EditorHub& hub, ProcessStarter& starter, Prompts& prompts);
 
     [[nodiscard]] bool livesInTray() const { return m_tray != nullptr; }
     void showMainWnd();
@@ -38,14 +38,14 @@ private:
     void createMenus();
     void createTrayIcon();
 
-    void addProjectRow(EditorHubManager* project);
+    void addProjectRow(ProjectServer* project);
     void showLogMessage(const QString& message, LogChannel channel);
     void showPortProblem(const QString& message);
     void editOptions();
     void stopServer();
     void updateInstallation();
 
-    EditorDataTransfer& m_hub;
+    EditorHub& m_hub;
     ProcessStarter& m_starter;
     Prompts& m_prompts;
     QVBoxLayout* m_rows = nullptr;

@@ -15,7 +15,7 @@ bool inBackground() {
     return QCoreApplication::arguments().contains(kHubInBackgroundOption);
 }
 
-int runWithWindow(hub::EditorDataTransfer& hub, ProcessStarter& starter) {
+int runWithWindow(hub::EditorHub& hub, ProcessStarter& starter) {
     QApplication::setWindowIcon(icon("editor-hub"));
     QApplication::setQuitOnLastWindowClosed(false);
     MessageBoxPrompts prompts;
@@ -28,15 +28,15 @@ int runWithWindow(hub::EditorDataTransfer& hub, ProcessStarter& starter) {
     return QApplication::exec();
 }
 
-int runUnattended(hub::EditorDataTransfer& hub) {
+int runUnattended(hub::EditorHub& hub) {
     const auto endWith = [](int exitCode) {
         return [exitCode](const QString& message) {
             qWarning("%s", qUtf8Printable(message));
             QCoreApplication::exit(exitCode);
         };
     };
-    QObject::connect(&hub, &hub::EditorDataTransfer::stopServer, endWith(EXIT_SUCCESS));
-    QObject::connect(&hub, &hub::EditorDataTransfer::changePortMessage, endWith(EXIT_FAILURE));
+    QObject::connect(&hub, &hub::EditorHub::stopServer, endWith(EXIT_SUCCESS));
+    QObject::connect(&hub, &hub::EditorHub::changePortMessage, endWith(EXIT_FAILURE));
 
     // Long enough for the program that started the hub to come back and find it.
     constexpr int kIdleCheckMs = 15'000;
@@ -59,7 +59,7 @@ int main(int argc, char** argv) {
     setToolsDir({});
 
     SystemProcessStarter starter;
-    hub::EditorDataTransfer hub(starter);
+    hub::EditorHub hub(starter);
     hub.start(ServerOptions::readServerOptions().port);
     return isUnattended() ? runUnattended(hub) : runWithWindow(hub, starter);
 }

@@ -7,7 +7,7 @@ namespace tessarine::level {
 EditorPage::EditorPage(const Binding& binding)
     : m_services(binding.services), m_object(&binding.object), m_data(binding.object.specialData()),
       m_editable(binding.editable) {
-    connect(m_data, &LevelData::changed, this, &EditorPage::follow);
+    connect(m_data, &SpecialData::changed, this, &EditorPage::follow);
 }
 
 void EditorPage::release() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/editors/EditorServices.h"
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 #include <QPointer>
 #include <QWidget>
@@ -27,19 +27,19 @@ public:
 
 protected:
     /// Null once the page is released.
-    [[nodiscard]] LevelData* levelData() const { return m_data; }
+    [[nodiscard]] SpecialData* specialData() const { return m_data; }
     [[nodiscard]] SceneObject* object() const { return m_data ? m_object.data() : nullptr; }
     /// False once the page is released, so ask again after every question.
     [[nodiscard]] bool isEditable() const { return m_editable && m_data; }
     [[nodiscard]] const EditorServices& services() const { return m_services; }
     [[nodiscard]] Prompts& prompts() const { return m_services.panels.prompts(); }
 
-    virtual void follow(const LevelChange& /*change*/) {}
+    virtual void follow(const SpecialChange& /*change*/) {}
 
 private:
     EditorServices m_services;
     QPointer<SceneObject> m_object;
-    QPointer<LevelData> m_data;
+    QPointer<SpecialData> m_data;
     bool m_editable;
 };
 

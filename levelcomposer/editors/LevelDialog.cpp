@@ -15,7 +15,7 @@ LevelDialog::LevelDialog(const EditorServices& services, const Design& design, Q
     : SpecialEditorDialog(services, design.frame, parent), m_design(design) {}
 
 BlockPage* LevelDialog::currentPage() const {
-    return m_tabs && levelData() ? static_cast<BlockPage*>(m_tabs->currentWidget()) : nullptr;
+    return m_tabs && specialData() ? static_cast<BlockPage*>(m_tabs->currentWidget()) : nullptr;
 }
 
 QString LevelDialog::currentKind() const {
@@ -103,7 +103,7 @@ void LevelDialog::addTools(QBoxLayout& buttonRow) {
 
 void LevelDialog::addPages(const EditorPage::Binding& binding) {
     m_tabKinds.clear();
-    for (const PropertyDef* kind : levelData()->kindsBelow({})) {
+    for (const PropertyDef* kind : specialData()->kindsBelow({})) {
         BlockPage* page = m_design.pageFactory ? m_design.pageFactory(binding, kind->id) : nullptr;
         if (!page)
             page = new LevelPage(binding, kind->id, m_design.page);
@@ -122,7 +122,7 @@ void LevelDialog::showCurrentPage() {
 
 void LevelDialog::offerKindsFrom(int level) {
     BlockPage* page = currentPage();
-    LevelAddress chosen{{currentKind()}};
+    SpecialAddress chosen{{currentKind()}};
     for (int each = 1; page && each < std::ssize(m_levels); ++each) {
         QComboBox& box = *m_levels[each].kinds;
         if (each >= level) {
@@ -130,7 +130,7 @@ void LevelDialog::offerKindsFrom(int level) {
             box.clear();
             if (each >= page->levelCount())
                 continue;
-            for (const PropertyDef* kind : levelData()->kindsBelow(chosen))
+            for (const PropertyDef* kind : specialData()->kindsBelow(chosen))
                 box.addItem(kind->name, kind->id);
             page->setKind(each, box.currentData().toString());
         }
@@ -140,7 +140,7 @@ void LevelDialog::offerKindsFrom(int level) {
 }
 
 void LevelDialog::updateButtons() {
-    if (!levelData())
+    if (!specialData())
         return;
     const BlockPage* page = currentPage();
     for (int level = 0; level < std::ssize(m_levels); ++level) {

@@ -53,8 +53,8 @@ void LevelPage::addColumn(int level) {
     m_columns.push_back({list, browser});
 }
 
-std::optional<LevelAddress> LevelPage::parentAddress(int level) const {
-    LevelAddress steps;
+std::optional<SpecialAddress> LevelPage::parentAddress(int level) const {
+    SpecialAddress steps;
     for (int above = 0; above < level; ++above) {
         const Column& outer = m_columns[above];
         if (outer.list->currentRow() < 0)
@@ -64,8 +64,8 @@ std::optional<LevelAddress> LevelPage::parentAddress(int level) const {
     return steps;
 }
 
-LevelAddress LevelPage::address(int level) const {
-    return level < levelCount() ? parentAddress(level + 1).value_or(LevelAddress()) : LevelAddress();
+SpecialAddress LevelPage::address(int level) const {
+    return level < levelCount() ? parentAddress(level + 1).value_or(SpecialAddress()) : SpecialAddress();
 }
 
 void LevelPage::setKind(int level, const QString& kind) {
@@ -82,9 +82,9 @@ void LevelPage::fillFrom(int level, Rows rows) {
     QSignalBlocker quiet(filled.list);
     const int row = rows == Rows::Keep ? filled.list->currentRow() : -1;
     filled.list->clear();
-    if (const std::optional<LevelAddress> parent = parentAddress(level); parent && levelData()) {
-        const QString& nameKey = levelData()->traits().nameKeyBelow(level);
-        for (const LevelBlock* block : levelData()->children(*parent, filled.kind)) {
+    if (const std::optional<SpecialAddress> parent = parentAddress(level); parent && specialData()) {
+        const QString& nameKey = specialData()->traits().nameKeyBelow(level);
+        for (const SpecialBlock* block : specialData()->children(*parent, filled.kind)) {
             auto* item = new QListWidgetItem(shownName(level, block->pairs.value(nameKey)));
             item->setFlags(item->flags() | Qt::ItemIsEditable);
             filled.list->addItem(item);
@@ -114,41 +114,41 @@ void LevelPage::selectRow(int level, int row) {
     showSelection(level, Rows::Clear);
 }
 
-void LevelPage::follow(const LevelChange& change) {
+void LevelPage::follow(const SpecialChange& change) {
     if (!change.isOfValue()) {
         if (const int level = change.address.size(); level < levelCount() && parentAddress(level) == change.address)
             fillFrom(level, Rows::Keep);
         return;
     }
     const int level = change.address.size() - 1;
-    if (level >= levelCount() || change.valueId != levelData()->nameKey(change.address))
+    if (level >= levelCount() || change.valueId != specialData()->nameKey(change.address))
         return;
     const Column& shown = m_columns[level];
     if (parentAddress(level) == change.address.mid(0, level) && shown.kind == change.address.last().kind) {
         const QSignalBlocker quiet(shown.list);
         shown.list->item(change.address.last().index)
-            ->setText(shownName(level, levelData()->blockName(change.address)));
+            ->setText(shownName(level, specialData()->blockName(change.address)));
     }
 }
 
 void LevelPage::rename(int level, QListWidgetItem& item) {
-    const std::optional<LevelAddress> parent = parentAddress(level);
+    const std::optional<SpecialAddress> parent = parentAddress(level);
     if (!parent || !isEditable())
         return;
     const Column& shown = m_columns[level];
-    const LevelAddress renamed = *parent + LevelAddress{{shown.kind, shown.list->row(&item)}};
-    const auto storedAsShown = [&] { return shownName(level, levelData()->blockName(renamed)); };
+    const SpecialAddress renamed = *parent + SpecialAddress{{shown.kind, shown.list->row(&item)}};
+    const auto storedAsShown = [&] { return shownName(level, specialData()->blockName(renamed)); };
     if (const QString name = item.text().trimmed(); !name.isEmpty() && name != storedAsShown())
-        levelData()->rename(renamed, name);
+        specialData()->rename(renamed, name);
     const QSignalBlocker quiet(shown.list);
     item.setText(storedAsShown());
 }
 
 void LevelPage::addBlock(int level) {
-    const std::optional<LevelAddress> parent = parentAddress(level);
+    const std::optional<SpecialAddress> parent = parentAddress(level);
     if (!parent || !isEditable() || m_columns[level].kind.isEmpty())
         return;
-    if (const std::optional<LevelAddress> added = levelData()->add(*parent, m_columns[level].kind))
+    if (const std::optional<SpecialAddress> added = specialData()->add(*parent, m_columns[level].kind))
         selectRow(level, added->last().index);
 }
 
@@ -156,15 +156,15 @@ void LevelPage::deleteBlock(int level) {
     if (m_options.asksBeforeDeleting &&
         !prompts().confirm(message(Message::Warning), message(Message::ConfirmDeleteProperty)))
         return;
-    if (const LevelAddress deleted = address(level); isEditable() && levelData()->remove(deleted))
+    if (const SpecialAddress deleted = address(level); isEditable() && specialData()->remove(deleted))
         selectRow(level, deleted.last().index);
 }
 
 void LevelPage::moveCurrentRow(const DropPlace& place) {
-    const LevelAddress moved = address(0);
+    const SpecialAddress moved = address(0);
     const int to =
         place.index.isValid() ? place.index.row() + (place.inLowerHalf ? 1 : 0) : m_columns.front().list->count();
-    if (isEditable() && levelData()->move(moved, to))
+    if (isEditable() && specialData()->move(moved, to))
         selectRow(0, -1);
 }
 

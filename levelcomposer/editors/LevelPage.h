@@ -49,19 +49,19 @@ protected:
         QString kind;
     };
 
-    void follow(const LevelChange& change) override;
+    void follow(const SpecialChange& change) override;
 
     [[nodiscard]] const Column& columnAt(int level) const { return m_columns[level]; }
     [[nodiscard]] QSplitter& splitter() const { return *m_splitter; }
     /// Of the level's selected block; empty when it has none.
-    [[nodiscard]] LevelAddress address(int level) const;
+    [[nodiscard]] SpecialAddress address(int level) const;
 
 private:
     enum class Rows { Keep, Clear };
 
     void addColumn(int level);
     /// Nothing when no block is selected above the level.
-    [[nodiscard]] std::optional<LevelAddress> parentAddress(int level) const;
+    [[nodiscard]] std::optional<SpecialAddress> parentAddress(int level) const;
     /// The program has named the fixed rows, so they show in the user's language. That text is never stored.
     [[nodiscard]] QString shownName(int level, const QString& stored) const;
     /// Fills the level's list and all that depend on it.

@@ -31,7 +31,7 @@ protected:
 
     [[nodiscard]] const EditorServices& services() const { return m_services; }
     /// Null while the dialog is not bound.
-    [[nodiscard]] LevelData* levelData() const { return m_data; }
+    [[nodiscard]] SpecialData* specialData() const { return m_data; }
 
     /// A button that first takes over what is being typed, and that Return does not press.
     [[nodiscard]] QPushButton* button(const QString& name, const QString& text, std::function<void()> action);
@@ -48,7 +48,7 @@ private:
 
     EditorServices m_services;
     Frame m_frame;
-    QPointer<LevelData> m_data;
+    QPointer<SpecialData> m_data;
     QWidget* m_content = nullptr;
 };
 

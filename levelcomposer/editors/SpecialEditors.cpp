@@ -8,7 +8,7 @@
 #include "levelcomposer/editors/stat/ObjectStatTreeWidget.h"
 #include "levelcomposer/editors/tasks/ObjectTaskorganizerPageWidget.h"
 #include "levelcomposer/properties/ObjectEditorDialogs.h"
-#include "project/model/levels/ObjectSalesmanager.h"
+#include "project/model/special/ObjectSalesmanager.h"
 
 namespace tessarine::level {
 namespace {

@@ -5,7 +5,7 @@
 #include "common/files/qt/SameContent.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ResourceBaseUpdater.h"
-#include "project/objects/LevelXml.h"
+#include "project/objects/SpecialXml.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 
@@ -21,7 +21,7 @@ QString importedId(const QString& packageId, const IdMap& newIds) {
 }
 
 /// Makes the pictures of an element and those below it follow `newIds`, and notes what the catalogue does not define.
-void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const LevelData& effect, const IdMap& newIds,
+void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const SpecialData& effect, const IdMap& newIds,
                                  QStringList& undefined) {
     kinds << element.name();
     const PropertyDefList& definitions = effect.definition(kinds).children;
@@ -36,14 +36,14 @@ void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const L
         updateResIDForImportEffects(*child, kinds, effect, newIds, undefined);
 }
 
-std::vector<LevelBlock> loadEffectObjects(const LevelData& effect, XmlElement& objects, const IdMap& newIds) {
-    std::vector<LevelBlock> blocks;
+std::vector<SpecialBlock> loadEffectObjects(const SpecialData& effect, XmlElement& objects, const IdMap& newIds) {
+    std::vector<SpecialBlock> blocks;
     QStringList undefined;
     for (const auto& element : objects.children()) {
         if (QStringList{xml::kObject, xml::kState, xml::kComment}.contains(element->name()))
             continue;
         updateResIDForImportEffects(*element, {}, effect, newIds, undefined);
-        blocks.push_back(readLevelBlock(effect, *element));
+        blocks.push_back(readSpecialBlock(effect, *element));
     }
     if (undefined.isEmpty())
         return blocks;
@@ -95,8 +95,8 @@ int importImageResource(ProjectResources& resources, const QString& sourceFolder
     return base.maxIntId;
 }
 
-std::optional<std::vector<LevelBlock>> importEffect(ProjectDataManager& storage, const LevelData& effect,
-                                                    const QString& itemPath, const QString& imagesBasePath) {
+std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storage, const SpecialData& effect,
+                                                      const QString& itemPath, const QString& imagesBasePath) {
     Prompts& prompts = storage.context().prompts;
     ProjectResources& resources = storage.resources();
     const auto item = openXmlDocument(itemPath, prompts);

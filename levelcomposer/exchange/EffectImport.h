@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 #include "project/storage/ProjectDataManager.h"
 
 namespace tessarine::level {
@@ -10,12 +10,11 @@ namespace tessarine::level {
 [[nodiscard]] int importImageResource(ProjectResources& resources, const QString& sourceFolder,
                                       const XmlElement& element, Prompts& prompts);
 
-/// Brings the images that `imagesBasePath` lists into the project, and gives the level blocks of the item file for the
-/// caller to add to `effect`. A picture that was not imported is left out of them.
-/// There are none when the catalogue lacks one of their properties, and there is nothing
-/// after a failure; both are reported.
-[[nodiscard]] std::optional<std::vector<LevelBlock>> importEffect(ProjectDataManager& storage, const LevelData& effect,
-                                                                  const QString& itemPath,
-                                                                  const QString& imagesBasePath);
+/// Brings the images that `imagesBasePath` lists into the project, and gives the special blocks of the item file for
+/// the caller to add to `effect`. A picture that was not imported is left out of them. There are none when the
+/// catalogue lacks one of their properties, and there is nothing after a failure; both are reported.
+[[nodiscard]] std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storage,
+                                                                    const SpecialData& effect, const QString& itemPath,
+                                                                    const QString& imagesBasePath);
 
 } // namespace tessarine::level

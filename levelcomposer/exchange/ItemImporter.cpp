@@ -215,7 +215,7 @@ bool ItemImporter::renumberItems() {
     });
 }
 
-/// The ids of states and level blocks are names within their object, and stay.
+/// The ids of states and special blocks are names within their object, and stay.
 bool ItemImporter::remapElementIds(XmlElement& element) {
     const int oldId = element.intAttribute(xml::kId);
     if (!m_itemIds.contains(oldId))

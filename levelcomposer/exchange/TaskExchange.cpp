@@ -2,31 +2,31 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "levelcomposer/exchange/ItemFolder.h"
-#include "project/objects/LevelXml.h"
+#include "project/objects/SpecialXml.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/XmlSaver.h"
 
 namespace tessarine::level {
 
-bool exportTask(const LevelData& taskOrganizer, const std::vector<LevelBlock>& tasks, const QString& folder) {
+bool exportTask(const SpecialData& taskOrganizer, const std::vector<SpecialBlock>& tasks, const QString& folder) {
     const QByteArray text = xmlText([&](Saver& saver) {
         saver.startElement(item_folder::kRoot);
-        for (const LevelBlock& task : tasks)
-            saver.writeElement(*writeLevelBlock(taskOrganizer, task));
+        for (const SpecialBlock& task : tasks)
+            saver.writeElement(*writeSpecialBlock(taskOrganizer, task));
         saver.endElement();
     });
     const QString path = folder + item_folder::kItemFile;
     return succeeded(writeFile(path, text), taskOrganizer.context().prompts(), Message::NamedFileNotOpen, path);
 }
 
-std::optional<std::vector<LevelBlock>> importTasks(const LevelData& taskOrganizer, const QString& path) {
+std::optional<std::vector<SpecialBlock>> importTasks(const SpecialData& taskOrganizer, const QString& path) {
     const auto root = openXmlDocument(path, taskOrganizer.context().prompts());
     if (!root)
         return std::nullopt;
-    std::vector<LevelBlock> tasks;
+    std::vector<SpecialBlock> tasks;
     for (const auto& element : root->children()) {
         if (taskOrganizer.definition(QStringList{element->name()}).isDefined())
-            tasks.push_back(readLevelBlock(taskOrganizer, *element));
+            tasks.push_back(readSpecialBlock(taskOrganizer, *element));
     }
     return tasks;
 }

@@ -2,14 +2,15 @@
 
 // The tasks of a task organizer in a file of their own.
 
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 namespace tessarine::level {
 
 /// Writes `tasks` as "item.expobj" into the folder. A failure is reported.
-bool exportTask(const LevelData& taskOrganizer, const std::vector<LevelBlock>& tasks, const QString& folder);
+bool exportTask(const SpecialData& taskOrganizer, const std::vector<SpecialBlock>& tasks, const QString& folder);
 
 /// The tasks in such a file, for the caller to add. Nothing when it cannot be read, which is reported.
-[[nodiscard]] std::optional<std::vector<LevelBlock>> importTasks(const LevelData& taskOrganizer, const QString& path);
+[[nodiscard]] std::optional<std::vector<SpecialBlock>> importTasks(const SpecialData& taskOrganizer,
+                                                                   const QString& path);
 
 } // namespace tessarine::level

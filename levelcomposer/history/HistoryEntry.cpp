@@ -34,7 +34,7 @@ void repoint(const TreeEdit& edit, bool forwards) {
 struct ValueChange {
     const PropertyOwner* object = nullptr;
     HistoryAction action = HistoryAction::ChangeFocus;
-    /// The index of an added pair, or the key of a level block.
+    /// The index of an added pair, or the key of a special block.
     qint64 place = -1;
     QString propertyId;
     QStringList from;
@@ -59,7 +59,7 @@ std::optional<ValueChange> valueChangeOf(const HistoryEntry::Edit& anyEdit) {
         return change(-1, param->param, {param->oldValue}, {param->newValue});
     if (const auto* added = std::get_if<AddedValueChanged>(&edit->change))
         return change(added->propertyIndex, added->propertyId, {added->oldValue}, {added->newValue});
-    if (const auto* level = std::get_if<LevelValueChanged>(&edit->change))
+    if (const auto* level = std::get_if<SpecialValueChanged>(&edit->change))
         return change(level->blockKey, level->value.param, {level->value.oldValue}, {level->value.newValue});
     return std::nullopt;
 }
@@ -135,7 +135,7 @@ bool HistoryEntry::merge(const HistoryEntry& next) {
         move->to = {later->to.first(), later->to.last()};
     else if (auto* param = std::get_if<ParamChanged>(&change))
         param->newValue = later->to.first();
-    else if (auto* level = std::get_if<LevelValueChanged>(&change))
+    else if (auto* level = std::get_if<SpecialValueChanged>(&change))
         level->value.newValue = later->to.first();
     else
         std::get<AddedValueChanged>(change).newValue = later->to.first();

@@ -75,7 +75,7 @@ struct ModelEditDetail {
         return subject() +
                QString("param \"%1\" changed from <%2> to <%3>").arg(edit.param, edit.oldValue, edit.newValue);
     }
-    QString operator()(const LevelValueChanged& edit) const { return (*this)(edit.value); }
+    QString operator()(const SpecialValueChanged& edit) const { return (*this)(edit.value); }
     QString operator()(const TypeChanged& edit) const {
         return subject() + QString("type changed from <%1> to <%2>").arg(edit.oldType, edit.newType);
     }

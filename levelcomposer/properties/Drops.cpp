@@ -138,7 +138,7 @@ void fitToVideo(const PanelContext& context, SceneObject& object, int videoId, b
         return;
     for (const auto& [id, length] : {std::pair("w", size.width()), std::pair("h", size.height())}) {
         if (toHistory)
-            object.propertyValueChanged(id, QString::number(length));
+            object.changeProperty(id, QString::number(length));
         else
             object.setPropertyValueSilently(id, QString::number(length));
     }

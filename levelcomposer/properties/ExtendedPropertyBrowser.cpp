@@ -7,12 +7,12 @@
 
 namespace tessarine::level {
 
-void ExtendedPropertyBrowser::setOwner(SceneObject* object, const LevelAddress& address) {
+void ExtendedPropertyBrowser::setOwner(SceneObject* object, const SpecialAddress& address) {
     m_data = object ? object->specialData() : nullptr;
     m_address = address;
     m_link = std::make_unique<QObject>();
     if (m_data) {
-        connect(m_data, &LevelData::changed, m_link.get(), [this](const LevelChange& change) { follow(change); });
+        connect(m_data, &SpecialData::changed, m_link.get(), [this](const SpecialChange& change) { follow(change); });
         connect(m_data, &QObject::destroyed, m_link.get(), [this] { setOwner(nullptr, {}); });
     }
     updatePropertyBrowser();
@@ -23,7 +23,7 @@ void ExtendedPropertyBrowser::setColumnFilter(const QString& filter) {
     updatePropertyBrowser();
 }
 
-void ExtendedPropertyBrowser::follow(const LevelChange& change) {
+void ExtendedPropertyBrowser::follow(const SpecialChange& change) {
     if (m_writing)
         return;
     const bool inside = liesWithin(change.address, m_address);
@@ -42,7 +42,7 @@ void ExtendedPropertyBrowser::fillProperties() {
         createGroups();
 }
 
-void ExtendedPropertyBrowser::createLevel(const LevelAddress& address, const PropertyDefList& definitions,
+void ExtendedPropertyBrowser::createLevel(const SpecialAddress& address, const PropertyDefList& definitions,
                                           PropertyRow* parent) {
     for (const PropertyDef& def : definitions) {
         // The filter chooses among the block's own definitions; what lies inside a chosen one is shown whole.
@@ -69,30 +69,30 @@ void ExtendedPropertyBrowser::createLevel(const LevelAddress& address, const Pro
     }
 }
 
-void ExtendedPropertyBrowser::writeValue(LevelData& levelData, const LevelAddress& address, const QString& id,
+void ExtendedPropertyBrowser::writeValue(SpecialData& specialData, const SpecialAddress& address, const QString& id,
                                          const QString& value) {
-    levelData.setValue(address, id, value);
+    specialData.setValue(address, id, value);
 }
 
-void ExtendedPropertyBrowser::createNestedBlocks(const LevelAddress& address, const PropertyDef& def,
+void ExtendedPropertyBrowser::createNestedBlocks(const SpecialAddress& address, const PropertyDef& def,
                                                  PropertyRow* parent) {
     const auto add = [this, address, kind = def.id] { addBlock(address, kind); };
     PropertyRow* list = createAddButtonProperty(def, add, parent);
     const auto count = static_cast<int>(m_data->children(address, def.id).size());
     for (int index = 0; index < count; ++index)
-        createNestedBlock(address + LevelAddress{{def.id, index}}, def, list);
+        createNestedBlock(address + SpecialAddress{{def.id, index}}, def, list);
 }
 
 void ExtendedPropertyBrowser::createGroups() {
     QHash<QString, int> counts;
-    for (const LevelBlock& child : m_data->block(m_address)->children) {
-        const LevelAddress nested = m_address + LevelAddress{{child.kind, counts[child.kind]++}};
+    for (const SpecialBlock& child : m_data->block(m_address)->children) {
+        const SpecialAddress nested = m_address + SpecialAddress{{child.kind, counts[child.kind]++}};
         if (const PropertyDef& def = m_data->definition(nested); def.code == PropertyTypeCode::Add)
             createNestedBlock(nested, def, nullptr);
     }
 }
 
-void ExtendedPropertyBrowser::createNestedBlock(const LevelAddress& address, const PropertyDef& def,
+void ExtendedPropertyBrowser::createNestedBlock(const SpecialAddress& address, const PropertyDef& def,
                                                 PropertyRow* parent) {
     PropertyRow* heading = createGroupProperty(def, parent);
     heading->block = m_blocks.size();
@@ -100,13 +100,13 @@ void ExtendedPropertyBrowser::createNestedBlock(const LevelAddress& address, con
     createLevel(address, def.children, heading);
 }
 
-void ExtendedPropertyBrowser::addBlock(const LevelAddress& parent, const QString& kind) {
+void ExtendedPropertyBrowser::addBlock(const SpecialAddress& parent, const QString& kind) {
     if (m_data && m_data->add(parent, kind))
         emit updatePropertyBrowsers();
 }
 
 void ExtendedPropertyBrowser::deleteCurrentBlock(bool ask) {
-    const LevelAddress address = currentRow() ? m_blocks.value(currentRow()->block) : LevelAddress();
+    const SpecialAddress address = currentRow() ? m_blocks.value(currentRow()->block) : SpecialAddress();
     if (!address.isEmpty() && (!ask || confirmDeletion()) && m_data && m_data->remove(address))
         emit updatePropertyBrowsers();
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/properties/browser/BasePropertyBrowser.h"
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 namespace tessarine::level {
 
@@ -22,7 +22,7 @@ public:
     using BasePropertyBrowser::BasePropertyBrowser;
 
     /// No object, or an address that leads nowhere, empties the browser.
-    void setOwner(SceneObject* object, const LevelAddress& address);
+    void setOwner(SceneObject* object, const SpecialAddress& address);
     /// Shows only the definitions with this "colname"; at first, those without one.
     void setColumnFilter(const QString& filter);
     // These take effect with the next `setOwner`.
@@ -42,26 +42,27 @@ protected:
     [[nodiscard]] PropertyOwner* subject() const override { return m_data ? m_data->ownerObject() : nullptr; }
     void deletePropertyValue(PropertyRow& row) override;
     /// Stores an edit. The rows then show whatever the data holds, so a value may be refused.
-    virtual void writeValue(LevelData& levelData, const LevelAddress& address, const QString& id, const QString& value);
+    virtual void writeValue(SpecialData& specialData, const SpecialAddress& address, const QString& id,
+                            const QString& value);
 
-    [[nodiscard]] const LevelAddress& address() const { return m_address; }
+    [[nodiscard]] const SpecialAddress& address() const { return m_address; }
 
 private:
-    void follow(const LevelChange& change);
-    void createLevel(const LevelAddress& address, const PropertyDefList& definitions, PropertyRow* parent);
-    void createNestedBlocks(const LevelAddress& address, const PropertyDef& def, PropertyRow* parent);
+    void follow(const SpecialChange& change);
+    void createLevel(const SpecialAddress& address, const PropertyDefList& definitions, PropertyRow* parent);
+    void createNestedBlocks(const SpecialAddress& address, const PropertyDef& def, PropertyRow* parent);
     void createGroups();
-    void createNestedBlock(const LevelAddress& address, const PropertyDef& def, PropertyRow* parent);
-    void addBlock(const LevelAddress& parent, const QString& kind);
+    void createNestedBlock(const SpecialAddress& address, const PropertyDef& def, PropertyRow* parent);
+    void addBlock(const SpecialAddress& parent, const QString& kind);
     void deleteCurrentBlock(bool ask);
 
-    QPointer<LevelData> m_data;
-    LevelAddress m_address;
+    QPointer<SpecialData> m_data;
+    SpecialAddress m_address;
     QString m_filter;
     QString m_hiddenId;
     Nested m_nested = Nested::Lists;
     /// The nested blocks that are shown; a row's `block` is an index into it.
-    QList<LevelAddress> m_blocks;
+    QList<SpecialAddress> m_blocks;
     std::unique_ptr<QObject> m_link;
     bool m_writing = false;
 };

@@ -120,7 +120,7 @@ void OwnerPropertyBrowser::createMainProperty(const PropertyDef& def, PropertyRo
 }
 
 void OwnerPropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
-    item.propertyValueChanged(def.id, value);
+    item.changeProperty(def.id, value);
 }
 
 QList<int> OwnerPropertyBrowser::blockStarts() const {
@@ -163,7 +163,7 @@ PropertyRow* OwnerPropertyBrowser::createBlock(int start, PropertyRow* parent) {
         };
         const auto write = [this, index](const QString& value) {
             if (owner())
-                owner()->addedPropertyValueChanged(index, value);
+                owner()->changeAddedProperty(index, value);
         };
         if (PropertyRow* row = createProperty(parameter ? *parameter : textDefinition(id), read, write, heading))
             equipRow(*row);

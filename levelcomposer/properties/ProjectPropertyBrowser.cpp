@@ -71,7 +71,7 @@ void ProjectPropertyBrowser::createMainProperty(const PropertyDef& def, Property
 }
 
 void ProjectPropertyBrowser::writeMainValue(PropertyOwner& item, const PropertyDef& def, const QString& value) {
-    item.propertyValueChanged(def.id, value);
+    item.changeProperty(def.id, value);
     auto* object = qobject_cast<SceneObject*>(&item);
     if (object && def.code == PropertyTypeCode::VideoId && !value.isEmpty())
         fitToVideo(context(), *object, value.toInt(), true);
@@ -143,7 +143,7 @@ void ProjectPropertyBrowser::changeType(const QString& tag) {
             existing << object->id();
     }
     if (existing.isEmpty()) {
-        owner()->propertyValueChanged("type", type->name);
+        owner()->changeProperty("type", type->name);
         emit propertyItemChanged();
     } else {
         showError(context().prompts(), message(Message::SingleObjectExists) + intListToString(existing));

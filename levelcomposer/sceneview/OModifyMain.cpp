@@ -66,7 +66,7 @@ void OModifyMain::reset() {
     releaseHandle();
     for (const Property& pair : PropertyList(m_saved)) {
         if (m_object)
-            m_object->propertyValueChanged(pair.id, pair.value);
+            m_object->changeProperty(pair.id, pair.value);
     }
 }
 
@@ -173,7 +173,7 @@ void OModifyMain::rotateTo(QPointF point, bool inSteps) {
 
 void OModifyMain::preview(const QString& id, double value, int decimals) {
     const double scale = std::pow(10.0, decimals);
-    m_object->propertyValueChanged(id, floatToText(static_cast<float>(std::round(value * scale) / scale + 0.0)), false);
+    m_object->changeProperty(id, floatToText(static_cast<float>(std::round(value * scale) / scale + 0.0)), false);
 }
 
 void OModifyMain::releaseHandle() {
@@ -186,7 +186,7 @@ void OModifyMain::releaseHandle() {
     for (const Property& pair : grip.values)
         object.setPropertyValueSilently(pair.id, pair.value);
     for (const Property& pair : reached)
-        object.propertyValueChanged(pair.id, pair.value);
+        object.changeProperty(pair.id, pair.value);
 }
 
 void OModifyMain::draw(QPainter& painter, const QTransform& view) const {

@@ -1,6 +1,6 @@
 #include "project/model/ModelEdit.h"
 
-#include "project/model/levels/ObjectStat.h"
+#include "project/model/special/ObjectStat.h"
 
 #include <QScopedValueRollback>
 
@@ -15,7 +15,7 @@ struct Numbering {
     HistoryAction operator()(const ParamChanged&) const {
         return ofState ? HistoryAction::SmRenameState : HistoryAction::ParamChange;
     }
-    HistoryAction operator()(const LevelValueChanged&) const { return HistoryAction::ParamChange; }
+    HistoryAction operator()(const SpecialValueChanged&) const { return HistoryAction::ParamChange; }
     HistoryAction operator()(const TypeChanged&) const { return HistoryAction::TypeChange; }
     HistoryAction operator()(const AddedValueChanged&) const {
         return ofState ? HistoryAction::SmChangeParamValue : HistoryAction::AddedPropChange;
@@ -39,18 +39,18 @@ struct Player {
 
     void operator()(const ObjectMoved& edit) const {
         const TextPosition& position = forwards ? edit.to : edit.from;
-        object.propertyValueChanged(QStringLiteral("x"), position.x);
-        object.propertyValueChanged(QStringLiteral("y"), position.y);
+        object.changeProperty(QStringLiteral("x"), position.x);
+        object.changeProperty(QStringLiteral("y"), position.y);
     }
     void operator()(const ParamChanged& edit) const {
-        object.propertyValueChanged(edit.param, forwards ? edit.newValue : edit.oldValue);
+        object.changeProperty(edit.param, forwards ? edit.newValue : edit.oldValue);
     }
-    void operator()(const LevelValueChanged& edit) const {
+    void operator()(const SpecialValueChanged& edit) const {
         const auto& [id, oldValue, newValue] = edit.value;
-        LevelData* data = object.specialData();
+        SpecialData* data = object.specialData();
         if (!data)
             return;
-        const LevelAddress address = data->addressOf(edit.blockKey);
+        const SpecialAddress address = data->addressOf(edit.blockKey);
         const QString& value = forwards ? newValue : oldValue;
         // Adding and moving blocks leave no history, so another block may have taken the name meanwhile.
         if (!ObjectStat(*data).isTakenName(address, id, value))
@@ -58,7 +58,7 @@ struct Player {
     }
     void operator()(TypeChanged& edit) const { static_cast<SceneObject&>(object).exchangeTypeContent(edit.other); }
     void operator()(const AddedValueChanged& edit) const {
-        object.addedPropertyValueChanged(edit.propertyIndex, forwards ? edit.newValue : edit.oldValue);
+        object.changeAddedProperty(edit.propertyIndex, forwards ? edit.newValue : edit.oldValue);
     }
     void operator()(const BlockAdded& edit) const { playBlock(edit.propertyIndex, edit.block, forwards); }
     void operator()(const BlockDeleted& edit) const { playBlock(edit.propertyIndex, edit.block, !forwards); }

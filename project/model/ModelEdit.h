@@ -5,7 +5,7 @@
 #include "project/model/PropertyList.h"
 #include "project/model/items/ObjectState.h"
 #include "project/model/items/SceneObject.h"
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 #include <memory>
 #include <variant>
@@ -59,7 +59,7 @@ struct ParamChanged {
 };
 
 /// A value of the object's special data. Playing it does nothing once its block is gone.
-struct LevelValueChanged {
+struct SpecialValueChanged {
     qint64 blockKey = 0;
     ParamChanged value;
 };
@@ -112,7 +112,7 @@ struct StateDeleted {
 struct ModelEdit {
     PropertyOwner* object = nullptr;
     std::variant<ObjectMoved, ParamChanged, TypeChanged, AddedValueChanged, BlockAdded, BlockDeleted,
-                 BlockContentChanged, StateAdded, StateDeleted, LevelValueChanged>
+                 BlockContentChanged, StateAdded, StateDeleted, SpecialValueChanged>
         change;
 
     [[nodiscard]] HistoryAction action() const;

@@ -43,7 +43,7 @@ bool renumberCrossroad(QString& node, QString& nodes, const QList<int>& deleted)
 
 QList<GraphNode> ObjectIsomap::getNodes() const {
     QList<GraphNode> nodes;
-    for (const LevelBlock* block : m_data.children({}, kNode))
+    for (const SpecialBlock* block : m_data.children({}, kNode))
         nodes.append(
             GraphNode{block->pairs.value("nm"), block->pairs.value("x").toFloat(), block->pairs.value("y").toFloat()});
     return nodes;
@@ -51,7 +51,7 @@ QList<GraphNode> ObjectIsomap::getNodes() const {
 
 QList<GraphEdgeInfo> ObjectIsomap::getEdges() const {
     QList<GraphEdgeInfo> edges;
-    for (const LevelBlock* block : m_data.children({}, kEdge)) {
+    for (const SpecialBlock* block : m_data.children({}, kEdge)) {
         const PropertyList& pairs = block->pairs;
         edges.append(GraphEdgeInfo{nodeNumber(pairs, "n1"), nodeNumber(pairs, "n2"), pairs.value("type").toInt(),
                                    pairs.value("weight").toInt(), pairs.value("path")});
@@ -61,13 +61,13 @@ QList<GraphEdgeInfo> ObjectIsomap::getEdges() const {
 
 QList<CrossroadInfo> ObjectIsomap::getCrossroads() const {
     QList<CrossroadInfo> crossroads;
-    for (const LevelBlock* block : m_data.children({}, kCrossroad))
+    for (const SpecialBlock* block : m_data.children({}, kCrossroad))
         crossroads.append(CrossroadInfo{nodeNumber(block->pairs, "n"), block->pairs.value("nodes")});
     return crossroads;
 }
 
 void ObjectIsomap::setGraph(const QList<GraphNode>& nodes, const QList<GraphEdgeInfo>& edges) {
-    std::vector<LevelBlock> blocks = blocksWithout({kNode, kEdge});
+    std::vector<SpecialBlock> blocks = blocksWithout({kNode, kEdge});
     for (const GraphNode& node : nodes)
         blocks.push_back({kNode, {{"nm", node.name}, {"x", floatToText(node.x)}, {"y", floatToText(node.y)}}});
     for (const GraphEdgeInfo& edge : edges) {
@@ -82,7 +82,7 @@ void ObjectIsomap::setGraph(const QList<GraphNode>& nodes, const QList<GraphEdge
 }
 
 void ObjectIsomap::setCrossroads(const QList<CrossroadInfo>& crossroads) {
-    std::vector<LevelBlock> blocks = blocksWithout({kCrossroad});
+    std::vector<SpecialBlock> blocks = blocksWithout({kCrossroad});
     for (const CrossroadInfo& crossroad : crossroads)
         blocks.push_back(
             {kCrossroad, {Property{"n", QString::number(crossroad.n)}, Property{"nodes", crossroad.nodes}}});
@@ -100,9 +100,9 @@ void ObjectIsomap::followDeletedNodes(const QList<int>& deleted) {
     setCrossroads(kept);
 }
 
-std::vector<LevelBlock> ObjectIsomap::blocksWithout(const QStringList& kinds) const {
-    std::vector<LevelBlock> blocks = m_data.blocks();
-    std::erase_if(blocks, [&](const LevelBlock& block) { return kinds.contains(block.kind); });
+std::vector<SpecialBlock> ObjectIsomap::blocksWithout(const QStringList& kinds) const {
+    std::vector<SpecialBlock> blocks = m_data.blocks();
+    std::erase_if(blocks, [&](const SpecialBlock& block) { return kinds.contains(block.kind); });
     return blocks;
 }
 

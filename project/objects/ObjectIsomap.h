@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 #include "project/objects/IsomapRecords.h"
 
 namespace tessarine::level {
@@ -12,7 +12,7 @@ namespace tessarine::level {
 /// The special data of an isometric map, seen as nodes, edges and crossroads.
 class ObjectIsomap {
 public:
-    explicit ObjectIsomap(LevelData& data) : m_data(data) {}
+    explicit ObjectIsomap(SpecialData& data) : m_data(data) {}
 
     [[nodiscard]] QList<GraphNode> getNodes() const;
     [[nodiscard]] QList<GraphEdgeInfo> getEdges() const;
@@ -25,9 +25,9 @@ public:
     void followDeletedNodes(const QList<int>& deleted);
 
 private:
-    [[nodiscard]] std::vector<LevelBlock> blocksWithout(const QStringList& kinds) const;
+    [[nodiscard]] std::vector<SpecialBlock> blocksWithout(const QStringList& kinds) const;
 
-    LevelData& m_data;
+    SpecialData& m_data;
 };
 
 } // namespace tessarine::level

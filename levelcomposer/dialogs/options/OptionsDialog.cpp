@@ -177,7 +177,7 @@ void OptionsDialog::saveButtons() {
         if (preload->isChecked() == wasChecked)
             continue;
         if (SceneObject* button = m_context.document.currentLayout()->findObject(buttonId))
-            button->propertyValueChanged("pr", preload->isChecked() ? "0" : "1");
+            button->changeProperty("pr", preload->isChecked() ? "0" : "1");
     }
 }
 

@@ -8,23 +8,23 @@
 namespace tessarine::level {
 namespace {
 
-using Blocks = LevelData::Blocks;
+using Blocks = SpecialData::Blocks;
 using Item = StatEvents::Item;
 using Kind = Item::Kind;
 
-const QString& nameKeyOf(const LevelBlock& block) {
+const QString& nameKeyOf(const SpecialBlock& block) {
     return block.kind == kStatEventKind ? kStatEventNameKey : kStatParamNameKey;
 }
 
 /// Also where the catalogue does not define the pair.
-void store(LevelBlock& block, const QString& id, const QString& value) {
+void store(SpecialBlock& block, const QString& id, const QString& value) {
     if (!block.pairs.setValue(id, value))
         block.pairs.append({id, value});
 }
 
-std::vector<LevelBlock*> blocksOfKind(Blocks& blocks, const QString& kind) {
-    std::vector<LevelBlock*> found;
-    for (LevelBlock& block : blocks) {
+std::vector<SpecialBlock*> blocksOfKind(Blocks& blocks, const QString& kind) {
+    std::vector<SpecialBlock*> found;
+    for (SpecialBlock& block : blocks) {
         if (block.kind == kind)
             found.push_back(&block);
     }
@@ -32,22 +32,22 @@ std::vector<LevelBlock*> blocksOfKind(Blocks& blocks, const QString& kind) {
 }
 
 /// Leaves a block without a kind behind, so that all others keep their places until `sweep`.
-LevelBlock takeOut(LevelBlock& block) {
+SpecialBlock takeOut(SpecialBlock& block) {
     return std::exchange(block, {});
 }
 
 void sweep(Blocks& blocks) {
-    std::erase_if(blocks, [](const LevelBlock& block) { return block.kind.isEmpty(); });
+    std::erase_if(blocks, [](const SpecialBlock& block) { return block.kind.isEmpty(); });
 }
 
 /// Gives each newcomer whose name one of the siblings has the first free one of "name_1", "name_2"...
 void giveFreeNames(Blocks& newcomers, const Blocks& siblings) {
     QSet<QString> taken;
-    for (const LevelBlock& sibling : siblings) {
+    for (const SpecialBlock& sibling : siblings) {
         if (sibling.kind == newcomers.front().kind)
             taken.insert(sibling.pairs.value(nameKeyOf(sibling)));
     }
-    for (LevelBlock& block : newcomers) {
+    for (SpecialBlock& block : newcomers) {
         const QString wanted = block.pairs.value(nameKeyOf(block));
         QString name = wanted;
         for (int number = 1; !wanted.isEmpty() && taken.contains(name); ++number)
@@ -58,12 +58,12 @@ void giveFreeNames(Blocks& newcomers, const Blocks& siblings) {
 }
 
 /// Before `next`, or last when that is null.
-void insertBefore(Blocks& siblings, const LevelBlock* next, Blocks newcomers) {
+void insertBefore(Blocks& siblings, const SpecialBlock* next, Blocks newcomers) {
     const auto place = next ? siblings.begin() + (next - siblings.data()) : siblings.end();
     siblings.insert(place, std::make_move_iterator(newcomers.begin()), std::make_move_iterator(newcomers.end()));
 }
 
-Blocks onlyBlock(LevelBlock block) {
+Blocks onlyBlock(SpecialBlock block) {
     Blocks blocks;
     blocks.push_back(std::move(block));
     return blocks;
@@ -77,8 +77,8 @@ Kind Item::kind() const {
     return group != kNone ? Kind::Group : Kind::Root;
 }
 
-LevelAddress Item::address() const {
-    LevelAddress steps;
+SpecialAddress Item::address() const {
+    SpecialAddress steps;
     if (event != kNone)
         steps.append({kStatEventKind, event});
     if (param != kNone)
@@ -86,7 +86,7 @@ LevelAddress Item::address() const {
     return steps;
 }
 
-StatEvents::StatEvents(LevelData& data) : m_data(data) {
+StatEvents::StatEvents(SpecialData& data) : m_data(data) {
     regroup();
 }
 
@@ -97,7 +97,7 @@ void StatEvents::regroup() {
         group.events.clear();
     }
     m_groupRows.clear();
-    for (const LevelBlock* event : m_data.children({}, kStatEventKind)) {
+    for (const SpecialBlock* event : m_data.children({}, kStatEventKind)) {
         const int id = ObjectStat::groupOf(*event);
         if (!rows.contains(id)) {
             rows.insert(id, rows.size());
@@ -113,7 +113,7 @@ void StatEvents::sortBlocks(Blocks& blocks) const {
     for (std::size_t row = 0; row < m_groups.size(); ++row)
         rows.insert(m_groups[row].id, row);
     std::vector<Blocks> byGroup(m_groups.size() + 1);
-    for (LevelBlock& block : blocks) {
+    for (SpecialBlock& block : blocks) {
         const bool isEvent = block.kind == kStatEventKind;
         byGroup[isEvent ? rows.value(ObjectStat::groupOf(block)) : m_groups.size()].push_back(std::move(block));
     }
@@ -123,7 +123,7 @@ void StatEvents::sortBlocks(Blocks& blocks) const {
 }
 
 void StatEvents::storeInTreeOrder() {
-    const auto isEvent = [](const LevelBlock& block) { return block.kind == kStatEventKind; };
+    const auto isEvent = [](const SpecialBlock& block) { return block.kind == kStatEventKind; };
     if (std::ranges::is_sorted(m_groupRows) && std::ranges::is_partitioned(m_data.blocks(), isEvent))
         return;
     m_data.editBlocks([this](Blocks& blocks) { sortBlocks(blocks); });
@@ -158,8 +158,8 @@ int StatEvents::rowOf(const Item& item) const {
     return static_cast<int>(std::ranges::lower_bound(events, item.event) - events.begin());
 }
 
-Item StatEvents::itemAt(const LevelAddress& address) const {
-    const LevelStep top = address.value(0);
+Item StatEvents::itemAt(const SpecialAddress& address) const {
+    const SpecialStep top = address.value(0);
     if (top.kind != kStatEventKind || top.index >= std::ssize(m_groupRows))
         return {};
     const Item item{m_groupRows[top.index], top.index, address.size() > 1 ? address[1].index : kNone};
@@ -169,7 +169,7 @@ Item StatEvents::itemAt(const LevelAddress& address) const {
 QString StatEvents::name(const Item& item) const {
     if (item.kind() == Kind::Group)
         return QString::number(m_groups[item.group].id);
-    const LevelBlock* block = m_data.block(item.address());
+    const SpecialBlock* block = m_data.block(item.address());
     if (!block)
         return {};
     const QString stored = block->pairs.value(nameKeyOf(*block));
@@ -207,7 +207,7 @@ StatEvents::NameCheck StatEvents::check(const Item& item, const QString& name) c
 }
 
 void StatEvents::rename(const Item& item, const QString& name) {
-    if (const LevelBlock* block = m_data.block(item.address())) {
+    if (const SpecialBlock* block = m_data.block(item.address())) {
         m_data.setValueUndoably(item.address(), nameKeyOf(*block), name);
         return;
     }
@@ -216,7 +216,7 @@ void StatEvents::rename(const Item& item, const QString& name) {
     if (group.events.empty())
         return;
     m_data.editBlocks([&](Blocks& blocks) {
-        const std::vector<LevelBlock*> events = blocksOfKind(blocks, kStatEventKind);
+        const std::vector<SpecialBlock*> events = blocksOfKind(blocks, kStatEventKind);
         for (const int event : group.events)
             store(*events[event], kStatGroupKey, QString::number(group.id));
     });
@@ -227,7 +227,7 @@ Item StatEvents::add(const Item& parent, const QString& name) {
         m_groups.push_back({name.toInt()});
         return {childCount(parent) - 1};
     }
-    LevelBlock block =
+    SpecialBlock block =
         m_data.createBlock(parent.address(), parent.kind() == Kind::Group ? kStatEventKind : kStatParamKind);
     store(block, nameKeyOf(block), name);
     return place(parent, childCount(parent), {}, onlyBlock(std::move(block)));
@@ -237,7 +237,7 @@ void StatEvents::remove(const Item& item) {
     if (item.kind() == Kind::Group) {
         const Group group = m_groups[item.group];
         m_groups.erase(m_groups.begin() + item.group);
-        const auto isInGroup = [&](const LevelBlock& block) {
+        const auto isInGroup = [&](const SpecialBlock& block) {
             return block.kind == kStatEventKind && ObjectStat::groupOf(block) == group.id;
         };
         if (!group.events.empty())
@@ -262,29 +262,29 @@ Item StatEvents::place(const Item& parent, int row, const QList<Item>& items, Bl
     const Item next = row < childCount(parent) ? child(parent, row) : Item();
     qint64 firstKey = 0;
     m_data.editBlocks([&](Blocks& blocks) {
-        const std::vector<LevelBlock*> events = blocksOfKind(blocks, kStatEventKind);
-        const auto blockOf = [&](const Item& item) -> LevelBlock* {
+        const std::vector<SpecialBlock*> events = blocksOfKind(blocks, kStatEventKind);
+        const auto blockOf = [&](const Item& item) -> SpecialBlock* {
             if (item.kind() == Kind::Param)
                 return blocksOfKind(events[item.event]->children, kStatParamKind)[item.param];
             return item.kind() == Kind::Event ? events[item.event] : nullptr;
         };
-        const LevelBlock* nextBlock = blockOf(next);
-        std::vector<LevelBlock*> sources;
+        const SpecialBlock* nextBlock = blockOf(next);
+        std::vector<SpecialBlock*> sources;
         std::ranges::transform(items, std::back_inserter(sources), blockOf);
 
         Blocks newcomers = std::move(fresh);
-        for (LevelBlock* source : sources)
+        for (SpecialBlock* source : sources)
             newcomers.push_back(takeOut(*source));
         firstKey = newcomers.front().key.number();
         Blocks& siblings = ofEvents ? blocks : events[parent.event]->children;
         giveFreeNames(newcomers, siblings);
-        for (LevelBlock& block : newcomers) {
+        for (SpecialBlock& block : newcomers) {
             if (ofEvents)
                 store(block, kStatGroupKey, name(parent));
         }
         insertBefore(siblings, nextBlock, std::move(newcomers));
 
-        for (LevelBlock& block : blocks)
+        for (SpecialBlock& block : blocks)
             sweep(block.children);
         sweep(blocks);
         sortBlocks(blocks);
@@ -294,7 +294,7 @@ Item StatEvents::place(const Item& parent, int row, const QList<Item>& items, Bl
 }
 
 void StatEvents::copy(const Item& item) {
-    const LevelBlock* block = m_data.block(item.address());
+    const SpecialBlock* block = m_data.block(item.address());
     m_copiedKey = block ? block->key.number() : 0;
 }
 

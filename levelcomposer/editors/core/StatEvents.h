@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/model/levels/ObjectStat.h"
+#include "project/model/special/ObjectStat.h"
 
 namespace tessarine::level {
 
@@ -19,7 +19,7 @@ public:
         enum class Kind { Root, Group, Event, Param };
         [[nodiscard]] Kind kind() const;
         /// Of an event or a param; else empty.
-        [[nodiscard]] LevelAddress address() const;
+        [[nodiscard]] SpecialAddress address() const;
         bool operator==(const Item&) const = default;
     };
 
@@ -31,7 +31,7 @@ public:
 
     enum class NameCheck { Fine, Malformed, NotPositive, Taken };
 
-    explicit StatEvents(LevelData& data);
+    explicit StatEvents(SpecialData& data);
 
     /// Reads the groups again. It is due after every change of the data but that of a value.
     void regroup();
@@ -43,7 +43,7 @@ public:
     [[nodiscard]] Item child(const Item& parent, int row) const;
     [[nodiscard]] int rowOf(const Item& item) const;
     /// The event or param at that address; the root for any other.
-    [[nodiscard]] Item itemAt(const LevelAddress& address) const;
+    [[nodiscard]] Item itemAt(const SpecialAddress& address) const;
     /// A group's number or the name of an event or param.
     [[nodiscard]] QString name(const Item& item) const;
 
@@ -69,10 +69,10 @@ private:
     [[nodiscard]] NameCheck check(const Item& item, const QString& name) const;
     [[nodiscard]] Item copiedItem() const;
     /// Puts the items and then the `fresh` blocks before the child `row` of the parent. Gives the first of them.
-    Item place(const Item& parent, int row, const QList<Item>& items, LevelData::Blocks fresh);
-    void sortBlocks(LevelData::Blocks& blocks) const;
+    Item place(const Item& parent, int row, const QList<Item>& items, SpecialData::Blocks fresh);
+    void sortBlocks(SpecialData::Blocks& blocks) const;
 
-    LevelData& m_data;
+    SpecialData& m_data;
     std::vector<Group> m_groups;
     /// By event, the row of its group.
     std::vector<int> m_groupRows;

@@ -17,13 +17,13 @@ bool isStorableName(const QString& name) {
 }
 
 /// False also for a block among whose values a marker has lost its partner.
-bool isSound(const LevelBlock& block, const PropertyDefList& definitions) {
+bool isSound(const SpecialBlock& block, const PropertyDefList& definitions) {
     const auto isValue = [&](const Property& pair) {
         const PropertyDef* def = definitions.find(pair.id);
         const bool isMarker = def ? def->code == PropertyTypeCode::Add : pair == Property{block.kind, kBlockBegin};
         return isStorableName(pair.id) && !isMarker;
     };
-    const auto isSoundChild = [&](const LevelBlock& child) {
+    const auto isSoundChild = [&](const SpecialBlock& child) {
         const PropertyDef* def = definitions.find(child.kind);
         return isSound(child, (def ? *def : undefinedDef()).children);
     };
@@ -31,7 +31,7 @@ bool isSound(const LevelBlock& block, const PropertyDefList& definitions) {
            std::ranges::all_of(block.children, isSoundChild);
 }
 
-void file(LevelBlock& task, const QString& folder) {
+void file(SpecialBlock& task, const QString& folder) {
     if (!task.pairs.setValue(kTaskFolderKey, folder) && !folder.isEmpty())
         task.pairs.append({kTaskFolderKey, folder});
 }
@@ -42,7 +42,7 @@ std::vector<TaskList::Branch> TaskList::branches() const {
     std::vector<Branch> all;
     QHash<QString, std::size_t> folderRows;
     int index = 0;
-    for (const LevelBlock* task : tasks()) {
+    for (const SpecialBlock* task : tasks()) {
         const QString folder = task->pairs.value(kTaskFolderKey);
         if (folder.isEmpty() || !folderRows.contains(folder)) {
             folderRows.insert(folder, all.size());
@@ -54,18 +54,18 @@ std::vector<TaskList::Branch> TaskList::branches() const {
 }
 
 int TaskList::add(const QString& folder) {
-    LevelBlock task = m_data.createBlock({}, m_kind);
+    SpecialBlock task = m_data.createBlock({}, m_kind);
     file(task, folder);
     return m_data.insert({}, std::move(task))->first().index;
 }
 
 int TaskList::move(int task, int next, const QString& folder) {
-    const LevelBlock* moved = m_data.block(address(task));
+    const SpecialBlock* moved = m_data.block(address(task));
     if (!moved)
         return task;
-    const LevelBlock* nextBlock = m_data.block(address(next));
+    const SpecialBlock* nextBlock = m_data.block(address(next));
     const qint64 key = moved->key.number();
-    m_data.editBlocks([&](LevelData::Blocks& blocks) {
+    m_data.editBlocks([&](SpecialData::Blocks& blocks) {
         const auto from = blocks.begin() + (moved - blocks.data());
         const auto to = nextBlock ? blocks.begin() + (nextBlock - blocks.data()) : blocks.end();
         file(*from, folder);
@@ -78,30 +78,30 @@ int TaskList::move(int task, int next, const QString& folder) {
 }
 
 QByteArray TaskList::copy(int task) const {
-    const LevelBlock* block = m_data.block(address(task));
+    const SpecialBlock* block = m_data.block(address(task));
     return block ? serializeProperties(block->toPairs()) : QByteArray();
 }
 
 bool TaskList::paste(int task, const QByteArray& bytes) {
     const PropertyList pairs = deserializeProperties(bytes);
-    LevelData::Blocks blocks = LevelBlock::fromPairs(pairs, m_data.definitions());
+    SpecialData::Blocks blocks = SpecialBlock::fromPairs(pairs, m_data.definitions());
     const bool isOneTask = blocks.size() == 1 && blocks.front().kind == m_kind && blocks.front().toPairs() == pairs;
     return isOneTask && isSound(blocks.front(), m_data.definition(address(task)).children) &&
            m_data.insert({}, std::move(blocks.front()), task + 1);
 }
 
-int TaskList::merge(LevelData::Blocks imported, const QString& folder) {
+int TaskList::merge(SpecialData::Blocks imported, const QString& folder) {
     QSet<QString> known;
-    for (const LevelBlock* task : tasks())
+    for (const SpecialBlock* task : tasks())
         known.insert(task->pairs.value(kIdKey));
     known.remove({});
-    std::erase_if(imported, [&](const LevelBlock& task) {
+    std::erase_if(imported, [&](const SpecialBlock& task) {
         return task.kind != m_kind || !task.pairs.containsProperty(kIdKey) || known.contains(task.pairs.value(kIdKey));
     });
     if (imported.empty())
         return 0;
-    m_data.editBlocks([&](LevelData::Blocks& blocks) {
-        for (LevelBlock& task : imported) {
+    m_data.editBlocks([&](SpecialData::Blocks& blocks) {
+        for (SpecialBlock& task : imported) {
             if (!folder.isEmpty())
                 file(task, folder);
             blocks.push_back(std::move(task));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 namespace tessarine::level {
 
@@ -19,10 +19,10 @@ public:
         bool operator==(const Branch&) const = default;
     };
 
-    TaskList(LevelData& data, QString kind) : m_data(data), m_kind(std::move(kind)) {}
+    TaskList(SpecialData& data, QString kind) : m_data(data), m_kind(std::move(kind)) {}
 
-    [[nodiscard]] LevelAddress address(int task) const { return {{m_kind, task}}; }
-    [[nodiscard]] std::vector<const LevelBlock*> tasks() const { return m_data.children({}, m_kind); }
+    [[nodiscard]] SpecialAddress address(int task) const { return {{m_kind, task}}; }
+    [[nodiscard]] std::vector<const SpecialBlock*> tasks() const { return m_data.children({}, m_kind); }
     /// A folder stands where its first task does.
     [[nodiscard]] std::vector<Branch> branches() const;
 
@@ -38,10 +38,10 @@ public:
     bool paste(int task, const QByteArray& bytes);
 
     /// Appends those of the tasks whose id no task has yet, filed in `folder` unless that is empty. Gives their number.
-    int merge(LevelData::Blocks imported, const QString& folder);
+    int merge(SpecialData::Blocks imported, const QString& folder);
 
 private:
-    LevelData& m_data;
+    SpecialData& m_data;
     QString m_kind;
 };
 

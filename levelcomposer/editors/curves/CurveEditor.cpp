@@ -71,14 +71,14 @@ void CurveEditor::store(const std::function<void(KnotTrack&)>& edit) {
     edit(knots);
 }
 
-void CurveEditor::follow(const LevelChange& change) {
+void CurveEditor::follow(const SpecialChange& change) {
     if (!m_storing && (change.address.isEmpty() || change.address.first().kind == m_curveKind))
         m_view->setCurves({track().curve()});
 }
 
 void CurveEditor::showEasing(int point) {
     m_easing->setEnabled(point > 0 && isEditable());
-    m_easing->setCurrentIndex(point > 0 && levelData() ? m_easing->findData(track().easing(point)) : 0);
+    m_easing->setCurrentIndex(point > 0 && specialData() ? m_easing->findData(track().easing(point)) : 0);
 }
 
 } // namespace tessarine::level

@@ -18,11 +18,11 @@ public:
     CurveEditor(const Binding& binding, const QString& curveKind);
 
 private:
-    void follow(const LevelChange& change) override;
+    void follow(const SpecialChange& change) override;
 
     [[nodiscard]] QLayout* createHeading();
     void connectView();
-    [[nodiscard]] KnotTrack track() const { return {*levelData(), m_curveKind}; }
+    [[nodiscard]] KnotTrack track() const { return {*specialData(), m_curveKind}; }
     /// Runs an edit of the stored knots that the view has made already.
     void store(const std::function<void(KnotTrack&)>& edit);
     void showEasing(int point);

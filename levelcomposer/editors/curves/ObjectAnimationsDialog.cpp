@@ -12,8 +12,8 @@ ObjectAnimationsDialog::ObjectAnimationsDialog(const EditorServices& services, Q
 
 QWidget* ObjectAnimationsDialog::createContent(const EditorPage::Binding& binding) {
     QWidget* curves = columnWidget({});
-    for (const PropertyDef* curve : levelData()->kindsBelow({})) {
-        if (!levelData()->kindsBelow({{curve->id}}).empty())
+    for (const PropertyDef* curve : specialData()->kindsBelow({})) {
+        if (!specialData()->kindsBelow({{curve->id}}).empty())
             curves->layout()->addWidget(new CurveEditor(binding, curve->id));
     }
     auto* area = named<QScrollArea>("scrollArea");

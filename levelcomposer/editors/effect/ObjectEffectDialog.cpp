@@ -19,13 +19,13 @@ void ObjectEffectDialog::addControls(QBoxLayout&, QBoxLayout& rows) {
 }
 
 void ObjectEffectDialog::runImport(ObjectEffectImportWizard& wizard) {
-    const QPointer<LevelData> effect = levelData();
-    const auto isStillBound = [&] { return effect && effect == levelData() && currentPage(); };
+    const QPointer<SpecialData> effect = specialData();
+    const auto isStillBound = [&] { return effect && effect == specialData() && currentPage(); };
     if (wizard.exec() != QDialog::Accepted || !isStillBound())
         return;
 
     const Result<EffectArchive::Package> package = wizard.buildExportRes();
-    std::optional<LevelData::Blocks> imported;
+    std::optional<SpecialData::Blocks> imported;
     if (package) {
         const WaitCursor waiting;
         imported = importEffect(services().storage, *effect, package->itemPath, package->imagesBasePath);
@@ -35,15 +35,15 @@ void ObjectEffectDialog::runImport(ObjectEffectImportWizard& wizard) {
         reportError(context().prompts(), message(Message::ImportScreensFailed), reasonOf(package));
 }
 
-bool ObjectEffectDialog::takeImportedProperties(LevelData::Blocks imported) {
+bool ObjectEffectDialog::takeImportedProperties(SpecialData::Blocks imported) {
     bool added = false;
-    for (LevelBlock& block : imported) {
+    for (SpecialBlock& block : imported) {
         if (block.kind != currentKind())
             continue;
         // Otherwise every imported effect would be listed under the caption of its kind.
         if (const QString name = block.pairs.value("NAME"); !name.isEmpty())
-            block.pairs.setValue(levelData()->traits().nameKey, name);
-        added = levelData()->insert({}, std::move(block)).has_value();
+            block.pairs.setValue(specialData()->traits().nameKey, name);
+        added = specialData()->insert({}, std::move(block)).has_value();
     }
     if (added)
         static_cast<LevelPage*>(currentPage())->selectRow(0, 0);

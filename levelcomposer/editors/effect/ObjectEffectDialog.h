@@ -17,7 +17,7 @@ private:
     void addControls(QBoxLayout& buttonRow, QBoxLayout& rows) override;
     void runImport(ObjectEffectImportWizard& wizard);
     /// Appends those of the blocks that belong on the current tab. False when there is none.
-    bool takeImportedProperties(LevelData::Blocks imported);
+    bool takeImportedProperties(SpecialData::Blocks imported);
 };
 
 } // namespace tessarine::level

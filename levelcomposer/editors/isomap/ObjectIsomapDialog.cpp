@@ -10,10 +10,10 @@ ObjectIsomapDialog::ObjectIsomapDialog(const EditorServices& services, QWidget* 
 
 QWidget* ObjectIsomapDialog::createContent(const EditorPage::Binding& binding) {
     // A change of language binds the open dialog anew, and must not take away tables that are still wrong.
-    const bool keepsTables = isVisible() && m_source == levelData() && m_tables.isEdited();
+    const bool keepsTables = isVisible() && m_source == specialData() && m_tables.isEdited();
     if (!keepsTables)
-        m_tables = IsomapTables(ObjectIsomap(*levelData()));
-    m_source = levelData();
+        m_tables = IsomapTables(ObjectIsomap(*specialData()));
+    m_source = specialData();
 
     auto* page = new ObjectIsomapPageWidget(binding, m_tables);
     m_page = page;
@@ -30,8 +30,8 @@ QWidget* ObjectIsomapDialog::createContent(const EditorPage::Binding& binding) {
 
 void ObjectIsomapDialog::commitPendingEdit() {
     SpecialEditorDialog::commitPendingEdit();
-    if (levelData() && m_tables.isEdited() && !m_tables.check()) {
-        ObjectIsomap map(*levelData());
+    if (specialData() && m_tables.isEdited() && !m_tables.check()) {
+        ObjectIsomap map(*specialData());
         m_tables.store(map);
     }
 }
@@ -39,7 +39,7 @@ void ObjectIsomapDialog::commitPendingEdit() {
 bool ObjectIsomapDialog::mayLeaveObject() {
     commitPendingEdit();
     // One who only looks could not mend a fault that was stored.
-    const std::optional<IsomapTables::Fault> fault = levelData() && isEditable() ? m_tables.check() : std::nullopt;
+    const std::optional<IsomapTables::Fault> fault = specialData() && isEditable() ? m_tables.check() : std::nullopt;
     if (!fault)
         return true;
     m_page->showCell(fault->table, fault->row, fault->column);

@@ -24,7 +24,7 @@ private:
     IsomapTables m_tables;
     /// The page that shows the tables, and the data that they were read from.
     QPointer<ObjectIsomapPageWidget> m_page;
-    QPointer<LevelData> m_source;
+    QPointer<SpecialData> m_source;
 };
 
 } // namespace tessarine::level

@@ -19,7 +19,7 @@ void ObjectSalesmanagerDialog::addControls(QBoxLayout& buttonRow, QBoxLayout&) {
 
 void ObjectSalesmanagerDialog::updateButtons() {
     LevelDialog::updateButtons();
-    if (!levelData())
+    if (!specialData())
         return;
     auto* groups = qobject_cast<ObjectSalesmanagerGroupPageWidget*>(currentPage());
     m_switch->setEnabled(groups);

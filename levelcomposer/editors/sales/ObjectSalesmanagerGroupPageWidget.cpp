@@ -3,7 +3,7 @@
 #include "common/ui/Controls.h"
 #include "levelcomposer/editors/sales/ObjectSalesmanagerProfilesWidget.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
-#include "project/model/levels/ObjectSalesmanager.h"
+#include "project/model/special/ObjectSalesmanager.h"
 
 #include <QSplitter>
 
@@ -40,7 +40,7 @@ void ObjectSalesmanagerGroupPageWidget::activate() {
 }
 
 void ObjectSalesmanagerGroupPageWidget::bindCampaign() {
-    m_campaign->setCampaign(m_campaign->isHidden() ? LevelAddress() : address(Offers));
+    m_campaign->setCampaign(m_campaign->isHidden() ? SpecialAddress() : address(Offers));
 }
 
 } // namespace tessarine::level

@@ -55,8 +55,8 @@ QWidget* ObjectSalesmanagerProfilesWidget::createButtons() {
     return buttons;
 }
 
-void ObjectSalesmanagerProfilesWidget::setCampaign(const LevelAddress& address) {
-    const LevelBlock* block = levelData() ? levelData()->block(address) : nullptr;
+void ObjectSalesmanagerProfilesWidget::setCampaign(const SpecialAddress& address) {
+    const SpecialBlock* block = specialData() ? specialData()->block(address) : nullptr;
     const qint64 key = block ? block->key.number() : 0;
     m_address = address;
     if (std::exchange(m_blockKey, key) != key)
@@ -65,9 +65,9 @@ void ObjectSalesmanagerProfilesWidget::setCampaign(const LevelAddress& address) 
 
 void ObjectSalesmanagerProfilesWidget::fillAllEvents() {
     m_events->clear();
-    if (!levelData())
+    if (!specialData())
         return;
-    for (const LevelBlock* event : levelData()->children({}, kDeclarationKind))
+    for (const SpecialBlock* event : specialData()->children({}, kDeclarationKind))
         (new QListWidgetItem(event->pairs.value(kEditorNameKey), m_events))
             ->setData(kIdRole, event->pairs.value(kEventIdKey));
     refreshCampaign();
@@ -75,7 +75,7 @@ void ObjectSalesmanagerProfilesWidget::fillAllEvents() {
 
 void ObjectSalesmanagerProfilesWidget::refreshCampaign() {
     m_campaign->clear();
-    const LevelBlock* block = levelData() ? levelData()->block(m_address) : nullptr;
+    const SpecialBlock* block = specialData() ? specialData()->block(m_address) : nullptr;
     m_buttons->setEnabled(isEditable() && block && block->pairs.containsProperty(kCampaignKey));
     const QString ids = block ? block->pairs.value(kCampaignKey) : QString();
     if (ids.isEmpty())
@@ -100,7 +100,7 @@ void ObjectSalesmanagerProfilesWidget::storeCampaign() {
     for (int row = 0; row < m_campaign->count(); ++row)
         ids << m_campaign->item(row)->data(kIdRole).toString();
     if (isEditable())
-        levelData()->setValue(m_address, kCampaignKey, ids.join(','));
+        specialData()->setValue(m_address, kCampaignKey, ids.join(','));
 }
 
 void ObjectSalesmanagerProfilesWidget::addEvents(const QModelIndexList& rows) {

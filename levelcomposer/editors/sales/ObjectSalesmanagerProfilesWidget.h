@@ -14,7 +14,7 @@ public:
     explicit ObjectSalesmanagerProfilesWidget(const Binding& binding);
 
     /// An address of no block with a campaign empties the list and disables the buttons.
-    void setCampaign(const LevelAddress& address);
+    void setCampaign(const SpecialAddress& address);
     /// Lists the declared events anew, and the campaign with them.
     void fillAllEvents();
 
@@ -29,7 +29,7 @@ private:
     QListWidget* m_events;
     QListWidget* m_campaign;
     QWidget* m_buttons;
-    LevelAddress m_address;
+    SpecialAddress m_address;
     /// Tells the block from another one that takes its place.
     qint64 m_blockKey = 0;
 };

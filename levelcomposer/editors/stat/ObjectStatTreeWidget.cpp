@@ -19,8 +19,8 @@ using Kind = Item::Kind;
 
 ObjectStatTreeWidget::ObjectStatTreeWidget(const Binding& binding) : BlockPage(binding) {
     if (isEditable())
-        StatEvents(*levelData()).storeInTreeOrder();
-    m_model = new TreeModelStat(*levelData(), prompts(), this);
+        StatEvents(*specialData()).storeInTreeOrder();
+    m_model = new TreeModelStat(*specialData(), prompts(), this);
     m_tree = new ProjectTreeViewStat(*m_model, isEditable());
     m_browser = new PropertyBrowserStat(services().panels, *m_model);
     m_browser->setEditable(isEditable());

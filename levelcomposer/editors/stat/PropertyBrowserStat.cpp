@@ -16,10 +16,10 @@ PropertyBrowserStat::PropertyBrowserStat(const PanelContext& context, TreeModelS
     reachAllScreens();
 }
 
-void PropertyBrowserStat::writeValue(LevelData& levelData, const LevelAddress& address, const QString& id,
+void PropertyBrowserStat::writeValue(SpecialData& specialData, const SpecialAddress& address, const QString& id,
                                      const QString& value) {
     if (id != (address.last().kind == kStatEventKind ? kStatEventNameKey : kStatParamNameKey))
-        levelData.setValueUndoably(address, id, value);
+        specialData.setValueUndoably(address, id, value);
     else if (value.contains(' '))
         showError(context().prompts(), tr("Event and Param name can't contain spaces"));
     else

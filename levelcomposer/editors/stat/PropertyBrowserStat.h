@@ -15,7 +15,7 @@ public:
     PropertyBrowserStat(const PanelContext& context, TreeModelStat& events);
 
 protected:
-    void writeValue(LevelData& levelData, const LevelAddress& address, const QString& id,
+    void writeValue(SpecialData& specialData, const SpecialAddress& address, const QString& id,
                     const QString& value) override;
     void dragMoveEvent(QDragMoveEvent* event) override;
     void dropEvent(QDropEvent* event) override;

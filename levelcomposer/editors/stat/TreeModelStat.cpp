@@ -29,9 +29,9 @@ QIcon iconOf(Kind kind) {
 
 } // namespace
 
-TreeModelStat::TreeModelStat(LevelData& levelData, Prompts& prompts, QObject* parent)
-    : QAbstractItemModel(parent), m_data(levelData), m_prompts(prompts), m_events(levelData) {
-    connect(&levelData, &LevelData::changed, this, &TreeModelStat::follow);
+TreeModelStat::TreeModelStat(SpecialData& specialData, Prompts& prompts, QObject* parent)
+    : QAbstractItemModel(parent), m_data(specialData), m_prompts(prompts), m_events(specialData) {
+    connect(&specialData, &SpecialData::changed, this, &TreeModelStat::follow);
 }
 
 void TreeModelStat::release() {
@@ -50,7 +50,7 @@ QModelIndex TreeModelStat::reshape(const std::function<Item(StatEvents&)>& chang
     return indexOf(item);
 }
 
-void TreeModelStat::follow(const LevelChange& change) {
+void TreeModelStat::follow(const SpecialChange& change) {
     if (!m_events || m_reshaping)
         return;
     if (change.isOfValue()) {
@@ -88,7 +88,7 @@ qint64 TreeModelStat::keyOf(const QModelIndex& index) const {
     const Item item = itemAt(index);
     if (item.kind() == Kind::Group)
         return -m_events->groups()[item.group].id;
-    const LevelBlock* block = item.kind() == Kind::Root ? nullptr : m_data.block(item.address());
+    const SpecialBlock* block = item.kind() == Kind::Root ? nullptr : m_data.block(item.address());
     return block ? block->key.number() : 0;
 }
 

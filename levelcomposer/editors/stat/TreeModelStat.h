@@ -14,7 +14,7 @@ class TreeModelStat : public QAbstractItemModel {
 public:
     using Item = StatEvents::Item;
 
-    TreeModelStat(LevelData& levelData, Prompts& prompts, QObject* parent);
+    TreeModelStat(SpecialData& specialData, Prompts& prompts, QObject* parent);
 
     /// Leaves the model empty for good.
     void release();
@@ -47,9 +47,9 @@ public:
     [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::MoveAction; }
 
 private:
-    void follow(const LevelChange& change);
+    void follow(const SpecialChange& change);
 
-    LevelData& m_data;
+    SpecialData& m_data;
     Prompts& m_prompts;
     std::optional<StatEvents> m_events;
     QList<Item> m_dragged;

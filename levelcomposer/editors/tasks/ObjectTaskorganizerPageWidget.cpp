@@ -114,13 +114,13 @@ void ObjectTaskorganizerPageWidget::release() {
     m_folderDialog->reject();
 }
 
-void ObjectTaskorganizerPageWidget::follow(const LevelChange& change) {
+void ObjectTaskorganizerPageWidget::follow(const SpecialChange& change) {
     if (change.address.isEmpty()) {
         const int task = currentTask();
         m_tree->rebuild(tasks());
         m_tree->setCurrentItem(m_tree->taskItem(task));
     } else if (change.valueId == kEditorNameKey && change.address == tasks().address(change.address.first().index)) {
-        m_tree->taskItem(change.address.first().index)->setText(0, levelData()->blockName(change.address));
+        m_tree->taskItem(change.address.first().index)->setText(0, specialData()->blockName(change.address));
     }
 }
 
@@ -143,10 +143,10 @@ bool ObjectTaskorganizerPageWidget::hasSelection(int level) const {
 void ObjectTaskorganizerPageWidget::rename(QTreeWidgetItem& item) {
     if (!isEditable() || item.type() != Tree::Task)
         return;
-    const LevelAddress address = tasks().address(Tree::taskOf(&item));
+    const SpecialAddress address = tasks().address(Tree::taskOf(&item));
     if (const QString name = item.text(0).trimmed(); !name.isEmpty())
-        levelData()->rename(address, name);
-    item.setText(0, levelData()->blockName(address));
+        specialData()->rename(address, name);
+    item.setText(0, specialData()->blockName(address));
 }
 
 void ObjectTaskorganizerPageWidget::addBlock(int level) {
@@ -155,11 +155,11 @@ void ObjectTaskorganizerPageWidget::addBlock(int level) {
     if (level == 0)
         select(m_tree->taskItem(tasks().add(Tree::folderOf(m_tree->currentItem()))));
     else
-        levelData()->add(tasks().address(currentTask()), m_nestedKind);
+        specialData()->add(tasks().address(currentTask()), m_nestedKind);
 }
 
 void ObjectTaskorganizerPageWidget::deleteBlock(int level) {
-    if (isEditable() && hasSelection(level) && levelData()->remove(tasks().address(currentTask())))
+    if (isEditable() && hasSelection(level) && specialData()->remove(tasks().address(currentTask())))
         select(m_tree->lastItem());
 }
 
@@ -178,7 +178,7 @@ void ObjectTaskorganizerPageWidget::dropCurrentTask(const DropPlace& place) {
 }
 
 void ObjectTaskorganizerPageWidget::copyToClipboard() {
-    if (!levelData() || !hasSelection(0))
+    if (!specialData() || !hasSelection(0))
         return;
     auto copied = std::make_unique<QMimeData>();
     copied->setData(kTaskMimeType, tasks().copy(currentTask()));
@@ -216,16 +216,16 @@ void ObjectTaskorganizerPageWidget::addFolder() {
 }
 
 void ObjectTaskorganizerPageWidget::exportTasks() {
-    if (!levelData())
+    if (!specialData())
         return;
     const QTreeWidgetItem& item = *m_tree->currentItem();
-    LevelData::Blocks chosen;
+    SpecialData::Blocks chosen;
     for (const int task : Tree::tasksIn(item))
-        chosen.push_back(*levelData()->block(tasks().address(task)));
+        chosen.push_back(*specialData()->block(tasks().address(task)));
     if (chosen.empty())
         return;
-    if (const QString folder = makeTaskExportFolder(services(), item.text(0)); !folder.isEmpty() && levelData())
-        exportTask(*levelData(), chosen, folder);
+    if (const QString folder = makeTaskExportFolder(services(), item.text(0)); !folder.isEmpty() && specialData())
+        exportTask(*specialData(), chosen, folder);
 }
 
 void ObjectTaskorganizerPageWidget::importTasks() {
@@ -233,7 +233,7 @@ void ObjectTaskorganizerPageWidget::importTasks() {
     const QString path = chooseTaskFile(services());
     if (path.isEmpty() || !isEditable())
         return;
-    if (std::optional<LevelData::Blocks> imported = readTaskFile(*levelData(), m_kind, path))
+    if (std::optional<SpecialData::Blocks> imported = readTaskFile(*specialData(), m_kind, path))
         tasks().merge(std::move(*imported), folder);
 }
 

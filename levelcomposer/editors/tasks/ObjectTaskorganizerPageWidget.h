@@ -32,13 +32,13 @@ public:
     void pasteFromClipboard();
 
 private:
-    void follow(const LevelChange& change) override;
+    void follow(const SpecialChange& change) override;
 
     [[nodiscard]] QWidget* createBrowsers(const char* name, const QString& title, const QString& prefix,
                                           const QStringList& filters);
     void connectTree();
     void connectComment();
-    [[nodiscard]] TaskList tasks() const { return {*levelData(), m_kind}; }
+    [[nodiscard]] TaskList tasks() const { return {*specialData(), m_kind}; }
     [[nodiscard]] int currentTask() const { return ProjectTreeViewTask::taskOf(m_tree->currentItem()); }
     void select(QTreeWidgetItem* item);
     void showCurrentTask();

@@ -39,7 +39,7 @@ void ProjectTreeViewTask::rebuild(const TaskList& tasks) {
     m_root = new QTreeWidgetItem({QCoreApplication::translate("ProjectTreeViewTask", "root")}, Root);
     m_root->setIcon(0, icon("database"));
     m_root->setFlags(kShown | Qt::ItemIsDropEnabled);
-    const std::vector<const LevelBlock*> blocks = tasks.tasks();
+    const std::vector<const SpecialBlock*> blocks = tasks.tasks();
     const QIcon taskIcon = icon("scene");
     m_tasks.assign(blocks.size(), nullptr);
     for (const TaskList::Branch& branch : tasks.branches()) {

@@ -38,13 +38,14 @@ QString chooseTaskFile(const EditorServices& services) {
                                    QObject::tr("Level Composer Files (*.%1)").arg(item_folder::kItemSuffix));
 }
 
-std::optional<LevelData::Blocks> readTaskFile(const LevelData& organizer, const QString& kind, const QString& path) {
+std::optional<SpecialData::Blocks> readTaskFile(const SpecialData& organizer, const QString& kind,
+                                                const QString& path) {
     Prompts& prompts = organizer.context().prompts();
-    std::optional<LevelData::Blocks> tasks = [&] {
+    std::optional<SpecialData::Blocks> tasks = [&] {
         const WaitCursor waiting;
         return importTasks(organizer, path);
     }();
-    if (tasks && std::ranges::count(*tasks, kind, &LevelBlock::kind) > 0)
+    if (tasks && std::ranges::count(*tasks, kind, &SpecialBlock::kind) > 0)
         return tasks;
     reportError(prompts, message(Message::ImportScreensFailed));
     return std::nullopt;

@@ -264,10 +264,10 @@ QStringList PropertyValues::suggestions(const PropertyRow& row) const {
 QStringList PropertyValues::nodeNames() const {
     QStringList names;
     for (const SceneObject* object : reachableObjects()) {
-        const LevelData* data = object->specialData();
+        const SpecialData* data = object->specialData();
         if (!data || data->traits().editorCode != Code::IsomapEditor)
             continue;
-        for (const LevelBlock* node : data->children({}, "node"))
+        for (const SpecialBlock* node : data->children({}, "node"))
             names << node->pairs.value(kNameProperty);
     }
     names.removeAll({});

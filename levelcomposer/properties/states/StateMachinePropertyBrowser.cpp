@@ -75,7 +75,7 @@ void StateMachinePropertyBrowser::writeMainValue(PropertyOwner& item, const Prop
     if (isName && subject() && subject()->createUniqueStateName(value) != value)
         showError(context().prompts(), tr("There is already a state named \"%1\".").arg(value));
     else if (!isName || !value.isEmpty())
-        item.propertyValueChanged(def.id, value);
+        item.changeProperty(def.id, value);
 }
 
 void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {

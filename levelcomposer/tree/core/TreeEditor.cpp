@@ -255,7 +255,7 @@ bool TreeEditor::moveItem(PropertyOwner& item, PropertyOwner& from, PropertyOwne
         std::optional<LogHistoryManager::Pause> pause;
         if (m_project.isMultiUser())
             pause.emplace(m_project.history());
-        object->propertyValueChanged(kSyncProperty, "0");
+        object->changeProperty(kSyncProperty, "0");
     }
     const float globalX = object ? object->getGlobalX() : 0;
     const float globalY = object ? object->getGlobalY() : 0;

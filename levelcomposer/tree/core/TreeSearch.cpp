@@ -21,7 +21,7 @@ bool matchesProperty(SceneObject& object, ItemSearchCriteria& criteria) {
         return found == pairs.end() ? -1 : static_cast<int>(found - pairs.begin());
     };
     const auto write = [&](int index, const QString& value) {
-        object.propertyValueChanged(index, value);
+        object.changeProperty(index, value);
         return index >= 0 && !criteria.replaceAll;
     };
     switch (criteria.mode) {

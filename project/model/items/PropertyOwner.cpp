@@ -136,7 +136,7 @@ void PropertyOwner::appendState(std::unique_ptr<ObjectState> state) {
     m_states.push_back(std::move(state));
 }
 
-void PropertyOwner::setSpecialData(std::unique_ptr<LevelData> data) {
+void PropertyOwner::setSpecialData(std::unique_ptr<SpecialData> data) {
     m_specialData = std::move(data);
     if (m_specialData)
         m_specialData->m_ownerObject = this;
@@ -152,7 +152,7 @@ void PropertyOwner::setUnknownXml(UnknownXml unknown) {
     m_unknownXml = empty ? nullptr : std::make_shared<const UnknownXml>(std::move(unknown));
 }
 
-void PropertyOwner::propertyValueChanged(int propertyIndex, const QString& propertyValue, bool toHistory) {
+void PropertyOwner::changeProperty(int propertyIndex, const QString& propertyValue, bool toHistory) {
     if (!m_properties.isValidIndex(propertyIndex))
         return;
     const Property& pair = m_properties.at(propertyIndex);
@@ -162,8 +162,8 @@ void PropertyOwner::propertyValueChanged(int propertyIndex, const QString& prope
     editProperty(propertyIndex, QString(propertyValue), toHistory);
 }
 
-void PropertyOwner::propertyValueChanged(const QString& propertyId, const QString& propertyValue, bool toHistory) {
-    propertyValueChanged(propertyIndex(propertyId), propertyValue, toHistory);
+void PropertyOwner::changeProperty(const QString& propertyId, const QString& propertyValue, bool toHistory) {
+    changeProperty(propertyIndex(propertyId), propertyValue, toHistory);
 }
 
 bool PropertyOwner::isNameReserved(const QString& name) const {
@@ -222,7 +222,7 @@ void PropertyOwner::addedListEdited() {
     emit addedPropertiesChanged();
 }
 
-void PropertyOwner::addedPropertyValueChanged(int propertyIndex, const QString& propertyValue, bool toHistory) {
+void PropertyOwner::changeAddedProperty(int propertyIndex, const QString& propertyValue, bool toHistory) {
     if (!m_addedProperties.isValidIndex(propertyIndex) || m_addedProperties.at(propertyIndex).value == propertyValue)
         return;
     const Property old = m_addedProperties.at(propertyIndex);
@@ -232,8 +232,8 @@ void PropertyOwner::addedPropertyValueChanged(int propertyIndex, const QString& 
     addedListEdited();
 }
 
-void PropertyOwner::addedPropertyValueChanged(const QString& propertyId, const QString& propertyValue, bool toHistory) {
-    addedPropertyValueChanged(m_addedProperties.propertyIndex(propertyId), propertyValue, toHistory);
+void PropertyOwner::changeAddedProperty(const QString& propertyId, const QString& propertyValue, bool toHistory) {
+    changeAddedProperty(m_addedProperties.propertyIndex(propertyId), propertyValue, toHistory);
 }
 
 int PropertyOwner::addProperty(const QString& propertyId, int propertyIndex, bool toHistory) {
@@ -368,7 +368,7 @@ bool PropertyOwner::hasSameDataAs(const PropertyOwner& other) const {
            std::ranges::equal(m_states, other.m_states, same) && same(m_specialData, other.m_specialData);
 }
 
-void PropertyOwner::exchangeStatesAndData(States& states, std::unique_ptr<LevelData>& specialData) {
+void PropertyOwner::exchangeStatesAndData(States& states, std::unique_ptr<SpecialData>& specialData) {
     m_states.swap(states);
     m_specialData.swap(specialData);
     for (const auto& state : m_states)

@@ -11,7 +11,7 @@
 
 namespace tessarine::level {
 
-class LevelData;
+class SpecialData;
 class ObjectState;
 class Scene;
 
@@ -74,7 +74,7 @@ public:
     [[nodiscard]] QString value(const QString& id) const { return m_properties.value(id); }
     [[nodiscard]] bool containsProperty(const QString& id) const { return m_properties.containsProperty(id); }
     [[nodiscard]] int propertyIndex(const QString& id) const { return m_properties.propertyIndex(id); }
-    /// The added blocks; for a state, its script; for special data, its level blocks.
+    /// The added blocks; for a state, its script; for special data, its special blocks.
     [[nodiscard]] virtual const PropertyList& addedProperties() const { return m_addedProperties; }
 
     /// The definitions that describe this item's pairs: those of its type, or for a state or special data those
@@ -89,22 +89,22 @@ public:
     virtual void setAddedProperties(PropertyList addedProperties);
     void setPropertyValueSilently(const QString& id, const QString& value);
     void appendState(std::unique_ptr<ObjectState> state);
-    void setSpecialData(std::unique_ptr<LevelData> data);
+    void setSpecialData(std::unique_ptr<SpecialData> data);
     [[nodiscard]] const UnknownXml& unknownXml() const;
     void setUnknownXml(UnknownXml unknown);
 
     /// An edit by the user: stores the value, reacts to it and marks the change. Nothing happens for a property that
     /// the item lacks or a value that it has already. Only scene objects record it.
-    void propertyValueChanged(int propertyIndex, const QString& propertyValue, bool toHistory = true);
-    void propertyValueChanged(const QString& propertyId, const QString& propertyValue, bool toHistory = true);
+    void changeProperty(int propertyIndex, const QString& propertyValue, bool toHistory = true);
+    void changeProperty(const QString& propertyId, const QString& propertyValue, bool toHistory = true);
 
     /// An edit by the program: records it, stores the value and emits `usedPropertyValueChanged`, but neither reacts
     /// nor marks.
     void setUsedPropertyValue(const QString& id, const QString& value);
     void setUsedPropertyValue(int index, const QString& value);
 
-    void addedPropertyValueChanged(int propertyIndex, const QString& propertyValue, bool toHistory = true);
-    void addedPropertyValueChanged(const QString& propertyId, const QString& propertyValue, bool toHistory = true);
+    void changeAddedProperty(int propertyIndex, const QString& propertyValue, bool toHistory = true);
+    void changeAddedProperty(const QString& propertyId, const QString& propertyValue, bool toHistory = true);
     /// Adds a block of an "add" definition, at the top or after the block that opens at `propertyIndex`. Returns where
     /// the new block opens, or -1 when there is no such definition.
     int addProperty(const QString& propertyId, int propertyIndex = -1, bool toHistory = true);
@@ -129,7 +129,7 @@ public:
     void moveStateRight(int index) { moveState(index, index + 1); }
 
     /// Null unless the item is a special object.
-    [[nodiscard]] LevelData* specialData() const { return m_specialData.get(); }
+    [[nodiscard]] SpecialData* specialData() const { return m_specialData.get(); }
 
 signals:
     /// A value of the main list was written by an edit of any kind, or by its undoing.
@@ -141,7 +141,7 @@ protected:
     /// Starts with the catalogue's default list of `type`.
     PropertyOwner(ModelContext& context, ItemKind kind, int id, const QString& type, const QString& name);
 
-    /// The edit behind `propertyValueChanged`, for an index inside the list and a value that differs.
+    /// The edit behind `changeProperty`, for an index inside the list and a value that differs.
     virtual void editProperty(int index, const QString& value, bool toHistory);
     /// Whatever was derived from the lists is out of date.
     virtual void listsChanged() {}
@@ -154,7 +154,7 @@ protected:
     [[nodiscard]] bool hasSameDataAs(const PropertyOwner& other) const;
     void setType(const QString& type) { m_type = type; }
     void setId(int id) { m_id = id; }
-    void exchangeStatesAndData(States& states, std::unique_ptr<LevelData>& specialData);
+    void exchangeStatesAndData(States& states, std::unique_ptr<SpecialData>& specialData);
 
 private:
     [[nodiscard]] const QString& nameProperty() const;
@@ -171,7 +171,7 @@ private:
     PropertyList m_properties;
     PropertyList m_addedProperties;
     States m_states;
-    std::unique_ptr<LevelData> m_specialData;
+    std::unique_ptr<SpecialData> m_specialData;
     PropertyOwner* m_ownerObject = nullptr;
     std::shared_ptr<const UnknownXml> m_unknownXml;
 };

@@ -4,8 +4,8 @@
 #include "project/model/ModelEdit.h"
 #include "project/model/OwnedLists.h"
 #include "project/model/ProjectDocument.h"
-#include "project/model/levels/ObjectSalesmanager.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/model/special/ObjectSalesmanager.h"
 
 #include <QRectF>
 
@@ -23,9 +23,9 @@ const QString kWindowType = QStringLiteral("mwindow");
 constexpr const char* kKeptProperties[] = {"nm", "sync", "x",  "y",  "z",    "w",   "h",
                                            "al", "ang",  "sx", "sy", "tile", "res", "passClk"};
 
-std::unique_ptr<LevelData> createSpecialData(ModelContext& context, const PropertyList& properties) {
+std::unique_ptr<SpecialData> createSpecialData(ModelContext& context, const PropertyList& properties) {
     const SetupTraits* traits = findSetupTraits(properties);
-    return traits ? std::make_unique<LevelData>(context, *traits) : nullptr;
+    return traits ? std::make_unique<SpecialData>(context, *traits) : nullptr;
 }
 
 std::optional<int> mainImageOf(const SceneObject& object) {
@@ -326,7 +326,7 @@ void SceneObject::editProperty(int index, const QString& value, bool toHistory) 
 void SceneObject::spreadSync(const QString& value) {
     if (!context().isReplaying()) {
         for (const auto& child : m_children)
-            child->propertyValueChanged(kSyncProperty, value);
+            child->changeProperty(kSyncProperty, value);
     }
     context().document().propagateSync(*this, value);
 }

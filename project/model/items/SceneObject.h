@@ -32,7 +32,7 @@ struct TypeContent {
     PropertyList properties;
     PropertyList addedProperties;
     PropertyOwner::States states;
-    std::unique_ptr<LevelData> specialData;
+    std::unique_ptr<SpecialData> specialData;
     UnknownXml unknownXml;
     int pivotX = 0;
     int pivotY = 0;

@@ -4,7 +4,7 @@
 
 #include "project/model/items/ObjectState.h"
 #include "project/model/items/SceneObject.h"
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 #include <QVarLengthArray>
 

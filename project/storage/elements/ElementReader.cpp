@@ -2,8 +2,8 @@
 
 #include "project/model/ValueCodec.h"
 #include "project/model/items/ObjectState.h"
-#include "project/model/levels/LevelData.h"
-#include "project/objects/LevelXml.h"
+#include "project/model/special/SpecialData.h"
+#include "project/objects/SpecialXml.h"
 #include "project/storage/elements/ElementNames.h"
 
 namespace tessarine::level {
@@ -186,7 +186,7 @@ void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& ele
     };
     loadItem(object, element, takeAttribute, takeChild);
     if (object.specialData())
-        readLevelData(*object.specialData(), levelElements);
+        readSpecialData(*object.specialData(), levelElements);
 
     if (object.type() == kErrorObjectType) {
         UnknownXml unknown = object.unknownXml();

@@ -2,8 +2,8 @@
 
 #include "project/model/ValueCodec.h"
 #include "project/model/items/ObjectState.h"
-#include "project/model/levels/LevelData.h"
-#include "project/objects/LevelXml.h"
+#include "project/model/special/SpecialData.h"
+#include "project/objects/SpecialXml.h"
 #include "project/storage/ProjectPaths.h"
 #include "project/storage/elements/ElementNames.h"
 
@@ -86,7 +86,7 @@ void ElementWriter::saveSceneObject(const SceneObject& object, const QString& ta
     for (const auto& state : object.states())
         saveState(*state);
     if (object.specialData()) {
-        for (const auto& element : writeLevelData(*object.specialData(), {.forExport = m_options.forExport}))
+        for (const auto& element : writeSpecialData(*object.specialData(), {.forExport = m_options.forExport}))
             m_saver.writeElement(*element);
     }
     saveUnknownChildren(object);

@@ -35,9 +35,9 @@ TEST(MainPort, AProjectReachedThroughALinkIsNoSecondOne) {
 
 TEST(MainPort, ASecondHubYieldsAndTheFirstCannotBeTalkedIntoIt) {
     RunningHub hub;
-    const QSignalSpy firstStops(&hub.service, &EditorDataTransfer::stopServer);
-    EditorDataTransfer second(hub.starter);
-    const QSignalSpy secondStops(&second, &EditorDataTransfer::stopServer);
+    const QSignalSpy firstStops(&hub.service, &EditorHub::stopServer);
+    EditorHub second(hub.starter);
+    const QSignalSpy secondStops(&second, &EditorHub::stopServer);
     second.start(hub.port);
     ASSERT_TRUE(waitUntil([&] { return secondStops.count() == 1; }));
     EXPECT_FALSE(second.isServing());
@@ -58,8 +58,8 @@ TEST(MainPort, AnEchoingProgramOnThePortIsNotTakenForAHub) {
         QObject::connect(socket, &QTcpSocket::readyRead, [socket] { socket->write(socket->readAll()); });
     });
     test::RecordingStarter starter;
-    EditorDataTransfer hub(starter);
-    const QSignalSpy complaints(&hub, &EditorDataTransfer::changePortMessage);
+    EditorHub hub(starter);
+    const QSignalSpy complaints(&hub, &EditorHub::changePortMessage);
 
     hub.start(echo.serverPort());
 

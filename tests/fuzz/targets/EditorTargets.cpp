@@ -8,7 +8,7 @@
 #include "levelcomposer/editors/core/curves/KnotTrack.h"
 #include "levelcomposer/exchange/TaskExchange.h"
 #include "project/model/items/SceneObject.h"
-#include "project/objects/LevelXml.h"
+#include "project/objects/SpecialXml.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/viewer/SceneRig.h"
@@ -26,7 +26,7 @@ QByteArray bytesOf(std::string_view input) {
     return {input.data(), static_cast<int>(input.size())};
 }
 
-void editRoads(LevelData& data) {
+void editRoads(SpecialData& data) {
     ObjectIsomap map(data);
     IsomapTables tables(map);
     tables.deleteRows(IsomapTables::Nodes, 0, std::min(tables.rowCount(IsomapTables::Nodes), 1));
@@ -34,7 +34,7 @@ void editRoads(LevelData& data) {
         tables.store(map);
 }
 
-void editStatistics(LevelData& data) {
+void editStatistics(SpecialData& data) {
     StatEvents events(data);
     for (int row = 0; row < events.childCount({}); ++row) {
         const StatEvents::Item group = events.child({}, row);
@@ -45,9 +45,9 @@ void editStatistics(LevelData& data) {
     events.regroup();
 }
 
-void editTasks(LevelData& data, const QString& taskFile) {
+void editTasks(SpecialData& data, const QString& taskFile) {
     TaskList list(data, kTaskKind);
-    list.merge(importTasks(data, taskFile).value_or(LevelData::Blocks()), "f");
+    list.merge(importTasks(data, taskFile).value_or(SpecialData::Blocks()), "f");
     const auto count = static_cast<int>(list.tasks().size());
     if (count == 0)
         return;
@@ -56,7 +56,7 @@ void editTasks(LevelData& data, const QString& taskFile) {
     std::ignore = list.paste(0, list.copy(0));
 }
 
-void editCurves(LevelData& data) {
+void editCurves(SpecialData& data) {
     for (const PropertyDef* curve : data.kindsBelow({})) {
         KnotTrack knots(data, curve->id);
         GraphCurve shown = knots.curve();
@@ -111,14 +111,14 @@ void specialdata(std::string_view input) {
     if (!root || !editor.sets.getObjectTypeInfo(root->name()))
         return;
     SceneObject object(editor.document.context(), 1, root->name(), "a");
-    LevelData* data = object.specialData();
+    SpecialData* data = object.specialData();
     if (!data)
         return;
 
     std::vector<const XmlElement*> elements;
     for (const auto& child : root->children())
         elements.push_back(child.get());
-    readLevelData(*data, elements);
+    readSpecialData(*data, elements);
     editor.folder.write("item.expobj", bytesOf(input));
     switch (data->traits().editorCode) {
     case PropertyTypeCode::IsomapEditor:
@@ -137,13 +137,13 @@ void specialdata(std::string_view input) {
         break;
     }
 
-    const XmlElement::Children written = writeLevelData(*data);
+    const XmlElement::Children written = writeSpecialData(*data);
     elements.clear();
     for (const auto& element : written)
         elements.push_back(element.get());
     SceneObject again(editor.document.context(), 2, root->name(), "b");
-    readLevelData(*again.specialData(), elements);
-    EXPECT_EQ(textOf(writeLevelData(*again.specialData())), textOf(written)) << "saving keeps the data";
+    readSpecialData(*again.specialData(), elements);
+    EXPECT_EQ(textOf(writeSpecialData(*again.specialData())), textOf(written)) << "saving keeps the data";
 }
 
 void debugger(std::string_view input) {

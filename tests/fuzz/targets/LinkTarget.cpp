@@ -1,5 +1,5 @@
 #include "common/link/MessageFramer.h"
-#include "editorhub/server/EditorHubManager.h"
+#include "editorhub/server/ProjectServer.h"
 #include "tests/fuzz/targets/Targets.h"
 #include "tests/support/qt/Fakes.h"
 #include "tests/support/qt/QtTesting.h"
@@ -34,7 +34,7 @@ void link(std::string_view input) {
     // Without sockets, of which a fuzzer would use up the machine's ports.
     std::map<QString, EditorClient> senders;
     test::RecordingStarter starter;
-    hub::EditorHubManager hub(kAnyFreePort, "/games/Farm", starter);
+    hub::ProjectServer hub(kAnyFreePort, "/games/Farm", starter);
     hub.setLogging(true);
     for (const QByteArray& frame : frames) {
         const std::optional<LinkMessage> message = LinkMessage::fromText(frame);

@@ -372,7 +372,7 @@ TEST_F(Bubbles, AllThreeTypesPlayAsTheEditorMakesThem) {
     const auto enter = [](level::SceneObject& object, const char* block, const level::PropertyList& values) {
         ASSERT_GE(object.addProperty(block), 0);
         for (const level::Property& pair : values)
-            object.addedPropertyValueChanged(pair.id, pair.value);
+            object.changeAddedProperty(pair.id, pair.value);
     };
     const auto addShooter = [&](const QString& type, const level::PropertyList& values) -> level::SceneObject& {
         level::SceneObject& shooter = editor.addObject(scene, type, type, values);
@@ -383,7 +383,7 @@ TEST_F(Bubbles, AllThreeTypesPlayAsTheEditorMakesThem) {
                                          {"fby", "500"},
                                          {"fdy", "45"},
                                          {"levelFile", "levels/bubbles.xml"}})
-            shooter.propertyValueChanged(key, value);
+            shooter.changeProperty(key, value);
         enter(shooter, "gost", {{"obj", "2"}, {"st", "count"}});
         return shooter;
     };

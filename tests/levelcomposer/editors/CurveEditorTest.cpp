@@ -30,7 +30,7 @@ struct CurveEditor : testing::Test, test::EditorsRig {
     /// Each as its two times and its easing.
     [[nodiscard]] QString knots() const {
         QStringList texts;
-        for (const LevelBlock* knot : dataOf("animation").children({{"offset_x", 0}}, "knot")) {
+        for (const SpecialBlock* knot : dataOf("animation").children({{"offset_x", 0}}, "knot")) {
             const PropertyList& pairs = knot->pairs;
             texts << pairs.value("start_time_percent") + '-' + pairs.value("end_time_percent") + ':' +
                          pairs.value("easing_type");
@@ -51,7 +51,7 @@ TEST_F(CurveEditor, PointsAreAddedDraggedAndDeleted) {
 
     drag(Qt::LeftButton, at({30, 500}), at({90, 200}));
     EXPECT_EQ(knots(), "0-69:0 69-70:1 70-100:4");
-    const LevelAddress first{{"offset_x", 0}, {"knot", 0}};
+    const SpecialAddress first{{"offset_x", 0}, {"knot", 0}};
     EXPECT_NEAR(dataOf("animation").value(first, "end_value").toDouble(), 200, 10);
 
     click(Qt::RightButton, {70, 900});

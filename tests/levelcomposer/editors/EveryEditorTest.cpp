@@ -153,7 +153,7 @@ TEST_P(EveryEditor, OnlyShowsForAsLongAsReadModeLasts) {
 TEST_P(EveryEditor, ClosesWhenItsDataGoes) {
     const std::function<void()> ways[] = {
         [&] { object(type).setSpecialData(dataOf(type).clone()); },
-        [&] { object(type).propertyValueChanged("type", "image"); },
+        [&] { object(type).changeProperty("type", "image"); },
     };
     for (const auto& takeAway : ways) {
         openEditor(type);

@@ -135,7 +135,7 @@ TEST_F(ItemExchange, AnExportWithoutItsTextsIsAFailedOne) {
 
 TEST_F(ItemExchange, AScreenTakesItsCursorAlong) {
     const int arrow = source.addImage("arrow", {8, 8});
-    one->propertyValueChanged("curs", QString::number(arrow));
+    one->changeProperty("curs", QString::number(arrow));
     ASSERT_TRUE(exportItem(*one));
     EXPECT_TRUE(out.exists("imgs/arrow.png"));
 
@@ -222,7 +222,7 @@ TEST_F(ItemExchange, LevelFilesFollowTheNewIds) {
         return xml.arg(ball).arg(textId).arg(imageId).toUtf8();
     };
     source.folder.write("Game/data/a.xml", level(text, ball));
-    levels->propertyValueChanged("data", "data/a.xml");
+    levels->changeProperty("data", "data/a.xml");
     ASSERT_TRUE(exportItem(*levels));
     for (int round = 0; round < 2; ++round) {
         ASSERT_TRUE(importAt("menu/back"));

@@ -36,7 +36,7 @@ struct ResourceFiles : testing::Test, test::TestEditor {
     }
 
     ProjectResources& resources = storage.resources();
-    LevelData* effect;
+    SpecialData* effect;
     test::QtTemporaryFolder package;
 };
 
@@ -122,12 +122,12 @@ TEST_F(ResourceFiles, AnEffectBringsItsPicturesOrFails) {
     EXPECT_EQ(blocks->front().children.at(0).pairs.value("res"), storedBase()->attribute("max_int_id"));
 
     package.write("item.expobj", R"(<e><objects><emitter novel="1"/></objects></e>)");
-    EXPECT_EQ(importEffect(storage, *effect, item, base), std::vector<LevelBlock>());
+    EXPECT_EQ(importEffect(storage, *effect, item, base), std::vector<SpecialBlock>());
     EXPECT_TRUE(prompts.said("absent properties:\nnovel"));
 }
 
-TEST_F(ResourceFiles, LevelBlocksComeBackFromATaskFileAsTheyWere) {
-    LevelBlock block = effect->createBlock({}, "emitter");
+TEST_F(ResourceFiles, SpecialBlocksComeBackFromATaskFileAsTheyWere) {
+    SpecialBlock block = effect->createBlock({}, "emitter");
     ASSERT_TRUE(block.pairs.setValue("note", "a < b & \"c\""));
     ASSERT_TRUE(exportTask(*effect, {block, block}, package.path()));
     EXPECT_EQ(importTasks(*effect, package / "item.expobj"), (std::vector{block, block}));

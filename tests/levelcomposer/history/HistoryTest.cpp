@@ -56,7 +56,7 @@ TEST_F(History, AGestureIsOneStepHoweverLongAndMergesWithNothing) {
 }
 
 TEST_F(History, OnlyANewEditEmptiesTheRedoList) {
-    object.propertyValueChanged("x", "150");
+    object.changeProperty("x", "150");
     manager.undoAction();
     manager.record({&object, ObjectMoved{{"150", "200"}, {"100", "200"}}});
     {
@@ -74,9 +74,9 @@ TEST_F(History, TrimmingFreesWhatTheOldestEntryDeletedAndKeepsTheOthers) {
     deleted->setZ(1);
     remove(*deleted, *scene);
     for (const char* id : {"x", "z", "w"})
-        object.propertyValueChanged(id, "7");
+        object.changeProperty(id, "7");
     EXPECT_TRUE(deleted);
-    object.propertyValueChanged("h", "7");
+    object.changeProperty("h", "7");
     EXPECT_FALSE(deleted);
     EXPECT_EQ(manager.undoList().size(), 4U);
 }
@@ -96,7 +96,7 @@ TEST_F(History, WhateverAPanelEditsCanBeUndone) {
     ObjectState& state = addObject(*scene, 18, "machine").addState();
     for (const auto& [item, id] : {std::pair<PropertyOwner*, QString>{screen, "nm"}, {scene, "w"}, {&state, "id"}}) {
         const QString before = item->value(id);
-        item->propertyValueChanged(id, "7");
+        item->changeProperty(id, "7");
         ASSERT_TRUE(item == &state ? manager.undo() : manager.undoAction()) << id;
         EXPECT_EQ(item->value(id), before) << id;
     }

@@ -69,7 +69,7 @@ TEST_F(Link, WhatOnlyALevelFileListsCountsAsUsed) {
 }
 
 TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
-    QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().propertyValueChanged("res", "70"); });
+    QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().changeProperty("res", "70"); });
     link.receive(peer::kAssetComposer, Command::CheckUsage);
     EXPECT_TRUE(link.sent.back().params.toArray().contains(70));
 }

@@ -91,7 +91,7 @@ TEST_F(Session, NoCommandDropsChangesThatWereNotSaved) {
 
 TEST_F(Session, AnAutosaveLeavesAloneWhatIsBeingTyped) {
     project.selectById(objectId);
-    object().propertyValueChanged("y", "9");
+    object().changeProperty("y", "9");
     window.show();
     ProjectPropertyBrowser& properties = bench().properties;
     const QPointer<QWidget> field = test::click(properties, properties.findRow("x"));
@@ -151,7 +151,7 @@ TEST_F(Session, UpdateTakesInWhatAColleagueHasWritten) {
     TestEditor colleague(Types::Sample, "Bob");
     ASSERT_TRUE(colleague.storage.openProject(path));
     SceneObject& theirs = *colleague.layout().findObject(objectId);
-    theirs.propertyValueChanged("x", "42");
+    theirs.changeProperty("x", "42");
     ASSERT_TRUE(colleague.storage.splitFiles().execSaveScene(colleague.layout(), *theirs.holdingScene()));
 
     trigger(Action::UpdateProject);

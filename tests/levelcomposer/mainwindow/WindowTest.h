@@ -19,7 +19,7 @@ struct WindowTest : testing::Test, test::WindowRig {
     }
 
     [[nodiscard]] SceneObject& object() const { return *layout().findObject(objectId); }
-    void moveObject(const QString& x) const { object().propertyValueChanged("x", x); }
+    void moveObject(const QString& x) const { object().changeProperty("x", x); }
     /// What another editor finds in the files.
     [[nodiscard]] QString savedX() const {
         TestEditor reader(Types::Sample, "Bob");

@@ -216,16 +216,16 @@ TEST_F(PropertyPanel, ChooseObjectDialogNarrowsByParent) {
     EXPECT_EQ(dialog.chosenName(), "o11");
 }
 
-TEST_F(PropertyPanel, LevelBlocksAreEditedThroughTheColumnFilter) {
+TEST_F(PropertyPanel, SpecialBlocksAreEditedThroughTheColumnFilter) {
     SceneObject& pet = addObject(*scene, 11, "pet");
-    const LevelAddress first = *pet.specialData()->add({}, "A");
+    const SpecialAddress first = *pet.specialData()->add({}, "A");
     ExtendedPropertyBrowser browser(panels);
     browser.show();
     browser.setOwner(&pet, first);
     EXPECT_FALSE(browser.findRow("q"));
     click(browser, browser.findRow("B"));
     type(browser, browser.findRow("r"), "tail");
-    EXPECT_EQ(pet.specialData()->value(first + LevelAddress{{"B", 0}}, "r"), "tail");
+    EXPECT_EQ(pet.specialData()->value(first + SpecialAddress{{"B", 0}}, "r"), "tail");
 }
 
 struct StatesEditor : testing::Test, test::PanelRig {

@@ -112,7 +112,7 @@ TEST_F(SceneViewTest, PickingFollowsDepthAlphaAndTransforms) {
 TEST_F(SceneViewTest, ScenesCoverEachOtherAsInTheGame) {
     addImage(addScene(*screen, 4), 11, 50, 50, 6);
     EXPECT_EQ(picture().pixelColor(120, 110), QColor(Qt::blue));
-    scene->propertyValueChanged("z", "1");
+    scene->changeProperty("z", "1");
     EXPECT_EQ(picture().pixelColor(120, 110), QColor(Qt::red));
 }
 

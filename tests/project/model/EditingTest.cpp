@@ -21,19 +21,16 @@ TEST_F(Editing, AnEditFlagsTheSceneThatHoldsTheItemNotTheCurrentOne) {
     SceneObject& machine = addObject(other, 10, "machine");
     ObjectState& state = machine.addState();
     machine.addState();
-    LevelData& data = *addObject(other, 11, "effect").specialData();
+    SpecialData& data = *addObject(other, 11, "effect").specialData();
     document.setCurrentScreen(screen);
     document.setCurrentScene(scene);
 
-    const std::vector<std::function<void()>> edits = {[&] { machine.propertyValueChanged("x", "5"); },
-                                                      [&] { machine.setName("renamed"); },
-                                                      [&] { state.addProperty("set"); },
-                                                      [&] { state.addedPropertyValueChanged("val", "2"); },
-                                                      [&] { state.deleteAddedProperty(0); },
-                                                      [&] { state.setName("idle"); },
-                                                      [&] { machine.moveStateRight(0); },
-                                                      [&] { data.add({}, "A"); },
-                                                      [&] { other.propertyValueChanged("z", "3"); }};
+    const std::vector<std::function<void()>> edits = {
+        [&] { machine.changeProperty("x", "5"); }, [&] { machine.setName("renamed"); },
+        [&] { state.addProperty("set"); },         [&] { state.changeAddedProperty("val", "2"); },
+        [&] { state.deleteAddedProperty(0); },     [&] { state.setName("idle"); },
+        [&] { machine.moveStateRight(0); },        [&] { data.add({}, "A"); },
+        [&] { other.changeProperty("z", "3"); }};
     for (std::size_t index = 0; index < edits.size(); ++index) {
         document.resetModified();
         edits[index]();
@@ -44,15 +41,15 @@ TEST_F(Editing, AnEditFlagsTheSceneThatHoldsTheItemNotTheCurrentOne) {
 
 TEST_F(Editing, WhatChangesNothingRecordsAndMarksNothing) {
     SceneObject& object = addObject(*scene, 10);
-    object.propertyValueChanged("x", "0");
-    object.propertyValueChanged("missing", "1");
-    object.propertyValueChanged(999, "1");
-    object.propertyValueChanged("type", "no such type");
+    object.changeProperty("x", "0");
+    object.changeProperty("missing", "1");
+    object.changeProperty(999, "1");
+    object.changeProperty("type", "no such type");
     object.setX(0);
     object.addProperty("x");
     object.deleteAddedProperty(0);
     object.moveStateLeft(0);
-    screen->propertyValueChanged("nm", "ERROR_SCREEN");
+    screen->changeProperty("nm", "ERROR_SCREEN");
     EXPECT_FALSE(screen->setName("ERROR_SCREEN"));
 
     EXPECT_EQ(screen->value("nm"), "screen1");
@@ -66,25 +63,25 @@ TEST_F(Editing, TheMainImageGivesThePivotAndUnlessTiledTheSize) {
     const auto geometry = [&] {
         return QRect(object.getPivotX(), object.getPivotY(), object.value("w").toInt(), object.value("h").toInt());
     };
-    object.propertyValueChanged("res", "7");
-    object.propertyValueChanged("bg", "8");
+    object.changeProperty("res", "7");
+    object.changeProperty("bg", "8");
     EXPECT_EQ(geometry(), QRect(50, 25, 100, 50));
     EXPECT_EQ(object.imageList().front().propertyId, "bg");
 
-    object.propertyValueChanged("useVertex", "1");
+    object.changeProperty("useVertex", "1");
     EXPECT_EQ(object.value("vertex_x1") + ' ' + object.value("vertex_y3"), "-50 25");
 
-    object.propertyValueChanged("tile", "1");
-    object.propertyValueChanged("res", "8");
-    object.propertyValueChanged("w", "300");
+    object.changeProperty("tile", "1");
+    object.changeProperty("res", "8");
+    object.changeProperty("w", "300");
     EXPECT_EQ(geometry(), QRect(3, 2, 300, 50));
-    object.propertyValueChanged("tile", "0");
-    object.propertyValueChanged("h", "300");
+    object.changeProperty("tile", "0");
+    object.changeProperty("h", "300");
     EXPECT_EQ(geometry(), QRect(3, 2, 30, 20));
 
-    object.propertyValueChanged("res", "99");
+    object.changeProperty("res", "99");
     EXPECT_THAT(prompts.texts(), ElementsAre("Image resource (id=99) not found!"));
-    object.propertyValueChanged("type", "refs");
+    object.changeProperty("type", "refs");
     EXPECT_TRUE(object.imageList().empty());
 }
 
@@ -108,7 +105,7 @@ TEST_F(Editing, BlocksGoOnTopOrAfterTheChosenOneAndStatesGetFreeNames) {
     EXPECT_EQ(machine.insertState(99, state.clone()).value("id"), "new_state_2");
 
     state.addProperty("set");
-    state.addedPropertyValueChanged("val", "b");
+    state.changeAddedProperty("val", "b");
     EXPECT_EQ(state.addProperty("set", 0), 3);
     EXPECT_EQ(state.addProperty("set"), 0);
     state.deleteAddedProperty(6);
@@ -133,7 +130,7 @@ TEST_F(Editing, ATypeChangeKeepsTheCommonValuesAndItsUndoBringsBackTheSameStates
     SceneObject& object = addObject(*scene, 10, "machine", {Property{"x", "4"}});
     const ObjectState* state = &object.addState(false);
 
-    object.propertyValueChanged("type", "salesmanager");
+    object.changeProperty("type", "salesmanager");
     EXPECT_EQ(object.value("x") + object.getName() + object.value("type"), "4o10salesmanager");
     EXPECT_TRUE(object.states().empty());
     EXPECT_EQ(object.specialData()->children({}, "users_group").size(), 6u);
@@ -142,7 +139,7 @@ TEST_F(Editing, ATypeChangeKeepsTheCommonValuesAndItsUndoBringsBackTheSameStates
     EXPECT_EQ(object.indexOfState(state), 0);
     EXPECT_FALSE(object.specialData());
 
-    object.propertyValueChanged("type", "mwindow");
+    object.changeProperty("type", "mwindow");
     EXPECT_EQ(object.value("iswindow"), "1");
     EXPECT_THAT(history.actionNumbers(), ElementsAre(13, 13, 18, 18));
 }
@@ -153,13 +150,13 @@ void editAtRandom(SceneObject& object, std::mt19937& random) {
     PropertyOwner& holder = state ? static_cast<PropertyOwner&>(*state) : object;
     const std::function<void()> edits[] = {
         [&] {
-            object.propertyValueChanged("type", pick({"image", "refs", "State machine", "mwindow", "salesmanager"}));
+            object.changeProperty("type", pick({"image", "refs", "State machine", "mwindow", "salesmanager"}));
         },
         [&] {
-            object.propertyValueChanged(pick({"x", "y", "nm", "sync", "useVertex"}), pick({"0", "1"}));
+            object.changeProperty(pick({"x", "y", "nm", "sync", "useVertex"}), pick({"0", "1"}));
         },
         [&] {
-            object.propertyValueChanged("res", pick({"7", "8", ""}));
+            object.changeProperty("res", pick({"7", "8", ""}));
         },
         [&] { object.setFloatProperty("vertex_x1", static_cast<float>(random() % 9)); },
         [&] { object.insertState(0); },
@@ -168,7 +165,7 @@ void editAtRandom(SceneObject& object, std::mt19937& random) {
             holder.addProperty(pick({"set", "chr"}), static_cast<int>(random() % 2) - 1);
         },
         [&] {
-            holder.addedPropertyValueChanged("val", pick({"b", "e", "3"}));
+            holder.changeAddedProperty("val", pick({"b", "e", "3"}));
         },
         [&] {
             holder.setBlockContent(0, {Property{"val", pick({"4", "5"})}, Property{"snd", "1"}});

@@ -132,7 +132,7 @@ TEST_F(LocalValues, OutliveTheMoveAndTheDissolvingOfTheirGroup) {
 
 TEST_F(LocalValues, AreKeptByAnObjectThatLosesItsSyncRightAfterAMove) {
     addScene(*screen, 4).addChild(scene->removeChild(&group));
-    group.propertyValueChanged("sync", "0");
+    group.changeProperty("sync", "0");
     for (int save = 0; save < 2; ++save) {
         document.syncLayouts();
         ASSERT_TRUE(other->findObject(10) && other->findObject(11));
@@ -205,7 +205,7 @@ TEST_F(Layouts, NoObjectOfBothLayoutsIsLostOrDoubledByAnyRunOfEdits) {
             }
             break;
         case 3:
-            object->propertyValueChanged("sync", QString::number(random() % 2));
+            object->changeProperty("sync", QString::number(random() % 2));
             break;
         default:
             if (!isScene && object != parent && !object->isAncestorOf(*parent))
@@ -248,12 +248,12 @@ TEST_F(Layouts, SyncSpreadsToChildrenAndToTheOtherLayouts) {
     SceneObject& parent = addObject(*scene, 10);
     addObject(parent, 11);
     Layout& other = addSyncedLayout();
-    parent.propertyValueChanged("sync", "0");
+    parent.changeProperty("sync", "0");
     EXPECT_FALSE(parent.child(0)->isSync() || other.findObject(10)->isSync() || other.findObject(11)->isSync());
     EXPECT_TRUE(other.getSceneById(2)->isChanged());
 
     addScene(*screen, 4).addChild(scene->removeChild(&parent));
-    parent.propertyValueChanged("sync", "1");
+    parent.changeProperty("sync", "1");
     EXPECT_TRUE(other.findObject(11)->isSync()) << "also when the object has moved since the last save";
 }
 
@@ -265,7 +265,7 @@ TEST_F(Layouts, SyncSpreadsToWhatIsDeletedElsewhereAtThatMoment) {
         std::unique_ptr<SceneObject> deleted = scene->removeChild(&parent);
         document.syncLayouts();
         scene->addChild(std::move(deleted));
-        parent.propertyValueChanged("sync", sync);
+        parent.changeProperty("sync", sync);
         document.syncLayouts();
         for (int id : {10, 11})
             EXPECT_EQ(other.findObject(id)->value("sync"), sync) << id;

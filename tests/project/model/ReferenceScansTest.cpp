@@ -33,9 +33,9 @@ struct Scans : testing::TestWithParam<Place>, test::ModelRig {
         if (isIn("main")) {
             addObject(parent, 20, "refs", kReferences);
         } else if (isIn("added")) {
-            addObject(parent, 20, "refs").setAddedProperties(LevelBlock{"chr", kReferences}.toPairs());
+            addObject(parent, 20, "refs").setAddedProperties(SpecialBlock{"chr", kReferences}.toPairs());
         } else if (isIn("state")) {
-            addObject(parent, 20, "machine").addState().setAddedProperties(LevelBlock{"set", kReferences}.toPairs());
+            addObject(parent, 20, "machine").addState().setAddedProperties(SpecialBlock{"set", kReferences}.toPairs());
         } else {
             addObject(parent, 20, "effect").specialData()->setBlocks({{"A", {}, {{"B", kReferences}}}});
         }

@@ -1,7 +1,7 @@
 #include "common/formats/xml/XmlText.h"
-#include "project/model/levels/ObjectStat.h"
-#include "project/objects/LevelXml.h"
+#include "project/model/special/ObjectStat.h"
 #include "project/objects/ObjectIsomap.h"
+#include "project/objects/SpecialXml.h"
 #include "tests/support/model/ModelRig.h"
 
 namespace tessarine::level {
@@ -10,32 +10,32 @@ namespace {
 using testing::ElementsAre;
 
 struct SpecialData : testing::Test, test::ModelRig {
-    LevelData& dataOf(const QString& type) { return *addObject(*scene, context.createID(), type).specialData(); }
+    SpecialData& dataOf(const QString& type) { return *addObject(*scene, context.createID(), type).specialData(); }
 
-    LevelData& read(const QString& type, const QByteArray& xml) {
+    SpecialData& read(const QString& type, const QByteArray& xml) {
         const auto object = parseXml("<obj>" + xml + "</obj>");
         std::vector<const XmlElement*> elements;
         for (const auto& child : object->children())
             elements.push_back(child.get());
-        LevelData& data = dataOf(type);
-        readLevelData(data, elements);
+        SpecialData& data = dataOf(type);
+        readSpecialData(data, elements);
         return data;
     }
 
-    static QByteArray written(const LevelData& data, LevelXmlOptions options = {}) {
+    static QByteArray written(const SpecialData& data, SpecialXmlOptions options = {}) {
         QByteArray xml;
-        for (const auto& element : writeLevelData(data, options))
+        for (const auto& element : writeSpecialData(data, options))
             xml += toXml(*element, {.indent = -1, .declaration = false}).trimmed();
         return xml;
     }
 };
 
 TEST_F(SpecialData, BlocksAreBuiltFromTheCatalogueAndCountedByKind) {
-    LevelData& data = dataOf("effect");
+    SpecialData& data = dataOf("effect");
     data.add({}, "C");
-    const LevelAddress first = *data.add({}, "A");
+    const SpecialAddress first = *data.add({}, "A");
     data.add(first, "unknown");
-    EXPECT_EQ(first, (LevelAddress{{"A", 0}}));
+    EXPECT_EQ(first, (SpecialAddress{{"A", 0}}));
     EXPECT_EQ(data.block(first)->toPairs(), (PropertyList{{"A", "b"},
                                                           {"nm", "First"},
                                                           {"p", "0"},
@@ -47,8 +47,8 @@ TEST_F(SpecialData, BlocksAreBuiltFromTheCatalogueAndCountedByKind) {
                                                           {"A", "e"}}));
 
     const PropertyList before = data.addedProperties();
-    for (const LevelAddress& nowhere :
-         {LevelAddress{{"A", 1}}, LevelAddress{{"A", -1}}, first + LevelAddress{{"B", 0}}}) {
+    for (const SpecialAddress& nowhere :
+         {SpecialAddress{{"A", 1}}, SpecialAddress{{"A", -1}}, first + SpecialAddress{{"B", 0}}}) {
         EXPECT_FALSE(data.add(nowhere, "B") || data.remove(nowhere) || data.move(nowhere, 0) ||
                      data.rename(nowhere, "x"));
         EXPECT_EQ(data.value(nowhere, "p"), "");
@@ -62,7 +62,7 @@ TEST_F(SpecialData, BlocksMoveBeforeARowOfTheOldOrder) {
     const std::tuple<int, int, const char*> cases[] = {{0, 3, "yzx"}, {2, 0, "zxy"}, {0, 2, "yxz"},
                                                        {1, 1, "xyz"}, {1, 2, "xyz"}, {0, 4, "xyz"}};
     for (const auto& [from, to, expected] : cases) {
-        LevelData& data = dataOf("effect");
+        SpecialData& data = dataOf("effect");
         for (const char* name : {"z", "y", "x"})
             data.rename(*data.add({}, "A", 0), name);
         data.move({{"A", from}}, to);
@@ -74,13 +74,13 @@ TEST_F(SpecialData, BlocksMoveBeforeARowOfTheOldOrder) {
 }
 
 TEST_F(SpecialData, ValuesThatLookLikeMarkersSurviveTheFlatForm) {
-    LevelData& data = read("effect", R"(<A nm="b" q="b"><B nm="e" q="e"/></A><A q="e"/>)");
-    EXPECT_EQ(LevelBlock::fromPairs(data.addedProperties(), data.definitions()), data.blocks());
+    SpecialData& data = read("effect", R"(<A nm="b" q="b"><B nm="e" q="e"/></A><A q="e"/>)");
+    EXPECT_EQ(SpecialBlock::fromPairs(data.addedProperties(), data.definitions()), data.blocks());
 }
 
 TEST_F(SpecialData, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
     const QByteArray xml = R"(<A nm="n" on="1" later="7"><B nm="Second" img="3"/><novel k="v"><deep/></novel></A>)";
-    LevelData& data = read("effect", xml);
+    SpecialData& data = read("effect", xml);
     EXPECT_FALSE(document.isModified());
     EXPECT_EQ(data.value({{"A", 0}}, "p"), "0");
     EXPECT_EQ(written(data), xml);
@@ -91,7 +91,7 @@ TEST_F(SpecialData, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
 }
 
 TEST_F(SpecialData, ASalesManagerGetsBackItsMissingGroups) {
-    LevelData& data =
+    SpecialData& data =
         read("salesmanager", R"(<users_group _nm_="Mine" _gr_id_="cheating" t_days_min="2"/><users_group/>)");
     ASSERT_EQ(data.blocks().size(), 7u);
     EXPECT_EQ(data.value({{"users_group", 1}}, "_gr_id_"), "default_group");
@@ -103,7 +103,7 @@ TEST_F(SpecialData, ASalesManagerGetsBackItsMissingGroups) {
 TEST_F(SpecialData, StatisticsLieInOneElementAndKeepTheirNamesApart) {
     const QByteArray xml =
         R"(<events><event name="a" folder="4"><param param_name="p"/></event><event name="c" folder="0"/></events>)";
-    const LevelData& data = read("stat", xml);
+    const SpecialData& data = read("stat", xml);
     EXPECT_EQ(written(data), xml);
 
     const ObjectStat stat(data);
@@ -114,13 +114,13 @@ TEST_F(SpecialData, StatisticsLieInOneElementAndKeepTheirNamesApart) {
 }
 
 TEST_F(SpecialData, OnlyProjectFilesKeepTheNameOfAGlobalParameter) {
-    const LevelData& data = read("stat", R"(<events><event _nm_="e"/><globalparam _nm_="Coins"/></events>)");
+    const SpecialData& data = read("stat", R"(<events><event _nm_="e"/><globalparam _nm_="Coins"/></events>)");
     EXPECT_EQ(written(data), R"(<events><event/><globalparam _nm_="Coins"/></events>)");
     EXPECT_EQ(written(data, {.forExport = true}), "<events><event/><globalparam/></events>");
 }
 
 TEST_F(SpecialData, ARecordedEditFollowsItsBlockAndEndsWithIt) {
-    LevelData& data = read("effect", R"(<A p="1"/><A p="2"/>)");
+    SpecialData& data = read("effect", R"(<A p="1"/><A p="2"/>)");
     data.setValueUndoably({{"A", 0}}, "p", "7");
     data.move({{"A", 0}}, 2);
     PropertyList remapped = data.addedProperties();

@@ -1,7 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "project/model/items/ObjectState.h"
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 #include "project/storage/project/FileBatch.h"
 #include "project/storage/resources/ChangeStamp.h"
 #include "tests/support/files/FullDisk.h"
@@ -32,7 +32,7 @@ public:
         Scene& scene = addScene(menu, "главная <сцена>");
         level.addScene(scene);
         addScene(level, "second").setLocked(true);
-        scene.propertyValueChanged("w", "2000");
+        scene.changeProperty("w", "2000");
         menu.setComment("first & <only>\n\n    indented 日本語");
         sceneId = scene.id();
 
@@ -47,9 +47,9 @@ public:
         state.addProperty("move", state.addProperty("wait", state.addProperty("move")));
         addObject(scene, "text", "empty", {{"txt", ""}, {"fn", "2"}});
         addObject(scene, "text", "label", {{"txt", "line \"1\"\n\tstrøke \\ 😀"}});
-        LevelData& map = *addObject(scene, "isomap", "map").specialData();
+        SpecialData& map = *addObject(scene, "isomap", "map").specialData();
         map.setValue(*map.add({}, "node"), "x", "7");
-        LevelData& events = *addObject(scene, "stat", "events").specialData();
+        SpecialData& events = *addObject(scene, "stat", "events").specialData();
         events.setValue(*events.add({}, "event"), "name", "won");
         layout().setPackProfiles({{"small", {{level.id(), 2}}}});
         layout().setPreloadProfiles({{"eager", {{menu.id(), {level.id()}}}}});
@@ -263,7 +263,7 @@ TEST_F(ProjectFiles, ABadFileIsNamedAndNeitherItNorTheOpenProjectChanges) {
 TEST_F(ProjectFiles, AFailedSaveLeavesEveryFileAsItWas) {
     ASSERT_TRUE(storage.saveProject());
     const auto before = snapshot();
-    object("label").propertyValueChanged("txt", QString(20'000, 'x'));
+    object("label").changeProperty("txt", QString(20'000, 'x'));
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
         const test::FullDisk disk(10'000);
         EXPECT_FALSE(storage.saveProject(path, mode));
@@ -357,7 +357,7 @@ TEST_F(ProjectFiles, AProcessKilledInTheMiddleOfAFileLeavesAProjectThatOpens) {
     constexpr rlim_t kDeadlySize = 50'000;
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
         ASSERT_TRUE(storage.saveProject(path, mode));
-        object("label").propertyValueChanged("txt", QString(2 * kDeadlySize, 'x'));
+        object("label").changeProperty("txt", QString(2 * kDeadlySize, 'x'));
         const pid_t child = fork();
         if (child == 0) {
             const test::FullDisk limit(kDeadlySize);
@@ -409,7 +409,7 @@ TEST_F(ProjectFiles, TwoLayoutsOfOneNameAreNotSavedOverEachOther) {
 TEST_F(ProjectFiles, ALayoutRenamedToTheNameOfADeletedOneKeepsItsFiles) {
     ASSERT_TRUE(storage.saveProject());
     const QString name = document.deleteLayout(document.layoutAt(1))->getName();
-    layout().propertyValueChanged("nm", name);
+    layout().changeProperty("nm", name);
     ASSERT_TRUE(storage.saveProject());
     ASSERT_TRUE(reopen());
     EXPECT_EQ(object("go").getW(), 100);

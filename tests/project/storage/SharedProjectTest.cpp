@@ -368,7 +368,7 @@ TEST_F(SharedProject, ABrokenFileFailsTheRefreshAndKeepsItsItem) {
 TEST_F(SharedProject, ATestRunUpdatesTheListsOfUnlockedScreensOnly) {
     const QString image = QString::number(ann.addImage("hero", {4, 4}));
     for (const int index : {0, 1})
-        scene(ann, index).child(0)->propertyValueChanged("res", image);
+        scene(ann, index).child(0)->changeProperty("res", image);
     const HeldLock lock = bob.storage.locks().lockItem(SplitKind::Screen, bob.layout(), 4);
     ASSERT_TRUE(ann.storage.splitFiles().saveUnlockedScreens());
     EXPECT_TRUE(ann.folder.read("Game/screens_L1_Global_Free/1.screen").contains(R"(<images ids="1"/>)"));

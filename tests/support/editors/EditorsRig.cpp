@@ -2,7 +2,7 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/Scene.h"
-#include "project/objects/LevelXml.h"
+#include "project/objects/SpecialXml.h"
 #include "tests/support/panels/BrowserGestures.h"
 #include "tests/support/panels/PanelRig.h"
 
@@ -73,7 +73,7 @@ SceneObject& EditorsRig::object(const QString& name) const {
 
 QString EditorsRig::xmlOf(const QString& name) const {
     QByteArray xml;
-    for (const auto& element : writeLevelData(dataOf(name)))
+    for (const auto& element : writeSpecialData(dataOf(name)))
         xml += toXml(*element, {.indent = -1, .declaration = false}).trimmed();
     return xml;
 }
@@ -83,7 +83,7 @@ void EditorsRig::setXml(const QString& name, const QByteArray& xml) const {
     std::vector<const XmlElement*> elements;
     for (const auto& child : holder->children())
         elements.push_back(child.get());
-    readLevelData(dataOf(name), elements);
+    readSpecialData(dataOf(name), elements);
 }
 
 void EditorsRig::openEditor(const QString& name) {

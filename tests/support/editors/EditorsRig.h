@@ -22,7 +22,7 @@ public:
     void reopen();
 
     [[nodiscard]] level::SceneObject& object(const QString& name) const;
-    [[nodiscard]] level::LevelData& dataOf(const QString& name) const { return *object(name).specialData(); }
+    [[nodiscard]] level::SpecialData& dataOf(const QString& name) const { return *object(name).specialData(); }
     /// The special data as the project file has it.
     [[nodiscard]] QString xmlOf(const QString& name) const;
     void setXml(const QString& name, const QByteArray& xml) const;

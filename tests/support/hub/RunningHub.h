@@ -3,7 +3,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/link/ServerOptions.h"
-#include "editorhub/server/EditorDataTransfer.h"
+#include "editorhub/server/EditorHub.h"
 #include "tests/support/programs/ReservedPorts.h"
 #include "tests/support/programs/ScriptedPeer.h"
 #include "tests/support/qt/Fakes.h"
@@ -15,7 +15,7 @@ struct RunningHub {
     ReservedPorts ports;
     const int port = ports.first();
     RecordingStarter starter;
-    hub::EditorDataTransfer service{starter};
+    hub::EditorHub service{starter};
 
     RunningHub() {
         ServerOptions{port}.writeServerOptions();

@@ -17,7 +17,7 @@ const PointKeys kStart{"start_time_percent", "begin_value"};
 const PointKeys kEnd{"end_time_percent", "end_value"};
 const QString kEasingKey = QStringLiteral("easing_type");
 
-GraphPoint readPoint(const LevelBlock& knot, const PointKeys& keys) {
+GraphPoint readPoint(const SpecialBlock& knot, const PointKeys& keys) {
     const float value = knot.pairs.value(keys.value).toFloat();
     return {static_cast<float>(truncateToInt(knot.pairs.value(keys.time).toDouble())),
             std::isfinite(value) ? value : 0};
@@ -25,7 +25,7 @@ GraphPoint readPoint(const LevelBlock& knot, const PointKeys& keys) {
 
 } // namespace
 
-KnotTrack::KnotTrack(LevelData& data, const QString& curveKind) : m_data(data), m_curve{{curveKind, 0}} {
+KnotTrack::KnotTrack(SpecialData& data, const QString& curveKind) : m_data(data), m_curve{{curveKind, 0}} {
     if (const std::vector<const PropertyDef*> kinds = data.kindsBelow(m_curve); !kinds.empty())
         m_knotKind = kinds.front()->id;
 }
@@ -40,13 +40,13 @@ void KnotTrack::createIfMissing() {
 }
 
 std::vector<KnotTrack::Joint> KnotTrack::joints() const {
-    const LevelBlock newKnot = m_data.createBlock(m_curve, m_knotKind);
-    std::vector<const LevelBlock*> knots = m_data.children(m_curve, m_knotKind);
+    const SpecialBlock newKnot = m_data.createBlock(m_curve, m_knotKind);
+    std::vector<const SpecialBlock*> knots = m_data.children(m_curve, m_knotKind);
     if (knots.empty())
         knots.push_back(&newKnot);
 
     std::vector<Joint> all;
-    for (const LevelBlock* knot : knots)
+    for (const SpecialBlock* knot : knots)
         all.push_back({readPoint(*knot, kStart), static_cast<int>(all.size())});
     all.push_back({readPoint(*knots.back(), kEnd), all.back().knot, true});
     std::ranges::stable_sort(all, {}, [](const Joint& joint) { return joint.point.x; });
@@ -108,19 +108,19 @@ std::vector<GraphPoint> KnotTrack::alignKnots() {
     createIfMissing();
     const std::vector<Joint> all = joints();
     const std::vector<GraphPoint> points = curve().points;
-    const std::vector<const LevelBlock*> stored = m_data.children(m_curve, m_knotKind);
+    const std::vector<const SpecialBlock*> stored = m_data.children(m_curve, m_knotKind);
     const bool aligned =
         all.size() == stored.size() + 1 && all.back().isEnd && std::ranges::is_sorted(all, {}, &Joint::knot);
     if (aligned || all.size() < 2)
         return points;
 
-    LevelData::Blocks knots;
+    SpecialData::Blocks knots;
     for (std::size_t index = 0; index + 1 < all.size(); ++index)
         knots.push_back(*stored[all[index].knot]);
-    const LevelBlock* curveBlock = m_data.block(m_curve);
-    m_data.editBlocks([&](LevelData::Blocks& blocks) {
-        LevelData::Blocks& children = blocks[curveBlock - blocks.data()].children;
-        std::erase_if(children, [this](const LevelBlock& child) { return child.kind == m_knotKind; });
+    const SpecialBlock* curveBlock = m_data.block(m_curve);
+    m_data.editBlocks([&](SpecialData::Blocks& blocks) {
+        SpecialData::Blocks& children = blocks[curveBlock - blocks.data()].children;
+        std::erase_if(children, [this](const SpecialBlock& child) { return child.kind == m_knotKind; });
         children.insert(children.begin(), knots.begin(), knots.end());
     });
     for (int knot = 0; knot < std::ssize(knots); ++knot)

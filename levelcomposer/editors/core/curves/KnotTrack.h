@@ -1,7 +1,7 @@
 #pragma once
 
 #include "levelcomposer/editors/core/curves/GraphCurve.h"
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 namespace tessarine::level {
 
@@ -16,7 +16,7 @@ public:
         bool operator==(const Easing&) const = default;
     };
 
-    KnotTrack(LevelData& data, const QString& curveKind);
+    KnotTrack(SpecialData& data, const QString& curveKind);
 
     /// Adds the curve's block and a first knot, where they are missing.
     void createIfMissing();
@@ -43,13 +43,13 @@ private:
     };
 
     [[nodiscard]] std::vector<Joint> joints() const;
-    [[nodiscard]] LevelAddress knotAddress(int knot) const { return m_curve + LevelAddress{{m_knotKind, knot}}; }
+    [[nodiscard]] SpecialAddress knotAddress(int knot) const { return m_curve + SpecialAddress{{m_knotKind, knot}}; }
     /// Makes point i the start of knot i. Gives the points.
     std::vector<GraphPoint> alignKnots();
     void writeKnot(int knot, GraphPoint from, GraphPoint to);
 
-    LevelData& m_data;
-    LevelAddress m_curve;
+    SpecialData& m_data;
+    SpecialAddress m_curve;
     QString m_knotKind;
 };
 

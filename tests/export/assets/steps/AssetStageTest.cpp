@@ -415,7 +415,7 @@ TEST_F(Assets, ANewFileNeverTakesTheNameOfOneThatWasCarriedOver) {
 TEST_F(Assets, TheCursorOfAScreenIsExportedAndLoadedWithIt) {
     const int arrow = addImage("a/arrow.png", {8, 8});
     level::Screen& screen = show({});
-    screen.propertyValueChanged("curs", QString::number(arrow));
+    screen.changeProperty("curs", QString::number(arrow));
     EXPECT_TRUE(exportBuild().picture(arrow) == source(arrow));
     EXPECT_TRUE(level::splitFileText(screen).contains(QString("<images ids=\"%1\"").arg(arrow).toUtf8()));
 }

@@ -196,14 +196,14 @@ TEST(SharedExport, HoldsWhatIsBeingEditedAndWhatAColleagueWroteLast) {
     test::TestEditor bob(test::TestEditor::Types::Sample, "Bob");
     ASSERT_TRUE(bob.storage.openProject(ann.storage.getProjectFilePath()));
     SceneObject& object = *bob.layout().findObject(theirs);
-    object.propertyValueChanged("x", "4711");
+    object.changeProperty("x", "4711");
     ASSERT_TRUE(bob.storage.splitFiles().execSaveScene(bob.layout(), *object.holdingScene()));
     bob.storage.closeProject();
 
     ann.bench().project.selectById(mine);
     ann.trigger(Action::SaveNetProject);
     ASSERT_TRUE(ann.bench().project.isInEditMode());
-    ann.layout().findObject(mine)->propertyValueChanged("x", "815");
+    ann.layout().findObject(mine)->changeProperty("x", "815");
     ann.onNextDialog([&](QDialog& dialog) {
         child<QLineEdit>(dialog, "lineEdit").setText(ann.folder / "out");
         child<QCheckBox>(dialog, "convertToPVRFormatCheckBox").setChecked(false);

@@ -21,7 +21,7 @@ protected:
     void edit(const QString& path, const QString& property, const QString& value) {
         select({path});
         project.changeTreeItemEditMode();
-        objectAt(path).propertyValueChanged(property, value);
+        objectAt(path).changeProperty(property, value);
         project.switchOffEditMode();
     }
 

@@ -114,9 +114,9 @@ private:
             model.setData(project.currentIndex().parent().isValid() ? project.currentIndex() : QModelIndex(),
                           QString("n%1").arg(below(100)));
         } else if (chance(3)) {
-            object->propertyValueChanged(pick(QStringList{"x", "y", "ang", "sync"}), QString::number(below(2)));
+            object->changeProperty(pick(QStringList{"x", "y", "ang", "sync"}), QString::number(below(2)));
         } else if (object->type() == "image" || chance(5)) {
-            object->propertyValueChanged("type", pick(QStringList{"image", "machine", "button"}));
+            object->changeProperty("type", pick(QStringList{"image", "machine", "button"}));
         } else if (object->type() == "button") {
             const QString target = QString::number(TreeRows::ownerOf(pick(allRows()))->id());
             object->insertProperties(0, {{"nst", "b"}, {"obj", target}, {"nst", "e"}});

@@ -213,7 +213,7 @@ private:
         if (!object || !user.project.canEdit(object))
             return;
         if (chance(3))
-            object->propertyValueChanged("sync", "0");
+            object->changeProperty("sync", "0");
         const int x = 1 + below(1000);
         object->setX(static_cast<float>(x));
         unsaved[&user] = [this, x, name = object->getName(), own = user.layout().getName(), sync = object->isSync()] {

@@ -185,7 +185,7 @@ TEST_F(Tree, TypedNamesFollowTheRule) {
     const QString taken = document.layoutAt(1)->getName();
     EXPECT_FALSE(model.setData(at(""), taken));
     for (const QString& unusable : {taken.toUpper(), QString(), QString("a/b")}) {
-        layout().propertyValueChanged("nm", unusable);
+        layout().changeProperty("nm", unusable);
         EXPECT_NE(layout().value("nm"), unusable);
     }
     EXPECT_TRUE(model.setData(at("extras"), "a-b+c_7"));

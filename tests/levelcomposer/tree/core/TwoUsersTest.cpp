@@ -234,7 +234,7 @@ TEST_F(TwoUsers, ACheckoutAndUnsavedWorkReplaceEachOtherOnlyWhenTheUserSaysSo) {
     };
     for (const Case& c : {Case{Answer::No, "77", "12", "77 11"}, {Answer::Yes, "78", "13", "77 13"}}) {
         pressSpace(ann, "menu/back/sky");
-        ann.objectAt("menu/back/sky").propertyValueChanged("x", c.skyX);
+        ann.objectAt("menu/back/sky").changeProperty("x", c.skyX);
         checkOut(c.checkedOutSunX);
         ann.prompts.answers = {c.readsNewVersion};
         ann.addObjectRow("menu/back/sun", "image", "spot");

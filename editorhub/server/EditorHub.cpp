@@ -1,4 +1,4 @@
-#include "editorhub/server/EditorDataTransfer.h"
+#include "editorhub/server/EditorHub.h"
 
 #include "common/link/ServerOptions.h"
 
@@ -17,16 +17,16 @@ QString withoutLinks(const QString& projectKey) {
 
 } // namespace
 
-EditorDataTransfer::EditorDataTransfer(ProcessStarter& starter) : m_starter(starter) {
-    connect(&m_probe, &PortProbe::finished, this, &EditorDataTransfer::onProbed);
+EditorHub::EditorHub(ProcessStarter& starter) : m_starter(starter) {
+    connect(&m_probe, &PortProbe::finished, this, &EditorHub::onProbed);
 }
 
-void EditorDataTransfer::start(int port) {
+void EditorHub::start(int port) {
     m_port = port;
     m_probe.start(port);
 }
 
-void EditorDataTransfer::onProbed(PortProbe::Occupant occupant) {
+void EditorHub::onProbed(PortProbe::Occupant occupant) {
     switch (occupant) {
     case PortProbe::Occupant::Nobody:
         createMainServer();
@@ -46,24 +46,24 @@ void EditorDataTransfer::onProbed(PortProbe::Occupant occupant) {
     }
 }
 
-void EditorDataTransfer::createMainServer() {
-    m_mainServer = std::make_unique<EditorHubServer>(m_port);
+void EditorHub::createMainServer() {
+    m_mainServer = std::make_unique<LinkServer>(m_port);
     m_nextProjectPort = m_port + 1;
-    connect(m_mainServer.get(), &EditorHubServer::messageReceived, this, &EditorDataTransfer::acceptDataObject);
+    connect(m_mainServer.get(), &LinkServer::messageReceived, this, &EditorHub::acceptDataObject);
     adopt(*m_mainServer);
 }
 
-void EditorDataTransfer::adopt(EditorHubServer& server) {
+void EditorHub::adopt(LinkServer& server) {
     server.setLogging(m_logging);
-    connect(&server, &EditorHubServer::sendLogs, this, &EditorDataTransfer::logMessage);
+    connect(&server, &LinkServer::sendLogs, this, &EditorHub::logMessage);
     emit logMessage(server.statusText(), LogChannel::General);
 }
 
-void EditorDataTransfer::restartMainServer(int port) {
+void EditorHub::restartMainServer(int port) {
     if (!isServing() || port == m_port)
         return;
-    const std::unique_ptr<EditorHubServer> oldServer = std::move(m_mainServer);
-    disconnect(oldServer.get(), &EditorHubServer::messageReceived, this, nullptr);
+    const std::unique_ptr<LinkServer> oldServer = std::move(m_mainServer);
+    disconnect(oldServer.get(), &LinkServer::messageReceived, this, nullptr);
     m_projectServers.clear();
     emit projectsRemoved();
 
@@ -74,18 +74,18 @@ void EditorDataTransfer::restartMainServer(int port) {
     oldServer->waitUntilSent();
 }
 
-void EditorDataTransfer::stopAllEditors() {
+void EditorHub::stopAllEditors() {
     if (!isServing())
         return;
     m_mainServer->sendToAll({peer::kHub, peer::kAll, Command::StopEditor});
     m_mainServer->waitUntilSent();
 }
 
-bool EditorDataTransfer::hasClients() const {
+bool EditorHub::hasClients() const {
     return isServing() && !m_mainServer->connections().empty();
 }
 
-void EditorDataTransfer::acceptDataObject(EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
+void EditorHub::acceptDataObject(EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
     m_mainServer->logReceived(text);
     if (message.to != peer::kHub)
         return;
@@ -97,24 +97,24 @@ void EditorDataTransfer::acceptDataObject(EditorClient* sender, const LinkMessag
         sender->send({peer::kHub, message.from, Command::IsConnectedServer});
 }
 
-void EditorDataTransfer::answerPortRequest(EditorClient& sender, const LinkMessage& request) {
+void EditorHub::answerPortRequest(EditorClient& sender, const LinkMessage& request) {
     const QJsonObject params = request.params.toObject();
     const QString key = params[params.contains("token") ? "token" : "path"].toString();
-    EditorHubManager* project = projectServerFor(key);
+    ProjectServer* project = projectServerFor(key);
     if (!project)
         return;
     project->setProjectName(params["name"].toString());
     sender.send({peer::kHub, request.from, Command::GetPort, QJsonObject{{"port", project->port()}, {"path", key}}});
 }
 
-EditorHubManager* EditorDataTransfer::projectServerFor(const QString& key) {
+ProjectServer* EditorHub::projectServerFor(const QString& key) {
     const QString wanted = withoutLinks(key);
     for (const auto& project : m_projectServers) {
         if (withoutLinks(project->projectKey()).compare(wanted, Qt::CaseInsensitive) == 0)
             return project.get();
     }
     for (int port = m_nextProjectPort; port <= ServerOptions::kHighestPort; ++port) {
-        auto project = std::make_unique<EditorHubManager>(port, key, m_starter);
+        auto project = std::make_unique<ProjectServer>(port, key, m_starter);
         if (!project->isListening())
             continue;
         m_nextProjectPort = port + 1;
@@ -125,15 +125,15 @@ EditorHubManager* EditorDataTransfer::projectServerFor(const QString& key) {
     return nullptr;
 }
 
-void EditorDataTransfer::startLog() {
+void EditorHub::startLog() {
     setLogging(true);
 }
 
-void EditorDataTransfer::stopLog() {
+void EditorHub::stopLog() {
     setLogging(false);
 }
 
-void EditorDataTransfer::setLogging(bool logging) {
+void EditorHub::setLogging(bool logging) {
     if (!isServing())
         return;
     constexpr int kMarks = 34;

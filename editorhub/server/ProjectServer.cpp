@@ -1,4 +1,4 @@
-#include "editorhub/server/EditorHubManager.h"
+#include "editorhub/server/ProjectServer.h"
 
 #include "common/files/qt/QtFiles.h"
 #include "editorhub/server/Peers.h"
@@ -35,24 +35,24 @@ QByteArray undefinedCommandReport(const LinkMessage& message) {
 
 } // namespace
 
-EditorHubManager::EditorHubManager(int port, QString projectKey, ProcessStarter& starter)
-    : EditorHubServer(port), m_projectKey(std::move(projectKey)), m_starter(starter) {
-    connect(this, &EditorHubServer::messageReceived, this, &EditorHubManager::handleMessage);
-    connect(this, &EditorHubServer::connectionClosed, this, [this](const EditorClient* connection) {
+ProjectServer::ProjectServer(int port, QString projectKey, ProcessStarter& starter)
+    : LinkServer(port), m_projectKey(std::move(projectKey)), m_starter(starter) {
+    connect(this, &LinkServer::messageReceived, this, &ProjectServer::handleMessage);
+    connect(this, &LinkServer::connectionClosed, this, [this](const EditorClient* connection) {
         for (const auto& [program, registration] : std::map(m_peers)) {
             if (registration.connection == connection)
                 unregister(program);
         }
     });
-    m_exportWatch.callOnTimeout(this, &EditorHubManager::watchStartingExport);
+    m_exportWatch.callOnTimeout(this, &ProjectServer::watchStartingExport);
 }
 
-void EditorHubManager::setProjectName(const QString& name) {
+void ProjectServer::setProjectName(const QString& name) {
     if (!name.isEmpty())
         emit projectNameChanged(name);
 }
 
-void EditorHubManager::handleMessage(EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
+void ProjectServer::handleMessage(EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
     logReceived(text, channelOf(message.from));
     if (message.to != peer::kHub)
         return forward(sender, message, text);
@@ -75,7 +75,7 @@ void EditorHubManager::handleMessage(EditorClient* sender, const LinkMessage& me
     }
 }
 
-void EditorHubManager::forward(const EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
+void ProjectServer::forward(const EditorClient* sender, const LinkMessage& message, const QByteArray& text) {
     if (!trust::mayForward(message, sender == connectionOf(Program::Export)))
         return;
 
@@ -98,21 +98,21 @@ void EditorHubManager::forward(const EditorClient* sender, const LinkMessage& me
         sendTo(*addressee, text, message.from, message.answer || addressee == Program::Export);
 }
 
-void EditorHubManager::forwardToViewer(const LinkMessage& message, const QByteArray& text) {
+void ProjectServer::forwardToViewer(const LinkMessage& message, const QByteArray& text) {
     if (connectionOf(Program::Viewer))
         m_pendingViewerMessage = {text, message.from};
     if (std::exchange(m_viewerMayReceive, false))
         sendTo(Program::Viewer, text, message.from, true);
 }
 
-bool EditorHubManager::deliverPendingViewerMessage() {
+bool ProjectServer::deliverPendingViewerMessage() {
     const std::optional<PendingMessage> pending = std::exchange(m_pendingViewerMessage, std::nullopt);
     if (pending)
         sendTo(Program::Viewer, pending->text, pending->senderId, true);
     return pending.has_value();
 }
 
-void EditorHubManager::registerPeer(EditorClient& sender, const LinkMessage& message) {
+void ProjectServer::registerPeer(EditorClient& sender, const LinkMessage& message) {
     const std::optional<Program> program = programOfPeer(message.from);
     if (!program)
         return;
@@ -148,7 +148,7 @@ void EditorHubManager::registerPeer(EditorClient& sender, const LinkMessage& mes
     emit peerStateChanged(*program, true, buildSuffix);
 }
 
-void EditorHubManager::unregister(Program program) {
+void ProjectServer::unregister(Program program) {
     m_peers.erase(program);
     if (const std::optional<Command> stopped = stoppedCommandOf(program)) {
         sendTo(Program::LevelComposer, {peer::kHub, peer::kAll, *stopped});
@@ -161,7 +161,7 @@ void EditorHubManager::unregister(Program program) {
     emit peerStateChanged(program, false, {});
 }
 
-void EditorHubManager::startEditor(const EditorClient& sender, const LinkMessage& message) {
+void ProjectServer::startEditor(const EditorClient& sender, const LinkMessage& message) {
     const std::optional<Program> program = programOfPeer(message.params["name"].toString());
     if (!program || program == Program::Viewer)
         return;
@@ -192,25 +192,25 @@ void EditorHubManager::startEditor(const EditorClient& sender, const LinkMessage
     }
 }
 
-bool EditorHubManager::isStarting(Program program) const {
+bool ProjectServer::isStarting(Program program) const {
     const auto start = m_starts.find(program);
     return start != m_starts.end() && m_starter.isRunning(start->second.process) &&
            (program == Program::Export || !start->second.patience.hasExpired());
 }
 
-void EditorHubManager::watchStartingExport() {
+void ProjectServer::watchStartingExport() {
     if (isStarting(Program::Export))
         return;
     m_exportWatch.stop();
     endAbandonedExport();
 }
 
-void EditorHubManager::endAbandonedExport() {
+void ProjectServer::endAbandonedExport() {
     if (std::exchange(m_exportUnderWay, false))
         sendToAll({peer::kExport, peer::kAll, Command::EndExport, ""});
 }
 
-void EditorHubManager::stopEditor(const LinkMessage& message) {
+void ProjectServer::stopEditor(const LinkMessage& message) {
     const std::optional<Program> program = programOfPeer(message.params.toString());
     if (!isEditor(program))
         return;
@@ -220,12 +220,12 @@ void EditorHubManager::stopEditor(const LinkMessage& message) {
         sendTo(Program::LevelComposer, {peer::kHub, message.from, *stopped});
 }
 
-EditorClient* EditorHubManager::connectionOf(Program program) const {
+EditorClient* ProjectServer::connectionOf(Program program) const {
     const auto found = m_peers.find(program);
     return found == m_peers.end() ? nullptr : found->second.connection;
 }
 
-void EditorHubManager::sendTo(Program program, const QByteArray& text, const QString& senderId, bool reportMissing) {
+void ProjectServer::sendTo(Program program, const QByteArray& text, const QString& senderId, bool reportMissing) {
     logSent(text, program == Program::Viewer ? LogChannel::Debugger : channelOf(senderId));
     if (EditorClient* connection = connectionOf(program)) {
         connection->writeData(text);
@@ -235,11 +235,11 @@ void EditorHubManager::sendTo(Program program, const QByteArray& text, const QSt
     }
 }
 
-void EditorHubManager::sendTo(Program program, const LinkMessage& message) {
+void ProjectServer::sendTo(Program program, const LinkMessage& message) {
     sendTo(program, message.toText(), peer::kHub, true);
 }
 
-void EditorHubManager::announceToEditors(Command command) {
+void ProjectServer::announceToEditors(Command command) {
     const QByteArray text = LinkMessage{peer::kHub, peer::kAll, command}.toText();
     logSent(text);
     for (EditorClient* connection : connections()) {

@@ -1,7 +1,7 @@
-#include "project/objects/LevelXml.h"
+#include "project/objects/SpecialXml.h"
 
-#include "project/model/levels/ObjectSalesmanager.h"
-#include "project/model/levels/ObjectStat.h"
+#include "project/model/special/ObjectSalesmanager.h"
+#include "project/model/special/ObjectStat.h"
 
 namespace tessarine::level {
 namespace {
@@ -20,10 +20,10 @@ bool isWritten(const Property& pair, const PropertyDef* def) {
 
 } // namespace
 
-LevelBlock readLevelBlock(const LevelData& data, const XmlElement& element, const QStringList& parentKinds) {
+SpecialBlock readSpecialBlock(const SpecialData& data, const XmlElement& element, const QStringList& parentKinds) {
     const QStringList kinds = parentKinds + QStringList{element.name()};
     const PropertyDef& def = data.definition(kinds);
-    LevelBlock block = LevelBlock::fromDefinition(
+    SpecialBlock block = SpecialBlock::fromDefinition(
         element.name(), def, def.isDefined() ? data.traits().nameKeyBelow(parentKinds.size()) : QString());
     if (data.traits().editorCode == PropertyTypeCode::SalesmanagerEditor && kinds == QStringList{kUsersGroupKind})
         setUserGroupId(block, QStringLiteral("default_group"));
@@ -33,12 +33,12 @@ LevelBlock readLevelBlock(const LevelData& data, const XmlElement& element, cons
             block.pairs.append({attribute.name, attribute.value});
     }
     for (const auto& child : element.children())
-        block.children.push_back(readLevelBlock(data, *child, kinds));
+        block.children.push_back(readSpecialBlock(data, *child, kinds));
     return block;
 }
 
-std::unique_ptr<XmlElement> writeLevelBlock(const LevelData& data, const LevelBlock& block, LevelXmlOptions options,
-                                            const QStringList& parentKinds) {
+std::unique_ptr<XmlElement> writeSpecialBlock(const SpecialData& data, const SpecialBlock& block,
+                                              SpecialXmlOptions options, const QStringList& parentKinds) {
     const QStringList kinds = parentKinds + QStringList{block.kind};
     const PropertyDef& def = data.definition(kinds);
     auto element = std::make_unique<XmlElement>(block.kind);
@@ -50,34 +50,35 @@ std::unique_ptr<XmlElement> writeLevelBlock(const LevelData& data, const LevelBl
         if (isName || isWritten(pair, def.children.find(pair.id)))
             element->setAttribute(pair.id, pair.value);
     }
-    for (const LevelBlock& child : block.children)
-        element->append(writeLevelBlock(data, child, options, kinds));
+    for (const SpecialBlock& child : block.children)
+        element->append(writeSpecialBlock(data, child, options, kinds));
     return element;
 }
 
-void readLevelData(LevelData& data, const std::vector<const XmlElement*>& elements) {
-    std::vector<LevelBlock> blocks;
+void readSpecialData(SpecialData& data, const std::vector<const XmlElement*>& elements) {
+    std::vector<SpecialBlock> blocks;
     for (const XmlElement* element : elements) {
         if (element->name() != data.traits().wrapperElement) {
-            blocks.push_back(readLevelBlock(data, *element));
+            blocks.push_back(readSpecialBlock(data, *element));
             continue;
         }
         for (const auto& wrapped : element->children())
-            blocks.push_back(readLevelBlock(data, *wrapped));
+            blocks.push_back(readSpecialBlock(data, *wrapped));
     }
     data.setBlocks(std::move(blocks), false);
     initUserGroups(data);
 }
 
-XmlElement::Children writeLevelData(const LevelData& data, LevelXmlOptions options) {
+XmlElement::Children writeSpecialData(const SpecialData& data, SpecialXmlOptions options) {
     XmlElement::Children elements;
     XmlElement* wrapper = nullptr;
     if (!data.traits().wrapperElement.isEmpty())
         wrapper = elements.emplace_back(std::make_unique<XmlElement>(data.traits().wrapperElement)).get();
-    for (const LevelBlock& block : data.blocks()) {
+    for (const SpecialBlock& block : data.blocks()) {
         // Statistics events are named by their own properties, so their editor names are never stored.
         const bool isEvent = data.traits().editorCode == PropertyTypeCode::EventsEditor && block.kind == kStatEventKind;
-        std::unique_ptr<XmlElement> element = writeLevelBlock(data, block, {.forExport = options.forExport || isEvent});
+        std::unique_ptr<XmlElement> element =
+            writeSpecialBlock(data, block, {.forExport = options.forExport || isEvent});
         if (wrapper)
             wrapper->append(std::move(element));
         else

@@ -1,4 +1,4 @@
-#include "project/model/levels/ObjectSalesmanager.h"
+#include "project/model/special/ObjectSalesmanager.h"
 
 #include <algorithm>
 
@@ -21,22 +21,22 @@ constexpr FixedGroup kFixedGroups[] = {
 
 } // namespace
 
-void setUserGroupId(LevelBlock& group, const QString& groupId) {
+void setUserGroupId(SpecialBlock& group, const QString& groupId) {
     if (!group.pairs.setValue(kUsersGroupIdKey, groupId))
         group.pairs.insertProperties(1, {{kUsersGroupIdKey, groupId}});
 }
 
-void initUserGroups(LevelData& data) {
+void initUserGroups(SpecialData& data) {
     if (data.traits().editorCode != PropertyTypeCode::SalesmanagerEditor)
         return;
-    std::vector<LevelBlock> blocks = data.blocks();
+    std::vector<SpecialBlock> blocks = data.blocks();
     for (const FixedGroup& fixed : kFixedGroups) {
-        const auto isThisGroup = [&](const LevelBlock& block) {
+        const auto isThisGroup = [&](const SpecialBlock& block) {
             return block.kind == kUsersGroupKind && block.pairs.value(kUsersGroupIdKey) == fixed.id;
         };
         if (std::ranges::any_of(blocks, isThisGroup))
             continue;
-        LevelBlock& group = blocks.emplace_back(data.createBlock({}, kUsersGroupKind));
+        SpecialBlock& group = blocks.emplace_back(data.createBlock({}, kUsersGroupKind));
         group.pairs.setValue(kEditorNameKey, fixed.name);
         setUserGroupId(group, fixed.id);
     }

@@ -26,40 +26,41 @@ private:
 };
 
 /// One record of special data, with the records nested in it.
-struct LevelBlock {
+struct SpecialBlock {
     /// The id of its "add" definition.
     QString kind;
     PropertyList pairs;
-    std::vector<LevelBlock> children;
+    std::vector<SpecialBlock> children;
     BlockKey key;
 
     /// Compares the content, not the keys.
-    bool operator==(const LevelBlock& other) const;
+    bool operator==(const SpecialBlock& other) const;
 
     /// The definition's name under `nameKey`, unless that is empty, then the default of each of its properties. The
     /// properties of a group stand among the others, without markers.
-    [[nodiscard]] static LevelBlock fromDefinition(const QString& kind, const PropertyDef& def, const QString& nameKey);
+    [[nodiscard]] static SpecialBlock fromDefinition(const QString& kind, const PropertyDef& def,
+                                                     const QString& nameKey);
 
     /// The flat form: (kind, "b"), the pairs, the children, (kind, "e").
     [[nodiscard]] PropertyList toPairs() const;
     void appendPairsTo(PropertyList& flat) const;
     /// The blocks of a flat list. Pairs outside any block are dropped. With the `definitions` of the
     /// first level, no value "b" is ever mistaken for a marker.
-    [[nodiscard]] static std::vector<LevelBlock> fromPairs(const PropertyList& pairs,
-                                                           const PropertyDefList& definitions = {});
+    [[nodiscard]] static std::vector<SpecialBlock> fromPairs(const PropertyList& pairs,
+                                                             const PropertyDefList& definitions = {});
 };
 
 /// The `index`-th of the blocks of one kind in a parent.
-struct LevelStep {
+struct SpecialStep {
     QString kind;
     int index = 0;
-    bool operator==(const LevelStep&) const = default;
+    bool operator==(const SpecialStep&) const = default;
 };
 
 /// The way to a block, from the first level down. The empty address is the parent of the first level.
-using LevelAddress = QList<LevelStep>;
+using SpecialAddress = QList<SpecialStep>;
 
 /// Whether `inner` is `outer` or leads through it.
-[[nodiscard]] bool liesWithin(const LevelAddress& inner, const LevelAddress& outer);
+[[nodiscard]] bool liesWithin(const SpecialAddress& inner, const SpecialAddress& outer);
 
 } // namespace tessarine::level

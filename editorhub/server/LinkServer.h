@@ -13,11 +13,11 @@ namespace tessarine::hub {
 enum class LogChannel { General, Debugger };
 
 /// Listens on one port and keeps its connections. It knows nothing of what their messages mean.
-class EditorHubServer : public QObject {
+class LinkServer : public QObject {
     Q_OBJECT
 
 public:
-    explicit EditorHubServer(int port);
+    explicit LinkServer(int port);
 
     [[nodiscard]] int port() const { return m_port; }
     [[nodiscard]] bool isListening() const;

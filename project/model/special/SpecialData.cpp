@@ -1,4 +1,4 @@
-#include "project/model/levels/LevelData.h"
+#include "project/model/special/SpecialData.h"
 
 #include "project/model/ModelEdit.h"
 
@@ -7,29 +7,29 @@
 namespace tessarine::level {
 namespace {
 
-using Blocks = LevelData::Blocks;
+using Blocks = SpecialData::Blocks;
 
 /// The end of the list when there is no such block.
 template <typename List>
-auto findStep(List& blocks, const LevelStep& step) {
+auto findStep(List& blocks, const SpecialStep& step) {
     int seen = 0;
     return std::ranges::find_if(
-        blocks, [&](const LevelBlock& block) { return block.kind == step.kind && seen++ == step.index; });
+        blocks, [&](const SpecialBlock& block) { return block.kind == step.kind && seen++ == step.index; });
 }
 
-LevelAddress parentOf(const LevelAddress& address) {
+SpecialAddress parentOf(const SpecialAddress& address) {
     return address.mid(0, address.size() - 1);
 }
 
 int countKind(Blocks::const_iterator first, Blocks::const_iterator last, const QString& kind) {
-    return static_cast<int>(std::ranges::count(first, last, kind, &LevelBlock::kind));
+    return static_cast<int>(std::ranges::count(first, last, kind, &SpecialBlock::kind));
 }
 
-LevelAddress addressIn(const Blocks& blocks, qint64 key) {
+SpecialAddress addressIn(const Blocks& blocks, qint64 key) {
     for (auto block = blocks.begin(); block != blocks.end(); ++block) {
-        const LevelAddress below = addressIn(block->children, key);
+        const SpecialAddress below = addressIn(block->children, key);
         if (block->key.number() == key || !below.isEmpty())
-            return LevelAddress{{block->kind, countKind(blocks.begin(), block, block->kind)}} + below;
+            return SpecialAddress{{block->kind, countKind(blocks.begin(), block, block->kind)}} + below;
     }
     return {};
 }
@@ -52,29 +52,29 @@ void handKeysOver(Blocks& from, Blocks& to) {
 
 } // namespace
 
-LevelData::LevelData(ModelContext& context, const SetupTraits& traits)
+SpecialData::SpecialData(ModelContext& context, const SetupTraits& traits)
     : PropertyOwner(context, ItemKind::SpecialData, 0, traits.setupId, traits.name), m_traits(traits) {}
 
-std::unique_ptr<LevelData> LevelData::clone() const {
-    auto copy = std::make_unique<LevelData>(context(), m_traits);
+std::unique_ptr<SpecialData> SpecialData::clone() const {
+    auto copy = std::make_unique<SpecialData>(context(), m_traits);
     copy->copyDataFrom(*this);
     copy->m_blocks = m_blocks;
     return copy;
 }
 
-const LevelBlock* LevelData::block(const LevelAddress& address) const {
+const SpecialBlock* SpecialData::block(const SpecialAddress& address) const {
     if (address.isEmpty())
         return nullptr;
     if (m_positions.isEmpty()) {
         for (int position = 0; position < std::ssize(m_blocks); ++position)
             m_positions[m_blocks[position].kind].push_back(position);
     }
-    const LevelStep& top = address.first();
+    const SpecialStep& top = address.first();
     const auto positions = m_positions.constFind(top.kind);
     if (positions == m_positions.cend() || top.index < 0 || top.index >= std::ssize(*positions))
         return nullptr;
 
-    const LevelBlock* found = &m_blocks[(*positions)[top.index]];
+    const SpecialBlock* found = &m_blocks[(*positions)[top.index]];
     for (int depth = 1; found && depth < address.size(); ++depth) {
         const auto child = findStep(found->children, address[depth]);
         found = child == found->children.end() ? nullptr : &*child;
@@ -82,39 +82,39 @@ const LevelBlock* LevelData::block(const LevelAddress& address) const {
     return found;
 }
 
-LevelBlock* LevelData::changeableBlock(const LevelAddress& address) {
-    return const_cast<LevelBlock*>(block(address));
+SpecialBlock* SpecialData::changeableBlock(const SpecialAddress& address) {
+    return const_cast<SpecialBlock*>(block(address));
 }
 
-Blocks* LevelData::blocksBelow(const LevelAddress& parent) {
+Blocks* SpecialData::blocksBelow(const SpecialAddress& parent) {
     if (parent.isEmpty())
         return &m_blocks;
-    LevelBlock* found = changeableBlock(parent);
+    SpecialBlock* found = changeableBlock(parent);
     return found ? &found->children : nullptr;
 }
 
-std::vector<const LevelBlock*> LevelData::children(const LevelAddress& parent, const QString& kind) const {
-    const LevelBlock* outer = block(parent);
+std::vector<const SpecialBlock*> SpecialData::children(const SpecialAddress& parent, const QString& kind) const {
+    const SpecialBlock* outer = block(parent);
     if (!outer && !parent.isEmpty())
         return {};
-    std::vector<const LevelBlock*> found;
-    for (const LevelBlock& child : outer ? outer->children : m_blocks) {
+    std::vector<const SpecialBlock*> found;
+    for (const SpecialBlock& child : outer ? outer->children : m_blocks) {
         if (child.kind == kind)
             found.push_back(&child);
     }
     return found;
 }
 
-LevelAddress LevelData::addressOf(qint64 key) const {
+SpecialAddress SpecialData::addressOf(qint64 key) const {
     return addressIn(m_blocks, key);
 }
 
-QString LevelData::value(const LevelAddress& address, const QString& id) const {
-    const LevelBlock* found = block(address);
+QString SpecialData::value(const SpecialAddress& address, const QString& id) const {
+    const SpecialBlock* found = block(address);
     return found ? found->pairs.value(id) : QString();
 }
 
-const PropertyDef& LevelData::definition(const QStringList& kinds) const {
+const PropertyDef& SpecialData::definition(const QStringList& kinds) const {
     const PropertyDef* def = nullptr;
     for (const QString& kind : kinds) {
         def = (def ? def->children : definitions()).find(kind);
@@ -124,40 +124,41 @@ const PropertyDef& LevelData::definition(const QStringList& kinds) const {
     return def ? *def : undefinedDef();
 }
 
-const PropertyDef& LevelData::definition(const LevelAddress& address) const {
+const PropertyDef& SpecialData::definition(const SpecialAddress& address) const {
     QStringList kinds;
-    for (const LevelStep& step : address)
+    for (const SpecialStep& step : address)
         kinds.append(step.kind);
     return definition(kinds);
 }
 
-std::vector<const PropertyDef*> LevelData::kindsBelow(const LevelAddress& parent) const {
+std::vector<const PropertyDef*> SpecialData::kindsBelow(const SpecialAddress& parent) const {
     std::vector<const PropertyDef*> kinds;
     collectKinds(parent.isEmpty() ? definitions() : definition(parent).children, kinds);
     return kinds;
 }
 
-LevelBlock LevelData::createBlock(const LevelAddress& parent, const QString& kind) const {
-    return LevelBlock::fromDefinition(kind, definition(parent + LevelAddress{{kind}}),
-                                      m_traits.nameKeyBelow(parent.size()));
+SpecialBlock SpecialData::createBlock(const SpecialAddress& parent, const QString& kind) const {
+    return SpecialBlock::fromDefinition(kind, definition(parent + SpecialAddress{{kind}}),
+                                        m_traits.nameKeyBelow(parent.size()));
 }
 
-std::optional<LevelAddress> LevelData::add(const LevelAddress& parent, const QString& kind, int position) {
+std::optional<SpecialAddress> SpecialData::add(const SpecialAddress& parent, const QString& kind, int position) {
     return insert(parent, createBlock(parent, kind), position);
 }
 
-std::optional<LevelAddress> LevelData::insert(const LevelAddress& parent, LevelBlock block, int position) {
+std::optional<SpecialAddress> SpecialData::insert(const SpecialAddress& parent, SpecialBlock block, int position) {
     Blocks* siblings = blocksBelow(parent);
     if (!siblings)
         return std::nullopt;
     const auto place = findStep(*siblings, {block.kind, position});
-    const LevelAddress address = parent + LevelAddress{{block.kind, countKind(siblings->begin(), place, block.kind)}};
+    const SpecialAddress address =
+        parent + SpecialAddress{{block.kind, countKind(siblings->begin(), place, block.kind)}};
     siblings->insert(place, std::move(block));
     finishEdit({parent});
     return address;
 }
 
-bool LevelData::remove(const LevelAddress& address) {
+bool SpecialData::remove(const SpecialAddress& address) {
     if (!block(address))
         return false;
     Blocks& siblings = *blocksBelow(parentOf(address));
@@ -166,11 +167,11 @@ bool LevelData::remove(const LevelAddress& address) {
     return true;
 }
 
-bool LevelData::move(const LevelAddress& address, int to) {
+bool SpecialData::move(const SpecialAddress& address, int to) {
     if (!block(address))
         return false;
     Blocks& siblings = *blocksBelow(parentOf(address));
-    const LevelStep& step = address.last();
+    const SpecialStep& step = address.last();
     const int count = countKind(siblings.begin(), siblings.end(), step.kind);
     if (to < 0 || to > count)
         return false;
@@ -187,8 +188,8 @@ bool LevelData::move(const LevelAddress& address, int to) {
     return true;
 }
 
-bool LevelData::setValue(const LevelAddress& address, const QString& id, const QString& value) {
-    LevelBlock* found = changeableBlock(address);
+bool SpecialData::setValue(const SpecialAddress& address, const QString& id, const QString& value) {
+    SpecialBlock* found = changeableBlock(address);
     if (!found || !found->pairs.containsProperty(id))
         return false;
     if (found->pairs.value(id) != value) {
@@ -198,41 +199,42 @@ bool LevelData::setValue(const LevelAddress& address, const QString& id, const Q
     return true;
 }
 
-bool LevelData::setValueUndoably(const LevelAddress& address, const QString& id, const QString& value) {
-    const LevelBlock* found = block(address);
+bool SpecialData::setValueUndoably(const SpecialAddress& address, const QString& id, const QString& value) {
+    const SpecialBlock* found = block(address);
     if (found && ownerObject() && found->pairs.containsProperty(id) && found->pairs.value(id) != value)
-        context().record({ownerObject(), LevelValueChanged{found->key.number(), {id, found->pairs.value(id), value}}});
+        context().record(
+            {ownerObject(), SpecialValueChanged{found->key.number(), {id, found->pairs.value(id), value}}});
     return setValue(address, id, value);
 }
 
-void LevelData::setBlocks(Blocks blocks, bool markChanged) {
+void SpecialData::setBlocks(Blocks blocks, bool markChanged) {
     if (blocks == m_blocks)
         return;
     m_blocks = std::move(blocks);
     finishEdit({}, markChanged);
 }
 
-void LevelData::editBlocks(const std::function<void(Blocks&)>& edit) {
+void SpecialData::editBlocks(const std::function<void(Blocks&)>& edit) {
     edit(m_blocks);
     finishEdit({});
 }
 
-const PropertyList& LevelData::addedProperties() const {
+const PropertyList& SpecialData::addedProperties() const {
     if (!m_flat) {
         m_flat.emplace();
-        for (const LevelBlock& top : m_blocks)
+        for (const SpecialBlock& top : m_blocks)
             top.appendPairsTo(*m_flat);
     }
     return *m_flat;
 }
 
-void LevelData::setAddedProperties(PropertyList addedProperties) {
-    Blocks parsed = LevelBlock::fromPairs(addedProperties, definitions());
+void SpecialData::setAddedProperties(PropertyList addedProperties) {
+    Blocks parsed = SpecialBlock::fromPairs(addedProperties, definitions());
     handKeysOver(m_blocks, parsed);
     setBlocks(std::move(parsed), false);
 }
 
-void LevelData::finishEdit(const LevelChange& change, bool markChanged) {
+void SpecialData::finishEdit(const SpecialChange& change, bool markChanged) {
     m_flat.reset();
     if (change.address.isEmpty())
         m_positions.clear();

@@ -1,4 +1,4 @@
-#include "editorhub/server/EditorHubServer.h"
+#include "editorhub/server/LinkServer.h"
 
 #include "common/link/LinkLog.h"
 #include "common/link/ServerOptions.h"
@@ -8,7 +8,7 @@
 
 namespace tessarine::hub {
 
-EditorHubServer::EditorHubServer(int port) : m_port(port) {
+LinkServer::LinkServer(int port) : m_port(port) {
     for (const QHostAddress& address : trust::listenAddresses(configuredHubHost())) {
         QTcpServer& listener = m_listeners.emplace_back();
         connect(&listener, &QTcpServer::newConnection, this, [this, &listener] { newConnection(listener); });
@@ -18,15 +18,15 @@ EditorHubServer::EditorHubServer(int port) : m_port(port) {
     qCDebug(linkLog) << "port:" << port << "Listening:" << isListening();
 }
 
-bool EditorHubServer::isListening() const {
+bool LinkServer::isListening() const {
     return std::ranges::all_of(m_listeners, &QTcpServer::isListening);
 }
 
-QString EditorHubServer::statusText() const {
+QString LinkServer::statusText() const {
     return QString("port: %1 \n Listening: %2").arg(m_port).arg(isListening());
 }
 
-void EditorHubServer::newConnection(QTcpServer& listener) {
+void LinkServer::newConnection(QTcpServer& listener) {
     while (QTcpSocket* socket = listener.nextPendingConnection()) {
         auto* connection = new EditorClient(socket, this);
         connection->refuseOpenings(trust::isWebRequest);
@@ -43,27 +43,27 @@ void EditorHubServer::newConnection(QTcpServer& listener) {
     }
 }
 
-void EditorHubServer::sendToAll(const LinkMessage& message) {
+void LinkServer::sendToAll(const LinkMessage& message) {
     const QByteArray text = message.toText();
     logSent(text);
     for (EditorClient* connection : m_connections)
         connection->writeData(text);
 }
 
-void EditorHubServer::waitUntilSent() {
+void LinkServer::waitUntilSent() {
     for (EditorClient* connection : m_connections)
         connection->waitUntilSent();
 }
 
-void EditorHubServer::logReceived(const QByteArray& text, LogChannel channel) {
+void LinkServer::logReceived(const QByteArray& text, LogChannel channel) {
     log("to server: %1 \n", text, channel);
 }
 
-void EditorHubServer::logSent(const QByteArray& text, LogChannel channel) {
+void LinkServer::logSent(const QByteArray& text, LogChannel channel) {
     log("from server: %1 \n", text, channel);
 }
 
-void EditorHubServer::log(const char* pattern, const QByteArray& text, LogChannel channel) {
+void LinkServer::log(const char* pattern, const QByteArray& text, LogChannel channel) {
     if (m_logging)
         emit sendLogs(QString(pattern).arg(QString::fromUtf8(text)), channel);
 }

@@ -1,4 +1,4 @@
-#include "project/model/levels/ObjectStat.h"
+#include "project/model/special/ObjectStat.h"
 
 #include <algorithm>
 
@@ -7,7 +7,7 @@ namespace {
 
 constexpr int kFirstGroup = 1;
 
-bool isUnused(const std::vector<const LevelBlock*>& blocks, const QString& id, const QString& name, int skipped) {
+bool isUnused(const std::vector<const SpecialBlock*>& blocks, const QString& id, const QString& name, int skipped) {
     for (int index = 0; index < std::ssize(blocks); ++index) {
         if (index != skipped && blocks[index]->pairs.value(id) == name)
             return false;
@@ -17,7 +17,7 @@ bool isUnused(const std::vector<const LevelBlock*>& blocks, const QString& id, c
 
 } // namespace
 
-int ObjectStat::groupOf(const LevelBlock& event) {
+int ObjectStat::groupOf(const SpecialBlock& event) {
     return std::max(event.pairs.value(kStatGroupKey).toInt(), kFirstGroup);
 }
 
@@ -31,7 +31,7 @@ bool ObjectStat::isParamNameValid(const QString& name, int event, int skippedPar
            isUnused(m_data.children({{kStatEventKind, event}}, kStatParamKind), kStatParamNameKey, name, skippedParam);
 }
 
-bool ObjectStat::isTakenName(const LevelAddress& address, const QString& id, const QString& value) const {
+bool ObjectStat::isTakenName(const SpecialAddress& address, const QString& id, const QString& value) const {
     if (m_data.traits().editorCode != PropertyTypeCode::EventsEditor || value.isEmpty() ||
         address.value(0).kind != kStatEventKind)
         return false;

@@ -5,7 +5,7 @@
 
 namespace tessarine::level {
 
-/// The id of a level block's name where the name is for the editor only and is left out of an export.
+/// The id of a special block's name where the name is for the editor only and is left out of an export.
 inline const QString kEditorNameKey = QStringLiteral("_nm_");
 
 /// What differs between the kinds of special data.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "editorhub/server/EditorHubManager.h"
 #include "editorhub/server/PortProbe.h"
+#include "editorhub/server/ProjectServer.h"
 
 #include <memory>
 #include <vector>
@@ -9,11 +9,11 @@
 namespace tessarine::hub {
 
 /// The hub itself: serves the main port, where editors find it, and gives each project a server of its own.
-class EditorDataTransfer : public QObject {
+class EditorHub : public QObject {
     Q_OBJECT
 
 public:
-    explicit EditorDataTransfer(ProcessStarter& starter);
+    explicit EditorHub(ProcessStarter& starter);
 
     /// Serves the port, unless the probe finds it taken.
     void start(int port);
@@ -33,16 +33,16 @@ signals:
     /// Something that is no hub holds the port.
     void changePortMessage(const QString& message);
     void logMessage(const QString& message, tessarine::hub::LogChannel channel);
-    void projectAdded(tessarine::hub::EditorHubManager* project);
+    void projectAdded(tessarine::hub::ProjectServer* project);
     void projectsRemoved();
 
 private:
     void onProbed(PortProbe::Occupant occupant);
     void createMainServer();
-    void adopt(EditorHubServer& server);
+    void adopt(LinkServer& server);
     void acceptDataObject(EditorClient* sender, const LinkMessage& message, const QByteArray& text);
     void answerPortRequest(EditorClient& sender, const LinkMessage& request);
-    EditorHubManager* projectServerFor(const QString& key);
+    ProjectServer* projectServerFor(const QString& key);
     void setLogging(bool logging);
 
     ProcessStarter& m_starter;
@@ -51,8 +51,8 @@ private:
     int m_port = 0;
     int m_nextProjectPort = 0;
     bool m_logging = false;
-    std::unique_ptr<EditorHubServer> m_mainServer;
-    std::vector<std::unique_ptr<EditorHubManager>> m_projectServers;
+    std::unique_ptr<LinkServer> m_mainServer;
+    std::vector<std::unique_ptr<ProjectServer>> m_projectServers;
 };
 
 } // namespace tessarine::hub

@@ -1,4 +1,4 @@
-#include "project/model/levels/SetupTraits.h"
+#include "project/model/special/SetupTraits.h"
 
 #include <span>
 

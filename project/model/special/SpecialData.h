@@ -1,8 +1,8 @@
 #pragma once
 
 #include "project/model/items/PropertyOwner.h"
-#include "project/model/levels/LevelBlock.h"
-#include "project/model/levels/SetupTraits.h"
+#include "project/model/special/SetupTraits.h"
+#include "project/model/special/SpecialBlock.h"
 
 #include <functional>
 #include <optional>
@@ -10,9 +10,9 @@
 namespace tessarine::level {
 
 /// What an edit of special data has changed.
-struct LevelChange {
+struct SpecialChange {
     /// The block whose value has changed, or else the one below which anything may have.
-    LevelAddress address;
+    SpecialAddress address;
     /// Empty unless only this value has changed.
     QString valueId;
 
@@ -23,50 +23,52 @@ struct LevelChange {
 /// An edit marks the change and emits `changed`, and records no history unless it says so. An address that leads
 /// nowhere reads as empty and changes nothing. Blocks are built from the catalogue, so the data must belong to its
 /// object by then.
-class LevelData : public PropertyOwner {
+class SpecialData : public PropertyOwner {
     Q_OBJECT
 
 public:
-    using Blocks = std::vector<LevelBlock>;
+    using Blocks = std::vector<SpecialBlock>;
 
-    LevelData(ModelContext& context, const SetupTraits& traits);
+    SpecialData(ModelContext& context, const SetupTraits& traits);
 
     /// A copy that belongs to no object yet.
-    [[nodiscard]] std::unique_ptr<LevelData> clone() const;
+    [[nodiscard]] std::unique_ptr<SpecialData> clone() const;
     [[nodiscard]] const SetupTraits& traits() const { return m_traits; }
 
     /// The blocks of the first level. What this and the other look-ups give is valid until the next edit.
     [[nodiscard]] const Blocks& blocks() const { return m_blocks; }
-    [[nodiscard]] const LevelBlock* block(const LevelAddress& address) const;
-    [[nodiscard]] std::vector<const LevelBlock*> children(const LevelAddress& parent, const QString& kind) const;
+    [[nodiscard]] const SpecialBlock* block(const SpecialAddress& address) const;
+    [[nodiscard]] std::vector<const SpecialBlock*> children(const SpecialAddress& parent, const QString& kind) const;
     using PropertyOwner::value;
-    [[nodiscard]] QString value(const LevelAddress& address, const QString& id) const;
-    [[nodiscard]] QString blockName(const LevelAddress& address) const { return value(address, nameKey(address)); }
-    [[nodiscard]] const QString& nameKey(const LevelAddress& address) const {
+    [[nodiscard]] QString value(const SpecialAddress& address, const QString& id) const;
+    [[nodiscard]] QString blockName(const SpecialAddress& address) const { return value(address, nameKey(address)); }
+    [[nodiscard]] const QString& nameKey(const SpecialAddress& address) const {
         return m_traits.nameKeyBelow(address.size() - 1);
     }
     /// Where the block with that key's number is now; empty when it is gone. Walks the whole tree.
-    [[nodiscard]] LevelAddress addressOf(qint64 key) const;
+    [[nodiscard]] SpecialAddress addressOf(qint64 key) const;
 
     /// The definition of the blocks that these kinds lead to, outermost first; else `undefinedDef()`.
     [[nodiscard]] const PropertyDef& definition(const QStringList& kinds) const;
-    [[nodiscard]] const PropertyDef& definition(const LevelAddress& address) const;
+    [[nodiscard]] const PropertyDef& definition(const SpecialAddress& address) const;
     /// The definitions of the kinds of block that may lie directly under `parent`, of which only the kinds count.
-    [[nodiscard]] std::vector<const PropertyDef*> kindsBelow(const LevelAddress& parent) const;
+    [[nodiscard]] std::vector<const PropertyDef*> kindsBelow(const SpecialAddress& parent) const;
     /// A block with the defaults of `kind` under `parent`, not yet added.
-    [[nodiscard]] LevelBlock createBlock(const LevelAddress& parent, const QString& kind) const;
+    [[nodiscard]] SpecialBlock createBlock(const SpecialAddress& parent, const QString& kind) const;
 
     /// Adds a block before the `position`-th of its kind, or last in the parent when there is none such.
-    std::optional<LevelAddress> add(const LevelAddress& parent, const QString& kind, int position = -1);
-    std::optional<LevelAddress> insert(const LevelAddress& parent, LevelBlock block, int position = -1);
-    bool remove(const LevelAddress& address);
+    std::optional<SpecialAddress> add(const SpecialAddress& parent, const QString& kind, int position = -1);
+    std::optional<SpecialAddress> insert(const SpecialAddress& parent, SpecialBlock block, int position = -1);
+    bool remove(const SpecialAddress& address);
     /// Moves a block before the `to`-th of its kind, counted before the move; their number puts it after the last.
-    bool move(const LevelAddress& address, int to);
-    bool rename(const LevelAddress& address, const QString& name) { return setValue(address, nameKey(address), name); }
+    bool move(const SpecialAddress& address, int to);
+    bool rename(const SpecialAddress& address, const QString& name) {
+        return setValue(address, nameKey(address), name);
+    }
     /// False when the block has no such pair.
-    bool setValue(const LevelAddress& address, const QString& id, const QString& value);
+    bool setValue(const SpecialAddress& address, const QString& id, const QString& value);
     /// The same as a step of the history, which follows the block wherever it is moved.
-    bool setValueUndoably(const LevelAddress& address, const QString& id, const QString& value);
+    bool setValueUndoably(const SpecialAddress& address, const QString& id, const QString& value);
     /// Replaces the whole tree. A reader passes false, and nothing is marked.
     void setBlocks(Blocks blocks, bool markChanged = true);
     /// Lets `edit` rearrange the tree in place, as one edit. Blocks that it moves keep their keys.
@@ -77,13 +79,13 @@ public:
     void setAddedProperties(PropertyList addedProperties) override;
 
 signals:
-    void changed(const tessarine::level::LevelChange& change);
+    void changed(const tessarine::level::SpecialChange& change);
 
 private:
-    [[nodiscard]] LevelBlock* changeableBlock(const LevelAddress& address);
+    [[nodiscard]] SpecialBlock* changeableBlock(const SpecialAddress& address);
     /// The blocks directly under `parent`, or null.
-    [[nodiscard]] Blocks* blocksBelow(const LevelAddress& parent);
-    void finishEdit(const LevelChange& change, bool markChanged = true);
+    [[nodiscard]] Blocks* blocksBelow(const SpecialAddress& parent);
+    void finishEdit(const SpecialChange& change, bool markChanged = true);
 
     const SetupTraits& m_traits;
     Blocks m_blocks;

@@ -2,7 +2,7 @@
 
 #include "common/environment/ProcessStarter.h"
 #include "common/environment/Programs.h"
-#include "editorhub/server/EditorHubServer.h"
+#include "editorhub/server/LinkServer.h"
 
 #include <QDeadlineTimer>
 #include <QTimer>
@@ -12,11 +12,11 @@
 namespace tessarine::hub {
 
 /// The server of one project: registers one program of each kind, routes their messages and starts editors.
-class EditorHubManager : public EditorHubServer {
+class ProjectServer : public LinkServer {
     Q_OBJECT
 
 public:
-    EditorHubManager(int port, QString projectKey, ProcessStarter& starter);
+    ProjectServer(int port, QString projectKey, ProcessStarter& starter);
 
     /// The folder, or the token, by which the project was first asked for.
     [[nodiscard]] const QString& projectKey() const { return m_projectKey; }

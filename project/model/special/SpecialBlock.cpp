@@ -1,4 +1,4 @@
-#include "project/model/levels/LevelBlock.h"
+#include "project/model/special/SpecialBlock.h"
 
 #include <algorithm>
 #include <atomic>
@@ -23,14 +23,14 @@ public:
     explicit PairParser(const PropertyList& pairs) : m_pairs(pairs) {}
 
     /// Reads up to and including the end marker of `block`.
-    void fill(LevelBlock& block, const PropertyDefList& definitions, int depth = 0) {
+    void fill(SpecialBlock& block, const PropertyDefList& definitions, int depth = 0) {
         while (m_next < m_pairs.size()) {
             const Property& pair = m_pairs[m_next++];
             if (pair.id == block.kind && pair.value == kBlockEnd)
                 return;
             const PropertyDef* def = definitions.find(pair.id);
             if (depth < kMaxDepth && opensBlock(pair, def, block.kind))
-                fill(block.children.emplace_back(LevelBlock{pair.id}), (def ? *def : undefinedDef()).children,
+                fill(block.children.emplace_back(SpecialBlock{pair.id}), (def ? *def : undefinedDef()).children,
                      depth + 1);
             else
                 block.pairs.append(pair);
@@ -58,47 +58,47 @@ private:
 } // namespace
 
 // A list that grows would otherwise copy its blocks, and so change their keys.
-static_assert(std::is_nothrow_move_constructible_v<LevelBlock>);
+static_assert(std::is_nothrow_move_constructible_v<SpecialBlock>);
 
 qint64 BlockKey::nextNumber() {
     static std::atomic<qint64> last;
     return ++last;
 }
 
-bool LevelBlock::operator==(const LevelBlock& other) const {
+bool SpecialBlock::operator==(const SpecialBlock& other) const {
     return kind == other.kind && pairs == other.pairs && children == other.children;
 }
 
-LevelBlock LevelBlock::fromDefinition(const QString& kind, const PropertyDef& def, const QString& nameKey) {
-    LevelBlock block{kind};
+SpecialBlock SpecialBlock::fromDefinition(const QString& kind, const PropertyDef& def, const QString& nameKey) {
+    SpecialBlock block{kind};
     if (!nameKey.isEmpty())
         block.pairs.append({nameKey, def.name});
     appendDefaults(def.children, block.pairs);
     return block;
 }
 
-PropertyList LevelBlock::toPairs() const {
+PropertyList SpecialBlock::toPairs() const {
     PropertyList flat;
     appendPairsTo(flat);
     return flat;
 }
 
-void LevelBlock::appendPairsTo(PropertyList& flat) const {
+void SpecialBlock::appendPairsTo(PropertyList& flat) const {
     flat.append({kind, kBlockBegin});
     for (const Property& pair : pairs)
         flat.append(pair);
-    for (const LevelBlock& child : children)
+    for (const SpecialBlock& child : children)
         child.appendPairsTo(flat);
     flat.append({kind, kBlockEnd});
 }
 
-std::vector<LevelBlock> LevelBlock::fromPairs(const PropertyList& pairs, const PropertyDefList& definitions) {
-    LevelBlock root;
+std::vector<SpecialBlock> SpecialBlock::fromPairs(const PropertyList& pairs, const PropertyDefList& definitions) {
+    SpecialBlock root;
     PairParser(pairs).fill(root, definitions);
     return std::move(root.children);
 }
 
-bool liesWithin(const LevelAddress& inner, const LevelAddress& outer) {
+bool liesWithin(const SpecialAddress& inner, const SpecialAddress& outer) {
     return inner.size() >= outer.size() && std::equal(outer.begin(), outer.end(), inner.begin());
 }
 
