@@ -1,6 +1,7 @@
 #include "common/files/AtomicFile.h"
 
 #include "common/files/Drafts.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <cerrno>
@@ -44,11 +45,16 @@ AtomicFile::~AtomicFile() {
 
 void AtomicFile::open() {
     std::error_code error;
-    if (fs::is_symlink(m_target, error)) {
+    if (fs::is_symlink(m_target, error) && !isLedOutside(m_target)) {
         if (fs::path linked = fs::canonical(m_target, error); !error)
             m_target = std::move(linked);
     }
-    const fs::file_status existing = fs::status(m_target, error);
+    if (m_status = checkLinks("write", m_target.parent_path()); !m_status)
+        return;
+    // A link that is still there leads nowhere, or where it must not: the new file takes its place.
+    const bool replacesLink = fs::is_symlink(m_target, error);
+    const fs::file_status existing =
+        replacesLink ? fs::file_status(fs::file_type::not_found) : fs::status(m_target, error);
     if (!m_target.has_filename() || fs::is_directory(existing))
         return fail(std::make_error_code(std::errc::is_a_directory));
     // A rename would get past the write protection that somebody put on the file.

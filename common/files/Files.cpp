@@ -1,6 +1,7 @@
 #include "common/files/Files.h"
 
 #include "common/files/Drafts.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -15,8 +16,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr fs::perms kReadAndWrite = static_cast<fs::perms>(0666);
+
 template <typename Sink>
 Status readInChunks(const fs::path& path, Sink sink) {
+    if (Status contained = checkLinks("read", path); !contained)
+        return contained;
     const auto close = [](std::FILE* open) { std::fclose(open); };
     const std::unique_ptr<std::FILE, decltype(close)> file(std::fopen(path.string().c_str(), "rb"), close);
     if (file) {
@@ -69,7 +74,7 @@ Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExist
 
 Status copyEntry(const fs::path& source, const fs::path& target, IfExists ifExists) {
     if (fs::is_symlink(statusOfEntry(source)))
-        return copyLink(source, target, ifExists);
+        return isLedOutside(source) ? Status() : copyLink(source, target, ifExists);
     if (fs::is_symlink(statusOfEntry(target))) {
         if (ifExists == IfExists::Skip)
             return {};
@@ -128,11 +133,13 @@ Status copyFile(const fs::path& source, const fs::path& target, IfExists ifExist
         return written;
     std::error_code error;
     if (const fs::file_status status = fs::status(source, error); !error)
-        fs::permissions(target, status.permissions() | fs::perms::owner_write, error);
+        fs::permissions(target, (status.permissions() & kReadAndWrite) | fs::perms::owner_write, error);
     return {};
 }
 
 Status makeFolder(const fs::path& folder) {
+    if (Status contained = checkLinks("create", folder); !contained)
+        return contained;
     std::error_code error;
     fs::create_directories(folder, error);
     return statusOf("create", folder, error);
@@ -151,6 +158,8 @@ Status removeFolder(const fs::path& folder) {
     const fs::path path = withoutTrailingSeparator(folder);
     if (path.relative_path().empty())
         return fileFailure("remove", folder, std::make_error_code(std::errc::invalid_argument));
+    if (Status contained = checkLinks("remove", path.parent_path()); !contained)
+        return contained;
     std::error_code error;
     fs::remove_all(path, error);
     return statusOf("remove", folder, error);

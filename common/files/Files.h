@@ -20,14 +20,16 @@ Result<std::string> readFile(const std::filesystem::path& path);
 Status writeFile(const std::filesystem::path& path, std::string_view bytes,
                  Durability durability = Durability::Precious);
 
-/// Copies a file with its permissions, made writable for the owner. An old target goes only once the copy is whole.
+/// Copies a file, and who may read and write it; the owner always may. No copy is a program that can be started.
+/// An old target goes only once the copy is whole.
 Status copyFile(const std::filesystem::path& source, const std::filesystem::path& target,
                 IfExists ifExists = IfExists::Fail, Durability durability = Durability::Precious);
 
 /// Creates a folder with its missing parents.
 Status makeFolder(const std::filesystem::path& folder);
 
-/// Copies a tree, hidden files included, and stops at the first failure. Links are copied as links, never followed.
+/// Copies a tree, hidden files included, and stops at the first failure. Links are copied as links, never followed;
+/// one that leads out of a folder whose links are confined is left out.
 /// A source that does not exist is nothing to copy.
 Status copyFolder(const std::filesystem::path& source, const std::filesystem::path& target,
                   IfExists ifExists = IfExists::Fail);

@@ -1,9 +1,8 @@
 #include "common/files/LockHolder.h"
 
+#include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
-
-#include <fstream>
 
 namespace tessarine {
 
@@ -18,7 +17,7 @@ fs::path ownMarker(fs::path lockFile) {
 } // namespace
 
 bool markLock(const fs::path& lockFile) {
-    return std::ofstream(ownMarker(lockFile)).is_open();
+    return writeFile(ownMarker(lockFile), {}, Durability::Derived).ok();
 }
 
 bool unmarkLock(const fs::path& lockFile) {

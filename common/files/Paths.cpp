@@ -1,5 +1,7 @@
 #include "common/files/Paths.h"
 
+#include "common/files/LinkGuard.h"
+
 #include <algorithm>
 
 namespace tessarine {
@@ -10,6 +12,10 @@ namespace {
 
 bool staysInside(const fs::path& relative) {
     return !relative.empty() && *relative.begin() != "..";
+}
+
+bool isHidden(const fs::path& name) {
+    return pathToUtf8(name).starts_with('.');
 }
 
 bool startsWithDrive(std::string_view name) {
@@ -44,9 +50,11 @@ std::optional<fs::path> containedPath(const fs::path& folder, std::string_view n
     if (text.find('\0') != std::string::npos || startsWithDrive(text))
         return std::nullopt;
     const fs::path relative = pathFromUtf8(text).lexically_normal();
-    if (relative.has_root_path() || !staysInside(relative) || relative == ".")
+    if (relative.has_root_path() || !staysInside(relative) || relative == "." ||
+        std::ranges::any_of(relative, isHidden))
         return std::nullopt;
-    return folder / relative;
+    fs::path path = folder / relative;
+    return isLedOutside(path) ? std::nullopt : std::optional(std::move(path));
 }
 
 bool isPlainName(std::string_view name) {

@@ -14,7 +14,8 @@ namespace tessarine {
 [[nodiscard]] std::string pathToUtf8(const std::filesystem::path& path);
 
 /// The path of `name` below `folder`. Nothing when the name is empty or absolute, or names the folder itself or a
-/// place outside it. "\" counts as a separator. Only the text is looked at: links that the user made are theirs.
+/// place outside it, be it through a link (see LinkGuard.h). "\" counts as a separator. A hidden file or folder, such
+/// as that of a version control, is no part of a project's data, and never named by it.
 [[nodiscard]] std::optional<std::filesystem::path> containedPath(const std::filesystem::path& folder,
                                                                  std::string_view name);
 

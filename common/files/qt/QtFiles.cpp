@@ -1,5 +1,7 @@
 #include "common/files/qt/QtFiles.h"
 
+#include "common/files/LinkGuard.h"
+
 #include <QFile>
 #include <QFileInfo>
 
@@ -14,6 +16,8 @@ QString fromPath(const std::filesystem::path& path) {
 }
 
 Result<QByteArray> readFile(const QString& path) {
+    if (Status contained = checkLinks("read", toPath(path)); !contained)
+        return contained.failure();
     // A QByteArray counts its bytes in an int.
     constexpr qint64 kLargestFile = 2'000'000'000;
     if (QFileInfo(path).size() > kLargestFile)

@@ -1,10 +1,15 @@
 #include "common/formats/sqlite/Database.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <sqlite3.h>
 
+#include <fstream>
+
 namespace tessarine::sql {
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -23,10 +28,36 @@ std::string enclosed(std::string_view text, char quote) {
     return result + quote;
 }
 
+fs::path besideDatabase(fs::path path, const char* suffix) {
+    return path += suffix;
+}
+
+/// The journal of a transaction over several databases ends in this mark and the name of a file, which SQLite deletes
+/// when it undoes the transaction. No program makes such transactions here, but a stranger's journal may name any file.
+bool namesFileToDelete(const fs::path& journal) {
+    constexpr std::string_view kMark("\xD9\xD5\x05\xF9\x20\xA1\x63\xD7", 8);
+    std::ifstream file(journal, std::ios::binary);
+    std::string end(kMark.size(), '\0');
+    file.seekg(-static_cast<std::streamoff>(end.size()), std::ios::end);
+    return file.read(end.data(), static_cast<std::streamsize>(end.size())) && end == kMark;
+}
+
+/// SQLite writes and deletes the files beside a database unasked.
+Status checkCompanions(const fs::path& path) {
+    std::error_code ignored;
+    for (const char* suffix : {"-journal", "-wal", "-shm"}) {
+        if (const fs::path companion = besideDatabase(path, suffix); fs::is_symlink(companion, ignored))
+            return Failure{"Cannot open " + pathToUtf8(path) + ": " + pathToUtf8(companion.filename()) + " is a link"};
+    }
+    if (namesFileToDelete(besideDatabase(path, "-journal")))
+        return Failure{"Cannot open " + pathToUtf8(path) + ": its journal would have another file deleted"};
+    return {};
+}
+
 /// A program killed inside a transaction leaves a file that is whole only with the journal beside it. Opening for
 /// writing makes it whole by itself. SQLite leaves the journal of a writer that is still at work alone.
-void undoInterruptedWrite(const std::filesystem::path& path) {
-    if (std::error_code ignored; std::filesystem::exists(std::filesystem::path(path) += "-journal", ignored))
+void undoInterruptedWrite(const fs::path& path) {
+    if (std::error_code ignored; fs::exists(besideDatabase(path, "-journal"), ignored))
         static_cast<void>(Database::open(path, Database::Mode::ReadWrite));
 }
 
@@ -97,7 +128,11 @@ void Database::Closer::operator()(sqlite3* connection) const {
     sqlite3_close_v2(connection);
 }
 
-Result<Database> Database::open(const std::filesystem::path& path, Mode mode) {
+Result<Database> Database::open(const fs::path& path, Mode mode) {
+    for (const Status& checked : {checkLinks("open", path), checkCompanions(path)}) {
+        if (!checked)
+            return checked.failure();
+    }
     if (mode == Mode::ReadOnly)
         undoInterruptedWrite(path);
     sqlite3* connection = nullptr;
@@ -156,7 +191,7 @@ std::string quotedText(std::string_view text) {
     return enclosed(text, '\'');
 }
 
-Result<Database> holdForCopy(const std::filesystem::path& path) {
+Result<Database> holdForCopy(const fs::path& path) {
     Result<Database> database = Database::open(path, Database::Mode::ReadOnly);
     // A read inside a transaction keeps its lock to the end of that.
     if (Status held = database ? database->execute("BEGIN; SELECT count(*) FROM sqlite_master") : Status(); !held)

@@ -1,4 +1,5 @@
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
 #include "tests/support/files/FullDisk.h"
@@ -18,7 +19,56 @@ using testing::HasSubstr;
 TEST(ContainedPath, RefusesWhatLeavesTheFolder) {
     for (const char* name : {"../a.png", "ui/../../a.png", "/a.png", "..\\a.png", "", ".", "ui/..", "C:\\a.png"})
         EXPECT_FALSE(containedPath("project/imgs", name)) << name;
-    EXPECT_EQ(containedPath("project/imgs", "ui\\old/../..a.png"), fs::path("project/imgs/ui/..a.png"));
+    EXPECT_EQ(containedPath("project/imgs", "./ui\\old/../a..png"), fs::path("project/imgs/ui/a..png"));
+}
+
+TEST(ContainedPath, NamesNothingHidden) {
+    for (const char* name : {".git/hooks/pre-commit", "ui\\.svn/entries", ".bashrc", "..a.png"})
+        EXPECT_FALSE(containedPath("project", name)) << name;
+    EXPECT_TRUE(containedPath(".local/project", "a.png"));
+}
+
+/// A stranger's project beside the files of its user, and a link of that user's by which it is reached.
+class StrangersProject : public testing::Test {
+protected:
+    StrangersProject() {
+        m_folder.write("home/secret", "mine");
+        m_folder.write("project/real/a", "theirs");
+        fs::create_directory_symlink(m_folder / "project", m_folder / "way");
+        fs::create_symlink("../home/secret", m_folder / "project/file");
+        fs::create_directory_symlink("../home", m_folder / "project/folder");
+        fs::create_symlink("real/a", m_folder / "project/inside");
+        confineLinks(m_folder / "way");
+    }
+
+    [[nodiscard]] fs::path at(const std::string& name) const { return m_folder / ("way/" + name); }
+
+    const test::TemporaryFolder m_folder;
+};
+
+TEST_F(StrangersProject, ALinkThatLeadsOutIsNeverFollowed) {
+    for (const std::string name : {"file", "folder/secret"}) {
+        EXPECT_FALSE(containedPath(at(""), name)) << name;
+        EXPECT_FALSE(readFile(at(name))) << name;
+        EXPECT_FALSE(copyFile(at(name), at("copy"))) << name;
+        EXPECT_FALSE(readFile(m_folder / ("project/" + name))) << name;
+    }
+    EXPECT_FALSE(writeFile(at("folder/new"), "x"));
+    EXPECT_FALSE(makeFolder(at("folder/sub")));
+    EXPECT_FALSE(removeFolder(at("folder/sub")));
+    EXPECT_TRUE(writeFile(at("file"), "saved"));
+
+    ASSERT_TRUE(copyFolder(at(""), m_folder / "copied"));
+    EXPECT_FALSE(fs::exists(fs::symlink_status(m_folder / "copied/folder")));
+    EXPECT_EQ(m_folder.read("project/file"), "saved");
+    EXPECT_EQ(m_folder.read("home/secret"), "mine");
+}
+
+TEST_F(StrangersProject, ALinkInsideItWorks) {
+    EXPECT_EQ(readFile(at("inside")).valueOr({}), "theirs");
+    EXPECT_TRUE(containedPath(at(""), "inside"));
+    ASSERT_TRUE(writeFile(at("inside"), "new"));
+    EXPECT_EQ(m_folder.read("project/real/a"), "new");
 }
 
 TEST(IsWithinFolder, SeesThroughLinksAndLookalikeNames) {
@@ -95,6 +145,13 @@ TEST(CopyFile, AFailedCopyKeepsTheTarget) {
     EXPECT_FALSE(copyFile(folder.write("source", "new"), folder / "target"));
     EXPECT_TRUE(copyFile(folder / "source", folder / "target", IfExists::Skip));
     EXPECT_EQ(folder.read("target"), "old");
+}
+
+TEST(CopyFile, TakesNoRunBitAlong) {
+    const test::TemporaryFolder folder;
+    fs::permissions(folder.write("hook", "#!/bin/sh"), fs::perms::owner_all);
+    ASSERT_TRUE(copyFile(folder / "hook", folder / "copy"));
+    EXPECT_EQ(fs::status(folder / "copy").permissions(), fs::perms::owner_read | fs::perms::owner_write);
 }
 
 TEST(Folders, CopyingAndRemovingNeverFollowALink) {

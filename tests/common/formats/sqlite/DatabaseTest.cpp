@@ -39,6 +39,38 @@ TEST(Database, NobodyWritesWhileItsFileIsCopied) {
     EXPECT_TRUE(writer->run("INSERT INTO t VALUES (1)"));
 }
 
+/// What SQLite finds after a transaction over several databases was cut short.
+std::string journalNaming(const std::string& file) {
+    const std::string mark = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
+    const auto bigEndian = [](std::uint32_t number) {
+        std::string bytes;
+        for (int shift = 24; shift >= 0; shift -= 8)
+            bytes += static_cast<char>(number >> shift);
+        return bytes;
+    };
+    std::string journal = mark + bigEndian(0) + bigEndian(1) + bigEndian(2) + bigEndian(512) + bigEndian(4096);
+    journal.resize(512);
+    std::uint32_t sum = 0;
+    for (const char letter : file)
+        sum += static_cast<std::uint32_t>(letter);
+    return journal + bigEndian((1 << 30) / 4096 + 1) + file + bigEndian(static_cast<std::uint32_t>(file.size())) +
+           bigEndian(sum) + mark;
+}
+
+TEST(Database, AStrangersJournalDeletesAndWritesNoOtherFile) {
+    const test::TemporaryFolder folder;
+    ASSERT_TRUE(Database::open(folder / "a.db", Database::Mode::Create)->execute("CREATE TABLE t (id INTEGER)"));
+    const std::filesystem::path precious = folder.write("precious", "mine");
+    folder.write("a.db-journal", journalNaming(precious.string()));
+    for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
+        EXPECT_THAT(Database::open(folder / "a.db", mode).reason(), testing::HasSubstr("journal"));
+
+    std::filesystem::remove(folder / "a.db-journal");
+    std::filesystem::create_symlink(folder / "new", folder / "a.db-journal");
+    EXPECT_FALSE(Database::open(folder / "a.db", Database::Mode::ReadWrite));
+    EXPECT_EQ(folder.read("precious"), "mine");
+}
+
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
     const test::TemporaryFolder folder;
     folder.write("junk.db", std::string(500, 'x'));
