@@ -9,7 +9,7 @@ namespace {
 
 using testing::ElementsAre;
 
-struct SpecialData : testing::Test, test::ModelRig {
+struct SpecialDataTest : testing::Test, test::ModelRig {
     SpecialData& dataOf(const QString& type) { return *addObject(*scene, context.createID(), type).specialData(); }
 
     SpecialData& read(const QString& type, const QByteArray& xml) {
@@ -30,7 +30,7 @@ struct SpecialData : testing::Test, test::ModelRig {
     }
 };
 
-TEST_F(SpecialData, BlocksAreBuiltFromTheCatalogueAndCountedByKind) {
+TEST_F(SpecialDataTest, BlocksAreBuiltFromTheCatalogueAndCountedByKind) {
     SpecialData& data = dataOf("effect");
     data.add({}, "C");
     const SpecialAddress first = *data.add({}, "A");
@@ -58,7 +58,7 @@ TEST_F(SpecialData, BlocksAreBuiltFromTheCatalogueAndCountedByKind) {
     EXPECT_TRUE(history.edits.empty());
 }
 
-TEST_F(SpecialData, BlocksMoveBeforeARowOfTheOldOrder) {
+TEST_F(SpecialDataTest, BlocksMoveBeforeARowOfTheOldOrder) {
     const std::tuple<int, int, const char*> cases[] = {{0, 3, "yzx"}, {2, 0, "zxy"}, {0, 2, "yxz"},
                                                        {1, 1, "xyz"}, {1, 2, "xyz"}, {0, 4, "xyz"}};
     for (const auto& [from, to, expected] : cases) {
@@ -73,12 +73,12 @@ TEST_F(SpecialData, BlocksMoveBeforeARowOfTheOldOrder) {
     }
 }
 
-TEST_F(SpecialData, ValuesThatLookLikeMarkersSurviveTheFlatForm) {
+TEST_F(SpecialDataTest, ValuesThatLookLikeMarkersSurviveTheFlatForm) {
     SpecialData& data = read("effect", R"(<A nm="b" q="b"><B nm="e" q="e"/></A><A q="e"/>)");
     EXPECT_EQ(SpecialBlock::fromPairs(data.addedProperties(), data.definitions()), data.blocks());
 }
 
-TEST_F(SpecialData, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
+TEST_F(SpecialDataTest, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
     const QByteArray xml = R"(<A nm="n" on="1" later="7"><B nm="Second" img="3"/><novel k="v"><deep/></novel></A>)";
     SpecialData& data = read("effect", xml);
     EXPECT_FALSE(document.isModified());
@@ -90,7 +90,7 @@ TEST_F(SpecialData, XmlKeepsWhatItDoesNotKnowAndOmitsOnlySafeDefaults) {
     EXPECT_EQ(read("effect", written(data)).blocks(), data.blocks());
 }
 
-TEST_F(SpecialData, ASalesManagerGetsBackItsMissingGroups) {
+TEST_F(SpecialDataTest, ASalesManagerGetsBackItsMissingGroups) {
     SpecialData& data =
         read("salesmanager", R"(<users_group _nm_="Mine" _gr_id_="cheating" t_days_min="2"/><users_group/>)");
     ASSERT_EQ(data.blocks().size(), 7u);
@@ -100,7 +100,7 @@ TEST_F(SpecialData, ASalesManagerGetsBackItsMissingGroups) {
     EXPECT_TRUE(written(data, {.forExport = true}).startsWith(R"(<users_group _gr_id_="cheating" t_days_min="2"/>)"));
 }
 
-TEST_F(SpecialData, StatisticsLieInOneElementAndKeepTheirNamesApart) {
+TEST_F(SpecialDataTest, StatisticsLieInOneElementAndKeepTheirNamesApart) {
     const QByteArray xml =
         R"(<events><event name="a" folder="4"><param param_name="p"/></event><event name="c" folder="0"/></events>)";
     const SpecialData& data = read("stat", xml);
@@ -113,13 +113,13 @@ TEST_F(SpecialData, StatisticsLieInOneElementAndKeepTheirNamesApart) {
     EXPECT_FALSE(stat.isParamNameValid("p", 0) || stat.isParamNameValid("t_log_ses", 1));
 }
 
-TEST_F(SpecialData, OnlyProjectFilesKeepTheNameOfAGlobalParameter) {
+TEST_F(SpecialDataTest, OnlyProjectFilesKeepTheNameOfAGlobalParameter) {
     const SpecialData& data = read("stat", R"(<events><event _nm_="e"/><globalparam _nm_="Coins"/></events>)");
     EXPECT_EQ(written(data), R"(<events><event/><globalparam _nm_="Coins"/></events>)");
     EXPECT_EQ(written(data, {.forExport = true}), "<events><event/><globalparam/></events>");
 }
 
-TEST_F(SpecialData, ARecordedEditFollowsItsBlockAndEndsWithIt) {
+TEST_F(SpecialDataTest, ARecordedEditFollowsItsBlockAndEndsWithIt) {
     SpecialData& data = read("effect", R"(<A p="1"/><A p="2"/>)");
     data.setValueUndoably({{"A", 0}}, "p", "7");
     data.move({{"A", 0}}, 2);
@@ -137,14 +137,14 @@ TEST_F(SpecialData, ARecordedEditFollowsItsBlockAndEndsWithIt) {
     EXPECT_EQ(data.value({{"A", 0}}, "p") + data.value({{"A", 1}}, "p"), "21");
 }
 
-TEST_F(SpecialData, CrossroadsFollowTheNodesThatAreDeleted) {
+TEST_F(SpecialDataTest, CrossroadsFollowTheNodesThatAreDeleted) {
     ObjectIsomap map(read("isomap", R"(<crossroad n="4" nodes="0,1,2,5,"/><crossroad n="1" nodes="0"/>
                                        <crossroad n="0" nodes="3,1"/><crossroad n="2" nodes=" 0,x "/>)"));
     map.followDeletedNodes({1, 3});
     EXPECT_THAT(map.getCrossroads(), ElementsAre(CrossroadInfo{2, "0,1,3,"}, CrossroadInfo{1, " 0,x "}));
 }
 
-TEST_F(SpecialData, AnIsometricMapReplacesItsGraphAndKeepsItsCrossroads) {
+TEST_F(SpecialDataTest, AnIsometricMapReplacesItsGraphAndKeepsItsCrossroads) {
     ObjectIsomap stored(read("isomap", R"(<node nm="A" x="1.5"/><edge n1="0"/><crossroad n="0" nodes="1,2"/>)"));
     EXPECT_THAT(stored.getNodes(), ElementsAre(GraphNode{"A", 1.5, 0}));
     EXPECT_THAT(stored.getEdges(), ElementsAre(GraphEdgeInfo{0, -1}));
