@@ -1,5 +1,6 @@
 #include "viewer/platform/Startup.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/formats/icf/DebugAccess.h"
 #include "viewer/platform/Application.h"
@@ -57,6 +58,7 @@ int fail(const std::string& reason) {
 
 int play(const CommandLine& commandLine, const SingleInstance& instance) {
     const std::filesystem::path folder = settingsFolder(commandLine);
+    confineLinks(pathFromUtf8(commandLine.folder.empty() ? "." : commandLine.folder));
     GameConfig config = GameConfig::load(folder);
     commandLine.applyTo(config);
     const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;

@@ -3,6 +3,7 @@
 #include "tests/support/media/FakeMedia.h"
 #include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
+#include "viewer/media/images/ImageDecoders.h"
 
 #include <gmock/gmock.h>
 
@@ -169,6 +170,22 @@ TEST_F(Images, AnAtlasThatCannotBeLoadedIsNamedAndEndsItsLoad) {
         EXPECT_EQ(images.loader().loadedCount(), 1) << name;
         EXPECT_TRUE(device.textures.empty()) << name;
     }
+}
+
+TEST_F(Images, APictureForWhichThereIsNoRoomIsRefusedBeforeItIsDecoded) {
+    const std::string png = encodePng(filledBitmap(33, 32, kRed));
+    EXPECT_TRUE(decodePng(png, {.textureBytes = 64 * 32 * 4}));
+    EXPECT_FALSE(decodePng(png, {.textureBytes = 64 * 32 * 4 - 1}));
+
+    openThreeAtlases(false);
+    auto& first = static_cast<Atlas&>(*res.findFile(0));
+    first.inVram = true;
+    first.width = first.height = Bitmap::kMaxSide;
+    load({1});
+    EXPECT_THAT(log.errors, AllOf(HasSubstr("a.png"), HasSubstr("too large")));
+    first.inVram = false;
+    load({2});
+    EXPECT_EQ(device.textures.size(), 1);
 }
 
 TEST_F(Images, AFrameWhoseMaskIsMissingOrShortStillTakesClicks) {

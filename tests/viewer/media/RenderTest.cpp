@@ -3,6 +3,7 @@
 #include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/media/fonts/GFontManager.h"
+#include "viewer/media/fonts/TrueTypeFont.h"
 #include "viewer/media/images/Dxt5.h"
 
 #include <gmock/gmock.h>
@@ -292,6 +293,47 @@ TEST(Fonts, ADamagedFileIsNamedAndNotUsed) {
         EXPECT_FALSE(fonts.hasFont());
         EXPECT_EQ(fonts.textWidth("abc"), 0);
         EXPECT_THAT(log.errors, testing::HasSubstr("res/bad.ttf"));
+        EXPECT_TRUE(GFontManager(media.render, media.config, {folder.path(), binFolder()}).hasFont())
+            << "the default font takes its place";
+    }
+}
+
+/// With other bytes here and there, and with checksums that fit them.
+std::string damaged(std::string font, std::mt19937& random) {
+    const auto number = [&](std::size_t position) {
+        std::uint32_t value = 0;
+        for (std::size_t i = position; i < position + 4; ++i)
+            value = value << 8 | (i < font.size() ? static_cast<std::uint8_t>(font[i]) : 0);
+        return value;
+    };
+    const std::size_t tables = number(4) >> 16;
+    for (std::size_t record = 12; record < 12 + tables * 16; record += 16) {
+        const std::size_t start = number(record + 8);
+        const std::size_t length = number(record + 12);
+        // Most of what is trusted stands at the start of a table.
+        for (int i = random() % 8; i > 0; --i)
+            font[start + random() % std::min<std::size_t>(length, random() % 2 == 0 ? 40 : length)] =
+                static_cast<char>(random());
+        std::uint32_t sum = 0;
+        for (std::size_t at = 0; at < length; at += 4)
+            sum += number(start + at);
+        for (int i = 0; i < 4; ++i)
+            font[record + 4 + i] = static_cast<char>(sum >> (24 - 8 * i));
+    }
+    return font;
+}
+
+TEST(Fonts, NoDamageLeadsOutOfTheFile) {
+    const std::string whole = *readDataFile({binFolder()}, "res/main.ttf");
+    std::mt19937 random;
+    for (int round = 0; round < 100; ++round) {
+        const auto font = TrueTypeFont::fromBytes(damaged(whole, random));
+        if (!font)
+            continue;
+        for (char32_t character = U' '; character < U'\u0180'; ++character) {
+            static_cast<void>((*font)->rasterise((*font)->findGlyph(character), 0.01F, 256));
+            static_cast<void>((*font)->kerning(U'A', character, 1));
+        }
     }
 }
 

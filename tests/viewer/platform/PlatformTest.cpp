@@ -48,6 +48,15 @@ TEST(Desktop, NamesTheLanguageAsTheTextsDo) {
     }
 }
 
+TEST(Desktop, AGameOpensPagesAndNoPrograms) {
+    const test::TemporaryFolder folder;
+    for (const char* url : {"https://a.example/x.sh", "a.example", "mailto:me@a.example"})
+        EXPECT_TRUE(isPage(url)) << url;
+    EXPECT_TRUE(isPage(folder.write("viewer_info.html", "").string()));
+    EXPECT_FALSE(isPage(folder.write("evil.desktop", "").string()));
+    EXPECT_FALSE(isPage("FILE:///evil.desktop?.html"));
+}
+
 TEST(Desktop, TheUserFolderStaysBelowTheApplicationData) {
     const std::filesystem::path data = std::getenv("XDG_DATA_HOME");
     GameConfig config;

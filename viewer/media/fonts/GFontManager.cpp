@@ -17,6 +17,8 @@ constexpr float kSmallText = 20;
 constexpr float kSmallTextBoost = 1.5F;
 constexpr float kLargestRaster = 4096;
 constexpr char32_t kNoBreakSpace = 0xA0;
+/// Lies beside the program, and takes the place of a damaged font.
+constexpr const char* kDefaultFont = "res/main.ttf";
 
 int atlasSide(const GameConfig& config, const char* key) {
     const int side = config.getIcfInt("Fonts", key).value_or(0);
@@ -77,11 +79,15 @@ bool GFontManager::load(int number) {
         logError("PlatformFont::load font %d can not open file %s ", number, font.path.c_str());
         return false;
     }
-    font.file = TrueTypeFont::fromBytes(std::move(*bytes));
-    if (!font.file) {
-        logError("GFontManager::PlatformFont::load ERROR font %d  %s isn't loaded", number, font.path.c_str());
-        return false;
+    Result<std::unique_ptr<TrueTypeFont>> file = TrueTypeFont::fromBytes(std::move(*bytes));
+    if (!file) {
+        logError("GFontManager::PlatformFont::load ERROR font %d  %s isn't loaded: %s", number, font.path.c_str(),
+                 file.reason().c_str());
+        file = TrueTypeFont::fromBytes(readDataFile({m_folders.back()}, kDefaultFont).value_or(std::string()));
     }
+    if (!file)
+        return false;
+    font.file = *std::move(file);
     logMessage("\nGFontManager::PlatformFont::load font %d with name %s is loaded ", number, font.path.c_str());
     return true;
 }
@@ -174,7 +180,7 @@ GFontManager::FontGlyph GFontManager::prepareGlyph(float scale, char32_t charact
         logWithConsole("\nGFontManager::PlatformFont::prepareGlyph ERROR glyph %d is not found!!!\n",
                        static_cast<int>(character));
     TrueTypeFont::Raster raster = font.rasterise(index, scale, std::min(m_atlasWidth, m_atlasHeight));
-    FontGlyph glyph{index, raster.advance, {static_cast<float>(raster.left), static_cast<float>(raster.top)}};
+    FontGlyph glyph{raster.advance, {static_cast<float>(raster.left), static_cast<float>(raster.top)}};
     if (raster.pixels.empty())
         return glyph;
     for (const IGTextEffectBorder& effect : effects())
@@ -211,14 +217,14 @@ void GFontManager::drawText(std::string_view text, float x, float y) {
     m_render.translate(x, y + getSize() / 2);
     m_render.scale(face->drawScale, face->drawScale);
     float pen = 0;
-    const FontGlyph* previous = nullptr;
+    std::optional<char32_t> previous;
     for (const char32_t character : decodeUtf8(text)) {
         const FontGlyph& glyph = findGlyph(*face, character);
         if (previous)
-            pen += m_fonts[m_current].file->kerning(previous->glyphIndex, glyph.glyphIndex, face->scale);
+            pen += m_fonts[m_current].file->kerning(*previous, character, face->scale);
         drawGlyph(glyph, pen, 0);
         pen += glyph.advance;
-        previous = &glyph;
+        previous = character;
     }
 }
 

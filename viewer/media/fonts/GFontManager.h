@@ -53,7 +53,6 @@ private:
         std::unique_ptr<TrueTypeFont> file;
     };
     struct FontGlyph {
-        int glyphIndex = 0;
         float advance = 0;
         GVec2f offset;
         /// Null for a glyph without pixels.

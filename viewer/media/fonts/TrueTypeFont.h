@@ -1,11 +1,15 @@
 #pragma once
 
+#include "common/files/Result.h"
 #include "viewer/media/images/Bitmap.h"
 
+#include <cstdint>
 #include <memory>
 #include <string>
+#include <unordered_map>
 
-struct stbtt_fontinfo;
+struct hb_buffer_t;
+struct hb_font_t;
 
 namespace tessarine::viewer {
 
@@ -23,24 +27,32 @@ public:
     /// Empty pixels around every raster, which keep its neighbours in an atlas from showing.
     static constexpr int kMargin = 2;
 
-    /// Null unless the bytes are a whole, undamaged font.
-    [[nodiscard]] static std::unique_ptr<TrueTypeFont> fromBytes(std::string bytes);
-    ~TrueTypeFont();
+    /// Fails unless the bytes are a whole, undamaged font.
+    [[nodiscard]] static Result<std::unique_ptr<TrueTypeFont>> fromBytes(std::string bytes);
 
     /// The height of "M" in font units; never 0.
     [[nodiscard]] int capHeight() const { return m_capHeight; }
     /// 0, the shape for missing characters, when the font does not have it.
     [[nodiscard]] int findGlyph(char32_t character) const;
-    [[nodiscard]] float kerning(int glyph, int next, float scale) const;
+    [[nodiscard]] float kerning(char32_t character, char32_t next, float scale);
     /// Without pixels for a blank, and when a side would be longer than `maxSide`.
     [[nodiscard]] Raster rasterise(int glyph, float scale, int maxSide) const;
 
 private:
+    struct Release {
+        void operator()(hb_font_t* font) const;
+        void operator()(hb_buffer_t* buffer) const;
+    };
+
     explicit TrueTypeFont(std::string bytes);
+    [[nodiscard]] int measureKerning(char32_t character, char32_t next);
 
     std::string m_bytes;
-    std::unique_ptr<stbtt_fontinfo> m_info;
+    std::unique_ptr<hb_font_t, Release> m_font;
+    std::unique_ptr<hb_buffer_t, Release> m_buffer;
     int m_capHeight = 1;
+    /// In font units, by both characters.
+    std::unordered_map<std::uint64_t, int> m_kernings;
 };
 
 } // namespace tessarine::viewer

@@ -33,14 +33,28 @@ constexpr StateInfo kStates[]{
 
 constexpr const char* kStreamOwner = "GResImg::updateBackgroundLoadind";
 
-Result<Bitmap> decodeAs(AtlasFormat format, std::string_view bytes) {
+/// All pictures together; the largest games stay far below it.
+constexpr std::int64_t kMostBytes = std::int64_t{1} << 30;
+
+std::int64_t bytesInUse(const GRes& res) {
+    std::int64_t bytes = 0;
+    for (const auto& [fid, file] : res.files()) {
+        if (file->kind != GResFile::Kind::Texture)
+            continue;
+        const auto& atlas = static_cast<const Atlas&>(*file);
+        bytes += static_cast<std::int64_t>(atlas.ramData.data.size()) + (atlas.inVram ? atlas.videoBytes() : 0);
+    }
+    return bytes;
+}
+
+Result<Bitmap> decodeAs(AtlasFormat format, std::string_view bytes, const PictureLimits& limits) {
     switch (format) {
     case AtlasFormat::Png:
     case AtlasFormat::PngWithAlpha:
-        return decodePng(bytes);
+        return decodePng(bytes, limits);
     case AtlasFormat::Jpeg:
     case AtlasFormat::JpegWithAlpha:
-        return decodeJpeg(bytes);
+        return decodeJpeg(bytes, limits);
     case AtlasFormat::Dxt5:
         return readDxt5(bytes);
     case AtlasFormat::Pvr8888:
@@ -153,7 +167,12 @@ Status AtlasLoader::readFile(LoadPacket& packet) {
 
 Status AtlasLoader::decode(LoadPacket& packet) {
     const AtlasFormat format = packet.texture->format;
-    Result<Bitmap> pixels = decodeAs(format, std::exchange(packet.bytes, {}));
+    const std::int64_t room = kMostBytes - bytesInUse(m_res);
+    const PictureLimits limits{.textureBytes = std::min(room, PictureLimits::kMostTextureBytes)};
+    Result<Bitmap> pixels = decodeAs(format, std::exchange(packet.bytes, {}), limits);
+    if (!pixels && room < PictureLimits::kMostTextureBytes)
+        return Failure{pixels.reason() + "; the other pictures in use leave room for " + std::to_string(room >> 20) +
+                       " MB"};
     if (!pixels)
         return pixels.failure();
     packet.pixels = std::move(*pixels);

@@ -3,6 +3,7 @@
 #include "common/formats/LittleEndian.h"
 
 #include <algorithm>
+#include <bit>
 #include <csetjmp>
 #include <cstdio>
 #include <string>
@@ -18,15 +19,17 @@ namespace {
 constexpr const char* kBadSize = "the image has no size or is too large";
 constexpr const char* kCutOff = "the file is cut off";
 
-bool isUsableSize(std::uint32_t width, std::uint32_t height, int longestSide = Bitmap::kMaxSide) {
-    return width > 0 && height > 0 && std::max(width, height) <= static_cast<std::uint32_t>(longestSide);
+bool isUsableSize(std::uint32_t width, std::uint32_t height, const PictureLimits& limits = {}) {
+    if (width == 0 || height == 0 || std::max(width, height) > static_cast<std::uint32_t>(limits.longestSide))
+        return false;
+    return std::int64_t{std::bit_ceil(width)} * std::bit_ceil(height) * Bitmap::kRgba <= limits.textureBytes;
 }
 
 // Both libraries report an error by jumping back into `run`, so all that needs destroying is a member.
 
 class PngDecoder {
 public:
-    PngDecoder(std::string_view bytes, int longestSide) : m_unread(bytes), m_longestSide(longestSide) {}
+    PngDecoder(std::string_view bytes, const PictureLimits& limits) : m_unread(bytes), m_limits(limits) {}
     ~PngDecoder() { png_destroy_read_struct(&m_png, &m_info, nullptr); }
 
     Result<Bitmap> decode(int bytesPerPixel) {
@@ -43,7 +46,7 @@ private:
         png_read_info(m_png, m_info);
         const png_uint_32 width = png_get_image_width(m_png, m_info);
         const png_uint_32 height = png_get_image_height(m_png, m_info);
-        if (!isUsableSize(width, height, m_longestSide))
+        if (!isUsableSize(width, height, m_limits))
             png_error(m_png, kBadSize);
         requestLayout(bytesPerPixel);
         m_bitmap = Bitmap(static_cast<int>(width), static_cast<int>(height), bytesPerPixel);
@@ -80,7 +83,7 @@ private:
     }
 
     std::string_view m_unread;
-    int m_longestSide;
+    PictureLimits m_limits;
     std::string m_error = "out of memory";
     Bitmap m_bitmap;
     std::vector<png_bytep> m_rows;
@@ -90,7 +93,7 @@ private:
 
 class JpegDecoder {
 public:
-    explicit JpegDecoder(int longestSide) : m_longestSide(longestSide) {}
+    explicit JpegDecoder(const PictureLimits& limits) : m_limits(limits) {}
     ~JpegDecoder() { jpeg_destroy_decompress(&m_jpeg); }
 
     Result<Bitmap> decode(std::string_view bytes) {
@@ -113,7 +116,7 @@ private:
         jpeg_create_decompress(&m_jpeg);
         jpeg_mem_src(&m_jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
         jpeg_read_header(&m_jpeg, TRUE);
-        if (!isUsableSize(m_jpeg.image_width, m_jpeg.image_height, m_longestSide))
+        if (!isUsableSize(m_jpeg.image_width, m_jpeg.image_height, m_limits))
             return false;
         m_jpeg.out_color_space = JCS_RGB;
         jpeg_start_decompress(&m_jpeg);
@@ -131,7 +134,7 @@ private:
         std::longjmp(self->m_escape, 1);
     }
 
-    int m_longestSide;
+    PictureLimits m_limits;
     jpeg_decompress_struct m_jpeg{};
     jpeg_error_mgr m_errors{};
     std::jmp_buf m_escape{};
@@ -164,24 +167,16 @@ Result<Bitmap> readPvr(std::string_view bytes, int bytesPerPixel, SurfaceSize su
 
 } // namespace
 
-Result<Bitmap> decodePng(std::string_view bytes) {
-    return decodePngUpTo(bytes, Bitmap::kMaxSide);
-}
-
-Result<Bitmap> decodePngUpTo(std::string_view bytes, int longestSide) {
-    return PngDecoder(bytes, longestSide).decode(Bitmap::kRgba);
+Result<Bitmap> decodePng(std::string_view bytes, const PictureLimits& limits) {
+    return PngDecoder(bytes, limits).decode(Bitmap::kRgba);
 }
 
 Result<Bitmap> decodeAlphaPlane(std::string_view bytes) {
-    return PngDecoder(bytes, Bitmap::kMaxSide).decode(Bitmap::kGrey);
+    return PngDecoder(bytes, {}).decode(Bitmap::kGrey);
 }
 
-Result<Bitmap> decodeJpeg(std::string_view bytes) {
-    return decodeJpegUpTo(bytes, Bitmap::kMaxSide);
-}
-
-Result<Bitmap> decodeJpegUpTo(std::string_view bytes, int longestSide) {
-    return JpegDecoder(longestSide).decode(bytes);
+Result<Bitmap> decodeJpeg(std::string_view bytes, const PictureLimits& limits) {
+    return JpegDecoder(limits).decode(bytes);
 }
 
 Result<Bitmap> readDxt5(std::string_view bytes) {

@@ -7,15 +7,21 @@
 
 namespace tessarine::viewer {
 
+/// A few kilobytes can stand for a picture of gigabytes. One beyond these is refused before any memory is taken for it.
+struct PictureLimits {
+    int longestSide = Bitmap::kMaxSide;
+    /// What it takes as a texture, whose sides are powers of two.
+    std::int64_t textureBytes = kMostTextureBytes;
+
+    static constexpr std::int64_t kMostTextureBytes = std::int64_t{8192} * 8192 * Bitmap::kRgba;
+};
+
 /// Any kind of PNG, as 8-bit RGBA.
-Result<Bitmap> decodePng(std::string_view bytes);
+Result<Bitmap> decodePng(std::string_view bytes, const PictureLimits& limits = {});
 /// A PNG whose grey values are the opacity of another image: one byte a pixel.
 Result<Bitmap> decodeAlphaPlane(std::string_view bytes);
 /// As RGB.
-Result<Bitmap> decodeJpeg(std::string_view bytes);
-/// For pictures from outside: one with a longer side is refused before any memory is taken for it.
-Result<Bitmap> decodePngUpTo(std::string_view bytes, int longestSide);
-Result<Bitmap> decodeJpegUpTo(std::string_view bytes, int longestSide);
+Result<Bitmap> decodeJpeg(std::string_view bytes, const PictureLimits& limits = {});
 /// The DXT5 blocks of a PVR version 3 file, still compressed: one byte a pixel.
 Result<Bitmap> readDxt5(std::string_view bytes);
 /// The uncompressed RGBA of a PVR version 3 file.

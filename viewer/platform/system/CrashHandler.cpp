@@ -30,7 +30,7 @@ bool appendMemoryMap(int file) {
 }
 
 bool writeDump(int signal, CrashDump kind) {
-    const int file = open("viewer_crash.mdmp", O_WRONLY | O_CREAT | O_TRUNC, S_IRUSR | S_IWUSR);
+    const int file = open("viewer_crash.mdmp", O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW, S_IRUSR | S_IWUSR);
     const char number[]{static_cast<char>('0' + signal / 10), static_cast<char>('0' + signal % 10), '\0'};
     bool written = writeAll(file, "Signal ") && writeAll(file, number) && writeAll(file, "\n\nCalls:\n");
     std::array<void*, 128> calls;

@@ -63,9 +63,17 @@ std::string getDeviceLanguage() {
     return code;
 }
 
+bool isPage(const std::string& url) {
+    const std::string lower = toLower(url);
+    std::error_code ignored;
+    return !lower.starts_with("file:") && (lower.ends_with(".html") || !std::filesystem::exists(url, ignored));
+}
+
 void openUrl(const std::string& url) {
     if (url.empty())
         return;
+    if (!isPage(url))
+        return logError("%s is not opened: it is a file of this machine and no page", url.c_str());
     if (const Status opened = openWithDesktop(url); !opened)
         logError("Cannot open %s: %s", url.c_str(), opened.reason().c_str());
 }

@@ -15,7 +15,10 @@ namespace tessarine::viewer {
 [[nodiscard]] std::filesystem::path runtimeFolder();
 /// The user's language as the texts name it; "en" for those that games are not translated into.
 [[nodiscard]] std::string getDeviceLanguage();
-/// Hands a web address or a file to the desktop.
+/// Whether the desktop would only show `url`. Of this machine's files that goes for web pages: another could be a
+/// program that came with the game.
+[[nodiscard]] bool isPage(const std::string& url);
+/// Hands a web address or a page to the desktop.
 void openUrl(const std::string& url);
 
 /// The first part of "viewer.info", which helps with a player's complaint.

@@ -1,6 +1,7 @@
 #include "viewer/platform/system/ViewerLog.h"
 
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "viewer/base/GameClock.h"
 
 #include <chrono>
@@ -20,8 +21,10 @@ std::string timeStamp() {
 
 ViewerLog::ViewerLog(std::optional<std::filesystem::path> path, AlertBox showAlert)
     : m_path(std::move(path)), m_showAlert(std::move(showAlert)), m_previous(setLogSink(this)) {
-    if (m_path)
-        m_file.open(*m_path, std::ios::binary);
+    if (!m_path)
+        return;
+    removeLink(*m_path);
+    m_file.open(*m_path, std::ios::binary);
 }
 
 void ViewerLog::write(std::string_view text) {

@@ -1,6 +1,7 @@
 #include "viewer/social/common/DebugFiles.h"
 
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "viewer/core/Engine.h"
 
 #include <fstream>
@@ -8,6 +9,7 @@
 namespace tessarine::viewer::social {
 
 void appendToLogFile(const char* file, std::string_view text) {
+    removeLink(file);
     std::ofstream(file, std::ios::app) << text;
 }
 

@@ -91,7 +91,8 @@ void GUrlLoader::load(const std::string& url, int minutesInCache, Listener liste
 }
 
 Result<Bitmap> GUrlLoader::decode(std::string_view bytes) {
-    return bytes.starts_with("\x89PNG") ? decodePngUpTo(bytes, kLargestSide) : decodeJpegUpTo(bytes, kLargestSide);
+    const PictureLimits limits{.longestSide = kLargestSide};
+    return bytes.starts_with("\x89PNG") ? decodePng(bytes, limits) : decodeJpeg(bytes, limits);
 }
 
 } // namespace tessarine::viewer::social

@@ -184,13 +184,12 @@ void Spoils::deliverFind() const {
 
 void Spoils::deliverGrounded() const {
     std::vector<PendingFind>& finds = m_session.pendingFinds;
-    const auto grounded = std::ranges::stable_partition(
-        finds, [this](const PendingFind& find) { return !isFree(m_economy.ui[find.flyerId]); });
-    if (grounded.empty())
+    const auto grounded = std::stable_partition(
+        finds.begin(), finds.end(), [this](const PendingFind& find) { return !isFree(m_economy.ui[find.flyerId]); });
+    if (grounded == finds.end())
         return;
-    for (const PendingFind& find : grounded)
-        collect(find.item);
-    finds.erase(grounded.begin(), grounded.end());
+    std::for_each(grounded, finds.end(), [this](const PendingFind& find) { collect(find.item); });
+    finds.erase(grounded, finds.end());
     m_economy.save("GEconomics::start");
 }
 
