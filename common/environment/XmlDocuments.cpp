@@ -1,5 +1,6 @@
 #include "common/environment/XmlDocuments.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -40,7 +41,9 @@ std::unique_ptr<XmlElement> openXmlDocument(const QString& path, Prompts& prompt
 }
 
 void warnFileNotOpen(const QString& path, Prompts& prompts) {
-    prompts.warn(QObject::tr("Error"), QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName()));
+    const QString text = QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName());
+    const Status contained = checkLinks("read", toPath(path));
+    prompts.warn(QObject::tr("Error"), contained ? text : text + '\n' + reasonOf(contained));
 }
 
 void warnInvalidXml(const QString& path, const XmlError& error, Prompts& prompts) {

@@ -1,5 +1,6 @@
 #include "common/formats/ResourcePack.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/formats/LittleEndian.h"
 
@@ -17,6 +18,8 @@ constexpr std::uint64_t kMaxContainerSize = std::numeric_limits<std::int32_t>::m
 constexpr std::size_t kCopyChunk = 256 * 1024;
 
 Result<std::uint64_t> openForReading(std::ifstream& file, const std::filesystem::path& path) {
+    if (const Status contained = checkLinks("open", path); !contained)
+        return contained.failure();
     std::error_code error;
     const std::uint64_t size = std::filesystem::file_size(path, error);
     if (error)

@@ -1,5 +1,6 @@
 #include "common/files/qt/Backups.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -61,7 +62,8 @@ Result<QString> backupPath(const QFileInfo& file, const BackupPolicy& policy, co
 } // namespace
 
 Result<QString> Backups::createBakFile(const QString& path, const BackupPolicy& policy, const QDateTime& now) {
-    if (!QFileInfo::exists(path))
+    // A link that leads out of the project is replaced, and what it names is not the project's to copy.
+    if (!QFileInfo::exists(path) || isLedOutside(toPath(path)))
         return QString();
     const Result<QString> backup = backupPath(QFileInfo(path), policy, now);
     if (!backup)

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -63,6 +64,10 @@ bool FileLocker::lock(bool keepLockFile) {
 }
 
 FileLocker::Attempt FileLocker::tryCreate() {
+    if (const Status contained = checkLinks("write", toPath(path())); !contained) {
+        m_error = reasonOf(contained);
+        return Attempt::Failed;
+    }
     // Exclusive creation lets only one of two editors win.
     QFile file(path());
     if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly)) {

@@ -1,6 +1,7 @@
 #include "project/storage/project/ProjectFile.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/LinkGuard.h"
 #include "project/model/ValueCodec.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
@@ -28,6 +29,7 @@ QString missingElement(const XmlElement& root) {
 std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& prompts) {
     if (!checkFileExists(path, prompts))
         return std::nullopt;
+    confineLinks(toPath(QFileInfo(path).path()));
     const Result<QByteArray> text = readFile(path);
     if (!succeeded(text, prompts, Message::ProjectFileNotOpen, path))
         return std::nullopt;

@@ -1,6 +1,7 @@
 #include "project/storage/project/ProjectReader.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/LinkGuard.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
@@ -106,6 +107,10 @@ bool ProjectReader::loadResources(const XmlElement& settings) {
     ProjectResources& resources = m_project.stored.resources;
     const QString folder = m_project.stored.paths.folder();
     resources.resourceLocation = readLocation(*settings.child("resource"), folder);
+    // The project may place its base outside, though not through a link. There, too, links may lead anywhere.
+    if (const QString& base = resources.resourceLocation.folder;
+        !isWithinFolder(folder, base) && !isLedOutside(toPath(base)))
+        confineLinks(toPath(base));
     if (const XmlElement* texts = settings.child("string_resource"))
         resources.textLocation = readLocation(*texts, folder);
     return resources.loadResourceBase(m_context.prompts()) && resources.loadTextBase(m_context.prompts());

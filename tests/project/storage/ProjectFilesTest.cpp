@@ -384,6 +384,23 @@ TEST_F(ProjectFiles, TheBackupBesideAFileHoldsItsEarlierContent) {
     EXPECT_EQ(folder.read(QString(kLayoutFile) + ".bak"), earlier);
 }
 
+TEST_F(ProjectFiles, NoLinkOfAProjectLeadsItsEditorAstray) {
+    const QByteArray project = folder.read(kProjectFile);
+    const auto linkOutside = [&](const QString& name) {
+        folder.write("keys", project);
+        ASSERT_TRUE(QFile::remove(folder / name) && QFile::link(folder / "keys", folder / name));
+    };
+    linkOutside(kProjectFile);
+    EXPECT_FALSE(reopen());
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_EQ(folder.read("keys"), project);
+    EXPECT_FALSE(QFileInfo(folder / kProjectFile).isSymLink());
+    ASSERT_TRUE(reopen());
+
+    linkOutside("Game/res/hero.png");
+    EXPECT_EQ(storage.resources().filePath("hero.png"), "");
+}
+
 TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     ASSERT_TRUE(makeFolder(folder / "Copy"));
     for (const char* file :
