@@ -67,7 +67,7 @@ TEST(HubConnection, LeavesAPortThatIsNoHubStartsOneAndRegisters) {
     ASSERT_TRUE(waitUntil([&] { return !starter.calls.empty(); }));
     EXPECT_TRUE(starter.calls[0].program.endsWith("/EditorHub"));
     ASSERT_EQ(ServerOptions::readServerOptions().port, ports.first() + 1);
-    hub::EditorDataTransfer hub(starter);
+    hub::EditorHub hub(starter);
     hub.start(ports.first() + 1);
 
     ASSERT_TRUE(waitUntil([&] { return link.isRegistered(); }));
