@@ -19,10 +19,9 @@ struct TranslationExchange : TextsBaseTest {
 TEST_F(TranslationExchange, CsvHasALineForEachRecordAndLanguage) {
     text(0).setText(kGerman, Sentence1, "a\tb\nc", "today");
     const QByteArray lines = "id\tpath\tname\tlang\tdate\tword\tsentence1\tsentence2\tsentence3\n0\ttexts.xml/"
-                             "\tPlay\tde\ttoday\tLos\ta b c\t\tDrei\n";
+                             "\tPlay\tde\ttoday\tLos\t\"a\tb\nc\"\t\tDrei\n";
     ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"de"}, false, prompts));
     EXPECT_EQ(folder.read("out.csv"), lines);
-    EXPECT_TRUE(prompts.said("ids:\n0"));
     ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"de"}, true, prompts));
     EXPECT_EQ(folder.read("out.csv"), lines + "1\ttexts.xml/\tQuit\tde\t05.03.20 14:07:09\t\t\t\t\n");
 
@@ -31,10 +30,11 @@ TEST_F(TranslationExchange, CsvHasALineForEachRecordAndLanguage) {
 }
 
 TEST_F(TranslationExchange, CsvReplacesTheChosenLanguagesButNotTheVoice) {
-    ASSERT_TRUE(importLines("\xEF\xBB\xBFnote\tid\tlang\tword\r\n\t0\tde\t\"Auf\"\r\n\t1\ten\tHalt\r\n\t2\tde\tx\r\n"));
+    ASSERT_TRUE(
+        importLines("\xEF\xBB\xBFnote\tid\tlang\tword\r\n\t0\tde\t5\" \"Auf\"\r\n\t1\ten\tHalt\r\n\t2\tde\tx\r\n"));
     EXPECT_TRUE(prompts.shown.empty());
-    EXPECT_TRUE(
-        saved().contains(R"(<l n="de" d="05.03.20 14:07:09" r="9" v="los.ogg"><c n="0" v="&quot;Auf&quot;"/></l>)"));
+    EXPECT_TRUE(saved().contains(
+        R"(<l n="de" d="05.03.20 14:07:09" r="9" v="los.ogg"><c n="0" v="5&quot; &quot;Auf&quot;"/></l>)"));
     EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
 }
 
@@ -47,16 +47,28 @@ TEST_F(TranslationExchange, ArabicSurvivesARoundTripAsTyped) {
     EXPECT_EQ(text(0).text(kArabic, Word), typed);
 }
 
-TEST_F(TranslationExchange, WhatALineCannotHoldSurvivesUnlessItsTextWasEdited) {
-    text(1).setText(kEnglish, Word, "a\tb ", "d");
-    text(1).setText(kEnglish, Sentence1, "two\nlines  ", "d");
-    ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"en"}, true, prompts));
-    for (const auto& [word, expected] : {std::pair{"a b ", "a\tb "}, {"a b", "a b"}}) {
+TEST_F(TranslationExchange, AnUntouchedTextComesBackAsItWas) {
+    const QString texts[] = {
+        "Catch ten \"fireflies\", quick!", "\"Now\"", "\"Now\" or \"", "a\tb ", "two\n\"lines\"  ", "\""};
+    for (const QString& typed : texts) {
+        text(1).setText(kEnglish, Word, typed, "d");
+        text(1).setText(kEnglish, Sentence1, typed, "d");
+        ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"en"}, true, prompts));
         prompts.answers = {Answer::Yes};
-        ASSERT_TRUE(importLines(folder.read("out.csv").replace("a b ", word), {"en"}));
-        EXPECT_EQ(text(1).text(kEnglish, Word), expected);
-        EXPECT_EQ(text(1).text(kEnglish, Sentence1), "two\nlines  ");
+        ASSERT_TRUE(importLines(folder.read("out.csv"), {"en"}));
+        EXPECT_EQ(text(1).text(kEnglish, Word), typed);
+        EXPECT_EQ(text(1).text(kEnglish, Sentence1), typed);
     }
+}
+
+TEST_F(TranslationExchange, CsvOfASpreadsheetIsReadAsItsCellsWere) {
+    prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(importLines("\"id\",\"lang\",\"word\",\"sentence1\"\r\n"
+                            "\"1\",\"de\",\"Fang \"\"zehn\"\", schnell!\",\"zwei\r\nZeilen \"\r\n"
+                            "0,de,\"Halt\" sagt er,\"\"\r\n"));
+    EXPECT_EQ(text(1).text(kGerman, Word), "Fang \"zehn\", schnell!");
+    EXPECT_EQ(text(1).text(kGerman, Sentence1), "zwei\nZeilen ");
+    EXPECT_EQ(text(0).text(kGerman, Word), "\"Halt\" sagt er");
 }
 
 TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {

@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/Errors.h"
+#include "textcomposer/base/exchange/CsvFields.h"
 
 #include <QDebug>
 #include <QFileInfo>
@@ -37,11 +38,17 @@ bool acceptBrokenLines(const QStringList& lines, Prompts& prompts) {
 
 CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(std::move(text))), m_use(use) {
     const QStringRef header = m_text->leftRef(m_text->indexOf('\n'));
-    const int after = header.indexOf("id") + 2;
-    if (after < 2 || after >= header.size())
+    int after = header.indexOf("id") + 2;
+    if (after < 2)
+        return;
+    if (after < header.size() && header.at(after) == '"')
+        ++after;
+    if (after >= header.size())
         return;
     m_separator = header.at(after);
-    const QStringList names = trimmed(header, m_separator).toString().split(m_separator);
+    QStringList names;
+    for (const QStringRef& name : csvFieldsOf(trimmed(header, m_separator), m_separator))
+        names << csvValueOf(name);
     m_idColumn = names.lastIndexOf("id");
     m_languageColumn = names.lastIndexOf("lang");
     m_pathColumn = names.lastIndexOf("path");
@@ -62,6 +69,7 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     QString text = QTextCodec::codecForUtfText(*bytes, QTextCodec::codecForName("UTF-8"))
                        ->toUnicode(bytes->constData(), bytes->size(), &decoding);
     bytes->clear();
+    text.replace("\r\n", "\n");
     if (text.endsWith('\n'))
         text.chop(1);
 
@@ -69,16 +77,20 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     if (file.m_idColumn < 0 || file.m_languageColumn < 0)
         return std::nullopt;
 
-    const QVector<QStringRef> lines = file.m_text->splitRef('\n');
     QStringList broken;
-    for (int number = 1; number < lines.size(); ++number) {
-        const QStringRef line = trimmed(lines[number], file.m_separator);
+    int number = 1;
+    for (int start = file.m_text->indexOf('\n'); start >= 0 && start < file.m_text->size();) {
+        const QStringRef rest = file.m_text->midRef(start + 1);
+        const QStringRef whole = rest.left(csvLineLength(rest, file.m_separator));
+        const QStringRef line = trimmed(whole, file.m_separator);
         // A file saved in another encoding must not replace good texts with question marks.
         const bool garbled = decoding.invalidChars > 0 && line.contains(QChar::ReplacementCharacter);
         if (garbled || !file.addLine(line)) {
             qDebug() << "wrongTextLine" << line;
             broken << QObject::tr("sting number %1 with text: %2\n").arg(QString::number(number), line.toString());
         }
+        number += 1 + whole.count('\n');
+        start += 1 + whole.size();
     }
     if (!broken.isEmpty() && !acceptBrokenLines(broken, prompts))
         return std::nullopt;
@@ -86,16 +98,17 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
 }
 
 bool CsvFile::addLine(const QStringRef& line) {
-    const QVector<QStringRef> values = line.split(m_separator);
+    const QVector<QStringRef> values = csvFieldsOf(line, m_separator);
     if (values.size() <= std::max(m_idColumn, m_languageColumn))
         return false;
+    const QStringRef id = withoutCsvQuotes(values[m_idColumn]);
     bool isNumber = false;
-    values[m_idColumn].toInt(&isNumber);
+    id.toInt(&isNumber);
     if (m_use == CsvUse::Merge && !isNumber)
         return false;
 
-    const QStringRef& language = values[m_languageColumn];
-    std::vector<Line>& lines = m_records[values[m_idColumn].toString()];
+    const QStringRef language = withoutCsvQuotes(values[m_languageColumn]);
+    std::vector<Line>& lines = m_records[id.toString()];
     const auto place = std::ranges::lower_bound(lines, language, std::less(), &Line::language);
     if (place != lines.end() && place->language == language)
         place->text = line;
@@ -105,9 +118,9 @@ bool CsvFile::addLine(const QStringRef& line) {
 }
 
 CsvRow CsvFile::row(const Line& line) const {
-    const QVector<QStringRef> values = line.text.split(m_separator);
+    const QVector<QStringRef> values = csvFieldsOf(line.text, m_separator);
     const auto value = [&](int column, const QString& fallback = {}) {
-        return column >= 0 && column < values.size() ? values[column].toString() : fallback;
+        return column >= 0 && column < values.size() ? csvValueOf(values[column]) : fallback;
     };
     CsvRow row;
     if (m_use == CsvUse::NewRecords) {

@@ -24,8 +24,8 @@ enum class CsvUse {
     NewRecords,
 };
 
-/// A file of separated values without quoting, whose header names the columns; the separator is the character after
-/// its "id". A line is taken apart only when its row is asked for.
+/// A file of separated values whose header names the columns; the separator is the character after its "id". A line is
+/// taken apart only when its row is asked for.
 class CsvFile {
 public:
     struct Line {

@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/Errors.h"
+#include "textcomposer/base/exchange/CsvFields.h"
 #include "textcomposer/base/storage/TextsWriter.h"
 
 #include <QFileInfo>
@@ -30,32 +31,17 @@ LanguageSet setOf(const std::vector<int>& languages) {
     return set;
 }
 
-/// The lines of a tab-separated export.
-struct Table {
-    QByteArray bytes = "id\tpath\tname\tlang\tdate\tword\tsentence1\tsentence2\tsentence3\n";
-    /// The ids of the records whose values did not fit on a line.
-    QStringList altered;
-
-    void addLine(const TTextRecord& record, int language, const LanguageTexts& texts) {
-        const QString id = QString::number(record.id);
-        QStringList values{id, record.path(), record.name(), languageCodes()[language], texts.date};
-        for (const int field : kWrittenFields)
-            values << texts.fields[field].shown;
-        for (QString& value : values) {
-            const QString flat = onOneLine(value);
-            if (flat != value && !altered.endsWith(id))
-                altered << id;
-            value = flat;
-        }
-        bytes += values.join('\t').toUtf8() + '\n';
-    }
-};
+/// The line of a tab-separated export.
+QByteArray lineFor(const TTextRecord& record, int language, const LanguageTexts& texts) {
+    QStringList values{QString::number(record.id), record.path(), record.name(), languageCodes()[language], texts.date};
+    for (const int field : kWrittenFields)
+        values << texts.fields[field].shown;
+    for (QString& value : values)
+        value = toCsvField(value, '\t');
+    return values.join('\t').toUtf8() + '\n';
+}
 
 } // namespace
-
-QString onOneLine(QString value) {
-    return value.replace('\t', ' ').replace('\n', ' ').replace('\r', ' ');
-}
 
 bool exportXml(const TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
     const auto write = [&] { return writeTexts(path, base, base.header(), setOf(languagesOf(codes))); };
@@ -69,28 +55,22 @@ bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& c
     const std::vector<int> languages = languagesOf(codes);
     const LanguageSet chosen = setOf(languages);
     const LanguageTexts blank{.date = base.now()};
-    Table table;
+    QByteArray table = "id\tpath\tname\tlang\tdate\tword\tsentence1\tsentence2\tsentence3\n";
     for (const TRecord* item : base.recordsInFileOrder()) {
         const auto* record = dynamic_cast<const TTextRecord*>(item);
         if (!record)
             continue;
         for (const auto& [language, texts] : record->languages) {
             if (chosen[language] && (emptyLines || texts.hasWrittenText()))
-                table.addLine(*record, language, texts);
+                table += lineFor(*record, language, texts);
         }
         for (const int language : languages) {
             if (emptyLines && !record->languages.contains(language))
-                table.addLine(*record, language, blank);
+                table += lineFor(*record, language, blank);
         }
     }
-    if (!writeExport(
-            base, path, [&] { return writeFile(path, table.bytes); }, prompts))
-        return false;
-    if (!table.altered.isEmpty())
-        prompts.warn(QObject::tr("Warning"),
-                     QObject::tr("Tabs and line breaks were exported as blanks in the records with these ids:\n%1")
-                         .arg(table.altered.join(", ")));
-    return true;
+    return writeExport(
+        base, path, [&] { return writeFile(path, table); }, prompts);
 }
 
 } // namespace tessarine::texts

@@ -13,7 +13,4 @@ bool exportXml(const TTextsFile& base, const QString& path, const QStringList& c
 bool exportTxt(const TTextsFile& base, const QString& path, const QStringList& codes, bool emptyLines,
                Prompts& prompts);
 
-/// The value as `exportTxt` writes it: with a blank for each tab and line break.
-[[nodiscard]] QString onOneLine(QString value);
-
 } // namespace tessarine::texts

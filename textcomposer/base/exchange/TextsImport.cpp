@@ -3,7 +3,6 @@
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/CsvFile.h"
-#include "textcomposer/base/exchange/TextsExport.h"
 #include "textcomposer/base/storage/TextsReader.h"
 
 #include <QFileInfo>
@@ -57,7 +56,7 @@ const LanguageTexts* textsOf(const TRecord& record, int language) {
 
 /// Whether a field of the row is what exporting the stored text and reading it back gives.
 bool cameBackUnchanged(const StoredText& stored, const CsvRow& row, int field) {
-    QString exported = onOneLine(stored.shown);
+    QString exported = QString(stored.shown).replace("\r\n", "\n");
     if (exported == row.texts[field])
         return true;
     const bool endsLine =
@@ -68,7 +67,7 @@ bool cameBackUnchanged(const StoredText& stored, const CsvRow& row, int field) {
 }
 
 void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
-    // A line holds no line breaks, tabs or closing blanks, and Arabic only as it is shown, not as it was typed.
+    // A line holds no closing blanks, and Arabic only as it is shown, not as it was typed.
     const LanguageTexts* stored = textsOf(record, language);
     LanguageTexts incoming{.date = date};
     for (const int field : kWrittenFields) {
