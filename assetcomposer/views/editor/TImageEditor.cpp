@@ -70,6 +70,17 @@ bool TImageEditor::activateMode(ImageEditMode mode) {
     return true;
 }
 
+bool TImageEditor::finish() {
+    if (current() && current()->hasUnsavedChanges() &&
+        !m_prompts.confirm(
+            "Внимание!",
+            tr("What the current tool shows has not been applied, and will not be saved. Save without it?"),
+            Answer::No))
+        return false;
+    switchTo(ImageEditMode::None);
+    return true;
+}
+
 void TImageEditor::sceneScaleChanged(double scale) {
     emit m_canvas.handleScaleChanged(1 / scale);
 }

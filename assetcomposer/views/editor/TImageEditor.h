@@ -32,6 +32,8 @@ public:
     [[nodiscard]] ImageEditMode mode() const { return m_mode; }
     /// False when the user would rather keep the unapplied changes of the current mode.
     bool activateMode(ImageEditMode mode);
+    /// Leaves the mode before a save. False when the user would rather apply first what it shows.
+    [[nodiscard]] bool finish();
 
     void sceneScaleChanged(double scale);
     /// Whether the editor used the press, which the scene's items then do not get.

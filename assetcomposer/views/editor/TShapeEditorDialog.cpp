@@ -42,11 +42,12 @@ TShapeEditorDialog::TShapeEditorDialog(TImageResource& image, QWidget* parent)
     setWindowFlag(Qt::WindowStaysOnTopHint, store.value("editor_shapeEditorOnTop").toBool());
 
     connect(save, &QPushButton::clicked, this, &TShapeEditorDialog::accept);
-    connect(cancel, &QPushButton::clicked, this, &TShapeEditorDialog::reject);
+    connect(cancel, &QPushButton::clicked, this, [this] { done(Rejected); });
     connect(m_viewer, &TImageShapeViewer::scaleChanged, this, &TShapeEditorDialog::scaleChanged);
     connect(&m_editor, &TImageEditor::changeViewerCursor, m_viewer->viewport(), &QWidget::setCursor);
 
     loadImage(image, m_editor.document());
+    m_loaded = content();
     m_viewer->setEditor(&m_editor);
     m_viewer->setFocus();
     if (const QImage mask = image.frame().hasmask ? image.readMask() : QImage(); !mask.isNull())
@@ -55,8 +56,7 @@ TShapeEditorDialog::TShapeEditorDialog(TImageResource& image, QWidget* parent)
 }
 
 void TShapeEditorDialog::accept() {
-    // What is not applied yet would not be saved.
-    if (!m_editor.activateMode(ImageEditMode::None))
+    if (!m_editor.finish())
         return;
     if (!m_editor.document().isImageAsLoaded() && m_file.isOutdated() &&
         !m_image.context().prompts.confirm(
@@ -64,6 +64,17 @@ void TShapeEditorDialog::accept() {
         return;
     if (saveImage(m_editor.document(), m_image))
         QDialog::accept();
+}
+
+void TShapeEditorDialog::reject() {
+    if (content() == m_loaded ||
+        m_image.context().prompts.confirm(windowTitle(), tr("Your changes are not saved. Discard them?"), Answer::No))
+        QDialog::reject();
+}
+
+TShapeEditorDialog::Content TShapeEditorDialog::content() {
+    const ImageDocument& document = m_editor.document();
+    return {document.image(), document.pivot(), document.shapes()};
 }
 
 void TShapeEditorDialog::done(int result) {

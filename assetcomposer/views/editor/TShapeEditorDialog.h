@@ -5,6 +5,8 @@
 
 #include <QDialog>
 
+#include <tuple>
+
 class QLabel;
 
 namespace tessarine::assets {
@@ -20,9 +22,14 @@ public:
     TShapeEditorDialog(TImageResource& image, QWidget* parent = nullptr);
 
     void accept() override;
+    /// Escape and the window's own button ask before they drop edits; "Cancel" does not.
+    void reject() override;
     void done(int result) override;
 
 private:
+    using Content = std::tuple<QImage, QPointF, HitShapes>;
+
+    [[nodiscard]] Content content();
     void offerUnderlays();
     void scaleChanged(int scaleStep);
 
@@ -31,6 +38,7 @@ private:
     KnownFile m_file;
     TImageShapeViewer* m_viewer;
     TImageEditor m_editor;
+    Content m_loaded;
     QLabel* m_scaleNorm;
     QLabel* m_scalePercent;
 };

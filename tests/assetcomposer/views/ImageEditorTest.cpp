@@ -161,9 +161,12 @@ TEST_F(ShapeEditorTest, SaveWritesPictureAndShapesAndKeepsTheSettings) {
     EXPECT_EQ(readShapes(image.node()).circleRadii, QList<double>{30});
 }
 
-TEST_F(ShapeEditorTest, CancelChangesNothing) {
+TEST_F(ShapeEditorTest, CancelChangesNothingAndEscapeAsksFirst) {
     rotateAndAddCircle();
-    dialog.reject();
+    QTest::keyClick(&dialog, Qt::Key_Escape);
+    EXPECT_TRUE(dialog.isVisible());
+    click("cancelButton");
+    EXPECT_FALSE(dialog.isVisible());
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(10, 4));
     EXPECT_EQ(image.node().child("shapes"), nullptr);
 }
@@ -205,6 +208,20 @@ TEST_F(ShapeEditorTest, SaveAsksBeforeItDropsUnappliedStrokes) {
     dialog.accept();
     EXPECT_FALSE(dialog.isVisible());
     EXPECT_LT(qAlpha(QImage(image.filePath()).pixel(5, 2)), 255);
+}
+
+TEST_F(ShapeEditorTest, SaveAsksBeforeItDropsATypedAngleOrACropFrame) {
+    for (const auto& [mode, typed] :
+         {std::pair("button_mode_rotate", "spinbox_transform_ang"), {"button_mode_crop", "spinbox_crop_ang"}}) {
+        click(mode);
+        field(typed).setValue(90);
+        dialog.accept();
+        EXPECT_TRUE(dialog.isVisible()) << mode;
+        field(typed).setValue(0);
+    }
+    dialog.accept();
+    EXPECT_FALSE(dialog.isVisible());
+    EXPECT_EQ(prompts.shown.size(), 2U);
 }
 
 TEST_F(ShapeEditorTest, APictureThatWasRepaintedMeanwhileIsNotOverwrittenUnasked) {

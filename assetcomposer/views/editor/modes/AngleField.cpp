@@ -31,7 +31,6 @@ AngleField::AngleField(const QString& name, int decimals, EditorCanvas& canvas, 
 
 void AngleField::startTracking() {
     setValue(0);
-    m_dragged = false;
     m_track->show();
 }
 
@@ -50,7 +49,6 @@ void AngleField::turnTo(QPointF pos) {
     const QPointF from = m_dragStart - m_centre();
     const QPointF to = pos - m_centre();
     const double turn = std::atan2(from.x() * to.y() - from.y() * to.x(), QPointF::dotProduct(from, to));
-    m_dragged = true;
     setValue(m_startAngle + qRadiansToDegrees(turn));
 }
 

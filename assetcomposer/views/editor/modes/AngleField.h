@@ -20,7 +20,6 @@ public:
     /// Starts from 0 and listens to drags on the canvas.
     void startTracking();
     void stopTracking();
-    [[nodiscard]] bool wasDragged() const { return m_dragged; }
 
 signals:
     /// Within one whole turn either way.
@@ -34,7 +33,6 @@ private:
     MouseTrackItem* m_track;
     QPointF m_dragStart;
     double m_startAngle = 0;
-    bool m_dragged = false;
 };
 
 } // namespace tessarine::assets

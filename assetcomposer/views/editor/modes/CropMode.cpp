@@ -42,7 +42,12 @@ void CropMode::start() {
     m_frame->setPos(0, 0);
     m_frame->setCorners(EditorCanvas::centred(document().image().size()));
     m_frame->show();
+    m_wholePicture = m_frame->mapToScene(m_frame->rect());
     updateCropFields();
+}
+
+bool CropMode::hasUnsavedChanges() const {
+    return m_frame->mapToScene(m_frame->rect()) != m_wholePicture;
 }
 
 void CropMode::end() {

@@ -18,6 +18,7 @@ public:
 
     void start() override;
     void end() override;
+    [[nodiscard]] bool hasUnsavedChanges() const override;
     [[nodiscard]] bool allowsUndo() const override { return false; }
 
 private:
@@ -28,6 +29,7 @@ private:
 
     AngleField* m_angle;
     ResizableRect* m_frame;
+    QPolygonF m_wholePicture;
     QSpinBox* m_x;
     QSpinBox* m_y;
     QSpinBox* m_width;

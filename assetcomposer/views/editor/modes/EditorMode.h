@@ -22,6 +22,8 @@ public:
     virtual void end() = 0;
 
     [[nodiscard]] virtual bool hasUnappliedChanges() const { return false; }
+    /// The same for a save, which drops what is shown here as well.
+    [[nodiscard]] virtual bool hasUnsavedChanges() const { return hasUnappliedChanges(); }
     [[nodiscard]] virtual bool allowsUndo() const { return true; }
     virtual void undo() { document().undo(); }
     virtual void redo() { document().redo(); }

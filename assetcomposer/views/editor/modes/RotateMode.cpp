@@ -23,7 +23,7 @@ void RotateMode::end() {
 }
 
 bool RotateMode::hasUnappliedChanges() const {
-    return m_angle->wasDragged();
+    return m_angle->value() != 0;
 }
 
 void RotateMode::preview(double degrees) {
