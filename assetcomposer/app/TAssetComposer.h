@@ -71,10 +71,10 @@ private:
 
     ProjectCommands m_projectCommands{m_bench};
     AddCommands m_addCommands{m_bench};
-    TreeActions m_treeActions{m_bench};
+    TreeActions m_treeActions{m_bench, m_link};
     CheckCommands m_checkCommands{m_bench, m_link};
     PropertyEdits m_propertyEdits{m_bench};
-    AnimationCommands m_animationCommands{m_bench};
+    AnimationCommands m_animationCommands{m_bench, m_link};
     ViewerCommands m_viewerCommands{m_bench};
 
     FindItemDialog m_findDialog{m_session, m_form.tree, this};

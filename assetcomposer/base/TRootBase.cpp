@@ -4,12 +4,10 @@
 #include "assetcomposer/base/BaseLoader.h"
 #include "assetcomposer/base/FileList.h"
 #include "assetcomposer/base/TProject.h"
+#include "assetcomposer/base/UnlistedFiles.h"
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
 #include "common/files/qt/QtFiles.h"
-
-#include <QDir>
-#include <QSet>
 
 #include <algorithm>
 
@@ -41,27 +39,6 @@ std::unique_ptr<XmlElement> emptyBase() {
         resources->append(section);
     resources->setAttribute("max_int_id", 0);
     return resources;
-}
-
-/// What no resource uses, and yet somebody would miss: base files with their backups, and the history of a checkout.
-bool isPrecious(const QString& name) {
-    return name.endsWith(".vova") || name.endsWith(".vova.bak") || name == ".svn" || name == ".git" || name == ".hg";
-}
-
-/// Links are entries like files: what they point to is never entered.
-void removeUnlistedFiles(const QString& directory, const QSet<QString>& listed) {
-    const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
-    for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
-        if (isPrecious(entry.fileName()))
-            continue;
-        if (entry.isDir()) {
-            if (!entry.isSymLink())
-                removeUnlistedFiles(entry.filePath(), listed);
-        } else if (!listed.contains(QDir::cleanPath(entry.filePath()))) {
-            QFile::remove(entry.filePath());
-        }
-    }
-    QDir().rmdir(directory);
 }
 
 } // namespace
@@ -194,10 +171,7 @@ bool TRootBase::removeNotAddedResources() {
             QString("The resource base %1 has been changed by another program. Nothing was removed.").arg(name()));
         return false;
     }
-    QSet<QString> listed;
-    for (const QString& file : ownedFiles())
-        listed << QDir::cleanPath(project().folder() + '/' + file);
-    removeUnlistedFiles(directory(), listed);
+    visitUnlistedFiles(*this, Unlisted::Remove);
     return true;
 }
 

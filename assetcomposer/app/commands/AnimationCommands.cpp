@@ -6,7 +6,8 @@ namespace tessarine::assets {
 
 using Panel = TAnimationPropertiesWidget;
 
-AnimationCommands::AnimationCommands(const Workbench& bench) : CommandGroup(bench), m_panel(*m_form.panels.animation) {
+AnimationCommands::AnimationCommands(const Workbench& bench, EditorDataTransfer& link)
+    : CommandGroup(bench), m_panel(*m_form.panels.animation) {
     connectSettings();
     m_actions.bind(Act::AddFramesToOrder, this, [this] { appendToOrder(false); });
     m_actions.bind(Act::AddFramesToOrderReversed, this, [this] { appendToOrder(true); });
@@ -15,7 +16,9 @@ AnimationCommands::AnimationCommands(const Workbench& bench) : CommandGroup(benc
         m_adder.addAnimationFrames(animation, m_files.openFiles("Select frames", m_session.lastDir(), kImageFilter));
     });
     bindFrameChange(Act::ReplaceAnimFile, std::bind_front(&AnimationCommands::OnReplaceAnimFiles, this));
-    bindFrameChange(Act::DeleteAnimFiles, &TAnimationResource::deleteFrames);
+    bindFrameChange(Act::DeleteAnimFiles, [&link](TAnimationResource& animation, const QList<int>& selected) {
+        deleteFrames(animation, selected, link.idsInUse());
+    });
 
     connect(&m_panel.frameList(), &QWidget::customContextMenuRequested, this, &AnimationCommands::showFramesMenu);
     connect(&m_panel.orderTable(), &QWidget::customContextMenuRequested, this, &AnimationCommands::showOrderMenu);

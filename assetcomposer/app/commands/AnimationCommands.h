@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assetcomposer/app/commands/CommandGroup.h"
+#include "assetcomposer/app/session/EditorDataTransfer.h"
 
 namespace tessarine::assets {
 
@@ -9,7 +10,7 @@ class AnimationCommands : public CommandGroup {
     Q_OBJECT
 
 public:
-    explicit AnimationCommands(const Workbench& bench);
+    AnimationCommands(const Workbench& bench, EditorDataTransfer& link);
 
 private:
     /// Takes the animation and the indexes of its selected frames.

@@ -9,10 +9,7 @@ namespace tessarine::assets {
 
 CheckCommands::CheckCommands(const Workbench& bench, EditorDataTransfer& link) : CommandGroup(bench) {
     m_actions.bind(Act::CheckUsedResources, &link, [&link] { link.requestResourceUsage(false); });
-    m_actions.bind(Act::DeleteUnusedResources, &link, [this, &link] {
-        if (askToContinue(m_prompts, tr("All files that the game does not use will be deleted."), Answer::Cancel))
-            link.requestResourceUsage(true);
-    });
+    m_actions.bind(Act::DeleteUnusedResources, &link, [&link] { link.requestResourceUsage(true); });
     bindToProject(Act::CheckResourcesExist, checkResourcesExist);
     bindToProject(Act::RemoveNotAdded, removeNotAddedResources);
     bindProjectChange(Act::CheckMasks, checkAndUpdateMasks);

@@ -43,11 +43,11 @@ std::vector<Act> menuFor(const TTreeItem& item) {
 
 } // namespace
 
-TreeActions::TreeActions(const Workbench& bench) : CommandGroup(bench) {
+TreeActions::TreeActions(const Workbench& bench, EditorDataTransfer& link) : CommandGroup(bench) {
     m_actions.bind(Act::Cut, this, [this] { setCutList(m_form.tree.selectedItems()); });
     bindProjectChange(Act::Paste, [this](TProject&) { paste(); });
-    bindProjectChange(Act::Delete, [this](TProject& project) {
-        if (!deleteItems(m_form.tree.selectedItems()))
+    bindProjectChange(Act::Delete, [this, &link](TProject& project) {
+        if (!deleteItems(m_form.tree.selectedItems(), link.idsInUse()))
             return;
         const TTreeItem* shown = m_form.tree.currentTreeItem();
         const bool isImage = shown && shown->type() == ItemType::Image;
@@ -56,7 +56,9 @@ TreeActions::TreeActions(const Workbench& bench) : CommandGroup(bench) {
         logStep(project, "DeleteResource End");
     });
     bindProjectChange(Act::ConvertDirToContainer, [this](TProject&) { convert(convertDirToContainer); });
-    bindProjectChange(Act::ConvertDirToAnimation, [this](TProject&) { convert(convertDirToAnimation); });
+    bindProjectChange(Act::ConvertDirToAnimation, [this, &link](TProject&) {
+        convert([&link](TResourcesDir& folder) { return convertDirToAnimation(folder, link.idsInUse()); });
+    });
     bindProjectChange(Act::ConvertContainerToDir, [this](TProject&) {
         convert([](TResourcesDir& folder) {
             auto* container = dynamic_cast<TResourcesContainer*>(&folder);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assetcomposer/app/commands/CommandGroup.h"
+#include "assetcomposer/app/session/EditorDataTransfer.h"
 
 namespace tessarine::assets {
 
@@ -9,7 +10,7 @@ class TreeActions : public CommandGroup {
     Q_OBJECT
 
 public:
-    explicit TreeActions(const Workbench& bench);
+    TreeActions(const Workbench& bench, EditorDataTransfer& link);
 
     [[nodiscard]] bool hasCutItems() const { return !m_cutList.isEmpty(); }
 

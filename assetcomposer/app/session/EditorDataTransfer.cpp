@@ -3,15 +3,23 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/ResourceChecks.h"
 #include "assetcomposer/base/commands/ResourceImport.h"
-#include "assetcomposer/base/commands/TreeCommands.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "common/environment/Log.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
 
+#include <QEventLoop>
 #include <QJsonObject>
+#include <QScopedValueRollback>
 
 namespace tessarine::assets {
+
+namespace {
+
+/// LevelComposer may be showing a dialog, and then answers only after it.
+constexpr int kAnswerMs = 1000;
+
+} // namespace
 
 EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& session, std::function<bool()> busy)
     : m_link(link), m_session(session), m_held(std::move(busy)) {
@@ -41,9 +49,29 @@ void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
         m_session.reportNoHub();
 }
 
+UsedIds EditorDataTransfer::idsInUse() {
+    TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
+    if (!base || !m_link.isRegistered())
+        return std::nullopt;
+    QEventLoop waiting;
+    UsedIds used;
+    const QScopedValueRollback receiver(m_usageReceiver, std::function([&](const LinkMessage& answer) {
+                                            if (const std::optional<QList<int>> ids = usedIdsOf(answer.params))
+                                                used = neededIds(*base, *ids);
+                                            waiting.quit();
+                                        }));
+    QTimer::singleShot(kAnswerMs, &waiting, &QEventLoop::quit);
+    if (m_link.request(peer::kLevelComposer, Command::CheckUsage))
+        waiting.exec(QEventLoop::ExcludeUserInputEvents);
+    return used;
+}
+
 void EditorDataTransfer::receive(const LinkMessage& message) {
     if (!comesFromItsSender(message))
         return;
+    // The hub answers with an error when LevelComposer is not there.
+    if (m_usageReceiver && (message.command == Command::CheckResourceUsage || message.command == Command::ShowError))
+        return m_usageReceiver(message);
     if (message.command == Command::EditorOnTop)
         emit editorOnTop();
     else if (message.command == Command::StopEditor)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assetcomposer/app/session/ProjectSession.h"
+#include "assetcomposer/base/commands/TreeCommands.h"
 #include "common/link/HeldRequests.h"
 
 #include <functional>
@@ -17,6 +18,8 @@ public:
 
     /// Asks LevelComposer which resources its project uses. The first answer sets the use counts.
     void requestResourceUsage(bool deleteUnused);
+    /// Waits a moment for LevelComposer's answer to the same question.
+    [[nodiscard]] UsedIds idsInUse();
 
 signals:
     /// Another program has asked this one to quit, and nothing is left to save.
@@ -58,6 +61,8 @@ private:
     Readers m_readers;
     /// Has a value while an answer is awaited.
     std::optional<UsageQuestion> m_usageQuestion;
+    /// Takes the answer while `idsInUse` waits for it.
+    std::function<void(const LinkMessage&)> m_usageReceiver;
 };
 
 } // namespace tessarine::assets

@@ -6,11 +6,16 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 
 #include <QDebug>
-#include <QSet>
 
 namespace tessarine::assets {
 
 namespace {
+
+/// What only shows an export has no file of its own.
+bool isMissing(const TBaseResource& resource) {
+    const bool hasFile = resource.canDrag() && !resource.fileName().isEmpty();
+    return !resource.fileExists() || (hasFile && !QFileInfo::exists(resource.filePath()));
+}
 
 void repairMasks(TProject& project, bool validOnesToo, Severity summary) {
     for (TImageResource* image : project.all<TImageResource>()) {
@@ -21,9 +26,11 @@ void repairMasks(TProject& project, bool validOnesToo, Severity summary) {
     project.context().prompts.ask({summary, "End of update", "Img information and msk updated "});
 }
 
-/// The game also needs what no object names: the system image, and the images of the configs that it uses.
+} // namespace
+
 QSet<int> neededIds(TRootBase& base, const QList<int>& usedIds) {
     QSet<int> needed(usedIds.begin(), usedIds.end());
+    // The system image, and the images of the configs that it uses.
     needed << TImageResource::kSystemImageId;
     for (const TConfigResource* config : base.all<TConfigResource>()) {
         if (!usedIds.contains(config->id()))
@@ -34,12 +41,10 @@ QSet<int> neededIds(TRootBase& base, const QList<int>& usedIds) {
     return needed;
 }
 
-} // namespace
-
 void checkResourcesExist(TProject& project) {
     QString report;
     for (TBaseResource* resource : project.all<TBaseResource>()) {
-        if (!resource->fileExists()) {
+        if (isMissing(*resource)) {
             report += resource->name() + " with id: " + QString::number(resource->id()) + ";\n";
             resource->mark();
         }
@@ -53,19 +58,26 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
     if (!base)
         return;
     const QSet<int> used = neededIds(*base, usedIds);
+    std::vector<TBaseResource*> unused;
+    int files = 0;
     for (TBaseResource* resource : base->all<TBaseResource>()) {
         if (!resource->canEdit() || resource->id() > newestId)
             continue;
         if (!used.contains(resource->id())) {
             resource->setUse(0);
-            if (deleteUnused)
-                deleteUnusedResource(*resource);
+            unused.push_back(resource);
+            files += resource->ownedFiles().size();
         } else if (resource->use() < 1) {
             resource->setUse(1);
         }
     }
+    const bool deletes = deleteUnused && !unused.empty() && mayDeleteFiles(project.context().prompts, files);
+    for (TBaseResource* resource : unused) {
+        if (deletes)
+            deleteUnusedResource(*resource);
+    }
     if (base->owesSave())
-        base->autoSave(deleteUnused ? Change::Files : Change::Values);
+        base->autoSave(deletes ? Change::Files : Change::Values);
 }
 
 void checkAndUpdateMasks(TProject& project) {

@@ -5,6 +5,7 @@
 #include "assetcomposer/base/TProject.h"
 
 #include <QList>
+#include <QSet>
 
 #include <limits>
 
@@ -13,8 +14,11 @@ namespace tessarine::assets {
 /// Lists and marks the resources whose files are missing.
 void checkResourcesExist(TProject& project);
 
+/// The ids that the game needs when it refers to these: also what no object names.
+[[nodiscard]] QSet<int> neededIds(TRootBase& base, const QList<int>& usedIds);
+
 /// Sets the use counts in the game's base from the ids that LevelComposer uses, and deletes the other resources when
-/// asked. What is newer than `newestId` came after the question, and is left alone.
+/// asked, after a question. What is newer than `newestId` came after the question, and is left alone.
 void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused,
                         int newestId = std::numeric_limits<int>::max());
 

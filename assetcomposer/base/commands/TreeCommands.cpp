@@ -3,6 +3,7 @@
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/TResourcesContainer.h"
 #include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/UnlistedFiles.h"
 #include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/commands/ResourceAdder.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
@@ -14,8 +15,7 @@
 #include "common/formats/drag/DragPayload.h"
 
 #include <QCollator>
-#include <QDir>
-#include <QSet>
+#include <QDirIterator>
 
 namespace tessarine::assets {
 
@@ -90,12 +90,38 @@ void deleteFolder(TResourcesDir& folder) {
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }
 
-/// Asks the question when LevelComposer's projects may refer to one of the items.
-bool mayTakeAway(const TreeItems& items, const char* question) {
-    if (std::ranges::all_of(items, &TTreeItem::canDelete))
-        return true;
-    logStep(*items.front(), "Item is used");
-    return items.front()->context().prompts.confirm(kWarningTitle, question, Answer::No);
+/// The names of the resources at and below the items that the game uses.
+QStringList namesInUse(const TreeItems& items, const UsedIds& used) {
+    QStringList names;
+    for (const TBaseResource* resource : resourcesIn(items)) {
+        const bool isKnown = used && &resource->rootBase() == resource->project().gameBase();
+        if (isKnown ? used->contains(resource->id()) : resource->use() > 0)
+            names << resource->dir() + resource->name();
+    }
+    return names;
+}
+
+/// The stored counts may lack what was chosen since.
+QString noteOn(const UsedIds& used) {
+    return used ? QString() : '\n' + QObject::tr("LevelComposer was not there to say what the game uses by now.");
+}
+
+/// A folder's directory goes with all that is in it.
+int countFilesOf(const TreeItems& items) {
+    QSet<QString> files;
+    for (const TTreeItem* item : items) {
+        const QString directory = item->parent()->directory() + '/';
+        for (const QString& file : item->ownedFiles()) {
+            if (QFileInfo::exists(directory + file))
+                files << directory + file;
+        }
+        const auto filter = QDir::Files | QDir::Hidden | QDir::System;
+        QDirIterator entry(item->type() == ItemType::Folder ? item->directory() : QString(), filter,
+                           QDirIterator::Subdirectories);
+        while (item->type() == ItemType::Folder && entry.hasNext())
+            files << entry.next();
+    }
+    return files.size();
 }
 
 bool isEditable(const TTreeItem& item) {
@@ -161,14 +187,34 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row) {
     return last;
 }
 
-bool deleteItems(const TreeItems& items) {
+bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse, const QString& note) {
+    constexpr int kNamesShown = 10;
+    Prompt question{.title = kWarningTitle,
+                    .text = QObject::tr("Files that will be deleted from the disk for good: %1").arg(count) + note,
+                    .answers = Answer::Yes | Answer::No,
+                    .preferred = Answer::No};
+    if (!inUse.isEmpty()) {
+        question.severity = Severity::Warning;
+        question.informativeText =
+            localised("Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?") +
+            "\n\n" + inUse.mid(0, kNamesShown).join('\n') + (inUse.size() > kNamesShown ? "\n..." : "");
+        question.details = inUse.size() > kNamesShown ? inUse.join('\n') : QString();
+    }
+    return prompts.ask(question) == Answer::Yes;
+}
+
+bool deleteItems(const TreeItems& items, const UsedIds& used) {
     const TreeItems doomed = outermost(items);
     if (doomed.isEmpty() || doomed.front()->project().isExported())
         return false;
     TProject& project = doomed.front()->project();
     logStep(project, "DeleteResource Start");
     logStep(project, "Detect if item is used");
-    if (!mayTakeAway(doomed, "Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?"))
+    const QStringList inUse = namesInUse(doomed, used);
+    if (!inUse.isEmpty())
+        logStep(project, "Item is used");
+    if (const int files = countFilesOf(doomed);
+        (files > 0 || !inUse.isEmpty()) && !mayDeleteFiles(project.context().prompts, files, inUse, noteOn(used)))
         return false;
     logStep(project, "deleting selected items");
     for (TTreeItem* item : doomed) {
@@ -179,6 +225,14 @@ bool deleteItems(const TreeItems& items) {
     }
     project.autoSaveBases(Change::Files);
     logStep(project, "select not deleted item");
+    return true;
+}
+
+bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used) {
+    if (indexes.isEmpty() ||
+        !mayDeleteFiles(animation.context().prompts, indexes.size(), namesInUse({&animation}, used), noteOn(used)))
+        return false;
+    animation.deleteFrames(indexes);
     return true;
 }
 
@@ -201,10 +255,13 @@ void deleteResourcesById(TProject& project, const QList<int>& ids) {
 
 void removeNotAddedResources(TProject& project) {
     Prompts& prompts = project.context().prompts;
-    if (!askToContinue(prompts, "Resources that not added to project would be deleted.\nIt can break your project.\n"
-                                "Please save your project beforehand."))
+    TRootBase* base = project.firstBase();
+    if (!base || !askToContinue(prompts, QString("Resources that not added to project would be deleted.\n"
+                                                 "It can break your project.\nPlease save your project beforehand.\n"
+                                                 "Files: %1")
+                                             .arg(base->readOnly() ? 0 : visitUnlistedFiles(*base, Unlisted::Count))))
         return;
-    if (TRootBase* base = project.firstBase(); base && base->removeNotAddedResources())
+    if (base->removeNotAddedResources())
         prompts.inform("Resource removal", "Resources removed!");
 }
 
@@ -226,11 +283,15 @@ TResourcesDir* convertContainerToDir(TResourcesContainer& container) {
     return folder;
 }
 
-TAnimationResource* convertDirToAnimation(TResourcesDir& folder) {
+TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& used) {
     const bool onlyImages =
         std::ssize(folder.all<TImageResource>()) == folder.childCount() && folder.all<TResourcesDir>().size() == 1;
-    if (!folder.canDrag() || !onlyImages ||
-        !mayTakeAway({&folder}, "Projects may be using these images, and would lose them.\nMake them an animation?"))
+    if (!folder.canDrag() || !onlyImages)
+        return nullptr;
+    if (!namesInUse({&folder}, used).isEmpty() &&
+        !folder.context().prompts.confirm(
+            kWarningTitle, "Projects may be using these images, and would lose them.\nMake them an animation?",
+            Answer::No))
         return nullptr;
     // The frames get a border of their own, around which the old one would count as picture.
     for (TImageResource* image : folder.all<TImageResource>()) {

@@ -7,10 +7,15 @@
 
 #include <QByteArray>
 #include <QList>
+#include <QSet>
+
+#include <optional>
 
 namespace tessarine::assets {
 
 using TreeItems = QList<TTreeItem*>;
+/// The ids in the game's base that the game uses now. Nothing while nobody can tell: the stored counts then have to do.
+using UsedIds = std::optional<QSet<int>>;
 
 /// Gives an item the name that the user typed, trimmed and in lower case.
 bool renameItem(TTreeItem& item, const QString& typedName);
@@ -26,8 +31,12 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
 
 /// Writes a line to the log when the user wants the steps of a deletion there.
 void logStep(const TTreeItem& item, const char* line);
-/// Deletes items with their files, after one question when any may be in use. False when the user declined.
-bool deleteItems(const TreeItems& items);
+/// Deletes items with their files, after one question. False when the user declined.
+bool deleteItems(const TreeItems& items, const UsedIds& used = {});
+/// The same for frames of an animation.
+bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used = {});
+/// Asks before that many files go from the disk. `inUse` names what the game would miss, `note` adds to the question.
+[[nodiscard]] bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse = {}, const QString& note = {});
 /// Deletes one resource that the game does not use, with a line in the log. It does not save.
 void deleteUnusedResource(TBaseResource& resource);
 /// Deletes the resources of these ids, as LevelComposer asks, and saves.
@@ -38,7 +47,7 @@ void removeNotAddedResources(TProject& project);
 // Each gives the item that takes the folder's place, or null when the folder stays.
 TResourcesContainer* convertDirToContainer(TResourcesDir& folder);
 TResourcesDir* convertContainerToDir(TResourcesContainer& container);
-TAnimationResource* convertDirToAnimation(TResourcesDir& folder);
+TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& used = {});
 
 /// Sees to it that the project holds the image of id 0, made from `systemImageFile`.
 void ensureSystemImage(TProject& project, const QString& systemImageFile);

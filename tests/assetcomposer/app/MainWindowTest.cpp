@@ -151,7 +151,12 @@ TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
               "frames_order=0,1,2,2,1,0 frames_duration=150,100,100,100,100,100");
 
     form.panels.animation->frameList().setCurrentRow(1, QItemSelectionModel::ClearAndSelect);
+    // LevelComposer says what it uses.
+    QTimer::singleShot(0, [this] { link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{1}); });
+    prompts.answers = {Answer::Yes};
     run(Act::DeleteAnimFiles);
+    EXPECT_TRUE(prompts.said("from the disk for good: 1"));
+    EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("\nwalk"));
     EXPECT_EQ(walk.node().attribute("frames_order"), "0,1,1,0");
     EXPECT_EQ(form.panels.animation->orderTable().rowCount(), 4);
 
@@ -341,9 +346,8 @@ TEST_F(MainWindowTest, ADeletionGoesToTheBaseThatTheGameNames) {
 TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     base().addImage(picture("a.png"));
     open();
-    run(Act::DeleteUnusedResources);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
-    prompts.answers = {Answer::Ok};
+    prompts.answers = {Answer::Yes};
     run(Act::DeleteUnusedResources);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage);
     EXPECT_TRUE(exists("main/a.png"));

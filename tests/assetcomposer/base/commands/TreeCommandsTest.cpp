@@ -80,20 +80,38 @@ TEST_F(Commands, ARefusedMoveMovesNothing) {
     EXPECT_TRUE(twin->fileExists());
 }
 
-TEST_F(Commands, DeletingAsksAboutWhatIsUsed) {
+TEST_F(Commands, NothingLeavesTheDiskUnaskedAndTheQuestionNamesWhatTheGameUses) {
     TResourcesDir* ui = base().addFolder("ui");
     TImageResource* used = ui->addImage(picture("a.png"));
-    used->setUse(1);
-    base().addImage(picture("b.png"));
+    const TImageResource* unused = base().addImage(picture("b.png"));
+    TAnimationResource* walk = base().addAnimation("walk", {picture("1.png"), picture("2.png")});
     folder.write("project/main/ui/stray.txt", "x");
+    const QStringList files = baseFiles();
+    const auto question = [&] {
+        const Prompt& asked = prompts.shown.back();
+        return asked.text.section('\n', 0, 0).section(' ', -1) + ' ' + asked.informativeText.section('\n', -1);
+    };
+
     EXPECT_FALSE(deleteItems({used, ui}));
-    prompts.answers = {Answer::Yes, Answer::Yes};
+    EXPECT_EQ(question(), "2 ");
+    // The stored counts know nothing of art that was chosen a moment ago.
+    EXPECT_FALSE(deleteItems({ui}, QSet<int>{used->id()}));
+    EXPECT_EQ(question(), "2 ui/a");
+    used->setUse(1);
+    EXPECT_FALSE(deleteItems({ui}));
+    EXPECT_EQ(question(), "2 ui/a");
+    EXPECT_FALSE(deleteFrames(*walk, {0}, QSet<int>{unused->id()}));
+    EXPECT_EQ(question(), "1 ");
+    EXPECT_EQ(baseFiles(), files);
+
+    prompts.answers = {Answer::Yes, Answer::Yes, Answer::Yes};
+    EXPECT_TRUE(deleteItems({walk}));
     EXPECT_TRUE(deleteItems({used, ui}));
     EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
     EXPECT_EQ(storedBase()->child("images")->children().size(), 1);
 
     EXPECT_TRUE(deleteItems({&base()}));
-    EXPECT_THAT(folder.files(), ElementsAre("art/a.png", "art/b.png", "project/locked", "project/project.resproj"));
+    EXPECT_FALSE(folder.exists("project/main"));
     EXPECT_FALSE(folder.read("project/project.resproj").contains("main"));
 }
 
@@ -106,6 +124,7 @@ TEST_F(Commands, AFolderSparesTheAnimationOrFileOfItsName) {
     adder.addImages(base(), {picture("b.png"), picture("c.png")});
     EXPECT_FALSE(twin.setName("run"));
     EXPECT_TRUE(renamed->setName("other"));
+    prompts.answers = {Answer::Yes};
     deleteItems({&twin, deleted});
     EXPECT_THAT(baseFiles(), ElementsAre("b.png", "c.png", "walk/1.png"));
 }
@@ -163,6 +182,10 @@ TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
     applyResourceUsage(*project, {1, 2}, false);
     EXPECT_TRUE(base().validExport());
     applyResourceUsage(*project, {1, 2}, true);
+    EXPECT_TRUE(prompts.said("for good: 1"));
+    EXPECT_THAT(baseFiles(), ElementsAre("a.png", "b.png", "c.png"));
+    prompts.answers = {Answer::Yes};
+    applyResourceUsage(*project, {1, 2}, true);
     deleteResourcesById(*project, {1, 1, 40});
     EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
 }
@@ -174,6 +197,7 @@ TEST_F(Commands, OtherProgramsIdsMeanTheGamesBaseOnly) {
     game->addImage(picture("c.png"));
     project->setGameBaseName("game");
     deleteResourcesById(*project, {1});
+    prompts.answers = {Answer::Yes};
     applyResourceUsage(*project, {}, true);
     EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
     EXPECT_EQ(game->childCount(), 0);
@@ -185,9 +209,10 @@ TEST_F(Commands, AnEditInOneBaseLeavesTheOthersToTheirAuthors) {
     project->saveBases();
     const QByteArray theirs = "<resources max_int_id=\"9\"/>";
     folder.write("project/second/second.vova", theirs);
+    prompts.answers = {Answer::Yes};
     EXPECT_TRUE(deleteItems({find<TImageResource>("a")}));
     EXPECT_THAT(storedBase()->child("images")->children(), IsEmpty());
-    EXPECT_THAT(prompts.texts(), IsEmpty());
+    EXPECT_EQ(prompts.shown.size(), 1U);
     EXPECT_EQ(folder.read("project/second/second.vova"), theirs);
 }
 
@@ -196,6 +221,7 @@ TEST_F(Commands, WhatTheGameNeedsWithoutNamingItIsNotUnused) {
     TConfigResource* used = base().addConfig(artFile("used.json"));
     used->setResIds(QString("-1,%1").arg(base().addImage(picture("grass.png"))->id()));
     base().addConfig(artFile("old.json"))->setResIds(QString::number(base().addImage(picture("sand.png"))->id()));
+    prompts.answers = {Answer::Yes};
     applyResourceUsage(*project, {used->id()}, true);
     EXPECT_THAT(baseFiles(), ElementsAre("System/systemImg.png", "grass.png", "used.json"));
 }
@@ -242,8 +268,10 @@ TEST_F(Commands, TheChecksFindMissingFilesAndMendMasks) {
 
     const TSoundResource* sound = base().addSound(artFile("s.ogg"));
     QFile::remove(sound->filePath());
+    QFile::remove(base().addFont(artFile("f.ttf"))->filePath());
+    QFile::remove(base().addConfig(artFile("c.json"))->filePath());
     checkResourcesExist(*project);
-    EXPECT_EQ(prompts.texts().back(), "s with id: 2;\n");
+    EXPECT_EQ(prompts.texts().back().count(" with id: "), 3);
     EXPECT_TRUE(sound->marked() && !masked->marked());
 }
 
