@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TBaseResource.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -41,7 +42,8 @@ void undo(const FileMove& move) {
 } // namespace
 
 bool isInsideBase(const TTreeItem& item, const QString& path) {
-    return QDir::cleanPath(path).startsWith(QDir::cleanPath(item.rootBase().directory()) + '/');
+    return QDir::cleanPath(path).startsWith(QDir::cleanPath(item.rootBase().directory()) + '/') &&
+           !isLedOutside(toPath(path));
 }
 
 Status writeIntoBase(const TTreeItem& item, const QString& target, const QByteArray& bytes) {

@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/QtFiles.h"
@@ -73,6 +74,7 @@ bool TProject::open(const QString& folder, const QString& fileName, bool exporte
     if (isLockHeld(toPath(folder + kExportMarker)))
         m_context.prompts.warn("Упс!", kExportingText);
 
+    confineLinks(toPath(folder));
     Result<XmlDocument> document = XmlDocument::read(folder + '/' + fileName, "project");
     if (!document) {
         m_context.prompts.critical("Error", "The project cannot be opened.\n" + reasonOf(document));

@@ -1,6 +1,7 @@
 #include "levelcomposer/exchange/ItemImporter.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/LinkGuard.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/LevelFileIds.h"
 #include "levelcomposer/tree/core/TreeEditor.h"
@@ -88,6 +89,7 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
         return false;
     const Project::Command command(m_project);
 
+    confineLinks(toPath(m_folder));
     m_root = openXmlDocument(m_path, m_prompts);
     const auto base = m_root ? openXmlDocument(m_folder + kResourceBase, m_prompts) : nullptr;
     const bool hasTexts = QFileInfo::exists(m_folder + kTexts);

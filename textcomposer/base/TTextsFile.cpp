@@ -1,5 +1,6 @@
 #include "textcomposer/base/TTextsFile.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/storage/TextsReader.h"
 #include "textcomposer/base/storage/TextsWriter.h"
@@ -41,6 +42,9 @@ std::unique_ptr<TTextsFile> TTextsFile::newFile(Prompts& prompts, const Clock& c
 Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompts& prompts, const Clock& clock) {
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
     base->m_file = KnownFile::of(path);
+    confineLinks(toPath(QFileInfo(path).path()));
+    if (const Status contained = checkLinks("read", toPath(path)); !contained)
+        return contained.failure();
     QFile text(path);
     if (!text.open(QIODevice::ReadOnly))
         return failure("Cannot read " + path + ": " + text.errorString());

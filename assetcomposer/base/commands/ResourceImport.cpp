@@ -155,7 +155,8 @@ private:
     /// Nothing when the element's names lead out of the source folder, or would lead out of the base.
     [[nodiscard]] std::optional<QString> sourceOf(const XmlElement& element, const QString& fileName) const {
         const QString path = sourceFolderOf(element) + fileName;
-        const bool plain = std::ranges::all_of(folderNamesOf(element) << fileName,
+        const bool plain = containedPath(m_sourceFolder, dirOf(element) + fileName) &&
+                           std::ranges::all_of(folderNamesOf(element) << fileName,
                                                [](const QString& name) { return isPlainName(name); });
         return plain && isWithinFolder(m_sourceFolder, path) ? std::optional(path) : std::nullopt;
     }

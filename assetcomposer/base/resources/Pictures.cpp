@@ -1,5 +1,6 @@
 #include "assetcomposer/base/resources/Pictures.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QBuffer>
@@ -53,6 +54,8 @@ bool is16BitRgbPng(const QString& path) {
 } // namespace
 
 Result<QImage> loadPicture(const QString& path) {
+    if (const Status contained = checkLinks("read", toPath(path)); !contained)
+        return contained.failure();
     QImageReader reader(path);
     reader.setDecideFormatFromContent(true);
     const QSize size = reader.size();

@@ -4,11 +4,14 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/packing/PageImages.h"
+#include "export/assets/resources/PictureMemory.h"
 #include "export/assets/resources/PictureSizes.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
+
+#include <QImageReader>
 
 namespace tessarine::exporting {
 
@@ -162,6 +165,10 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     const auto notCopied = [&](const QString& why) {
         return failure(message(Message::ImageNotCopied).arg(to) + '\n' + why);
     };
+    const QSize stored = QImageReader(from).size();
+    if (const Status fits = checkPictureSize(from, stored); !fits)
+        return notCopied(reasonOf(fits));
+    const PictureMemory memory(stored);
     QImage picture(from);
     if (picture.isNull())
         return notCopied("Cannot read the picture " + from);

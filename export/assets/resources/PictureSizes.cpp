@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/packing/PageImages.h"
+#include "export/assets/resources/PictureMemory.h"
 #include "export/assets/state/ExportSettings.h"
 
 #include <QFileInfo>
@@ -48,6 +49,7 @@ Status extendPicture(const QString& path, QSize size) {
     const QSize present = QImageReader(path).size();
     if (present.expandedTo(size) == present)
         return {};
+    const PictureMemory memory(present.expandedTo(size));
     const QImage picture(path);
     if (picture.isNull())
         return failure("Cannot read the picture " + path);

@@ -1,5 +1,7 @@
 #include "export/assets/state/ExportReporter.h"
 
+#include "common/files/LinkGuard.h"
+#include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 
 namespace tessarine::exporting {
@@ -33,6 +35,7 @@ QString labelFor(const QString& stepText) {
 
 void ExportLog::open(const QString& path) {
     m_file.close();
+    removeLink(toPath(path));
     m_file.setFileName(path);
     m_file.open(QIODevice::WriteOnly | QIODevice::Truncate | QIODevice::Unbuffered);
 }

@@ -1,5 +1,6 @@
 #include "export/pipeline/run/ConvertedCopy.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/state/FileWork.h"
 #include "export/pipeline/run/Steps.h"
@@ -31,6 +32,7 @@ QString originFile(const QString& folder) {
 
 bool writeProjectOrigin(ExportContext& context, const QString& folder) {
     const QString path = originFile(folder);
+    removeLink(toPath(path));
     QSettings origin(path, QSettings::IniFormat);
     origin.setValue(kProjectPathKey, context.projectFile);
     origin.sync();

@@ -1,6 +1,8 @@
 #include "levelcomposer/mainwindow/commands/ExportCommands.h"
 
 #include "common/environment/Log.h"
+#include "common/files/LinkGuard.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/ui/DialogProgress.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
@@ -43,6 +45,7 @@ private:
 };
 
 bool writePlatformsIni(const QString& path, const PlatformTypeDef& platform, const QStringList& stores) {
+    removeLink(toPath(path));
     QSettings file(path, QSettings::IniFormat);
     file.setValue("PlatformSettings/export_os", platform.os);
     if (!stores.isEmpty())

@@ -242,6 +242,19 @@ TEST_F(ItemExchange, NoFileOfAnImportLeavesTheProject) {
     EXPECT_EQ(target.folder.read("secret"), "kept");
 }
 
+TEST_F(ItemExchange, AnImportPlantsNoProgram) {
+    ASSERT_TRUE(exportItem(*levels));
+    replaceInItemFile("data/a.json", ".git/hooks/pre-commit");
+    out.write(".git/hooks/pre-commit", "#!/bin/sh");
+    QFile::setPermissions(out / "script/run.lua", QFile::ReadOwner | QFile::ExeOwner);
+
+    EXPECT_TRUE(importAt("menu/back/sun"));
+    EXPECT_EQ(target.prompts.texts().filter("File not copied.").size(), 1);
+    EXPECT_FALSE(QFileInfo::exists(target.storage.getProjectDir() + "/.git"));
+    const QFileInfo script(target.storage.getProjectDir() + "/script/run.lua");
+    EXPECT_TRUE(script.exists() && !script.isExecutable());
+}
+
 TEST_F(ItemExchange, AProjectWithoutTextsAdoptsThemWithItsOwnResourceIds) {
     ASSERT_TRUE(exportItem(*levels));
     const auto texts = parseXml(out.read("text.xml"));

@@ -33,7 +33,7 @@ void BoardPlayer::move(const Wish& isWanted) {
         m_board.token(cells[cell] = cell).number = seen[cell];
     m_random.shuffle(cells);
     if (isWanted)
-        std::ranges::stable_partition(cells, [&](int cell) { return isWanted(shown, placeOf(cell)); });
+        std::stable_partition(cells.begin(), cells.end(), [&](int cell) { return isWanted(shown, placeOf(cell)); });
     MoveSearch search(m_board);
     if (std::ranges::none_of(cells, [&](int cell) { return search.findMatchFrom(cell); }) || search.move().empty())
         return;

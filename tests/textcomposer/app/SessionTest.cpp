@@ -21,12 +21,14 @@ const QByteArray kProject =
 TEST_F(Session, SaveBacksUpAndWritesTheDatabase) {
     const QByteArray original = folder.read("texts.xml");
     folder.write("texts.db", "old");
+    folder.write("texts.db-journal", "of the old one");
     session.setUnsaved();
     EXPECT_EQ(window.windowTitle(), "Text Composer - " + folder / "texts.xml" + " *");
     action("actionSave").trigger();
     EXPECT_EQ(window.windowTitle(), "Text Composer - " + folder / "texts.xml");
     EXPECT_EQ(folder.read("texts.xml.bak"), original);
     EXPECT_EQ(folder.read("texts.db.bak"), "old");
+    EXPECT_FALSE(folder.exists("texts.db-journal"));
     EXPECT_THAT(rowsOf(folder / "texts.db", "SELECT Word FROM Text_LangLocalization"),
                 ElementsAre("Go", "Los", "Stop"));
 }

@@ -195,8 +195,11 @@ bool TTextsDB::write(const QString& xmlPath, const XmlElement& document, const s
     std::error_code renameError;
     if (written)
         std::filesystem::rename(toPath(draft), toPath(path), renameError);
-    if (written && !renameError)
+    if (written && !renameError) {
+        // Whatever journal lies there is not of this file, and undoing it would damage the file, or delete another.
+        QFile::remove(path + "-journal");
         return true;
+    }
     QFile::remove(draft);
     warnError(m_prompts, written
                              ? QObject::tr("DB file opened by other program. Close please and try again.")

@@ -196,6 +196,8 @@ TEST_F(Assets, BadInputIsNamed) {
     const Case cases[] = {
         {[&](AssetStage& stage) { QFile::remove(path(stage)); }, "Image file (id=2) not found."},
         {[&](AssetStage& stage) { QFile::resize(path(stage), 60); }, "a/b.png"},
+        {[&](AssetStage& stage) { QImage(16384, 4097, QImage::Format_Mono).save(path(stage)); },
+         "a/b.png is too large: 16384 x 4097"},
         {[](AssetStage& stage) { stage.base.images[kImage].dir = "../../"; }, "../../b.png"},
         {[](AssetStage& stage) {
              stage.settings.textureSize = {16, 16};
