@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/IResumption.h"
 #include "viewer/media/images/IGResImg.h"
 #include "viewer/media/sound/ISoundManager.h"
 
@@ -71,6 +72,9 @@ void ScreenSwitcher::selectStartScreen() {
     GScreen& screen = *all[static_cast<std::size_t>(start)];
     m_engine.navigation.currentScreenId = screen.id();
     logMessage("\nGViewer::loadLayout === Start screen: %s\n", screen.getNameOrUnknown());
+    m_scenes.checkScreenScenes(screen);
+    if (auto* resumption = m_engine.services.find<IResumption>())
+        resumption->onStart(saved >= 0 && (screen.id() == saved || !welcoming.empty()));
     showScreen(screen, !screen.isGlobal());
     if (GOptions* loaded = m_engine.options())
         loaded->updateLaunchCounters();

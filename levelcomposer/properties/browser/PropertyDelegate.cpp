@@ -7,6 +7,7 @@
 
 #include <QAction>
 #include <QComboBox>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QListView>
 #include <QPainter>
@@ -23,6 +24,23 @@ constexpr int kWidestPopup = 480;
 /// Translucent, so that it suits light and dark style sheets alike.
 const QColor kGridColor(128, 128, 128, 56);
 constexpr auto kShownValue = "shownValue";
+
+/// Opens its list for a key. Qt's own box would take the first entry with that letter, and the row would close on it.
+class ChoiceBox : public QComboBox {
+public:
+    using QComboBox::QComboBox;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override {
+        const QString typed = event->text();
+        const bool isSearch = !typed.isEmpty() && typed.front().isPrint() && typed != " ";
+        if (isEditable() || (!isSearch && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down))
+            return QComboBox::keyPressEvent(event);
+        showPopup();
+        if (isSearch)
+            view()->keyboardSearch(typed);
+    }
+};
 
 /// The text to store for what stands in the editor; the row's own value when that is not acceptable.
 QString editedValue(const PropertyRow& row, const QWidget& editor) {
@@ -122,7 +140,7 @@ QLineEdit* PropertyDelegate::createTextEditor(const PropertyRow& row, QWidget* p
 }
 
 QComboBox* PropertyDelegate::createChoiceEditor(const PropertyRow& row, QWidget* parent) const {
-    auto* editor = new QComboBox(parent);
+    auto* editor = new ChoiceBox(parent);
     editor->setStyleSheet("QComboBox { combobox-popup: 0; }");
     editor->setMaxVisibleItems(kVisibleChoices);
     editor->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);

@@ -86,6 +86,15 @@ TEST_F(PropertyPanel, TheWheelScrollsPastAChoice) {
     EXPECT_FALSE(document.isModified());
 }
 
+TEST_F(PropertyPanel, TypingIntoAClosedChoiceSearchesItsList) {
+    auto* editor = static_cast<QComboBox*>(click(panel, panel.findRow("kind")));
+    editor->hidePopup();
+    QTest::keyClicks(editor, "h");
+    EXPECT_FALSE(document.isModified());
+    QTest::keyClick(editor->view(), Qt::Key_Return);
+    EXPECT_EQ(object.value("kind"), "7");
+}
+
 TEST_F(PropertyPanel, ChoicesStoreValuesAndIds) {
     addObject(addScene(addScreen(3), 4), 11);
     layout->getScreenById(3)->setPropertyValueSilently("gl", "1");

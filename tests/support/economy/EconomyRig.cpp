@@ -105,10 +105,22 @@ void EconomyRig::prepare() {
     engine().factory.Register<Reminders>();
     Recorder& recorder = engine().services.registerService<Recorder>(online);
     engine().singletons.gameCenter = {&recorder, recorder.life};
-    load(R"(<obj id="4" type="options"/><obj id="1" type="economics" items="2" tasks="3" )" +
-         m_scene.economy.attributes + '>' + m_scene.economy.children +
-         R"(</obj><obj id="2" type="eitems" economics="1" )" + m_scene.items.attributes + '>' + m_scene.items.children +
-         "</obj>" + m_scene.others);
+    project.write("layout.xml", layout());
+    if (!settle())
+        throw std::runtime_error("the scene does not load: " + log.errors);
+}
+
+std::string EconomyRig::layout() const {
+    const std::string economy = R"(<obj id="1" type="economics" items="2" tasks="3" )" + m_scene.economy.attributes +
+                                '>' + m_scene.economy.children + "</obj>";
+    const std::string objects = R"(<obj id="4" type="options"/>)" + (m_scene.isGlobal ? "" : economy) +
+                                R"(<obj id="2" type="eitems" economics="1" )" + m_scene.items.attributes + '>' +
+                                m_scene.items.children + "</obj>" + m_scene.others;
+    return R"(<layout><stages><stg id="1000003">)" + objects + R"(</stg><stg id="1000000">)" + m_scene.elsewhere +
+           R"(</stg><stg id="999999">)" + (m_scene.isGlobal ? economy : "") +
+           R"(</stg></stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/></scr>
+               <scr id="1000002" w="800" h="600"><stg id="1000000"/></scr><scr id="999998" gl="1"><stg id="999999"/></scr>
+               </screens></layout>)";
 }
 
 void EconomyRig::restart(std::int64_t secondsLater, const std::map<std::string, std::string>& edits) {
@@ -130,6 +142,13 @@ void EconomyRig::revisit() {
         frame(0);
         (void)settle();
     }
+}
+
+void EconomyRig::arrive() {
+    constexpr int kUntilWindowsOpen = 400;
+    frame(0);
+    (void)settle();
+    step(kUntilWindowsOpen);
 }
 
 void EconomyRig::command(int id, std::string_view state, std::optional<int> param) {

@@ -28,6 +28,10 @@ public:
         std::string others = {};
         /// Rows with other texts, their parts separated by "|".
         std::map<int, std::string> texts = {};
+        /// Objects on the other screen.
+        std::string elsewhere = {};
+        /// Whether the economy stands by itself on a global screen.
+        bool isGlobal = false;
     };
 
     explicit EconomyRig(Scene scene);
@@ -37,6 +41,8 @@ public:
     void restartAfterKill();
     /// Shows the other screen, and then this one again.
     void revisit();
+    /// Waits until the screen that was asked for is there, and its windows are open.
+    void arrive();
 
     /// As a button does it: with "param" set, the object initialised again, and then the state.
     void command(int id, std::string_view state, std::optional<int> param = {});
@@ -67,6 +73,7 @@ public:
 
 private:
     void prepare();
+    [[nodiscard]] std::string layout() const;
 
     Scene m_scene;
 };

@@ -111,7 +111,7 @@ TEST(Economics, ALocationIsBoughtOnceAndItsArtefactsOpenTheLinkedOne) {
     EXPECT_EQ(rig.value("res1"), 15);
     EXPECT_EQ(rig.stateOf(10) + rig.stateOf(12) + rig.cells(11), "open_unlockdisable7x 8x");
     rig.run("location_buy_all_switchers", 0);
-    EXPECT_EQ(rig.value("res2"), 0);
+    EXPECT_EQ(std::to_string(rig.value("res2")) + rig.stateOf(12), "0enable");
     rig.run("location_switch", 0);
     EXPECT_EQ(rig.stateOf(12) + rig.cells(11), "enable7 8");
     EXPECT_EQ(rig.object(Rig::kEconomy).getParamInt("param"), 1);
@@ -261,15 +261,15 @@ TEST(Economics, WhatIsStillInTheAirWhenTheGameEndsIsKeptOnce) {
     for (const End end : ends) {
         Rig rig(
             {{R"(dExp="0,999" begRes1="5" rand_res1="5" rand_excl="5" animRes1="10")",
-              R"(<collection name="50" items="5,6"/><loc_hid><level lres1="3" litems="5"/><level lres1="70"/></loc_hid>
+              R"(<flyer obj="11"/><collection name="50" items="5,6"/><loc_hid><level lres1="3" litems="5"/><level lres1="70"/></loc_hid>
                      <monster replayexp="0"><slevel res1="4" exp="2" score="1" const="1"/><slevel res1="90"/></monster>)"},
              {},
-             Rig::windows({10})});
+             Rig::windows({10}) + R"(<obj id="11" type="window" state="hide"/>)"});
         const auto saved = [&] {
             return rig.saved("ecomics1.res1") + '/' + rig.saved("ecomics1.exp") + '/' + rig.saved("ecomics1col50");
         };
-        win(rig);
         rig.run("buy_random_col");
+        win(rig);
         rig.revisit();
         EXPECT_EQ(saved(), "0/0/");
         end(rig);
@@ -279,6 +279,170 @@ TEST(Economics, WhatIsStillInTheAirWhenTheGameEndsIsKeptOnce) {
         end(rig);
         EXPECT_EQ(saved(), "7/2/0, 1");
     }
+}
+
+/// A map with two locations and a monster, whose games take place on the other screen.
+Rig::Scene journey(const std::string& economy = "", const std::string& others = "", const std::string& elsewhere = "") {
+    constexpr int kGame = Rig::kOtherScreenId;
+    return {.economy = {R"(maxEn="50" tmEn="999999999" wndroot2="90" wndroot4="91" )" + economy,
+                        formatText(
+                            R"(<loc_hid scr="%d" hdn="80"><level len="1" lres1="1" hdn_num="7" hdn_tmGm="60"/></loc_hid>
+                                      <loc_hid scr="%d"><level len="2" lres1="10"/></loc_hid>
+                                      <monster scr="%d" mbattle="81"><slevel en="4" res1="100" ehp="77"/></monster>)",
+                            kGame, kGame, kGame)},
+            .others = Rig::windows({90, 91}) + others,
+            .elsewhere = elsewhere};
+}
+
+TEST(Economics, AGameGoesOnAfterARestartAndPaysAtItsPlace) {
+    for (const auto& [play, place, win, window, money, energy] :
+         {std::tuple{"play", 1, "completed", 90, 10, 48}, {"monster_play", 0, "monster_completed", 91, 100, 46}}) {
+        Rig rig(journey("", "", R"(<obj id="80" type="window" code="13"/><obj id="81" type="window" code="61"/>)"));
+        rig.run(play, place);
+        rig.arrive();
+        rig.restart();
+        rig.restartAfterKill();
+        EXPECT_EQ(rig.screenId(), Rig::kOtherScreenId);
+        EXPECT_EQ(rig.object(81).getParamInt("ehp"), money == 100 ? 77 : 0) << "the monster's own battle";
+        // A hint has its price.
+        rig.run("res1s", 7);
+        rig.run(win);
+        rig.arrive();
+        EXPECT_THAT(std::tuple(rig.screenId(), rig.stateOf(window), rig.value("res1"), rig.value("energy")),
+                    FieldsAre(Rig::kScreenId, "open", money, energy));
+    }
+    Rig rig(journey("", "", R"(<obj id="80" type="window" code="13"/>)"));
+    rig.run("play", 0);
+    rig.arrive();
+    rig.restart();
+    EXPECT_THAT((std::array{rig.object(80).getParamInt("num"), rig.object(80).getParamInt("tmGm")}),
+                ElementsAre(7, 60));
+}
+
+TEST(Economics, AScreenThatIsShownByItselfLeadsBackToTheMap) {
+    for (const char* end : {"completed", "failed", "monster_failed", "return_to_map"}) {
+        Rig rig(journey());
+        rig.launch.screen = 1;
+        rig.restart();
+        ASSERT_EQ(rig.screenId(), Rig::kOtherScreenId);
+        rig.run(end);
+        rig.arrive();
+        EXPECT_EQ(rig.screenId(), Rig::kScreenId) << end;
+    }
+}
+
+TEST(Economics, OneOnAGlobalScreenReturnsToTheMapOrStays) {
+    Rig::Scene scene = journey();
+    scene.isGlobal = true;
+    for (const bool hasMap : {true, false}) {
+        Rig rig(scene);
+        if (hasMap)
+            rig.run("play", 1);
+        else
+            rig.engine().navigation.nextScreenId = Rig::kOtherScreenId;
+        rig.arrive();
+        rig.run("completed");
+        rig.arrive();
+        EXPECT_EQ(rig.screenId(), hasMap ? Rig::kScreenId : Rig::kOtherScreenId);
+        EXPECT_EQ(rig.stateOf(90), "open");
+    }
+}
+
+TEST(Economics, WhatEndsDuringAGameIsShownOnTheMap) {
+    const auto window = [](int id, const char* open) {
+        return formatText(R"(<obj id="%d" type="machine"><st id="hide"/><st id="%s"/></obj>)", id, open);
+    };
+    Rig rig(journey(R"(dExp="0,5,9,99" addRes1="0,3,4" wndlevel="92" wndlevelRes1="94")",
+                    window(92, "open") + window(93, "show") + Rig::many("counter", {94}) + Rig::table(95) +
+                        R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="95">
+                           <task id="30" who_2="93"/></obj>)"));
+    rig.command(Rig::kTasks, "generate");
+    rig.run("play", 1);
+    rig.arrive();
+    rig.run("exp", 99);
+    rig.run("level_up");
+    rig.run("exp", 99);
+    rig.run("level_up");
+    rig.command(Rig::kTasks, "check");
+    rig.run("completed");
+    rig.arrive();
+    EXPECT_EQ(rig.stateOf(90) + rig.stateOf(92) + rig.stateOf(93), "openopenshow");
+    EXPECT_EQ(rig.shown(94), 3 + 4);
+}
+
+TEST(Economics, AnotherPlayerNeitherPaysForAGameNorIsPaidForIt) {
+    Rig rig(journey());
+    rig.options().addPlayer("one");
+    rig.frame(0);
+    rig.run("play", 1);
+    rig.arrive();
+    rig.options().addPlayer("two");
+    rig.run("completed");
+    rig.arrive();
+    EXPECT_THAT(std::tuple(rig.screenId(), rig.value("res1"), rig.value("energy")), FieldsAre(Rig::kScreenId, 0, 50));
+
+    rig.run("play", 0);
+    rig.arrive();
+    rig.options().addPlayer("one");
+    rig.frame(0);
+    rig.options().addPlayer("two");
+    rig.run("completed");
+    EXPECT_THAT((std::array{rig.value("res1"), rig.value("energy")}), ElementsAre(1, 49)) << "he is back at his own";
+}
+
+TEST(Economics, FindsThatNoFlyerIsFreeForAreThereAtOnce) {
+    Rig rig({{R"(animRes1="10")", R"(<flyer obj="11"/><collection name="50" items="5,6"/>
+                  <loc_hid><level lres1="3" litems="5,6" lp1="1" lp2="1"/></loc_hid>)"},
+             {},
+             Rig::windows({10}) + R"(<obj id="11" type="window" state="hide"/>)"});
+    for (int round = 0; round < 3; ++round) {
+        win(rig);
+        rig.run("completed_animation");
+        rig.run("col_item_found");
+        rig.run("completed_reward");
+        rig.object(11).state("hide");
+    }
+    EXPECT_EQ(rig.saved("ecomics1col50"), "0, 0, 0, 1, 1, 1");
+}
+
+TEST(Economics, AMonsterDrivenOffPaysWhileItsAnimationIsStillToCome) {
+    Rig rig(
+        {{R"(animRes1="10")", R"(<item nm="7" begnum="2"/><monster item="7" itnum="1"><slevel res1="4"/></monster>)"},
+         {},
+         Rig::windows({10})});
+    rig.run("monster_removed", 0);
+    EXPECT_EQ(rig.value("res1"), 4);
+    rig.run("completed_animation");
+    rig.run("completed_reward");
+    EXPECT_THAT(std::tuple(rig.stateOf(10), rig.value("res1")), FieldsAre("show", 4));
+}
+
+TEST(Economics, ALocationThatALevelHasOpenedIsNoLongerForSale) {
+    Rig rig({{R"(begRes1="9" dExp="0,1,99" wndroot="10")",
+              R"(<loc_hid n="2" leveldelta="1" priceres1="5"><level/></loc_hid>)"},
+             {},
+             Rig::windows({10})});
+    rig.run("location", 0);
+    EXPECT_EQ(rig.stateOf(10), "open_buy");
+    rig.run("exp", 1);
+    rig.run("level_up");
+    EXPECT_EQ(rig.stateOf(10), "open");
+    rig.run("unlock", 0);
+    EXPECT_THAT(std::tuple(rig.stateOf(10), rig.value("res1")), FieldsAre("open", 9));
+}
+
+TEST(Economics, TheMapClosesWhatTheNextPlayerHasNotOpened) {
+    Rig rig({{R"(begRes1="5")", R"(<loc_hid n="9" ico="10"><level/></loc_hid>)"},
+             {},
+             R"(<obj id="10" type="machine"><st id="shut"/><st id="open"/></obj>)"});
+    rig.options().addPlayer("one");
+    rig.frame(0);
+    rig.run("unlock", 0);
+    rig.run("update");
+    EXPECT_EQ(rig.stateOf(10), "open");
+    rig.options().addPlayer("two");
+    rig.frame(0);
+    EXPECT_EQ(rig.stateOf(10), "shut");
 }
 
 TEST(Economics, APlayerWhoTakesOverGetsHisOwnValuesAndLeavesThoseOfTheOther) {

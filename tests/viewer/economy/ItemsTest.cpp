@@ -210,6 +210,13 @@ TEST(Collectables, AreNotStoredForThePlayerWhoComesNext) {
     rig.game().onPause();
     EXPECT_EQ(rig.cells(10), "");
     EXPECT_EQ(rig.object(12).say(&rig.object(21), ICollection::kFound, 0), 1);
+    rig.command(12, "flush");
+    rig.game().onResume(false);
+    for (const auto& [player, found] : {std::pair{"one", ""}, {"two", "5"}}) {
+        rig.options().addPlayer(player);
+        rig.frame(0);
+        EXPECT_EQ(rig.cells(10), found);
+    }
 }
 
 TEST(Collectables, AreFoundInTheHiddenObjectGameThatALocationSetsUp) {
@@ -357,6 +364,20 @@ TEST(SplitManager, ChoosesOnceForANewPlayer) {
     rig.restart(0, {{"splitmanager11.split1", "0"}});
     EXPECT_EQ(rig.shown(20), 1);
     EXPECT_THAT(rig.online, ElementsAre("split_choose split_id=name6", "splitter name6"));
+}
+
+TEST(SplitManager, GivesEachPlayerHisOwnAtOnce) {
+    Rig rig({.others = R"(<obj id="11" type="splitmanager"><splitset id="1"><split id="5" weight="0"/>
+        <split id="6"><param obj="20" par="val" val="2"/></split></splitset></obj>
+        <obj id="20" type="counter" val="1"/>)"});
+    rig.options().addPlayer("Ann");
+    rig.restart(0, {{"splitmanager11.split1", "0"}});
+    EXPECT_EQ(rig.shown(20), 1);
+    for (const auto& [player, price] : {std::pair{"Bob", 2}, {"Ann", 1}, {"Bob", 2}}) {
+        rig.options().addPlayer(player);
+        rig.frame(0);
+        EXPECT_EQ(rig.shown(20), price) << player;
+    }
 }
 
 } // namespace

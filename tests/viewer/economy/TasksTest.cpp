@@ -226,6 +226,7 @@ TEST(Tasks, QuestionsAreAskedAgainWithoutOpeningThemAll) {
         EXPECT_THAT(rig.rows(), AnyOf("30", "31"));
         rig.open(0);
         rig.tell("answer", rig.object(Rig::kTasks).getParamInt("cur_guess_answer"));
+        EXPECT_EQ(rig.rows(), "");
     }
     EXPECT_EQ(rig.value("res1"), 3);
 }

@@ -1,12 +1,10 @@
 #include "viewer/economy/collectables/GCollection.h"
 
-#include "viewer/core/scene/GScreen.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/common/Numbers.h"
+#include "viewer/economy/common/Screens.h"
 #include "viewer/economy/common/Widget.h"
 #include "viewer/widgets/table/GTable.h"
-
-#include <set>
 
 namespace tessarine::viewer {
 
@@ -22,22 +20,11 @@ bool holds(const List& list, int id) {
     return positionOf(list, id, &List::value_type::id) >= 0;
 }
 
-void addListedIds(const GData& element, std::set<int>& ids) {
-    for (const GDataPtr& child : element.findGroup("obj")) {
-        ids.insert(child->getInt("id", kNoId));
-        addListedIds(*child, ids);
-    }
-}
-
-/// From the parameters, since the objects of a screen that was never shown are in no tree yet.
 std::set<int> idsOfLayout(const Engine& engine) {
     std::set<int> ids;
     for (const int screenId : engine.navigation.screenIds) {
-        const auto* screen = engine.getObject<GScreen>(screenId);
-        for (const int stageId : screen ? screen->stageIds() : std::vector<int>()) {
-            if (const GObject* stage = engine.objects.at(stageId))
-                addListedIds(stage->params(), ids);
-        }
+        if (const auto* screen = engine.getObject<GScreen>(screenId))
+            ids.merge(objectsOf(*screen));
     }
     return ids;
 }
@@ -112,6 +99,14 @@ void GCollection::start() {
     GObject::start();
     m_stored = loadStored();
     fillTable();
+}
+
+void GCollection::timer(float dt) {
+    GObject::timer(dt);
+    if (m_values.areAnothers())
+        m_stored = loadStored();
+    if (m_values.takeChange())
+        fillTable();
 }
 
 void GCollection::fillTable() {

@@ -20,6 +20,7 @@ public:
 
     bool init() override;
     void start() override;
+    void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
     int say(GObject* from, Message message, int value) override;
     void sayToAll(Broadcast message) override;

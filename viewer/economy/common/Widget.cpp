@@ -113,9 +113,11 @@ void Widget::enter(std::string_view state) const {
         m_object->state(state, &m_owner);
 }
 
-void Widget::enter(int stateCode) const {
-    if (m_object)
-        m_object->state(stateCode);
+void Widget::enterFirstState() const {
+    const GData* first = m_object ? m_object->params().findChild("st") : nullptr;
+    if (const std::string state = m_object ? m_object->getParamStr("state", first ? first->getStr("id") : "") : "";
+        !state.empty())
+        enter(state);
 }
 
 void Widget::tell(std::string_view state) const {

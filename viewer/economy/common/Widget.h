@@ -56,7 +56,8 @@ public:
 
     /// With the owner as the sender.
     void enter(std::string_view state) const;
-    void enter(int stateCode) const;
+    /// The one in which a script begins.
+    void enterFirstState() const;
     /// Without a sender.
     void tell(std::string_view state) const;
     /// For a button.

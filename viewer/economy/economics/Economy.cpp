@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/economy/economics/Reminders.h"
+#include "viewer/economy/economics/SavedPlay.h"
 #include "viewer/economy/economics/SavedSpoils.h"
 #include "viewer/economy/economics/rules/EconomyStorage.h"
 #include "viewer/economy/items/GEItems.h"
@@ -53,6 +54,7 @@ void Economy::applyPreset() {
 void Economy::Load() {
     if (busy)
         return;
+    const bool isAnotherPlayer = m_values.areAnothers();
     m_values.noteLoad();
     applyPreset();
     const std::int64_t now = engine.clock.now();
@@ -61,6 +63,11 @@ void Economy::Load() {
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
     loadSpoils(storage.values(), session, model);
+    if (isAnotherPlayer) {
+        session.delayedResult.reset();
+        session.unseenLevelReward.reset();
+        session.play = session.play ? SavedPlay(engine.options(), object.id()).load() : std::nullopt;
+    }
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
@@ -83,6 +90,16 @@ void Economy::followPlayer() {
         Load();
 }
 
+std::function<void()> Economy::later(std::function<void()> act) {
+    return [this, self = Handle<GObject>(&object), act = std::move(act)] {
+        if (!self)
+            return;
+        followPlayer();
+        const Busy::Scope scope(busy);
+        act();
+    };
+}
+
 void Economy::store() {
     if (m_values.areAnothers())
         return;
@@ -90,6 +107,7 @@ void Economy::store() {
     storage.save(model);
     storage.values().setValueInt("timermac", object.getParamInt("timer_for_machine"));
     saveSpoils(storage.values(), session, model);
+    SavedPlay(engine.options(), object.id()).save(session.play);
 }
 
 void Economy::save(const char* reason) {
@@ -160,12 +178,17 @@ void Economy::pay(Price price) {
     addRes2(minus(0, price.res2), true);
 }
 
-void Economy::openGame(int screen) {
-    engine.navigation.nextScreenId = session.gameScreen = screen;
+void Economy::beginGame(const Play& play, const char* saveReason) {
+    session.play = play;
+    session.play->origin = session.origin = engine.navigation.currentScreenId;
+    session.returnScreen = kNoId;
+    showEnergy(play.cost);
+    // The next screen may hold this economy too, and would load what was saved before.
+    save(saveReason);
 }
 
 bool Economy::isOpeningGame() const {
-    return session.gameScreen >= 0 && engine.navigation.nextScreenId == session.gameScreen;
+    return session.play && session.play->screen >= 0 && engine.navigation.nextScreenId == session.play->screen;
 }
 
 void Economy::earn(const Reward& reward, bool bonus) {

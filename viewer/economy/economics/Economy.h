@@ -31,6 +31,8 @@ public:
     void followPlayer();
     /// Tells once that this has happened.
     [[nodiscard]] bool takePlayerChange() { return m_values.takeChange(); }
+    /// An act for another time, which comes to nothing when the economy is gone by then.
+    [[nodiscard]] std::function<void()> later(std::function<void()> act);
     /// The element of the player's values that is this economy's.
     [[nodiscard]] GData& storedValues();
 
@@ -51,9 +53,9 @@ public:
     /// Enters "update" unless the game has no levels.
     void addExp(int amount, bool bonus);
     void pay(Price price);
-    /// Goes to a game's screen.
-    void openGame(int screen);
-    /// That takes a while, in which the button that asked for it can be pressed again.
+    /// Notes a game and what its end will take, and saves. Its screen is still to be asked for.
+    void beginGame(const Play& play, const char* saveReason);
+    /// Opening it takes a while, in which the button that asked for it can be pressed again.
     [[nodiscard]] bool isOpeningGame() const;
     /// Pays all of it, shows the new values and saves.
     void earn(const Reward& reward, bool bonus);

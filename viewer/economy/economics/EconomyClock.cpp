@@ -4,42 +4,15 @@
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/windows/Artefacts.h"
 #include "viewer/economy/economics/windows/EffectsPanel.h"
-#include "viewer/economy/economics/windows/LocationWindow.h"
-#include "viewer/economy/economics/windows/MonsterWindow.h"
+#include "viewer/economy/economics/windows/ItemCells.h"
 
 namespace tessarine::viewer::economy {
 namespace {
 
 constexpr int kPanelPeriodMs = 900;
-constexpr int kResultDelayMs = 300;
 constexpr int kMillisecondsPerMinute = kSecondsPerMinute * kMillisecondsPerSecond;
 
-void showResult(Economy& economy, GameRef game) {
-    game.isMonster ? MonsterWindow(economy).showResult(game.index) : LocationWindow(economy).showResult(game.index);
-}
-
 } // namespace
-
-bool returnToMap(Economy& economy) {
-    Navigation& navigation = economy.engine.navigation;
-    const GObject& root = economy.object.getRoot();
-    const bool away = root.getType() == TypeCode::Screen && root.id() != navigation.currentScreenId;
-    if (away)
-        navigation.nextScreenId = root.id();
-    return away;
-}
-
-void showResultLater(Economy& economy, GameRef game) {
-    if (returnToMap(economy))
-        economy.session.delayedResult = {game, kResultDelayMs};
-    else
-        showResult(economy, game);
-}
-
-bool isLeavingGame(const Economy& economy, GameRef game) {
-    const std::optional<Session::DelayedResult>& result = economy.session.delayedResult;
-    return result && result->game == game && economy.engine.navigation.nextScreenId == economy.object.getRoot().id();
-}
 
 void EconomyClock::advance(int elapsedMs) {
     // First, so that whatever saves below has the time that goes with its values.
@@ -52,7 +25,7 @@ void EconomyClock::advance(int elapsedMs) {
         m_economy.UpdateGlobal();
     else if (resources.energy < resources.getMaxEnergy())
         m_economy.showEnergyTimes();
-    openDelayedWindows(elapsedMs);
+    openDelayedWindows();
     driftRep(elapsedMs);
 }
 
@@ -85,10 +58,8 @@ void EconomyClock::advancePanel(int elapsedMs) {
     showEffectsPanel(m_economy);
 }
 
-void EconomyClock::openDelayedWindows(int elapsedMs) {
+void EconomyClock::openDelayedWindows() {
     Session& session = m_economy.session;
-    if (session.delayedResult && (session.delayedResult->delayMs -= elapsedMs) <= 0)
-        showResult(m_economy, std::exchange(session.delayedResult, std::nullopt)->game);
     if (const auto click = std::exchange(session.delayedClick, std::nullopt))
         ItemCells(m_economy).openClicked(*click);
     if (session.delayedArtefacts >= 0)

@@ -20,19 +20,12 @@ private:
 
     void advanceEffects(int elapsedMs);
     void advancePanel(int elapsedMs);
-    void openDelayedWindows(int elapsedMs);
+    void openDelayedWindows();
     void driftRep(int elapsedMs);
 
     Economy& m_economy;
     int m_panelTime = kFirstPanelTime;
     int m_repTime = 0;
 };
-
-/// Goes back to the economy's screen and opens the result window there.
-void showResultLater(Economy& economy, GameRef game);
-/// Whether it is on that way from this game, which may report its end once more until its screen is gone.
-[[nodiscard]] bool isLeavingGame(const Economy& economy, GameRef game);
-/// Tells whether the screen has to change for that.
-bool returnToMap(Economy& economy);
 
 } // namespace tessarine::viewer::economy

@@ -2,7 +2,6 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/services/OnlineInterfaces.h"
-#include "viewer/economy/economics/EconomyClock.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/CollectionTrade.h"
 #include "viewer/economy/economics/play/LevelUp.h"
@@ -10,6 +9,7 @@
 #include "viewer/economy/economics/play/MonsterGame.h"
 #include "viewer/economy/economics/play/Redeem.h"
 #include "viewer/economy/economics/play/Spoils.h"
+#include "viewer/economy/economics/play/WayBack.h"
 #include "viewer/economy/economics/windows/Artefacts.h"
 #include "viewer/economy/economics/windows/CollectionWindows.h"
 #include "viewer/economy/economics/windows/LocationWindow.h"
@@ -78,27 +78,45 @@ void switchLocation(Economy& economy) {
         LocationWindow(economy).show(locationParam(economy), true);
 }
 
+/// The one in progress, whatever a button has put into "param" since. Without one the argument names it. Nothing when
+/// the player has no part in it.
+std::optional<GameRef> endedGame(Economy& economy, bool isMonster) {
+    std::optional<Play>& play = economy.session.play;
+    if (!play || play->game.isMonster != isMonster || play->isAnomalyGame)
+        return GameRef{param(economy), isMonster};
+    if (!play->isAnothers)
+        return play->game;
+    play.reset();
+    if (returnToMap(economy))
+        economy.session.returnScreen = economy.engine.navigation.nextScreenId;
+    return std::nullopt;
+}
+
 void endLocation(Economy& economy, bool won) {
-    const GameRef game{locationParam(economy), false};
-    if (isLeavingGame(economy, game))
+    const std::optional<GameRef> game = isLeavingGame(economy) ? std::nullopt : endedGame(economy, false);
+    if (!game)
         return;
-    LocationGame(economy).CompletedLocation(game.index, won);
-    showResultLater(economy, game);
+    economy.session.location = game->index;
+    LocationGame(economy).CompletedLocation(game->index, won);
+    showResultLater(economy, *game);
 }
 
 void endBattle(Economy& economy, MonsterGame::End end) {
-    const GameRef game{param(economy), true};
-    if (isLeavingGame(economy, game) ||
-        (end == MonsterGame::End::DrivenOff && !MonsterGame(economy).canDriveOff(game.index)))
+    const std::optional<GameRef> game = isLeavingGame(economy) ? std::nullopt : endedGame(economy, true);
+    if (!game || (end == MonsterGame::End::DrivenOff && !MonsterGame(economy).canDriveOff(game->index)))
         return;
-    MonsterGame(economy).CompletedMonster(game.index, end);
-    showResultLater(economy, game);
+    MonsterGame(economy).CompletedMonster(game->index, end);
+    // That is done on the map, which does not appear anew and ask for the animations.
+    if (end == MonsterGame::End::DrivenOff)
+        Spoils(economy).payAhead();
+    showResultLater(economy, *game);
 }
 
 void winBattleAndStay(Economy& economy) {
-    const int index = param(economy);
-    MonsterGame(economy).CompletedMonster(index, MonsterGame::End::Won);
-    MonsterWindow(economy).showResult(index);
+    if (const std::optional<GameRef> game = endedGame(economy, true)) {
+        MonsterGame(economy).CompletedMonster(game->index, MonsterGame::End::Won);
+        MonsterWindow(economy).showResult(game->index);
+    }
 }
 
 void buyMonsterItem(Economy& economy) {
@@ -204,7 +222,7 @@ constexpr Command kCommands[] = {
     {"col_item_param", addCollectionItem},
     {"anomaly_item", [](Economy& e) { LocationGame(e).banishAnomaly(locationParam(e)); }},
     {"anomaly_game", [](Economy& e) { LocationGame(e).playAnomalyGame(locationParam(e)); }},
-    {"anomaly_completed", [](Economy& e) { LocationGame(e).completeAnomalyGame(e.session.location); }},
+    {"anomaly_completed", [](Economy& e) { LocationGame(e).completeAnomalyGame(); }},
     {"anomaly_buy", [](Economy& e) { LocationGame(e).offerAnomalyItem(e.session.location); }},
     {"cheat_loc_level", cheatLocationLevels},
     {"chest_animation", [](Economy& e) { Spoils(e).playChestAnimation(); }},

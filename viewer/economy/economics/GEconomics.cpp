@@ -6,8 +6,13 @@
 #include "viewer/economy/economics/EconomyClock.h"
 #include "viewer/economy/economics/EconomyCommands.h"
 #include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/Resumption.h"
+#include "viewer/economy/economics/SavedPlay.h"
+#include "viewer/economy/economics/play/LocationGame.h"
+#include "viewer/economy/economics/play/MonsterGame.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/economics/windows/EffectsPanel.h"
+#include "viewer/economy/economics/windows/MapView.h"
 #include "viewer/economy/items/GEItems.h"
 
 namespace tessarine::viewer {
@@ -22,6 +27,24 @@ GEconomics::~GEconomics() = default;
 
 StateNames GEconomics::stateNames() const {
     return commandNames();
+}
+
+void GEconomics::onLoaded() {
+    engine().services.registerService<Resumption>().add(*this);
+}
+
+void GEconomics::resumePlay(bool goesOn) {
+    const SavedPlay saved(engine().options(), id());
+    if (!goesOn)
+        return saved.save(std::nullopt);
+    const std::optional<Play> play = saved.load();
+    if (!play)
+        return;
+    // First, since the initialisation may save.
+    m_economy->session.play = play;
+    m_economy->session.origin = play->origin;
+    (void)core();
+    play->game.isMonster ? MonsterGame(*m_economy).resume(*play) : LocationGame(*m_economy).resume(*play);
 }
 
 bool GEconomics::init() {
@@ -55,7 +78,11 @@ Economy& GEconomics::core() {
 void GEconomics::start() {
     GObject::start();
     core().Load();
-    m_economy->session.gameScreen = kNoId;
+    // Whoever is back where he began a game on another screen has given it up.
+    if (Session& session = m_economy->session; session.play && session.play->screen >= 0 &&
+                                               session.play->screen != engine().navigation.currentScreenId &&
+                                               session.origin == engine().navigation.currentScreenId)
+        session.play.reset();
     refresh();
     if (!std::exchange(m_checked, true))
         checkConsistency(*m_economy);
@@ -73,8 +100,10 @@ void GEconomics::refresh() {
 
 void GEconomics::timer(float dt) {
     GObject::timer(dt);
-    if (core().takePlayerChange())
+    if (core().takePlayerChange()) {
+        MapView(*m_economy).reset();
         refresh();
+    }
     const Busy::Scope scope(m_economy->busy);
     m_clock->advance(std::max(truncateToInt(dt), 0));
 }

@@ -20,12 +20,15 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onLoaded() override;
     bool init() override;
     void start() override;
     void timer(float dt) override;
     void getResources(ResourceLists& lists) override;
     void sayToAll(Broadcast message) override;
 
+    /// Before the first screen is built: prepares the game in which the player has stopped, or forgets it.
+    void resumePlay(bool goesOn);
     /// What is behind the object, initialised.
     [[nodiscard]] economy::Economy& core();
 

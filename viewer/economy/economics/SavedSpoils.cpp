@@ -11,7 +11,7 @@ constexpr std::string_view kFindsKey = "duecol";
 
 /// The game, its skill level and whether it gives experience. The amounts are the level's.
 std::string textOf(const std::optional<PendingReward>& pending) {
-    if (!pending)
+    if (!pending || pending->isPaid)
         return {};
     return joinInts(
         std::array{pending->game.index, int{pending->game.isMonster}, pending->skill, int{pending->reward.exp != 0}});
@@ -38,7 +38,7 @@ std::string textOf(const std::vector<PendingFind>& finds, const Collections& col
     const std::span<const Collection> all = collections.all();
     std::vector<int> numbers;
     for (const PendingFind& find : finds) {
-        if (const Collection* collection = elementAt(all, find.item.collection))
+        if (const Collection* collection = find.isCollected ? nullptr : elementAt(all, find.item.collection))
             numbers.insert(numbers.end(), {find.item.id, collection->name});
     }
     return joinInts(numbers);

@@ -20,6 +20,22 @@ struct GameRef {
     bool isMonster = false;
 };
 
+/// A game that has begun and not ended yet.
+struct Play {
+    GameRef game;
+    /// The energy that its end takes.
+    int cost = 0;
+    /// The screen on which it was begun, and its own.
+    int origin = kNoId;
+    int screen = kNoId;
+    /// Of a location: what chooses the objects to find.
+    int listId = kNoId;
+    /// The game that drives an anomaly away from the location.
+    bool isAnomalyGame = false;
+    /// The current player has not begun it, so it neither costs nor gives him anything.
+    bool isAnothers = false;
+};
+
 /// How the last play or battle ended.
 struct Outcome {
     bool won = false;
@@ -37,22 +53,21 @@ struct PendingReward {
     Reward reward;
     /// The skill level that was played. At a location it also decides on the next anomaly.
     int skill = 0;
+    /// The player has it already, and only its animation is still to come.
+    bool isPaid = false;
 };
 
 /// A collection item on its way to its collection.
 struct PendingFind {
     CollectionItem item;
     int flyerId = kNoId;
+    /// It is there already, and only to be shown.
+    bool isCollected = false;
 };
 
-/// What an economy remembers while the game runs, across screens and new initialisations. Only the spoils that wait for
-/// their animations are saved.
+/// What an economy remembers while the game runs, across screens and new initialisations. Only the game in progress and
+/// the spoils that wait for their animations are saved.
 struct Session {
-    /// The window that opens once the map is shown again.
-    struct DelayedResult {
-        GameRef game;
-        int delayMs = 0;
-    };
     /// A click in the list of collections: on one of a row's items, or else on its reward.
     struct CollectionClick {
         int collection = -1;
@@ -63,10 +78,10 @@ struct Session {
     int location = -1;
     int shownLocation = -1;
     std::vector<ShownItem> previewCells;
-    /// Taken when the game in progress ends.
-    int playCost = 0;
-    /// The screen that the last play or battle has asked for.
-    int gameScreen = kNoId;
+    std::optional<Play> play;
+    /// Where the last game was begun, and the screen that was asked for when it ended.
+    int origin = kNoId;
+    int returnScreen = kNoId;
 
     Outcome outcome;
     int lastPlayAnomaly = kNoAnomaly;
@@ -82,7 +97,9 @@ struct Session {
     int chargedCollection = -1;
     int lastSoldCollection = kNoId;
 
-    std::optional<DelayedResult> delayedResult;
+    /// These two are presented once the map is shown again: the game that has ended, and what new levels have paid.
+    std::optional<GameRef> delayedResult;
+    std::optional<Price> unseenLevelReward;
     std::optional<CollectionClick> delayedClick;
     int delayedArtefacts = -1;
     /// Effects that have ended and whose listeners have not heard of it.

@@ -287,6 +287,9 @@ void GEItems::fillBuyWindow(const ItemInfo& item, bool forceUse) {
     const bool isOffered = item.uniqueness == ItemInfo::Uniqueness::Ordinary || getItemCount(item.id) <= 0;
     const bool canBuy = isOffered && economics() && economics()->balance().covers(item.price) && isOnSale(item);
     windows().fillBuy(item, canBuy, forceUse);
+    const Price balance = economics() ? economics()->balance() : Price();
+    const int missing = minus(item.price.shown(), item.price.isInRes2() ? balance.res2 : balance.res1);
+    Widgets(*this)["bulack"].showAmount(std::max(missing, 0)).setVisible(missing > 0);
 }
 
 ItemInfoPtr GEItems::select(int position) {

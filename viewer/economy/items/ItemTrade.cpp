@@ -8,10 +8,6 @@ namespace {
 
 constexpr TypeCode kInventoryObject{36};
 constexpr TypeCode kTool{45};
-constexpr int kToolForcedAdd = 2;
-constexpr int kToolRemove = 5;
-constexpr int kInventoryAdd = 1;
-constexpr int kInventoryRemove = 2;
 /// What is done once for each unit stops here, whatever amount a parameter asks for.
 constexpr int kMostRepeats = 1000;
 
@@ -93,18 +89,18 @@ void ItemTrade::placeBoughtObject(int objectId) const {
     const int inventoryId = m_window.getParamInt("inv", kNoId);
     const Widget object(m_window, inventoryId >= 0 ? objectId : kNoId);
     if (object.ofType(kTool))
-        object.set("inv", inventoryId).enter(kToolForcedAdd);
+        object.set("inv", inventoryId).tell("forced_add");
     else if (object)
-        Widget(m_window, inventoryId).ofType(kInventoryObject).set("obj", objectId).enter(kInventoryAdd);
+        Widget(m_window, inventoryId).ofType(kInventoryObject).set("obj", objectId).tell("add");
 }
 
 void ItemTrade::removeSoldObject(int objectId) const {
     const Widget inventory = Widgets(m_window)["inv"].ofType(kInventoryObject);
     const Widget object(m_window, inventory ? objectId : kNoId);
     if (object.ofType(kTool))
-        object.set("inv", inventory.object()->id()).enter(kToolRemove);
+        object.set("inv", inventory.object()->id()).tell("remove");
     else if (object)
-        inventory.set("obj", objectId).enter(kInventoryRemove);
+        inventory.set("obj", objectId).tell("remove");
     object.setVisible(false);
 }
 

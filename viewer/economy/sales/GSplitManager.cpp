@@ -7,6 +7,8 @@
 #include "viewer/economy/common/Reports.h"
 #include "viewer/media/resources/GResTxt.h"
 
+#include <set>
+
 namespace tessarine::viewer {
 
 using namespace economy;
@@ -17,7 +19,27 @@ int weightOf(const GData& split) {
     return std::max(split.getInt("weight", 1), 0);
 }
 
+/// Lets the managers hear of another player on any screen.
+class SplitService : public IGService {
+public:
+    void add(GSplitManager& manager) { m_managers.emplace_back(&manager); }
+    void onReload() override { m_managers.clear(); }
+    void update(int) override {
+        for (const Handle<GSplitManager>& manager : m_managers) {
+            if (manager)
+                manager->followPlayer();
+        }
+    }
+
+private:
+    std::vector<Handle<GSplitManager>> m_managers;
+};
+
 } // namespace
+
+void GSplitManager::onLoaded() {
+    engine().services.registerService<SplitService>().add(*this);
+}
 
 bool GSplitManager::init() {
     if (!GObject::init())
@@ -27,15 +49,47 @@ bool GSplitManager::init() {
         consoleLog("GSplitManager::init() - No Options Error");
         return false;
     }
-    const bool isNew = isNewPlayer(*options);
+    serve(*options);
+    return true;
+}
+
+void GSplitManager::followPlayer() {
+    GOptions* options = m_player ? engine().options() : nullptr;
+    if (!options || options->sharedPlayerGroup() == m_player)
+        return;
+    std::vector<Change> changed = m_changes;
+    serve(*options);
+    changed.insert(changed.end(), m_changes.begin(), m_changes.end());
+    std::set<GObject*> targets;
+    for (const Change& change : changed) {
+        if (GObject* target = change.target; target && target->initCount() > 0 && targets.insert(target).second)
+            target->init();
+    }
+}
+
+void GSplitManager::serve(GOptions& options) {
+    const GDataPtr player = options.sharedPlayerGroup();
+    if (std::exchange(m_player, player) != player)
+        takeBackChanges();
+    const bool isNew = isNewPlayer(options);
     for (const GDataPtr& set : params().findGroup("splitset")) {
         if (isNew)
-            choose(*set, *options);
+            choose(*set, options);
         const GDataGroup splits = set->findGroup("split");
-        if (const GDataPtr* chosen = elementAt(splits, options->getPlayerInt(choiceKey(*set), -1)))
+        if (const GDataPtr* chosen = elementAt(splits, options.getPlayerInt(choiceKey(*set), -1)))
             apply(**chosen);
     }
-    return true;
+}
+
+void GSplitManager::takeBackChanges() {
+    for (const Change& change : std::exchange(m_changes, {})) {
+        if (!change.target || change.target->params().getValue(change.key) != change.value)
+            continue;
+        if (change.design)
+            change.target->params().setValue(change.key, *change.design);
+        else
+            change.target->params().removeAttr(change.key);
+    }
 }
 
 std::string GSplitManager::choiceKey(const GData& set) const {
@@ -77,9 +131,20 @@ void GSplitManager::reportChoice(const GData& split) {
 void GSplitManager::apply(const GData& split) {
     for (const GDataPtr& change : split.findGroup("param")) {
         const int targetId = change->getInt("obj", kNoId);
-        const GObject* target = targetId >= 0 ? getObject(targetId) : nullptr;
-        if (target && target->hasParams() && change->has("par"))
-            target->params().setValue(change->getStr("par"), change->getStr("val"));
+        GObject* target = targetId >= 0 ? getObject(targetId) : nullptr;
+        if (!target || !target->hasParams() || !change->has("par"))
+            continue;
+        const std::string key = change->getStr("par");
+        const std::string value = change->getStr("val");
+        GData& values = target->params();
+        const auto known = std::ranges::find_if(
+            m_changes, [&](const Change& each) { return each.target == target && each.key == key; });
+        if (known != m_changes.end())
+            known->value = value;
+        else
+            m_changes.push_back(
+                {target, key, value, values.hasPath(key) ? std::optional(values.getValue(key)) : std::nullopt});
+        values.setValue(key, value);
     }
 }
 

@@ -15,14 +15,31 @@ public:
     using GObject::GObject;
     const ClassInfo& classInfo() const override { return kClass; }
 
+    void onLoaded() override;
     bool init() override;
+    /// Gives a player who has taken over his own values at once, wherever this object stands.
+    void followPlayer();
 
 private:
+    /// A parameter that a split has set, and what it was designed as.
+    struct Change {
+        Handle<GObject> target;
+        std::string key;
+        std::string value;
+        std::optional<std::string> design;
+    };
+
     [[nodiscard]] std::string choiceKey(const GData& set) const;
     [[nodiscard]] bool isNewPlayer(const GOptions& options) const;
+    void serve(GOptions& options);
     void choose(const GData& set, GOptions& options);
     void reportChoice(const GData& split);
     void apply(const GData& split);
+    void takeBackChanges();
+
+    std::vector<Change> m_changes;
+    /// Kept, so that no later player's element takes its place in memory.
+    GDataPtr m_player;
 };
 
 } // namespace tessarine::viewer

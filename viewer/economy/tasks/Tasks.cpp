@@ -1,5 +1,6 @@
 #include "viewer/economy/tasks/Tasks.h"
 
+#include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/GEconomics.h"
 #include "viewer/economy/items/GEItems.h"
 #include "viewer/economy/tasks/rules/TaskStorage.h"
@@ -71,6 +72,20 @@ GEItems* Tasks::items() const {
 void Tasks::earn(const Reward& reward) const {
     if (Economy* bank = economy())
         bank->earn(reward, bank->rewardsHaveBonus());
+}
+
+void Tasks::openWhenSeen(const Widget& window, std::function<void()> open) {
+    if (!window)
+        return open();
+    economy::openWhenSeen(*window.object(),
+                          [this, self = Handle<GObject>(&object), player = m_values.loaded(), open = std::move(open)] {
+                              if (!self)
+                                  return;
+                              followPlayer();
+                              const Busy::Scope scope(busy);
+                              if (m_values.loaded() == player)
+                                  open();
+                          });
 }
 
 int Tasks::iconOf(const Task& task) const {

@@ -38,6 +38,8 @@ public:
         return economy() ? economy()->model.resources.getRepScaled(amount) : 0;
     }
     void earn(const Reward& reward) const;
+    /// Opens a window at once, or when the player who is here now has come to its screen.
+    void openWhenSeen(const Widget& window, std::function<void()> open);
     [[nodiscard]] int playerValue(std::string_view key) const {
         return engine.options() ? engine.options()->getPlayerInt(key) : 0;
     }

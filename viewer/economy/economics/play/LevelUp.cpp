@@ -1,7 +1,9 @@
 #include "viewer/economy/economics/play/LevelUp.h"
 
 #include "viewer/core/services/OnlineInterfaces.h"
+#include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/EconomyReports.h"
+#include "viewer/economy/economics/windows/LocationWindow.h"
 
 namespace tessarine::viewer::economy {
 namespace {
@@ -33,6 +35,20 @@ void showLevelWindow(Economy& economy, Price reward) {
     part("").enter("open");
 }
 
+/// All levels that were reached during one game have one window.
+void presentLevel(Economy& economy, Price reward) {
+    const Widget first = economy.ui["wndlevel"];
+    const Widget window = first ? first : economy.ui["wndlevel2"];
+    if (!window)
+        return;
+    std::optional<Price>& unseen = economy.session.unseenLevelReward;
+    unseen = unseen.value_or(Price()) + reward;
+    openWhenSeen(*window.object(), economy.later([&economy] {
+        if (const auto earned = std::exchange(economy.session.unseenLevelReward, std::nullopt))
+            showLevelWindow(economy, *earned);
+    }));
+}
+
 void rewardNewLevel(Economy& economy) {
     economy.session.lastScorePost = 0;
     EconomyReports(economy).levelReached();
@@ -40,7 +56,7 @@ void rewardNewLevel(Economy& economy) {
     economy.addRes1(reward.res1, economy.rewardsHaveBonus());
     economy.addRes2(reward.res2, economy.rewardsHaveBonus());
     economy.model.resources.addEnergyCapped(kMostInt);
-    showLevelWindow(economy, reward);
+    presentLevel(economy, reward);
 }
 
 void postScore(Economy& economy) {
@@ -67,6 +83,8 @@ void checkLevelUP(Economy& economy) {
     postScore(economy);
     EconomyReports(economy).writePublicStats();
     economy.update();
+    if (gained)
+        LocationWindow(economy).followLevel();
     if (GOptions* options = economy.engine.options(); options && gained) {
         options->backup(true);
         (void)options->save(&economy.object, CloudSave::Yes, "checkLevelUP");

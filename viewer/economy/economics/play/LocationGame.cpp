@@ -64,23 +64,26 @@ void LocationGame::PlayLocation(int index) const {
     if (const char* reason = refusal(location))
         return logPlay(index, reason);
 
-    m_session.playCost = m_model.costOf(*location).total();
+    const int cost = m_model.costOf(*location).total();
     m_model.resources.useFreePlay();
-    m_economy.showEnergy(m_session.playCost);
     if (GEItems* items = m_economy.items())
         items->takeItems(location->key.id, location->key.amount);
     location->progress.plays = plus(location->progress.plays, 1);
-    // The next screen may hold this economy too, and would load what was saved before.
-    m_economy.save("GEconomics::PlayLocation");
-
     const bool second = location->secondScene.screen >= 0 && location->progress.skill >= location->secondSceneSkill &&
                         m_economy.engine.random.below(2) == 1;
     const Location::Scene scene = second ? location->secondScene : location->scene;
+    m_economy.beginGame({.game = {index, false}, .cost = cost, .screen = scene.screen, .listId = scene.listId},
+                        "GEconomics::PlayLocation");
     setUpList(*location, scene.listId);
     reportAchievements(*location);
     EconomyReports(m_economy).locationStarted(index);
     logPlay(index, " - ok");
-    m_economy.openGame(scene.screen);
+    m_economy.engine.navigation.nextScreenId = scene.screen;
+}
+
+void LocationGame::resume(const Play& play) const {
+    if (const Location* location = m_model.locations.at(play.game.index); location && !play.isAnomalyGame)
+        setUpList(*location, play.listId);
 }
 
 void LocationGame::setUpList(const Location& location, int listId) const {
@@ -118,7 +121,7 @@ void LocationGame::reportAchievements(const Location& location) const {
 }
 
 void LocationGame::CompletedLocation(int index, bool won) const {
-    Spoils(m_economy).endGame();
+    Spoils(m_economy).endGame({index, false});
     Location* location = m_model.locations.at(index);
     if (!location)
         return;
@@ -177,7 +180,12 @@ void LocationGame::score(Location& location) const {
 
 void LocationGame::unlockLocation(int index) const {
     Location* location = m_model.locations.at(index);
-    if (!location || location->progress.unlocked || !m_model.resources.balance().covers(location->price))
+    if (!location || location->progress.unlocked)
+        return;
+    // The player has reached its level while the window still asked for the price.
+    if (location->isOpen(m_economy.level()))
+        return LocationWindow(m_economy).show(index, false);
+    if (!m_model.resources.balance().covers(location->price))
         return;
     m_economy.pay(location->price);
     location->progress.unlocked = true;
@@ -226,12 +234,19 @@ void LocationGame::banishAnomaly(int index) const {
 }
 
 void LocationGame::playAnomalyGame(int index) const {
-    if (const AnomalyKind* kind = anomalyAt(index); kind && kind->screen >= 0)
-        m_economy.engine.navigation.nextScreenId = kind->screen;
+    const AnomalyKind* kind = anomalyAt(index);
+    if (!kind || kind->screen < 0 || m_economy.isOpeningGame())
+        return;
+    m_economy.beginGame({.game = {index, false}, .screen = kind->screen, .isAnomalyGame = true},
+                        "GEconomics::state ST_ANOMALY_GAME");
+    m_economy.engine.navigation.nextScreenId = kind->screen;
 }
 
-void LocationGame::completeAnomalyGame(int index) const {
-    if (m_model.locations.at(index))
+void LocationGame::completeAnomalyGame() const {
+    const bool isPlaying = m_session.play && m_session.play->isAnomalyGame;
+    const std::optional<Play> play = isPlaying ? std::exchange(m_session.play, std::nullopt) : std::nullopt;
+    const int index = play ? play->game.index : m_session.location;
+    if (m_model.locations.at(index) && !(play && play->isAnothers))
         removeAnomaly(index, false, "GEconomics::state ST_ANOMALY_COMPLETED");
 }
 

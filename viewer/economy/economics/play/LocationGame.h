@@ -11,13 +11,15 @@ public:
     explicit LocationGame(Economy& economy) : m_economy(economy), m_model(economy.model), m_session(economy.session) {}
 
     void PlayLocation(int index) const;
+    /// Sets up once more what was being played when the program ended.
+    void resume(const Play& play) const;
     void CompletedLocation(int index, bool won) const;
     void unlockLocation(int index) const;
     void UnlockLocationByItem(int index) const;
 
     void banishAnomaly(int index) const;
     void playAnomalyGame(int index) const;
-    void completeAnomalyGame(int index) const;
+    void completeAnomalyGame() const;
     void offerAnomalyItem(int index) const;
     /// On every location that has none; a negative kind clears them all.
     void setAnomalyEverywhere(int kind) const;

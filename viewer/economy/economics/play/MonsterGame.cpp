@@ -9,7 +9,6 @@ namespace tessarine::viewer::economy {
 namespace {
 
 constexpr TypeCode kBattle{61};
-constexpr int kBattleReset = 12;
 
 void logScore(const char* before, const char* moment, const Monster& monster, const char* after) {
     logMessage("%s\nGEconomics::Monster %s level = %d exp = %d exp to advance = %d%s", before, moment,
@@ -26,7 +25,7 @@ void Battle::reset() const {
     // The battle keeps the regeneration that it has at this moment, so it must have the new level's by then.
     if (const std::optional<MonsterLevel> level = m_monster.level())
         setUp(*level);
-    m_object.enter(kBattleReset);
+    m_object.tell("clear");
 }
 
 void Battle::prepare(const MonsterLevel& level) const {
@@ -51,19 +50,24 @@ void MonsterGame::startMonster(int index) const {
         return;
     EconomyModel& model = m_economy.model;
     model.history.lastGame = ~index;
-    m_economy.session.playCost = 0;
+    int cost = 0;
     if (const std::optional<MonsterLevel> level = monster->level()) {
-        if (model.resources.energy < model.costOf(*level))
+        cost = model.costOf(*level);
+        if (model.resources.energy < cost)
             return consoleLog("Not enough energy!");
-        m_economy.session.playCost = model.costOf(*level);
         model.resources.useFreePlay();
         logScore("\n", "starting game", *monster, "\n");
         Battle(m_economy, *monster).prepare(*level);
     }
-    m_economy.save("GEconomics::startMonster");
-    m_economy.showEnergy(m_economy.session.playCost);
-    m_economy.openGame(monster->screen);
+    m_economy.beginGame({.game = {index, true}, .cost = cost, .screen = monster->screen}, "GEconomics::startMonster");
+    m_economy.engine.navigation.nextScreenId = monster->screen;
     EconomyReports(m_economy).battleStarted(index);
+}
+
+void MonsterGame::resume(const Play& play) const {
+    const Monster* monster = elementAt(m_monsters, play.game.index);
+    if (const std::optional<MonsterLevel> level = monster ? monster->level() : std::nullopt)
+        Battle(m_economy, *monster).prepare(*level);
 }
 
 bool MonsterGame::canDriveOff(int index) const {
@@ -76,7 +80,7 @@ void MonsterGame::CompletedMonster(int index, End end) const {
     Monster* monster = elementAt(m_monsters, index);
     if (monster && end == End::DrivenOff && m_economy.items())
         m_economy.items()->takeItems(monster->repellent.id, monster->repellent.amount);
-    Spoils(m_economy).endGame();
+    Spoils(m_economy).endGame({index, true});
     if (!monster)
         return;
     m_economy.session.outcome = {.won = end != End::Lost};

@@ -12,6 +12,8 @@ public:
     explicit MonsterGame(Economy& economy) : m_economy(economy), m_monsters(economy.model.monsters) {}
 
     void startMonster(int index) const;
+    /// Sets up once more the battle that was being fought when the program ended.
+    void resume(const Play& play) const;
     /// Whether the player has what drives it off. An item that the items window does not know is not asked for.
     [[nodiscard]] bool canDriveOff(int index) const;
     void CompletedMonster(int index, End end) const;

@@ -23,9 +23,10 @@ PendingFind takeFirst(std::vector<PendingFind>& finds) {
 
 } // namespace
 
-void Spoils::endGame() const {
+void Spoils::endGame(GameRef game) const {
     payPendingReward();
-    m_economy.model.resources.addEnergy(-std::exchange(m_session.playCost, 0));
+    if (m_session.play && m_session.play->game == game)
+        m_economy.model.resources.addEnergy(-std::exchange(m_session.play, std::nullopt)->cost);
     m_economy.UpdateGlobal();
 }
 
@@ -85,24 +86,52 @@ void Spoils::settle(const char* saveReason) const {
         return;
     const Busy::Scope scope(m_economy.busy);
     payPendingReward();
-    while (!m_session.pendingFinds.empty())
-        collect(takeFirst(m_session.pendingFinds).item);
+    for (PendingFind& find : std::exchange(m_session.pendingFinds, {}))
+        collect(find);
     m_economy.save(saveReason);
 }
 
-void Spoils::collect(CollectionItem item) const {
-    m_economy.model.collections.add(item);
-    EconomyReports(m_economy).collectionGathered(item.collection);
+void Spoils::payAhead() const {
+    const Busy::Scope scope(m_economy.busy);
+    for (PendingFind& find : m_session.pendingFinds)
+        collect(find);
+    if (m_session.pendingReward && !std::exchange(m_session.pendingReward->isPaid, true))
+        pay(PendingReward(*m_session.pendingReward));
+}
+
+void Spoils::collect(PendingFind& find) const {
+    if (std::exchange(find.isCollected, true))
+        return;
+    m_economy.model.collections.add(find.item);
+    EconomyReports(m_economy).collectionGathered(find.item.collection);
+}
+
+void Spoils::collectUncarried() const {
+    std::vector<PendingFind>& finds = m_session.pendingFinds;
+    const auto isUncarried = [](const PendingFind& find) { return find.flyerId < 0; };
+    if (std::ranges::none_of(finds, isUncarried))
+        return;
+    for (PendingFind& find : finds) {
+        if (isUncarried(find))
+            collect(find);
+    }
+    if (!m_economy.object.params().findGroup("flyer").empty())
+        std::erase_if(finds, isUncarried);
+    m_economy.save("GEconomics::collectUncarried");
 }
 
 void Spoils::payPendingReward() const {
+    collectUncarried();
     const std::optional<PendingReward> pending = std::exchange(m_session.pendingReward, std::nullopt);
-    if (!pending)
-        return;
-    Reward reward = pending->reward;
-    if (Location* location = pending->game.isMonster ? nullptr : m_economy.model.locations.at(pending->game.index)) {
+    if (pending && !pending->isPaid)
+        pay(*pending);
+}
+
+void Spoils::pay(const PendingReward& pending) const {
+    Reward reward = pending.reward;
+    if (Location* location = pending.game.isMonster ? nullptr : m_economy.model.locations.at(pending.game.index)) {
         reward = m_economy.model.withExtras(reward, location->progress.beatenAnomaly);
-        settleAnomaly(*location, *pending);
+        settleAnomaly(*location, pending);
     }
     m_economy.earn(reward, true);
 }
@@ -162,6 +191,7 @@ void Spoils::playCompletionAnimation() const {
         // One that takes no time has delivered its find already, which has moved the others.
         i = finds.size() < before ? 0 : i + 1;
     }
+    collectUncarried();
     for (const int id : distinct(m_session.outcome.inventoryItems))
         launch(loadFlyer(id), "inventory", id);
     for (const Widget& animation : animationsFor(pending->reward))
@@ -171,8 +201,8 @@ void Spoils::playCompletionAnimation() const {
 void Spoils::deliverFind() const {
     if (m_session.pendingFinds.empty())
         return;
-    const PendingFind find = takeFirst(m_session.pendingFinds);
-    collect(find.item);
+    PendingFind find = takeFirst(m_session.pendingFinds);
+    collect(find);
     m_economy.save("GEconomics::state ST_COLLECTION_ITEM_FOUND");
     if (const Collection* collection = m_economy.model.collections.at(find.item.collection)) {
         m_economy.ui["txtcolfound"].showText(collection->name);
@@ -188,7 +218,7 @@ void Spoils::deliverGrounded() const {
         finds.begin(), finds.end(), [this](const PendingFind& find) { return !isFree(m_economy.ui[find.flyerId]); });
     if (grounded == finds.end())
         return;
-    std::for_each(grounded, finds.end(), [this](const PendingFind& find) { collect(find.item); });
+    std::for_each(grounded, finds.end(), [this](PendingFind& find) { collect(find); });
     finds.erase(grounded, finds.end());
     m_economy.save("GEconomics::start");
 }
@@ -207,6 +237,7 @@ void Spoils::buyRandomFind() const {
     m_economy.UpdateGlobal();
     if (!m_session.pendingFinds.empty())
         sendFlyer(m_session.pendingFinds.back());
+    collectUncarried();
 }
 
 void Spoils::playChestAnimation() const {

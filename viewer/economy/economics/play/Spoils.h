@@ -9,8 +9,8 @@ class Spoils {
 public:
     explicit Spoils(Economy& economy) : m_economy(economy), m_session(economy.session) {}
 
-    /// Takes the energy of the game that has ended, and pays what an earlier one has left waiting.
-    void endGame() const;
+    /// Takes the energy of a game that has ended, and pays what an earlier one has left waiting.
+    void endGame(GameRef game) const;
     /// Puts into the inventory each drop whose chance comes up.
     void rollDrops(const std::vector<Drop>& drops, bool onlyMissing = false) const;
     /// `roller` has the game's own rules.
@@ -21,6 +21,8 @@ public:
     void grant(const PendingReward& pending) const;
     /// Gives the player the reward and the finds that still wait for their animations.
     void settle(const char* saveReason) const;
+    /// The same, but the animations may still show them.
+    void payAhead() const;
 
     void playCompletionAnimation() const;
     void payPendingReward() const;
@@ -41,7 +43,10 @@ private:
     void sendFlyer(PendingFind& find) const;
     /// In the state's highlighted form for an item that a task wants, if the flyer has that.
     void launch(const Widget& flyer, const std::string& state, int itemId) const;
-    void collect(CollectionItem item) const;
+    void pay(const PendingReward& pending) const;
+    void collect(PendingFind& find) const;
+    /// A find that no flyer carries is not kept from its collection. Where a game has flyers it is not shown either.
+    void collectUncarried() const;
 
     Economy& m_economy;
     Session& m_session;

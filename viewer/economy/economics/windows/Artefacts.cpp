@@ -92,9 +92,11 @@ void Artefacts::buyMissing(int index) const {
 }
 
 void Artefacts::refill(int index) const {
-    if (!m_economy.model.locations.at(index) || !m_economy.items())
+    const Location* location = m_economy.model.locations.at(index);
+    if (!location || !m_economy.items())
         return;
-    fillArtefactTables(index, "addloc_table", "addloc_table_2");
+    if (fillArtefactTables(index, "addloc_table", "addloc_table_2") && m_economy.model.locations.at(location->linked))
+        m_economy.ui["addloc_root"].enter("enable");
     m_economy.UpdateGlobal();
     // The button that was clicked stands in the window's table.
     m_economy.session.delayedArtefacts = index;

@@ -27,6 +27,7 @@ void LocationWindow::show(int index, bool preferLinked) const {
     }
     Spoils(m_economy).payPendingReward();
     // The window's buttons act on these.
+    m_economy.session.shownLocation = index;
     object.setParamInt("param", index);
     object.setParamInt("param2", 0);
 
@@ -41,10 +42,20 @@ void LocationWindow::show(int index, bool preferLinked) const {
     m_ui["wndroot"].enter(showObstacle(location));
 }
 
+void LocationWindow::followLevel() const {
+    const Widget window = m_ui["wndroot"];
+    const int index = m_economy.session.shownLocation;
+    const Location* location = m_model.locations.at(index);
+    if (window && location && location->isOpen(m_economy.level()) &&
+        (window.object()->isState("open_buy") || window.object()->isState("open_lvl")))
+        show(index, false);
+}
+
 void LocationWindow::showResult(int index) const {
     const Location* location = m_model.locations.at(index);
     if (!location)
         return;
+    m_economy.object.setParamInt("param", index);
     Session& session = m_economy.session;
     showLink(index, "2");
     showHeading(*location, "2");

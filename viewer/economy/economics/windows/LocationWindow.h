@@ -12,6 +12,8 @@ public:
 
     /// A player who has all artefacts gets the linked location every other time, or always with `preferLinked`.
     void show(int index, bool preferLinked) const;
+    /// Fills it anew when the player has reached the level that it asked for.
+    void followLevel() const;
     void showResult(int index) const;
 
 private:

@@ -36,6 +36,13 @@ void MapView::update() const {
     }
 }
 
+void MapView::reset() const {
+    for (const Location& location : m_model.locations.all())
+        m_economy.ui[location.buttonId].enterFirstState();
+    for (const Monster& monster : m_model.monsters)
+        m_economy.ui[monster.buttonId].enterFirstState();
+}
+
 bool MapView::updateLocationButton(const Location& location) const {
     m_economy.ui[location.counterId].showValue(location.opensAt);
     const Widget button = m_economy.ui[location.buttonId];

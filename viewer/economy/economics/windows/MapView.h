@@ -10,6 +10,9 @@ public:
     explicit MapView(Economy& economy) : m_economy(economy), m_model(economy.model) {}
 
     void update() const;
+    /// Puts the buttons into their first states. A place that is closed has no state of its own, so it would look as it
+    /// did for the player before.
+    void reset() const;
     /// Points to a location, a monster or a collection that gives the item.
     void searchItem(int itemId) const;
     /// Points to where the selected goal of the current task can be reached.

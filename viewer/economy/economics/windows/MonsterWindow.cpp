@@ -61,6 +61,7 @@ int MonsterWindow::showRepellent(ItemInfo::Ingredient repellent) const {
 void MonsterWindow::showResult(int index) const {
     if (!monsterAt(index))
         return;
+    m_economy.object.setParamInt("param", index);
     const ItemCells::Cells cells = ItemCells(m_economy).ofOutcome(false);
     m_ui["notfound4"].setVisible(cells.empty());
     showHeading(*monsterAt(index), "4");

@@ -93,7 +93,7 @@ bool TaskFlow::endTimedOutTasks() const {
         ended = true;
         task->setStatus(Status::Completed);
         m_tasks.select(index);
-        TaskWindows(m_tasks).showCompletionWindow(*task, false);
+        TaskWindows(m_tasks).presentEnd(*task, false);
         activateNext(*task);
     }
     return ended;
@@ -114,7 +114,7 @@ void TaskFlow::completeTask(Task& task, Ending ending) const {
     }
     m_tasks.countInParam("cnt_completed_guess");
     if (ending.showWindow)
-        TaskWindows(m_tasks).showCompletionWindow(task, ending.won);
+        TaskWindows(m_tasks).presentEnd(task, ending.won);
     activateNext(task);
     report(m_tasks.engine, "task_complete",
            {{"id_task", task.id}, {"exp_level", m_tasks.level()}, {"N_act", m_tasks.listed.shownTasks}});

@@ -77,9 +77,11 @@ bool GeneratedGoals::completeFirst() const {
     m_goals.erase(reached);
     m_tasks.currentGeneratedGoal = -1;
     m_tasks.saveNow();
-    fillWindow(location);
     m_tasks.earn(reward());
-    m_tasks.ui["who2"].enter("win");
+    m_tasks.openWhenSeen(m_tasks.ui["who2"], [&tasks = m_tasks, location] {
+        GeneratedGoals(tasks).fillWindow(location);
+        tasks.ui["who2"].enter("win");
+    });
     return true;
 }
 

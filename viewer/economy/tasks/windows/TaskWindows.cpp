@@ -72,9 +72,15 @@ int TaskWindows::firstGoalImage(const Task& task) const {
     return location ? location->preview : kNoId;
 }
 
+void TaskWindows::presentEnd(const Task& task, bool won) const {
+    TaskTimers(m_tasks).ClearTimerForTask(task);
+    m_tasks.openWhenSeen(part(task, Window::Completion, "who"), [&tasks = m_tasks, ended = task, won] {
+        TaskWindows(tasks).showCompletionWindow(ended, won);
+    });
+}
+
 void TaskWindows::showCompletionWindow(const Task& task, bool won) const {
     showCommonParts(task, Window::Completion);
-    TaskTimers(m_tasks).ClearTimerForTask(task);
     part(task, Window::Completion, "ico").showImage(m_tasks.iconOf(task));
     part(task, Window::Task, "ico_2_1").showImage(firstGoalImage(task));
     part(task, Window::Completion, "who").enter(won ? posed(task, "show") : "lose");

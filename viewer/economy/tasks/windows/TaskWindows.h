@@ -11,9 +11,11 @@ public:
 
     /// The window enters `state`, or its character's pose; with an empty one it stays as it is.
     void showTaskWindow(Task& task, std::string_view state) const;
-    void showCompletionWindow(const Task& task, bool won) const;
+    /// Opens the completion window, at the latest when the player is back on its screen.
+    void presentEnd(const Task& task, bool won) const;
 
 private:
+    void showCompletionWindow(const Task& task, bool won) const;
     [[nodiscard]] Widget part(const Task& task, Task::Window window, std::string_view key) const {
         return m_tasks.ui[task.windowPart(window, key)];
     }

@@ -221,6 +221,21 @@ void GIsoMover::askForItem(int item) {
     window.selectItemById(true, item);
 }
 
+void GIsoMover::noticeRefusal() {
+    IItems* window = items();
+    if (!window || !window->useRequester)
+        return;
+    const bool isMine = window->useRequester == this;
+    const GObject* pane = window->getParamObject("buwnd");
+    if (isMine && (!pane || (pane->visible && !pane->isState("hide"))))
+        return;
+    // It would take whatever is used later for the answer.
+    if (isMine)
+        window->useRequester = nullptr;
+    if (is(State::PauseWait) && getParamInt("pause_item", kNoId) >= 0)
+        returnTo(m_afterPause);
+}
+
 int GIsoMover::say(GObject* from, Message message, int item) {
     IItems* window = items();
     if (!window || from != window || message != IItems::kItemUsed || window->useRequester != this)
@@ -297,6 +312,7 @@ void GIsoMover::timer(float dt) {
         state(State::Fail);
     }
     GObject::timer(dt);
+    noticeRefusal();
     runState(dt);
     if (looksForActs())
         m_acts.scan();

@@ -87,6 +87,8 @@ private:
     void pause();
     void heal();
     void askForItem(int item);
+    /// Waits no longer for a choice once the items window is closed or serves somebody else.
+    void noticeRefusal();
     void onClick();
 
     void runState(float dt);

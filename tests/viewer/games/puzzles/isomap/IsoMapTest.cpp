@@ -316,6 +316,10 @@ TEST(IsoMoverWithItems, AsksForThemToActToPauseAndToHeal) {
     rig.step(600);
 
     mover.state("pause_wait");
+    rig.object(kWindow).state("hide");
+    rig.step();
+    EXPECT_EQ(rig.stateOf(kMover), "idle") << "the window was closed without a choice";
+    mover.state("pause_wait");
     EXPECT_EQ(use(), "pause");
     rig.step(600);
     mover.state("change_pow");

@@ -1,0 +1,72 @@
+#include "viewer/economy/common/Screens.h"
+
+#include "viewer/core/Engine.h"
+
+namespace tessarine::viewer::economy {
+namespace {
+
+/// Lies on a screen until the player has seen that for a moment.
+class Visitor : public GObject {
+public:
+    Visitor(Engine& engine, GDataPtr params, std::function<void()> act)
+        : GObject(engine, std::move(params)), m_act(std::move(act)) {}
+
+    bool hitTest(GVec2f) override { return false; }
+
+    void timer(float dt) override {
+        constexpr float kDelayMs = 300;
+        m_time += dt;
+        if (m_time < kDelayMs)
+            return;
+        destroy();
+        m_act();
+    }
+
+private:
+    const std::function<void()> m_act;
+    float m_time = 0;
+};
+
+void addListedIds(const GData& element, std::set<int>& ids) {
+    for (const GDataPtr& child : element.findGroup("obj")) {
+        ids.insert(child->getInt("id", kNoId));
+        addListedIds(*child, ids);
+    }
+}
+
+} // namespace
+
+std::set<int> objectsOf(const GScreen& screen) {
+    std::set<int> ids;
+    for (const int stageId : screen.stageIds()) {
+        if (const GObject* stage = screen.engine().objects.at(stageId))
+            addListedIds(stage->params(), ids);
+    }
+    return ids;
+}
+
+GScreen* screenOf(GObject& object) {
+    const Engine& engine = object.engine();
+    if (auto* root = object.getRoot().as<GScreen>(); root && !root->isGlobal())
+        return root;
+    for (const int screenId : engine.navigation.screenIds) {
+        auto* screen = engine.getObject<GScreen>(screenId);
+        if (screen && !screen->isGlobal() && objectsOf(*screen).contains(object.id()))
+            return screen;
+    }
+    return nullptr;
+}
+
+void whenSeen(GScreen& screen, std::function<void()> act) {
+    screen.addChild(screen.engine().create<Visitor>(nullptr, std::move(act)));
+}
+
+void openWhenSeen(GObject& window, std::function<void()> open) {
+    GScreen* screen = screenOf(window);
+    if (screen && screen->id() != window.engine().navigation.currentScreenId)
+        whenSeen(*screen, std::move(open));
+    else
+        open();
+}
+
+} // namespace tessarine::viewer::economy

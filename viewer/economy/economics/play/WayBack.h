@@ -1,0 +1,14 @@
+#pragma once
+
+#include "viewer/economy/economics/Economy.h"
+
+namespace tessarine::viewer::economy {
+
+/// Goes to the screen that shows the map. Tells whether another one is shown now.
+bool returnToMap(Economy& economy);
+/// Goes there, and opens the result window of a game that has ended.
+void showResultLater(Economy& economy, GameRef game);
+/// Whether it is on that way. A game may report its end once more until its screen is gone.
+[[nodiscard]] bool isLeavingGame(const Economy& economy);
+
+} // namespace tessarine::viewer::economy
