@@ -44,6 +44,15 @@ public:
     [[nodiscard]] virtual Mode mode() const = 0;
     [[nodiscard]] virtual int turnsLeft() const = 0;
     [[nodiscard]] virtual int timeLeftMs() const = 0;
+    static constexpr int kNoLimit = -1;
+    /// Turns or milliseconds, as the mode has it.
+    [[nodiscard]] int limitLeft() const {
+        return mode() == Mode::Turns ? turnsLeft() : mode() == Mode::Time ? timeLeftMs() : kNoLimit;
+    }
+    /// For a game that is taken up again. A battle that has yet to start goes by this as it does.
+    virtual void restoreLimit(int /*left*/) {}
+    /// It has told how it ended, and its game takes no more moves.
+    [[nodiscard]] virtual bool isOver() const { return false; }
 };
 
 } // namespace tessarine::viewer

@@ -24,6 +24,12 @@ inline void fireEvent(GObject& game, const std::string& event) {
     return named && named->as<IBattle>() ? named : nullptr;
 }
 
+/// Whether that object is a battle which has told how it ended.
+[[nodiscard]] inline bool hasEnded(GObject* battle) {
+    const IBattle* fight = battle ? battle->as<IBattle>() : nullptr;
+    return fight && fight->isOver();
+}
+
 /// Gives a battle, if there is one, the limits of a level, which it reads as it starts. For a limit that the level
 /// lacks it keeps its own: with none it would be lost by the first move.
 inline void limitBattle(GObject* opponent, int turns, int seconds) {

@@ -24,6 +24,8 @@ GObject* TempObjects::spawnEffect(GObject* original, const GObject& game, GVec2f
     copy->init();
     original->getStage().addChild(*copy);
     copy->setScreenPos(game, point);
+    // It is only to be seen, and must not keep a press from what it flies over.
+    copy->passClk = PassClick::Ignore;
     if (copy->findStateName("beg"))
         copy->state("beg");
     return copy;

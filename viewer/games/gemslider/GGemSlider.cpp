@@ -56,6 +56,8 @@ void GGemSlider::getResources(ResourceLists& lists) {
 }
 
 void GGemSlider::start() {
+    if (staysOnLeave())
+        return setObjectValue(getParamObject("score_counter"), m_shownScore);
     release();
     // It still shows that of the last game.
     setObjectValue(getParamObject("score_counter"), 0);
@@ -85,13 +87,14 @@ void GGemSlider::centreBoard() {
 void GGemSlider::release() {
     m_model.reset();
     m_shownScore = 0;
+    m_hasEnded = false;
     m_waitingAction.reset();
     if (m_field)
         m_field->destroy();
 }
 
 void GGemSlider::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
+    if (message == Broadcast::Leave && !staysOnLeave())
         release();
     else if (message == Broadcast::Resize)
         centreBoard(); // a pinned object has been placed anew
@@ -115,7 +118,7 @@ void GGemSlider::play(Work work) {
 }
 
 void GGemSlider::enterState(int code) {
-    if (!isVisible() || code < 0 || code >= std::ssize(stateNames()))
+    if (!isVisible() || code < 0 || code >= std::ssize(stateNames()) || hasEnded(findBattle(*this, "btl")))
         return;
     const auto action = static_cast<Model::Action>(code);
     if (m_rulesAtWork)
@@ -146,7 +149,7 @@ void GGemSlider::draw(IGRender& render) {
 }
 
 bool GGemSlider::mouseDn(const PointerEvent& event) {
-    if (takesInput() && m_field) {
+    if (takesInput() && m_field && !hasEnded(findBattle(*this, "btl"))) {
         if (const auto at = m_field->positionAt(m_field->globalToLocal(globalToLocal(event.pos))))
             play([at](Model& model) { model.press(*at); });
     }
@@ -154,6 +157,7 @@ bool GGemSlider::mouseDn(const PointerEvent& event) {
 }
 
 void GGemSlider::report(const Model& model, Model::Event event) {
+    m_hasEnded |= event == Model::Event::Won || event == Model::Event::Lost;
     switch (event) {
     case Model::Event::TurnDone:
         return reportTurn(model.launchpads());

@@ -40,6 +40,8 @@ protected:
 private:
     using Model = gemslider::GGemSliderModel;
 
+    /// Whether the player finds the board again as it is, once the screen has been left.
+    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_model && !m_hasEnded; }
     void release();
     void centreBoard();
     /// Lets the rules work, then shows and tells what came of it.
@@ -54,6 +56,7 @@ private:
     Handle<gemslider::GGemSliderField> m_field;
     Handle<GProgress> m_futileDisplay;
     int m_shownScore = 0;
+    bool m_hasEnded = false;
     /// While the rules work, a flyer's script may ask for an action. That waits for the next tick.
     bool m_rulesAtWork = false;
     std::optional<Model::Action> m_waitingAction;

@@ -239,6 +239,55 @@ TEST_F(Battle, ALostOneIsNotLostAgainWhenTheEnemyHeals) {
     EXPECT_THAT(fired(), ElementsAre("battle nst_f"));
 }
 
+TEST(BattleVerdict, AFallenPlayerNeitherFallsAgainNorWinsUntilHealed) {
+    for (const char* board : {"match", "collapse"}) {
+        BattleRig rig;
+        rig.fight(board, R"(eshields="0" pshields="0" php="1")", R"(rules="2")");
+        rig.move(rig.someMove());
+        rig.step(100);
+        EXPECT_THAT(std::exchange(rig.fired(), {}), Contains("battle nst_f").Times(1)) << board;
+        const std::string numbers = rig.numbers();
+        rig.move(rig.someMove());
+        EXPECT_EQ(rig.numbers(), numbers) << board;
+        rig.remove(9, 3);
+        rig.endTurn();
+        rig.battle().state("bonusdmg2");
+        rig.battle().say(nullptr, battle::kWon, 0);
+        rig.step(100);
+        EXPECT_THAT(rig.fired(), IsEmpty()) << board;
+
+        rig.battle().state("bonus100hp");
+        rig.move(rig.someMove());
+        rig.step(100);
+        EXPECT_NE(rig.numbers(), numbers) << board;
+        EXPECT_THAT(rig.fired(), Contains("battle nst_f").Times(1)) << board;
+    }
+}
+
+TEST(BattleVerdict, TheEndOfABoardIsToldOnceByTheBoardOrElseByTheBattle) {
+    for (const bool boardTells : {true, false}) {
+        for (const char* board : {"match", "collapse", "bejewelled"}) {
+            BattleRig rig;
+            rig.fight(board, R"(mode="1" bltime="5")", R"(override="1" needBirth="0")");
+            if (!boardTells)
+                rig.subject().params().removeChildren("nst_f");
+            rig.battle().state("resume");
+            setNumbers(rig.board(), "01234 12340 23401 34012");
+            rig.command("aftermatch");
+            rig.step(20'000);
+            EXPECT_THAT(rig.fired(), ElementsAre(boardTells ? "nst_f" : "battle nst_f")) << board;
+        }
+    }
+}
+
+TEST_F(Battle, GoesOnOverABoardThatAScriptHasClosed) {
+    fight("match", R"(mode="1" bltime="5")");
+    battle().state("resume");
+    subject().state("close");
+    step(6000);
+    EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
+}
+
 TEST_F(Battle, AShuffleDoesNotSaveAGameWhoseTimeIsUp) {
     fight("bejewelled", R"(mode="1" bltime="5")");
     while (battle().timeLeftMs() > 100)

@@ -223,6 +223,24 @@ TEST_F(Match, APathCommitsAfterItsPause) {
     await({"born"});
 }
 
+TEST(EveryBoard, ItsHintLetsThePressThroughAndGoesWithTheGame) {
+    for (const char* tag : {"bejewelled", "match", "collapse"}) {
+        BoardRig rig;
+        rig.media.addImage(9, 200, 200, {.px = 100, .py = 100});
+        rig.play(tag, "11213 34545 23032 44040", R"(objHnt="20" rules="2")", {},
+                 R"(<obj id="20" type="machine" res="9"><st id="hide"><init vis="0"/></st>
+                    <st id="show"><init vis="1"/></st></obj>)");
+        rig.step(2100);
+        ASSERT_EQ(rig.stateOf(20), "show") << tag;
+        const std::string before = rig.numbers();
+        rig.move(rig.someMove());
+        EXPECT_NE(rig.numbers(), before) << tag;
+        rig.step(2100);
+        rig.subject().state("close");
+        EXPECT_EQ(rig.stateOf(20), "hide") << tag;
+    }
+}
+
 TEST_F(Match, ACrossTakesItsLinesShowsThemAndMeetsATokenGoal) {
     play("match", "0120 1831 2012", R"(override="1" numCross="8" needAftermatch="0" incNodeTypes="0" override_goal="1"
                                        goalTokens="1, 3")",

@@ -140,6 +140,17 @@ TEST_F(Jewels, ALevelBringsItsObstaclesAndTheyGiveWay) {
     EXPECT_THAT(copies(), IsEmpty());
 }
 
+TEST_F(Jewels, ACellUnderChocolateStillHasToBeCleared) {
+    play("bejewelled", "11213 34545", "");
+    for (Cell& cell : board().grid)
+        cell.layer = 1;
+    board().grid.setKind(9, CellKind::Brick);
+    EXPECT_EQ(checkGoals(board(), subject().search(), 0).cellsLeft, 0);
+    board().grid.setKind(9, CellKind::Chocolate);
+    board().grid[9].layer = 0;
+    EXPECT_EQ(checkGoals(board(), subject().search(), 0).cellsLeft, 1);
+}
+
 TEST_F(Jewels, CellsBeyondTheFieldAreOrdinaryAndAnyCharacterIsTaken) {
     openLevel(R"(<level id="7" cols="3"><field>1?~ é Z * 12345678</field></level>)");
     EXPECT_EQ(board().grid.size(), 12);

@@ -307,6 +307,19 @@ TEST(MatchRefill, MakesAMoveWhereThereWasNone) {
     }
 }
 
+TEST(MatchRefill, MakesAMoveOfTheGapAloneWhereNothingAroundItHelps) {
+    for (const std::string types : {"1", "5"}) {
+        for (std::uint32_t seed = 0; seed < 50; ++seed) {
+            // No token has a like neighbour.
+            Table table(kMatchVariant, R"(rules="4" sel1Condition="2" numTokenNums="5" numTokenTypes=")" + types + '"',
+                        "..23401 .340123 4012340 1234012 3401234 0123401 2340123");
+            table.random.seed(seed);
+            Refill(table.board, table.search, table.source, table.random).fill(true);
+            EXPECT_TRUE(table.search.hasMoves()) << table.numbers();
+        }
+    }
+}
+
 TEST(MatchRefill, EndsWhenNoMoveCanBeMadeAndStacksTheTokens) {
     for (const Variant* variant : {&kJewelVariant, &kMatchVariant, &kCollapseVariant}) {
         Table table(*variant, R"(sel1DelNumMin="99")", emptyField(6, 6));

@@ -57,6 +57,24 @@ TEST(UnderABattle, APuzzleIsWonWithinItsTurnsAndLostBeyondThem) {
     EXPECT_EQ(winsAndLosses(needed - 1), std::pair(0, 1));
 }
 
+TEST(UnderABattle, ALostGemBoardCanNoLongerBeWon) {
+    Match match(R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                   color_2_res="3" level_file="levels.xml" btl="2"><game_won_state obj="50" st="count"/></obj></obj>)",
+                R"(<level id="0" scols="3" srows="3"><field>100 100 100 100 111 100 100 100 100</field></level>)",
+                IBattle::Mode::Turns);
+    match.object(2).state("pause");
+    for (int turn = 0; turn < 20; ++turn) {
+        match.object(2).say(nullptr, battle::kRemoval, 0);
+        match.object(2).say(nullptr, battle::kTurnEnded, 0);
+    }
+    match.step();
+    ASSERT_EQ(match.fired(51), 1);
+    match.tell("remove_color");
+    match.click(400, 300);
+    match.step(1000);
+    EXPECT_EQ(std::pair(match.fired(50), match.fired(51)), std::pair(0, 1));
+}
+
 TEST(UnderABattle, ABlockedGemBoardLosesIt) {
     Match match(R"(<obj id="3" type="image" x="400" y="300">
                    <obj id="1" type="gemslider" res="1" level_file="levels.xml" btl="2"/></obj>)",

@@ -46,6 +46,7 @@ StateNames GMatchBattle::stateNames() const {
 
 // Not in `start`: a script that starts earlier may have resumed the battle by then.
 void GMatchBattle::onScreenVisit() {
+    m_awaitsStart = true;
     if (isFrozen())
         return;
     recordState(State::Pause);
@@ -59,23 +60,52 @@ bool GMatchBattle::init() {
     m_duel = Duel::read(params());
     m_regeneration = Regeneration::read(params());
     m_untilRegeneration = m_regeneration.period;
-    m_hasRemoved = m_isEnemyDown = false;
+    m_hasRemoved = m_isEnemyDown = m_isOver = false;
     loadPeriod();
     return true;
 }
 
 void GMatchBattle::start() {
     GObject::start();
+    m_awaitsStart = false;
+    // A "memo" battle goes on, as its board does, until it has ended.
+    if (!std::exchange(m_hasStarted, true) || !isFrozen() || m_isOver || m_hasBoardEnded)
+        startFight();
+    introduceFighters();
+    refresh();
+}
+
+void GMatchBattle::startFight() {
+    m_duel = Duel::read(params());
     m_mode = static_cast<Mode>(getParamInt("mode"));
     loadPeriod();
     m_untilRegeneration = m_regeneration.period;
     m_timeLeft = m_battleTime = millisecondsOf(*this, kSeconds);
     m_turns.value = m_turns.most = valueOf(*this, kTurns);
     m_elapsed = m_score = 0;
-    m_hasWarned = m_hasRemoved = m_isEnemyDown = false;
+    m_hasWarned = m_hasRemoved = m_isEnemyDown = m_isOver = m_hasBoardEnded = false;
     m_defeat.reset();
     setParamInt("game_turns", 0);
+    applyLimit();
+}
 
+void GMatchBattle::restoreLimit(int left) {
+    m_restoredLimit = left;
+    if (m_awaitsStart)
+        return;
+    applyLimit();
+    introduceFighters();
+}
+
+void GMatchBattle::applyLimit() {
+    const std::optional<int> left = std::exchange(m_restoredLimit, std::nullopt);
+    if (left && m_mode == Mode::Turns)
+        m_turns.value = *left;
+    else if (left && m_mode == Mode::Time)
+        m_timeLeft = *left;
+}
+
+void GMatchBattle::introduceFighters() {
     const auto introduce = [this](Panel panel, Gauge gauge) {
         m_displays.show(panel, gauge);
         m_displays.showMost(panel, gauge.most);
@@ -91,7 +121,6 @@ void GMatchBattle::start() {
         showTime();
         m_displays.showMost(Panel::Enemy, m_battleTime);
     }
-    refresh();
 }
 
 void GMatchBattle::enterState(int code) {
@@ -125,6 +154,7 @@ void GMatchBattle::enterState(int code) {
         if (applyBonus(entered))
             m_items.take(kStateNames[code]);
     }
+    m_isOver = m_isOver && !canGoOn();
     refresh();
 }
 
@@ -134,7 +164,7 @@ bool GMatchBattle::applyBonus(State bonus) {
     Board* game = board();
     const bool changesBoard = bonus == State::Bomb || bonus == State::Colour || bonus == State::Shuffle ||
                               bonus == State::Cross || (bonus == State::Skip && boardIs(Board::Kind::Collapse));
-    if (changesBoard && game && game->isOver())
+    if ((m_isOver && !bringsBack(bonus)) || (changesBoard && game && game->isOver()))
         return false;
     switch (bonus) {
     case State::FullHealing:
@@ -174,6 +204,22 @@ bool GMatchBattle::applyBonus(State bonus) {
     }
 }
 
+bool GMatchBattle::bringsBack(State bonus) const {
+    if (m_mode != Mode::HitPoints || m_duel.enemy.hitPoints.isEmpty())
+        return false;
+    return m_duel.player.hitPoints.isEmpty() ? bonus == State::FullHealing || bonus == State::SomeHealing
+                                             : bonus == State::SmallDamage || bonus == State::GreatDamage;
+}
+
+bool GMatchBattle::canGoOn() const {
+    const Gauge& enemy = m_duel.enemy.hitPoints;
+    if (enemy.isEmpty())
+        return false;
+    if (m_mode == Mode::HitPoints)
+        return !enemy.isFull() && !m_duel.player.hitPoints.isEmpty();
+    return m_mode == Mode::Time ? m_timeLeft > 0 : !m_turns.isEmpty();
+}
+
 void GMatchBattle::refresh() {
     setHintsStopped(false);
     m_items.refreshButtons();
@@ -195,6 +241,9 @@ void GMatchBattle::sendWantedRows() {
 }
 
 int GMatchBattle::say(GObject*, Message message, int value) {
+    // The points of the move that has felled the enemy still count.
+    if (m_isOver && !m_isEnemyDown)
+        return 0;
     if (message == battle::kRemoval) {
         onRemoval(battle::removalKind(value), battle::removalCount(value));
     } else if (message == battle::kTurnEnded) {
@@ -270,7 +319,7 @@ void GMatchBattle::damageEnemy(int amount) {
     if (!isDown)
         return;
     conclude(Outcome::Won);
-    setStateObjects("nst");
+    tellEnd("nst");
     state(State::Pause);
 }
 
@@ -278,6 +327,8 @@ void GMatchBattle::onTurnEnded() {
     if (!std::exchange(m_hasRemoved, false))
         return;
     setParamInt("game_turns", std::int64_t{getParamInt("game_turns")} + 1);
+    if (m_isOver)
+        return;
     if (m_mode == Mode::HitPoints)
         strikePlayer();
     else if (m_mode == Mode::Turns)
@@ -309,18 +360,30 @@ void GMatchBattle::countTurn() {
 // Not at the end of the turn: a game tells of that before it looks whether it is won.
 void GMatchBattle::judgeDefeat() {
     const std::optional<Outcome> defeat = std::exchange(m_defeat, std::nullopt);
-    if (!defeat || (board() && board()->isOver()))
+    if (!defeat || m_hasBoardEnded || (board() && board()->isOver()))
         return;
     conclude(*defeat);
     // First, so that a script can go on with the battle. An enemy that healed meanwhile would tell of the loss again.
     state(State::Pause);
-    setStateObjects("nst_f");
+    tellEnd("nst_f");
+}
+
+void GMatchBattle::followBoard() {
+    const Ending ending = board() ? board()->ending() : Ending::None;
+    const bool hadEnded = std::exchange(m_hasBoardEnded, ending != Ending::None);
+    if (hadEnded || m_isOver || (ending != Ending::UntoldWin && ending != Ending::UntoldLoss))
+        return;
+    const bool isWon = ending == Ending::UntoldWin;
+    conclude(isWon ? Outcome::Won : Outcome::Lost);
+    // An item may still change the board, and then the fight goes on with it.
+    setStateObjects(isWon ? "nst" : "nst_f");
 }
 
 void GMatchBattle::timer(float dt) {
     GObject::timer(dt);
+    followBoard();
     judgeDefeat();
-    if (is(State::Pause) || (board() && board()->isClosed()))
+    if (is(State::Pause) || m_isOver || m_hasBoardEnded)
         return;
     m_elapsed += dt;
     if (m_mode == Mode::HitPoints)
@@ -363,7 +426,7 @@ void GMatchBattle::onGameWon() {
     // The move that has cleared the board may have felled the enemy too.
     if (!m_isEnemyDown) {
         conclude(Outcome::Won);
-        setStateObjects("nst");
+        tellEnd("nst");
     }
     m_duel.enemy.hitPoints.value = 0;
     state(State::Pause);
@@ -372,7 +435,7 @@ void GMatchBattle::onGameWon() {
 void GMatchBattle::onGameLost() {
     conclude(Outcome::Lost);
     const bool isOwnBoard = boardIs(Board::Kind::Match) || boardIs(Board::Kind::Jewel);
-    setStateObjects(m_mode == Mode::HitPoints ? "nst_r" : isOwnBoard ? "nst_f" : "nst_f1");
+    tellEnd(m_mode == Mode::HitPoints ? "nst_r" : isOwnBoard ? "nst_f" : "nst_f1");
     m_duel.enemy.hitPoints.value = m_duel.enemy.hitPoints.most;
     state(State::Pause);
 }
@@ -382,7 +445,12 @@ void GMatchBattle::runOut(Outcome outcome, std::string_view group) {
     if (boardIs(Board::Kind::Jewel))
         board()->requestFinish();
     else
-        setStateObjects(group);
+        tellEnd(group);
+}
+
+void GMatchBattle::tellEnd(std::string_view group) {
+    m_isOver = params().findChild(group) != nullptr;
+    setStateObjects(group);
 }
 
 void GMatchBattle::conclude(Outcome outcome) {

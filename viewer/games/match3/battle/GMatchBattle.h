@@ -46,6 +46,8 @@ public:
     Mode mode() const override { return m_mode; }
     int turnsLeft() const override { return m_turns.value; }
     int timeLeftMs() const override { return truncateToInt(m_timeLeft); }
+    void restoreLimit(int left) override;
+    bool isOver() const override { return m_isOver; }
     [[nodiscard]] const match3::Duel& duel() const { return m_duel; }
 
 private:
@@ -53,6 +55,9 @@ private:
     using Panel = match3::BattleDisplays::Panel;
     enum class Outcome { Won, Lost, Undecided };
 
+    void startFight();
+    void introduceFighters();
+    void applyLimit();
     void enterState(int code) override;
     /// False when the bonus had nothing to act on, and costs no item.
     bool applyBonus(State bonus);
@@ -83,6 +88,14 @@ private:
     /// A jewel board plays to its end first; for any other game the group fires at once.
     void runOut(Outcome outcome, std::string_view group);
     void conclude(Outcome outcome);
+    /// Fires the group of an outcome. With nobody to tell, the game goes on.
+    void tellEnd(std::string_view group);
+    /// Whether there is still something to fight with and against.
+    [[nodiscard]] bool canGoOn() const;
+    /// Of a lost fight.
+    [[nodiscard]] bool bringsBack(State bonus) const;
+    /// Rests with a board that has ended, and tells that end if the board does not.
+    void followBoard();
     [[nodiscard]] std::string periodKey() const;
     void loadPeriod();
 
@@ -105,6 +118,13 @@ private:
     bool m_isRunning = true;
     bool m_hasWarned = false;
     bool m_isEnemyDown = false;
+    /// From the end that was told until an item or a script lets the fight go on.
+    bool m_isOver = false;
+    bool m_hasBoardEnded = false;
+    bool m_hasStarted = false;
+    /// This visit has yet to start it.
+    bool m_awaitsStart = false;
+    std::optional<int> m_restoredLimit;
     /// The player is down or out of turns, but the same turn may still turn out to have won the game.
     std::optional<Outcome> m_defeat;
 };

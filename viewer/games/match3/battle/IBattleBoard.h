@@ -2,6 +2,10 @@
 
 namespace tessarine::viewer::match3 {
 
+/// How a board has come to its end: won, or without a move. One without groups of its own leaves it to the battle to
+/// tell that.
+enum class Ending { None, Told, UntoldWin, UntoldLoss };
+
 /// What a battle does to a board that takes its items.
 class IBattleBoard {
 public:
@@ -22,8 +26,8 @@ public:
     virtual void setHintsStopped(bool /*stopped*/) {}
     /// Won, or about to tell how it has ended. No item may change that.
     [[nodiscard]] virtual bool isOver() const = 0;
-    /// Won, or without a move. Then the battle rests as well.
-    [[nodiscard]] virtual bool isClosed() const = 0;
+    /// The battle rests with a board that has ended.
+    [[nodiscard]] virtual Ending ending() const = 0;
 };
 
 } // namespace tessarine::viewer::match3

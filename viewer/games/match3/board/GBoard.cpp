@@ -1,7 +1,7 @@
 #include "viewer/games/match3/board/GBoard.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/games/common/Battle.h"
+#include "viewer/games/common/GameWiring.h"
 #include "viewer/games/match3/rules/dealing/Gravity.h"
 #include "viewer/games/match3/rules/dealing/Mixer.h"
 #include "viewer/games/match3/rules/dealing/Refill.h"
@@ -38,6 +38,19 @@ void GBoard::readParams() {
 
 void GBoard::start() {
     GObject::start();
+    const bool isOver = is(State::Close) || is(State::End) || is(State::Finished);
+    isFrozen() && isLaidOut() && !isOver ? goOn() : startGame();
+}
+
+void GBoard::goOn() {
+    m_selection.release();
+    m_clock.show();
+    // The other objects have to hear once more what they show.
+    if (is(State::Select))
+        state(State::Select);
+}
+
+void GBoard::startGame() {
     interrupt();
     m_hasReachedGoal = false;
     m_selection.take();
@@ -67,15 +80,15 @@ bool GBoard::isPauseOver() const {
 }
 
 bool GBoard::mouseDn(const PointerEvent& event) {
-    if (!canBeTouched() || !takesTouches())
+    if (!canBeTouched() || !takesTouches() || hasEnded(m_listener))
         return false;
     const PointerEvent local = toLocal(event);
     if (offerToChildren(&GObject::mouseDn, local))
         return true;
-    const int cell = cellUnder(local.pos);
+    const int cell = cellPressedAt(local.pos);
     if (cell == kNoCell) {
         m_selection.release();
-        return keepsInput();
+        return false;
     }
     m_hint.hide();
     m_selection.press(cell);
@@ -154,6 +167,8 @@ void GBoard::enterState(int code) {
         interrupt();
     recordState(code);
     ++m_entries;
+    if (entered != State::Close && entered != State::End)
+        m_ending = Ending::None;
     if (!isLaidOut())
         return;
     switch (entered) {
@@ -172,6 +187,10 @@ void GBoard::enterState(int code) {
     case State::Move:
         m_selection.clearMarks();
         m_isUnsearched = true;
+        break;
+    case State::Close:
+    case State::End:
+        m_hint.hide();
         break;
     default:
         break;
@@ -197,6 +216,9 @@ void GBoard::beginTurn() {
 
 void GBoard::endGame(const GoalReport& goals) {
     m_hasReachedGoal = goals.reached;
+    const auto has = [this](const char* group) { return params().findChild(group) != nullptr; };
+    const bool isTold = goals.reached ? has("nst") || has("chg") : has("nst_f") || has("chg_f");
+    m_ending = isTold ? Ending::Told : goals.reached ? Ending::UntoldWin : Ending::UntoldLoss;
     state(State::Close);
     publishGoals(goals);
     if (!goals.reached)

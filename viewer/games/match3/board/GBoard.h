@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/games/match3/board/GBoardView.h"
 #include "viewer/games/match3/board/Hint.h"
 #include "viewer/games/match3/board/PlayClock.h"
@@ -48,7 +49,8 @@ public:
     using GBoardView::GBoardView;
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
-    void start() override;
+    /// A "memo" board goes on where the player has left it, until its game has ended.
+    void start() final;
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
@@ -59,6 +61,7 @@ public:
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
     [[nodiscard]] bool hasReachedGoal() const { return m_hasReachedGoal; }
+    [[nodiscard]] Ending endingSoFar() const { return m_ending; }
 
 protected:
     /// What a committed chain has done.
@@ -78,6 +81,9 @@ protected:
 
     // What each board adds
 
+    virtual void startGame();
+    /// On the next visit to a "memo" board.
+    virtual void goOn();
     /// Makes the grid, the source of numbers and the first tokens.
     virtual void layOut(int columns, int rows, GVec2f cellSize) = 0;
     [[nodiscard]] virtual Remover& remover() { return m_remover; }
@@ -173,6 +179,7 @@ private:
     /// Nobody has looked for a move since the tokens changed.
     bool m_isUnsearched = false;
     bool m_hasReachedGoal = false;
+    Ending m_ending = Ending::None;
 };
 
 } // namespace tessarine::viewer::match3

@@ -48,6 +48,15 @@ int GBoardView::cellUnder(GVec2f local) const {
     return m_board.grid.cellAt(local + m_space.origin(), 2 * m_board.grid.pitch());
 }
 
+int GBoardView::cellPressedAt(GVec2f local) const {
+    const Grid& grid = m_board.grid;
+    const int cell = cellUnder(local);
+    if (cell == kNoCell || grid[cell].kind == CellKind::Gap)
+        return kNoCell;
+    const GVec2f aside = local + m_space.origin() - grid[cell].home;
+    return std::max(std::abs(aside.x), std::abs(aside.y)) <= grid.pitch() / 2 ? cell : kNoCell;
+}
+
 void GBoardView::sayToAll(Broadcast message) {
     if (message == Broadcast::Leave)
         clearCopies();

@@ -36,8 +36,10 @@ protected:
 
     [[nodiscard]] bool isLaidOut() const { return m_board.grid.size() > 0; }
     [[nodiscard]] GVec2f cellSize(int columns, int rows) const;
-    /// For a point in this object's coordinates; `kNoCell` far from the board.
+    /// For a point in this object's coordinates; `kNoCell` far from the board. A drag may leave the cells.
     [[nodiscard]] int cellUnder(GVec2f local) const;
+    /// `kNoCell` beside the cells and in a gap, where the press belongs to whatever is seen there.
+    [[nodiscard]] int cellPressedAt(GVec2f local) const;
 
     const Style& m_style;
     Board m_board;

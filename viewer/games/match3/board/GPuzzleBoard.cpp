@@ -10,8 +10,8 @@ void GPuzzleBoard::readParams() {
     GBoard::readParams();
 }
 
-void GPuzzleBoard::start() {
-    GBoard::start();
+void GPuzzleBoard::startGame() {
+    GBoard::startGame();
     m_undo.clear();
     m_refused = kNoCell;
     publishSingles();

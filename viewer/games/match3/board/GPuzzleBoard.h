@@ -11,9 +11,9 @@ class GPuzzleBoard : public GBoard {
 public:
     using GBoard::GBoard;
     StateNames stateNames() const override { return namesUpTo(State::RemoveRefused); }
-    void start() override;
 
 protected:
+    void startGame() override;
     void enterState(int code) override;
     void readParams() override;
     void step(float dt) override;

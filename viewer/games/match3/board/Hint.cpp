@@ -11,6 +11,8 @@ void Hint::setStopped(bool stopped) {
     constexpr int kUsualDelay = 2000;
     constexpr int kAsGoodAsNever = 1'000'000;
     m_delay = static_cast<float>(stopped ? kAsGoodAsNever : m_owner.getParamInt("tmHnt", kUsualDelay));
+    if (stopped && m_isShown)
+        hide();
 }
 
 bool Hint::advance(float dt) {
@@ -38,10 +40,14 @@ void Hint::show(const Chain& move, const Grid& grid, const BoardSpace& space) {
     m_object->angle = most.x - least.x < most.y - least.y ? kUpright : 0;
     m_object->setScreenPos(m_owner, space.anchor({std::trunc(sum.x / count), std::trunc(sum.y / count)}));
     m_object->state("show", &m_owner);
+    // The press on the tokens is the board's.
+    m_object->passClk = PassClick::Ignore;
+    m_isShown = true;
 }
 
 void Hint::hide() {
     postpone();
+    m_isShown = false;
     if (m_object)
         m_object->state("hide", &m_owner);
 }

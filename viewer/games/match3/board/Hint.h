@@ -16,6 +16,7 @@ public:
     /// True each time the delay has passed.
     [[nodiscard]] bool advance(float dt);
     void postpone() { m_idle = 0; }
+    /// Also takes away the hint that is shown.
     void setStopped(bool stopped);
 
     /// Lays the object on the middle of a move, along it.
@@ -27,6 +28,7 @@ private:
     Handle<GObject> m_object;
     float m_delay = 0;
     float m_idle = 0;
+    bool m_isShown = false;
 };
 
 } // namespace tessarine::viewer::match3

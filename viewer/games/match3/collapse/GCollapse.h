@@ -19,7 +19,7 @@ public:
     bool useBombs(int count) override;
     bool takeBackMove() override;
     bool isOver() const override { return hasReachedGoal(); }
-    bool isClosed() const override { return is(State::Close); }
+    match3::Ending ending() const override { return endingSoFar(); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;

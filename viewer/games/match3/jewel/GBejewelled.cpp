@@ -89,8 +89,8 @@ void GBejewelled::mix() {
     }
 }
 
-void GBejewelled::start() {
-    GBoard::start();
+void GBejewelled::startGame() {
+    GBoard::startGame();
     m_armed = kNoNumber;
     m_isFinal = false;
     m_jewels.reset();

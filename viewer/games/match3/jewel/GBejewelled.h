@@ -14,7 +14,6 @@ public:
 
     GBejewelled(Engine& engine, GDataPtr params);
     const ClassInfo& classInfo() const override { return kClass; }
-    void start() override;
 
     Kind kind() const override { return Kind::Jewel; }
     void removeMostCommon() override { removeMostCommonNumber(); }
@@ -24,9 +23,10 @@ public:
     void requestFinish() override { m_mustFinish = true; }
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
     bool isOver() const override { return m_mustFinish || hasReachedGoal(); }
-    bool isClosed() const override { return is(State::Close); }
+    match3::Ending ending() const override { return endingSoFar(); }
 
 private:
+    void startGame() override;
     void enterState(int code) override;
     void readParams() override;
     void layOut(int columns, int rows, GVec2f cellSize) override;

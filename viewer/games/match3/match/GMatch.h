@@ -20,7 +20,7 @@ public:
     void useCrosses(int count) override { addSpecials(m_board.rules.cross, count); }
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
     bool isOver() const override { return hasReachedGoal(); }
-    bool isClosed() const override { return is(State::Close); }
+    match3::Ending ending() const override { return endingSoFar(); }
 
 private:
     void layOut(int columns, int rows, GVec2f cellSize) override;

@@ -20,6 +20,11 @@ void GMatch10::readParams() {
     setObjectValue(setScore(0), 0);
 }
 
+void GMatch10::goOn() {
+    GPuzzleBoard::goOn();
+    setObjectValue(getParamObject("cntscore"), m_score, m_score);
+}
+
 void GMatch10::applySetup() {
     m_board.rules.chain.diagonal = m_setup.diagonal;
     m_board.rules.chain.takesEmpty = m_setup.takesEmpty;

@@ -30,7 +30,9 @@ bool areTokensCollected(const Board& board) {
 } // namespace
 
 bool needsClearing(const Cell& cell, const Rules& rules) {
-    return !cell.isBlocked() && (cell.layer < rules.layers || cell.kind == CellKind::Lock);
+    // Chocolate spreads over cells that the player has yet to clear. A brick has stood there from the start.
+    const bool isWanted = !cell.isBlocked() || cell.kind == CellKind::Chocolate;
+    return isWanted && (cell.layer < rules.layers || cell.kind == CellKind::Lock);
 }
 
 GoalReport checkGoals(const Board& board, MoveSearch& search, int score) {

@@ -112,6 +112,10 @@ void Refill::fillByNeighbours(Cells holes) {
         if (m_search.hasMovesNear({&changed, 1}))
             return deal(holes.subspan(i + 1));
     }
+    // Nothing around them has helped, so they have to make a move among themselves.
+    for (const int cell : holes)
+        m_board.token(cell).type = m_board.token(holes.front()).type;
+    tryCombinations(holes, holes);
 }
 
 std::vector<int> Refill::numbersAround(int cell, int except) const {
@@ -148,7 +152,8 @@ void Refill::tryCombinations(Cells open, Cells changed) {
             m_board.token(cell).number = m_ordinary[digit];
             allAlike &= m_ordinary[digit] == m_board.token(open.front()).number;
         }
-        if (!allAlike && m_search.hasMovesNear(changed))
+        // Where matches cascade, a group would be gone before it is a move.
+        if (!(allAlike && m_board.rules.cascades) && m_search.hasMovesNear(changed))
             return;
     }
     // All alike, they may at least start a cascade.
