@@ -26,6 +26,22 @@ TEST_P(ShooterInBattle, SpendsOneOfTheLevelsMovesOnEachShot) {
     EXPECT_EQ(rig.spy().take(), "lost");
 }
 
+TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {
+    ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2", "moves='9'"),
+                                battleObject(R"(mode="2")")});
+    const auto& battle = *rig.object(6).as<IBattle>();
+    rig.shoot(9);
+    rig.shoot(10);
+    ASSERT_EQ(battle.turnsLeft(), 7);
+    for (const int screen : {rig.kOtherScreenId, rig.kScreenId}) {
+        rig.engine().navigation.nextScreenId = screen;
+        rig.frame(0);
+        ASSERT_TRUE(rig.settle());
+    }
+    rig.awaitTurn();
+    EXPECT_EQ(battle.turnsLeft(), 7);
+}
+
 TEST_P(ShooterInBattle, KeepsAsManyRowsAsTheEnemysHitPointsStandFor) {
     ShooterRig rig(GetParam(),
                    {R"(lst="6")", "", levelFile("2 3 2 3 2/3 2 3 2 3/4 4 3 4 4/2 3 2 3 2/* * 1 1"),

@@ -226,6 +226,90 @@ TEST_P(Shooter, ABombGivenAfterTheReleaseIsTheNextShotAndASpentOneCannotBeSwappe
     EXPECT_EQ(rig.gun().next.bomb, EBomb::None);
 }
 
+TEST_P(Shooter, KeepsEveryBombThatItTakes) {
+    ShooterRig rig(GetParam(),
+                   {R"(save="1" opt="game")", R"(<bombminesucst obj="3" st="yes"/><bombbulletsucst obj="3" st="yes"/>
+        <bombcolorsucst obj="3" st="yes"/><bombminefailst obj="3" st="no"/>)",
+                    levelFile("1 2 3 4 1/2 3 4 1 2")});
+    const auto bombs = [&] { return std::array{rig.gun().current.bomb, rig.gun().next.bomb, rig.gun().third.bomb}; };
+    rig.launch(9);
+    rig.hint(1);
+    rig.hint(3);
+    rig.hint(1);
+    EXPECT_EQ(rig.spy().take(), "yes yes no");
+    rig.awaitTurn();
+    EXPECT_THAT(bombs(), ElementsAre(EBomb::Bullet, EBomb::Mine, EBomb::None));
+    rig.hint(5);
+    EXPECT_THAT(bombs(), ElementsAre(EBomb::Color, EBomb::Bullet, EBomb::Mine));
+    rig.hint(1);
+    EXPECT_EQ(rig.spy().take(), "yes no");
+    rig.shooter().start();
+    rig.awaitTurn();
+    EXPECT_THAT(bombs(), ElementsAre(EBomb::Color, EBomb::Bullet, EBomb::Mine));
+}
+
+TEST_P(Shooter, FiresOnlyWhenThePressBeganOnIt) {
+    ShooterRig rig(GetParam(), {"", "", levelFile("1 2 3"), R"(<obj id="6" type="button" res="50" x="200" y="200"/>)"});
+    for (const GVec2f from : {GVec2f{200, 200}, {799, 650}}) {
+        rig.press(from.x, from.y);
+        rig.dragTo(67, 100);
+        rig.release(67, 100);
+        EXPECT_TRUE(rig.isAiming());
+    }
+    rig.press(67, 100);
+    rig.dragTo(200, 200);
+    rig.release(200, 200);
+    EXPECT_TRUE(rig.isAiming());
+    rig.run(1);
+    rig.press(200, 200);
+    rig.release(67, 100);
+    EXPECT_TRUE(rig.isAiming());
+    rig.click(67, 100);
+    EXPECT_FALSE(rig.isAiming());
+}
+
+TEST_P(Shooter, TheLineEndsWhereTheShotLands) {
+    ShooterRig rig(GetParam(), {R"(curlns="-1" curcnt="60")", "", levelFile("1 2 3 4 1/2 3 4 1 2/1 * 2 * 3")});
+    for (int x = 3; x < 130; x += 4) {
+        const GVec2f target{static_cast<float>(x), 190.5F};
+        rig.shooter().state("cur_on");
+        rig.press(target.x, target.y);
+        const std::vector<GVec2f> line = [&] {
+            std::vector<GVec2f> dots;
+            for (const GBSCursor::Dot& dot : rig.board().cursor.dots())
+                dots.push_back(dot.position);
+            return dots;
+        }();
+        ASSERT_FALSE(line.empty());
+        const std::optional<Cell> shown =
+            GBSPathQuery(rig.board().field, GBSPathQuery::Purpose::Shot).walk(kGun, target - kGun).landing;
+        const GVec2f end = isFirst() ? *std::ranges::min_element(line, {}, &GVec2f::y) : line.back();
+        rig.release(target.x, target.y);
+        ASSERT_TRUE(rig.runUntil([&] { return !rig.board().flight.landings().empty(); }));
+        EXPECT_EQ(rig.board().flight.landings().front().cell, shown) << x;
+        EXPECT_LT((rig.board().field.mesh().node(*shown).rest - end).length(), 30) << x;
+        rig.awaitTurn();
+        rig.board().field.clear(*shown);
+    }
+}
+
+TEST_P(Shooter, DropsWhatHangsFreeAfterANewRowOrOneLess) {
+    // Under its first row the bubble hangs from column 1, and then from none.
+    ShooterRig rig(GetParam(), {R"(lst="3")", "", levelFile("* 1 2/* 3")});
+    rig.shooter().say(&rig.spy(), battle::kWantedRows, 1);
+    rig.runUntil([&] { return rig.isAiming() && rig.board().field.isIdle(); });
+    EXPECT_EQ(rig.colors(), ".3...");
+    // Each of these hangs from the one above it.
+    std::vector<GBSBubbleInfo> chain(2 * kColumns + 2);
+    chain[0].color = 1;
+    chain[kColumns].color = 2;
+    chain[2 * kColumns + 1].color = 3;
+    rig.board().field.fill(chain, 4);
+    rig.shooter().say(&rig.spy(), battle::kWantedRows, -1);
+    rig.hint(2);
+    EXPECT_EQ(rig.shoot(9, {109, 100}), "2....");
+}
+
 TEST_P(Shooter, SwapsDifferentBubblesAndMergesTwoColours) {
     ShooterRig rig(GetParam(),
                    {"", R"(<fbubswapsucc obj="3" st="yes"/><fbubswapfail obj="3" st="no"/>)", levelFile("1 2 1 2 2")});
@@ -333,6 +417,7 @@ TEST_P(Shooter, DropsASaveThatDoesNotFitAndSurvivesAnyNumberInOne) {
     const auto restart = [&](const std::string& key, const std::string& value) {
         rig.options().setPlayerStr("game.field", "34" + std::string(kColumns * kRows - 2, '0'));
         rig.options().setPlayerStr("game.cells", "");
+        rig.options().setPlayerInt("game.was", 1);
         rig.options().setPlayerStr("game." + key, value);
         rig.shooter().start();
         rig.awaitTurn();

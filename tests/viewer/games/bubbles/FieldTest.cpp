@@ -257,11 +257,12 @@ TEST(Rows, AColumnIsPushedDownIntoACell) {
     EXPECT_EQ(afterMove(rig), "923../156../741../8....");
 }
 
-TEST(Rows, GoUpWithTheirColoursWhileTrapsStay) {
-    BoardRig rig("1 2/3 4002 5003/6");
+TEST(Rows, GoUpPastTheTrapsWithAllThatIsSpecialAboutThem) {
+    BoardRig rig("1007 2/3 4002 5003/6007 7");
     rig.board.rows.planShiftUp();
-    EXPECT_EQ(afterMove(rig), "345../60...");
-    EXPECT_EQ(kindsOf(rig.field), "000../02...");
+    EXPECT_EQ(afterMove(rig), "375../64...");
+    EXPECT_EQ(kindsOf(rig.field), "003../72...");
+    EXPECT_EQ(rig.field.jokersRemoved[1], 1) << "the player has no other way to it";
 }
 
 TEST(Rows, BubblesGrowBesideOneToThreeLooseOnes) {

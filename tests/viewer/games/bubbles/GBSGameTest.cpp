@@ -6,19 +6,22 @@ namespace {
 using namespace testing;
 using enum Generation;
 
-TEST(GBSGame, BeginsItsFieldAtTheCornerOfItsImage) {
-    ShooterRig rig(First, {R"(x="400" y="300" shotlst="3")", "", levelFile("3")});
-    rig.media.addImage(70, 140, 401, {.px = 70, .py = 200});
-    rig.shooter().setParamInt("res", 70);
-    rig.shooter().init();
-    EXPECT_THAT(rig.drawn(3), Contains(GVec2f{400 - 70 + 13, 300 - 200 + 13}));
-    rig.click(400 - 70 + 67, 100 + 301);
-    EXPECT_TRUE(rig.isAiming());
-    rig.click(400 - 70 + 67, 100 + 299);
-    rig.click(400 - 70 + 10, 100 + 200);
-    rig.awaitTurn();
-    EXPECT_EQ(rig.colors(), "3.1..");
-    EXPECT_EQ(rig.spy().take(), "shot");
+TEST(GBSGame, BeginsItsFieldAtTheCornerOfItsImageWhereverThePivotIs) {
+    for (const auto& [px, py] : {std::pair{70, 200}, {20, 100}}) {
+        ShooterRig rig(First, {R"(x="400" y="300" shotlst="3")", "", levelFile("3")});
+        rig.media.addImage(70, 140, 401, {.px = px, .py = py});
+        rig.shooter().setParamInt("res", 70);
+        rig.shooter().init();
+        const GVec2f corner{400.0F - px, 300.0F - py};
+        EXPECT_THAT(rig.drawn(3), Contains(corner + GVec2f{13, 13}));
+        rig.click(corner.x + 67, corner.y + 301);
+        EXPECT_TRUE(rig.isAiming());
+        rig.click(corner.x + 67, corner.y + 299);
+        rig.click(corner.x + 10, corner.y + 200);
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), "3.1..");
+        EXPECT_EQ(rig.spy().take(), "shot");
+    }
 }
 
 TEST(GBSGame, ShowsItsDotsFromTheStateToTheNextShot) {

@@ -83,7 +83,6 @@ void GBSGame::workOnSwingingField() {
 }
 
 void GBSGame::release(GVec2f point) {
-    m_marker.release();
     if (point.y >= m_board.gun.muzzle().y || (!is(State::Normal) && !is(State::ShotPrepare)))
         return;
     if (is(State::Normal) || m_play.targets.empty())
@@ -268,6 +267,9 @@ void GBSGame::slideRows() {
 }
 
 void GBSGame::checkResult() {
+    // A new row, or one that has gone, may have left bubbles without a hold.
+    if (m_rowMode == RowMode::Slide && getParamBool("remdrop", true) && m_board.removals.hasUnattached())
+        return dropLoose();
     switch (m_field.status()) {
     case GBSField::Status::Playing:
         return go(State::LoadGun);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/bubbles/rules/GameRecord.h"
+#include "viewer/games/bubbles/rules/Goals.h"
 #include "viewer/games/bubbles/rules/field/Particles.h"
 #include "viewer/games/bubbles/rules/field/Removals.h"
 #include "viewer/games/bubbles/rules/field/RowMoves.h"
@@ -26,6 +27,7 @@ struct Board {
 
     Dice dice;
     GameRecord record;
+    Goals goals;
     GBSField field;
     Particles particles;
     Removals removals{field};

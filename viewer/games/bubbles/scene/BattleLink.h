@@ -18,6 +18,9 @@ public:
     void holdClock();
     /// Also lets the clock run again, if it ran before the last shot.
     void endTurn();
+    /// The moves or the milliseconds that a battle has left; `kNoLimit` for one that counts neither.
+    [[nodiscard]] int limitLeft() const;
+    void restoreLimit(int left) const;
     /// One message for each colour. Gives the number of bubbles.
     int reportRemovals(const ColorCounts& removed, const char* logPrefix);
 

@@ -25,7 +25,7 @@ bool GBubbleShooter::init() {
     m_play.settings = ShooterSettings(params(), m_field.generation());
     m_play.resources.load(params());
     if (!m_field.isSecond())
-        m_scenery.origin = {std::trunc(clip.w() / 2), std::trunc(clip.h() / 2)};
+        m_scenery.origin = {std::trunc(clip.getDx()), std::trunc(clip.getDy())};
     return true;
 }
 
@@ -38,6 +38,8 @@ void GBubbleShooter::start() {
     ensureInit().GObject::start();
     if (isDestroyed())
         return;
+    if (staysOnLeave())
+        return showAgain();
     stop();
     m_running = true;
     go(params().has("levelFile") ? State::NewGameFromConfig : State::NewGame);
@@ -71,8 +73,18 @@ void GBubbleShooter::stop() {
 }
 
 void GBubbleShooter::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
-        stop();
+    if (message != Broadcast::Leave)
+        return;
+    if (!staysOnLeave())
+        return stop();
+    m_marker.release();
+    m_scenery.clear();
+}
+
+void GBubbleShooter::showAgain() {
+    m_scenery.show("stv", m_board.record.stepsLeft);
+    m_scenery.showScore(m_board.record.score);
+    m_scenery.deliver();
 }
 
 int GBubbleShooter::say(GObject* from, Message message, int value) {
@@ -129,8 +141,10 @@ bool GBubbleShooter::act(State state) {
     switch (state) {
     case State::Hint:
     case State::Swap:
-        if (m_running)
+        if (m_running) {
             state == State::Hint ? m_play.hint() : m_play.swapBubbles();
+            m_play.save(is(State::Normal));
+        }
         return true;
     case State::CursorOn:
     case State::CursorOff:
@@ -248,8 +262,14 @@ void GBubbleShooter::checkPests() {
     go(m_play.shot.missed && m_play.wakePests() ? State::Anim : State::CheckResult);
 }
 
+void GBubbleShooter::dropLoose() {
+    m_play.colorsBefore = 0;
+    go(State::FieldRemoveDrop);
+}
+
 void GBubbleShooter::timer(float dt) {
     GObject::timer(dt);
+    m_ownsRelease = false;
     m_unspentMs += dt;
     const int steps = truncateToInt(m_unspentMs / kStepMs);
     m_unspentMs = std::fmod(m_unspentMs, float{kStepMs});
@@ -296,14 +316,26 @@ bool GBubbleShooter::handle(const PointerEvent& event, void (GBubbleShooter::*ac
     return keepsInput();
 }
 
-/// Also over another object or beside the game; else the marker would stay without a finger.
+void GBubbleShooter::beginPress(GVec2f point) {
+    engine().pointerOwner = this;
+    press(point);
+}
+
+/// Also over another object or beside the game; else the marker and the line would stay without a finger.
 bool GBubbleShooter::capturedRelease(GVec2f) {
     m_marker.release();
+    if (m_field.isSecond())
+        m_board.cursor.on = false;
+    m_ownsRelease = true;
     return false;
 }
 
+void GBubbleShooter::endPress(GVec2f point) {
+    if (std::exchange(m_ownsRelease, false))
+        release(point);
+}
+
 void GBubbleShooter::press(GVec2f point) {
-    engine().pointerOwner = this;
     m_marker.press(point, params());
     m_board.cursor.aimAt(point);
 }

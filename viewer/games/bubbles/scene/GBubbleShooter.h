@@ -71,9 +71,9 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
-    bool mouseDn(const PointerEvent& event) override { return handle(event, &GBubbleShooter::press); }
+    bool mouseDn(const PointerEvent& event) override { return handle(event, &GBubbleShooter::beginPress); }
     bool mouseMv(const PointerEvent& event) override { return handle(event, &GBubbleShooter::drag); }
-    bool mouseUp(const PointerEvent& event) override { return handle(event, &GBubbleShooter::release); }
+    bool mouseUp(const PointerEvent& event) override { return handle(event, &GBubbleShooter::endPress); }
     bool capturedRelease(GVec2f screenPoint) override;
     int say(GObject* from, Message message, int value) override;
     void sayToAll(Broadcast message) override;
@@ -114,6 +114,8 @@ protected:
     virtual bool restore(const SavedGame& saved);
     /// Once `start` has a game.
     virtual void onStarted() {}
+    /// On the next visit to a "memo" game, whose displays have forgotten it.
+    virtual void showAgain();
     virtual void stop();
     virtual void animate();
     /// The points are in the field's coordinates.
@@ -134,6 +136,8 @@ protected:
     /// Once the rows of a move are in their places.
     void afterSlide();
     void checkPests();
+    /// After a move that was no hit. The colours that vanish with it bring no rows.
+    void dropLoose();
     /// Logs why there is no level, and stops the game.
     void failToLoad(const std::string& reason);
 
@@ -148,6 +152,10 @@ protected:
     bool m_hasPaused = false;
 
 private:
+    /// Whether the player finds the game again as it is, once the screen has been left.
+    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_running && status != kStatusFinished; }
+    void beginPress(GVec2f point);
+    void endPress(GVec2f point);
     bool handle(const PointerEvent& event, void (GBubbleShooter::*action)(GVec2f));
     void runIf(bool condition, void (GBubbleShooter::*action)()) {
         if (condition)
@@ -160,6 +168,8 @@ private:
     float m_unspentMs = 0;
     State m_pausedState = State::Pause;
     bool m_running = false;
+    /// The release that is under way ends a press on the game.
+    bool m_ownsRelease = false;
 };
 
 } // namespace tessarine::viewer::bubbles

@@ -68,9 +68,20 @@ void Play::fillRandomField() {
     board.field.fillRandom(custom ? settings.customLines : rows / 2, board.record.colorCount);
 }
 
+GOptions* Play::saves() const {
+    return settings.saves ? m_game.engine().options() : nullptr;
+}
+
 std::optional<SavedGame> Play::loadSavedGame() const {
-    const GOptions* options = settings.saves ? m_game.engine().options() : nullptr;
+    const GOptions* options = saves();
     return options ? SavedGame::load(*options, m_game.getParamStr("opt"), board.record) : std::nullopt;
+}
+
+void Play::save(bool betweenShots) const {
+    if (GOptions* options = saves()) {
+        const std::string prefix = m_game.getParamStr("opt");
+        betweenShots ? SavedGame::save(board, *options, prefix) : SavedGame::saveBombs(board.gun, *options, prefix);
+    }
 }
 
 void Play::restore(const SavedGame& saved) {
@@ -81,7 +92,11 @@ void Play::restore(const SavedGame& saved) {
     if (keepsRestoredColors) {
         board.gun.current.color = saved.currentColor;
         board.gun.next.color = saved.nextColor;
+        board.gun.current.bomb = saved.bombs[0];
+        board.gun.next.bomb = saved.bombs[1];
+        board.gun.third.bomb = saved.bombs[2];
     }
+    battle.restoreLimit(saved.limit);
 }
 
 void Play::open() {
@@ -112,9 +127,13 @@ int Play::beginTurn() {
     battle.endTurn();
     publishColors();
     board.field.removed = {};
-    if (GOptions* options = settings.saves ? m_game.engine().options() : nullptr)
-        SavedGame::save(board, *options, m_game.getParamStr("opt"));
-    board.cursor.rotate(0);
+    save(true);
+    // The battle has yet to hear of the turn.
+    scenery.post([this] {
+        if (GOptions* options = saves())
+            SavedGame::saveLimit(battle.limitLeft(), *options, m_game.getParamStr("opt"));
+    });
+    board.cursor.follow(board.gun.current.position);
     board.cursor.showDots();
     const int order = rowOrders.serve(board.field);
     rowsToAdd = std::max(order, 0);
@@ -142,7 +161,7 @@ bool Play::runRowTimer() {
 
 void Play::switchCursor(bool on) {
     board.cursor.on = on;
-    board.cursor.rotate(0);
+    board.cursor.changePos();
 }
 
 void Play::hint() {
@@ -156,7 +175,7 @@ void Play::hint() {
     case Hint::Bullet:
         return giveBomb(EBomb::Bullet);
     case Hint::MergeColors:
-        return board.gun.mergeColors(m_game.engine().random);
+        return board.gun.mergeColors(m_game.engine().random, board.goals);
     case Hint::ColorBomb:
         return giveBomb(EBomb::Color);
     }
@@ -306,6 +325,9 @@ bool Play::hasPopped() const {
 }
 
 void Play::close() {
+    // There is nothing to go on with.
+    if (GOptions* options = saves())
+        SavedGame::forget(*options, m_game.getParamStr("opt"));
     scenery.play("sndgo");
     scenery.show("stv", 1);
     board.gun.unload();

@@ -5,6 +5,10 @@
 #include "viewer/games/bubbles/scene/LandingResolver.h"
 #include "viewer/games/bubbles/scene/ShooterSettings.h"
 
+namespace tessarine::viewer {
+class GOptions;
+}
+
 namespace tessarine::viewer::bubbles {
 
 struct SavedGame;
@@ -21,6 +25,8 @@ public:
     void fillRandomField();
     /// Nothing unless the game is one that saves.
     [[nodiscard]] std::optional<SavedGame> loadSavedGame() const;
+    /// Keeps the game as it is between two shots; during one only the bombs in the gun, which the player has paid for.
+    void save(bool betweenShots) const;
     /// Lays a save of the field's size over the game that has just been set up.
     void restore(const SavedGame& saved);
     /// Counts a timed game's first step and shows the numbers.
@@ -99,6 +105,8 @@ public:
     bool won = false;
 
 private:
+    /// Null unless the game is one that saves.
+    [[nodiscard]] GOptions* saves() const;
     void beginShot(const char* stateName);
     void moveFlames(const char* state);
     [[nodiscard]] bool countStep();

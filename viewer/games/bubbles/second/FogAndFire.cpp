@@ -95,6 +95,7 @@ void FogAndFire::spread(Labelled& fire) {
         fire.leansLeft = m_scenery.game().engine().random.below(2) == 0;
     if (const std::optional<Cell> cell = nextToBurn(fire)) {
         GBSBubble& target = m_field.at(*cell);
+        m_field.countJoker(target);
         target.color = burnt.color;
         target.pin = burnt.pin;
         target.kind = burnt.kind;

@@ -27,8 +27,10 @@ StateNames GBS2Game::stateNames() const {
 bool GBS2Game::act(State state) {
     switch (state) {
     case State::Rainbow:
-        if (isRunning())
+        if (isRunning()) {
             m_play.giveBomb(EBomb::Rainbow);
+            m_play.save(is(State::Normal));
+        }
         return true;
     case State::ShowStat:
         m_scenery.post([this] { showTracking(*this); });
@@ -39,7 +41,7 @@ bool GBS2Game::act(State state) {
 }
 
 void GBS2Game::enter(State state) {
-    m_indicators.refresh(m_field.jokersRemoved);
+    m_indicators.refresh(m_field.jokersRemoved, m_board.goals.jokers);
     switch (state) {
     case State::FBubMove:
         return launch();
@@ -112,15 +114,17 @@ void GBS2Game::press(GVec2f point) {
 }
 
 void GBS2Game::drag(GVec2f point) {
-    if (m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
-        GBubbleShooter::drag(point);
+    if (engine().pointerOwner != this || !m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
+        return;
+    // The press may have been too low to aim.
+    m_dotColor = m_board.gun.current.color;
+    m_board.cursor.on = true;
+    GBubbleShooter::drag(point);
 }
 
 void GBS2Game::release(GVec2f point) {
-    m_marker.release();
     if (!m_sectors.checkFBubAngle(point - m_board.gun.muzzle()))
         return;
-    m_board.cursor.on = false;
     if (!is(State::Normal) && !is(State::ShotPrepare))
         return;
     if (is(State::Normal) || m_play.targets.empty())
@@ -175,6 +179,7 @@ void GBS2Game::setUp(int columns, int rows, int colorCount) {
     const bool regrows = m_level.kind == Kind::Regrowth;
     m_labels.clear();
     m_play.reset(columns, rows, colorCount);
+    m_board.goals = m_level.goals;
     m_play.levelAddsRows = m_level.kind != Kind::Tall;
     m_field.rules = {.ceilingBounce = regrows,
                      .popIsolated = regrows,
@@ -192,6 +197,7 @@ bool GBS2Game::restore(const SavedGame& saved) {
         m_field.appendRow();
     if (!GBubbleShooter::restore(saved))
         return false;
+    m_board.goals.restore(saved.jokersWanted, m_field);
     if (tall)
         bubbles::Scroll::hideTopRows(m_field, m_level.maxRows);
     return true;
@@ -199,13 +205,18 @@ bool GBS2Game::restore(const SavedGame& saved) {
 
 void GBS2Game::onStarted() {
     m_dealer.useThirdBubble(takeBooster(*this, "n3bub", "0.00"));
-    m_indicators.setUp(blockOf(params(), "tinds"), m_level.goals);
-    m_indicators.refresh(m_field.jokersRemoved);
     m_labels.start();
+    showAgain();
+}
+
+void GBS2Game::showAgain() {
+    m_indicators.setUp(blockOf(params(), "tinds"), m_board.goals);
+    m_indicators.refresh(m_field.jokersRemoved, m_board.goals.jokers);
     if (GObject* mover = getParamObject("mover"); mover && m_field.mesh().shift() != 0) {
         mover->move(0, m_field.mesh().shift());
         m_scenery.setState("mover", "move");
     }
+    GBubbleShooter::showAgain();
 }
 
 void GBS2Game::reload() {
@@ -343,8 +354,11 @@ void GBS2Game::slideRows() {
 }
 
 void GBS2Game::checkResult() {
+    // New rows, lightnings, gears and fire may have left bubbles without a hold.
+    if (m_level.kind != Kind::Regrowth && m_board.removals.hasUnattached())
+        return dropLoose();
     using Status = GBSField::Status;
-    const Status result = m_level.goals.areMet(m_board.record.score, m_field) ? Status::Cleared : m_field.status();
+    const Status result = m_board.goals.areMet(m_board.record.score, m_field) ? Status::Cleared : m_field.status();
     if (result == Status::Overflowed && m_level.kind == Kind::Tall)
         m_field.appendRow();
     if (result == Status::Playing || (result == Status::Overflowed && m_level.kind == Kind::Tall))

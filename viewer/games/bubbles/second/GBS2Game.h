@@ -28,6 +28,7 @@ private:
     void workOnSwingingField() override;
     bool restore(const SavedGame& saved) override;
     void onStarted() override;
+    void showAgain() override;
     void stop() override;
     void animate() override;
     void press(GVec2f point) override;

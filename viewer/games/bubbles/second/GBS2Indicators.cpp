@@ -17,7 +17,7 @@ void GBS2Indicators::setUp(const GData& block, const Goals& goals) {
         GObject* indicator = named("tind" + suffix);
         if (!indicator)
             continue;
-        m_counters[color] = {named("tcnt1" + suffix)};
+        m_counters[color] = {named("tcnt1" + suffix), 0, named("tcnt2" + suffix), goals.jokers[color]};
         if (goals.jokers[color] <= 0)
             continue;
         if (GObject* placeholder = named(formatText("tstb%d", place))) {
@@ -26,12 +26,14 @@ void GBS2Indicators::setUp(const GData& block, const Goals& goals) {
             ++place;
         }
         jump(m_counters[color].object, 0);
-        jump(named("tcnt2" + suffix), goals.jokers[color]);
+        jump(m_counters[color].goal, goals.jokers[color]);
     }
 }
 
-void GBS2Indicators::refresh(const ColorCounts& removed) {
+void GBS2Indicators::refresh(const ColorCounts& removed, const ColorCounts& wanted) {
     for (auto& [color, counter] : m_counters) {
+        if (std::exchange(counter.shownGoal, wanted[color]) != wanted[color])
+            m_scenery.post([counter = counter] { setObjectValue(counter.goal, counter.shownGoal); });
         if (std::exchange(counter.shown, removed[color]) != removed[color])
             m_scenery.post([counter = counter] { setCounterValue(counter.object, counter.shown); });
     }

@@ -14,17 +14,19 @@ public:
 
     /// From the block "tinds".
     void setUp(const GData& block, const Goals& goals);
-    void refresh(const ColorCounts& removed);
+    void refresh(const ColorCounts& removed, const ColorCounts& wanted);
     void clear() { m_counters.clear(); }
 
 private:
     struct Counter {
         Handle<GObject> object;
         int shown = 0;
+        Handle<GObject> goal;
+        int shownGoal = 0;
     };
 
     Scenery& m_scenery;
-    /// Of the progress, by colour.
+    /// Of the progress and of what is wanted, by colour.
     std::map<int, Counter> m_counters;
 };
 

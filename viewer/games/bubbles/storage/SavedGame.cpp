@@ -60,19 +60,37 @@ void SavedGame::save(const Board& board, OptionsStore& options, const std::strin
     options.setPlayerInt(prefix + ".ncol", board.gun.next.color);
     options.setPlayerStr(prefix + ".field", colors);
     options.setPlayerStr(prefix + ".cells", traits);
-    if (board.field.isSecond())
+    saveBombs(board.gun, options, prefix);
+    if (board.field.isSecond()) {
         options.setPlayerStr(prefix + ".goals", joinInts(board.field.jokersRemoved, ","));
+        options.setPlayerStr(prefix + ".wanted", joinInts(board.goals.jokers, ","));
+    }
+}
+
+void SavedGame::saveBombs(const Gun& gun, OptionsStore& options, const std::string& prefix) {
+    const std::array bombs{static_cast<int>(gun.current.bomb), static_cast<int>(gun.next.bomb),
+                           static_cast<int>(gun.third.bomb)};
+    options.setPlayerStr(prefix + ".bombs", joinInts(bombs, ","));
+}
+
+void SavedGame::saveLimit(int left, OptionsStore& options, const std::string& prefix) {
+    options.setPlayerInt(prefix + ".limit", left);
+}
+
+void SavedGame::forget(OptionsStore& options, const std::string& prefix) {
+    options.setPlayerInt(prefix + ".was", 0);
 }
 
 std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std::string& prefix,
                                          const GameRecord& defaults) {
-    if (options.getPlayerInt(prefix + ".was") == 0)
+    const int limit = options.getPlayerInt(prefix + ".limit", IBattle::kNoLimit);
+    if (options.getPlayerInt(prefix + ".was") == 0 || limit == 0)
         return std::nullopt;
     auto cells = decodeCells(options.getPlayerStr(prefix + ".field"), options.getPlayerStr(prefix + ".cells"));
     if (!cells)
         return std::nullopt;
 
-    SavedGame game{.cells = std::move(*cells)};
+    SavedGame game{.cells = std::move(*cells), .limit = limit};
     for (const auto& [key, member] : kNumbers)
         game.record.*member = std::max(options.getPlayerInt(prefix + key, defaults.*member), 0);
     game.record.colorCount = std::clamp(game.record.colorCount, 1, kHighestColor);
@@ -82,10 +100,20 @@ std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std:
     };
     game.currentColor = colorAt(".ccol");
     game.nextColor = colorAt(".ncol");
-    constexpr int kMostJokers = 1'000'000;
-    const std::vector<int> jokers = options.getPlayerIntList(prefix + ".goals");
-    for (std::size_t color = 0; color < std::min(jokers.size(), game.jokersRemoved.size()); ++color)
-        game.jokersRemoved[color] = std::clamp(jokers[color], 0, kMostJokers);
+    const auto jokersAt = [&](const char* key) {
+        constexpr int kMostJokers = 1'000'000;
+        const std::vector<int> stored = options.getPlayerIntList(prefix + key);
+        ColorCounts jokers{};
+        for (std::size_t color = 0; color < std::min(stored.size(), jokers.size()); ++color)
+            jokers[color] = std::clamp(stored[color], 0, kMostJokers);
+        return jokers;
+    };
+    game.jokersRemoved = jokersAt(".goals");
+    if (!options.getPlayerStr(prefix + ".wanted").empty())
+        game.jokersWanted = jokersAt(".wanted");
+    const std::vector<int> bombs = options.getPlayerIntList(prefix + ".bombs");
+    for (std::size_t place = 0; place < std::min(bombs.size(), game.bombs.size()); ++place)
+        game.bombs[place] = static_cast<EBomb>(std::clamp(bombs[place], 0, static_cast<int>(EBomb::Rainbow)));
     return game;
 }
 

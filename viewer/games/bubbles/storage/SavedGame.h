@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/bubbles/rules/Board.h"
+#include "viewer/games/common/Battle.h"
 
 #include <string>
 
@@ -17,9 +18,19 @@ struct SavedGame {
     int nextColor = 0;
     std::vector<GBSBubbleInfo> cells;
     ColorCounts jokersRemoved{};
+    /// Nothing in an older save.
+    std::optional<ColorCounts> jokersWanted;
+    /// Of the bubble in the gun and of those behind it.
+    std::array<EBomb, 3> bombs{};
+    /// What the battle has left.
+    int limit = IBattle::kNoLimit;
 
     static void save(const Board& board, OptionsStore& options, const std::string& prefix);
-    /// Nothing when there is none, or its field is damaged. A number that is missing is taken from `defaults`.
+    static void saveBombs(const Gun& gun, OptionsStore& options, const std::string& prefix);
+    static void saveLimit(int left, OptionsStore& options, const std::string& prefix);
+    static void forget(OptionsStore& options, const std::string& prefix);
+    /// Nothing when there is none, when it had no moves left, or when its field is damaged. A number that is missing is
+    /// taken from `defaults`.
     [[nodiscard]] static std::optional<SavedGame> load(const OptionsStore& options, const std::string& prefix,
                                                        const GameRecord& defaults);
 };

@@ -78,6 +78,11 @@ void GBSField::clear(Cell cell) {
     at(cell) = {.position = m_mesh.node(cell).rest};
 }
 
+void GBSField::remove(Cell cell) {
+    countJoker(at(cell));
+    clear(cell);
+}
+
 void GBSField::clearMarks() {
     for (GBSBubble& bubble : m_cells)
         bubble.delay = 0;
@@ -125,8 +130,7 @@ int GBSField::update(Particles& particles) {
         const Cell cell = m_geometry.cellOf(index);
         if (!release(cell, particles))
             continue;
-        jokersRemoved[bubble.color] += bubble.kind == BSFunc::Joker;
-        clear(cell);
+        remove(cell);
     }
     return heard;
 }

@@ -71,6 +71,12 @@ public:
 
     /// Takes the bubble out, with all that was special about it.
     void clear(Cell cell);
+    /// The same for one that the player has got rid of, which counts.
+    void remove(Cell cell);
+    /// A joker counts toward its goal whatever takes it, also one that still sleeps: there is no other to replace it.
+    void countJoker(const GBSBubble& bubble) {
+        jokersRemoved[bubble.color] += bubble.kind == BSFunc::Joker || bubble.kind == BSFunc::JokerGhost;
+    }
     void clearMarks();
     /// Makes `target` the same sort of bubble as `source`, in its own place and state.
     void copyBubble(GBSBubble& target, const GBSBubble& source);

@@ -11,7 +11,6 @@ using State = GBSBubble::State;
 constexpr int kIsolatedPause = 10;
 /// The steps between two marks of a bomb.
 constexpr int kBlastPace = 2;
-constexpr int kDropSpread = 5;
 constexpr int kPaintedGroups = 4;
 
 bool isSnowflake(const GBSBubble& bubble) {
@@ -262,13 +261,12 @@ int Removals::popIsolated(int firstDelay) {
     return popped;
 }
 
-int Removals::dropUnattached(bool splash) {
-    constexpr int kAttached = -1;
+std::vector<bool> Removals::findAttached() const {
     const Geometry& geometry = m_field.geometry();
-    m_field.clearMarks();
+    std::vector<bool> isAttached(m_field.cells().size());
     std::vector<Cell> attached;
     const auto attach = [&](Cell cell) {
-        m_field.at(cell).delay = kAttached;
+        isAttached[geometry.indexOf(cell)] = true;
         attached.push_back(cell);
     };
     for (const Cell cell : m_field.occupiedCells()) {
@@ -277,15 +275,32 @@ int Removals::dropUnattached(bool splash) {
     }
     for (std::size_t next = 0; next < attached.size(); ++next) {
         for (const Cell cell : geometry.spreadFrom(attached[next])) {
-            if (m_field.at(cell).color > 0 && m_field.at(cell).delay == 0)
+            if (m_field.at(cell).color > 0 && !isAttached[geometry.indexOf(cell)])
                 attach(cell);
         }
     }
+    return isAttached;
+}
 
+bool Removals::hasUnattached() const {
+    const std::vector<bool> isAttached = findAttached();
+    for (int index = 0; index < std::ssize(isAttached); ++index) {
+        if (!isAttached[index] && m_field.cells()[index].color > 0)
+            return true;
+    }
+    return false;
+}
+
+int Removals::dropUnattached(bool splash) {
+    constexpr int kDropSpread = 5;
+    const Geometry& geometry = m_field.geometry();
+    const std::vector<bool> isAttached = findAttached();
+    m_field.clearMarks();
     int dropped = 0;
     for (int row = geometry.rows - 1; row >= 0; --row) {
-        for (GBSBubble& bubble : m_field.cells().subspan(geometry.indexOf({row, 0}), geometry.columns)) {
-            if (std::exchange(bubble.delay, 0) == kAttached || bubble.color <= 0)
+        for (Cell cell{row, 0}; cell.column < geometry.columns; ++cell.column) {
+            GBSBubble& bubble = m_field.at(cell);
+            if (isAttached[geometry.indexOf(cell)] || bubble.color <= 0)
                 continue;
             ++m_field.removed[bubble.color];
             bubble.wait(splash ? State::WaitToSplash : State::WaitToFade,

@@ -29,6 +29,8 @@ public:
     int popIsolated(int firstDelay);
     /// What no longer hangs from the top or from a fixed bubble falls, and splashes or fades.
     int dropUnattached(bool splash);
+    /// Whether there is anything for that to drop.
+    [[nodiscard]] bool hasUnattached() const;
 
 private:
     /// Numbers the cells from 1.
@@ -42,6 +44,8 @@ private:
     int blast(Cell bomb, std::span<const Cell> cells);
     [[nodiscard]] int commonestAround(Cell cell, int nextColor) const;
     [[nodiscard]] bool supports(const GBSBubble& bubble) const;
+    /// For each cell, whether it hangs from the top or from a fixed bubble.
+    [[nodiscard]] std::vector<bool> findAttached() const;
 
     GBSField& m_field;
     GroupFinder m_finder;

@@ -16,18 +16,17 @@ constexpr int kInheritPercent = 75;
 } // namespace
 
 void RowMoves::reset() {
-    m_plan = Plan::None;
+    m_isPlanned = false;
     m_stepsLeft = 0;
     m_leftFirst = true;
 }
 
-void RowMoves::begin(Plan plan) {
-    m_plan = plan;
+void RowMoves::begin() {
+    m_isPlanned = true;
     m_moves.clear();
     m_newCells.clear();
     m_stepsLeft = m_field.geometry().radius;
     m_field.mesh().stop();
-    m_field.shifting = plan == Plan::Down;
 }
 
 void RowMoves::addMove(Cell from, Cell to) {
@@ -36,7 +35,8 @@ void RowMoves::addMove(Cell from, Cell to) {
 }
 
 void RowMoves::planShiftDown() {
-    begin(Plan::Down);
+    begin();
+    m_field.shifting = true;
     const Geometry& geometry = m_field.geometry();
     std::vector<bool> taken(m_field.cells().size());
     const auto isFree = [&](Cell cell) { return geometry.contains(cell) && !taken[geometry.indexOf(cell)]; };
@@ -62,7 +62,8 @@ void RowMoves::planShiftDown() {
 }
 
 void RowMoves::planInsert(std::span<const Cell> pushes) {
-    begin(Plan::Down);
+    begin();
+    m_field.shifting = true;
     for (const Cell push : pushes) {
         const Cell aside{push.row - 1, push.column + (push.isShifted() ? 1 : -1)};
         if (!m_field.geometry().contains(push) || !m_field.geometry().contains(aside))
@@ -75,13 +76,19 @@ void RowMoves::planInsert(std::span<const Cell> pushes) {
 }
 
 void RowMoves::planShiftUp() {
-    begin(Plan::Up);
+    begin();
     const Geometry& geometry = m_field.geometry();
     for (int column = 0; column < geometry.columns; ++column) {
-        m_field.at({0, column}).color = 0;
-        m_field.at({0, column}).setState(State::Hidden);
-        for (int row = 1; row < geometry.rows; ++row)
-            m_field.mesh().send({row, column}, {row - 1, column}, m_stepsLeft);
+        std::optional<Cell> above;
+        for (Cell cell{0, column}; cell.row < geometry.rows; ++cell.row) {
+            if (m_field.at(cell).pin != 0 || m_field.at(cell).isTrap())
+                continue;
+            if (above)
+                addMove(cell, *above);
+            else
+                m_field.remove(cell);
+            above = cell;
+        }
     }
 }
 
@@ -95,11 +102,8 @@ void RowMoves::finish(const NewColor& newColor) {
     // First, so that the choice of new colours sees the bubbles in their cells.
     m_field.mesh().relax();
     m_field.syncPositions();
-    if (m_plan == Plan::Down)
-        applyMoves(newColor);
-    else if (m_plan == Plan::Up)
-        shiftUp();
-    m_plan = Plan::None;
+    applyMoves(newColor);
+    m_isPlanned = false;
     m_stepsLeft = 0;
     m_field.shifting = false;
 }
@@ -107,7 +111,7 @@ void RowMoves::finish(const NewColor& newColor) {
 void RowMoves::cancel() {
     m_moves.clear();
     m_newCells.clear();
-    if (m_plan != Plan::None)
+    if (m_isPlanned)
         finish({});
 }
 
@@ -126,20 +130,6 @@ void RowMoves::applyMoves(const NewColor& newColor) {
         m_field.at(cell).init(m_field.geometry(), newColor());
     std::erase_if(m_newCells, [this](Cell cell) { return m_field.at(cell).isEmpty(); });
     m_field.setStateShuffled(State::WaitToAppear, kAppearPace, m_newCells);
-}
-
-void RowMoves::shiftUp() {
-    const Geometry& geometry = m_field.geometry();
-    for (int index = 0; index < (geometry.rows - 1) * geometry.columns; ++index) {
-        GBSBubble& bubble = m_field.cells()[index];
-        const int color = m_field.cells()[index + geometry.columns].color;
-        if (color <= 0 && !bubble.isTrap()) {
-            m_field.clear(geometry.cellOf(index));
-            continue;
-        }
-        bubble.init(geometry, color);
-        bubble.setState(State::Shown);
-    }
 }
 
 std::vector<int> RowMoves::looseColorsAround(Cell cell) const {

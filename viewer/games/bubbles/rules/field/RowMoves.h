@@ -23,10 +23,10 @@ public:
     void planShiftDown();
     /// The column above each of these cells goes down into it. Cells of the top row are passed over.
     void planInsert(std::span<const Cell> pushes);
-    /// The top row goes, and the colours of the others move up.
+    /// The top row goes, and the others move up, past the bubbles that are held in their cells.
     void planShiftUp();
 
-    [[nodiscard]] bool isPlanned() const { return m_plan != Plan::None; }
+    [[nodiscard]] bool isPlanned() const { return m_isPlanned; }
     [[nodiscard]] bool isSliding() const { return m_stepsLeft > 0; }
     void slide();
     /// `newColor` fills the top cells that the move has freed.
@@ -38,20 +38,18 @@ public:
     bool growIntoGaps(const NewColor& newColor);
 
 private:
-    enum class Plan { None, Down, Up };
     struct Move {
         Cell from;
         Cell to;
     };
 
-    void begin(Plan plan);
+    void begin();
     void addMove(Cell from, Cell to);
     void applyMoves(const NewColor& newColor);
-    void shiftUp();
     [[nodiscard]] std::vector<int> looseColorsAround(Cell cell) const;
 
     GBSField& m_field;
-    Plan m_plan = Plan::None;
+    bool m_isPlanned = false;
     /// In an order in which each finds its target vacated.
     std::vector<Move> m_moves;
     std::vector<Cell> m_newCells;

@@ -76,7 +76,9 @@ void Bullet::hit(GVec2f point, Step& step) {
                 step.outcome = Outcome::Blocked;
                 continue;
             }
-            bubble.kind = BSFunc::Plain;
+            // A joker counts toward its goal as it bursts.
+            if (bubble.kind != BSFunc::Joker && bubble.kind != BSFunc::JokerGhost)
+                bubble.kind = BSFunc::Plain;
             bubble.pop(m_random.below(kPopSpread));
             ++step.popped;
         }

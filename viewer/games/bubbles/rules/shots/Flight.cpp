@@ -15,8 +15,6 @@ constexpr float kLeastSpeed = 2;
 constexpr int kMostHomingSteps = 8;
 /// Each further shot is slower by this part.
 constexpr float kSpareLag = 0.01F;
-/// That of one degree. The aim line is never flatter, and a level shot would go from wall to wall for minutes.
-constexpr float kLeastSlope = 0.01745F;
 
 float wholeDistanceSquared(GVec2f from, GVec2f to) {
     return GVec2f{std::floor(to.x - from.x), std::floor(to.y - from.y)}.lengthSquared();
@@ -57,7 +55,7 @@ void Flight::launchNext() {
     next->stage = Stage::Flying;
     next->bubble->setState(State::Shown);
     if (direction.y < 0)
-        aim(*next, {direction.x, std::min(direction.y, -std::abs(direction.x) * kLeastSlope)});
+        aim(*next, GBSPathQuery::launchDirection(direction));
     if (direction.y >= 0 || next->stage == Stage::Done)
         std::ranges::for_each(shots().subspan(slot), stop);
 }

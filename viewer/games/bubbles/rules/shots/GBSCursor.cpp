@@ -25,24 +25,35 @@ void GBSCursor::init(GVec2f gun, const CursorSettings& settings) {
     m_gun = gun;
     m_settings = settings;
     m_angle = kStraightUp;
+    m_direction = {0, -1};
     m_visible = false;
     m_dots.clear();
 }
 
 void GBSCursor::rotate(int delta) {
     m_angle = std::clamp(m_angle + delta, 1, kHalfTurn - 1);
+    m_direction = {tableSine(m_angle + kStraightUp), -tableSine(m_angle)};
     changePos();
 }
 
 void GBSCursor::aimAt(GVec2f point) {
     const GVec2f aim = point - m_gun;
-    if (aim.y < 0)
-        rotate(truncateToInt(std::atan2(-aim.y, aim.x) / kRadiansPerDegree - static_cast<float>(m_angle)));
+    if (aim.y >= 0)
+        return;
+    m_angle += truncateToInt(std::atan2(-aim.y, aim.x) / kRadiansPerDegree - static_cast<float>(m_angle));
+    m_angle = std::clamp(m_angle, 1, kHalfTurn - 1);
+    m_direction = GBSPathQuery::launchDirection(aim);
+    changePos();
+}
+
+void GBSCursor::follow(GVec2f bubble) {
+    m_gun = bubble;
+    changePos();
 }
 
 void GBSCursor::changePos() {
     const TimedLog timed(m_field.isSecond() ? "GBS2Cursor::ChangePos" : "GBSCursor::ChangePos");
-    const ShotPath& path = m_query.walk(m_gun, {tableSine(m_angle + kStraightUp), -tableSine(m_angle)});
+    const ShotPath& path = m_query.walk(m_gun, m_direction);
     m_formerDots.swap(m_dots);
     m_dots.clear();
     const int extra = m_settings.extraSegments;

@@ -34,10 +34,14 @@ public:
 
     /// Points straight up and shows nothing until `showDots`.
     void init(GVec2f gun, const CursorSettings& settings);
-    /// Counterclockwise, in degrees. Turning by 0 follows a change of the field.
+    /// Counterclockwise, to a whole degree.
     void rotate(int delta);
-    /// A point that is not above the gun is ignored.
+    /// A point that is not above the gun is ignored. The line is that of a shot at the point.
     void aimAt(GVec2f point);
+    /// Lays the line from the bubble that is to be shot.
+    void follow(GVec2f bubble);
+    /// After a change of the field.
+    void changePos();
     void showDots() { m_visible = true; }
     /// One step of the wave that runs along the dots.
     void pulse();
@@ -50,7 +54,6 @@ public:
     bool on = false;
 
 private:
-    void changePos();
     void layFromEnd(GVec2f from, GVec2f to);
     void layFromStart(GVec2f from, GVec2f to);
 
@@ -59,6 +62,7 @@ private:
     CursorSettings m_settings;
     GVec2f m_gun;
     int m_angle = kStraightUp;
+    GVec2f m_direction{0, -1};
     bool m_visible = false;
     std::vector<Dot> m_dots;
     /// The dots before the last turn of the aim, whose wave the new ones carry on.

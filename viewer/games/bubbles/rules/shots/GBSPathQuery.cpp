@@ -8,13 +8,13 @@ constexpr int kMostSteps = 400'000;
 constexpr std::size_t kMostTurns = 4000;
 /// In radii: three sevenths of the way from a diameter to a third of one, so that shots slip through narrow gaps.
 constexpr float kContactDistance = 2 + 3 * (0.66F - 2) / 7;
+/// That of one degree.
+constexpr float kLeastSlope = 0.01745F;
 
 } // namespace
 
-const ShotPath& GBSPathQuery::trace(GVec2f start, GVec2f aim, std::span<const Cell> planned) {
-    if (aim.y < start.y)
-        return walk(start, aim - start, planned);
-    return m_path = {};
+GVec2f GBSPathQuery::launchDirection(GVec2f toPoint) {
+    return {toPoint.x, std::min(toPoint.y, -std::abs(toPoint.x) * kLeastSlope)};
 }
 
 const ShotPath& GBSPathQuery::walk(GVec2f start, GVec2f direction, std::span<const Cell> planned) {
@@ -84,7 +84,7 @@ bool GBSPathQuery::isBouncer(const GBSBubble& bubble) const {
 float GBSPathQuery::reachSquared(const GBSBubble& bubble) const {
     const auto radius = static_cast<float>(m_field.geometry().radius);
     float reach = kContactDistance * radius;
-    if (isBouncer(bubble) || (bubble.kind == BSFunc::Thorn && (m_field.isSecond() || m_purpose == Purpose::Shot)))
+    if (isBouncer(bubble) || bubble.kind == BSFunc::Thorn)
         reach = 2 * radius;
     else if (bubble.kind == BSFunc::Predator && m_field.rules.predatorReach > 0)
         reach = m_field.rules.predatorReach;
@@ -116,7 +116,7 @@ bool GBSPathQuery::stopsInside(Cell occupied) {
         return false;
     }
     if (m_field.isSecond() && bubble.kind == BSFunc::Predator &&
-        (bubble.position - m_point).lengthSquared() >= reachSquared(bubble))
+        (m_field.mesh().node(occupied).rest - m_point).lengthSquared() >= reachSquared(bubble))
         return false;
     m_path.touched = occupied;
     return true;
@@ -127,16 +127,18 @@ void GBSPathQuery::listContacts(Cell cell) {
     const int aside = cell.isShifted() ? column + 1 : column - 1;
     const bool ceiling = m_field.rules.ceilingBounce;
     m_contacts.clear();
+    // Bubbles count where they hang and not where they swing, so that a shot goes where the aim line has shown it.
+    const auto centreOf = [this](Cell each) { return m_field.mesh().node(each).rest; };
     for (const Cell each :
          {Cell{row - 1, column}, {row - 1, aside}, {row + 1, aside}, {row, column - 1}, {row, column + 1}}) {
         if (!m_field.geometry().contains(each) || (each.row > row && !ceiling))
             continue;
         if (const GBSBubble& bubble = m_field.at(each); bubble.color > 0)
-            m_contacts.push_back({each, bubble.position, reachSquared(bubble), isBouncer(bubble)});
+            m_contacts.push_back({each, centreOf(each), reachSquared(bubble), isBouncer(bubble)});
     }
     for (const Cell each : m_planned) {
         if (each == Cell{row - 1, column} || (each.row == row && std::abs(each.column - column) == 1))
-            m_contacts.push_back({each, m_field.at(each).position, reachSquared({}), false});
+            m_contacts.push_back({each, centreOf(each), reachSquared({}), false});
     }
 }
 

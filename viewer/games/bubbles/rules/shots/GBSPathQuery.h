@@ -30,9 +30,10 @@ public:
 
     GBSPathQuery(const GBSField& field, Purpose purpose) : m_field(field), m_purpose(purpose) {}
 
-    /// Toward a point, which has to be above the start. The path is good until the next walk.
-    const ShotPath& trace(GVec2f start, GVec2f aim, std::span<const Cell> planned = {});
-    /// In any direction. `planned` are the cells of other shots that are on their way.
+    /// The way in which a shot leaves the gun for a point above it. A level one would go from wall to wall for minutes.
+    [[nodiscard]] static GVec2f launchDirection(GVec2f toPoint);
+    /// In any direction. `planned` are the cells of other shots that are on their way. The path is good until the next
+    /// walk.
     const ShotPath& walk(GVec2f start, GVec2f direction, std::span<const Cell> planned = {});
 
 private:

@@ -81,8 +81,11 @@ void Gun::update() {
 }
 
 bool Gun::give(EBomb bomb) {
-    if (m_field.isCleared() || (m_loaded && current.bomb == bomb))
+    if (m_field.isCleared() || (m_loaded && current.bomb == bomb) ||
+        (next.bomb != EBomb::None && third.bomb != EBomb::None))
         return false;
+    if (next.bomb != EBomb::None)
+        third.bomb = next.bomb;
     if (m_loaded)
         m_field.copyBubble(next, current);
     (m_loaded ? current : next).bomb = bomb;
@@ -90,9 +93,8 @@ bool Gun::give(EBomb bomb) {
 }
 
 bool Gun::swap() {
-    // A bomb that has been shot must not come back, nor one that waits be lost in the empty gun.
-    const bool spendsBomb = !m_loaded && (current.bomb != EBomb::None || next.bomb != EBomb::None);
-    if (m_field.isCleared() || spendsBomb || current.color == 0 ||
+    // What is in the empty gun's place is the bubble in flight.
+    if (m_field.isCleared() || !m_loaded || current.color == 0 ||
         (looksSame(current, next) && (!hasThird || looksSame(current, third))))
         return false;
     GBSBubble former;
@@ -104,14 +106,20 @@ bool Gun::swap() {
     return true;
 }
 
-void Gun::mergeColors(Random& random) {
+void Gun::mergeColors(Random& random, Goals& goals) {
     ColorSet colors;
     for (const GBSBubble& bubble : m_field.cells())
         colors.add(bubble.color);
     colors.keepBelow(highestColor(m_field.generation()) + 1);
     if (colors.size() < 2)
         return;
-    const int from = colors.pick(random);
+    // A colour with a goal of its own should stay, if there is another.
+    ColorSet spare;
+    for (int place = 0; place < colors.size(); ++place) {
+        if (goals.jokers[colors[place]] <= m_field.jokersRemoved[colors[place]])
+            spare.add(colors[place]);
+    }
+    const int from = (spare.empty() ? colors : spare).pick(random);
     int to = from;
     while (to == from)
         to = colors.pick(random);
@@ -119,6 +127,7 @@ void Gun::mergeColors(Random& random) {
     std::ranges::for_each(m_field.cells(), recolor);
     for (GBSBubble* bubble : {&current, &next, &third})
         recolor(*bubble);
+    goals.merge(from, to, m_field.jokersRemoved);
 }
 
 } // namespace tessarine::viewer::bubbles

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/games/bubbles/rules/field/GBSField.h"
+#include "viewer/games/bubbles/rules/Goals.h"
 
 namespace tessarine::viewer::bubbles {
 
@@ -43,11 +43,12 @@ public:
 
     // What the player can ask for. These two give false when it makes no sense.
 
-    /// Into the gun, whose bubble steps back, or into the next bubble while the gun is empty.
+    /// Into the gun, whose bubble steps back, or into the next bubble while the gun is empty. A bomb that waits there
+    /// steps back as well, and with no room for it there is none for another.
     bool give(EBomb bomb);
     bool swap();
     /// One of the field's colours becomes another, in the gun too.
-    void mergeColors(Random& random);
+    void mergeColors(Random& random, Goals& goals);
 
     /// It is also the first of the shots in flight.
     GBSBubble current;
