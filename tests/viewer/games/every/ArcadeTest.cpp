@@ -1,6 +1,7 @@
 #include "common/files/Files.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/viewer/GameRig.h"
+#include "viewer/games/match3/board/GBoard.h"
 
 #include <gtest/gtest.h>
 
@@ -31,7 +32,66 @@ struct Arcade : testing::Test, GameRig {
         throw std::runtime_error("the screen has no " + name);
     }
     bool isWon() { return named("won").isVisible(); }
+    bool isLost() { return named("lost").isVisible(); }
+    void waitFor(const std::function<bool()>& holds) {
+        constexpr int kFrameLength = 50;
+        for (int frames = 0; frames < 2000 && !holds(); ++frames)
+            frame(kFrameLength);
+        ASSERT_TRUE(holds());
+    }
 };
+
+TEST_F(Arcade, EveryBoardSaysHowItHasEndedAndCanBePlayedAgain) {
+    constexpr const char* kBoards[] = {"jewel_board", "block_board", "charm_board", "number_board"};
+    constexpr const char* kAgain[] = {"jewels_again", "collapse_again", "duel_again", "tens_again"};
+    constexpr int kFirstScreen = 2;
+    Random player{7};
+    for (int game = 0; game < 8; ++game) {
+        const int which = game % 4;
+        SCOPED_TRACE(kBoards[which]);
+        if (game < 4 || screenId() != kFirstScreen + which)
+            open(kFirstScreen + which);
+        auto& board = *named(kBoards[which]).as<match3::GBoard>();
+        const auto isOver = [&] { return isWon() || isLost(); };
+        for (int move = 0; move < 1000 && !isOver(); ++move) {
+            waitFor([&] { return board.isState("sel1") || isOver(); });
+            while (!isOver() && !board.search().findMatchFrom(player.below(board.board().grid.size()))) {
+            }
+            if (isOver())
+                break;
+            const match3::Chain chain = board.search().move();
+            const auto at = [&](int cell) { return board.cellOnScreen(cell); };
+            press(at(chain.front()).x, at(chain.front()).y);
+            for (const int cell : chain)
+                dragTo(at(cell).x, at(cell).y);
+            release(at(chain.back()).x, at(chain.back()).y);
+            step(10);
+        }
+        ASSERT_TRUE(isOver());
+
+        // Also by its edge, which lies beside the board.
+        const GObject& again = named(kAgain[which]);
+        const GVec2f edge = again.localToScreen({-again.px + 20, again.h - again.py - 8});
+        click(edge.x, edge.y);
+        waitFor([&] { return !isOver() && board.isState("sel1"); });
+    }
+}
+
+TEST_F(Arcade, EveryShooterSaysHowItHasEnded) {
+    constexpr int kScreens[] = {6, 7, 6, 7};
+    constexpr const char* kGames[] = {"bubble_game", "star_game", "bubble_game", "star_game"};
+    Random player{7};
+    for (int game = 0; game < 4; ++game) {
+        open(kScreens[game]);
+        const GObject& shooter = named(kGames[game]);
+        for (int shot = 0; shot < 300 && !isWon() && !isLost(); ++shot) {
+            const GVec2f aim = shooter.localToScreen({shooter.w * player.unit() - shooter.px, 200 - shooter.py});
+            click(aim.x, aim.y);
+            step(1500);
+        }
+        EXPECT_NE(isWon(), isLost()) << kGames[game];
+    }
+}
 
 TEST_F(Arcade, AGameThatHasBeenWonCanBeWonAgain) {
     constexpr int kDoubles = 9;

@@ -1,0 +1,133 @@
+#include "tests/viewer/games/bubbles/ShooterRig.h"
+#include "tests/viewer/games/every/Levels.h"
+#include "tests/viewer/games/match3/BoardText.h"
+#include "viewer/games/match3/board/GBoard.h"
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+const Level& levelOf(std::string_view name) {
+    return *std::ranges::find(levels(), name, &Level::name);
+}
+
+/// A level among other objects, which lie beneath it.
+struct Desk : SceneRig {
+    explicit Desk(const Level& level, const std::string& beneath = {}, const std::string& attributes = {}) {
+        log.on = false;
+        for (const auto& [name, text] : level.files)
+            project.write(name, text);
+        for (int image = 1; image < 10; ++image)
+            media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
+        const std::string objects = level.objects;
+        const std::size_t game = objects.find(R"(<obj id="1")") + std::string_view("<obj").size();
+        load(tally(Level::kWon) + tally(Level::kLost) + beneath + objects.substr(0, game) + attributes +
+             objects.substr(game));
+        step(1000);
+    }
+    /// What a return must not change: the tokens of a board, else the picture.
+    std::string contents() {
+        if (auto* board = object(1).as<match3::GBoard>())
+            return numbersOf(board->board());
+        return std::to_string(pictureHash());
+    }
+
+private:
+    std::size_t pictureHash() {
+        frame(0);
+        media.render.flush();
+        std::string vertices;
+        for (const auto& batch : media.device.batches)
+            vertices.append(reinterpret_cast<const char*>(batch.vertices.data()),
+                            batch.vertices.size() * sizeof(Vertex));
+        return std::hash<std::string>()(vertices);
+    }
+};
+
+using Board = TestWithParam<const char*>;
+
+TEST_P(Board, LeavesThePressesBesideItToWhateverLiesThere) {
+    // Its cells end at 240.
+    Desk desk(levelOf(GetParam()), SceneRig::tally(70) + R"(<obj id="71" type="button" res="1" x="262" y="160">
+        <nst obj="70" st="count"/></obj>)");
+    desk.click(250, 160);
+    EXPECT_EQ(desk.object(70).x, 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, Board, Values("jewels", "collapse", "match", "match10"),
+                         [](const auto& each) { return std::string(each.param); });
+
+using KeptGame = TestWithParam<const char*>;
+
+TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
+    const Level& level = levelOf(GetParam());
+    Desk desk(level, {}, R"( memo="1")");
+    const std::string fresh = desk.contents();
+    Random dice{3};
+    // Until something has changed for good.
+    std::string left = fresh;
+    for (int tries = 0; tries < 200 && left == fresh; ++tries) {
+        const auto anywhere = [&] {
+            return GVec2f{level.area.x + dice.unit() * level.area.w, level.area.y + dice.unit() * level.area.h};
+        };
+        const GVec2f from = anywhere();
+        const GVec2f to = anywhere();
+        desk.press(from.x, from.y);
+        for (const float way : {0.25F, 0.5F, 0.75F, 1.0F})
+            desk.dragTo(std::lerp(from.x, to.x, way), std::lerp(from.y, to.y, way));
+        desk.release(to.x, to.y);
+        desk.step(3000);
+        left = desk.contents();
+    }
+    ASSERT_NE(left, fresh);
+    for (const int screen : {Desk::kOtherScreenId, Desk::kScreenId}) {
+        desk.engine().navigation.nextScreenId = screen;
+        desk.frame(0);
+        ASSERT_TRUE(desk.settle());
+    }
+    desk.step(6000);
+    EXPECT_EQ(desk.contents(), left);
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, KeptGame,
+                         Values("jewels", "collapse", "match", "match10", "gemslider", "firstshooter", "secondshooter"),
+                         [](const auto& each) { return std::string(each.param); });
+
+/// For each colour, the jokers that the player still has to remove and cannot.
+int unreachableJokers(const bubbles::Board& board) {
+    bubbles::ColorCounts available = board.field.jokersRemoved;
+    for (const bubbles::GBSBubble& bubble : board.field.cells())
+        available[bubble.color] += bubble.kind == bubbles::BSFunc::Joker;
+    int missing = 0;
+    for (std::size_t color = 0; color < available.size(); ++color)
+        missing += std::max(board.goals.jokers[color] - available[color], 0);
+    return missing;
+}
+
+TEST(ColourGoals, StayWithinReachWhateverThePlayerDoes) {
+    for (std::uint32_t seed = 1; seed <= 12; ++seed) {
+        bubbles::ShooterRig rig(
+            bubbles::Generation::Second,
+            {R"(save="1" opt="game" cmap="1" addrow="1" stepsinit="2")", R"(<fpargear vel="900"/><fparfire num="1"/>)",
+             bubbles::levelFile("1007 2 3007 4 1/2007 3 4 1007 2/1 200A 300F 4 500E/2 1007 3 2007 1", "colors='4'",
+                                "<goal goal1007='3' goal2007='2' goal3007='1'/>")});
+        Random dice{seed};
+        rig.engine().random.seed(seed);
+        for (int turn = 0; turn < 30 && rig.isAiming(); ++turn) {
+            if (dice.below(3) == 0)
+                rig.hint(dice.below(6));
+            if (dice.below(5) == 0) {
+                rig.shooter().start();
+                rig.awaitTurn();
+            }
+            rig.click(5 + dice.unit() * 120, 200);
+            rig.awaitTurn();
+            ASSERT_EQ(unreachableJokers(rig.board()), 0) << "seed " << seed << ", turn " << turn;
+        }
+    }
+}
+
+} // namespace
+} // namespace tessarine::viewer
