@@ -8,6 +8,7 @@
 #include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
+#include "viewer/media/render/StillFrames.h"
 #include "viewer/media/resources/GRes.h"
 
 #include <benchmark/benchmark.h>
@@ -59,9 +60,12 @@ private:
 
 void updateAndBatching(benchmark::State& state) {
     test::IdleRenderDevice device;
-    IGRender render(device);
+    StillFrames frames(device);
+    IGRender render(frames);
     Swarm swarm(render);
-    swarm.frame();
+    // Two frames are kept, each as long as it has to be.
+    for (int i = 0; i < 3; ++i)
+        swarm.frame();
     std::size_t allocated = 0;
     for (auto _ : state) {
         const std::size_t before = allocations;

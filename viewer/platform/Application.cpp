@@ -27,7 +27,7 @@ void openSurvey() {
 } // namespace
 
 Application::Application(Setup setup)
-    : m_setup(std::move(setup)), m_host(m_setup.window, m_setup.config), m_render(m_setup.device),
+    : m_setup(std::move(setup)), m_host(m_setup.window, m_setup.config), m_frames(m_setup.device), m_render(m_frames),
       m_images(m_resources, m_render, m_setup.config) {
     const auto [width, height] = m_setup.window.size();
     m_render.init(width, height);
@@ -153,6 +153,11 @@ void Application::resize(WindowSize size) {
         return;
     m_render.init(size.width, size.height);
     m_viewer->resize(size.width, size.height);
+}
+
+bool Application::isResting() {
+    const Player& player = m_viewer->player();
+    return player.paused && !player.reloadRequested && player.steps.step() == LoadStep::Complete;
 }
 
 } // namespace tessarine::viewer

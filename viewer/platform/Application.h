@@ -4,6 +4,7 @@
 #include "viewer/base/GameClock.h"
 #include "viewer/media/fonts/GFontManager.h"
 #include "viewer/media/images/IGResImg.h"
+#include "viewer/media/render/StillFrames.h"
 #include "viewer/media/resources/GRes.h"
 #include "viewer/platform/DesktopHost.h"
 #include "viewer/platform/network/CurlNetwork.h"
@@ -48,6 +49,8 @@ private:
     void textInput(std::string_view text) override { m_viewer->onText(text); }
     void toggleFullscreen(bool on) override;
     void resize(WindowSize size) override;
+    void expose() override { m_frames.redraw(); }
+    [[nodiscard]] bool isResting() override;
     void deactivate() override { m_viewer->onPause(); }
     void activate(bool restored) override { m_viewer->onResume(restored); }
 
@@ -56,6 +59,7 @@ private:
     SystemGameClock m_clock;
     OpenAlSoundDevice m_soundDevice;
     GRes m_resources;
+    StillFrames m_frames;
     IGRender m_render;
     IGResImg m_images;
     std::optional<GFontManager> m_fonts;

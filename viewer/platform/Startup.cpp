@@ -5,6 +5,7 @@
 #include "common/formats/icf/DebugAccess.h"
 #include "viewer/platform/Application.h"
 #include "viewer/platform/system/CrashHandler.h"
+#include "viewer/platform/system/Desktop.h"
 #include "viewer/platform/system/ViewerLog.h"
 #include "viewer/platform/window/MessageBoxes.h"
 
@@ -96,6 +97,7 @@ int start(std::span<const std::string> arguments) {
     if (!instance.isFirst())
         return EXIT_SUCCESS;
     watchForCrashes();
+    keepFreedMemory();
     return play(*commandLine, instance);
 }
 

@@ -3,6 +3,7 @@
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/media/TestFiles.h"
 #include "viewer/media/render/IGRender.h"
+#include "viewer/media/render/StillFrames.h"
 #include "viewer/platform/window/OWindow.h"
 
 #include <memory>
@@ -31,7 +32,8 @@ public:
 
     std::unique_ptr<viewer::OWindow> window;
     std::unique_ptr<viewer::GRenderOGL> device;
-    viewer::IGRender render{*device};
+    viewer::StillFrames frames{*device};
+    viewer::IGRender render{frames};
 };
 
 } // namespace tessarine::test

@@ -89,6 +89,8 @@ struct IGRenderEffectAmbientWithLight {
     GVec2f light;
     float lightRadius = 0;
     float lightBorder = 0;
+
+    friend bool operator==(const IGRenderEffectAmbientWithLight&, const IGRenderEffectAmbientWithLight&) = default;
 };
 
 /// What the debug displays show of the renderer.

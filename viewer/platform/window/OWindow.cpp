@@ -1,6 +1,7 @@
 #include "viewer/platform/window/OWindow.h"
 
 #include "common/files/Paths.h"
+#include "viewer/platform/window/FramePacer.h"
 
 #include <algorithm>
 #include <utility>
@@ -11,7 +12,7 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr const char* kTitle = "Tessarine Game Viewer";
-constexpr int kShortestFrameMs = 5;
+constexpr int kRestingPeriodMs = 100;
 /// SDL reports a loss of focus a fifth of a second late.
 constexpr Uint32 kAltTabMs = 500;
 
@@ -26,14 +27,11 @@ GVec2f pointAt(int x, int y) {
     return {static_cast<float>(x), static_cast<float>(y)};
 }
 
-/// A little under the display's own period: that keeps up with a swap that waits for the display, and where it does not
-/// wait (a hidden window, a software driver) no core is spent on frames that nobody sees.
-int framePeriodMs(SDL_Window* window) {
+int refreshRate(SDL_Window* window) {
     constexpr int kUsualRate = 60;
-    constexpr int kLeadMs = 2;
     SDL_DisplayMode mode{};
     SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode);
-    return std::max(1000 / std::max(mode.refresh_rate, kUsualRate) - kLeadMs, kShortestFrameMs);
+    return std::max(mode.refresh_rate, kUsualRate);
 }
 
 /// Four tiles of a mosaic.
@@ -171,18 +169,22 @@ void OWindow::raise() {
 }
 
 int OWindow::run(WindowListener& listener) {
-    const int period = framePeriodMs(m_window);
-    Uint32 lastTick = SDL_GetTicks() - period;
+    FramePacer pacer(refreshRate(m_window));
+    Uint32 lastTick = SDL_GetTicks();
     while (!m_exitCode) {
         const Uint32 now = SDL_GetTicks();
         const int elapsed = static_cast<int>(now - lastTick);
+        const bool isResting = !m_active && !m_exposed && listener.isResting();
+        const int wait = isResting ? kRestingPeriodMs - elapsed : pacer.millisecondsLeft();
         SDL_Event event;
         if (std::exchange(m_releasedWhileWaiting, false)) {
             listener.lButtonUp(m_pointer);
-        } else if (SDL_WaitEventTimeout(&event, std::max(period - elapsed, 0))) {
+        } else if (SDL_WaitEventTimeout(&event, std::max(wait, 0))) {
             dispatch(event, listener);
-        } else if (elapsed >= period) {
+        } else if (wait <= 0) {
             lastTick = now;
+            m_exposed = false;
+            pacer.begin();
             listener.tick(elapsed);
         }
     }
@@ -265,6 +267,10 @@ void OWindow::dispatchChange(const SDL_WindowEvent& event, WindowListener& liste
     switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
         listener.resize(size());
+        break;
+    case SDL_WINDOWEVENT_EXPOSED:
+        m_exposed = true;
+        listener.expose();
         break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         setActive(false, listener);

@@ -44,6 +44,10 @@ public:
     virtual void textInput(std::string_view text) = 0;
     virtual void toggleFullscreen(bool on) = 0;
     virtual void resize(WindowSize size) = 0;
+    /// The window has lost its picture.
+    virtual void expose() = 0;
+    /// Whether a few ticks a second do while the window is inactive.
+    [[nodiscard]] virtual bool isResting() = 0;
     /// Called in turns, `deactivate` first. `restored` tells that the window had been minimised.
     virtual void deactivate() = 0;
     virtual void activate(bool restored) = 0;
@@ -93,6 +97,7 @@ private:
     bool m_fullscreen = false;
     bool m_active = true;
     bool m_minimised = false;
+    bool m_exposed = false;
     bool m_altAlone = false;
     std::optional<std::uint32_t> m_altReleasedAt;
     GVec2f m_pointer;
