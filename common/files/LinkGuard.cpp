@@ -66,7 +66,8 @@ private:
 };
 
 ConfinedFolders& confinedFolders() {
-    static ConfinedFolders instance;
+    // Never destroyed: a window that closes last may still write a file.
+    static ConfinedFolders& instance = *new ConfinedFolders;
     return instance;
 }
 
