@@ -4,7 +4,6 @@
 #include "viewer/base/Log.h"
 
 #include <algorithm>
-#include <bit>
 #include <utility>
 
 namespace tessarine::viewer {
@@ -16,12 +15,12 @@ constexpr int kFirstHeight = 64;
 
 FontAtlas::FontAtlas(IGRender& render, int width, int height, int number, bool dump)
     : m_render(render), m_width(width), m_height(height), m_number(number), m_dump(dump) {
-    growTo(kFirstHeight);
+    resize(std::min(kFirstHeight, height));
     logMessage("\nGFontManager::PlatformFont::createAtlas created %dx%d type 1 r:0\n", width, height);
 }
 
-void FontAtlas::growTo(int rows) {
-    Bitmap pixels(m_width, std::min(static_cast<int>(std::bit_ceil(static_cast<unsigned>(rows))), m_height));
+void FontAtlas::resize(int height) {
+    Bitmap pixels(m_width, height);
     if (m_buffer) {
         // Quads that wait in the batch are mapped to the lower texture.
         m_render.flush();
@@ -39,7 +38,7 @@ std::optional<GRect> FontAtlas::insert(const Bitmap& bitmap) {
     if (bottom > m_height || bitmap.width > m_width)
         return std::nullopt;
     if (bottom > m_texture.height)
-        growTo(bottom);
+        resize(m_height);
     m_buffer->pixels().paste(bitmap, m_cursorX, m_cursorY);
     m_rowHeight = std::max(m_rowHeight, bitmap.height);
     m_firstDirtyRow = m_firstDirtyRow.value_or(m_cursorY);

@@ -6,8 +6,9 @@
 
 namespace tessarine::viewer {
 
-/// A texture that glyphs are packed into, shelf by shelf. It starts low and grows to its full height as it fills, since
-/// most games need a few shelves only and the driver rebuilds all mipmaps for every new glyph.
+/// A texture that glyphs are packed into, shelf by shelf. It starts low, since small games need a few shelves only and
+/// the driver rebuilds all mipmaps for every new glyph. Then it grows to its full height at once: the old texture has
+/// to be drawn with before it can go, which holds up the frame.
 class FontAtlas {
 public:
     /// With `dump`, the first upload also writes the raw pixels to the working folder.
@@ -24,7 +25,7 @@ public:
     [[nodiscard]] IGRender::TextureRef texture() const { return m_texture; }
 
 private:
-    void growTo(int rows);
+    void resize(int height);
     void dump() const;
 
     IGRender& m_render;
