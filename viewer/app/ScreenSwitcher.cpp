@@ -101,6 +101,17 @@ void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
     m_player.reportStatus("Reporting status after gotoScreen");
 }
 
+bool ScreenSwitcher::rememberScreen(const GScreen& screen) const {
+    GOptions* options = m_engine.options();
+    if (!options || !screen.getParamBool("save", true))
+        return false;
+    const bool moved = options->getInt("curScrID", kNoId) != screen.id();
+    options->setInt("curScrID", screen.id());
+    // Stores -1 where there has been no previous screen yet.
+    options->setPrevScrId(options->getPrevScrId());
+    return moved;
+}
+
 void ScreenSwitcher::finishScreenChange() {
     GScreen& screen = *m_player.loadingScreen;
     m_player.reportStatus("Reporting status after loading current screen");
@@ -108,15 +119,9 @@ void ScreenSwitcher::finishScreenChange() {
     if (m_player.currentScreen)
         m_scenes.unloadScreenScenes(*m_player.currentScreen, screen);
     m_player.currentScreen = &screen;
-    if (GOptions* options = m_engine.options(); options && screen.getParamBool("save", true)) {
-        const bool moved = options->getInt("curScrID", kNoId) != screen.id();
-        options->setInt("curScrID", screen.id());
-        // Stores -1 where there has been no previous screen yet.
-        options->setPrevScrId(options->getPrevScrId());
-        // Neither a kill nor a reload may lead back to the screen that was left.
-        if (moved)
-            (void)options->save(nullptr, CloudSave::No, "GViewer::finishScreenChange");
-    }
+    // Neither a kill nor a reload may lead back to the screen that was left.
+    if (rememberScreen(screen))
+        (void)m_engine.options()->save(nullptr, CloudSave::No, "GViewer::finishScreenChange");
     m_player.setLayoutSize({screen.w, screen.h});
     if (m_player.layoutSize != m_player.placement.layout)
         m_player.applyDeviceProfile();
@@ -169,6 +174,10 @@ void ScreenSwitcher::changeScreen() {
     if (&current != target)
         current.sayToAll(Broadcast::Leave);
     if (GOptions* options = m_engine.options()) {
+        // With the new screen, which then needs no write of its own.
+        if (&current != target)
+            setPreviousScreen(current.id());
+        rememberScreen(*target);
         (void)options->save(nullptr, CloudSave::Yes, "GViewer::changeScreen");
         options->backup(false);
     }

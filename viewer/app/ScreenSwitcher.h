@@ -26,6 +26,8 @@ private:
     [[nodiscard]] bool mustWait() const;
     [[nodiscard]] GScreen* checkedScreen(int id);
     void setPreviousScreen(int id);
+    /// Puts the screen into the options, for the next start. False when it stands there already or is not to.
+    bool rememberScreen(const GScreen& screen) const;
     void stopSounds() const;
 
     Player& m_player;

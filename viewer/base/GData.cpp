@@ -139,7 +139,11 @@ Result<std::string> GData::readFile(const std::filesystem::path& path, bool unsc
 }
 
 Status GData::save(const std::filesystem::path& path, bool scramble) const {
-    Status status = writeFile(path, scramble ? scrambled(toXml()) : toXml());
+    const std::string text = scramble ? scrambled(toXml()) : toXml();
+    // A write waits for the disk.
+    if (const Result<std::string> present = readFile(path, false); present && *present == text)
+        return {};
+    Status status = writeFile(path, text);
     if (!status)
         logError("Error %d saving XML file %s!", errno, pathToUtf8(path).c_str());
     return status;

@@ -54,7 +54,7 @@ public:
     LoadResult loadFromString(std::string_view text);
     /// The bytes of a file, made plain when `unscramble` is set and they are scrambled.
     static Result<std::string> readFile(const std::filesystem::path& path, bool unscramble);
-    /// Replaces the file in one step; a failure is also logged.
+    /// Replaces the file in one step, unless it holds the same already. A failure is also logged.
     Status save(const std::filesystem::path& path, bool scramble = false) const;
     [[nodiscard]] std::string toXml() const;
     /// On one line and with quotes escaped, to stand inside a JSON string.
