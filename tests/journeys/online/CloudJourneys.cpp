@@ -51,8 +51,53 @@ TEST_F(CloudSaves, ProgressFollowsThePlayerToAnotherDevice) {
     click("Load, ask");
     ASSERT_TRUE(game.awaitOption("cloudaskst", "1"));
     EXPECT_EQ(game.option("level"), "1");
+    game.display.xdotool({"windowminimize", game.window()});
+    ASSERT_TRUE(game.quit()) << game.output();
+    EXPECT_TRUE(backend.players["id-ann"].options.contains(R"(level="3")"));
+    ASSERT_TRUE(start());
+    click("Load, ask");
+    ASSERT_TRUE(game.awaitOption("cloudaskst", "2"));
     click("Agree");
     EXPECT_TRUE(game.awaitOption("level", "3"));
+}
+
+TEST_F(CloudSaves, ADeviceThatHasMissedTheProgressOfAnotherTakesItOver) {
+    ASSERT_TRUE(start());
+    click("Load");
+    ASSERT_TRUE(game.awaitOption("cloudnost", "1"));
+    click("Play");
+    ASSERT_TRUE(game.awaitOption("level", "1"));
+    backend.players["id-ann"].options = R"(<o level="10"/>)";
+    click("Save now");
+    EXPECT_TRUE(game.awaitOption("level", "10"));
+    ASSERT_TRUE(game.awaitOption("cloudparseresolve", "1"));
+    EXPECT_EQ(StandInBackend::standingOf(backend.players["id-ann"].options).level, 10);
+    EXPECT_THAT(backend.players, SizeIs(1));
+}
+
+TEST_F(OnlineJourney, EachPlayerOfADeviceHasARecordThatIsSeenBeforeItIsSavedOver) {
+    backend.players = {{"a", {"ann", R"(<o><p0 name="ann" level="8" ParseUserID="a"/></o>)"}},
+                       {"b", {"bob", R"(<o><p0 name="bob" level="7" ParseUserID="b"/></o>)"}}};
+    for (int number = 1;
+         const auto& [option, value] : {std::pair{"p0.name", "ann"}, {"p1.name", "bob"}, {"max_player", "2"}}) {
+        project.configure("Parameters", QString("param%1_name").arg(number), option);
+        project.configure("Parameters", QString("param%1_value").arg(number++), value);
+    }
+    addCloud({}, counted("cloudst"), "p.level");
+    project.addScreen(button("Load", enter(kCloudId, "parse_load")) +
+                      button("Bob", change(kOptionsId, "cur_player", "1") + change(kCloudId, "username", "bob") +
+                                        change(kOptionsId, "p.level", "1")) +
+                      button("Save now", enter(kCloudId, "parse_forced_save")));
+    ASSERT_TRUE(start());
+    click("Load");
+    ASSERT_TRUE(game.awaitOption("p0.level", "8"));
+    click("Bob");
+    click("Save now");
+    EXPECT_TRUE(game.awaitOption("p1.level", "7"));
+    ASSERT_TRUE(backend.awaitCalls("save", 1));
+    EXPECT_EQ(game.option("p0.level") + game.option("p0.name") + game.option("p1.name"), "8annbob");
+    EXPECT_EQ(StandInBackend::standingOf(backend.players["a"].options).level, 8);
+    EXPECT_EQ(StandInBackend::standingOf(backend.players["b"].options).level, 7);
 }
 
 TEST_F(CloudSaves, TwoRecordsBecomeOneAndAPatchIsAppliedOnce) {
@@ -126,6 +171,43 @@ TEST_F(OnlineJourney, ALeaderboardShowsRowsAndPicturesThatAreFetchedOnce) {
         EXPECT_THAT(server.requests("/pictures"), SizeIs(3));
     }
     EXPECT_EQ(backend.players["ann"].score, 50);
+}
+
+TEST_F(OnlineJourney, AButtonThatOpensAScreenFillsItsListOnEveryVisit) {
+    constexpr int kGameCenterId = 700;
+    backend.players["ann"] = {"ann", {}, "<public/>", {}, 50};
+    addCloud(R"(level="world" table="1" lbtemplate="2")", counted("cloudnost"));
+    project.addGlobalObjects(
+        QString(R"(<obj id="%1" type="gamecenter" nm="g" achievement="first" loctable="11" loctemplate="12">
+                                            <ach achID="first" achText="1"/></obj>)")
+            .arg(kGameCenterId));
+    project.addText(1, {"First", "The first one"});
+    project.addImage(1, GameProject::box({60, 60}, Qt::green));
+    const auto row = [](int id, const char* type) {
+        return QString(
+                   R"(<obj id="%1" type="%2" nm="row"><obj id="%3" type="image" nm="i" res="1" passClk="1"/></obj>)")
+            .arg(id)
+            .arg(type)
+            .arg(id + 1);
+    };
+    project.addScreen(
+        button("Load", enter(kCloudId, "parse_load")) +
+        button("Board", enter(kCloudId, "parse_leaderboards"), toScreen(1)) +
+        button("Earned", enter(kGameCenterId, "achievement") + enter(kGameCenterId, "local"), toScreen(2)));
+    project.addScreen(rowsTable(1) + row(2, "leaderboardsitem") + button("Close", {}, toScreen(0)));
+    project.addScreen(rowsTable(11) + row(12, "achievementitem") + button("Back", {}, toScreen(0)));
+    ASSERT_TRUE(start());
+    click("Load");
+    ASSERT_TRUE(game.awaitOption("cloudnost", "1"));
+    for (int visit = 1; visit <= 2; ++visit) {
+        for (const auto& [open, close] : {std::pair{"Board", "Close"}, {"Earned", "Back"}}) {
+            click(open);
+            ASSERT_TRUE(awaitButton(close));
+            EXPECT_TRUE(game.awaitColour(rowMiddle(0), Qt::green)) << open << visit;
+            game.keepPicture(QString("%1-%2").arg(open).arg(visit));
+            click(close);
+        }
+    }
 }
 
 TEST_F(OnlineJourney, ThreeLocalPlayersAreRanked) {

@@ -73,14 +73,14 @@ protected:
     static QPoint rowMiddle(int row) { return {250, 100 + 100 * row}; }
 
     /// On the screen that is never shown, as games have it.
-    void addCloud(const QString& attributes, const QString& hooks = {}) {
+    void addCloud(const QString& attributes, const QString& hooks = {}, const QString& progress = "level") {
         project.configure("Cloud", "url", backend.url());
         project.configure("Cloud", "app", StandInBackend::kApp);
         project.configure("Cloud", "key", StandInBackend::kKey);
         project.addGlobalObjects(
-            QString(R"(<obj id="%1" type="cloud" nm="cloud" username="ann" cloud_major="level" %2>%3</obj>)")
+            QString(R"(<obj id="%1" type="cloud" nm="cloud" username="ann" cloud_major="%2" %3>%4</obj>)")
                 .arg(kCloudId)
-                .arg(attributes, hooks));
+                .arg(progress, attributes, hooks));
     }
     void enableDebugMode() { project.configure("Game", "debug", kDebugAccessCode); }
 

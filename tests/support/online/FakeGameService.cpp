@@ -48,7 +48,10 @@ public:
 
     void loadCloudCopy() override {
         later([this] {
-            const int status = m_script.cloudCopy.empty() ? CloudEvent::kStatusNoCopy : CloudEvent::kStatusOk;
+            constexpr int kFailure = 1;
+            const int status = m_script.cloudFails          ? kFailure
+                               : m_script.cloudCopy.empty() ? CloudEvent::kStatusNoCopy
+                                                            : CloudEvent::kStatusOk;
             m_script.listener->onCloudEvent(
                 {.kind = CloudEvent::Kind::Load, .status = status, .serverData = m_script.cloudCopy});
         });

@@ -16,6 +16,7 @@ public:
     bool acceptsLogin = true;
     /// The options in its cloud; empty for none.
     std::string cloudCopy;
+    bool cloudFails = false;
     /// The XML element that a job stores in the game service object.
     std::map<Job, std::string> results;
 

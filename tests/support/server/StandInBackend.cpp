@@ -1,6 +1,7 @@
 #include "tests/support/server/StandInBackend.h"
 
 #include <QJsonDocument>
+#include <QXmlStreamReader>
 
 namespace tessarine::test {
 namespace {
@@ -14,21 +15,50 @@ QString idOf(const QJsonValue& holder) {
 } // namespace
 
 StandInBackend::StandInBackend(StandInServer& server) : m_server(server) {
+    server.serve(kFunctions, [this](const HttpRequest& request) -> HttpAnswer {
+        const QJsonDocument body = QJsonDocument::fromJson(request.body);
+        const QJsonValue result = body.isObject() && request.headers.value("x-parse-application-id") == kApp &&
+                                          request.headers.value("x-parse-rest-api-key") == kKey
+                                      ? call(request.path.mid(kFunctions.size()), body.object())
+                                      : QJsonValue();
+        if (result.isNull())
+            return {R"({"error":"refused"})", 400};
+        return {QJsonDocument(QJsonObject{{"result", result}}).toJson()};
+    });
+}
+
+QJsonValue StandInBackend::call(const QByteArray& function, const QJsonObject& body) {
     using Function = QJsonValue (StandInBackend::*)(const QJsonObject&);
-    const QMap<QByteArray, Function> functions{
+    static const QMap<QByteArray, Function> kKnown{
         {"load", &StandInBackend::load},        {"save", &StandInBackend::save},
         {"resolve", &StandInBackend::resolve},  {"submit", &StandInBackend::submit},
         {"leader", &StandInBackend::leader},    {"poll", &StandInBackend::currentPoll},
         {"vote", &StandInBackend::vote},        {"register", &StandInBackend::accept},
         {"unregister", &StandInBackend::accept}};
-    server.serve(kFunctions, [this, functions](const HttpRequest& request) -> HttpAnswer {
-        const Function function = functions.value(request.path.mid(kFunctions.size()));
-        const QJsonDocument body = QJsonDocument::fromJson(request.body);
-        if (!function || !body.isObject() || request.headers.value("x-parse-application-id") != kApp ||
-            request.headers.value("x-parse-rest-api-key") != kKey)
-            return {R"({"error":"refused"})", 400};
-        return {QJsonDocument(QJsonObject{{"result", (this->*function)(body.object())}}).toJson()};
-    });
+    const Function known = kKnown.value(function);
+    return known ? (this->*known)(body) : QJsonValue();
+}
+
+StandInBackend::Standing StandInBackend::standingOf(const QString& options) {
+    Standing standing;
+    QXmlStreamReader xml(options);
+    if (!xml.readNextStartElement())
+        return standing;
+    const auto number = [&xml](const char* name) { return xml.attributes().value(QLatin1String(name)).toInt(); };
+    const auto readLevel = [&] { standing.level = xml.attributes().hasAttribute("level") ? number("level") : -1; };
+    standing.gameVersion = number("VersionMain");
+    const QString player = "p" + QString::number(number("cur_player"));
+    for (readLevel(); standing.level < 0 && xml.readNextStartElement(); xml.skipCurrentElement()) {
+        if (xml.name() == player)
+            readLevel();
+    }
+    return standing;
+}
+
+bool StandInBackend::mayReplace(const QString& sent, const QString& stored) {
+    const Standing now = standingOf(sent);
+    const Standing before = standingOf(stored);
+    return now.level >= before.level && now.gameVersion >= before.gameVersion;
 }
 
 QList<QJsonObject> StandInBackend::calls(const QByteArray& function) const {
@@ -42,30 +72,51 @@ bool StandInBackend::awaitCalls(const QByteArray& function, int count) const {
     return m_server.awaitRequests(kFunctions + function, count);
 }
 
-QJsonValue StandInBackend::load(const QJsonObject& body) {
-    const QString name = body["user"]["name"].toString();
-    if (std::ranges::count(players.values(), name, &Player::name) == 0)
-        players["id-" + name].name = name;
+QJsonArray StandInBackend::recordsOf(const QStringList& ids) {
     QJsonArray records;
-    for (auto player = players.begin(); player != players.end(); ++player) {
-        if (player->name == name)
-            records << QJsonObject{{"data", player->options}, {"user", QJsonObject{{"objectId", player.key()}}}};
+    for (const QString& id : ids) {
+        records << QJsonObject{{"data", players[id].options}, {"user", QJsonObject{{"objectId", id}}}};
+        players[id].offeredOptions = players[id].options;
     }
     return records;
 }
 
+QJsonValue StandInBackend::load(const QJsonObject& body) {
+    const QString known = idOf(body);
+    const QString name = players.contains(known) ? players[known].name : body["user"]["name"].toString();
+    if (std::ranges::count(players.values(), name, &Player::name) == 0)
+        players["id-" + name].name = name;
+    QStringList ids = players.keys();
+    ids.erase(std::remove_if(ids.begin(), ids.end(), [&](const QString& id) { return players[id].name != name; }),
+              ids.end());
+    return recordsOf(ids);
+}
+
 QJsonValue StandInBackend::save(const QJsonObject& body) {
-    Player& player = players[idOf(body)];
-    player.options = body["data"]["content"].toString();
+    const QString id = idOf(body);
+    const QString sent = body["data"]["content"].toString();
+    if (!mayReplace(sent, players[id].options)) {
+        const QString second = id + '-' + QString::number(m_nextId++);
+        players[second] = {players[id].name, sent};
+        return recordsOf({id, second});
+    }
+    Player& player = players[id];
+    player.options = sent;
     player.publicData = body["user"]["data"].toString();
     if (body["user"]["patched"].toBool())
         patch.clear();
-    return QJsonArray{QJsonObject{{"user", QJsonObject{{"objectId", idOf(body)}, {"patch", patch}}}}};
+    return QJsonArray{QJsonObject{{"user", QJsonObject{{"objectId", id}, {"patch", patch}}}}};
 }
 
 QJsonValue StandInBackend::resolve(const QJsonObject& body) {
-    players.remove(idOf(body["useless"]));
-    players[idOf(body["master"])].options = body["master"]["data"]["content"].toString();
+    // Other devices may have saved since the two records were served.
+    const QString useless = idOf(body["useless"]);
+    if (players[useless].options == players[useless].offeredOptions)
+        players.remove(useless);
+    Player& master = players[idOf(body["master"])];
+    const QString content = body["master"]["data"]["content"].toString();
+    if (mayReplace(content, master.options))
+        master.options = content;
     return QJsonObject{{"objectId", idOf(body["master"])}};
 }
 

@@ -8,7 +8,8 @@
 namespace tessarine::test {
 
 /// The cloud's functions on a stand-in server, with saves, scores and votes in memory. It knows a player by "objectId",
-/// and on a new device by the user name.
+/// and on a new device by the user name. A record never falls back: a save from a device that has missed the progress
+/// of another one becomes a second record, and the device settles which of them stays.
 class StandInBackend {
 public:
     static constexpr char kApp[] = "app-id";
@@ -21,6 +22,8 @@ public:
         QString publicData = "<public/>";
         QString picture;
         int score = 0;
+        /// As it was when a device was last asked to settle two records.
+        QString offeredOptions = {};
     };
     struct PollAnswer {
         QString text;
@@ -30,6 +33,14 @@ public:
 
     explicit StandInBackend(StandInServer& server);
 
+    /// The answer to a call, also without a network. Null for a function that it does not know.
+    [[nodiscard]] QJsonValue call(const QByteArray& function, const QJsonObject& body);
+    /// What counts of a player's options; -1 for a level that is missing.
+    struct Standing {
+        int gameVersion = 0;
+        int level = -1;
+    };
+    [[nodiscard]] static Standing standingOf(const QString& options);
     /// For "[Cloud] url".
     [[nodiscard]] QString url() const { return m_server.url("/1/"); }
     /// The bodies of a function's calls so far.
@@ -43,6 +54,9 @@ public:
     QList<PollAnswer> poll;
 
 private:
+    /// Whoever has sent it has missed nothing.
+    [[nodiscard]] static bool mayReplace(const QString& sent, const QString& stored);
+    [[nodiscard]] QJsonArray recordsOf(const QStringList& ids);
     [[nodiscard]] QJsonValue load(const QJsonObject& body);
     [[nodiscard]] QJsonValue save(const QJsonObject& body);
     [[nodiscard]] QJsonValue resolve(const QJsonObject& body);
@@ -53,6 +67,7 @@ private:
     [[nodiscard]] QJsonValue accept(const QJsonObject& body);
 
     StandInServer& m_server;
+    int m_nextId = 1;
 };
 
 } // namespace tessarine::test

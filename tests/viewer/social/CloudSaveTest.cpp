@@ -110,7 +110,7 @@ TEST_F(CloudSave, OfTwoRecordsTheBetterIsKeptAndAnEmptyOneNeverWins) {
     const std::string better = R"(<o level="30" VersionMain="1"/>)";
     for (const auto& [first, second, kept] :
          {std::tuple<std::string, std::string, std::string>{"<o level='5'/>", "<o level='5'/>", "a"},
-          {"<o level='5'/>", better, "a"},
+          {"<o level='5'/>", "<o level='9' VersionMain='1'/>", "b"},
           {"<o", "", "a"},
           {"<o level='5' VersionMain='1'/>", "<o level='6'/>", "b"},
           {"", better, "b"}}) {
@@ -125,6 +125,72 @@ TEST_F(CloudSave, OfTwoRecordsTheBetterIsKeptAndAnEmptyOneNeverWins) {
     EXPECT_EQ(lastBody(*this, "resolve")["master"]["data"]["content"].text(), better);
     EXPECT_EQ(storedLevel(), 30);
     EXPECT_EQ(fired("cloudparseresolve"), 5);
+}
+
+TEST_F(CloudSave, OnlyANewerGameSettlesOrReplacesItsOwnRecord) {
+    begin();
+    const std::string newer = R"(<o level="50" VersionMain="2"/>)";
+    loadWith(record("me", newer));
+    ask("parse_forced_save");
+    EXPECT_THAT(network.bodies("save"), IsEmpty());
+    EXPECT_EQ(storedLevel(), 10);
+
+    loadWith(record("me", newer) + ',' + record("old", "<o level='12'/>"));
+    EXPECT_THAT(network.bodies("resolve"), IsEmpty());
+    EXPECT_EQ(storedLevel(), 12);
+    ask("parse_forced_save");
+    EXPECT_EQ(lastBody(*this, "save")["user"]["objectId"].text(), "old");
+}
+
+TEST_F(CloudSave, NothingIsSavedWhileThePlayerIsAskedAndWhatHeChoosesStays) {
+    begin(R"(auto_apply="0")");
+    loadWith(record("me", "<o level='12'/>"));
+    for (const char* state : {"parse_forced_save", "parse_save"})
+        ask(state);
+    game().onPause();
+    EXPECT_THAT(network.bodies("save"), IsEmpty());
+    ask("parse_idle");
+    ask("parse_forced_save");
+    const std::string sent = lastBody(*this, "save")["data"]["content"].text();
+    answer("save", result(record("me", "<o level='12'/>") + ',' + record("second", sent)));
+    EXPECT_EQ(lastBody(*this, "resolve")["useless"]["user"]["objectId"].text(), "me");
+    EXPECT_EQ(storedLevel(), 10);
+}
+
+TEST_F(CloudSave, AnAnswerCountsForThePlayerWhoHasAskedAndLeavesTheOthersAsTheyAre) {
+    load(R"(<obj type="cloud" id="1" app="A" key="K" cloud_major="p.level"/>)");
+    for (const char* name : {"Ann", "Bob"}) {
+        options().addPlayer(name);
+        options().setPlayerInt("level", 3);
+    }
+    options().selectPlayer(0);
+    ask("parse_load");
+    options().selectPlayer(1);
+    answer("load", result(record("ann", "<o cur_player='2'><p2 level='9' ParseUserID='ann'/></o>")));
+    EXPECT_EQ(options().getPlayerStr("ParseUserID") + options().getPlayerStrOf("ParseUserID", 0), "ann");
+    EXPECT_EQ(options().getPlayerInt("level"), 3);
+
+    // Bob's own record is looked up before his first save, and brings nobody else's values along.
+    ask("parse_forced_save");
+    answer("load", result(record("bob", "<o max_player='1'><p0 level='7' ParseUserID='bob'/><p1 level='1'/></o>")));
+    EXPECT_EQ(lastBody(*this, "save")["user"]["objectId"].text(), "bob");
+    EXPECT_EQ(options().getPlayerStrOf("level", 0) + options().getPlayerStrOf("level", 1), "37");
+    EXPECT_EQ(options().playerName(0) + options().playerName(1), "AnnBob");
+}
+
+TEST_F(CloudSave, SavesGoOnAfterAReloadAndWhenAStartWithoutANetworkIsOver) {
+    begin();
+    ask("parse_load");
+    answer("load", std::nullopt);
+    clock.elapsedMs += 20'000;
+    ask("parse_save");
+    answer("load", result(record("me", "<o level='12'/>")));
+    EXPECT_THAT(network.bodies("save"), SizeIs(1));
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    options().setInt("level", 13);
+    ask("parse_forced_save");
+    EXPECT_THAT(network.bodies("save").back(), HasSubstr(R"(level=\"13\")"));
 }
 
 TEST_F(CloudSave, AConflictWaitsForThePlayerAndAnAnswerWithoutAnIdKeepsTheStoredOne) {

@@ -127,10 +127,36 @@ TEST_F(GameCenter, ABetterCloudCopyWaitsForThePlayerAndThenReloadsTheGame) {
     run();
     ASSERT_TRUE(settle());
     EXPECT_EQ(options().getInt("level"), 15);
+
+    // One that waits while the player comes further is out of date.
+    service.cloudCopy = R"(<o level="20"/>)";
+    saveOptions();
+    run();
+    options().setInt("level", 21);
+    engine().navigation.nextScreenId = kScreenId;
+    run();
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(options().getInt("level"), 21);
+}
+
+TEST_F(GameCenter, ACopyThatWasNotSeenOrIsOfANewerGameIsNotReplaced) {
+    add<FakeGameService>().cloudFails = true;
+    FakeGameService& service = beginWithCopy("<o level='99'/>");
+    const auto saveLater = [&] {
+        clock.elapsedMs += 200'000;
+        saveOptions();
+        run();
+        return service.cloudCopy;
+    };
+    EXPECT_EQ(saveLater(), "<o level='99'/>");
+    service.cloudFails = false;
+    service.cloudCopy = "<o level='9' VersionLogic='1'/>";
+    saveLater();
+    EXPECT_EQ(saveLater(), "<o level='9' VersionLogic='1'/>");
 }
 
 TEST_F(GameCenter, TheOptionsGoUpOncePerIntervalUnlessThePlayerHasRefused) {
-    FakeGameService& service = beginWithCopy(R"(<o level="12" VersionLogic="1"/>)");
+    FakeGameService& service = beginWithCopy(R"(<o level="9"/>)");
     EXPECT_EQ(fired("cloudst"), 0);
     const auto uploads = [&](int seconds) {
         service.cloudCopy.clear();
@@ -149,14 +175,15 @@ TEST_F(GameCenter, TheOptionsGoUpOncePerIntervalUnlessThePlayerHasRefused) {
 TEST_F(GameCenter, AConflictIsSettledInPlaceButNeverWithWhatDoesNotParse) {
     FakeGameService& service = beginWithCopy("");
     for (const auto& [local, server, level] : {std::tuple{"<o", "<o", 10},
-                                               {"<o level='5'/>", "<o level='9' VersionMain='2'/>", 5},
-                                               {"<o level='5'/>", "<o level='9'/>", 9}}) {
+                                               {"<o level='5'/>", "<o level='12' VersionMain='2'/>", 10},
+                                               {"<o level='5'/>", "<o level='9'/>", 10},
+                                               {"<o level='5'/>", "<o level='12'/>", 12}}) {
         service.listener->onCloudEvent(
             {.kind = CloudEvent::Kind::Conflict, .conflictToken = "t", .localData = local, .serverData = server});
         step();
         EXPECT_EQ(options().getInt("level"), level);
     }
-    EXPECT_THAT(service.cloudCopy, HasSubstr(R"(level="9")"));
+    EXPECT_THAT(service.cloudCopy, HasSubstr(R"(level="12")"));
 }
 
 } // namespace

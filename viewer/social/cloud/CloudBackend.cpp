@@ -16,6 +16,17 @@ void CloudBackend::readKeys() {
         m_keys = {setting("app"), setting("key")};
 }
 
+std::string CloudBackend::serverUrl() const {
+    std::string url = m_owner.engine().config.getIcfValue("Cloud", "url");
+    if (!url.empty() && !url.ends_with('/'))
+        url += '/';
+    return url;
+}
+
+bool CloudBackend::isReachable() const {
+    return !serverUrl().empty() && m_owner.engine().host.isOnline();
+}
+
 CloudBackend::Posted CloudBackend::Post(const CloudRequest& request) {
     if (!m_client) {
         m_client = m_owner.engine().createHttp();
@@ -29,17 +40,15 @@ CloudBackend::Posted CloudBackend::postAndForget(const CloudRequest& request) co
 }
 
 CloudBackend::Posted CloudBackend::post(const CloudRequest& request, IGHTTP& client) const {
-    const Engine& engine = m_owner.engine();
     const auto [app, key] = request.keys.value_or(m_keys);
     if (app.empty() || key.empty()) {
         logCriticalError("GCloud::Post app= %s , key= %s", app.c_str(), key.empty() ? "" : "********");
         return Posted::NoKeys;
     }
     writeDebugFile(m_owner, "parse_req.log", request.body);
-    const std::string server = engine.config.getIcfValue("Cloud", "url");
-    const std::string url = server + "functions/" + request.function;
+    const std::string url = serverUrl() + "functions/" + request.function;
     logMessage("\n\n\nGCloud::Post url = %s\n\n\n", url.c_str());
-    if (server.empty() || !engine.host.isOnline())
+    if (!isReachable())
         return Posted::NoNetwork;
     client.open(url, IGHTTP::kTimeoutSeconds);
     client.post(request.body, {{"X-Parse-Application-Id", app},

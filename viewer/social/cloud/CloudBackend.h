@@ -14,6 +14,8 @@ public:
 
     /// The settings go before the parameters "app" and "key".
     void readKeys();
+    /// As far as can be told without a request.
+    [[nodiscard]] bool isReachable() const;
     /// Abandons the last request. The handler hears the answer.
     [[nodiscard]] Posted Post(const CloudRequest& request);
     /// Beside the request under way, and nobody hears the answer.
@@ -21,6 +23,8 @@ public:
     void close() { m_client.reset(); }
 
 private:
+    /// Ends in "/"; empty without a server.
+    [[nodiscard]] std::string serverUrl() const;
     [[nodiscard]] Posted post(const CloudRequest& request, IGHTTP& client) const;
 
     GObject& m_owner;

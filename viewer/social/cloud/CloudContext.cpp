@@ -35,6 +35,10 @@ std::string CloudContext::playerValue(std::string_view key) const {
     return options() ? options()->getPlayerStr(key) : std::string();
 }
 
+CloudPlayer CloudContext::player() const {
+    return {options() ? options()->currentPlayer() : kNoId, userId()};
+}
+
 std::string_view CloudContext::getSocialPrefix() const {
     return market == "webok" ? "ok_" : market == "webvk" ? "vk_" : market == "webya" ? "ya_" : "fb_";
 }

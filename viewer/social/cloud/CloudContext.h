@@ -28,6 +28,15 @@ struct CloudRequest {
 /// A step's request; nothing when it has ended without one.
 using CloudStep = std::optional<CloudRequest>;
 
+/// A player of this device, as a request remembers whose it is.
+struct CloudPlayer {
+    int index = kNoId;
+    /// Changes when the player starts afresh.
+    std::string userId;
+
+    bool operator==(const CloudPlayer&) const = default;
+};
+
 /// What all the cloud's requests share: the scene object, its links, and who the game and the player are.
 class CloudContext {
 public:
@@ -47,6 +56,7 @@ public:
     [[nodiscard]] std::string playerValue(std::string_view key) const;
     /// The player's "objectId" at the backend.
     [[nodiscard]] std::string userId() const { return playerValue("ParseUserID"); }
+    [[nodiscard]] CloudPlayer player() const;
     /// What stands before the ids of the market's social network.
     [[nodiscard]] std::string_view getSocialPrefix() const;
     [[nodiscard]] std::string socialIdOf(const GData& person, std::string_view missingId) const;

@@ -99,6 +99,7 @@ void GCloud::enterState(int code) {
     case State::AddNotification:
         return m_pushes.add();
     case State::Idle:
+        m_saves.declineRecord();
         return runNext();
     default:
         if (!is(State::Idle) && asked != State::Resolve)
@@ -118,6 +119,8 @@ void GCloud::enqueue(State asked) {
     // Every screen change asks for a save, and one that waits will carry the latest options anyway.
     if ((asked == State::Save || asked == State::ForcedSave) && std::ranges::count(m_queue, asked) > 0)
         return;
+    if (asked == State::Submit)
+        m_submitter = m_context.player().index;
     m_queue.insert(asked == State::ForcedSave ? m_queue.begin() : m_queue.end(), asked);
 }
 
@@ -135,6 +138,9 @@ void GCloud::runNext() {
     for (std::size_t waiting = m_queue.size(); waiting > 0 && !m_queue.empty(); --waiting) {
         const State next = m_queue.front();
         m_queue.pop_front();
+        // A score is that of the player who has reached it.
+        if (next == State::Submit && m_submitter != m_context.player().index)
+            continue;
         if (run(next))
             return;
     }
@@ -149,6 +155,10 @@ void GCloud::runNext() {
 }
 
 bool GCloud::run(State asked) {
+    if ((asked == State::Save || asked == State::ForcedSave) && m_backend.isReachable() && m_saves.mustLoadFirst()) {
+        m_queue.push_front(asked);
+        asked = State::Load;
+    }
     const int turn = ++m_turn;
     m_votesWait = false;
     recordState(asked);

@@ -12,11 +12,28 @@ namespace {
 /// Set from when a patch is applied until the backend has heard of that.
 constexpr std::string_view kPatchFlag = "was_parse_patch";
 
+constexpr const char* kUserId = "ParseUserID";
+
+/// Whom another device had at which index when it saved the record.
+int playerOf(const GData& record) {
+    return record.getInt("cur_player");
+}
+
 std::string oneLine(const GData* tree) {
     return tree ? writeXml(*tree, XmlLayout::OneLine) : std::string();
 }
 
 } // namespace
+
+SaveSync::SaveSync(CloudContext& cloud)
+    : m_cloud(cloud), m_known(cloud.object.engine().services.registerService<KnownRecords>()) {
+    // A question that was open has gone with the layout that asked it.
+    forgetUnsettled();
+}
+
+void SaveSync::forgetUnsettled() const {
+    std::erase_if(m_known.records, [](const auto& each) { return !each.second.mayBeReplaced(); });
+}
 
 void SaveSync::readSettings() {
     m_gameName = m_cloud.object.getParamStr("gamename");
@@ -35,11 +52,25 @@ void SaveSync::writeGame(JsonWriter& body, bool withMarket) const {
     body.end();
 }
 
-CloudStep SaveSync::stateParseLoad() const {
+KnownRecord& SaveSync::known() const {
+    const CloudPlayer player = m_cloud.player();
+    return m_known.records[player.userId.empty() ? std::to_string(player.index) : player.userId];
+}
+
+bool SaveSync::mustLoadFirst() {
+    const std::int64_t since = m_cloud.object.engine().clock.now() - m_lastLoad;
+    const bool triedJustNow = m_lastLoader == m_cloud.player() && since >= 0 && since < kLeastSecondsBetweenSaves;
+    return m_known.isLoadWanted && !known().seen && !triedJustNow;
+}
+
+CloudStep SaveSync::stateParseLoad() {
     if (m_majorPath.empty()) {
         logMessage("\n\n\nGCloud::stateParseLoad() - _cloudMajorField not set\n\n\n");
         return std::nullopt;
     }
+    m_known.isLoadWanted = true;
+    m_asker = m_lastLoader = m_cloud.player();
+    m_lastLoad = m_cloud.object.engine().clock.now();
     JsonWriter body = CloudContext::versionedBody();
     writeGame(body, true);
     body.object("user").text("name", m_cloud.object.getParamStr("username", "user"));
@@ -57,39 +88,42 @@ bool SaveSync::checkIsArray(const JsonView& result) const {
     return result.isArray();
 }
 
-void SaveSync::keepBothRecords(const JsonView& result) {
-    const auto recordOf = [](const JsonView& each) {
-        return Record{each["data"].text(), each["user"]["objectId"].text()};
-    };
-    m_conflict = {recordOf(result.at(0)), recordOf(result.at(1))};
+SaveSync::Record SaveSync::recordOf(const JsonView& served) {
+    return {served["data"].text(), served["user"]["objectId"].text()};
 }
 
 SaveSync::Next SaveSync::onLoadAnswer(const JsonView& result) {
     if (!checkIsArray(result))
         return Next::Nothing;
-    m_loaded = true;
     if (result.size() >= 2) {
-        keepBothRecords(result);
         logMessage("\n\n\nGCloud::OnComplete _result.size() = %zu ST_PARSE_RESOLVE \n\n\n", result.size());
-        return Next::Resolve;
+        return keepBothRecords(result);
     }
-    if (m_cloud.options())
-        onSingleRecord(result.at(0));
+    const Record record = recordOf(result.at(0));
+    logMessage("\n\n\nGCloud::OnComplete _objectID_a = %s\n\n\n", record.objectId.c_str());
+    const bool isPlaying = isAskerPlaying();
+    storeUserId(m_asker, record.objectId);
+    if (m_cloud.options() && isPlaying) {
+        m_patch = result.at(0)["user"]["patch"].text();
+        onSingleRecord(record.data);
+    }
     return Next::Nothing;
 }
 
-void SaveSync::onSingleRecord(const JsonView& record) {
-    const std::string id = record["user"]["objectId"].text();
-    logMessage("\n\n\nGCloud::OnComplete _objectID_a = %s\n\n\n", id.c_str());
-    storeUserId(id);
-    m_patch = record["user"]["patch"].text();
-    const std::string data = record["data"].text();
-    if (data.empty()) {
-        m_cloud.object.setStateObjects("cloudnost");
-        return;
-    }
+SaveSync::Next SaveSync::keepBothRecords(const JsonView& result) {
+    if (!isAskerPlaying())
+        return Next::Nothing;
+    // Until one of them is chosen neither may be replaced.
+    known() = {};
+    m_conflict = {recordOf(result.at(0)), recordOf(result.at(1))};
+    return Next::Resolve;
+}
+
+void SaveSync::onSingleRecord(const std::string& data) {
     const bool needed = CheckIfApplyNeed(parseRecord(data));
-    if (m_autoApply && needed)
+    if (data.empty())
+        m_cloud.object.setStateObjects("cloudnost");
+    else if (m_autoApply && needed)
         applyLoadedRecord();
     else if (m_autoApply)
         logMessage("\nGCloud::Apply() -> local options remains");
@@ -97,57 +131,85 @@ void SaveSync::onSingleRecord(const JsonView& record) {
         m_cloud.object.setStateObjects("cloudaskst");
 }
 
-void SaveSync::storeUserId(const std::string& id) const {
-    if (GOptions* options = m_cloud.options(); options && !id.empty()) {
-        options->setPlayerStr("ParseUserID", id);
-        (void)options->save(&m_cloud.object, CloudSave::No, "ParseUserID");
-    }
-}
-
-Standing SaveSync::standingOf(const GData* record) const {
-    return Standing::of(record, m_majorPath, m_cloud.options() ? m_cloud.options()->currentPlayer() : 0);
-}
-
-bool SaveSync::CheckIfApplyNeed(GDataPtr record) {
-    m_applyTree = std::move(record);
+void SaveSync::storeUserId(const CloudPlayer& player, const std::string& id) const {
     GOptions* options = m_cloud.options();
-    if (!m_applyTree || !options)
+    if (!options || id.empty() || options->getPlayerStrOf(kUserId, player.index) != player.userId)
+        return;
+    if (player.index != options->currentPlayer() && !options->playerExists(player.index))
+        return;
+    options->setStr(formatText("p%d.%s", player.index, kUserId), id);
+    (void)options->save(&m_cloud.object, CloudSave::No, kUserId);
+}
+
+Standing SaveSync::standingOf(const GDataPtr& record) const {
+    return record ? Standing::of(record.get(), m_majorPath, playerOf(*record)) : Standing();
+}
+
+Standing SaveSync::ownStanding() const {
+    return m_cloud.options() ? Standing::ofThisGame(*m_cloud.options(), m_majorPath) : Standing();
+}
+
+bool SaveSync::CheckIfApplyNeed(const GDataPtr& record) {
+    known() = KnownRecord::compare(standingOf(record), ownStanding());
+    m_offer = {known().isNewer ? nullptr : record, m_cloud.player()};
+    if (!record)
         return false;
-    Standing local = standingOf(&options->getData());
-    if (local.progress < 0)
-        local.progress = options->getPlayerInt(m_majorPath, -1);
-    const bool needed = standingOf(m_applyTree.get()).beats(local);
+    const bool needed = known().isDue;
     logMessage("\nGCloud::CheckIfApplyNeed() -> useIndex = %d", needed ? 1 : 2);
     if (!needed)
         logMessage("\nGCloud::CheckIfApplyNeed() -> local options remains");
     return needed;
 }
 
+bool SaveSync::isAnotherAsked() const {
+    const KnownRecord& own = known();
+    return std::ranges::any_of(m_known.records,
+                               [&](const auto& each) { return each.second.isDue && &each.second != &own; });
+}
+
 void SaveSync::applyLoadedRecord() {
-    if (!m_applyTree || !m_cloud.options())
+    if (!m_offer.tree || !m_cloud.options() || m_offer.player != m_cloud.player() || isAnotherAsked()) {
         logMessage("\nGCloud::Apply() -> local options remains");
-    else if (Apply())
+        forgetUnsettled();
+    } else if (Apply()) {
         m_cloud.object.setStateObjects("cloudst");
+    }
 }
 
 bool SaveSync::Apply() {
     static constexpr std::string_view kAlsoOfThisDevice[] = {"packStats.lost", "packStats.loaded", kPatchFlag};
     GOptions& options = *m_cloud.options();
+    const GDataPtr record = m_offer.tree->copy();
     // The record's own flag is about the device that saved it.
     options.setInt(kPatchFlag, options.getBool(kPatchFlag));
-    keepDeviceValues(*m_applyTree, options.getData(), kAlsoOfThisDevice);
-    m_loaded = writeOptionsFile(options, *m_applyTree).ok();
-    if (!m_loaded) {
+    keepDeviceValues(*record, options.getData(), kAlsoOfThisDevice);
+    keepOtherPlayers(*record, playerOf(*record), options);
+    if (!writeOptionsFile(options, *record)) {
+        known() = {};
         m_cloud.object.setStateObjects("clouderrst");
         return false;
     }
     const std::string id = m_cloud.userId();
-    const int player = options.currentPlayer();
     rereadOptions(options);
-    if (options.currentPlayer() == player && m_cloud.userId().empty())
-        storeUserId(id);
+    // The record may have been saved under an id that was given up since.
+    if (m_cloud.userId() != id)
+        storeUserId(m_cloud.player(), id);
+    known() = {.seen = true};
+    m_offer.player = m_cloud.player();
     applyPatch(std::exchange(m_patch, {}));
     return true;
+}
+
+void SaveSync::declineRecord() {
+    // One that was put to another player is asked again when he is back.
+    if (!known().isDue)
+        return forgetUnsettled();
+    if (m_choice && m_choice->player == m_cloud.player()) {
+        if (m_cloud.userId().empty())
+            storeUserId(m_choice->player, m_choice->objectId);
+        m_choice.reset();
+    }
+    known() = {.seen = true, .isDeclined = true};
 }
 
 void SaveSync::applyPatch(const std::string& patch) const {
@@ -164,53 +226,70 @@ CloudStep SaveSync::stateParseResolve() {
     const auto [first, second] = *std::exchange(m_conflict, std::nullopt);
     const GDataPtr firstTree = parseRecord(first.data);
     const GDataPtr secondTree = parseRecord(second.data);
-    const bool secondIsBetter =
-        prefersSecond("GCloud::stateParseResolve()", standingOf(firstTree.get()), standingOf(secondTree.get()));
-    // The backend deletes the other record, so one that holds nothing must not win by its version of 0.
-    const bool takeSecond = secondTree && (secondIsBetter || !firstTree);
+    const Standing game = ownStanding();
+    const Standing firstStanding = standingOf(firstTree);
+    const Standing secondStanding = standingOf(secondTree);
+    const std::string chosen = std::exchange(m_chosenContent, {});
+    const bool isChosen = !chosen.empty() && (first.data == chosen || second.data == chosen);
+    const bool isBetter = prefersSecond("GCloud::stateParseResolve()", firstStanding, secondStanding, game);
+    // The backend drops the other one, so one that holds nothing must not win.
+    const bool takeSecond = isChosen ? second.data == chosen : secondTree && (isBetter || !firstTree);
     logMessage("\nGCloud::stateParseResolve() -> useIndex = %d", takeSecond ? 2 : 1);
-    m_choice = takeSecond ? Choice{secondTree, second.objectId, first.objectId}
-                          : Choice{firstTree, first.objectId, second.objectId};
-    if (m_autoApply)
+    if (firstStanding.isNewerThan(game) || secondStanding.isNewerThan(game)) {
+        // The backend deletes the record that is given up, and only a newer game can judge that one.
+        const Record& readable = takeSecond ? second : first;
+        storeUserId(m_cloud.player(), readable.objectId);
+        onSingleRecord(readable.data);
+        return std::nullopt;
+    }
+    const CloudPlayer player = m_cloud.player();
+    m_choice = takeSecond ? Choice{secondTree, second.objectId, first.objectId, player}
+                          : Choice{firstTree, first.objectId, second.objectId, player};
+    if (m_autoApply || isChosen)
         return stateParseApplyServer();
+    known() = {.seen = true, .isDue = true};
     m_cloud.object.setStateObjects("cloudaskst2");
     return std::nullopt;
 }
 
 CloudStep SaveSync::stateParseApplyServer() {
-    if (!m_choice || m_choice->discardedId.empty())
+    if (!m_choice || m_choice->discardedId.empty() || m_choice->player != m_cloud.player())
         return std::nullopt;
     const Choice choice = *std::exchange(m_choice, std::nullopt);
-    const std::string content = oneLine(choice.tree.get());
     if (!CheckIfApplyNeed(choice.tree))
         logMessage("\nGCloud::Apply() -> local options remains");
     else if (!Apply())
         return std::nullopt;
+    // Until the backend has settled it.
+    known() = {};
+    m_asker = m_cloud.player();
     JsonWriter body = CloudContext::versionedBody();
     writeGame(body, false);
     body.object("useless").object("user").text("objectId", choice.discardedId).end().end();
-    body.object("master").object("data").text("content", content).end();
+    body.object("master").object("data").text("content", oneLine(choice.tree.get())).end();
     body.object("user").text("objectId", choice.objectId);
     return CloudRequest{"resolve", body.str()};
 }
 
-void SaveSync::onResolveAnswer(const JsonView& result) const {
+void SaveSync::onResolveAnswer(const JsonView& result) {
     constexpr const char* kHeading =
         "\nGCloud::OnComplete state() == ST_PARSE_RESOLVE || state() == ST_PARSE_APPLY_SERVER";
     logMessage("%s\n", kHeading);
     logMessage("%s && _result.isArray()\n", kHeading);
-    const std::string current = m_cloud.userId();
     const std::string id = result["objectId"].text();
-    if (id.empty() || id == current)
-        return;
-    logMessage("\nGCloud::OnComplete currentUserID!=userIDAfterResolve(%s!=%s)? so new ParseUserID=%s", current.c_str(),
-               id.c_str(), id.c_str());
-    storeUserId(id);
+    const bool isPlaying = isAskerPlaying();
+    if (!id.empty() && id != m_asker.userId) {
+        logMessage("\nGCloud::OnComplete currentUserID!=userIDAfterResolve(%s!=%s)? so new ParseUserID=%s",
+                   m_asker.userId.c_str(), id.c_str(), id.c_str());
+        storeUserId(m_asker, id);
+    }
+    if (isPlaying)
+        known() = {.seen = true};
 }
 
 CloudStep SaveSync::stateParseSave(bool forced) {
     const std::int64_t now = m_cloud.object.engine().clock.now();
-    if (!m_loaded) {
+    if (!known().mayBeReplaced()) {
         logMessage("\nGCloud::stateParseSave skip, because load wasn't completed successfully");
         return std::nullopt;
     }
@@ -223,12 +302,15 @@ CloudStep SaveSync::stateParseSave(bool forced) {
         return std::nullopt;
     }
     GOptions& options = *m_cloud.options();
+    m_asker = m_cloud.player();
     m_lastSave = now;
     m_patchFlagSent = options.getBool(kPatchFlag);
     m_eventsSent = m_events.size();
 
+    const std::string content = oneLine(&options.getData());
+    m_chosenContent = known().isDeclined ? content : "";
     JsonWriter body = CloudContext::versionedBody();
-    body.object("data").text("content", oneLine(&options.getData())).end();
+    body.object("data").text("content", content).end();
     writeGame(body, true);
     body.object("user");
     if (m_patchFlagSent)
@@ -261,16 +343,17 @@ SaveSync::Next SaveSync::onSaveAnswer(const JsonView& result) {
     if (GOptions* options = m_cloud.options(); options && std::exchange(m_patchFlagSent, false))
         options->setInt(kPatchFlag, 0);
     if (result.size() < 2) {
-        applyPatch(result.at(0)["user"]["patch"].text());
+        if (isAskerPlaying()) {
+            known().isDeclined = false;
+            applyPatch(result.at(0)["user"]["patch"].text());
+        }
         return Next::Nothing;
     }
-    keepBothRecords(result);
-    const std::string& firstId = m_conflict->first.objectId;
-    const std::string& secondId = m_conflict->second.objectId;
+    const std::string firstId = recordOf(result.at(0)).objectId;
+    const std::string secondId = recordOf(result.at(1)).objectId;
     if (!firstId.empty() && !secondId.empty() && firstId != secondId)
-        return Next::Resolve;
+        return keepBothRecords(result);
     logMessage("\n\n\nGCloud::OnComplete - Save|Resolve Warning - _objectID_a == _objectID_b - skipping resolve\n\n\n");
-    m_conflict.reset();
     return Next::Nothing;
 }
 

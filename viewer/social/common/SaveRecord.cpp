@@ -4,26 +4,54 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer::social {
+namespace {
+
+std::string playerTag(int player) {
+    return 'p' + std::to_string(player);
+}
+
+/// Deleted players are kept too.
+bool isOfSomePlayer(const GData& element) {
+    const std::string& tag = element.tag();
+    return tag == "deleted" || (tag.size() > 1 && tag[0] == 'p' && tag.find_first_not_of("0123456789", 1) == tag.npos);
+}
+
+} // namespace
 
 Standing Standing::of(const GData* record, const std::string& majorPath, int player) {
+    constexpr std::string_view kOfPlayer = "p.";
     constexpr std::int64_t kStep = 1000;
     Standing standing;
     if (!record)
         return standing;
     for (const char* part : {"VersionMain", "VersionGraphic", "VersionLogic"})
         standing.version = standing.version * kStep + record->getInt(part);
-    standing.progress = record->getValueInt(majorPath, -1);
-    if (standing.progress == -1)
-        standing.progress = record->getValueInt(formatText("p%d.%s", player, majorPath.c_str()), -1);
+    const bool onlyOfPlayer = majorPath.starts_with(kOfPlayer);
+    const std::string path = onlyOfPlayer ? majorPath.substr(kOfPlayer.size()) : majorPath;
+    if (!onlyOfPlayer)
+        standing.progress = record->getValueInt(path, -1);
+    if (standing.progress < 0)
+        standing.progress = record->getValueInt(formatText("p%d.%s", player, path.c_str()), -1);
     return standing;
 }
 
-bool prefersSecond(const char* operation, const Standing& first, const Standing& second) {
+Standing Standing::ofThisGame(GOptions& options, const std::string& majorPath) {
+    return of(&options.getData(), majorPath, options.currentPlayer());
+}
+
+KnownRecord KnownRecord::compare(const Standing& record, const Standing& game) {
+    const bool isNewer = record.isNewerThan(game);
+    return {.seen = true, .isNewer = isNewer, .isDue = !isNewer && record.progress > game.progress};
+}
+
+bool prefersSecond(const char* operation, const Standing& first, const Standing& second, const Standing& game) {
     logMessage("\n%s -> verA = %lld, valA = %d, verB = %lld, valB = %d", operation,
                static_cast<long long>(first.version), first.progress, static_cast<long long>(second.version),
                second.progress);
-    return second.beats(first);
+    return !second.isNewerThan(game) && (first.isNewerThan(game) || second.progress > first.progress);
 }
 
 GDataPtr parseRecord(std::string_view text) {
@@ -42,6 +70,31 @@ void keepDeviceValues(GData& record, const GData& local, std::span<const std::st
                 record.setValue(path, *value);
         }
     }
+}
+
+void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
+    const int current = local.currentPlayer();
+    const std::vector<int> players = local.players();
+    if (std::ranges::all_of(players, [&](int each) { return each == current; })) {
+        record.setValueInt("cur_player", playerOfRecord);
+        return;
+    }
+    const GDataGroup own = record.findGroup(playerTag(playerOfRecord));
+    for (const GDataPtr& child : GDataGroup(record.children())) {
+        if (isOfSomePlayer(*child))
+            record.removeChild(child.get());
+    }
+    const std::string ownTag = playerTag(current);
+    for (const GDataPtr& child : local.getData().children()) {
+        if (isOfSomePlayer(*child) && child->tag() != ownTag)
+            record.appendChild(child->copy());
+    }
+    const GDataPtr player = own.empty() ? std::make_shared<GData>() : own.front();
+    player->setTag(ownTag);
+    player->setAttr("name", local.playerName(current));
+    record.appendChild(player);
+    for (const char* key : {"cur_player", "max_player"})
+        record.setValueInt(key, local.getInt(key));
 }
 
 Status writeOptionsFile(GOptions& options, const GData& record) {

@@ -59,31 +59,43 @@ void PlatformCloudSave::askAgain() {
 }
 
 void PlatformCloudSave::onScreenChange() {
-    if (m_pending && m_state == CloudState::Apply)
+    if (!m_pending || m_state != CloudState::Apply)
+        return;
+    // The player may have come further while it waited.
+    m_known = KnownRecord::compare(standingOf(m_pending), ownStanding());
+    if (m_known.isDue)
         applyCloudData(true);
+    else
+        m_pending = nullptr;
 }
 
 bool PlatformCloudSave::startCloudLoad() {
     if (!m_service || m_state == CloudState::Off || !m_owner.engine().host.isOnline())
         return false;
     m_loadRequested = true;
+    m_lastLoad = m_owner.engine().clock.now();
     m_service->loadCloudCopy();
     return true;
 }
 
+std::int64_t PlatformCloudSave::interval() const {
+    return m_owner.engine().debugMode ? kDebugSaveIntervalSeconds : kSaveIntervalSeconds;
+}
+
 void PlatformCloudSave::saveToCloud() {
     const Engine& engine = m_owner.engine();
-    // A pending copy has come further than these options, which must not replace it in the cloud.
-    if (!m_service || m_state == CloudState::Off || m_pending || !engine.host.isOnline())
+    if (!m_service || m_state == CloudState::Off || !engine.host.isOnline())
         return;
-    if (!m_loaded) {
-        if (!m_loadRequested)
+    if (!m_known.seen) {
+        if (!m_loadRequested && (!m_lastLoad || engine.clock.now() - *m_lastLoad > interval()))
             startCloudLoad();
         return;
     }
+    if (!m_known.mayBeReplaced())
+        return;
     logMessage("\nGGameCenter::saveToCloud. cloudMajorField = %s, cloudState = %d", m_majorPath.c_str(),
                static_cast<int>(m_state));
-    if (engine.clock.now() - m_lastSave <= (engine.debugMode ? kDebugSaveIntervalSeconds : kSaveIntervalSeconds))
+    if (engine.clock.now() - m_lastSave <= interval())
         return;
     m_lastSave = engine.clock.now();
     if (const std::string text = GData::readFile(userFile(GOptions::kFile), true).valueOr({}); !text.empty()) {
@@ -114,42 +126,38 @@ void PlatformCloudSave::handle(const CloudEvent& event) {
 }
 
 void PlatformCloudSave::onLoad(const CloudEvent& event) {
-    m_loaded = true;
     m_loadRequested = false;
     if (event.status == CloudEvent::kStatusNoCopy) {
+        m_known = {.seen = true};
         setCloudState(CloudState::Apply);
         m_owner.setStateObjects("cloudnost");
     } else if (event.status != CloudEvent::kStatusOk) {
         m_owner.setStateObjects("clouderrst");
-    } else if (event.serverData && !event.discard) {
-        cloudDataCame(*event.serverData);
+    } else if (!event.discard) {
+        cloudDataCame(parseRecord(event.serverData.value_or("")));
     }
 }
 
-Standing PlatformCloudSave::standingOf(const GData* record) const {
+Standing PlatformCloudSave::standingOf(const GDataPtr& record) const {
     const GOptions* options = m_owner.engine().options();
-    return Standing::of(record, m_majorPath, options ? options->currentPlayer() : 0);
+    return Standing::of(record.get(), m_majorPath, options ? options->currentPlayer() : 0);
 }
 
-// Here the player's value goes before the global one.
-Standing PlatformCloudSave::localStanding() const {
+Standing PlatformCloudSave::ownStanding() const {
     GOptions* options = m_owner.engine().options();
-    Standing standing = standingOf(options ? &options->getData() : nullptr);
-    if (const int own = options ? options->getPlayerInt(m_majorPath, -1) : -1; own != -1)
-        standing.progress = own;
-    return standing;
+    return options ? Standing::ofThisGame(*options, m_majorPath) : Standing();
 }
 
-void PlatformCloudSave::cloudDataCame(const std::string& serverData) {
-    const GDataPtr record = parseRecord(serverData);
-    const Standing local = localStanding();
-    const Standing copy = standingOf(record.get());
+void PlatformCloudSave::cloudDataCame(const GDataPtr& record) {
+    const Standing local = ownStanding();
+    const Standing copy = standingOf(record);
     logMessage("\nGGameCenter::cloudDataCame -> ver = %lld, val = %d, newver = %lld, newval = %d",
                static_cast<long long>(local.version), local.progress, static_cast<long long>(copy.version),
                copy.progress);
-    if (!record || !copy.beats(local) || m_state == CloudState::Off)
+    m_known = KnownRecord::compare(copy, local);
+    m_pending = m_known.isDue && m_state != CloudState::Off ? record : nullptr;
+    if (!m_pending)
         return;
-    m_pending = record;
     const bool ask = m_state == CloudState::Ask;
     logMessage("\nGGameCenter::cloudDataCame -> %s", ask ? "waiting for user" : "apply on next changeScreen");
     if (ask)
@@ -161,18 +169,24 @@ void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
         return;
     const GDataPtr local = parseRecord(*conflict.localData);
     const GDataPtr server = parseRecord(*conflict.serverData);
-    const bool takeServer =
-        prefersSecond("GGameCenter::resolveCloudSave", standingOf(local.get()), standingOf(server.get()));
+    const Standing game = ownStanding();
+    const bool takeServer = prefersSecond("GGameCenter::resolveCloudSave", standingOf(local), standingOf(server), game);
     logMessage("\nGGameCenter::resolveCloudSave -> useIndex = %d", takeServer ? 2 : 1);
     const GDataPtr chosen = takeServer ? server : local;
+    if (standingOf(server).isNewerThan(game)) {
+        // It stays for a newer game to settle.
+        m_known.isNewer = true;
+        return;
+    }
     if (!chosen)
         return;
     if (GOptions* options = m_owner.engine().options())
         keepDeviceValues(*chosen, options->getData());
     if (m_service)
         m_service->resolveCloudConflict(*conflict.conflictToken, chosen->toXml());
-    m_pending = chosen;
-    applyCloudData(false);
+    cloudDataCame(chosen);
+    if (m_pending && m_state == CloudState::Apply)
+        applyCloudData(false);
 }
 
 void PlatformCloudSave::applyCloudData(bool reload) {
@@ -190,6 +204,7 @@ void PlatformCloudSave::applyCloudData(bool reload) {
         return;
     }
     m_pending = nullptr;
+    m_known = {.seen = true};
     if (!reload)
         return rereadOptions(*options);
     logMessage("\nGGameCenter::applyCloudData -> Reload");

@@ -15,7 +15,7 @@ public:
     void setUp(IGCService* service);
     /// False when the cloud is not used, is switched off or cannot be reached.
     bool startCloudLoad();
-    /// At most once in two minutes, and only after the cloud's own copy was seen.
+    /// At most once in two minutes, and only over a copy that may be replaced.
     void saveToCloud();
     void handle(const CloudEvent& event);
 
@@ -32,11 +32,12 @@ private:
 
     void setCloudState(CloudState state);
     void onLoad(const CloudEvent& event);
-    void cloudDataCame(const std::string& serverData);
+    void cloudDataCame(const GDataPtr& record);
     void resolveCloudSave(const CloudEvent& conflict);
     void applyCloudData(bool reload);
-    [[nodiscard]] Standing standingOf(const GData* record) const;
-    [[nodiscard]] Standing localStanding() const;
+    [[nodiscard]] Standing standingOf(const GDataPtr& record) const;
+    [[nodiscard]] Standing ownStanding() const;
+    [[nodiscard]] std::int64_t interval() const;
     [[nodiscard]] std::filesystem::path userFile(const char* name) const;
 
     GObject& m_owner;
@@ -46,8 +47,10 @@ private:
     CloudState m_state = CloudState::Ask;
     GDataPtr m_pending;
     std::int64_t m_lastSave = 0;
+    /// A load that failed is tried again after the interval.
+    std::optional<std::int64_t> m_lastLoad;
     bool m_loadRequested = false;
-    bool m_loaded = false;
+    KnownRecord m_known;
 };
 
 } // namespace tessarine::viewer::social

@@ -1,0 +1,239 @@
+#include "tests/support/online/OnlineRig.h"
+#include "tests/support/server/StandInBackend.h"
+
+#include <QJsonDocument>
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+namespace tessarine::viewer::social {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+constexpr int kCloudId = 1;
+constexpr int kStepsInARound = 150;
+constexpr std::array kNames{"ann", "bob"};
+
+int setting(const char* variable, int usual) {
+    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : usual;
+}
+
+/// A device with both players on it, and what its cloud requests are held against.
+class Device : public OnlineRig {
+public:
+    explicit Device(bool asks) {
+        log.on = false;
+        setVersion(1);
+        load(formatText(R"(<obj type="cloud" id="1" app="A" key="K" cloud_major="p.level" auto_apply="%d">)", !asks) +
+                 hooks({"cloudst", "cloudaskst", "cloudaskst2", "cloudparseresolve"}) + "</obj>",
+             R"(max_player="0")");
+        begin();
+    }
+
+    void setVersion(int version) {
+        for (const auto& [part, value] : {std::pair{"Main", version}, {"Graphic", 0}, {"Logic", 0}})
+            media.config.set("Game", std::string("Version") + part, std::to_string(value));
+    }
+    /// As a script does at the start.
+    void begin() {
+        questions = 0;
+        declined.clear();
+        seen.clear();
+        choose(player());
+        object(kCloudId).state("parse_load");
+    }
+    /// A game that was killed early has no players yet.
+    void choose(std::string name) {
+        name = name.empty() ? kNames[0] : name;
+        options().addPlayer(name);
+        object(kCloudId).setParam("username", name);
+    }
+    [[nodiscard]] std::string player() { return options().getPlayerStr("name"); }
+    void play(int levels) { options().setPlayerInt("level", options().getPlayerInt("level") + levels); }
+    void visitNextScreen() {
+        engine().navigation.nextScreenId = screenId() == kScreenId ? kOtherScreenId : kScreenId;
+        ASSERT_TRUE(settle());
+        step();
+        ASSERT_TRUE(settle());
+    }
+    /// The game may also be closed with the question open.
+    void answerQuestion(bool agrees) {
+        const int asked = fired("cloudaskst") + fired("cloudaskst2");
+        if (asked == questions)
+            return;
+        questions = asked;
+        if (agrees) {
+            object(kCloudId).state("parse_apply_server");
+            object(kCloudId).state("parse_apply");
+        } else {
+            declined.insert(player());
+        }
+        object(kCloudId).state("parse_idle");
+    }
+
+    bool online = true;
+    int questions = 0;
+    /// Who goes on with the game of this device.
+    std::set<std::string> declined;
+    /// The records that were served to this run, as they were then.
+    std::map<QString, QString> seen;
+};
+
+/// Two devices on one server. A game that saves over what its player has not seen fails at once, since the server would
+/// hide that.
+class World {
+public:
+    explicit World(std::uint32_t seed) : m_random(seed) {
+        for (auto& device : m_devices)
+            device = std::make_unique<Device>(chance(50));
+    }
+
+    void step() {
+        Device& device = *m_devices[below(m_devices.size())];
+        switch (below(14)) {
+        case 0:
+        case 1:
+        case 2:
+            return device.play(1 + static_cast<int>(below(3)));
+        case 3:
+            return device.choose(kNames[below(kNames.size())]);
+        case 4:
+            device.online = !device.online;
+            return;
+        case 5:
+            return restart(device);
+        case 6:
+            (void)device.options().save(nullptr, CloudSave::No, "reload");
+            device.game().reloadProject();
+            ASSERT_TRUE(device.settle());
+            return device.choose(device.player());
+        case 7:
+            return device.answerQuestion(chance(80));
+        case 8:
+            device.object(kCloudId).state(chance(50) ? "parse_forced_save" : "parse_load");
+            return;
+        case 9:
+        case 10:
+            device.clock.elapsedMs += 20'000;
+            return device.visitNextScreen();
+        default:
+            serve(device);
+        }
+    }
+    /// Everybody comes back online and plays on for a while.
+    void settle() {
+        for (int round = 0; round < 12; ++round) {
+            for (const auto& device : m_devices) {
+                device->online = true;
+                device->choose(kNames[static_cast<std::size_t>(round) % kNames.size()]);
+                device->answerQuestion(true);
+                device->clock.elapsedMs += 20'000;
+                device->visitNextScreen();
+                for (int request = 0; request < 5; ++request)
+                    serve(*device);
+            }
+        }
+    }
+
+private:
+    std::size_t below(std::size_t limit) { return m_random() % limit; }
+    bool chance(int percent) { return below(100) < static_cast<std::size_t>(percent); }
+
+    void restart(Device& device) {
+        if (chance(30))
+            device.kill();
+        device.setVersion(1 + static_cast<int>(below(2)));
+        device.restart();
+        // What the last run has posted at its end is no business of the next.
+        while (serve(device)) {
+        }
+        device.begin();
+    }
+
+    [[nodiscard]] int bestOf(const QString& name) const {
+        int best = -1;
+        for (const StandInBackend::Player& record : m_backend.players) {
+            if (record.name == name)
+                best = std::max(best, StandInBackend::standingOf(record.options).level);
+        }
+        return best;
+    }
+
+    /// False when nothing was asked for.
+    bool serve(Device& device) {
+        const auto request = std::ranges::find(device.network.requests, false, &FakeNetwork::Request::answered);
+        if (request == device.network.requests.end())
+            return false;
+        const auto function = QByteArray::fromStdString(request->url).split('/').last();
+        const QJsonObject body = QJsonDocument::fromJson(QByteArray::fromStdString(request->body)).object();
+        std::optional<std::string> answer;
+        if (device.online)
+            answer = QJsonDocument(QJsonObject{{"result", call(device, function, body, !request->listener.expired())}})
+                         .toJson()
+                         .toStdString();
+        if (request->listener.expired())
+            request->answered = true;
+        else
+            device.answer(request->url, answer);
+        device.network.requests.remove_if(std::mem_fn(&FakeNetwork::Request::answered));
+        return true;
+    }
+
+    QJsonValue call(Device& device, const QByteArray& function, const QJsonObject& body, bool isHeard) {
+        const QString id = body[function == "resolve" ? "master" : "user"]["user"]["objectId"].toString() +
+                           body["user"]["objectId"].toString();
+        if (function == "save")
+            checkSave(device, id, body["data"]["content"].toString());
+        const QString name = m_backend.players.value(id).name;
+        const int before = bestOf(name);
+        const QJsonValue result = m_backend.call(function, body);
+        if (!device.declined.contains(name.toStdString())) {
+            EXPECT_GE(bestOf(name), before) << function.data() << " for " << name.toStdString();
+        }
+        for (const QJsonValue& record : result.toArray()) {
+            const QString served = record["user"]["objectId"].toString();
+            if (isHeard)
+                device.seen[served] = m_backend.players[served].options;
+        }
+        return result;
+    }
+
+    void checkSave(const Device& device, const QString& id, const QString& content) {
+        const StandInBackend::Player record = m_backend.players.value(id);
+        ASSERT_TRUE(device.seen.contains(id)) << "saved over a record that was never loaded";
+        GData options;
+        ASSERT_TRUE(options.loadFromString(content.toStdString()));
+        const std::string own = formatText("p%d.", options.getInt("cur_player"));
+        EXPECT_EQ(options.getValue(own + "name"), record.name.toStdString()) << "in another player's record";
+        if (device.seen.at(id) == record.options && !device.declined.contains(record.name.toStdString())) {
+            const auto sent = StandInBackend::standingOf(content);
+            const auto known = StandInBackend::standingOf(record.options);
+            EXPECT_GE(sent.level, known.level);
+            EXPECT_GE(sent.gameVersion, known.gameVersion);
+        }
+    }
+
+    std::mt19937 m_random;
+    StandInServer m_server;
+    StandInBackend m_backend{m_server};
+    std::array<std::unique_ptr<Device>, 2> m_devices;
+};
+
+TEST(CloudProgress, IsNeverLostUnlessThePlayerChoosesSo) {
+    int steps = setting("TESSARINE_CLOUDS_STEPS", 4 * kStepsInARound);
+    for (auto seed = static_cast<std::uint32_t>(setting("TESSARINE_CLOUDS_SEED", 1)); steps > 0; ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        World world(seed);
+        for (int step = 0; step < kStepsInARound && !HasFailure(); ++step, --steps)
+            world.step();
+        if (!HasFailure())
+            world.settle();
+        ASSERT_FALSE(HasFailure());
+    }
+}
+
+} // namespace
+} // namespace tessarine::viewer::social
