@@ -91,13 +91,13 @@ protected:
     const std::string png = encodePng(filledBitmap(12, 12, kWhite));
 };
 
-TEST_F(PictureLoader, FetchesOneAtATimeAndAfterARestartTakesTheCachedFirst) {
+TEST_F(PictureLoader, FetchesAFewAtATimeAndAfterARestartTakesTheCachedFirst) {
     EXPECT_FALSE(host.folder.exists("cache_indx.db"));
     const GDataPtr target = push("http://a");
     loader().push(*this, target, "http://refused", 1);
     push("http://b");
     run();
-    EXPECT_THAT(network.requests, SizeIs(1));
+    EXPECT_THAT(network.requests, SizeIs(2));
     serve("http://a", png);
     serve("http://b", encodeJpeg(filledBitmap(16, 16, kWhite, Bitmap::kRgb)));
     restart();

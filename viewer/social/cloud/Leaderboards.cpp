@@ -126,7 +126,6 @@ bool Leaderboards::fillLeaderboardTable() {
     auto* table = linked<GTable>(object, "table");
     if (!table)
         return false;
-    table->clear();
     m_rows.clear();
     m_ownRow = nullptr;
     showValue(object, "lbplace", 0);
@@ -134,17 +133,22 @@ bool Leaderboards::fillLeaderboardTable() {
     if (const GData* level = object.params().findChild(m_level))
         readRows(*level);
     sortHighestAndLatestFirst(m_rows, &LeaderboardRow::score);
-    if (GObject* rowTemplate = linked(object, "lbtemplate")) {
-        for (int place = 0; LeaderboardRow & row : m_rows)
-            row.place = ++place;
-        addRows(table, rowTemplate, m_rows.size());
+    GObject* rowTemplate = linked(object, "lbtemplate");
+    for (int place = 0; LeaderboardRow & row : m_rows) {
+        ++place;
+        // The backend has not placed a score yet that was submitted since.
+        if (row.isMe && row.score > row.element->getInt("score", -1))
+            showValue(object, "lbplace", place);
+        if (rowTemplate)
+            row.place = place;
     }
+    refillRows(table, rowTemplate, m_rows.size());
     return !m_rows.empty();
 }
 
 void Leaderboards::readRows(const GData& level) {
     const std::string myId = m_cloud.userId();
-    const int submittedScore = level.getInt("my_score", -1);
+    const int submittedScore = level.getStr("my_id") == myId ? level.getInt("my_score", -1) : -1;
     for (const GDataPtr& element : level.findGroup("score")) {
         LeaderboardRow row = rowOf(element);
         if (!myId.empty() && element->getStr("objectId") == myId)
@@ -183,7 +187,9 @@ CloudStep Leaderboards::stateParseSubmit() {
     body.object("table").text("id", level).number("score", score);
 
     m_level = level;
-    object.params().addChild(level, true).setValueInt64("my_score", score);
+    GData& submitted = object.params().addChild(level, true);
+    submitted.setValueInt64("my_score", score);
+    submitted.setAttr("my_id", m_cloud.userId());
     writeDebugTree(&object, kDebugFile);
     fillLeaderboardTable();
     return CloudRequest{"submit", body.str()};

@@ -1,8 +1,8 @@
 #include "viewer/social/common/Links.h"
 
 #include "viewer/media/resources/GResTxt.h"
+#include "viewer/social/common/TableFills.h"
 #include "viewer/widgets/basic/text/GText.h"
-#include "viewer/widgets/table/GTable.h"
 
 namespace tessarine::viewer::social {
 
@@ -51,22 +51,21 @@ std::string textOfParam(const GObject& owner, std::string_view key, bool secondF
 }
 
 void clearTable(GTable* table) {
-    if (table)
-        table->clear();
+    TableFills::fill(table, [](GTable&) {});
 }
 
-void addRows(GTable* table, GObject* rowTemplate, std::size_t count) {
-    while (table && rowTemplate && count > 0 && table->addObjectCell(*rowTemplate, true))
-        --count;
-}
-
-void refillRows(GTable* table, GObject* rowTemplate, std::size_t count) {
-    clearTable(table);
-    addRows(table, rowTemplate, count);
+void refillRows(GTable* table, GObject* rowTemplate, std::size_t count, GObject* heading) {
+    TableFills::fill(table, [=, rows = Handle<GObject>(rowTemplate), first = Handle<GObject>(heading)](GTable& filled) {
+        if (first)
+            filled.addObjectCell(*first);
+        for (std::size_t row = 0; rows && row < count && filled.addObjectCell(*rows, true); ++row) {
+        }
+    });
 }
 
 void showIcons(GTable* table, std::span<const int> rows) {
-    clearTable(table);
+    if (table)
+        table->clear();
     for (const int row : rows) {
         if (!table || !table->addImageCell(iconOfRow(table->engine(), row)))
             return;

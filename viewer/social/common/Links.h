@@ -40,9 +40,8 @@ void addIconOfRow(ResourceLists& lists, const Engine& engine, int row);
 // Those that take a table do nothing without one.
 
 void clearTable(GTable* table);
-/// Adds cells that all show one row template, as many as there is room for.
-void addRows(GTable* table, GObject* rowTemplate, std::size_t count);
-void refillRows(GTable* table, GObject* rowTemplate, std::size_t count);
+/// Leaves cells that all show one row template, as many as there is room for, below one that shows `heading`, if any.
+void refillRows(GTable* table, GObject* rowTemplate, std::size_t count, GObject* heading = nullptr);
 /// Leaves one cell with its icon for each text row.
 void showIcons(GTable* table, std::span<const int> rows);
 

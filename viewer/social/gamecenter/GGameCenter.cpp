@@ -183,12 +183,11 @@ void GGameCenter::fillLocalAchievements() {
     auto* item = linked<GAchievementItem>(*this, "loctemplate");
     if (!table || !item)
         return;
-    table->clear();
     m_localAchievements.clear();
     for (const GDataPtr& entry : params().findGroup("ach"))
         m_localAchievements.push_back(
             {entry->getInt("achText", kNoId), m_achievements.progressOf(entry->getStr("achID"))});
-    addRows(table, item, m_localAchievements.size());
+    refillRows(table, item, m_localAchievements.size());
 }
 
 void GGameCenter::executeTask(const StateTask& task) {

@@ -20,7 +20,7 @@ public:
             return decodeInBackground(std::move(*cached));
         m_client = m_network.createHttp();
         m_client->setHandler(this);
-        m_client->open(m_url, IGHTTP::kTimeoutSeconds);
+        m_client->open(m_url, kTimeoutSeconds);
         m_client->send();
     }
 

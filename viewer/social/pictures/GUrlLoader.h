@@ -19,6 +19,7 @@ class ICacheService;
 class GUrlLoader {
 public:
     static constexpr int kLargestSide = 2048;
+    static constexpr float kTimeoutSeconds = 15;
     /// Why there is no picture. A server's refusal is given as its HTTP status instead.
     enum Error { NoAnswer = 1, NoPicture = 2 };
     struct Listener {

@@ -40,10 +40,11 @@ void IPictureLoaderService::push(IPictureLoadHandler& handler, const GDataPtr& t
 
 void IPictureLoaderService::update(int) {
     if (m_byTarget.empty())
-        m_busy = false;
-    else if (!m_busy)
-        m_busy = startFirst(m_cacheList, nullptr, kAnyQueue) ||
-                 (m_engine.host.isOnline() && startFirst(m_loadList, nullptr, kAnyQueue));
+        m_running = 0;
+    // Side by side, so that a server which does not answer holds back no others.
+    while (m_running < kMostAtOnce && (startFirst(m_cacheList, nullptr, kAnyQueue) ||
+                                       (m_engine.host.isOnline() && startFirst(m_loadList, nullptr, kAnyQueue))))
+        ++m_running;
 }
 
 void IPictureLoaderService::load(const IPictureLoadHandler& handler, int queueId) {
@@ -81,7 +82,7 @@ void IPictureLoaderService::OnUrlLoadComplete(GData& target, int clipId) {
                    logId(&target), clipId);
         m_engine.images.destroyClip(clipId);
     }
-    m_busy = false;
+    m_running = std::max(m_running - 1, 0);
 }
 
 void IPictureLoaderService::OnUrlLoadError(GData& target, int errorCode) {
@@ -91,7 +92,7 @@ void IPictureLoaderService::OnUrlLoadError(GData& target, int errorCode) {
         request->handler->OnPictureLoadError(target, request->url, errorCode);
         remove(target);
     }
-    m_busy = false;
+    m_running = std::max(m_running - 1, 0);
 }
 
 void IPictureLoaderService::remove(const GData& target) {

@@ -17,11 +17,12 @@ public:
     virtual void OnPictureLoadError(GData& target, const std::string& url, int errorCode) = 0;
 };
 
-/// The queue of players' pictures: one at a time, those that the cache holds first. A request is known by its target,
+/// The queue of players' pictures: a few at a time, those that the cache holds first. A request is known by its target,
 /// the element that will name the picture.
 class IPictureLoaderService final : public IGService {
 public:
     static constexpr int kAnyQueue = -1;
+    static constexpr int kMostAtOnce = 4;
 
     IPictureLoaderService(Engine& engine, ICacheService& cache);
 
@@ -63,7 +64,7 @@ private:
     Requests m_cacheList;
     Requests m_loadList;
     std::unordered_map<const GData*, Requests::iterator> m_byTarget;
-    bool m_busy = false;
+    int m_running = 0;
 };
 
 } // namespace tessarine::viewer::social

@@ -115,12 +115,9 @@ void FriendLists::showInvitable() {
                layer.getState(), listed().size(), m_all.size(), m_installed.size(), m_invitable.size());
     if (layer.getParamBool("shuffleinv"))
         layer.engine().random.shuffle(m_invitable);
-    GTable* table = m_social.table(kInvitableTable);
-    clearTable(table);
-    if (GObject* inviteAll = linked(layer, "invtemplate"); inviteAll && table)
-        table->addObjectCell(*inviteAll);
     logRows(m_invitable.size());
-    addRows(table, linked<GESocialFriendItem>(layer, kFriendRow), m_invitable.size());
+    refillRows(m_social.table(kInvitableTable), linked<GESocialFriendItem>(layer, kFriendRow), m_invitable.size(),
+               linked(layer, "invtemplate"));
 }
 
 void FriendLists::showRandom() {
