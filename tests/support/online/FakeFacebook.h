@@ -26,6 +26,7 @@ public:
         {"GET me/permissions", R"({"data":[{"permission":"user_friends","status":"granted"}]})"},
         {"GET 77/permissions", R"({"data":[{"permission":"user_friends","status":"live"},
                                            {"permission":"publish_actions","status":"live"}]})"}};
+    /// Until `answerLate`.
     std::set<std::string> unanswered;
     /// They end with a result other than 0 and this error code.
     std::map<std::string, int> failures;
@@ -42,6 +43,12 @@ public:
         while (m_taken < calls.size())
             names.push_back(calls[m_taken++].what);
         return names;
+    }
+
+    /// The oldest call that was left unanswered.
+    void answerLate() {
+        m_due.push_back(m_late.front());
+        m_late.erase(m_late.begin());
     }
 
     void update(int) override {
@@ -104,11 +111,12 @@ private:
     }
     int errorOf(const Call& call) const { return failures.contains(call.what) ? failures.at(call.what) : 0; }
     void answerLater(const Call& call, const Callback& callback) {
-        if (!unanswered.contains(call.what))
-            m_due.emplace_back([callback, failed = failures.contains(call.what)] { callback(failed ? 1 : 0); });
+        (unanswered.contains(call.what) ? m_late : m_due)
+            .emplace_back([callback, failed = failures.contains(call.what)] { callback(failed ? 1 : 0); });
     }
 
     std::vector<std::function<void()>> m_due;
+    std::vector<std::function<void()>> m_late;
     std::size_t m_taken = 0;
 };
 

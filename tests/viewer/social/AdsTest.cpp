@@ -110,7 +110,7 @@ TEST_F(Ads, AServedPlacementReplacesRulesAndSharesAndAFailedDownloadIsTriedAgain
     EXPECT_EQ(stateOf(3), "idle");
 }
 
-TEST_F(Ads, OnlyThePlacementThatShowedLastHearsItsProviderOrTimesOut) {
+TEST_F(Ads, OnlyThePlacementThatShowedLastHearsItsProviderButEachTimesOut) {
     begin(R"(timeout="500")");
     options().setStr("ad_extra_stat.group", "b");
     provider().onAdDidClick(provider());
@@ -128,6 +128,11 @@ TEST_F(Ads, OnlyThePlacementThatShowedLastHearsItsProviderOrTimesOut) {
     provider().onAdFailed(provider());
     EXPECT_EQ(fired("chgstfailed"), 1);
     EXPECT_EQ(stateOf(3), "idle");
+    object(1).state("show");
+    object(3).state("show");
+    step(510);
+    EXPECT_EQ(fired("chgstfailed"), 2);
+    EXPECT_EQ(stateOf(3), "show");
     object(3).destroy();
     step();
     provider().onAdDidDisplay(provider());

@@ -76,8 +76,25 @@ TEST_F(Leaderboard, ASubmittedScoreIsANumberAndShowsAtOnce) {
     answer("submit", R"({"result":{"success":false}})");
     EXPECT_EQ(fired("clouderrst"), 1);
     EXPECT_THAT(words(), StartsWith("Me Ann"));
+    EXPECT_EQ(counterValue(*this, 10), 1);
     EXPECT_EQ(counterValue(*this, 11), 80);
     EXPECT_THAT(workingFolder.read("GCloud.xml"), AllOf(HasSubstr("my_score"), Not(HasSubstr("secret"))));
+
+    options().setPlayerStr("ParseUserID", "a");
+    ask("parse_leaderboards");
+    EXPECT_EQ(counterValue(*this, 11), 70);
+}
+
+TEST_F(Leaderboard, IsFilledAlsoWhenTheScreenIsVisitedOnlyAfterwards) {
+    openBoard();
+    for (const int screen : {kOtherScreenId, kScreenId}) {
+        ask("parse_leaderboards");
+        engine().navigation.nextScreenId = screen;
+        run();
+        ASSERT_TRUE(settle());
+        run();
+    }
+    EXPECT_EQ(words(), "Ann new user Me");
 }
 
 class Poll : public CloudLists {
@@ -267,8 +284,15 @@ TEST_F(Reminders, AreRegisteredOnLeavingAndTakenBackOnReturningFromAnyScreen) {
         ElementsAre(
             R"({"game":{"market":"ios"},"user":{"usid":["fb_42"]},"push":{"from":"app","to":"42","appId":""}})"));
     set(2, {{"notif_permanent", "1"}}, "set");
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    game().onPause();
+    EXPECT_EQ(lastBody(*this, "/register")["push"].at(0)["message"].text(), "text7");
+    EXPECT_EQ(lastBody(*this, "/register")["push"].at(1)["type"].text(), "permanent");
+    game().onResume(false);
+    object(2).state("clear");
     game().close();
-    EXPECT_EQ(lastBody(*this, "/register")["push"].at(0)["type"].text(), "permanent");
+    EXPECT_THAT(network.bodies("/register"), SizeIs(2));
 }
 
 TEST_F(CloudLists, LocalPlayersAreRankedAndCountedBeyondTheTable) {

@@ -98,7 +98,21 @@ TEST_F(Facebook, WithoutAHandlerAFailureLetsTheNextTaskRunAndOfflineAllFail) {
     EXPECT_THAT(log.text, HasSubstr("ERROR-invalid-session (eventName: won, numKeys: 2)"));
 }
 
-TEST_F(Facebook, AnExpiredLoginClearsTheQueueAndAnyErrorMemberFails) {
+TEST_F(Facebook, OneRefusedLoginEndsAllThatWaitedForIt) {
+    platform.acceptsLogin = false;
+    begin();
+    facebook().state("get_me");
+    facebook().state("get_is_like");
+    perform("get_friends");
+    facebook().tasks().stackContinue();
+    run();
+    EXPECT_THAT(platform.takeCalls(), ElementsAre("login"));
+    EXPECT_THAT(heard, ElementsAre("3 failed 7", "8 failed 7", "4 failed 7"));
+    perform("get_me");
+    EXPECT_THAT(platform.takeCalls(), ElementsAre("login"));
+}
+
+TEST_F(Facebook, ATaskWithAnExpiredLoginCanBeTriedAgainAndAnyErrorMemberFails) {
     beginLoggedIn();
     grant("publish_actions");
     grant("user_groups");
@@ -112,8 +126,12 @@ TEST_F(Facebook, AnExpiredLoginClearsTheQueueAndAnyErrorMemberFails) {
     facebook().state("get_me");
     perform("get_is_like");
     EXPECT_THAT(heard, ElementsAre("6 failed 0", "7 failed 0", "9 failed 0", "11 failed 0", "3 failed 8"));
-    EXPECT_EQ(facebook().tasks().size(), 0);
     EXPECT_EQ(value("fb_login") + value("user_permissions.user_groups"), "0");
+    heard.clear();
+    platform.answers["GET me"] = "{}";
+    facebook().tasks().stackRetry();
+    run();
+    EXPECT_THAT(heard, ElementsAre("3", "8"));
 }
 
 TEST_F(Facebook, APermissionIsAskedForOnceAndReadAgain) {
@@ -252,7 +270,7 @@ TEST_F(Facebook, RequestsGoThroughTheDialogOrOneByOne) {
     platform.answers["POST 44/apprequests"] = R"({"to":["44"]})";
     facebook().stPostRequest({.userId = "33,44", .type = AppRequest::Type::Direct}, true), run();
     EXPECT_THAT(platform.takeCalls(), ElementsAre("POST 33/apprequests", "POST 44/apprequests"));
-    EXPECT_THAT(heard, ElementsAre("10 failed 6", "10 failed 0", "10", "10", "10"));
+    EXPECT_THAT(heard, ElementsAre("10 failed 6", "10 failed 0", "10 failed 6", "10", "10"));
     EXPECT_THAT(facebook().params().getGroupAt("friends.friend"), SizeIs(3));
 }
 

@@ -147,6 +147,13 @@ TEST_F(SocialJourney, WishesAreAddedSharedAndRemovedInOrder) {
     EXPECT_EQ(options().getPlayerStr("public.colWishList"), "11, 12");
     EXPECT_EQ(rowCount(*this, Wishes) + rowCount(*this, MoreWishes), 4);
 
+    options().addPlayer("Me");
+    options().addPlayer("Other");
+    options().setPlayerStr("public.colWishList", "10");
+    perform("remove_gift");
+    EXPECT_EQ(options().getPlayerStr("public.colWishList"), "10");
+    options().selectPlayer(0);
+
     reloadGame();
     EXPECT_EQ(object<GTable>(Wishes).cellOfIndex(1)->image.res(), 12);
     perform("wish_all");

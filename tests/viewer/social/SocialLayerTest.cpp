@@ -184,14 +184,40 @@ TEST_F(SocialLayer, ARequestIsPaidForOnlyWhenItWasAGiftAndHasGone) {
     sendGift(2, 0);
     EXPECT_EQ(fired("failst"), 1);
     EXPECT_THAT(takePosts(), IsEmpty());
-    // The prices of that gift do not stick to the next.
+    // The prices of that gift do not stick to the next, and a dialog that is only closed sends nothing.
     perform("gift_fb", "11");
-    EXPECT_THAT(takePosts(), ElementsAre("apprequests"));
+    EXPECT_EQ(object<FakeItems>(60).counts[11], 2);
+    facebook.answers["apprequests"] = "done?to%5B0%5D=cy";
+    perform("gift_fb", "11");
+    EXPECT_THAT(takePosts(), ElementsAre("apprequests", "apprequests"));
     EXPECT_EQ(economy().coins, 20);
     EXPECT_EQ(object<FakeItems>(60).counts[11], 1);
     EXPECT_EQ(counterValue(*this, Sent), 1);
     perform("refresh_vip_gifts");
     EXPECT_EQ(shownIn(RowGifts), "text12 0 3");
+}
+
+TEST_F(SocialLayer, ALateAnswerIsNotThatOfTheNextGiftAndTheSenderPays) {
+    begin();
+    options().addPlayer("Me");
+    facebook.unanswered = {"POST bob/apprequests", "POST cy/apprequests"};
+    sendGift(2, 0);
+    frame(30'000);
+    perform("cancel");
+    EXPECT_FALSE(object(Activity).visible);
+    sendGift(2, 1);
+    facebook.answerLate();
+    run();
+    EXPECT_EQ(economy().coins, 50);
+
+    options().addPlayer("Other");
+    facebook.answerLate();
+    run();
+    EXPECT_EQ(economy().coins, 50);
+    options().selectPlayer(0);
+    run();
+    EXPECT_EQ(economy().coins, 20);
+    EXPECT_EQ(counterValue(*this, Sent), 1);
 }
 
 TEST_F(SocialLayer, GiftsToSeveralFriendsNeverTakeMoreThanThePlayerHas) {

@@ -147,7 +147,7 @@ void GAdvertisement::enterState(int code) {
     recordState(code);
     if (is(State::Show))
         return show();
-    if (is(State::Hide))
+    if (is(State::Hide) && !isProviderTaken())
         tellProvider("ad_hide", "mg_cancel");
     else if (is(State::Event))
         setCounter("events", addClamped(counter("events"), 1));
@@ -187,7 +187,12 @@ bool GAdvertisement::tellProvider(std::string_view adState, std::string_view mor
 void GAdvertisement::timer(float dt) {
     GObject::timer(dt);
     if (const float timeout = getParamFloat("timeout", -1); is(State::Show) && timeout > 0 && timeout <= stateTime)
-        onAdFailed(*this);
+        fail();
+}
+
+bool GAdvertisement::isProviderTaken() const {
+    const auto* current = dynamic_cast<const GAdvertisement*>(currentAdvertisement(engine()).get());
+    return current && current != this && current->m_chosen.get() == m_chosen.get();
 }
 
 void GAdvertisement::sayToAll(Broadcast message) {
@@ -219,8 +224,11 @@ void GAdvertisement::onAdDidClick(const GObject& provider) {
 }
 
 void GAdvertisement::onAdFailed(const GObject& provider) {
-    if (!acceptReport("onAdFailed", provider))
-        return;
+    if (acceptReport("onAdFailed", provider))
+        fail();
+}
+
+void GAdvertisement::fail() {
     setParamObjects("chgparfailed");
     setStateObjects("chgstfailed");
     state(State::Hide);

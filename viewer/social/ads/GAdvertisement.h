@@ -45,6 +45,9 @@ private:
     void applyServedRules();
     [[nodiscard]] AdSituation situation() const;
     void attemptToShow();
+    void fail();
+    /// Another placement shows through the same provider by now.
+    [[nodiscard]] bool isProviderTaken() const;
     void show();
     /// False when there is no chosen provider.
     bool tellProvider(std::string_view adState, std::string_view moreGamesState);

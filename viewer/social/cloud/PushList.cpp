@@ -1,27 +1,42 @@
 #include "viewer/social/cloud/PushList.h"
 
 #include "viewer/base/Log.h"
-#include "viewer/core/Engine.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/social/cloud/IFriendSource.h"
 #include "viewer/social/cloud/PlayerProfile.h"
 
 namespace tessarine::viewer::social {
 
+bool areRemindersDisabled(const INotification& reminders) {
+    constexpr std::string_view kSwitch = "notification.disabled";
+    const GOptions* options = reminders.engine().options();
+    return reminders.getParamBool("disabled") ||
+           (options && (options->getPlayerInt(kSwitch) == 1 || options->getInt(kSwitch) == 1));
+}
+
 void PushList::add() {
     const GData& params = m_cloud.object.params();
-    m_notifications.push_back({.name = params.getStr("notif_name"),
-                               .message = params.getStr("notif_message"),
-                               .from = params.getStr("notif_from", "app"),
-                               .to = params.getStr("notif_to"),
-                               .date = params.getInt64("notif_date"),
-                               .permanent = params.getInt("notif_permanent") >= 1});
+    const PlannedPush added{.name = params.getStr("notif_name"),
+                            .message = params.getStr("notif_message"),
+                            .from = params.getStr("notif_from", "app"),
+                            .to = params.getStr("notif_to"),
+                            .date = params.getInt64("notif_date"),
+                            .permanent = params.getInt("notif_permanent") >= 1,
+                            .player = m_cloud.player().index};
+    std::erase_if(m_notifications, [&](const PlannedPush& each) {
+        return std::tie(each.name, each.message, each.to, each.player, each.permanent) ==
+               std::tie(added.name, added.message, added.to, added.player, added.permanent);
+    });
+    m_notifications.push_back(added);
     logMessage("\n\n\n GCloud::state notif_date (num) = %lld; notif_date (string) = %s\n\n\n",
                static_cast<long long>(m_notifications.back().date), params.getStr("notif_date").c_str());
 }
 
 void PushList::removeNotification(const std::string& name) {
-    std::erase_if(m_notifications, [&](const GNotificationInfo& each) { return each.name == name; });
+    std::erase_if(m_notifications, [&, player = m_cloud.player().index](const PlannedPush& each) {
+        return each.name == name && each.player == player;
+    });
 }
 
 CloudRequest::Keys PushList::keys() const {
@@ -39,8 +54,21 @@ std::string PushList::facebookAppId() const {
     return m_cloud.socialLayer() ? m_cloud.socialLayer()->getRealAppId() : std::string();
 }
 
+std::vector<PlannedPush> PushList::due() const {
+    const INotification* reminders = m_cloud.object.engine().singletons.notification;
+    const bool disabled = reminders && areRemindersDisabled(*reminders);
+    std::vector<PlannedPush> pushes;
+    std::ranges::copy_if(m_notifications, std::back_inserter(pushes),
+                         [&, player = m_cloud.player().index](const PlannedPush& each) {
+                             return each.player == player && (each.permanent || !disabled);
+                         });
+    return pushes;
+}
+
 CloudStep PushList::stateParseNotificationsClear() {
     logMessage("\nGCloud::stateParseNotificationsClear\n");
+    const std::int64_t now = m_cloud.object.engine().clock.now();
+    std::erase_if(m_notifications, [=](const PlannedPush& each) { return !each.permanent && each.date <= now; });
     const std::string player = m_cloud.playerValue("facebook_user_id");
     if (const char* missing = player.empty()       ? "usid"
                               : keys().app.empty() ? "app"
@@ -52,23 +80,23 @@ CloudStep PushList::stateParseNotificationsClear() {
     JsonWriter body;
     writeGameAndUser(body);
     body.object("push").text("from", "app").text("to", player).text("appId", facebookAppId());
-    m_notifications.clear();
     return CloudRequest{"unregister", body.str(), keys()};
 }
 
 CloudStep PushList::stateParseNotificationsSendAll() {
     logMessage("\nGCloud::stateParseNotificationsSendAll\n");
     const std::string player = m_cloud.playerValue("facebook_user_id");
-    if (m_notifications.empty() || player.empty()) {
+    const std::vector<PlannedPush> pushes = due();
+    if (pushes.empty() || player.empty()) {
         logMessage("\nGCloud::stateParseNotificationsSendAll %s;\n",
-                   m_notifications.empty() ? "no notifications, skipping send" : "ERROR no usid");
+                   pushes.empty() ? "no notifications, skipping send" : "ERROR no usid");
         return std::nullopt;
     }
     const std::string appId = facebookAppId();
     JsonWriter body = CloudContext::versionedBody();
     writeGameAndUser(body);
     body.array("push");
-    for (const GNotificationInfo& each : std::exchange(m_notifications, {})) {
+    for (const PlannedPush& each : pushes) {
         body.object().text("from", each.from).text("to", each.to.empty() ? player : each.to);
         body.text("message", each.message).text("data", "");
         body.number("time", static_cast<std::int32_t>(each.date)).text("appId", appId);
@@ -79,6 +107,9 @@ CloudStep PushList::stateParseNotificationsSendAll() {
     logMessage("\nGCloud::stateParseNotificationsSendAll data = %s\n", body.str().c_str());
     if (keys().app.empty() || keys().key.empty())
         return std::nullopt;
+    std::erase_if(m_notifications, [index = m_cloud.player().index](const PlannedPush& each) {
+        return each.permanent && each.player == index;
+    });
     return CloudRequest{"register", body.str(), keys()};
 }
 

@@ -1,39 +1,60 @@
 #pragma once
 
+#include "viewer/core/Engine.h"
+#include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/social/cloud/CloudContext.h"
 
 namespace tessarine::viewer::social {
 
-/// Reminders that the backend delivers through Facebook while the game does not run. They are registered when the
+struct PlannedPush {
+    std::string name;
+    std::string message;
+    std::string from;
+    /// Empty for the player.
+    std::string to;
+    std::int64_t date = 0;
+    /// Goes out once, and is not taken back.
+    bool permanent = false;
+    /// The index of whoever has planned it.
+    int player = kNoId;
+};
+
+/// What this run has planned. It outlives a reload of the game.
+struct PlannedPushes final : IGService {
+    std::vector<PlannedPush> all;
+
+    /// Drops what waits to remind that player.
+    void clear(int player) {
+        std::erase_if(all, [=](const PlannedPush& each) { return each.player == player && !each.permanent; });
+    }
+};
+
+/// By the object, or by the player.
+[[nodiscard]] bool areRemindersDisabled(const INotification& reminders);
+
+/// Reminders that the backend delivers through Facebook while the game does not run. They are registered whenever the
 /// player leaves and taken back when they return, with the keys of the settings' section "[Push]".
 class PushList {
 public:
-    explicit PushList(CloudContext& cloud) : m_cloud(cloud) {}
+    explicit PushList(CloudContext& cloud)
+        : m_cloud(cloud), m_notifications(cloud.object.engine().services.registerService<PlannedPushes>().all) {}
 
-    /// From the cloud's "notif_" parameters.
+    /// From the cloud's "notif_" parameters. It replaces the same reminder of another date.
     void add();
     void removeNotification(const std::string& name);
-    /// Both empty the list, unless the player has no Facebook id.
     [[nodiscard]] CloudStep stateParseNotificationsClear();
     [[nodiscard]] CloudStep stateParseNotificationsSendAll();
 
 private:
-    struct GNotificationInfo {
-        std::string name;
-        std::string message;
-        std::string from;
-        /// Empty for the player.
-        std::string to;
-        std::int64_t date = 0;
-        bool permanent = false;
-    };
-
     [[nodiscard]] CloudRequest::Keys keys() const;
     void writeGameAndUser(JsonWriter& body) const;
     [[nodiscard]] std::string facebookAppId() const;
 
+    /// Those of the player that may go out.
+    [[nodiscard]] std::vector<PlannedPush> due() const;
+
     CloudContext& m_cloud;
-    std::vector<GNotificationInfo> m_notifications;
+    std::vector<PlannedPush>& m_notifications;
 };
 
 } // namespace tessarine::viewer::social

@@ -120,6 +120,8 @@ void GESocial::getResources(ResourceLists& lists) {
 void GESocial::timer(float dt) {
     GObject::timer(dt);
     m_inbox.timer();
+    m_sender.settle();
+    m_wishes.followPlayer();
 }
 
 void GESocial::enterState(int code) {
@@ -241,6 +243,7 @@ void GESocial::runQueueState(State entered) {
         }
     };
     if (entered == State::Cancel) {
+        m_social.showActivity(false);
         onStack(m_social.facebookSide(), &TaskStack::stackClear, "STATE_CANCEL facebook");
         onStack(m_social.gameServiceSide(), &TaskStack::stackClear, "STATE_CANCEL gamecenter");
     } else if (entered == State::Retry) {
@@ -270,12 +273,18 @@ void GESocial::checkRequests(GSocialCommon* network) {
 
 void GESocial::logout() {
     m_friends.forget();
-    if (GSocialCommon* gameService = m_social.gameService())
-        gameService->forgetFriends();
-    if (GSocialCommon* facebook = m_social.facebook()) {
-        facebook->forgetFriends();
-        facebook->state(Task::Logout);
+    m_inbox.forget();
+    m_social.showActivity(false);
+    for (GSocialCommon* network : {m_social.gameService(), m_social.facebook()}) {
+        if (!network)
+            continue;
+        // What is still on its way belongs to the old account.
+        network->tasks().stackClear();
+        network->forgetFriends();
+        network->params().removeChildren("requests");
     }
+    if (GSocialCommon* facebook = m_social.facebook())
+        facebook->state(Task::Logout);
 }
 
 void GESocial::postScore(std::int64_t score) {
@@ -295,7 +304,7 @@ void GESocial::postScore(std::int64_t score) {
 void GESocial::stPostStory(const Story& story) {
     ensureInit();
     if (GSocialCommon* facebook = m_social.facebook())
-        facebook->stPostStory(story, true);
+        facebook->stPostStory(story, !m_loginRefused);
 }
 
 void GESocial::shareText(const std::string& text) {
@@ -319,6 +328,8 @@ void GESocial::onTaskComplete(GSocialCommon& network, const StateTask& task) {
     logMessage("\nGESocial::onComplete state = %d task = %d", getState(), code);
     consoleLog("GESocial::onComplete task = %d", code);
     m_social.writeDebugTrees("");
+    if (SocialContext::isFacebook(network))
+        m_loginRefused = false;
     if (shared == Task::GetMe)
         storeOwnProfile(m_social, network);
     else if (shared == Task::GetGroups)
@@ -376,6 +387,9 @@ void GESocial::onTaskError(GSocialCommon& network, const StateTask& task, TaskEr
     const int code = shared ? static_cast<int>(*shared) : task.task;
     const int errorCode = static_cast<int>(error);
     m_social.writeDebugTrees("_e");
+    m_social.showActivity(false);
+    if (SocialContext::isFacebook(network) && error == TaskError::LoginFailed)
+        m_loginRefused = true;
     logToBoth(formatText("GEsocial::onError task = %d error = %d", code, errorCode));
     if (shared == Task::GetFriends || shared == Task::GetInvitableFriends) {
         onFriendsError(network, shared == Task::GetFriends ? Job::GetFriends : Job::GetInvitableFriends, error);
@@ -383,12 +397,12 @@ void GESocial::onTaskError(GSocialCommon& network, const StateTask& task, TaskEr
         m_inbox.onRequestsError(network);
     } else if (shared == Task::PostRequest) {
         logToBoth(formatText("GEsocial::ST_INTERNAL_POST_REQUEST error = %d", errorCode));
-        if (!m_invitations.continueOnGameService())
-            m_social.showActivity(false);
+        (void)m_invitations.continueOnGameService();
     } else if (shared == Task::DeleteRequest) {
         m_inbox.deleteNext("onError");
     }
-    if (GOptions* options = m_social.options()) {
+    // One refusal is reported once, however many tasks it ends.
+    if (GOptions* options = m_social.options(); options && !task.loginRefused) {
         const bool onFacebook = SocialContext::isFacebook(network);
         options->setPlayerInt(m_social.optionsKey("err_task"), code);
         options->setPlayerInt(m_social.optionsKey("err_code"), errorCode);
@@ -400,7 +414,6 @@ void GESocial::onTaskError(GSocialCommon& network, const StateTask& task, TaskEr
 
 void GESocial::onFriendsError(const GSocialCommon& network, Job list, TaskError error) {
     logToBoth(formatText("GEsocial::Loading friends error = %d", static_cast<int>(error)));
-    m_social.showActivity(false);
     GSocialCommon* gameService = m_social.gameService();
     if (gameService && SocialContext::isFacebook(network) && m_social.selection() == Selection::Both) {
         logMessage("\nGESocial::onTaskError - facebook error, but asking gamecener friends = %d",

@@ -110,6 +110,8 @@ private:
     GiftSender m_sender{m_social, m_friends, m_choice};
     GiftInbox m_inbox{m_social, m_friends};
     WishList m_wishes{m_social};
+    /// What happens in the game does not ask for a login then; only the player's own steps do.
+    bool m_loginRefused = false;
 };
 
 } // namespace tessarine::viewer::social

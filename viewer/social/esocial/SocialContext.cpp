@@ -1,5 +1,6 @@
 #include "viewer/social/esocial/SocialContext.h"
 
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/services/IEconomy.h"
 #include "viewer/social/common/DebugFiles.h"
 #include "viewer/social/common/Links.h"
@@ -33,6 +34,15 @@ std::string SocialContext::ownId(std::string_view unknown) const {
     return me ? me->getStr("id") : std::string(unknown);
 }
 
+std::string SocialContext::ownIdOn(const GSocialCommon& network) const {
+    const GData* profile = network.params().findChild("me");
+    return profile ? profile->getStr("id") : isFacebook(network) ? "" : ownId();
+}
+
+int SocialContext::player() const {
+    return options() ? options()->currentPlayer() : kNoId;
+}
+
 std::string SocialContext::optionsKey(std::string_view name) const {
     return "esocial" + std::to_string(object.id()) + (name.empty() ? "" : ".") + std::string(name);
 }
@@ -56,10 +66,10 @@ void SocialContext::askForFriends(GSocialCommon* network, Job list) const {
 
 void SocialContext::postToWall(const std::string& text) const {
     if (GSocialCommon* network = facebookSide()) {
-        network->setParamInt("description", kNoId);
+        const auto params = std::make_shared<ParamPostToWall>();
         // In the game's texts it breaks a line.
-        network->setParam("description_txt", strReplaceAll(text, "|", " "));
-        network->state(FacebookTask::SendToWall);
+        params->text = strReplaceAll(text, "|", " ");
+        network->tasks().add(static_cast<int>(FacebookTask::SendToWall), params);
     }
 }
 

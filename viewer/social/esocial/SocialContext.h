@@ -42,6 +42,10 @@ public:
     }
     /// The player's id on the network that answered last.
     [[nodiscard]] std::string ownId(std::string_view unknown = {}) const;
+    /// As its friends on that network know the player; empty when that is not known.
+    [[nodiscard]] std::string ownIdOn(const GSocialCommon& network) const;
+    /// The index of the current player of this device.
+    [[nodiscard]] int player() const;
     /// A key of the player's options that belongs to this object.
     [[nodiscard]] std::string optionsKey(std::string_view name) const;
 

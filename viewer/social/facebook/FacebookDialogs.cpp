@@ -52,7 +52,11 @@ std::string FacebookDialogs::readPostToWallParams() const {
         json.text("name", text("name")).text("href", text("href"));
     if (given("caption"))
         json.text("caption", text("caption"));
-    json.text("description", given("description") ? text("description") : m_owner.getParamStr("description_txt"));
+    const StateTask* task = m_owner.tasks().currentTask();
+    const auto* shared = task ? dynamic_cast<const ParamPostToWall*>(task->params.get()) : nullptr;
+    json.text("description", shared                 ? shared->text
+                             : given("description") ? text("description")
+                                                    : m_owner.getParamStr("description_txt"));
     if (given("btnImHref", "btnHref"))
         json.array("media")
             .object()
@@ -117,6 +121,9 @@ void FacebookDialogs::onRequestUrl(const std::string& url) const {
     std::vector<std::string> ids;
     for (std::string id; !(id = query.getStr(formatText("to[%zu]", ids.size()))).empty();)
         ids.push_back(id);
+    // The player has closed the dialog without choosing anybody.
+    if (ids.empty())
+        return m_owner.tasks().sendTaskError(TaskError::Cancelled);
     m_tree.markRequested(ids, "onFBPostRequest");
     logMessage("\nGFacebook::onFBPostRequest: OK");
     m_owner.tasks().sendComplete();

@@ -96,9 +96,9 @@ void FacebookSession::logout() const {
 IFacebookExtension::Callback FacebookSession::await(FacebookTask task, const char* callback,
                                                     IFacebookExtension::Callback handle,
                                                     std::function<void()> always) const {
-    m_owner.tasks().markWaiting();
+    const int request = m_owner.tasks().markWaiting();
     return [=, owner = Handle<GSocialCommon>(&m_owner)](int result) {
-        if (owner && owner->tasks().isWaitingFor(static_cast<int>(task))) {
+        if (owner && owner->tasks().isRequestOpen(request)) {
             const char* name = task == FacebookTask::GetWritePermissions ? "onFBWritePermissions" : callback;
             logMessage("\nGFacebook::%s: %p %p %p", name, static_cast<void*>(owner.get()), static_cast<void*>(&result),
                        static_cast<void*>(nullptr));
@@ -151,9 +151,9 @@ void FacebookSession::handleRequestError(const JsonView& answer, IFacebookExtens
     if (answer["error"]["type"].text() != "OAuthException" &&
         std::ranges::count(kSessionErrors, extension().s3eFBRequest_ErrorCode(request)) == 0)
         return m_owner.tasks().sendTaskError(TaskError::Failed);
-    m_owner.tasks().sendTaskError(TaskError::SessionExpired);
+    // The task stays, and logs in first when it is tried again.
     logout();
-    m_owner.tasks().stackClear();
+    m_owner.tasks().sendTaskError(TaskError::SessionExpired);
 }
 
 } // namespace tessarine::viewer::social

@@ -27,6 +27,12 @@ std::int64_t notAtNight(std::int64_t time) {
     return time + (hours * kSixty - local.tm_min) * kSixty;
 }
 
+/// What was planned for the player's absence is taken back when the program starts, but not when the game is reloaded.
+struct ReminderRun final : IGService {
+    void onReload() override { reloaded = true; }
+    bool reloaded = false;
+};
+
 } // namespace
 
 StateNames GNotification::stateNames() const {
@@ -36,7 +42,13 @@ StateNames GNotification::stateNames() const {
 
 void GNotification::onLoaded() {
     engine().singletons.notification = this;
-    ClearAllNotifications();
+    if (!engine().services.registerService<ReminderRun>().reloaded)
+        ClearAllNotifications();
+}
+
+void GNotification::onOptionsCreate() {
+    if (!engine().services.registerService<ReminderRun>().reloaded)
+        state(State::Clear);
 }
 
 void GNotification::plan(const Reminder& reminder) {
@@ -53,7 +65,7 @@ void GNotification::plan(const Reminder& reminder) {
 
 void GNotification::enterState(int code) {
     recordState(code);
-    if (is(State::Set) && isDisabled()) {
+    if (is(State::Set) && areRemindersDisabled(*this)) {
         logMessage("\nGNotification::state(ST_SET) - disabled \n");
         return recordState(State::Clear);
     }
@@ -70,10 +82,14 @@ void GNotification::enterState(int code) {
 }
 
 void GNotification::ClearAllNotifications() const {
-    if (GOptions* options = engine().singletons.options)
-        options->setInt(kCounter, 0);
     if (auto* platform = engine().services.find<ILocalNotifications>())
         platform->clearAll();
+    GOptions* options = engine().singletons.options;
+    if (!options)
+        return;
+    options->setInt(kCounter, 0);
+    if (auto* pushes = engine().services.find<PlannedPushes>())
+        pushes->clear(options->currentPlayer());
 }
 
 void GNotification::EraseNotification(const std::string& message, const std::string& title) {
@@ -83,13 +99,6 @@ void GNotification::EraseNotification(const std::string& message, const std::str
         platform->erase(message, title);
     if (GCloud* cloud = GCloud::instance(engine()))
         cloud->removeNotification(title);
-}
-
-bool GNotification::isDisabled() const {
-    constexpr std::string_view kSwitch = "notification.disabled";
-    const GOptions* options = engine().options();
-    return getParamBool("disabled") ||
-           (options && (options->getPlayerInt(kSwitch) == 1 || options->getInt(kSwitch) == 1));
 }
 
 void GNotification::set() {

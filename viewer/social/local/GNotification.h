@@ -33,7 +33,7 @@ public:
     StateNames stateNames() const override;
 
     void onLoaded() override;
-    void onOptionsCreate() override { state(State::Clear); }
+    void onOptionsCreate() override;
     void plan(const Reminder& reminder) override;
     void EraseNotification(const std::string& message, const std::string& title) override;
 
@@ -42,7 +42,6 @@ protected:
 
 private:
     void ClearAllNotifications() const;
-    [[nodiscard]] bool isDisabled() const;
     void set();
     /// These two use up "name_add" and "notifnum".
     [[nodiscard]] std::string takeTitle();

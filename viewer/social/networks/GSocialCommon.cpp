@@ -79,10 +79,17 @@ bool GSocialCommon::passesPreamble() {
     else if (!engine().host.isOnline())
         m_tasks.sendTaskError(TaskError::NoNetwork);
     else if (!isLoggedIn())
-        m_tasks.insertTask(kLoginTask);
+        askForLogin();
     else
         return true;
     return false;
+}
+
+void GSocialCommon::askForLogin() {
+    if (const StateTask* task = m_tasks.currentTask(); task && task->loginRefused)
+        m_tasks.sendTaskError(TaskError::LoginFailed);
+    else
+        m_tasks.insertTask(kLoginTask);
 }
 
 bool GSocialCommon::checkBackgroundTask() {
@@ -113,7 +120,8 @@ bool GSocialCommon::reportError(const StateTask& task, TaskError error) {
     SocialHandler* present = handler;
     if (present)
         present->onTaskError(*this, task, error);
-    return present != nullptr;
+    // What fails only because another task's login was refused does not wait for a decision of its own.
+    return present != nullptr && !task.loginRefused;
 }
 
 void GSocialCommon::logSocialEvent(const std::string& name) const {

@@ -36,7 +36,7 @@ public:
         DeleteRequest,
         PostStory
     };
-    static constexpr int kLoginTask = 0;
+    static constexpr int kLoginTask = TaskStack::kLoginTask;
     static constexpr float kTaskTimeoutMs = 30'000;
 
     GSocialCommon(Engine& engine, GDataPtr params, const char* className);
@@ -91,6 +91,7 @@ private:
     void OnPictureLoadComplete(GData& target, const std::string& url, int clipId) override;
     void OnPictureLoadError(GData& target, const std::string& url, int errorCode) override;
     [[nodiscard]] bool checkBackgroundTask();
+    void askForLogin();
     void failWithoutParams(const char* operation);
 
     TaskStack m_tasks;

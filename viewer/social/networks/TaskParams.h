@@ -29,6 +29,11 @@ struct ParamPostStory : ParamBase {
     Story story;
 };
 
+/// Stands in for the description that the object's parameters give.
+struct ParamPostToWall : ParamBase {
+    std::string text;
+};
+
 /// An application request to other players.
 struct AppRequest {
     /// On Facebook a `Direct` request to named friends is sent without a dialog.

@@ -8,7 +8,7 @@ void TaskStack::add(int task, std::shared_ptr<ParamBase> params) {
     m_stack.push_back(std::make_shared<StateTask>(StateTask{.task = task, .params = std::move(params)}));
     logMessage("\nGSocialCommon(%s)::state: %d, stack-size: %zu", m_name, task, size());
     const StateTask& head = *m_stack.front();
-    if (head.waiting) {
+    if (head.request != 0) {
         logMessage("\nGSocialCommon(%s)::state: add to queue task: %d, waiting result from task: %d(%s)", m_name, task,
                    head.task, head.inner ? "inner" : "common");
     } else if (head.failed) {
@@ -70,10 +70,10 @@ void TaskStack::count(int task) {
         m_completed[task] = true;
 }
 
-bool TaskStack::markWaiting() {
+int TaskStack::markWaiting() {
     if (!m_stack.empty())
-        m_stack.front()->waiting = true;
-    return !m_stack.empty();
+        m_stack.front()->request = ++m_requests;
+    return m_requests;
 }
 
 void TaskStack::timer(float dt) {
@@ -108,6 +108,9 @@ void TaskStack::sendComplete() {
 
 void TaskStack::sendTaskError(TaskError error) {
     logMessage("\nGSocialCommon(%s)::sendTaskError %d", m_name, static_cast<int>(error));
+    const bool loginLost =
+        error == TaskError::SessionExpired || (!m_stack.empty() && m_stack.front()->task == kLoginTask &&
+                                               (error == TaskError::LoginFailed || error == TaskError::Failed));
     while (!m_stack.empty() && m_stack.front()->inner)
         removeHead();
     if (m_stack.empty()) {
@@ -120,8 +123,11 @@ void TaskStack::sendTaskError(TaskError error) {
     logMessage("\nGSocialCommon(%s)::sendErrorEvent: error (task, error): %d, %d", m_name, head->task,
                static_cast<int>(error));
     head->failed = true;
-    head->waiting = false;
-    m_runner.taskFailed(head->task, error);
+    head->request = 0;
+    for (const auto& other : m_stack)
+        other->loginRefused = other->loginRefused || (loginLost && other != head);
+    if (!head->loginRefused)
+        m_runner.taskFailed(head->task, error);
     const bool taken = !silent && m_runner.reportError(*head, error);
     if (!taken && !m_stack.empty() && m_stack.front() == head)
         stackContinue();

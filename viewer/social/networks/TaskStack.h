@@ -26,8 +26,11 @@ struct StateTask {
     /// Put in front by another task, which runs again after it.
     bool inner = false;
     std::shared_ptr<ParamBase> params;
-    bool waiting = false;
+    /// The request whose answer it waits for; 0 for none.
+    int request = 0;
     bool failed = false;
+    /// The player has refused the login that this task would have needed too, and is not asked again for it.
+    bool loginRefused = false;
     /// The inner tasks that have completed for this one, in order.
     std::vector<int> innerDone;
 };
@@ -36,6 +39,8 @@ struct StateTask {
 /// first that is not inner. Every call to the runner may come back in here, so the stack is read afresh after each.
 class TaskStack {
 public:
+    static constexpr int kLoginTask = 0;
+
     class Runner {
     public:
         virtual ~Runner() = default;
@@ -62,7 +67,8 @@ public:
 
     /// With a time-out of 0 the head waits for ever.
     void setTimeout(float milliseconds) { m_remainingMs = milliseconds; }
-    bool markWaiting();
+    /// Gives the number of the request that the head waits for from now on. An answer to an earlier one is too late.
+    int markWaiting();
     void timer(float dt);
     void sendComplete();
     /// The failure of an inner task is that of the current one, which stays at the head for the handler to decide.
@@ -72,6 +78,7 @@ public:
 
     [[nodiscard]] std::size_t size() const { return m_stack.size(); }
     [[nodiscard]] bool isWaitingFor(int task) const { return isWaiting() && m_stack.front()->task == task; }
+    [[nodiscard]] bool isRequestOpen(int request) const { return isWaiting() && m_stack.front()->request == request; }
     /// Those that run or wait for their turn.
     [[nodiscard]] std::vector<std::shared_ptr<const StateTask>> unfinished() const;
     [[nodiscard]] StateTask* currentTask() const;
@@ -85,7 +92,7 @@ private:
     static constexpr int kCountedCodes = 64;
 
     [[nodiscard]] static bool isCounted(int task) { return task >= 0 && task < kCountedCodes; }
-    [[nodiscard]] bool isWaiting() const { return !m_stack.empty() && m_stack.front()->waiting; }
+    [[nodiscard]] bool isWaiting() const { return !m_stack.empty() && m_stack.front()->request != 0; }
     /// Logs the operation, and whether it is refused because the head waits.
     [[nodiscard]] bool mayDisturbHead(const char* operation) const;
     void executeHead();
@@ -97,6 +104,7 @@ private:
     std::deque<std::shared_ptr<StateTask>> m_stack;
     std::array<bool, kCountedCodes> m_completed{};
     float m_remainingMs = 0;
+    int m_requests = 0;
     bool m_silent = false;
 };
 

@@ -150,6 +150,13 @@ void GiftInbox::receiveGiftAt(int row) {
         take(RequestRef(gift->request), "showGiftReceivedDialog new");
 }
 
+void GiftInbox::forget() {
+    m_pending.clear();
+    m_deleteQueue.clear();
+    m_gameServiceDue = false;
+    clearTable(m_social.table("giftreceivetable"));
+}
+
 // The row's own button has asked, and a table must not be emptied under a cell that is handling a click.
 void GiftInbox::timer() {
     if (m_listIsStale)

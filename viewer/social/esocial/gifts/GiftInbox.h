@@ -40,6 +40,8 @@ public:
     /// Fills the list; a game without one is shown the next gift, which is taken.
     void showGiftReceivedDialog();
     void receiveGiftAt(int row);
+    /// The player has left the networks.
+    void forget();
     void timer();
 
     [[nodiscard]] const std::vector<PendingGift>& pending() const { return m_pending; }

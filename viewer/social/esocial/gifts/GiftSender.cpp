@@ -58,7 +58,8 @@ std::vector<GiftSender::Purpose> GiftSender::onTheirWay() const {
         if (!network)
             continue;
         for (const auto& task : network->tasks().unfinished()) {
-            if (const auto* gift = task->params ? std::any_cast<Purpose>(&task->params->purpose) : nullptr)
+            if (const auto* gift = task->params ? std::any_cast<Purpose>(&task->params->purpose) : nullptr;
+                gift && gift->player == m_social.player())
                 gifts.push_back(*gift);
         }
     }
@@ -110,12 +111,12 @@ void GiftSender::confirm() {
     if (servedAlready || isAtLimit(m_today.count + toBeCounted))
         return;
     logConfirmation(recipient.onGameService ? "soc_net == netGoogle" : "soc_net == netFacebook");
-    post({*gift, recipient});
+    post({*gift, recipient, m_social.player()});
 }
 
 void GiftSender::sendThroughFacebookDialog() const {
     if (const std::optional<GGiftInfo> gift = affordableGift())
-        post({*gift, {}});
+        post({*gift, {}, m_social.player()});
 }
 
 void GiftSender::post(const Purpose& purpose) const {
@@ -125,7 +126,7 @@ void GiftSender::post(const Purpose& purpose) const {
         return;
     AppRequest request{.title = textOfParam(m_social.object, "gift_t"),
                        .message = textOfParam(m_social.object, "gift_m"),
-                       .data = GiftData::format(m_social.ownId(), purpose.gift.id),
+                       .data = GiftData::format(m_social.ownIdOn(*network), purpose.gift.id),
                        .userId = recipient.id};
     if (recipient.onGameService) {
         m_social.showActivity(true);
@@ -139,6 +140,21 @@ void GiftSender::post(const Purpose& purpose) const {
 
 void GiftSender::onSent(const Purpose& sent) {
     m_social.showActivity(false);
+    m_unsettled.push_back(sent);
+    settle();
+}
+
+void GiftSender::settle() {
+    const auto isDue = [player = m_social.player()](const Purpose& each) { return each.player == player; };
+    for (auto due = std::ranges::find_if(m_unsettled, isDue); due != m_unsettled.end();
+         due = std::ranges::find_if(m_unsettled, isDue)) {
+        const Purpose sent = *due;
+        m_unsettled.erase(due);
+        book(sent);
+    }
+}
+
+void GiftSender::book(const Purpose& sent) {
     pay(sent.gift);
     logProgress("after economics save");
     logProgress("before load");

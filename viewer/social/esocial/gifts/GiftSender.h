@@ -12,6 +12,8 @@ public:
     struct Purpose {
         GGiftInfo gift;
         GiftChoice::Recipient recipient;
+        /// Who pays for it.
+        int player = kNoId;
     };
 
     GiftSender(SocialContext& social, FriendLists& friends, GiftChoice& choice)
@@ -25,16 +27,19 @@ public:
     void confirm();
     /// The player picks the recipients in Facebook's dialog, so neither the limit nor the day's record applies.
     void sendThroughFacebookDialog() const;
+    /// While another player has taken over, it waits for the one who has sent it.
     void onSent(const Purpose& sent);
+    void settle();
 
 private:
     [[nodiscard]] std::string optionsKey() const;
     [[nodiscard]] bool isAtLimit(std::int64_t gifts) const;
-    /// The gifts whose requests have not been answered. What they cost is no longer the player's to spend.
+    /// The player's gifts whose requests have not been answered. What they cost is no longer his to spend.
     [[nodiscard]] std::vector<Purpose> onTheirWay() const;
     /// The chosen gift, unless the player cannot pay for it or has none left.
     [[nodiscard]] std::optional<GGiftInfo> affordableGift() const;
     void post(const Purpose& purpose) const;
+    void book(const Purpose& sent);
     void pay(const GGiftInfo& gift) const;
     void recordGift(const GiftChoice::Recipient& recipient);
     void notify(const std::string& recipientId) const;
@@ -44,6 +49,7 @@ private:
     FriendLists& m_friends;
     GiftChoice& m_choice;
     DailyGifts m_today;
+    std::vector<Purpose> m_unsettled;
 };
 
 } // namespace tessarine::viewer::social

@@ -20,8 +20,14 @@ std::vector<int> WishList::stored() const {
 
 void WishList::load() {
     m_wishes = stored();
+    m_player = m_social.player();
     showIcons(m_social.table(kTable), m_wishes);
     showMirrors();
+}
+
+void WishList::followPlayer() {
+    if (m_player != kNoId && m_player != m_social.player())
+        load();
 }
 
 void WishList::showMirrors() const {
@@ -46,6 +52,9 @@ void WishList::add(int id) {
 }
 
 void WishList::removeTouched() {
+    // The row was another player's.
+    if (m_player != m_social.player())
+        return load();
     GTable* table = m_social.table(kTable);
     const int row = table ? table->touchedCellIndex() : -1;
     if (!entryAt(m_wishes, row))

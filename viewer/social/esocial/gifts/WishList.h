@@ -12,6 +12,8 @@ public:
     /// As the options have them.
     [[nodiscard]] std::vector<int> stored() const;
     void load();
+    /// Shows the wishes of another player who has taken over.
+    void followPlayer();
     /// Only while the wish table has room.
     void add(int id);
     void removeTouched();
@@ -24,6 +26,7 @@ private:
 
     SocialContext& m_social;
     std::vector<int> m_wishes;
+    int m_player = kNoId;
 };
 
 } // namespace tessarine::viewer::social
