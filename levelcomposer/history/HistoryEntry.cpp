@@ -125,6 +125,16 @@ bool HistoryEntry::matches(const HistoryEntry& other, bool reversed) const {
            own->to == (reversed ? theirs->from : theirs->to);
 }
 
+bool HistoryEntry::isOfSameValue(const HistoryEntry& other) const {
+    const std::optional<ValueChange> own = valueChangeOf(m_edit);
+    const std::optional<ValueChange> theirs = valueChangeOf(other.m_edit);
+    return own && theirs && own->isOfSameValue(*theirs);
+}
+
+bool HistoryEntry::startsWhereEnds(const HistoryEntry& other) const {
+    return isOfSameValue(other) && valueChangeOf(m_edit)->from == valueChangeOf(other.m_edit)->to;
+}
+
 bool HistoryEntry::merge(const HistoryEntry& next) {
     const std::optional<ValueChange> own = valueChangeOf(m_edit);
     const std::optional<ValueChange> later = valueChangeOf(next.m_edit);

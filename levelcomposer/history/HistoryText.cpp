@@ -119,6 +119,9 @@ struct ModelEditDetail {
             .arg(named(item), edit.state->getName(), number(edit.index));
     }
 
+    QString operator()(const StateMoved&) const { return {}; }
+    QString operator()(const SwitchedInGame&) const { return {}; }
+
     QString subject() const { return (item.kind() == ItemKind::State ? "State: " : "Object: ") + named(item) + " - "; }
 
     QString blockTitle(const QString& verb, int index, const PropertyList& pairs) const {
@@ -136,6 +139,10 @@ QString detailOf(const ModelEdit& edit) {
 QString actionName(HistoryAction action) {
     const auto index = static_cast<std::size_t>(action);
     return index < std::size(kActionNames) ? kActionNames[index] : "unknown";
+}
+
+bool isLogged(HistoryAction action) {
+    return static_cast<std::size_t>(action) < std::size(kActionNames);
 }
 
 QStringList recordTexts(const HistoryEntry& entry) {

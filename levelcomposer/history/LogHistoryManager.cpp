@@ -61,7 +61,7 @@ void LogHistoryManager::addEntry(HistoryEntry::Edit edit) {
     const bool stores = m_recording && m_pauses == 0;
     if (entry.action() == HistoryAction::ChangeFocus || (stores && isRepeat(entry)))
         return;
-    if (m_log.isOpen())
+    if (m_log.isOpen() && isLogged(entry.action()))
         m_log.writeLines(recordTexts(entry));
     if (stores)
         store(std::move(entry));
@@ -70,6 +70,31 @@ void LogHistoryManager::addEntry(HistoryEntry::Edit edit) {
 void LogHistoryManager::recordAsOneStep(const std::function<void()>& edits) {
     const QScopedValueRollback gesture(m_gesture, m_gesture != 0 ? m_gesture : ++m_gestureCount);
     edits();
+}
+
+void LogHistoryManager::takeBack(const std::function<void()>& edits) {
+    // A gesture of their own tells them from the rest.
+    const QScopedValueRollback gesture(m_gesture, ++m_gestureCount);
+    edits();
+    Entries back;
+    for (; !m_undoList.empty() && m_undoList.back().gesture == m_gesture; m_undoList.pop_back())
+        back.push_front(std::move(m_undoList.back()));
+    for (HistoryEntry& entry : back) {
+        if (!entry.startsWhereEnds(entry) && !forgetWayTo(entry))
+            m_undoList.push_back(std::move(entry));
+    }
+    emit listsChanged();
+}
+
+bool LogHistoryManager::forgetWayTo(const HistoryEntry& back) {
+    const auto start = std::find_if(m_undoList.rbegin(), m_undoList.rend(),
+                                    [&](const HistoryEntry& entry) { return entry.startsWhereEnds(back); });
+    if (start == m_undoList.rend())
+        return false;
+    m_undoList.erase(std::remove_if(std::prev(start.base()), m_undoList.end(),
+                                    [&](const HistoryEntry& entry) { return entry.isOfSameValue(back); }),
+                     m_undoList.end());
+    return true;
 }
 
 bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
@@ -124,6 +149,8 @@ bool LogHistoryManager::playNewest(Entries& source, Entries& target, bool forwar
         PropertyOwner* holder = (forwards ? edit->to : edit->from).parent;
         PropertyOwner* former = (forwards ? edit->from : edit->to).parent;
         emit treeEditPlayed(holder ? edit->object.data() : nullptr, holder ? holder : former);
+    } else if (PropertyOwner* item = entry.items().value(0)) {
+        emit modelEditPlayed(item);
     }
     if (!entry.items().contains(nullptr))
         target.push_back(std::move(entry));

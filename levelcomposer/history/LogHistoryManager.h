@@ -41,6 +41,8 @@ public:
     void addEntry(HistoryEntry::Edit edit);
     /// What `edits` records is undone and redone as a whole.
     void recordAsOneStep(const std::function<void()>& edits);
+    /// Runs edits that give values back, and forgets the edits which had brought the values there.
+    void takeBack(const std::function<void()>& edits) override;
     void clear();
 
     /// Oldest first.
@@ -59,10 +61,14 @@ signals:
     void listsChanged();
     /// A step of the tree has left the item under `parent`; with a null item, has taken something from there.
     void treeEditPlayed(tessarine::level::PropertyOwner* item, tessarine::level::PropertyOwner* parent);
+    /// Any other step has changed this item.
+    void modelEditPlayed(tessarine::level::PropertyOwner* item);
 
 private:
     [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
     void store(HistoryEntry entry);
+    /// Drops the edits that had taken the value of `back` away from where it is again. False when they are not there.
+    bool forgetWayTo(const HistoryEntry& back);
     bool step(Entries& source, Entries& target, bool forwards);
     bool playNewest(Entries& source, Entries& target, bool forwards);
     void trimHistory();

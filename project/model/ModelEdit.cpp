@@ -31,6 +31,8 @@ struct Numbering {
     }
     HistoryAction operator()(const StateAdded&) const { return HistoryAction::SmAddState; }
     HistoryAction operator()(const StateDeleted&) const { return HistoryAction::SmDelState; }
+    HistoryAction operator()(const StateMoved&) const { return HistoryAction::SmMoveState; }
+    HistoryAction operator()(const SwitchedInGame&) const { return HistoryAction::SwitchInGame; }
 };
 
 struct Player {
@@ -68,6 +70,14 @@ struct Player {
     void operator()(StateAdded& edit) const { playState(edit.state, edit.index, edit.detached); }
     void operator()(StateDeleted& edit) const { playState(edit.state, edit.index, edit.detached); }
 
+    void operator()(const StateMoved& edit) const {
+        object.moveState(forwards ? edit.from : edit.to, forwards ? edit.to : edit.from);
+    }
+    void operator()(const SwitchedInGame& edit) const {
+        static_cast<SceneObject&>(object).setHiddenInGame(edit.hidden == forwards);
+        object.setProjectModified();
+    }
+
     void playBlock(int index, const PropertyList& block, bool comes) const {
         if (comes)
             object.insertProperties(index, block);
@@ -87,6 +97,13 @@ struct Player {
 
 HistoryAction ModelEdit::action() const {
     return std::visit(Numbering{object->kind() == ItemKind::State}, change);
+}
+
+void ModelEdit::takeBack(ModelContext& context, const std::function<void()>& edits) {
+    if (context.m_history)
+        context.m_history->takeBack(edits);
+    else
+        edits();
 }
 
 void ModelEdit::undo() {

@@ -7,6 +7,7 @@
 #include "project/model/items/SceneObject.h"
 #include "project/model/special/SpecialData.h"
 
+#include <functional>
 #include <memory>
 #include <variant>
 
@@ -39,6 +40,9 @@ enum class HistoryAction {
     SmDelProperty = 23,
     SmChangePropList = 24,
     SmChangeParamValue = 25,
+    // These two have no number in the log, which leaves them out.
+    SwitchInGame = -1,
+    SmMoveState = 26,
 };
 
 struct TextPosition {
@@ -108,12 +112,25 @@ struct StateDeleted {
     std::unique_ptr<ObjectState> detached;
 };
 
+struct StateMoved {
+    int from = 0;
+    int to = 0;
+};
+
+/// A scene or an object was switched on or off in the game.
+struct SwitchedInGame {
+    bool hidden = false;
+};
+
 /// One edit of one item, able to play itself in both directions. Playing records nothing new.
 struct ModelEdit {
     PropertyOwner* object = nullptr;
     std::variant<ObjectMoved, ParamChanged, TypeChanged, AddedValueChanged, BlockAdded, BlockDeleted,
-                 BlockContentChanged, StateAdded, StateDeleted, SpecialValueChanged>
+                 BlockContentChanged, StateAdded, StateDeleted, StateMoved, SwitchedInGame, SpecialValueChanged>
         change;
+
+    /// Runs edits that cancel earlier ones. The history forgets both.
+    static void takeBack(ModelContext& context, const std::function<void()>& edits);
 
     [[nodiscard]] HistoryAction action() const;
     void undo();
@@ -126,6 +143,7 @@ public:
     virtual ~HistorySink() = default;
     /// Dropping the edit frees whatever it has taken out of the project.
     virtual void record(ModelEdit edit) = 0;
+    virtual void takeBack(const std::function<void()>& edits) { edits(); }
 };
 
 } // namespace tessarine::level

@@ -178,6 +178,9 @@ bool TreeEditor::hideItem(const QPersistentModelIndex& index) {
     const Layout& layout = *m_project.document().currentLayout();
     if (!transaction.lockScene(layout, *scene) || !index.isValid())
         return false;
+    std::optional<LogHistoryManager::Pause> pause;
+    if (m_project.isMultiUser())
+        pause.emplace(m_project.history());
     TreeModel::setChecked(*TreeRows::itemOf(index)->sceneOrObject(), false);
     return transaction.saveScene(layout, *scene);
 }

@@ -1,6 +1,7 @@
 #include "levelcomposer/tree/core/TreeModel.h"
 
 #include "common/formats/drag/DragPayload.h"
+#include "project/model/ModelEdit.h"
 
 #include <QDataStream>
 #include <QMimeData>
@@ -127,7 +128,10 @@ bool TreeModel::toggleChecked(const QModelIndex& index) {
 }
 
 void TreeModel::setChecked(SceneObject& object, bool checked) {
+    if (object.isHiddenInGame() != checked)
+        return;
     object.setHiddenInGame(!checked);
+    object.context().record({&object, SwitchedInGame{!checked}});
     object.setProjectModified();
 }
 

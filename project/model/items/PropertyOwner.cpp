@@ -341,6 +341,7 @@ void PropertyOwner::moveState(int from, int to) {
     if (from == to || std::min(from, to) < 0 || std::max(from, to) >= count)
         return;
     insertOwned(m_states, to, takeOwned(m_states, from));
+    m_context.record({this, StateMoved{from, to}});
     setProjectModified();
     emit m_context.statesChanged(this);
 }

@@ -55,6 +55,24 @@ TEST_F(History, AGestureIsOneStepHoweverLongAndMergesWithNothing) {
     EXPECT_EQ(QPointF(object.getX(), object.getZ()), QPointF(113, 3));
 }
 
+TEST_F(History, WhatIsTakenBackLeavesNoStep) {
+    manager.recordAsOneStep([&] {
+        object.setX(110);
+        object.setY(210);
+    });
+    object.setZ(1);
+    manager.recordAsOneStep([&] { object.setX(120); });
+    manager.takeBack([&] { object.changeProperty("x", "110"); });
+    EXPECT_EQ(manager.undoList().size(), 2U);
+    manager.takeBack([&] {
+        object.setX(100);
+        object.setY(200);
+    });
+    ASSERT_TRUE(manager.undoAction());
+    EXPECT_EQ(object.getZ(), 0);
+    EXPECT_TRUE(manager.undoList().empty());
+}
+
 TEST_F(History, OnlyANewEditEmptiesTheRedoList) {
     object.changeProperty("x", "150");
     manager.undoAction();
@@ -93,13 +111,19 @@ TEST_F(History, ForgetsEverythingWhenAnItemIsDestroyedOrTheLayoutChanges) {
 }
 
 TEST_F(History, WhateverAPanelEditsCanBeUndone) {
-    ObjectState& state = addObject(*scene, 18, "machine").addState();
+    SceneObject& machine = addObject(*scene, 18, "machine");
+    ObjectState& state = machine.addState();
     for (const auto& [item, id] : {std::pair<PropertyOwner*, QString>{screen, "nm"}, {scene, "w"}, {&state, "id"}}) {
         const QString before = item->value(id);
         item->changeProperty(id, "7");
         ASSERT_TRUE(item == &state ? manager.undo() : manager.undoAction()) << id;
         EXPECT_EQ(item->value(id), before) << id;
     }
+    machine.addState();
+    machine.moveStateRight(0);
+    EXPECT_EQ(machine.indexOfState(&state), 1);
+    ASSERT_TRUE(manager.undo());
+    EXPECT_EQ(machine.indexOfState(&state), 0);
 }
 
 TEST_F(History, TheStatesEditorPlaysOnlyItsOwnEdits) {
