@@ -20,36 +20,48 @@ QString importedId(const QString& packageId, const IdMap& newIds) {
     return isNumber && found != newIds.end() ? QString::number(*found) : QString();
 }
 
-/// Makes the pictures of an element and those below it follow `newIds`, and notes what the catalogue does not define.
-void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const SpecialData& effect, const IdMap& newIds,
-                                 QStringList& undefined) {
+/// The attributes at and below an element that the catalogue does not define.
+void findUndefined(const XmlElement& element, QStringList kinds, const SpecialData& effect, QStringList& undefined) {
+    kinds << element.name();
+    const PropertyDefList& definitions = effect.definition(kinds).children;
+    for (const auto& [name, value] : element.attributes()) {
+        if (!definitions.find(name) && name != effect.traits().nameKey)
+            undefined << name;
+    }
+    for (const auto& child : element.children())
+        findUndefined(*child, kinds, effect, undefined);
+}
+
+/// Makes the pictures of an element and those below it follow `newIds`.
+void updateResIDForImportEffects(XmlElement& element, QStringList kinds, const SpecialData& effect,
+                                 const IdMap& newIds) {
     kinds << element.name();
     const PropertyDefList& definitions = effect.definition(kinds).children;
     for (const auto& [name, value] : std::vector(element.attributes())) {
-        const PropertyDef* def = definitions.find(name);
-        if (!def && name != effect.traits().nameKey)
-            undefined << name;
-        else if (def && def->code == PropertyTypeCode::ResId)
+        if (const PropertyDef* def = definitions.find(name); def && def->code == PropertyTypeCode::ResId)
             element.setAttribute(name, importedId(value, newIds));
     }
     for (const auto& child : element.children())
-        updateResIDForImportEffects(*child, kinds, effect, newIds, undefined);
+        updateResIDForImportEffects(*child, kinds, effect, newIds);
 }
 
-std::vector<SpecialBlock> loadEffectObjects(const SpecialData& effect, XmlElement& objects, const IdMap& newIds) {
-    std::vector<SpecialBlock> blocks;
-    QStringList undefined;
-    for (const auto& element : objects.children()) {
-        if (QStringList{xml::kObject, xml::kState, xml::kComment}.contains(element->name()))
-            continue;
-        updateResIDForImportEffects(*element, {}, effect, newIds, undefined);
-        blocks.push_back(readSpecialBlock(effect, *element));
+std::vector<XmlElement*> effectObjects(XmlElement& item) {
+    std::vector<XmlElement*> objects;
+    for (const auto& element : item.ensureChild(item_folder::kObjects).children()) {
+        if (!QStringList{xml::kObject, xml::kState, xml::kComment}.contains(element->name()))
+            objects.push_back(element.get());
     }
-    if (undefined.isEmpty())
-        return blocks;
+    return objects;
+}
+
+/// Tells the user what is missing in the catalogue.
+bool checkAttributes(const SpecialData& effect, const std::vector<XmlElement*>& objects) {
+    QStringList undefined;
+    for (const XmlElement* element : objects)
+        findUndefined(*element, {}, effect, undefined);
     undefined.removeDuplicates();
-    reportError(effect.context().prompts(), message(Message::ImportEffectFailed).arg(undefined.join('\n')));
-    return {};
+    return undefined.isEmpty() ||
+           reportError(effect.context().prompts(), message(Message::ImportEffectFailed).arg(undefined.join('\n')));
 }
 
 } // namespace
@@ -101,7 +113,10 @@ std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storag
     ProjectResources& resources = storage.resources();
     const auto item = openXmlDocument(itemPath, prompts);
     const auto package = item ? openXmlDocument(imagesBasePath, prompts) : nullptr;
-    if (!package || !resources.loadResourceBase(prompts, ProjectResources::Reload::Always))
+    const std::vector<XmlElement*> objects = package ? effectObjects(*item) : std::vector<XmlElement*>();
+    // Before anything is copied into the project.
+    if (!package || !checkAttributes(effect, objects) ||
+        !resources.loadResourceBase(prompts, ProjectResources::Reload::Always))
         return std::nullopt;
 
     const ResourceBase former = resources.base;
@@ -121,7 +136,12 @@ std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storag
         resources.base = former;
         return std::nullopt;
     }
-    return loadEffectObjects(effect, item->ensureChild(item_folder::kObjects), newIds);
+    std::vector<SpecialBlock> blocks;
+    for (XmlElement* element : objects) {
+        updateResIDForImportEffects(*element, {}, effect, newIds);
+        blocks.push_back(readSpecialBlock(effect, *element));
+    }
+    return blocks;
 }
 
 } // namespace tessarine::level

@@ -11,8 +11,8 @@ namespace tessarine::level {
                                       const XmlElement& element, Prompts& prompts);
 
 /// Brings the images that `imagesBasePath` lists into the project, and gives the special blocks of the item file for
-/// the caller to add to `effect`. A picture that was not imported is left out of them. There are none when the
-/// catalogue lacks one of their properties, and there is nothing after a failure; both are reported.
+/// the caller to add to `effect`. A picture that was not imported is left out of them. Gives nothing after a failure,
+/// which is reported; an effect with a property that the catalogue lacks leaves no trace in the project.
 [[nodiscard]] std::optional<std::vector<SpecialBlock>> importEffect(ProjectDataManager& storage,
                                                                     const SpecialData& effect, const QString& itemPath,
                                                                     const QString& imagesBasePath);

@@ -163,6 +163,13 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         addAll(ids.sounds, levels.sounds);
         addAll(ids.texts, levels.texts);
     }
+    // The game may show a text that no object names, with its pictures and voices.
+    if (asker == peer::kAssetComposer && m_storage.resources().loadTextBase(m_storage.context().prompts)) {
+        for (const TextInfo& text : m_storage.resources().texts.texts) {
+            addAll(ids.images, text.imageIds);
+            addAll(ids.sounds, text.soundIds);
+        }
+    }
     if (asker == peer::kAssetComposer)
         m_link.send(
             asker, Command::CheckResourceUsage,

@@ -35,8 +35,15 @@ const TypeTraits* traitsOf(DraggedType type) {
     return found == std::end(kTypes) ? nullptr : found;
 }
 
+/// A base of another project may have the same name, and then other things under the same ids.
+bool isOtherFile(const QString& dragged, const QString& own) {
+    const QFileInfo file(dragged);
+    return file.exists() && file != QFileInfo(own);
+}
+
 void reportForeignBase(const PanelContext& context, Message which, const QString& path, const QString& name) {
-    showError(context.prompts(), message(which) + "\npath: " + path + "\nname: " + name);
+    showError(context.prompts(), message(which) + "\npath: " + path + "\nname: " + name + '\n' +
+                                     QObject::tr("It does not belong to the open project."));
 }
 
 QList<DroppedItem> takeResources(const PanelContext& context, const ResourceDrag& drag,
@@ -47,7 +54,10 @@ QList<DroppedItem> takeResources(const PanelContext& context, const ResourceDrag
         const TypeTraits* traits = traitsOf(resource.type);
         if (!traits || !wanted.contains(traits->kind))
             continue;
-        if (!context.resources.bases().resourceLocation.matches(resource.baseName)) {
+        const ProjectResources& bases = context.resources.bases();
+        const QString file = ResourceLocation{drag.projectFolder + '/' + resource.baseName, resource.baseName}.filePath(
+            kResourceBaseSuffix);
+        if (!bases.resourceLocation.matches(resource.baseName) || isOtherFile(file, bases.resourceBaseFile())) {
             reportForeignBase(context, Message::InvalidResourceBase, drag.projectFolder, resource.baseName);
             break;
         }
@@ -64,7 +74,9 @@ QList<DroppedItem> takeResources(const PanelContext& context, const ResourceDrag
 
 QList<DroppedItem> takeTexts(const PanelContext& context, const TextsDrag& drag) {
     context.host.updateTexts();
-    if (!context.resources.bases().textLocation.matches(drag.baseName)) {
+    const ProjectResources& bases = context.resources.bases();
+    if (!bases.textLocation.matches(drag.baseName) ||
+        isOtherFile(ResourceLocation{drag.folder, drag.baseName}.filePath(kTextBaseSuffix), bases.textBaseFile())) {
         reportForeignBase(context, Message::InvalidTextBase, drag.folder, drag.baseName);
         return {};
     }

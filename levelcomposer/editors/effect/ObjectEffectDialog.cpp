@@ -31,8 +31,10 @@ void ObjectEffectDialog::runImport(ObjectEffectImportWizard& wizard) {
         imported = importEffect(services().storage, *effect, package->itemPath, package->imagesBasePath);
         context().resources.reloaded();
     }
-    if (!imported || !isStillBound() || !takeImportedProperties(std::move(*imported)))
-        reportError(context().prompts(), message(Message::ImportScreensFailed), reasonOf(package));
+    if (package && !imported)
+        return;
+    if (!package || !isStillBound() || !takeImportedProperties(std::move(*imported)))
+        reportError(context().prompts(), tr("The effect was not imported."), reasonOf(package));
 }
 
 bool ObjectEffectDialog::takeImportedProperties(SpecialData::Blocks imported) {

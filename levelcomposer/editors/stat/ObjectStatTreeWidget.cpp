@@ -7,6 +7,7 @@
 #include "levelcomposer/editors/stat/PropertyBrowserStat.h"
 
 #include <QMenu>
+#include <QShortcut>
 #include <QSplitter>
 
 namespace tessarine::level {
@@ -37,6 +38,12 @@ ObjectStatTreeWidget::ObjectStatTreeWidget(const Binding& binding) : BlockPage(b
     connect(m_model, &TreeModelStat::modelReset, this, [this] { m_browser->setOwner(nullptr, {}); });
     connect(m_tree, &QWidget::customContextMenuRequested, this, &ObjectStatTreeWidget::showContextMenu);
     m_tree->setCurrentIndex(m_model->index(0, 0));
+
+    // Those of the main window do not reach a window of its own.
+    for (const auto& [keys, step] : {std::pair("Ctrl+Z", &PanelHost::undo), {"Ctrl+Y", &PanelHost::redo}}) {
+        auto* shortcut = new QShortcut(QKeySequence(keys), this);
+        connect(shortcut, &QShortcut::activated, this, [this, step = step] { (services().panels.host.*step)(); });
+    }
 }
 
 void ObjectStatTreeWidget::release() {

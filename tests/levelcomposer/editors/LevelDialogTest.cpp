@@ -277,7 +277,8 @@ TEST_F(EffectEditor, AFailedImportSaysSoAndChangesNothing) {
     import(folder.write("text.eff", "no zip"));
     EXPECT_TRUE(prompts.said("no zip archive"));
     import(archive(R"(<EFFECT NAME="Fire" NOVEL="1"/>)"));
-    EXPECT_TRUE(prompts.said("NOVEL") && prompts.said("Import screens from the file failed!"));
+    EXPECT_TRUE(prompts.said("NOVEL"));
+    EXPECT_EQ(prompts.shown.size(), 2U);
     EXPECT_EQ(xmlOf("effect"), "");
 }
 

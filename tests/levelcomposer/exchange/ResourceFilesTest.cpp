@@ -121,9 +121,12 @@ TEST_F(ResourceFiles, AnEffectBringsItsPicturesOrFails) {
     EXPECT_EQ(blocks->front().pairs.value("count"), "300");
     EXPECT_EQ(blocks->front().children.at(0).pairs.value("res"), storedBase()->attribute("max_int_id"));
 
+    writePicture("imgs/late.png", {5, 5});
+    package.write("imgs/imgs.vova", R"(<resources><images><img id="301" src="late.png"/></images></resources>)");
     package.write("item.expobj", R"(<e><objects><emitter novel="1"/></objects></e>)");
-    EXPECT_EQ(importEffect(storage, *effect, item, base), std::vector<SpecialBlock>());
+    EXPECT_FALSE(importEffect(storage, *effect, item, base));
     EXPECT_TRUE(prompts.said("absent properties:\nnovel"));
+    EXPECT_FALSE(QFileInfo::exists(resources.filePath("late.png")));
 }
 
 TEST_F(ResourceFiles, SpecialBlocksComeBackFromATaskFileAsTheyWere) {

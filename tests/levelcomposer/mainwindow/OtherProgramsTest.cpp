@@ -68,6 +68,15 @@ TEST_F(Link, WhatOnlyALevelFileListsCountsAsUsed) {
     EXPECT_TRUE(link.sent.back().params.toArray().contains(72));
 }
 
+TEST_F(Link, WhatOnlyATextShowsOrSpeaksCountsAsUsed) {
+    storage.resources().textLocation = {storage.getProjectDir(), "words"};
+    ASSERT_TRUE(writeFile(storage.resources().textBaseFile(),
+                          R"(<p><ts><t iid="5" n="t" rid="80,81" tps="0,1"><l n="en" r="82"/></t></ts></p>)"));
+    link.receive(peer::kAssetComposer, Command::CheckUsage);
+    const QJsonArray used = link.sent.back().params.toArray();
+    EXPECT_TRUE(used.contains(80) && used.contains(81) && used.contains(82));
+}
+
 TEST_F(Link, WhatIsStillBeingTypedCountsAsUsed) {
     QObject::connect(&project, &Project::pendingEditsNeeded, [this] { object().changeProperty("res", "70"); });
     link.receive(peer::kAssetComposer, Command::CheckUsage);
