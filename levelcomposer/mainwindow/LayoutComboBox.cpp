@@ -17,8 +17,11 @@ LayoutComboBox::LayoutComboBox(Project& project) : m_project(project) {
         if (item->kind() == ItemKind::Layout)
             refill();
     });
-    connect(this, qOverload<int>(&QComboBox::currentIndexChanged), this,
-            [this](int index) { m_project.changeLayout(m_project.document().layoutAt(index)); });
+    connect(this, qOverload<int>(&QComboBox::currentIndexChanged), this, [this](int index) {
+        m_project.changeLayout(m_project.document().layoutAt(index));
+        // It may have been refused.
+        refill();
+    });
     refill();
 }
 

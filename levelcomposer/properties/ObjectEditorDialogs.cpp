@@ -176,6 +176,13 @@ void ObjectEditorDialogs::commitPendingEdits() {
     }
 }
 
+bool ObjectEditorDialogs::haveCommittedEdits() {
+    const std::map dialogs(m_dialogs);
+    return std::ranges::all_of(dialogs, [](const auto& entry) {
+        return !entry.second || !entry.second->object() || entry.second->hasCommittedEdits();
+    });
+}
+
 void ObjectEditorDialogs::followRights(const std::function<bool(const SceneObject&)>& mayEdit) {
     for (const auto& [key, dialog] : std::map(m_dialogs)) {
         if (!dialog || !dialog->object() || key.first == kDebuggerCode)

@@ -40,6 +40,8 @@ public:
     void updateObjectStatesDialog();
     /// Takes over what is being typed in any of the dialogs.
     void commitPendingEdits();
+    /// Whether that took over everything. The first dialog that held something back has then told the user.
+    [[nodiscard]] bool haveCommittedEdits();
     /// Binds each open dialog anew whose object may be edited now and could not before, or the other way round.
     void followRights(const std::function<bool(const SceneObject&)>& mayEdit);
     /// Closes the dialogs of the objects that are no longer in the current layout, such as deleted ones.

@@ -39,6 +39,8 @@ void ProjectPanelHost::connectPanels(const ProjectPanels& panels) {
         panels.properties.commitPendingEdit();
         panels.editors.commitPendingEdits();
     });
+    QObject::connect(&m_project, &Project::pendingEditsTaken, scene,
+                     [panels](bool* all) { *all = *all && panels.editors.haveCommittedEdits(); });
     // An editor that stayed open would go on changing a scene that is no longer locked.
     QObject::connect(&m_project, &Project::editModeLeft, scene, [panels] { panels.editors.closeAll(); });
     QObject::connect(

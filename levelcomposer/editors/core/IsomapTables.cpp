@@ -48,7 +48,26 @@ int IsomapTables::columnCount(Table table) {
 }
 
 void IsomapTables::setCell(Table table, int row, int column, const QString& text) {
-    m_edited |= std::exchange(m_rows[table][row][column], text) != text;
+    if (std::exchange(m_rows[table][row][column], text) == text)
+        return;
+    m_edited = true;
+    if (table == Nodes && column != NodeName)
+        followMovedNode(row);
+}
+
+void IsomapTables::followMovedNode(int node) {
+    const QStringList& moved = m_rows[Nodes][node];
+    for (QStringList& edge : m_rows[Edges]) {
+        QStringList numbers = edge[EdgePath].split(',', Qt::SkipEmptyParts);
+        const int last = numbers.size() / 2 - 1;
+        for (const auto& [end, knot] : {std::pair(EdgeFrom, 0), std::pair(EdgeTo, last)}) {
+            if (last < 1 || edge[end].toInt() != node)
+                continue;
+            numbers[2 * knot] = text(truncateToInt(coordinate(moved[NodeX])));
+            numbers[2 * knot + 1] = text(truncateToInt(coordinate(moved[NodeY])));
+            edge[EdgePath] = numbers.join(',');
+        }
+    }
 }
 
 void IsomapTables::addRow(Table table, int currentRow) {

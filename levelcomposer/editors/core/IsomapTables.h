@@ -29,6 +29,7 @@ public:
     [[nodiscard]] static int columnCount(Table table);
     [[nodiscard]] int rowCount(Table table) const { return static_cast<int>(m_rows[table].size()); }
     [[nodiscard]] const QString& cell(Table table, int row, int column) const { return m_rows[table][row][column]; }
+    /// The roads of a node that is moved keep their ends at it.
     void setCell(Table table, int row, int column, const QString& text);
     /// Whether anything was edited since the tables were read or stored.
     [[nodiscard]] bool isEdited() const { return m_edited; }
@@ -45,6 +46,7 @@ public:
 private:
     using Rows = std::vector<QStringList>;
 
+    void followMovedNode(int node);
     void followDeletedNodes(int first, int count);
     [[nodiscard]] std::optional<Fault> checkCrossroads() const;
     [[nodiscard]] std::optional<Fault> checkNodeNames() const;

@@ -42,6 +42,7 @@ bool ObjectIsomapDialog::mayLeaveObject() {
     const std::optional<IsomapTables::Fault> fault = specialData() && isEditable() ? m_tables.check() : std::nullopt;
     if (!fault)
         return true;
+    showDialog();
     m_page->showCell(fault->table, fault->row, fault->column);
     showError(context().prompts(), message(fault->message));
     return false;

@@ -16,6 +16,7 @@ public:
     ObjectIsomapDialog(const EditorServices& services, QWidget* parent);
 
     void commitPendingEdit() override;
+    [[nodiscard]] bool hasCommittedEdits() override { return !m_tables.isEdited() || mayLeaveObject(); }
     [[nodiscard]] bool mayLeaveObject() override;
 
 private:

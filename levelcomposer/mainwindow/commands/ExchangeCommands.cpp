@@ -66,7 +66,8 @@ void ExchangeCommands::exportScreens() {
 }
 
 void ExchangeCommands::exportIntoNewFolder(QString name, const std::function<bool(ItemExporter&)>& write) {
-    emit m_bench.project.pendingEditsNeeded();
+    if (!m_bench.project.takePendingEdits())
+        return;
     const QString parent = m_bench.files.folder(message(Message::SelectExportFolder), m_bench.storage.getProjectDir());
     name.replace('/', '_').replace('\\', '_');
     name += m_bench.storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");

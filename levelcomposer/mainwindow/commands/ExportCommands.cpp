@@ -72,7 +72,8 @@ void ExportCommands::exportProject() {
     }
     if (m_bench.storage.session().countOtherUsers() > 0)
         return;
-    emit m_bench.project.pendingEditsNeeded();
+    if (!m_bench.project.takePendingEdits())
+        return;
     const Project::Command command(m_bench.project);
     if (const HeldLock lock = m_bench.storage.locks().lockExport(); lock && askForSettings())
         exportHere();

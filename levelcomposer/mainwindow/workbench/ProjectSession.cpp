@@ -190,17 +190,23 @@ void ProjectSession::close() {
 }
 
 void ProjectSession::closeRefusedProject(const QString& reason) {
-    if (!isIdle()) {
-        QTimer::singleShot(kRetryMs, this, [this, reason, refused = m_storage.getProjectFilePath()] {
-            if (m_storage.getProjectFilePath() == refused)
-                closeRefusedProject(reason);
-        });
+    if (!isIdle())
+        return retryRefusal(reason, kRetryMs);
+    // Whoever has to mend a faulty edit first gets the time.
+    if (!m_project.takePendingEdits()) {
+        retryRefusal(reason, kMendingMs);
         return;
     }
-    emit m_project.pendingEditsNeeded();
     m_project.prompts().warn(tr("Project not registred on server"), reason);
     if (!moveUnsavedProject())
         close();
+}
+
+void ProjectSession::retryRefusal(const QString& reason, int afterMs) {
+    QTimer::singleShot(afterMs, this, [this, reason, refused = m_storage.getProjectFilePath()] {
+        if (m_storage.getProjectFilePath() == refused)
+            closeRefusedProject(reason);
+    });
 }
 
 bool ProjectSession::moveUnsavedProject() {
@@ -212,7 +218,8 @@ bool ProjectSession::moveUnsavedProject() {
 }
 
 bool ProjectSession::querySaveProject() {
-    emit m_project.pendingEditsNeeded();
+    if (!m_project.takePendingEdits())
+        return false;
     if (!m_storage.isOpen() || !m_project.document().isModified())
         return true;
     const Answer answer =
@@ -245,8 +252,8 @@ bool ProjectSession::explainUnlessSavable() const {
 }
 
 bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
-    if (!m_leavesPendingEdits)
-        emit m_project.pendingEditsNeeded();
+    if (!m_leavesPendingEdits && !m_project.takePendingEdits())
+        return false;
     const QString question = tr("Another program has changed the project's files.\nReplace that version by yours?");
     if (path == m_storage.getProjectFilePath() && isOutdated() &&
         !m_project.prompts().confirm(message(Message::Warning), question, Answer::No))

@@ -22,6 +22,8 @@ public:
     static constexpr int kSaveLogLevel = 6;
     /// How soon a request of the hub is taken up again when it has met an open dialog.
     static constexpr int kRetryMs = 200;
+    /// How long a user has who must mend something before the project can be left.
+    static constexpr int kMendingMs = 15000;
 
     /// All of these outlive the session.
     ProjectSession(Project& project, EditorDataTransfer& link, SessionQuestions& questions, FileChooser& files,
@@ -96,6 +98,7 @@ private:
     [[nodiscard]] bool isOutdated() const;
     void setViewerMode(bool viewerMode);
     void closeRefusedProject(const QString& reason);
+    void retryRefusal(const QString& reason, int afterMs);
     /// The hub may refuse a project long after it was opened. True when its changes now are a project in another
     /// folder.
     bool moveUnsavedProject();

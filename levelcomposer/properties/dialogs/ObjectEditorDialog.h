@@ -30,6 +30,8 @@ public:
 
     /// Takes over what is being typed. It is asked for before a save, an undo, another binding and closing.
     virtual void commitPendingEdit() {}
+    /// Whether that took over everything. Asked before a save; one that holds back what is wrong shows it and says why.
+    [[nodiscard]] virtual bool hasCommittedEdits() { return true; }
     /// Asked before the user closes the dialog or turns it to another object. One that refuses says why.
     [[nodiscard]] virtual bool mayLeaveObject() { return true; }
 

@@ -52,8 +52,12 @@ void BuildingModes::startSplineBuilding(SceneObject* frame, const QString& knots
 }
 
 void BuildingModes::startGraphBuilding(SceneObject* isomap) {
-    if (!isomap->specialData() || !enter(*m_graph, *isomap))
+    if (!isomap->specialData())
         return;
+    if (!enter(*m_graph, *isomap)) {
+        m_editors.showEditor(*isomap, PropertyTypeCode::IsomapEditor);
+        return;
+    }
     if (m_window)
         m_graph->placeToolBars(*m_window, *m_settings);
     m_graph->setWeightDefinition(

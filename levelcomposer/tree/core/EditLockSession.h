@@ -14,6 +14,8 @@ public:
     explicit EditLockSession(ProjectDataManager& storage) : m_storage(storage) {}
 
     [[nodiscard]] bool isActive() const { return m_lock != nullptr; }
+    /// The item in edit mode; for an object, its scene. Else null.
+    [[nodiscard]] const PropertyOwner* edited() const { return m_edited; }
     /// Whether the item is the one in edit mode, or lies in that scene.
     [[nodiscard]] bool covers(const PropertyOwner* item) const;
 

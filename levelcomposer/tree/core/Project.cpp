@@ -27,6 +27,7 @@ Project::Project(ProjectDataManager& storage)
     connect(&m_model, &TreeModel::treeModelChangedSignal, this, &Project::contentChanged);
     connect(&m_model, &TreeModel::sceneUnchecked, this, &Project::selectCheckedSceneAbove);
     connect(&m_history, &LogHistoryManager::treeEditPlayed, this, &Project::selectPlayed);
+    connect(&m_history, &LogHistoryManager::modelEditPlayed, this, &Project::showPlayed);
     startHistory();
     showCurrentLayout();
 }
@@ -117,7 +118,8 @@ Layout& Project::addLayout(std::unique_ptr<Layout> layout) {
 void Project::changeLayout(Layout* layout) {
     if (!layout || layout == document().currentLayout())
         return;
-    emit pendingEditsNeeded();
+    if (!takePendingEdits())
+        return;
     const Command command(*this);
     const QScopedValueRollback rebuilding(m_notReady, true);
     switchOffEditMode();
@@ -129,7 +131,8 @@ void Project::changeLayout(Layout* layout) {
 }
 
 void Project::deleteLayout(const Layout* layout) {
-    emit pendingEditsNeeded();
+    if (!takePendingEdits())
+        return;
     const Command command(*this);
     if (layout == document().currentLayout()) {
         switchOffEditMode();
@@ -210,14 +213,23 @@ void Project::selectPlayed(const PropertyOwner* item, const PropertyOwner* paren
         select(item ? m_model.index(m_structure.rowOf(*item, *parent), 0, holder) : holder);
 }
 
+void Project::showPlayed(const PropertyOwner* item) {
+    while (item->ownerObject())
+        item = item->ownerObject();
+    const QModelIndex index = m_model.indexForOwner(item, document().currentScreen());
+    const Screen* screen = index.isValid() ? TreeRows::itemOf(index)->holdingScreen() : nullptr;
+    if (screen && screen != document().currentScreen())
+        select(index);
+}
+
 void Project::followSelection() {
     if (m_commands > 0 || m_following)
         return;
     {
         const QScopedValueRollback following(m_following, true);
         const QModelIndexList rows = selectedRows();
-        if (rows.size() != 1 || !m_editSession.covers(TreeRows::ownerOf(rows.first())))
-            switchOffEditMode();
+        if ((rows.size() != 1 || !m_editSession.covers(TreeRows::ownerOf(rows.first()))) && !switchOffEditMode())
+            select(m_editSession.edited());
         if (rows.size() != 1 || m_viewed != rows.first())
             m_viewed = QModelIndex();
         normaliseSelection();
@@ -264,8 +276,7 @@ void Project::changeTreeItemEditMode() {
     const Command command(*this);
     PropertyOwner* item = TreeRows::ownerOf(currentIndex());
     const bool onlyLeaves = m_editSession.covers(item);
-    switchOffEditMode();
-    if (!item || onlyLeaves || !acceptsCommands())
+    if (!switchOffEditMode() || !item || onlyLeaves || !acceptsCommands())
         return;
     m_viewed = QModelIndex();
     select(currentIndex());
@@ -273,15 +284,24 @@ void Project::changeTreeItemEditMode() {
     m_editSession.switchOnEditMode(*item);
 }
 
-void Project::switchOffEditMode() {
-    if (!isInEditMode())
-        return;
+bool Project::takePendingEdits() {
     emit pendingEditsNeeded();
+    bool all = true;
+    emit pendingEditsTaken(&all);
+    return all;
+}
+
+bool Project::switchOffEditMode() {
+    if (!isInEditMode())
+        return true;
+    if (!takePendingEdits())
+        return false;
     const Command command(*this);
     m_editSession.switchOffEditMode();
     // Without the lock an undo would change what others may be writing.
     m_history.clear();
     emit editModeLeft();
+    return true;
 }
 
 void Project::changeTreeItemViewMode() {
@@ -290,7 +310,8 @@ void Project::changeTreeItemViewMode() {
     const Command command(*this);
     if (std::exchange(m_viewed, QModelIndex()).isValid())
         return;
-    switchOffEditMode();
+    if (!switchOffEditMode())
+        return;
     const QPersistentModelIndex row = currentIndex();
     if (PropertyOwner* item = TreeRows::ownerOf(row); item && m_editSession.showNewest(*item))
         m_viewed = row;
@@ -313,9 +334,8 @@ bool Project::canPlay() const {
 }
 
 bool Project::play(bool (LogHistoryManager::*step)()) {
-    if (!canPlay())
+    if (!canPlay() || !takePendingEdits())
         return false;
-    emit pendingEditsNeeded();
     const Command command(*this);
     const bool played = (m_history.*step)();
     if (m_resourceBaseReread)

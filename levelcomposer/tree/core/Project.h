@@ -86,10 +86,15 @@ public:
     void changeTreeItemEditMode();
     void changeTreeItemViewMode();
     /// Writes and unlocks the item that is in edit mode, if any.
-    void switchOffEditMode();
+    /// False, and nothing happens, while an editor holds back a faulty edit.
+    bool switchOffEditMode();
     [[nodiscard]] PanelAccess panelAccess() const;
     /// Whether the work mode and read mode let the user change this item now. User locks are not asked.
     [[nodiscard]] bool canEdit(const PropertyOwner* item) const;
+
+    /// Takes over what is being typed. False, after telling the user, when some of it is faulty: what would save, close
+    /// or replace its item has to wait.
+    [[nodiscard]] bool takePendingEdits();
 
     /// In multi-user work the history reaches back only to where edit mode began.
     [[nodiscard]] bool canUndo() const { return canPlay() && !m_history.undoList().empty(); }
@@ -109,6 +114,8 @@ signals:
     void stateChanged();
     /// Items are about to be written, copied or stepped back: the last moment to take over what is being typed.
     void pendingEditsNeeded();
+    /// A listener that could not take over an edit tells the user and sets `all` to false.
+    void pendingEditsTaken(bool* all);
     /// The item that was in edit mode has been written and unlocked.
     void editModeLeft();
 
@@ -120,6 +127,8 @@ private:
     void reloadRows(const PropertyOwner& owner);
     void selectCheckedSceneAbove(const QModelIndex& index);
     void selectPlayed(const PropertyOwner* item, const PropertyOwner* parent);
+    /// Turns to the screen of an item that was changed on another one.
+    void showPlayed(const PropertyOwner* item);
 
     void followSelection();
     void normaliseSelection();

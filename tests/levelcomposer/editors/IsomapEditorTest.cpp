@@ -65,6 +65,18 @@ TEST_F(IsomapEditor, TheGraphIsBuiltFromTheTablesAndComesBackToThem) {
     EXPECT_EQ(map().getCrossroads(), (QList<CrossroadInfo>{{1, "0"}}));
 }
 
+TEST_F(IsomapEditor, AMovedNodeKeepsTheEndsOfItsRoads) {
+    map().setGraph({{"a", 0, 0}, {"b", 50, 0}}, {{0, 1, 0, 1, "0,0,25,9,50,0"}, {1, 0, 0, 1, "50,0,0,0"}});
+    dialog->close();
+    openEditor("isomap");
+    showTab("Nodes");
+    type(1, 1, "80");
+    type(1, 2, "7");
+    dialog->close();
+    EXPECT_THAT(map().getEdges(),
+                ElementsAre(GraphEdgeInfo{0, 1, 0, 1, "0,0,25,9,80,7"}, GraphEdgeInfo{1, 0, 0, 1, "80,7,0,0"}));
+}
+
 TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     const std::tuple<const char*, const char*, const char*, int> faults[] = {
         {" ", "1", "Node for crossroad is missed.", 0},
@@ -73,8 +85,12 @@ TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
         {"1", "", "List of nodes for crossroad is missed.", 1},
         {"1", "1,,2", "List of nodes for crossroad is invalid.", 1},
         {"1", "1 2", "List of nodes for crossroad is invalid.", 1}};
-    const std::function<void()> waysOut[] = {[&] { dialog->close(); }, [&] { QTest::keyClick(dialog, Qt::Key_Escape); },
-                                             [&] { press("buildGraphPushButton"); }, [&] { openEditor("isomap2"); }};
+    const std::function<void()> waysOut[] = {[&] { dialog->close(); },
+                                             [&] { QTest::keyClick(dialog, Qt::Key_Escape); },
+                                             [&] { press("buildGraphPushButton"); },
+                                             [&] { openEditor("isomap2"); },
+                                             [&] { trigger(Action::SaveProject); },
+                                             [&] { window.close(); }};
     const QString before = xmlOf("isomap");
     int round = 0;
     for (const auto& [node, nodes, text, column] : faults) {

@@ -71,6 +71,16 @@ TEST_F(Tree, UndoBringsBackADraggedAndDeletedObject) {
     EXPECT_EQ(outline("menu"), "back(sky)");
 }
 
+TEST_F(Tree, AnUndoTurnsToTheScreenOfItsEdit) {
+    select({"menu/back/sun"});
+    const Screen* menu = project.document().currentScreen();
+    objectAt("menu/back/sun").setX(77);
+    select({"extras/level"});
+    ASSERT_NE(project.document().currentScreen(), menu);
+    ASSERT_TRUE(project.undo());
+    EXPECT_EQ(project.selectedObject(), &objectAt("menu/back/sun"));
+}
+
 TEST_F(Tree, DeletionAsksAndCanHideInstead) {
     remove({"menu"}, Answer::Cancel);
     remove({""});
@@ -78,6 +88,8 @@ TEST_F(Tree, DeletionAsksAndCanHideInstead) {
     remove({"menu/back/sky", "menu/back/sun"}, Answer::No);
     EXPECT_EQ(outline(), kSample);
     EXPECT_TRUE(objectAt("menu/back/sky").isHiddenInGame() && objectAt("menu/back/sun").isHiddenInGame());
+    ASSERT_TRUE(project.undo() && project.undo());
+    EXPECT_FALSE(objectAt("menu/back/sky").isHiddenInGame() || objectAt("menu/back/sun").isHiddenInGame());
 
     select({"extras/level"});
     remove({"extras"});
