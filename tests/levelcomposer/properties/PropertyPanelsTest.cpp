@@ -131,8 +131,11 @@ TEST_F(PropertyPanel, UnfitDropsAreRefused) {
     EXPECT_FALSE(drop("snd", *resourceDrag(DraggedType::Image, {5})));
     drop("snd", *resourceDrag(DraggedType::Sound, {99}));
     drop("snd", *resourceDrag(DraggedType::Sound, {8}, "other"));
-    EXPECT_EQ(prompts.texts(), (QStringList{"Sound resource (id=99) not found!",
-                                            "Invalid resource base info:\npath: /project\nname: other"}));
+    EXPECT_EQ(
+        prompts.texts(),
+        (QStringList{
+            "Sound resource (id=99) not found!",
+            "Invalid resource base info:\npath: /project\nname: other\nIt does not belong to the open project."}));
     panel.setEditable(false);
     EXPECT_FALSE(drop("snd", *resourceDrag(DraggedType::Sound, {8})));
     EXPECT_FALSE(click(panel, panel.findRow("x")));
