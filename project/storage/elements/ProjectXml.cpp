@@ -1,5 +1,6 @@
 #include "project/storage/elements/ProjectXml.h"
 
+#include "common/formats/xml/BaseLocation.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/elements/ElementNames.h"
 
@@ -50,8 +51,8 @@ void writeLocation(XmlElement& element, const QString& baseName, const QString& 
 }
 
 ResourceLocation readLocation(const XmlElement& element, const QString& projectFolder) {
-    const QString path = element.attribute("path").replace('\\', '/');
-    return {QDir::cleanPath(QDir(projectFolder).absoluteFilePath(path)), element.attribute("base_name")};
+    const BaseLocation base = readBaseLocation(element, projectFolder);
+    return {base.folder, base.baseName};
 }
 
 std::unique_ptr<Layout> readLayoutEntry(ModelContext& context, const XmlElement& entry) {

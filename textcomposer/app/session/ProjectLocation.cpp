@@ -2,7 +2,7 @@
 
 #include "common/files/LockHolder.h"
 #include "common/files/qt/QtFiles.h"
-#include "common/formats/xml/XmlText.h"
+#include "common/formats/xml/BaseLocation.h"
 
 #include <QDir>
 
@@ -13,14 +13,10 @@ namespace tessarine::texts {
 namespace {
 
 Result<QString> textsFileOf(const QFileInfo& project) {
-    const auto root = readXmlFile(project.filePath());
-    if (!root)
-        return root.failure();
-    const XmlElement* texts = (*root)->ensureChild("settings").child("string_resource");
-    if (!texts)
-        return failure(QObject::tr("%1 names no texts base.").arg(project.filePath()));
-    return QDir::cleanPath(project.absolutePath() + '/' + texts->attribute("path") + '/' +
-                           texts->attribute("base_name") + ".xml");
+    const Result<BaseLocation> base = findBase(project.filePath(), Base::Texts);
+    if (!base)
+        return base.failure();
+    return QString(base->folder + '/' + base->baseName + ".xml");
 }
 
 QString projectFolderOf(const QFileInfo& texts) {
