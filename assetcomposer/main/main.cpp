@@ -3,6 +3,7 @@
 #include "common/environment/PluginPath.h"
 #include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
+#include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/MessageBoxPrompts.h"
 
@@ -27,6 +28,7 @@ int main(int argc, char** argv) {
     HubConnection link(peer::kAssetComposer, starter);
     TAssetComposer window({prompts, files, clock, starter, link});
     prompts.setWindow(&window);
+    QObject::connect(&link, &ProjectLink::hubIsBusy, createBusyHubNotice(window), &QWidget::setVisible);
     QObject::connect(&window, &TAssetComposer::stopped, &application, &QApplication::quit, Qt::QueuedConnection);
     window.show();
     // From the event loop, so that a request to quit is heard while the opening waits in a dialog.

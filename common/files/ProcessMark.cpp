@@ -26,15 +26,6 @@ std::string machineIdentity() {
     return name ? name : "";
 }
 
-bool hasEnded(int process) {
-    const HANDLE handle = OpenProcess(SYNCHRONIZE, FALSE, process);
-    if (!handle)
-        return GetLastError() == ERROR_INVALID_PARAMETER;
-    const bool ended = WaitForSingleObject(handle, 0) == WAIT_OBJECT_0;
-    CloseHandle(handle);
-    return ended;
-}
-
 #else
 
 /// Two machines that share a folder may well have the same name.
@@ -42,10 +33,6 @@ std::string machineIdentity() {
     std::array<char, 256> name{};
     gethostname(name.data(), name.size() - 1);
     return name.data() + readFile("/etc/machine-id").valueOr({});
-}
-
-bool hasEnded(int process) {
-    return kill(process, 0) != 0 && errno == ESRCH;
 }
 
 #endif
@@ -68,6 +55,22 @@ bool isCopy(const std::filesystem::path& marker, const std::string& text) {
 
 } // namespace
 
+bool hasProcessEnded(std::int64_t process) {
+#ifdef _WIN32
+    const HANDLE handle = OpenProcess(SYNCHRONIZE, FALSE, static_cast<DWORD>(process));
+    if (!handle)
+        return GetLastError() == ERROR_INVALID_PARAMETER;
+    const bool ended = WaitForSingleObject(handle, 0) == WAIT_OBJECT_0;
+    CloseHandle(handle);
+    return ended;
+#else
+    if (kill(static_cast<pid_t>(process), 0) != 0)
+        return errno == ESRCH;
+    const std::string status = readFile("/proc/" + std::to_string(process) + "/status").valueOr({});
+    return status.find("\nState:\tZ") != std::string::npos;
+#endif
+}
+
 std::string processMark() {
     return machinePrefix() + std::to_string(getpid());
 }
@@ -77,7 +80,7 @@ bool isMarkOfEndedProcess(std::string_view text) {
         return false;
     int process = 0;
     std::from_chars(text.data() + machinePrefix().size(), text.data() + text.size(), process);
-    return process > 0 && hasEnded(process);
+    return process > 0 && hasProcessEnded(process);
 }
 
 std::string markerText(const std::filesystem::path& marker) {

@@ -1,6 +1,7 @@
 #include "common/link/EditorClient.h"
 
 #include "common/link/LinkLog.h"
+#include "common/link/PeerAccount.h"
 
 #include <QDeadlineTimer>
 #include <QNetworkProxy>
@@ -34,6 +35,7 @@ EditorClient::~EditorClient() {
 void EditorClient::attach(QTcpSocket* socket) {
     m_socket = socket;
     m_wasConnected = false;
+    m_hasSpoken = false;
     m_framer = {};
     socket->setParent(this);
     connect(socket, &QTcpSocket::readyRead, this, &EditorClient::readyRead);
@@ -48,7 +50,12 @@ void EditorClient::attach(QTcpSocket* socket) {
             lose();
     };
     connect(socket, &QTcpSocket::disconnected, this, loseIfCurrent, Qt::QueuedConnection);
-    connect(socket, &QTcpSocket::errorOccurred, this, loseIfCurrent, Qt::QueuedConnection);
+    const auto loseOnError = [this, loseIfCurrent](QAbstractSocket::SocketError error) {
+        // `receivePending` has found nothing, which is no loss.
+        if (error != QAbstractSocket::SocketTimeoutError || !isConnected())
+            loseIfCurrent();
+    };
+    connect(socket, &QTcpSocket::errorOccurred, this, loseOnError, Qt::QueuedConnection);
 }
 
 QTcpSocket* EditorClient::detach() {
@@ -82,8 +89,10 @@ bool EditorClient::isConnected() const {
     return m_socket && m_socket->state() == QAbstractSocket::ConnectedState;
 }
 
-bool EditorClient::isLocal() const {
-    return m_socket && (m_socket->peerAddress().isLoopback() || m_socket->peerAddress() == m_socket->localAddress());
+bool EditorClient::isOfThisAccount() const {
+    const bool isLocal =
+        m_socket && (m_socket->peerAddress().isLoopback() || m_socket->peerAddress() == m_socket->localAddress());
+    return isLocal && isPeerOfThisAccount(*m_socket);
 }
 
 bool EditorClient::writeData(const QByteArray& text) {
@@ -118,12 +127,10 @@ void EditorClient::receivePending() {
 
 void EditorClient::readyRead() {
     const QByteArray bytes = m_socket->readAll();
-    m_framer.append(bytes);
-    const bool endsFirstLine = m_isRefused && (bytes.contains('\n') || bytes.contains('\0'));
-    if (endsFirstLine && std::exchange(m_isRefused, nullptr)(m_framer.nextLine())) {
-        m_framer = {};
+    // A web page can make a browser open a connection, and hide messages in its request or in a TLS handshake.
+    if (!std::exchange(m_hasSpoken, true) && !bytes.startsWith('{'))
         return m_socket->abort();
-    }
+    m_framer.append(bytes);
     while (const std::optional<QByteArray> text = m_framer.next()) {
         qCDebug(linkLog) << "readyRead" << *text;
         if (const std::optional<LinkMessage> message = LinkMessage::fromText(*text))

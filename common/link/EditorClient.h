@@ -25,11 +25,8 @@ public:
     void disconnectFromHost();
 
     [[nodiscard]] bool isConnected() const;
-    /// Whether the other end runs on this machine.
-    [[nodiscard]] bool isLocal() const;
-
-    /// Drops the connection unheard when `isRefused` says so of the first line that it sends.
-    void refuseOpenings(bool (*isRefused)(const QByteArray& firstLine)) { m_isRefused = isRefused; }
+    /// Whether the other end runs on this machine, under this program's account.
+    [[nodiscard]] bool isOfThisAccount() const;
 
     /// Queues the text of one message for the event loop. False when not connected: the message is then lost.
     bool writeData(const QByteArray& text);
@@ -43,7 +40,7 @@ public:
 signals:
     void connected();
     void connectionFailed();
-    /// The other end has gone, or was dropped for flooding or for not reading.
+    /// The other end has gone, or was dropped: for flooding, for not reading, or because it speaks something else.
     void disconnected();
     void messageReceived(const tessarine::LinkMessage& message, const QByteArray& text);
 
@@ -56,8 +53,7 @@ private:
     QTcpSocket* m_socket = nullptr;
     bool m_wasConnected = false;
     MessageFramer m_framer;
-    /// Null once the first line has passed.
-    bool (*m_isRefused)(const QByteArray&) = nullptr;
+    bool m_hasSpoken = false;
 };
 
 } // namespace tessarine

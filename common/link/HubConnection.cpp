@@ -18,7 +18,8 @@ constexpr int kConnectionTestMs = 1500;
 } // namespace
 
 HubConnection::HubConnection(const QString& peerId, ProcessStarter& starter, QString host, QObject* parent)
-    : ProjectLink(peerId, parent), m_starter(starter), m_host(std::move(host)) {
+    : ProjectLink(peerId, parent), m_starter(starter), m_host(std::move(host)),
+      m_trustsOnlyThisAccount(isLoopback(configuredHubHost())) {
     writeLog("EditorDataTransfer::EditorDataTransfer create");
 
     m_reconnectTimer.setSingleShot(true);
@@ -33,14 +34,14 @@ HubConnection::HubConnection(const QString& peerId, ProcessStarter& starter, QSt
     connect(&m_hub, &EditorClient::connected, this, &HubConnection::onHubConnected);
     connect(&m_hub, &EditorClient::connectionFailed, this, &HubConnection::onHubUnreachable);
     connect(&m_hub, &EditorClient::messageReceived, this, &HubConnection::acceptHubMessage);
-    connect(&m_hub, &EditorClient::disconnected, this, [this] {
-        if (m_state == State::Confirmed)
-            giveUp();
-    });
+    connect(&m_hub, &EditorClient::disconnected, this, &HubConnection::onHubLost);
 
     connect(&m_project, &EditorClient::connected, this,
             [this] { send(peer::kHub, Command::Register, getAppNameSuffix()); });
-    connect(&m_project, &EditorClient::connectionFailed, this, &ProjectLink::unavailable);
+    connect(&m_project, &EditorClient::connectionFailed, this, [this] {
+        emit unavailable();
+        answerWaiting(false);
+    });
     connect(&m_project, &EditorClient::disconnected, this, [this] { m_registered = false; });
     connect(&m_project, &EditorClient::messageReceived, this, [this](const LinkMessage& message) {
         // A socket reads nothing while its own signal is being handled, and handlers may take minutes.
@@ -75,6 +76,7 @@ void HubConnection::onHubConnected() {
     if (m_state == State::Connecting)
         writeLog("EditorDataTransfer::StartConnectToServer connected");
     m_state = State::Testing;
+    m_failedTries = 0;
     m_hub.send({peerId(), peer::kHub, Command::IsConnectedServer});
     m_connectionTestTimer.start(kConnectionTestMs);
 }
@@ -84,11 +86,12 @@ void HubConnection::onHubUnreachable() {
         writeLog("EditorDataTransfer::StartConnectToServer not connected try to start server!");
         if (!startServer())
             return giveUp();
-        m_failedRetries = 0;
+        m_failedTries = 0;
         m_state = State::Retrying;
-    } else if (m_state == State::Retrying && ++m_failedRetries == m_patience) {
+    } else if (m_state == State::Retrying && ++m_failedTries == m_patience) {
         // The hub may have died as it started. The search goes on, but nobody should wait for it any longer.
         emit unavailable();
+        answerWaiting(false);
     }
     m_reconnectTimer.start(kReconnectMs);
 }
@@ -109,7 +112,40 @@ void HubConnection::onConnectionTestOver() {
     m_hub.receivePending();
     if (m_state != State::Testing)
         return;
-    m_options.fallback().writeServerOptions();
+    // Another hub beside one that is only busy would part the editors, and some could save during an export.
+    if (++m_failedTries >= m_patience)
+        return tryNextPort();
+    if (m_failedTries == 1) {
+        writeLog("EditorDataTransfer::ConnectionTest the server is busy");
+        emit hubIsBusy(true);
+    }
+    m_connectionTestTimer.start(kConnectionTestMs);
+}
+
+void HubConnection::onHubLost() {
+    if (m_state == State::Testing) {
+        // A hub that was just ending leaves its port free. One of another account turns everybody else away.
+        emit hubIsBusy(false);
+        return std::exchange(m_wasTurnedAway, true) ? tryNextPort() : startConnectToServer();
+    }
+    if (m_state != State::Confirmed)
+        return;
+    const bool wanted = !m_waiting.empty();
+    m_state = State::WithoutLink;
+    closeProjectConnection();
+    emit unavailable();
+    if (wanted)
+        startConnectToServer();
+    else
+        m_reconnectTimer.start(kReconnectMs);
+}
+
+void HubConnection::tryNextPort() {
+    emit hubIsBusy(false);
+    m_wasTurnedAway = false;
+    // Another program may have moved everybody already.
+    if (ServerOptions::readServerOptions().port == m_options.port)
+        m_options.fallback().writeServerOptions();
     startConnectToServer();
 }
 
@@ -118,6 +154,27 @@ void HubConnection::giveUp() {
     closeProjectConnection();
     m_reconnectTimer.start(kReconnectMs);
     emit unavailable();
+    answerWaiting(false);
+}
+
+void HubConnection::whenRegistered(std::function<void(bool)> then) {
+    // The hub's end may have gone unnoticed so far.
+    m_project.receivePending();
+    const bool registered = m_registered && m_project.isConnected();
+    if (registered || m_projectFolder.isEmpty())
+        return then(registered);
+    m_waiting.push_back(std::move(then));
+    if (m_state == State::WithoutLink) {
+        startConnectToServer();
+    } else if (m_state == State::Confirmed && !m_project.isConnected()) {
+        closeProjectConnection();
+        requestProjectPort();
+    }
+}
+
+void HubConnection::answerWaiting(bool registered) {
+    for (const auto& then : std::exchange(m_waiting, {}))
+        then(registered);
 }
 
 bool HubConnection::isAddressee(const LinkMessage& message) const {
@@ -126,6 +183,9 @@ bool HubConnection::isAddressee(const LinkMessage& message) const {
 }
 
 void HubConnection::acceptHubMessage(const LinkMessage& message) {
+    // Whoever has the port may stop editors, or have them delete files.
+    if (m_state == State::Testing && m_trustsOnlyThisAccount && !m_hub.isOfThisAccount())
+        return tryNextPort();
     if (!isAddressee(message) || message.from != peer::kHub)
         return;
     switch (message.command) {
@@ -145,6 +205,8 @@ void HubConnection::acceptHubMessage(const LinkMessage& message) {
         if (m_state == State::Testing) {
             m_connectionTestTimer.stop();
             m_state = State::Confirmed;
+            m_wasTurnedAway = false;
+            emit hubIsBusy(false);
             requestProjectPort();
         }
         break;
@@ -162,9 +224,12 @@ void HubConnection::acceptProjectMessage(const LinkMessage& message) {
     if (fromHub && message.command == Command::Register)
         m_registered = true;
     emit messageReceived(message);
+    if (m_registered)
+        answerWaiting(true);
 }
 
 void HubConnection::connectToNewProject(const QString& folder, const QString& name) {
+    m_waiting.clear();
     m_projectFolder = folder;
     m_projectName = name;
     if (m_state == State::WithoutLink)
@@ -186,6 +251,7 @@ void HubConnection::requestProjectPort() {
 }
 
 void HubConnection::disconnectFromProject() {
+    m_waiting.clear();
     m_projectFolder.clear();
     closeProjectConnection();
 }

@@ -7,6 +7,8 @@
 
 #include <QTimer>
 
+#include <vector>
+
 namespace tessarine {
 
 /// For a hub that the user did not start: it keeps its window out of the way, and when it has no screen to be quit
@@ -27,23 +29,29 @@ public:
     void connectToNewProject(const QString& folder, const QString& name) override;
     void disconnectFromProject() override;
     [[nodiscard]] bool isRegistered() const override { return m_registered; }
+    void whenRegistered(std::function<void(bool registered)> then) override;
     [[nodiscard]] int projectPort() const override { return m_projectPort; }
     bool sendMessage(const LinkMessage& message) override;
 
-    /// After so many tries, one a second, a hub that was started and does not answer counts as `unavailable`.
-    void setPatience(int retries) { m_patience = retries; }
+    /// After so many tries, about one a second, a hub that was started and does not come up counts as `unavailable`,
+    /// and a port that takes connections but does not answer is no longer taken for a busy hub.
+    void setPatience(int tries) { m_patience = tries; }
 
 private:
-    /// Without a link it joins a hub that somebody else starts. It starts one only for the next project, since the user
-    /// may have closed the last one.
+    /// Without a link it joins a hub that somebody else starts. It starts one only for the next project or when another
+    /// program is wanted, since the user may have closed the last one.
     enum class State { Connecting, Retrying, Testing, Confirmed, WithoutLink };
 
     void startConnectToServer();
     void onHubConnected();
     void onHubUnreachable();
     bool startServer();
+    void onHubLost();
     void onConnectionTestOver();
+    /// Leaves the port to whoever has it.
+    void tryNextPort();
     void giveUp();
+    void answerWaiting(bool registered);
 
     void acceptHubMessage(const LinkMessage& message);
     void acceptProjectMessage(const LinkMessage& message);
@@ -55,8 +63,11 @@ private:
     QString m_host;
     ServerOptions m_options;
     State m_state = State::Connecting;
-    int m_patience = 60;
-    int m_failedRetries = 0;
+    /// Not while the studio has opened its hub to others.
+    bool m_trustsOnlyThisAccount;
+    int m_patience = 30;
+    int m_failedTries = 0;
+    bool m_wasTurnedAway = false;
     EditorClient m_hub;
     EditorClient m_project;
     QTimer m_reconnectTimer;
@@ -66,6 +77,7 @@ private:
     QString m_projectName;
     int m_projectPort = 0;
     bool m_registered = false;
+    std::vector<std::function<void(bool)>> m_waiting;
     /// Counts project connections, so that a message of an earlier one is not delivered late.
     int m_generation = 0;
 };

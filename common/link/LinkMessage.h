@@ -67,6 +67,8 @@ enum class Command {
 /// What the hub's answer to a registration may carry.
 inline const QString kReadOnlyNotice = QStringLiteral("read_only");
 inline const QString kViewerStartedNotice = QStringLiteral("viewer_started");
+/// What follows the name of a program that a message could not be delivered to.
+inline const QString kAbsenceNotice = QStringLiteral(" is not connected or not Running.");
 
 /// One message of the editor link.
 struct LinkMessage {

@@ -2,8 +2,6 @@
 
 #include "common/link/LinkLog.h"
 
-#include <cstring>
-
 namespace tessarine {
 
 void MessageFramer::append(const QByteArray& bytes) {
@@ -27,11 +25,6 @@ std::optional<QByteArray> MessageFramer::next() {
     }
     m_searched = m_buffer.size();
     return std::nullopt;
-}
-
-QByteArray MessageFramer::nextLine() const {
-    const char* start = m_buffer.constData() + m_start;
-    return {start, static_cast<int>(std::strcspn(start, "\n"))};
 }
 
 } // namespace tessarine

@@ -14,8 +14,6 @@ public:
     void append(const QByteArray& bytes);
     /// The next whole text. Frames that do not begin with "{" are passed over, and a closing "p" is cut off.
     [[nodiscard]] std::optional<QByteArray> next();
-    /// What has not been taken yet, up to the first line feed or NUL.
-    [[nodiscard]] QByteArray nextLine() const;
     /// Whether the unfinished frame that `next` stopped at is longer than any message can be.
     [[nodiscard]] bool overflowed() const { return m_searched - m_start > kLargestFrame; }
 

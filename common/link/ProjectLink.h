@@ -5,6 +5,8 @@
 #include <QObject>
 #include <QStringList>
 
+#include <functional>
+
 namespace tessarine {
 
 /// A program's line to the other programs that work on its project. Each program adds its own commands on top.
@@ -21,6 +23,9 @@ public:
     virtual void disconnectFromProject() = 0;
     /// Whether the hub has accepted this program for the project.
     [[nodiscard]] virtual bool isRegistered() const = 0;
+    /// Calls back once the hub has accepted this program, and starts a hub that has ended. False stands for no project,
+    /// or no hub. Nothing follows when the project is closed meanwhile.
+    virtual void whenRegistered(std::function<void(bool registered)> then) { then(isRegistered()); }
     /// The project's port on the hub; 0 while it is not known.
     [[nodiscard]] virtual int projectPort() const = 0;
     /// False when there is no connection to the project: the message is then lost.
@@ -43,6 +48,8 @@ signals:
     void stopRequest();
     /// The hub could not be started or reached, or has gone. Should one turn up later, the project is registered there.
     void unavailable();
+    /// A hub that has taken the connection does not answer yet; with false, the waiting is over.
+    void hubIsBusy(bool busy);
 
 private:
     QString m_peerId;

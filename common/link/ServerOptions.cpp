@@ -2,6 +2,8 @@
 
 #include "common/environment/Programs.h"
 
+#include <QHostAddress>
+
 namespace tessarine {
 
 namespace {
@@ -31,6 +33,11 @@ ServerOptions ServerOptions::fallback() const {
 QString configuredHubHost() {
     const QSettings file(programFolder() + "/server_settings.ini", QSettings::IniFormat);
     return file.value("ServerAddress/address", "localhost").toString();
+}
+
+bool isLoopback(const QString& hubHost) {
+    return hubHost.isEmpty() || hubHost.compare("localhost", Qt::CaseInsensitive) == 0 ||
+           QHostAddress(hubHost).isLoopback();
 }
 
 } // namespace tessarine

@@ -20,5 +20,7 @@ struct ServerOptions {
 
 /// The hub's host as "server_settings.ini" beside the program names it, else "localhost".
 [[nodiscard]] QString configuredHubHost();
+/// Loopback is this account's alone. With any other host a studio has opened its hub to everybody who reaches it.
+[[nodiscard]] bool isLoopback(const QString& hubHost);
 
 } // namespace tessarine

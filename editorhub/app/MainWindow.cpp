@@ -71,12 +71,15 @@ MainWindow::MainWindow(EditorHub& hub, ProcessStarter& starter, Prompts& prompts
     connect(&hub, &EditorHub::logMessage, this, &MainWindow::showLogMessage);
     connect(&hub, &EditorHub::projectAdded, this, &MainWindow::addProjectRow);
     connect(&hub, &EditorHub::projectsRemoved, this, [this] { qDeleteAll(findChildren<ServersStatus*>()); });
-    connect(&hub, &EditorHub::changePortMessage, this, &MainWindow::showPortProblem, Qt::QueuedConnection);
+}
+
+void MainWindow::explainPortProblems() {
+    connect(&m_hub, &EditorHub::changePortMessage, this, &MainWindow::showPortProblem, Qt::QueuedConnection);
     const auto yieldToOtherHub = [this](const QString& message) {
         showPortProblem(message);
         emit quitRequested();
     };
-    connect(&hub, &EditorHub::stopServer, this, yieldToOtherHub, Qt::QueuedConnection);
+    connect(&m_hub, &EditorHub::stopServer, this, yieldToOtherHub, Qt::QueuedConnection);
 }
 
 QWidget* MainWindow::createStateTab() {
@@ -160,6 +163,9 @@ void MainWindow::closeEvent(QCloseEvent* event) {
     if (livesInTray()) {
         hide();
         event->ignore();
+    } else if (m_hub.hasClients()) {
+        event->ignore();
+        stopServer();
     } else {
         emit quitRequested();
     }
@@ -189,8 +195,20 @@ void MainWindow::showPortProblem(const QString& message) {
 }
 
 void MainWindow::editOptions() {
-    if (ServerOptionsDialog(m_prompts, this).exec() == QDialog::Accepted)
-        m_hub.restartMainServer(ServerOptions::readServerOptions().port);
+    const ServerOptions old = ServerOptions::readServerOptions();
+    ServerOptionsDialog dialog(old.port, this);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    // The editors read it as soon as the hub moves.
+    const ServerOptions chosen{dialog.port()};
+    chosen.writeServerOptions();
+    if (!m_hub.restartMainServer(chosen.port)) {
+        old.writeServerOptions();
+        m_prompts.warn(tr("Warning"),
+                       tr("Another program has port %1. EditorHub keeps the old port.").arg(chosen.port));
+    } else if (chosen.port != old.port) {
+        m_prompts.warn(tr("Warning"), tr("So that the changes take effect, restart the server."));
+    }
 }
 
 void MainWindow::stopServer() {

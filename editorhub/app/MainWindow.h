@@ -24,6 +24,9 @@ public:
 
     [[nodiscard]] bool livesInTray() const { return m_tray != nullptr; }
     void showMainWnd();
+    /// Shows why the hub cannot serve its port, and quits when another hub does. One that an editor has started gives
+    /// way without a word instead.
+    void explainPortProblems();
 
 signals:
     void quitRequested();

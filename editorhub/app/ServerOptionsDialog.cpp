@@ -14,13 +14,12 @@ constexpr int kHighestOfferedPort = 65000;
 
 } // namespace
 
-ServerOptionsDialog::ServerOptionsDialog(Prompts& prompts, QWidget* parent)
-    : QDialog(parent), m_prompts(prompts), m_port(new QSpinBox) {
+ServerOptionsDialog::ServerOptionsDialog(int port, QWidget* parent) : QDialog(parent), m_port(new QSpinBox) {
     setWindowTitle(tr("Server options"));
     resize(255, 81);
     m_port->setObjectName("serverPort");
     m_port->setRange(ServerOptions::kDefaultPort, kHighestOfferedPort);
-    m_port->setValue(ServerOptions::readServerOptions().port);
+    m_port->setValue(port);
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
@@ -32,12 +31,8 @@ ServerOptionsDialog::ServerOptionsDialog(Prompts& prompts, QWidget* parent)
     m_port->selectAll();
 }
 
-void ServerOptionsDialog::accept() {
-    QDialog::accept();
-    const int oldPort = ServerOptions::readServerOptions().port;
-    ServerOptions{m_port->value()}.writeServerOptions();
-    if (m_port->value() != oldPort)
-        m_prompts.warn(tr("Warning"), tr("So that the changes take effect, restart the server."));
+int ServerOptionsDialog::port() const {
+    return m_port->value();
 }
 
 } // namespace tessarine::hub

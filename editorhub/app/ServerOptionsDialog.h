@@ -1,24 +1,21 @@
 #pragma once
 
-#include "common/environment/Prompts.h"
-
 #include <QDialog>
 
 class QSpinBox;
 
 namespace tessarine::hub {
 
-/// Edits the hub's main port. OK saves it for all programs.
+/// Asks for the hub's main port.
 class ServerOptionsDialog : public QDialog {
     Q_OBJECT
 
 public:
-    ServerOptionsDialog(Prompts& prompts, QWidget* parent);
+    ServerOptionsDialog(int port, QWidget* parent);
 
-    void accept() override;
+    [[nodiscard]] int port() const;
 
 private:
-    Prompts& m_prompts;
     QSpinBox* m_port;
 };
 

@@ -15,20 +15,8 @@ bool inBackground() {
     return QCoreApplication::arguments().contains(kHubInBackgroundOption);
 }
 
-int runWithWindow(hub::EditorHub& hub, ProcessStarter& starter) {
-    QApplication::setWindowIcon(icon("editor-hub"));
-    QApplication::setQuitOnLastWindowClosed(false);
-    MessageBoxPrompts prompts;
-    hub::MainWindow window(hub, starter, prompts);
-    prompts.setWindow(&window);
-    QObject::connect(&window, &hub::MainWindow::quitRequested, &QCoreApplication::quit);
-    if (!window.livesInTray() && inBackground())
-        window.setWindowState(Qt::WindowMinimized);
-    window.setVisible(!window.livesInTray());
-    return QApplication::exec();
-}
-
-int runUnattended(hub::EditorHub& hub) {
+/// Ends the hub when it cannot have its port.
+void endWithoutPort(const hub::EditorHub& hub) {
     const auto endWith = [](int exitCode) {
         return [exitCode](const QString& message) {
             qWarning("%s", qUtf8Printable(message));
@@ -37,7 +25,28 @@ int runUnattended(hub::EditorHub& hub) {
     };
     QObject::connect(&hub, &hub::EditorHub::stopServer, endWith(EXIT_SUCCESS));
     QObject::connect(&hub, &hub::EditorHub::changePortMessage, endWith(EXIT_FAILURE));
+}
 
+int runWithWindow(hub::EditorHub& hub, ProcessStarter& starter) {
+    QApplication::setWindowIcon(icon("editor-hub"));
+    QApplication::setQuitOnLastWindowClosed(false);
+    MessageBoxPrompts prompts;
+    hub::MainWindow window(hub, starter, prompts);
+    prompts.setWindow(&window);
+    QObject::connect(&window, &hub::MainWindow::quitRequested, &QCoreApplication::quit);
+    if (!inBackground()) {
+        window.explainPortProblems();
+        window.setVisible(!window.livesInTray());
+    } else {
+        endWithoutPort(hub);
+        if (!window.livesInTray())
+            QObject::connect(&hub, &hub::EditorHub::started, &window, &QWidget::showMinimized);
+    }
+    return QApplication::exec();
+}
+
+int runUnattended(hub::EditorHub& hub) {
+    endWithoutPort(hub);
     // Long enough for the program that started the hub to come back and find it.
     constexpr int kIdleCheckMs = 15'000;
     QTimer idleCheck;
@@ -60,6 +69,8 @@ int main(int argc, char** argv) {
 
     SystemProcessStarter starter;
     hub::EditorHub hub(starter);
+    constexpr int kReturnMs = 3000;
+    hub.setReturnTime(kReturnMs);
     hub.start(ServerOptions::readServerOptions().port);
     return isUnattended() ? runUnattended(hub) : runWithWindow(hub, starter);
 }

@@ -33,8 +33,9 @@ void EditorHub::onProbed(PortProbe::Occupant occupant) {
         // Two editors that start together each start a hub, and the slower one finds the port taken only now.
         if (!m_mainServer->isListening() && !std::exchange(m_probedTwice, true)) {
             m_mainServer.reset();
-            m_probe.start(m_port);
+            return m_probe.start(m_port);
         }
+        emit started();
         break;
     case PortProbe::Occupant::AnotherHub:
         emit stopServer(tr("The server is already running on this port, stopping this copy!"));
@@ -49,6 +50,7 @@ void EditorHub::onProbed(PortProbe::Occupant occupant) {
 void EditorHub::createMainServer() {
     m_mainServer = std::make_unique<LinkServer>(m_port);
     m_nextProjectPort = m_port + 1;
+    m_returnTime = QDeadlineTimer(m_returnMs);
     connect(m_mainServer.get(), &LinkServer::messageReceived, this, &EditorHub::acceptDataObject);
     adopt(*m_mainServer);
 }
@@ -59,9 +61,16 @@ void EditorHub::adopt(LinkServer& server) {
     emit logMessage(server.statusText(), LogChannel::General);
 }
 
-void EditorHub::restartMainServer(int port) {
+bool EditorHub::isAvailable(int port) const {
+    return std::ranges::count(m_projectServers, port, [](const auto& project) { return project->port(); }) > 0 ||
+           LinkServer(port).isListening();
+}
+
+bool EditorHub::restartMainServer(int port) {
     if (!isServing() || port == m_port)
-        return;
+        return true;
+    if (!isAvailable(port))
+        return false;
     const std::unique_ptr<LinkServer> oldServer = std::move(m_mainServer);
     disconnect(oldServer.get(), &LinkServer::messageReceived, this, nullptr);
     m_projectServers.clear();
@@ -72,6 +81,7 @@ void EditorHub::restartMainServer(int port) {
     createMainServer();
     oldServer->sendToAll({peer::kHub, peer::kAll, Command::Reconnect});
     oldServer->waitUntilSent();
+    return true;
 }
 
 void EditorHub::stopAllEditors() {
@@ -118,6 +128,7 @@ ProjectServer* EditorHub::projectServerFor(const QString& key) {
         if (!project->isListening())
             continue;
         m_nextProjectPort = port + 1;
+        project->startNothingBefore(m_returnTime);
         adopt(*project);
         emit projectAdded(project.get());
         return m_projectServers.emplace_back(std::move(project)).get();

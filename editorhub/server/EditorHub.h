@@ -17,8 +17,11 @@ public:
 
     /// Serves the port, unless the probe finds it taken.
     void start(int port);
-    /// Moves to another port and tells the editors to follow. Does nothing while it is not serving.
-    void restartMainServer(int port);
+    /// For how long after its start the hub waits for editors that come back from another one, before it starts any.
+    void setReturnTime(int milliseconds) { m_returnMs = milliseconds; }
+    /// Moves to another port and tells the editors to follow. False when another program has that port: the hub then
+    /// stays where it is. Does nothing while it is not serving.
+    bool restartMainServer(int port);
     void stopAllEditors();
 
     void startLog();
@@ -28,6 +31,7 @@ public:
     [[nodiscard]] bool hasClients() const;
 
 signals:
+    void started();
     /// Another hub serves the port, so this one should end.
     void stopServer(const QString& message);
     /// Something that is no hub holds the port.
@@ -39,6 +43,7 @@ signals:
 private:
     void onProbed(PortProbe::Occupant occupant);
     void createMainServer();
+    [[nodiscard]] bool isAvailable(int port) const;
     void adopt(LinkServer& server);
     void acceptDataObject(EditorClient* sender, const LinkMessage& message, const QByteArray& text);
     void answerPortRequest(EditorClient& sender, const LinkMessage& request);
@@ -50,6 +55,8 @@ private:
     bool m_probedTwice = false;
     int m_port = 0;
     int m_nextProjectPort = 0;
+    int m_returnMs = 0;
+    QDeadlineTimer m_returnTime;
     bool m_logging = false;
     std::unique_ptr<LinkServer> m_mainServer;
     std::vector<std::unique_ptr<ProjectServer>> m_projectServers;

@@ -8,7 +8,7 @@
 
 namespace tessarine::hub {
 
-LinkServer::LinkServer(int port) : m_port(port) {
+LinkServer::LinkServer(int port) : m_port(port), m_servesOthers(!isLoopback(configuredHubHost())) {
     for (const QHostAddress& address : trust::listenAddresses(configuredHubHost())) {
         QTcpServer& listener = m_listeners.emplace_back();
         connect(&listener, &QTcpServer::newConnection, this, [this, &listener] { newConnection(listener); });
@@ -29,7 +29,10 @@ QString LinkServer::statusText() const {
 void LinkServer::newConnection(QTcpServer& listener) {
     while (QTcpSocket* socket = listener.nextPendingConnection()) {
         auto* connection = new EditorClient(socket, this);
-        connection->refuseOpenings(trust::isWebRequest);
+        if (!m_servesOthers && !connection->isOfThisAccount()) {
+            delete connection;
+            continue;
+        }
         m_connections.push_back(connection);
         connect(connection, &EditorClient::messageReceived, this,
                 [this, connection](const LinkMessage& message, const QByteArray& text) {

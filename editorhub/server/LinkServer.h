@@ -12,7 +12,8 @@ namespace tessarine::hub {
 /// The log tab that a line belongs in.
 enum class LogChannel { General, Debugger };
 
-/// Listens on one port and keeps its connections. It knows nothing of what their messages mean.
+/// Listens on one port and keeps its connections: those of its own account, unless the hub is open to the network. It
+/// knows nothing of what their messages mean.
 class LinkServer : public QObject {
     Q_OBJECT
 
@@ -46,6 +47,7 @@ private:
     void newConnection(QTcpServer& listener);
 
     int m_port;
+    bool m_servesOthers;
     /// One for each address.
     std::list<QTcpServer> m_listeners;
     std::vector<EditorClient*> m_connections;

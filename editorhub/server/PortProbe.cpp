@@ -4,7 +4,8 @@ namespace tessarine::hub {
 
 namespace {
 
-constexpr int kAnswerTimeMs = 1000;
+/// A hub may be busy for a while.
+constexpr int kAnswerTimeMs = 10'000;
 
 } // namespace
 
@@ -17,7 +18,10 @@ PortProbe::PortProbe() {
     connect(&m_client, &EditorClient::messageReceived, this, [this](const LinkMessage& message) {
         if (message.to == peer::kHub && message.command == Command::ServerUp)
             finish(Occupant::AnotherHub);
+        else if (message.command == Command::IsServerUp)
+            finish(Occupant::AnotherProgram);
     });
+    connect(&m_client, &EditorClient::disconnected, this, [this] { finish(Occupant::AnotherProgram); });
     m_timer.callOnTimeout(this, [this] {
         m_client.receivePending();
         if (m_timer.isActive())

@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kExportWatchMs = 250;
 constexpr int kLongestStartMs = 10'000;
+constexpr int kReturnWatchMs = 100;
 
 LogChannel channelOf(const QString& senderId) {
     return senderId == peer::kViewer || senderId == peer::kDebugger ? LogChannel::Debugger : LogChannel::General;
@@ -161,7 +162,7 @@ void ProjectServer::unregister(Program program) {
     emit peerStateChanged(program, false, {});
 }
 
-void ProjectServer::startEditor(const EditorClient& sender, const LinkMessage& message) {
+void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message) {
     const std::optional<Program> program = programOfPeer(message.params["name"].toString());
     if (!program || program == Program::Viewer)
         return;
@@ -172,20 +173,30 @@ void ProjectServer::startEditor(const EditorClient& sender, const LinkMessage& m
     }
     if (isStarting(*program))
         return;
+    if (!m_returnTime.hasExpired()) {
+        QTimer::singleShot(kReturnWatchMs, &sender, [this, &sender, message] { startEditor(sender, message); });
+        return;
+    }
 
     const std::optional<Program> asker = programOfPeer(message.from);
     const QString buildSuffix = isEditor(asker) && connectionOf(*asker) ? m_peers[*asker].buildSuffix : QString();
-    const Result<ProcessCall> call = trust::permittedCall({*program, message.params, buildSuffix, sender.isLocal()});
-    if (!call) {
-        const QString report = QString("%1 is not started: %2.").arg(programName(*program), reasonOf(call));
-        return sendToAll({peer::kHub, message.from, Command::ShowError, report});
-    }
+    const Result<ProcessCall> call =
+        trust::permittedCall({*program, message.params, buildSuffix, sender.isOfThisAccount()});
+    const auto reportFailure = [&](const QString& reason) {
+        const QString report = QString("%1 is not started: %2.").arg(programName(*program), reason);
+        sendToAll({peer::kHub, message.from, Command::ShowError, report});
+    };
+    if (!call)
+        return reportFailure(reasonOf(call));
     if (program == Program::Export) {
         m_exportUnderWay = true;
+        m_exportAsker = asker;
         sendToAll({peer::kHub, peer::kAll, Command::ReadMode});
     }
     if (const Result<qint64> process = m_starter.startDetached(*call))
         m_starts[*program] = {*process, QDeadlineTimer(kLongestStartMs)};
+    else if (program != Program::Export)
+        return reportFailure(reasonOf(process));
     if (program == Program::Export) {
         m_exportWatch.start(kExportWatchMs);
         watchStartingExport();
@@ -206,8 +217,20 @@ void ProjectServer::watchStartingExport() {
 }
 
 void ProjectServer::endAbandonedExport() {
-    if (std::exchange(m_exportUnderWay, false))
-        sendToAll({peer::kExport, peer::kAll, Command::EndExport, ""});
+    if (!std::exchange(m_exportUnderWay, false))
+        return;
+    sendToAll({peer::kExport, peer::kAll, Command::EndExport, ""});
+    reportLostExport();
+}
+
+void ProjectServer::reportLostExport() {
+    std::vector<Program> listeners{Program::LevelComposer, Program::AssetComposer, Program::TextComposer};
+    if (const std::optional<Program> asker = std::exchange(m_exportAsker, std::nullopt))
+        listeners.insert(listeners.begin(), *asker);
+    const auto listener = std::ranges::find_if(listeners, [this](Program program) { return connectionOf(program); });
+    if (listener != listeners.end())
+        sendTo(*listener, {peer::kHub, peerIdOf(*listener), Command::ShowError,
+                           "The export has failed: the Export program has ended before its work was done."});
 }
 
 void ProjectServer::stopEditor(const LinkMessage& message) {
@@ -231,7 +254,7 @@ void ProjectServer::sendTo(Program program, const QByteArray& text, const QStrin
         connection->writeData(text);
     } else if (reportMissing) {
         const QString name = program == Program::Viewer ? "Viewer" : programName(program);
-        sendToAll({peer::kHub, senderId, Command::ShowError, name + " is not connected or not Running."});
+        sendToAll({peer::kHub, senderId, Command::ShowError, name + kAbsenceNotice});
     }
 }
 

@@ -21,6 +21,8 @@ public:
     /// The folder, or the token, by which the project was first asked for.
     [[nodiscard]] const QString& projectKey() const { return m_projectKey; }
     void setProjectName(const QString& name);
+    /// Until then editors may be on their way back from another hub, so nobody knows yet what is running.
+    void startNothingBefore(QDeadlineTimer time) { m_returnTime = time; }
 
 signals:
     void projectNameChanged(const QString& name);
@@ -48,12 +50,14 @@ private:
 
     void registerPeer(EditorClient& sender, const LinkMessage& message);
     void unregister(Program program);
-    void startEditor(const EditorClient& sender, const LinkMessage& message);
+    void startEditor(EditorClient& sender, const LinkMessage& message);
     void stopEditor(const LinkMessage& message);
     /// Whether the hub has started the program, which has yet to register.
     [[nodiscard]] bool isStarting(Program program) const;
     void watchStartingExport();
     void endAbandonedExport();
+    /// Tells the one who asked for it, or else the first who is there.
+    void reportLostExport();
 
     [[nodiscard]] EditorClient* connectionOf(Program program) const;
     /// With `reportMissing`, the sender is told when no such program is registered.
@@ -66,6 +70,7 @@ private:
     ProcessStarter& m_starter;
     std::map<Program, Registration> m_peers;
     std::map<Program, Start> m_starts;
+    QDeadlineTimer m_returnTime;
 
     /// The Viewer polls: after its first message it gets only the newest one, when it next speaks.
     std::optional<PendingMessage> m_pendingViewerMessage;
@@ -73,6 +78,7 @@ private:
 
     /// Whether the editors are waiting, read-only, for the end of an export.
     bool m_exportUnderWay = false;
+    std::optional<Program> m_exportAsker;
     QTimer m_exportWatch;
 };
 

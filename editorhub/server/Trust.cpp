@@ -2,6 +2,7 @@
 
 #include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/link/ServerOptions.h"
 
 #include <QFileInfo>
 #include <QJsonArray>
@@ -24,25 +25,20 @@ Result<QString> permittedProgram(const QString& folder, const QString& fileName)
     const QFileInfo file(QFileInfo(folder + '/' + fileName).canonicalFilePath());
     if (!file.isFile() || file.fileName() != fileName)
         return failure(QString("there is no %1 in %2").arg(fileName, folder));
-    if (!belongsToThisUser(file) && !belongsToRoot(file))
-        return failure(file.filePath() + " belongs to another user");
+    if (!onlyThisUserWrites(file))
+        return failure("others may have written " + file.filePath());
     return file.filePath();
 }
 
 } // namespace
 
 QList<QHostAddress> listenAddresses(const QString& hubHost) {
+    if (!isLoopback(hubHost))
+        return {QHostAddress::Any};
     const QHostAddress named(hubHost);
-    if (hubHost.isEmpty() || hubHost.compare("localhost", Qt::CaseInsensitive) == 0 || named == QHostAddress::LocalHost)
+    if (named.isNull() || named == QHostAddress::LocalHost)
         return {QHostAddress::LocalHost};
-    if (named.isLoopback())
-        return {QHostAddress::LocalHost, named};
-    return {QHostAddress::Any};
-}
-
-bool isWebRequest(const QByteArray& firstLine) {
-    static const QRegularExpression requestLine(R"(^[^{\s]\S*+ \S++ HTTP/\d)");
-    return requestLine.match(QString::fromLatin1(firstLine)).hasMatch();
+    return {QHostAddress::LocalHost, named};
 }
 
 bool mayForward(const LinkMessage& message, bool senderIsExport) {
@@ -50,8 +46,8 @@ bool mayForward(const LinkMessage& message, bool senderIsExport) {
 }
 
 Result<ProcessCall> permittedCall(const StartRequest& request) {
-    if (!request.fromThisMachine)
-        return failure("the request comes from another machine");
+    if (!request.fromThisAccount)
+        return failure("the request comes from another machine or another user");
     if (request.buildSuffix.contains('/') || request.buildSuffix.contains('\\'))
         return failure("the build suffix leads out of the folder");
     QStringList arguments;

@@ -1,7 +1,7 @@
 #pragma once
 
-// Whom the hub trusts, and with what. It has no passwords: the users of its own machine may work on each other's
-// projects, and so may other machines once the studio has asked for that. Nobody chooses what code the hub runs.
+// Whom the hub trusts, and with what. It has no passwords: it serves the account that it runs under, and everybody who
+// reaches it once the studio has asked for that. Nobody chooses what code the hub runs.
 
 #include "common/environment/ProcessStarter.h"
 #include "common/environment/Programs.h"
@@ -14,9 +14,6 @@ namespace tessarine::hub::trust {
 /// Where the hub listens when the editors are told to find it at `hubHost`: on loopback, unless that is another host.
 [[nodiscard]] QList<QHostAddress> listenAddresses(const QString& hubHost);
 
-/// Whether a connection opens with an HTTP request line, as one does that a web page has made a browser open.
-[[nodiscard]] bool isWebRequest(const QByteArray& firstLine);
-
 /// Editors quit, lock themselves or empty a folder on the word of the hub and of Export, so nobody else may use
 /// their names.
 [[nodiscard]] bool mayForward(const LinkMessage& message, bool senderIsExport);
@@ -26,7 +23,7 @@ struct StartRequest {
     Program program = Program::LevelComposer;
     QJsonValue params;
     QString buildSuffix;
-    bool fromThisMachine = false;
+    bool fromThisAccount = false;
 };
 
 /// The call that the request asks for, or why it is refused.

@@ -105,6 +105,9 @@ bool ExportSession::requestClose() {
     m_closeRequested = true;
     if (m_state == State::Exporting)
         return false;
+    // The hub has locked the editors, and would take the end of this program for that of a failed export.
+    if (m_state == State::Waiting)
+        m_transfer.sendEndExport({});
     closeProject();
     return true;
 }

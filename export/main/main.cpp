@@ -3,6 +3,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/PluginPath.h"
 #include "common/link/HubConnection.h"
+#include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogProgress.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
@@ -48,10 +49,12 @@ int main(int argc, char** argv) {
     ExportSession session({prompts, progress, clock, starter, link}, settings);
     window.setSession(session);
     QObject::connect(&session, &ExportSession::finished, &application, &QApplication::quit, Qt::QueuedConnection);
-    if (isUnattended())
+    if (isUnattended()) {
         QObject::connect(&session, &ExportSession::idle, &session, &ExportSession::finished);
-    else
+    } else {
+        QObject::connect(&link, &ProjectLink::hubIsBusy, createBusyHubNotice(window), &QWidget::setVisible);
         window.show();
+    }
 
     QTimer::singleShot(0, &session, [&] { session.start(arguments); });
     QApplication::exec();

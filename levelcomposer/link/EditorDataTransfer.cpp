@@ -29,9 +29,6 @@ const std::map<Command, void (EditorDataTransfer::*)()> kPlainNotices = {
     {Command::StopEditor, &EditorDataTransfer::stopRequest},
     {Command::TextComposerStopped, &EditorDataTransfer::textComposerStopped},
     {Command::AssetComposerStopped, &EditorDataTransfer::assetComposerStopped},
-    {Command::ReadMode, &EditorDataTransfer::readMode},
-    {Command::ViewerStarted, &EditorDataTransfer::viewerStartedMode},
-    {Command::ViewerStopped, &EditorDataTransfer::viewerClosed},
 };
 
 void addAll(IdList& list, const QList<int>& ids) {
@@ -62,6 +59,7 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectDataManager& st
     connect(&link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
     connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopRequest);
     connect(&link, &ProjectLink::unavailable, this, &EditorDataTransfer::hubLost);
+    connect(&link, &ProjectLink::unavailable, &m_access, &ProjectAccess::forgetReaders);
 }
 
 bool EditorDataTransfer::startExport(const QStringList& arguments) {
@@ -114,18 +112,21 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         writeLog(QString::fromUtf8(QJsonDocument(message.toObject()).toJson(QJsonDocument::Compact)));
     if (!comesFromItsSender(message))
         return;
+    const bool isOfReaders = m_access.accept(message);
+    if (message.command == Command::Register)
+        emit registered();
+    else if (message.command == Command::EndExport)
+        emit endExport(message.params.toString());
+    if (isOfReaders)
+        return;
     if (const auto notice = kPlainNotices.find(message.command); notice != kPlainNotices.end())
         return emit(this->*notice->second)();
 
     switch (message.command) {
     case Command::CheckUsage:
         return answerUsage(message.from);
-    case Command::Register:
-        return acceptRegistration(message.params.toString());
     case Command::ResourceImported:
         return acceptImportResult(message);
-    case Command::EndExport:
-        return emit endExport(message.params.toString());
     case Command::Debugger:
         if (message.hasParams())
             emit jsonMessage(message.params.toObject());
@@ -138,8 +139,12 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         if (message.hasParams())
             emit assetComposerSaveOngoing(message.params.toBool());
         return;
-    case Command::UpdateTextResources:
     case Command::ShowError:
+        // Whoever sends a request to another editor sees by itself that nobody is there.
+        if (const QString reason = message.params.toString(); !reason.isEmpty() && !reason.endsWith(kAbsenceNotice))
+            emit startFailed(reason);
+        return;
+    case Command::UpdateTextResources:
         return;
     default:
         m_link.answerUndefined(message);
@@ -178,14 +183,6 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         m_link.send(asker, Command::CheckResourceUsage, joined({&ids.texts}));
     else
         m_link.sendMessage({{}, {}, Command::CheckResourceUsage, QJsonArray()});
-}
-
-void EditorDataTransfer::acceptRegistration(const QString& notice) {
-    emit registered();
-    if (notice == kReadOnlyNotice)
-        emit readMode();
-    else if (notice == kViewerStartedNotice)
-        emit viewerStartedMode();
 }
 
 void EditorDataTransfer::acceptImportResult(const LinkMessage& message) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/link/ProjectAccess.h"
 #include "common/link/ProjectLink.h"
 
 #include <QJsonObject>
@@ -19,6 +20,7 @@ public:
     EditorDataTransfer(ProjectLink& link, ProjectDataManager& storage);
 
     [[nodiscard]] ProjectLink& connection() const { return m_link; }
+    [[nodiscard]] ProjectAccess& access() { return m_access; }
 
     /// These have the hub start a program of this installation, or raise the one that is running.
     bool startExport(const QStringList& arguments);
@@ -50,17 +52,16 @@ signals:
     void assetComposerEndImport(const std::optional<QMap<int, int>>& oldToNewResourceIds, int configId);
     /// A message of the Viewer for the debugger.
     void jsonMessage(const QJsonObject& message);
-    /// The hub has taken this editor in, perhaps again. What still holds of its earlier notices follows.
+    /// The hub has taken this editor in, perhaps again.
     void registered();
     /// The hub has refused this editor for the project.
     void registerFailed(const QString& reason);
-    void readMode();
-    /// Nobody will report the end of what the hub has announced.
+    /// Nobody will report the end of what the other programs have announced.
     void hubLost();
     /// The folder is empty after an export that failed.
     void endExport(const QString& exportFolder);
-    void viewerStartedMode();
-    void viewerClosed();
+    /// A program that the hub was asked for has not started, or Export has died.
+    void startFailed(const QString& reason);
     void assetComposerSaveOngoing(bool saving);
     /// Another editor is about to be told what the project uses, and may delete the rest.
     void usageAsked();
@@ -68,11 +69,11 @@ signals:
 private:
     void acceptProjectDataObject(const LinkMessage& message);
     void answerUsage(const QString& asker);
-    void acceptRegistration(const QString& notice);
     void acceptImportResult(const LinkMessage& message);
 
     ProjectLink& m_link;
     ProjectDataManager& m_storage;
+    ProjectAccess m_access;
 };
 
 } // namespace tessarine::level

@@ -4,6 +4,7 @@
 #include "common/environment/PluginPath.h"
 #include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
+#include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
 #include "common/ui/StyleSheets.h"
@@ -50,6 +51,7 @@ int main(int argc, char** argv) {
     ProjectDataManager storage(document, sets, settings, clock);
     MainWindow window({storage, sets, link, files, starter});
     prompts.setWindow(&window);
+    QObject::connect(&link, &ProjectLink::hubIsBusy, createBusyHubNotice(window), &QWidget::setVisible);
     window.show();
 
     if (!project.isEmpty())

@@ -1,6 +1,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
+#include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
@@ -30,6 +31,7 @@ int main(int argc, char** argv) {
     DialogFileChooser files;
     TTextComposer window({prompts, files, clock, link}, options);
     prompts.setWindow(&window);
+    QObject::connect(&link, &ProjectLink::hubIsBusy, createBusyHubNotice(window), &QWidget::setVisible);
     QObject::connect(&window, &TTextComposer::stopped, &application, &QApplication::quit, Qt::QueuedConnection);
 
     window.openAtStart(commandLine.file);

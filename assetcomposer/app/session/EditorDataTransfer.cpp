@@ -27,12 +27,12 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
     connect(&link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
     connect(&link, &ProjectLink::unavailable, this, [this] {
         m_held.runWhenIdle([this] {
-            // Nobody is left to report the end of the export or the Viewer.
-            if (m_readers.exporting)
+            if (m_access.isExporting())
                 m_session.endExport();
-            follow({});
+            m_access.forgetReaders();
         });
     });
+    connect(&m_access, &ProjectAccess::readersTold, this, &EditorDataTransfer::followReaders);
     // What was meant for one project must never be done to the next.
     connect(&session, &ProjectSession::projectChanged, this, [this] {
         if (m_session.project())
@@ -89,9 +89,14 @@ void EditorDataTransfer::stopWhenIdle() {
 }
 
 void EditorDataTransfer::carryOut(const LinkMessage& message) {
+    if (message.command == Command::EndExport)
+        m_session.endExport();
+    const bool isOfReaders = m_access.accept(message);
+    if (message.command == Command::Register)
+        m_link.send(peer::kLevelComposer, Command::AssetComposerStarted);
+    if (isOfReaders)
+        return;
     switch (message.command) {
-    case Command::Register:
-        return acceptRegistration(message.params.toString());
     case Command::RegisterFailed:
         if (message.hasParams())
             closeRefusedProject(message.params.toString());
@@ -106,14 +111,6 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
         return deleteResource(message.params.toString());
     case Command::ImportResource:
         return importResource(message.params.toObject());
-    case Command::ReadMode:
-        return follow({true, m_readers.playing});
-    case Command::EndExport:
-        m_session.endExport();
-        return follow({false, m_readers.playing});
-    case Command::ViewerStarted:
-    case Command::ViewerStopped:
-        return follow({m_readers.exporting, message.command == Command::ViewerStarted});
     case Command::UpdateAlwaysOneFlag:
         if (message.hasParams())
             updateAlwaysOneFlag(message.params.toString());
@@ -123,21 +120,15 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
     }
 }
 
-void EditorDataTransfer::acceptRegistration(const QString& notice) {
-    follow({notice == kReadOnlyNotice, notice == kViewerStartedNotice});
-    m_link.send(peer::kLevelComposer, Command::AssetComposerStarted);
-}
-
-void EditorDataTransfer::follow(Readers readers) {
-    m_readers = readers;
-    if (readers.exporting || readers.playing)
+void EditorDataTransfer::followReaders() {
+    if (m_access.isExporting() || m_access.isPlaying())
         m_session.setMode(EditMode::ReadOnly);
     else if (m_session.mode() == EditMode::ReadOnly)
         m_session.setMode(EditMode::Normal);
 }
 
 void EditorDataTransfer::closeRefusedProject(const QString& reason) {
-    m_session.context().prompts.warn("Project not registred on server", reason);
+    ProjectAccess::explainRefusal(m_session.context().prompts, reason, {});
     m_session.closeProject();
 }
 

@@ -3,6 +3,7 @@
 #include "assetcomposer/app/session/ProjectSession.h"
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "common/link/HeldRequests.h"
+#include "common/link/ProjectAccess.h"
 
 #include <functional>
 
@@ -29,12 +30,6 @@ signals:
     void resourcesChanged();
 
 private:
-    /// An export and a Viewer can read the project at once, and either may end first.
-    struct Readers {
-        bool exporting = false;
-        bool playing = false;
-    };
-
     struct UsageQuestion {
         bool deleteUnused;
         /// LevelComposer answers only once its own dialogs are closed, and the user may go on adding resources.
@@ -44,9 +39,8 @@ private:
     void receive(const LinkMessage& message);
     void stopWhenIdle();
     void carryOut(const LinkMessage& message);
-    void acceptRegistration(const QString& notice);
     /// Locks the project while anybody reads it.
-    void follow(Readers readers);
+    void followReaders();
     void closeRefusedProject(const QString& reason);
     void checkedResourceUsage(const QJsonValue& ids);
     void deleteResource(const QString& ids);
@@ -58,7 +52,7 @@ private:
     ProjectLink& m_link;
     ProjectSession& m_session;
     HeldRequests m_held;
-    Readers m_readers;
+    ProjectAccess m_access;
     /// Has a value while an answer is awaited.
     std::optional<UsageQuestion> m_usageQuestion;
     /// Takes the answer while `idsInUse` waits for it.

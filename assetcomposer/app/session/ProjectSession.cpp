@@ -5,7 +5,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/SharedBackupPolicy.h"
-#include "common/formats/xml/XmlText.h"
+#include "common/formats/xml/BaseLocation.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -16,21 +16,9 @@ namespace {
 
 constexpr char kExportIndex[] = "imgs/imgs.vova";
 
-/// Where a LevelComposer project file says that its resource base lies; null when it is unreadable or names none.
-std::unique_ptr<XmlElement> resourceEntryOf(const QString& levelComposerFile) {
-    const auto root = readXmlFile(levelComposerFile);
-    const XmlElement* settings = root ? (*root)->child("settings") : nullptr;
-    const XmlElement* resource = settings ? settings->child("resource") : nullptr;
-    return resource ? resource->clone() : nullptr;
-}
-
 /// Empty when the file names none.
 QString baseNameOf(const QString& levelComposerFile) {
-    const std::unique_ptr<XmlElement> resource = resourceEntryOf(levelComposerFile);
-    if (!resource)
-        return {};
-    const QString path = QDir::cleanPath(resource->attribute("path").replace('\\', '/'));
-    return resource->attribute("base_name", path.section('/', -1));
+    return findBase(levelComposerFile, Base::Resources).valueOr({}).baseName;
 }
 
 /// A resource project that was opened by itself belongs to the game in its folder, if there is one.
@@ -46,13 +34,11 @@ QString gameBaseNameOf(const TProject& project, const QString& levelComposerFile
 
 /// The resource project of a LevelComposer project file; empty when that file is unreadable or names none.
 QString resourceProjectOf(const QFileInfo& levelComposerFile) {
-    const std::unique_ptr<XmlElement> resource = resourceEntryOf(levelComposerFile.absoluteFilePath());
-    if (!resource)
+    const Result<BaseLocation> base = findBase(levelComposerFile.absoluteFilePath(), Base::Resources);
+    if (!base)
         return {};
-    QString folder = levelComposerFile.absolutePath();
-    if (const QString basePath = resource->attribute("path").replace('\\', '/'); !basePath.isEmpty())
-        folder += '/' + basePath + "/..";
-    return QDir::cleanPath(folder + '/' + TProject::kFileName);
+    const bool isBeside = base->folder == QDir::cleanPath(levelComposerFile.absolutePath());
+    return QDir::cleanPath(base->folder + (isBeside ? "/" : "/../") + TProject::kFileName);
 }
 
 } // namespace
@@ -254,10 +240,12 @@ void ProjectSession::exportAtlases() {
     const QDateTime indexTime = QFileInfo(atlasExportFolder() + kExportIndex).lastModified();
     const QStringList arguments{"project_path",      m_levelComposerProjectFile, "path",
                                 atlasExportFolder(), "exportFromAssetComposer",  "true"};
-    if (m_link.isRegistered() && m_link.startEditor(peer::kExport, programFolder(), arguments))
-        m_indexTimeBeforeExport = indexTime;
-    else
-        reportNoHub();
+    m_link.whenRegistered([this, indexTime, arguments](bool registered) {
+        if (registered && m_link.startEditor(peer::kExport, programFolder(), arguments))
+            m_indexTimeBeforeExport = indexTime;
+        else
+            reportNoHub();
+    });
 }
 
 void ProjectSession::reportNoHub() {

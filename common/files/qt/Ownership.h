@@ -8,7 +8,8 @@
 namespace tessarine {
 
 [[nodiscard]] bool belongsToThisUser(const QFileInfo& file);
-[[nodiscard]] bool belongsToRoot(const QFileInfo& file);
+/// Whether nobody but this user and root could have written the file, or put it where it is.
+[[nodiscard]] bool onlyThisUserWrites(const QFileInfo& file);
 /// Tells this account's files from the others' by name.
 [[nodiscard]] QString accountTag();
 

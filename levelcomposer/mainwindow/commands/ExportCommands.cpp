@@ -59,6 +59,8 @@ bool writePlatformsIni(const QString& path, const PlatformTypeDef& platform, con
 ExportCommands::ExportCommands(const Workbench& bench) : m_bench(bench) {
     bench.actions.on(Action::ExportProject, this, &ExportCommands::exportProject);
     connect(&bench.link, &EditorDataTransfer::endExport, this, &ExportCommands::endExport);
+    connect(&bench.link, &EditorDataTransfer::startFailed, this,
+            [this](const QString& reason) { showError(m_bench.prompts, reason); });
 }
 
 void ExportCommands::exportProject() {
@@ -109,13 +111,11 @@ void ExportCommands::startExportProgram() {
     const QStringList arguments = m_choice.params.toArguments(m_bench.storage.getProjectFilePath());
     const QString program = programFolder() + '/' + programFileName(Program::Export, getAppNameSuffix());
     writeLog(QString("Export start %1 %2").arg(program, arguments.join(' ')));
-    ProjectLink& link = m_bench.link.connection();
-    if (link.isRegistered() && m_bench.link.startExport(arguments))
-        return;
-    // A hub that has gone is started again, so that the next try finds one.
-    link.connectToNewProject(m_bench.storage.getProjectDir(), m_bench.storage.getProjectName());
-    reportError(m_bench.prompts, message(Message::ExportFailed),
-                tr("The project was not connected to EditorHub. Try again in a moment."));
+    m_bench.link.connection().whenRegistered([this, arguments](bool registered) {
+        if (!registered || !m_bench.link.startExport(arguments))
+            reportError(m_bench.prompts, message(Message::ExportFailed),
+                        tr("The project is not connected to EditorHub."));
+    });
 }
 
 void ExportCommands::exportHere() {
@@ -141,7 +141,6 @@ void ExportCommands::exportHere() {
 }
 
 void ExportCommands::endExport(const QString& buildFolder) {
-    m_bench.project.setReadMode(false);
     if (!m_bench.storage.isOpen())
         return;
     readProjectOptions();

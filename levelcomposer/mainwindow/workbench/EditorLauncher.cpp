@@ -41,8 +41,7 @@ void EditorLauncher::callAssetComposer(int resourceId, const QString& exportPath
             arguments << "1";
     }
     if (exportPath.isEmpty()) {
-        if (!m_link.connection().isRegistered() || !m_link.startAssetComposer(arguments))
-            startDirectly(Program::AssetComposer, arguments);
+        start(Program::AssetComposer, arguments);
     } else if (!m_assetComposerProcess.startOrActivate(callOf(Program::AssetComposer, arguments))) {
         showError(m_storage.context().prompts, message(Message::AssetComposerNotStarted));
     }
@@ -55,8 +54,16 @@ void EditorLauncher::callTextComposer(int textId) {
         if (const int id = idOrCurrent(textId, {PropertyTypeCode::StrId}); id != kNoId)
             arguments << QString("id=%1").arg(id);
     }
-    if (!m_link.connection().isRegistered() || !m_link.startTextComposer(arguments))
-        startDirectly(Program::TextComposer, arguments);
+    start(Program::TextComposer, arguments);
+}
+
+void EditorLauncher::start(Program program, const QStringList& arguments) {
+    m_link.connection().whenRegistered([this, program, arguments](bool registered) {
+        const auto askHub = program == Program::AssetComposer ? &EditorDataTransfer::startAssetComposer
+                                                              : &EditorDataTransfer::startTextComposer;
+        if (!registered || !(m_link.*askHub)(arguments))
+            startDirectly(program, arguments);
+    });
 }
 
 void EditorLauncher::startDirectly(Program program, const QStringList& arguments) {

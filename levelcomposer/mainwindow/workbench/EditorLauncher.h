@@ -18,8 +18,8 @@ struct CurrentProperty {
     QString value;
 };
 
-/// Opens the project's bases in AssetComposer and TextComposer: through the hub, or directly when the project is not
-/// registered there.
+/// Opens the project's bases in AssetComposer and TextComposer: through the hub, which raises the one that is running,
+/// or directly for a project that the hub is not to know.
 class EditorLauncher {
 public:
     /// What the other editor does once it has opened the base.
@@ -36,6 +36,7 @@ public:
 
 private:
     [[nodiscard]] int idOrCurrent(int id, std::initializer_list<PropertyTypeCode> types) const;
+    void start(Program program, const QStringList& arguments);
     void startDirectly(Program program, const QStringList& arguments);
 
     ProjectDataManager& m_storage;

@@ -22,18 +22,16 @@ QString projectFilter() {
 
 ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, SessionQuestions& questions,
                                FileChooser& files, Progress& progress)
-    : m_project(project), m_storage(project.storage()), m_link(link.connection()), m_questions(questions),
-      m_files(files), m_progress(progress) {
+    : m_project(project), m_storage(project.storage()), m_link(link.connection()), m_access(link.access()),
+      m_questions(questions), m_files(files), m_progress(progress) {
     connect(&link, &EditorDataTransfer::registerFailed, this, &ProjectSession::closeRefusedProject);
     connect(&link, &EditorDataTransfer::usageAsked, &project, &Project::pendingEditsNeeded);
-    connect(&link, &EditorDataTransfer::readMode, this, [this] { m_project.setReadMode(true); });
-    for (const auto begunAnew : {&EditorDataTransfer::hubLost, &EditorDataTransfer::registered})
-        connect(&link, begunAnew, this, &ProjectSession::forgetHubNotices);
-    connect(&link, &EditorDataTransfer::viewerStartedMode, this, [this] { setViewerMode(true); });
-    connect(&link, &EditorDataTransfer::viewerClosed, this, [this] { setViewerMode(false); });
+    connect(&m_access, &ProjectAccess::readersTold, this, &ProjectSession::followReaders);
     connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this,
             [this](bool saving) { m_assetComposerSaving = saving; });
-    connect(&link, &EditorDataTransfer::assetComposerStopped, this, [this] { m_assetComposerSaving = false; });
+    for (const auto savesNothing :
+         {&EditorDataTransfer::assetComposerStopped, &EditorDataTransfer::hubLost, &EditorDataTransfer::registered})
+        connect(&link, savesNothing, this, [this] { m_assetComposerSaving = false; });
     connect(&m_scripts, &ScriptWatcher::scriptsChanged, &project.document(), &ProjectDocument::setModified);
     connect(&m_autosaveTimer, &QTimer::timeout, this, &ProjectSession::autosaveEntireProject);
     updateAutosaveTimer();
@@ -142,17 +140,10 @@ void ProjectSession::adoptProject() {
     emit projectOpened();
 }
 
-void ProjectSession::forgetHubNotices() {
-    m_viewerMode = false;
-    m_assetComposerSaving = false;
-    if (m_project.isReadMode())
-        m_project.setReadMode(false);
-    emit stateChanged();
-}
-
 void ProjectSession::adoptProjectFolder() {
     // The hub repeats what still holds.
-    forgetHubNotices();
+    m_access.forgetReaders();
+    m_assetComposerSaving = false;
     // The hub admits one LevelComposer to a project, so those who share one stay away from it.
     if (m_storage.isOpen() && !m_project.isMultiUser())
         m_link.connectToNewProject(m_storage.getProjectDir(), m_storage.getProjectName());
@@ -197,8 +188,11 @@ void ProjectSession::closeRefusedProject(const QString& reason) {
         retryRefusal(reason, kMendingMs);
         return;
     }
-    m_project.prompts().warn(tr("Project not registred on server"), reason);
-    if (!moveUnsavedProject())
+    const QString folder = m_storage.getProjectDir();
+    ProjectAccess::explainRefusal(
+        m_project.prompts(), reason,
+        {[this] { return m_project.document().isModified(); }, [this] { static_cast<void>(saveProjectAs()); }});
+    if (m_storage.getProjectDir() == folder)
         close();
 }
 
@@ -207,14 +201,6 @@ void ProjectSession::retryRefusal(const QString& reason, int afterMs) {
         if (m_storage.getProjectFilePath() == refused)
             closeRefusedProject(reason);
     });
-}
-
-bool ProjectSession::moveUnsavedProject() {
-    const QString folder = m_storage.getProjectDir();
-    const QString question = tr("Your changes are not saved. Save them as another project?");
-    while (m_project.document().isModified() && m_project.prompts().confirm(message(Message::Warning), question))
-        saveProjectAs();
-    return m_storage.getProjectDir() != folder;
 }
 
 bool ProjectSession::querySaveProject() {
@@ -379,9 +365,10 @@ void ProjectSession::updateAutosaveTimer() {
         m_autosaveTimer.stop();
 }
 
-void ProjectSession::setViewerMode(bool viewerMode) {
-    m_viewerMode = viewerMode;
-    writeLog(kSaveLogLevel, viewerMode ? "viewerStartedMode save disabled" : "viewerClosed save enabled");
+void ProjectSession::followReaders() {
+    if (m_project.isReadMode() != m_access.isExporting())
+        m_project.setReadMode(m_access.isExporting());
+    writeLog(kSaveLogLevel, isViewerMode() ? "viewerStartedMode save disabled" : "viewerClosed save enabled");
     emit stateChanged();
 }
 

@@ -63,7 +63,7 @@ public:
     void updateAutosaveTimer();
 
     /// A Viewer is playing this project, which is not saved meanwhile.
-    [[nodiscard]] bool isViewerMode() const { return m_viewerMode; }
+    [[nodiscard]] bool isViewerMode() const { return m_access.isPlaying(); }
     [[nodiscard]] bool isAssetComposerSaving() const { return m_assetComposerSaving; }
     /// The project is being read or written.
     [[nodiscard]] bool isBusy() const { return m_busy; }
@@ -83,29 +83,26 @@ private:
     [[nodiscard]] bool mayLeaveProject(const QString& editModeWarning);
     [[nodiscard]] bool mayReplaceProject();
     /// Closing may save although a Viewer is running.
-    [[nodiscard]] bool isHeldByViewer() const { return m_viewerMode && !m_closing; }
+    [[nodiscard]] bool isHeldByViewer() const { return isViewerMode() && !m_closing; }
     [[nodiscard]] bool canSave() const;
     /// Tells the user why not.
     [[nodiscard]] bool explainUnlessSavable() const;
     bool open(QString path, QString projectName = {});
     void adoptProject();
-    void forgetHubNotices();
     void adoptProjectFolder();
     void close();
     bool save(const QString& path, SaveMode mode, bool removeOld);
     void rememberFiles();
     /// Another program, such as a checkout, has written a file of the project since.
     [[nodiscard]] bool isOutdated() const;
-    void setViewerMode(bool viewerMode);
+    void followReaders();
     void closeRefusedProject(const QString& reason);
     void retryRefusal(const QString& reason, int afterMs);
-    /// The hub may refuse a project long after it was opened. True when its changes now are a project in another
-    /// folder.
-    bool moveUnsavedProject();
 
     Project& m_project;
     ProjectDataManager& m_storage;
     ProjectLink& m_link;
+    ProjectAccess& m_access;
     SessionQuestions& m_questions;
     FileChooser& m_files;
     Progress& m_progress;
@@ -116,7 +113,6 @@ private:
     bool m_busy = false;
     bool m_closing = false;
     bool m_leavesPendingEdits = false;
-    bool m_viewerMode = false;
     bool m_assetComposerSaving = false;
 };
 

@@ -113,11 +113,15 @@ TEST(WriteFile, AFullDiskLeavesTheOldFileAndNoLitter) {
 
 TEST(WriteFile, SweepsAwayTheDraftsOfEndedProgramsOnly) {
     const test::TemporaryFolder folder;
-    if (fork() == 0) {
-        const AtomicFile unfinished(folder / "a");
-        _exit(0);
+    for (const int collectLater : {0, WNOWAIT}) {
+        if (fork() == 0) {
+            const AtomicFile unfinished(folder / "a");
+            _exit(0);
+        }
+        siginfo_t ended;
+        waitid(P_ALL, 0, &ended, WEXITED | collectLater);
     }
-    wait(nullptr);
+    // The second has swept away the first one's.
     ASSERT_EQ(folder.files().size(), 1);
     const std::string living = ".saving-" + processMark() + "-1";
     const std::string ofAnotherMachine = ".saving-1-" + folder.files().front().substr(living.find('-', 8) + 1);
@@ -129,6 +133,7 @@ TEST(WriteFile, SweepsAwayTheDraftsOfEndedProgramsOnly) {
     EXPECT_THAT(copy.files(), testing::IsEmpty());
     ASSERT_TRUE(writeFile(folder / "b", "1"));
     EXPECT_THAT(folder.files(), testing::UnorderedElementsAre(living, ofAnotherMachine, "b"));
+    wait(nullptr);
 }
 
 TEST(WriteFile, RespectsWriteProtection) {

@@ -6,6 +6,8 @@
 #include <QSignalSpy>
 #include <QTcpSocket>
 
+#include <unistd.h>
+
 namespace tessarine {
 namespace {
 
@@ -62,6 +64,7 @@ TEST(HubConnection, LeavesAPortThatIsNoHubStartsOneAndRegisters) {
     ServerOptions{ports.first()}.writeServerOptions();
     test::RecordingStarter starter;
     HubConnection link("TC", starter);
+    link.setPatience(1);
     link.connectToNewProject("/games/Farm", "Farm");
 
     ASSERT_TRUE(waitUntil([&] { return !starter.calls.empty(); }));
@@ -73,6 +76,72 @@ TEST(HubConnection, LeavesAPortThatIsNoHubStartsOneAndRegisters) {
     ASSERT_TRUE(waitUntil([&] { return link.isRegistered(); }));
     EXPECT_EQ(link.projectPort(), ports.first() + 2);
     EXPECT_EQ(starter.calls.size(), 1U);
+}
+
+TEST(HubConnection, WaitsForABusyHubAndSaysSo) {
+    const test::ReservedPorts ports;
+    QTcpServer busy;
+    ASSERT_TRUE(busy.listen(QHostAddress::LocalHost, ports.first()));
+    ServerOptions{ports.first()}.writeServerOptions();
+    test::RecordingStarter starter;
+    HubConnection link("TC", starter);
+    link.connectToNewProject("/games/Farm", "");
+    const QSignalSpy notices(&link, &ProjectLink::hubIsBusy);
+    ASSERT_TRUE(waitUntil([&] { return notices.size() == 1; }));
+    EXPECT_TRUE(notices[0][0].toBool());
+
+    QTcpSocket* connection = busy.nextPendingConnection();
+    connection->write(LinkMessage{"SR", "TC", Command::IsConnectedServer}.toText() + '\0');
+    ASSERT_TRUE(waitUntil([&] { return connection->readAll().contains("/games/Farm"); }));
+    ASSERT_EQ(notices.size(), 2);
+    EXPECT_FALSE(notices[1][0].toBool());
+    EXPECT_TRUE(starter.calls.empty());
+    EXPECT_EQ(ServerOptions::readServerOptions().port, ports.first());
+}
+
+/// Sockets that are made while this lives belong to somebody else.
+struct OtherAccount {
+    const bool isPossible = seteuid(54321) == 0;
+    ~OtherAccount() { static_cast<void>(seteuid(getuid()) == 0); }
+};
+
+TEST(HubConnection, HasNothingToDoWithTheHubOfAnotherUser) {
+    const test::ReservedPorts ports;
+    QTcpServer neighbour;
+    ASSERT_TRUE(neighbour.listen(QHostAddress::LocalHost, ports.first()));
+    neighbour.pauseAccepting();
+    ServerOptions{ports.first()}.writeServerOptions();
+    test::RecordingStarter starter;
+    HubConnection link("TC", starter);
+    const QSignalSpy stops(&link, &ProjectLink::stopRequest);
+    QCoreApplication::processEvents();
+    {
+        const OtherAccount account;
+        if (!account.isPossible)
+            GTEST_SKIP() << "Only root can act for another user.";
+        ASSERT_TRUE(neighbour.waitForNewConnection(test::kDeadlineMs));
+    }
+    neighbour.nextPendingConnection()->write(LinkMessage{"SR", "All", Command::StopEditor}.toText() + '\0');
+
+    EXPECT_TRUE(waitUntil([&] { return !starter.calls.empty(); })) << "a hub of its own";
+    EXPECT_EQ(ServerOptions::readServerOptions().port, ports.first() + 1);
+    EXPECT_TRUE(stops.isEmpty());
+}
+
+TEST(EditorHub, ServesOnlyItsOwnUser) {
+    const RunningHub hub;
+    for (const int port : {hub.port, hub.port + 1}) {
+        const auto own = hub.join("LC");
+        QTcpSocket stranger;
+        {
+            const OtherAccount account;
+            if (!account.isPossible)
+                GTEST_SKIP() << "Only root can act for another user.";
+            stranger.connectToHost(QHostAddress(QHostAddress::LocalHost), static_cast<quint16>(port));
+        }
+        EXPECT_TRUE(waitUntil([&] { return stranger.state() == QAbstractSocket::ConnectedState; }));
+        EXPECT_TRUE(waitUntil([&] { return stranger.state() == QAbstractSocket::UnconnectedState; })) << port;
+    }
 }
 
 TEST(HubConnection, SaysSoWhenTheHubCannotBeStarted) {
@@ -105,6 +174,27 @@ TEST(HubConnection, JoinsTheNextHubOnceTheFirstHasGoneAndStartsOneForTheNextProj
     ASSERT_TRUE(waitUntil([&] { return lost.size() == 2; }));
     link.connectToNewProject("/games/Mill", "Mill");
     EXPECT_TRUE(waitUntil([&] { return starter.calls.size() == 1; }));
+}
+
+TEST(HubConnection, StartsTheHubAgainForAnEditorThatIsWanted) {
+    std::optional<RunningHub> hub(std::in_place);
+    test::RecordingStarter starter;
+    HubConnection link("LC", starter);
+    std::vector<bool> answers;
+    const auto ask = [&] { link.whenRegistered([&](bool registered) { answers.push_back(registered); }); };
+    ask();
+    EXPECT_THAT(answers, ElementsAre(false)) << "no project";
+    link.connectToNewProject("/games/Farm", "Farm");
+    ask();
+    ASSERT_TRUE(waitUntil([&] { return answers.size() == 2; }));
+
+    hub.reset();
+    // The link may not have noticed yet.
+    ask();
+    ASSERT_TRUE(waitUntil([&] { return starter.calls.size() == 1; }));
+    hub.emplace();
+    ASSERT_TRUE(waitUntil([&] { return answers.size() == 3; }));
+    EXPECT_THAT(answers, ElementsAre(false, true, true));
 }
 
 TEST(HubConnection, DoesNotKeepItsProgramWaitingForAHubThatNeverComesUp) {

@@ -27,6 +27,13 @@ struct HubWindow : testing::Test {
 
     QCheckBox& box(const char* name) { return *window.findChild<QCheckBox*>(name); }
     QString text(const char* view) { return window.findChild<QPlainTextEdit*>(view)->toPlainText(); }
+    void choosePort(int port) {
+        QTimer::singleShot(0, [&] {
+            window.findChild<QSpinBox*>("serverPort")->setValue(port);
+            qobject_cast<QDialog*>(QApplication::activeModalWidget())->accept();
+        });
+        window.findChild<QAction*>("actionOptions")->trigger();
+    }
 };
 
 TEST_F(HubWindow, ARowFollowsItsProjectAndStartsEditors) {
@@ -56,12 +63,8 @@ TEST_F(HubWindow, LoggingSurvivesAMoveToAnotherPort) {
     EXPECT_FALSE(text("logs").contains("to server"));
     window.findChild<QPushButton*>("logButton")->click();
     const int newPort = hub.port + 4;
-    QTimer::singleShot(0, [&] {
-        window.findChild<QSpinBox*>("serverPort")->setValue(newPort);
-        qobject_cast<QDialog*>(QApplication::activeModalWidget())->accept();
-    });
 
-    window.findChild<QAction*>("actionOptions")->trigger();
+    choosePort(newPort);
 
     EXPECT_TRUE(prompts.said("restart the server"));
     EXPECT_FALSE(window.findChild<ServersStatus*>());
@@ -73,13 +76,26 @@ TEST_F(HubWindow, LoggingSurvivesAMoveToAnotherPort) {
     EXPECT_TRUE(text("debuggerLogs").contains("to server: {"));
 }
 
+TEST_F(HubWindow, StaysWhereItIsWhenAnotherProgramHasTheNewPort) {
+    QTcpServer squatter;
+    ASSERT_TRUE(squatter.listen(QHostAddress::LocalHost, hub.port + 4));
+    const auto level = hub.join("LC");
+    choosePort(hub.port + 4);
+    EXPECT_TRUE(prompts.said(QString::number(hub.port + 4)));
+    EXPECT_EQ(ServerOptions::readServerOptions().port, hub.port);
+    EXPECT_TRUE(hub.join("TC") && level->client().isConnected());
+
+    choosePort(hub.port + 1);
+    EXPECT_TRUE(ScriptedPeer("AC").join(hub.port + 1, "/games/Farm")) << "a port of its own projects";
+}
+
 TEST_F(HubWindow, QuitStopsTheEditorsOnlyAfterOk) {
     ScriptedPeer editor("TC");
     ASSERT_NE(editor.askPort(hub.port, "/games/Farm"), 0);
     const QSignalSpy quits(&window, &MainWindow::quitRequested);
     prompts.answers = {Answer::Cancel, Answer::Ok};
 
-    window.findChild<QAction*>("actionQuit")->trigger();
+    window.close();
     EXPECT_TRUE(quits.isEmpty());
     window.findChild<QAction*>("actionQuit")->trigger();
 

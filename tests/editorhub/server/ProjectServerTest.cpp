@@ -101,26 +101,19 @@ TEST(ProjectServer, ARefusedStartIsReportedAndLocksNobody) {
     EXPECT_THAT(hub.starter.calls, IsEmpty());
 }
 
-TEST(ProjectServer, AWebPageIsNotHeardButOtherGarbageIsPassedOver) {
+TEST(ProjectServer, HearsNobodyWhoBeginsWithAnythingButAMessage) {
     const RunningHub hub;
     const auto level = hub.join("LC");
-    const auto sendAfter = [&](QTcpSocket& socket, const QByteArrayList& pieces, const char* name) {
-        socket.connectToHost("127.0.0.1", hub.port + 1);
-        for (const QByteArray& piece : pieces) {
-            socket.write(piece);
-            ASSERT_TRUE(test::waitUntil([&] { return socket.bytesToWrite() == 0; }));
-            static_cast<void>(level->drain());
-        }
-        socket.write('\0' + LinkMessage{"AC", "SR", Command::StartEditor, startRequest(name)}.toText() + '\0');
-    };
-    QTcpSocket browser, stray;
-    for (const char* head : {"POST / HTTP/1.1\r\nHost: localhost\r\n\r\n", "GET /?a HTTP/1.0"}) {
-        sendAfter(browser, {QByteArray(head).left(3), QByteArray(head).mid(3)}, "TC");
-        ASSERT_TRUE(test::waitUntil([&] { return browser.state() == QAbstractSocket::UnconnectedState; })) << head;
+    const QByteArray order = '\0' + LinkMessage{"AC", "LC", Command::AssetComposerStarted}.toText() + '\0';
+    for (const QByteArray& opening : {QByteArray("POST / HTTP/1.1\r\nHost: localhost\r\n\r\n"),
+                                      QByteArrayLiteral("\x16\x03\x01\0\xf4 a session ticket"), QByteArray(" {}")}) {
+        QTcpSocket stranger;
+        stranger.connectToHost("127.0.0.1", hub.port + 1);
+        stranger.write(opening + order);
+        EXPECT_TRUE(test::waitUntil([&] { return stranger.state() == QAbstractSocket::UnconnectedState; }))
+            << opening.constData();
+        EXPECT_THAT(level->drain(), IsEmpty()) << opening.constData();
     }
-    sendAfter(stray, {"POST it\n"}, "AC");
-    ASSERT_TRUE(test::waitUntil([&] { return !hub.starter.calls.empty(); }));
-    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
 }
 
 TEST(ProjectServer, EditorsLeaveReadOnlyModeHoweverTheExportEnds) {
@@ -141,7 +134,7 @@ TEST(ProjectServer, EditorsLeaveReadOnlyModeHoweverTheExportEnds) {
 
         const QString folder = end == End::Finishes ? "/out" : "";
         EXPECT_EQ(level->await(Command::EndExport), (LinkMessage{"EX", "All", Command::EndExport, folder}));
-        EXPECT_THAT(level->drain(), IsEmpty());
+        EXPECT_EQ(level->drain().size(), end == End::Finishes ? 0u : 1u) << "who is told of the failure";
     }
 }
 
@@ -179,6 +172,23 @@ TEST(ProjectServer, AnEditorThatIsStillStartingIsNotStartedAgain) {
     hub.join("AC")->leave();
     ASSERT_TRUE(level->await(Command::AssetComposerStopped));
     EXPECT_EQ(startsAfterRequest(), 3u);
+}
+
+TEST(ProjectServer, ANewHubWaitsForEditorsThatAreOnTheirWayBackBeforeItStartsAny) {
+    RunningHub hub;
+    const int port = hub.port + 4;
+    hub.service.setReturnTime(500);
+    ASSERT_TRUE(hub.service.restartMainServer(port));
+    ScriptedPeer level("LC"), texts("TC");
+    ASSERT_TRUE(level.join(port, "/games/Farm"));
+    for (const char* name : {"TC", "AC"})
+        level.send("SR", Command::StartEditor, startRequest(name));
+    static_cast<void>(level.drain());
+    ASSERT_TRUE(texts.join(port, "/games/Farm"));
+
+    EXPECT_TRUE(texts.await(Command::EditorOnTop));
+    EXPECT_TRUE(test::waitUntil([&] { return !hub.starter.calls.empty(); }));
+    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
 }
 
 TEST(ProjectServer, APeerThatStopsReadingHoldsNobodyUp) {

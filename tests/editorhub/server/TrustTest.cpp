@@ -31,7 +31,7 @@ TEST(Trust, NeitherAnotherMachineNorAnOptionNorASuffixChoosesWhatRuns) {
     EXPECT_TRUE(permittedCall(usual));
 
     StartRequest remote = usual;
-    remote.fromThisMachine = false;
+    remote.fromThisAccount = false;
     EXPECT_FALSE(permittedCall(remote));
     for (const char* option : {"-platform", "--plugin=x", "-", "-1x", "-inf"})
         EXPECT_FALSE(permittedCall(request(programFolder(), {"file", option}))) << option;
@@ -42,13 +42,19 @@ TEST(Trust, NeitherAnotherMachineNorAnOptionNorASuffixChoosesWhatRuns) {
     }
 }
 
-TEST(Trust, AProgramOutsideTheHubsFolderMustBeItsUsersOrRoots) {
+TEST(Trust, OutsideTheHubsFolderOnlyItsUserMayHaveWrittenAProgram) {
     const test::QtTemporaryFolder folder;
     const QString program = folder.write("own/TextComposer", "");
     EXPECT_TRUE(permittedCall(request(folder / "own")));
     EXPECT_FALSE(permittedCall(request(folder / "not yet there")));
     ASSERT_TRUE(QFile::link("/bin/sh", folder / "TextComposer"));
     EXPECT_FALSE(permittedCall(request(folder.path())));
+    for (const QString& place : {program, folder / "own"}) {
+        const QFile::Permissions before = QFile::permissions(place);
+        ASSERT_TRUE(QFile::setPermissions(place, before | QFile::WriteOther));
+        EXPECT_FALSE(permittedCall(request(folder / "own"))) << place;
+        ASSERT_TRUE(QFile::setPermissions(place, before));
+    }
 
     constexpr uid_t kStranger = 54321;
     if (chown(qPrintable(program), kStranger, kStranger) != 0)

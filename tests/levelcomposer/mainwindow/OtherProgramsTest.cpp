@@ -169,6 +169,13 @@ TEST_F(Link, AViewerThatEndsDuringACancelledCloseIsNotWaitedFor) {
     EXPECT_FALSE(session.isViewerMode());
 }
 
+TEST_F(Link, TellsOfAProgramThatFailedButNotOfOneThatIsAbsent) {
+    link.receive(peer::kHub, Command::ShowError, "TextComposer" + kAbsenceNotice);
+    EXPECT_TRUE(prompts.shown.empty());
+    link.receive(peer::kHub, Command::ShowError, "The export has failed");
+    EXPECT_TRUE(prompts.said("The export has failed"));
+}
+
 TEST_F(Link, OtherEditorsStartThroughTheHubOrElseDirectly) {
     trigger(Action::RunAssetComposer);
     EXPECT_EQ(link.sent.back().params["args"], QJsonValue(QJsonArray{path, "-1", "0", "id=-1"}));

@@ -18,11 +18,8 @@ EditorDataTransfer::EditorDataTransfer(TextsSession& session, std::function<bool
       m_held(std::move(isBusy)) {
     connect(&m_link, &ProjectLink::messageReceived, this, &EditorDataTransfer::acceptProjectDataObject);
     connect(&m_link, &ProjectLink::stopRequest, this, &EditorDataTransfer::stopWhenIdle);
-    connect(&m_link, &ProjectLink::unavailable, this, [this] {
-        // Nobody is left to report the end of the export.
-        if (m_session.isReadOnly())
-            m_session.setReadOnly(false);
-    });
+    connect(&m_link, &ProjectLink::unavailable, &m_access, &ProjectAccess::forgetReaders);
+    connect(&m_access, &ProjectAccess::readersTold, this, [this] { m_session.setReadOnly(m_access.isExporting()); });
     connect(&session, &TextsSession::baseReplaced, this, [this] {
         const QString file = m_session.base() ? m_session.base()->fileName() : QString();
         if (std::exchange(m_openFile, file) == file && !file.isEmpty())
@@ -36,12 +33,13 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     qDebug() << "acceptDataObject command" << static_cast<int>(message.command);
     if (!comesFromItsSender(message))
         return;
+    const bool isOfReaders = m_access.accept(message);
+    if (message.command == Command::Register)
+        m_link.send(peer::kLevelComposer, Command::TextComposerStarted);
+    if (isOfReaders)
+        return;
     const QJsonValue& params = message.params;
     switch (message.command) {
-    case Command::Register:
-        m_session.setReadOnly(params == kReadOnlyNotice);
-        m_link.send(peer::kLevelComposer, Command::TextComposerStarted);
-        break;
     case Command::RegisterFailed:
         if (message.hasParams())
             whenIdle([this, params] { closeRefusedProject(params.toString()); });
@@ -60,9 +58,6 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         return whenIdle([this, params] { checkedResourceUsage(params); });
     case Command::EditorOnTop:
         return emit editorOnTop();
-    case Command::ReadMode:
-    case Command::EndExport:
-        return m_session.setReadOnly(message.command == Command::ReadMode);
     case Command::AssetComposerStarted:
         break;
     default:
@@ -92,12 +87,9 @@ void EditorDataTransfer::stopWhenIdle() {
 }
 
 void EditorDataTransfer::closeRefusedProject(const QString& reason) {
-    m_prompts.warn(tr("Project not registred on server"), reason);
-    m_session.setReadOnly(false);
-    // The hub may refuse the texts long after they were opened.
-    const QString question = tr("Your changes are not saved. Save them as another file?");
-    while (m_session.isUnsaved() && m_prompts.confirm({}, question))
-        m_session.saveFileAs();
+    m_access.forgetReaders();
+    ProjectAccess::explainRefusal(m_prompts, reason,
+                                  {[this] { return m_session.isUnsaved(); }, [this] { m_session.saveFileAs(); }});
     m_session.setUnsaved(false);
     m_session.closeTextsBase();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/link/HeldRequests.h"
+#include "common/link/ProjectAccess.h"
 #include "textcomposer/app/session/TextsSession.h"
 
 namespace tessarine::texts {
@@ -41,6 +42,7 @@ private:
     ProjectLink& m_link;
     Prompts& m_prompts;
     HeldRequests m_held;
+    ProjectAccess m_access;
     /// Counts the bases that have been open. One that is only read again stays the same.
     int m_baseNumber = 0;
     QString m_openFile;

@@ -349,10 +349,10 @@ bool TextsSession::isResourceBaseDir(const QString& folder) const {
 
 void TextsSession::startAssetComposer() {
     const QStringList project{QDir::cleanPath(m_projectFolder + "/project.resproj"), "-1", "0", "id=-1"};
-    ProjectLink& link = m_services.link;
-    if (!link.isRegistered() ||
-        !link.startEditor(peer::kAssetComposer, programFolder(), m_base ? project : QStringList{QString()}))
-        reportNoHub();
+    m_services.link.whenRegistered([this, arguments = m_base ? project : QStringList{QString()}](bool registered) {
+        if (!registered || !m_services.link.startEditor(peer::kAssetComposer, programFolder(), arguments))
+            reportNoHub();
+    });
 }
 
 void TextsSession::reportNoHub() {

@@ -1,0 +1,16 @@
+#include "common/ui/BusyHubNotice.h"
+
+#include <QMessageBox>
+
+namespace tessarine {
+
+QWidget* createBusyHubNotice(QWidget& window) {
+    auto* notice = new QMessageBox(QMessageBox::Information, "EditorHub",
+                                   QObject::tr("EditorHub is busy and does not answer yet. Until it does, this program "
+                                               "cannot reach the other editors."),
+                                   QMessageBox::Ok, &window);
+    notice->setModal(false);
+    return notice;
+}
+
+} // namespace tessarine
