@@ -47,6 +47,8 @@ BreakpointsWidget::BreakpointsWidget(DebugServer& server, QWidget* parent)
     : QWidget(parent), m_server(server), m_table(new QTableWidget(0, ColumnCount)) {
     m_table->setObjectName("breakpointTable");
     m_table->setHorizontalHeaderLabels({tr("Enabled"), tr("Object ID"), tr("State"), tr("Parameter")});
+    m_table->horizontalHeaderItem(Parameter)->setToolTip(
+        tr("Stops only while the object has this parameter, or while it has this value, as in \"val=3\"."));
     m_table->horizontalHeader()->setHighlightSections(false);
     m_table->horizontalHeader()->setStretchLastSection(true);
     m_table->verticalHeader()->hide();
@@ -83,6 +85,7 @@ BreakpointsWidget::BreakpointsWidget(DebugServer& server, QWidget* parent)
     });
     connect(&server, &DebugServer::appendToLog, log, &QPlainTextEdit::appendPlainText);
     connect(&server, &DebugServer::notifyContinueExecution, resume, [resume] { resume->setEnabled(false); });
+    connect(&server, &DebugServer::viewerReady, this, &BreakpointsWidget::sendTicked);
     connect(&server, &DebugServer::notifyBreakpointHit, this, [this, resume](int id) {
         selectRowOf(id);
         resume->setEnabled(true);
@@ -114,6 +117,16 @@ QCheckBox& BreakpointsWidget::checkBoxAt(int row) const {
 Breakpoint BreakpointsWidget::breakpointAt(int row) const {
     return {m_table->item(row, ObjectId)->text().toInt(), m_table->item(row, State)->text(),
             m_table->item(row, Parameter)->text()};
+}
+
+void BreakpointsWidget::sendTicked() {
+    QList<Breakpoint> ticked;
+    for (int row = 0; row < m_table->rowCount(); ++row) {
+        if (checkBoxAt(row).isChecked())
+            ticked << breakpointAt(row);
+    }
+    if (!ticked.isEmpty())
+        m_server.sendBreakpoints(ticked);
 }
 
 void BreakpointsWidget::switchOff(int row) {

@@ -24,6 +24,7 @@ public:
 private:
     [[nodiscard]] QCheckBox& checkBoxAt(int row) const;
     [[nodiscard]] Breakpoint breakpointAt(int row) const;
+    void sendTicked();
     void switchOff(int row);
     void removeSelected();
     void selectRowOf(int objectId);

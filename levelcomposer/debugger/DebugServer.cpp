@@ -33,6 +33,13 @@ QString toWellFormedXml(const QString& engineText) {
     return xml;
 }
 
+QJsonObject entryOf(const Breakpoint& breakpoint) {
+    QJsonObject entry{{"id", breakpoint.objectId}, {"st", breakpoint.state.isEmpty() ? "*" : breakpoint.state}};
+    if (!breakpoint.param.isEmpty())
+        entry.insert("par", breakpoint.param);
+    return entry;
+}
+
 } // namespace
 
 void DebugServer::handleMessage(const QJsonObject& object) {
@@ -40,6 +47,8 @@ void DebugServer::handleMessage(const QJsonObject& object) {
         emit appendToLog("viewer said:");
         emit appendToLog({});
     };
+    if (object.contains("ready"))
+        emit viewerReady();
     if (object.contains("bp")) {
         handleStop(object["bp"].toObject());
         noteArrival();
@@ -77,12 +86,17 @@ void DebugServer::handleDump(const QJsonObject& dump) {
 }
 
 void DebugServer::sendEnableBreakpoint(bool enable, const Breakpoint& breakpoint) {
-    QJsonObject entry{{"id", breakpoint.objectId}, {"st", breakpoint.state.isEmpty() ? "*" : breakpoint.state}};
+    QJsonObject entry = entryOf(breakpoint);
     if (!enable)
         entry.insert("act", Clear);
-    if (!breakpoint.param.isEmpty())
-        entry.insert("par", breakpoint.param);
     sendMessage({{"bp", QJsonArray{entry}}});
+}
+
+void DebugServer::sendBreakpoints(const QList<Breakpoint>& breakpoints) {
+    QJsonArray entries;
+    for (const Breakpoint& breakpoint : breakpoints)
+        entries.append(entryOf(breakpoint));
+    sendMessage({{"bp", entries}});
 }
 
 void DebugServer::sendContinueDebugging() {

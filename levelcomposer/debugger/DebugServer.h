@@ -35,6 +35,8 @@ public:
     void handleMessage(const QJsonObject& object);
 
     void sendEnableBreakpoint(bool enable, const Breakpoint& breakpoint);
+    /// For a Viewer that has just connected. The hub keeps one message for it, so they go together.
+    void sendBreakpoints(const QList<Breakpoint>& breakpoints);
     void sendContinueDebugging();
     void requestObjectData(int objectId);
     void highlightObject(int objectId);
@@ -48,6 +50,8 @@ signals:
     void appendToLog(const QString& text);
     void notifyBreakpointHit(int id, const QString& state);
     void notifyContinueExecution();
+    /// A Viewer has connected and knows no breakpoint yet.
+    void viewerReady();
     /// The element lives only during the call.
     void statemachineReceived(const tessarine::XmlElement& element, const QVariantMap& actualValues,
                               const QString& timestamp);

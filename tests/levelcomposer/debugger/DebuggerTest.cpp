@@ -54,6 +54,17 @@ TEST_F(Debugger, TheViewerKnowsABreakpointWhileItsRowIsTicked) {
                                   R"({"bp":[{"act":1}]})"));
 }
 
+TEST_F(Debugger, AViewerThatConnectsLaterGetsWhatIsTicked) {
+    BreakpointsWidget panel(server);
+    for (const int id : {3, 5, 7})
+        panel.addBreakpoint({id, "idle"});
+    for (const int row : {0, 2})
+        static_cast<QCheckBox*>(panel.findChild<QTableWidget*>()->cellWidget(row, 0))->click();
+    sent.clear();
+    receive(R"({"ready":1})");
+    EXPECT_THAT(sent, ElementsAre(R"({"bp":[{"id":3,"st":"idle"},{"id":7,"st":"idle"}]})"));
+}
+
 TEST_F(Debugger, ABreakpointIsSwitchedOffBeforeItIsEdited) {
     BreakpointsWidget panel(server);
     auto& table = *panel.findChild<QTableWidget*>();

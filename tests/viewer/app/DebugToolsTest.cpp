@@ -116,6 +116,37 @@ TEST_F(DebugTools, TheDebuggerHoldsAMachineUntilItMayGoOn) {
     EXPECT_THAT(debugger.breakpoints(), IsEmpty());
 }
 
+TEST_F(DebugTools, ABreakpointsParameterIsACondition) {
+    rig.object(2).setParam("val", "3");
+    const std::pair<const char*, bool> cases[] = {{"", true},       {"val", true},   {"val=3", true},
+                                                  {"val=4", false}, {"vis=1", true}, {"missing", false}};
+    for (const auto& [parameter, holds] : cases)
+        EXPECT_EQ((IDebugger::GBreakPoint{2, "*", parameter}.covers(rig.object(2))), holds) << parameter;
+}
+
+TEST_F(DebugTools, TheDebuggerDescribesAndFramesAnObject) {
+    ScriptedDebugger debugger(rig.game().player());
+    debugger.connect({}, 0);
+    rig.object(2).setParam("x", "12");
+    debugger.replies = {R"({"object":{"id":2}})", R"({"object":{"id":77}})", R"({"object":{"id":3,"hl":1}})"};
+    for (int poll = 0; poll < 3; ++poll)
+        debugger.update(1000);
+    ASSERT_THAT(debugger.sent, SizeIs(4)) << "three polls, and an answer for the object that exists";
+    EXPECT_THAT(debugger.sent[1], AllOf(StartsWith("{object:{"), HasSubstr(R"("st":"idle")"), HasSubstr(R"("x":"12")"),
+                                        HasSubstr("<st id=")));
+
+    const auto drawnLines = [&] {
+        rig.media.render.startFrame();
+        debugger.drawHighlight(rig.media.render);
+        rig.media.render.endFrame();
+        return rig.media.device.primitives.size();
+    };
+    EXPECT_EQ(drawnLines(), 4);
+    debugger.replies.resize(4);
+    debugger.update(10'000);
+    EXPECT_EQ(drawnLines(), 0);
+}
+
 TEST_F(DebugTools, TheTransportTranslatesTheLinkAndLetsGoWhenTheHubOrTheProgramEnds) {
     auto channel = std::make_unique<ScriptedChannel>();
     ScriptedChannel& hub = *channel;
@@ -132,10 +163,17 @@ TEST_F(DebugTools, TheTransportTranslatesTheLinkAndLetsGoWhenTheHubOrTheProgramE
     rig.step();
     hub.arrived = std::string(R"("command":2})") + '\0' + "[1]" + '\0' + R"({"command":29,"params":7)" + '\0';
     hub.deliver(R"({"id":2,"st":"idle"})");
-    hub.deliver(R"(5,{"id":2,"st":"*","par":"x"},{"act":1})");
+    hub.deliver(R"(5,{"id":2,"st":"*"},{"act":1})");
     hub.deliver(R"({"id":2,"st":"*"})");
     rig.step(100);
     EXPECT_THAT(debugger.breakpoints(), ElementsAre(IDebugger::GBreakPoint{2, "*"})) << "the first answer is stale";
+    EXPECT_THAT(hub.written, HasSubstr(R"("params":{"ready":1}})")) << "the editor sends what is ticked already";
+
+    rig.object(2).log("hello %d", 7);
+    rig.step(400);
+    EXPECT_THAT(hub.written,
+                AllOf(HasSubstr(R"("channel":"id=2 nm=a<b[GMachine]")"), HasSubstr(" viewer log hello 7")));
+    EXPECT_THAT(rig.log.text, HasSubstr("hello 7"));
 
     const std::pair<std::function<bool()>, bool> endings[] = {
         {[&] { return hub.deliver(R"({"act":1})"), true; }, false},

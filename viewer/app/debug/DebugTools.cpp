@@ -76,6 +76,8 @@ void DebugTools::endUpdate() {
 void DebugTools::draw(IGRender& render) {
     render.setFont(0);
     drawDebugInfo(render, m_viewer, m_switches);
+    if (auto* debugger = m_viewer.engine().services.find<IDebugger>())
+        debugger->drawHighlight(render);
     if (m_switches.panelShown)
         m_panel.draw(render);
     if (m_switches.helpShown)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/Handle.h"
 #include "viewer/core/services/IGService.h"
 #include "viewer/core/services/ServiceInterfaces.h"
 
@@ -7,6 +8,7 @@
 
 namespace tessarine::viewer {
 
+class IGRender;
 struct Player;
 
 /// The Viewer's side of the script debugger: it asks for breakpoints, and holds the game at one until it may go on.
@@ -17,10 +19,10 @@ public:
         int id = kNoId;
         /// "*" stands for every state.
         std::string state;
+        /// A parameter that the object must have set, or "name=value" for one that must have that value; or empty.
+        std::string parameter = {};
 
-        [[nodiscard]] bool covers(const GBreakPoint& place) const {
-            return id == place.id && (state == "*" || state == place.state);
-        }
+        [[nodiscard]] bool covers(const GObject& object) const;
         friend bool operator==(const GBreakPoint&, const GBreakPoint&) = default;
     };
 
@@ -32,6 +34,8 @@ public:
     void update(int elapsedMs) override;
     bool setBreakpoint(const GBreakPoint& breakpoint);
     void onBreakPoint(GObject& machine) override;
+    /// Frames the object that the editor wants to see, for a few seconds.
+    void drawHighlight(IGRender& render);
     [[nodiscard]] const std::vector<GBreakPoint>& breakpoints() const { return m_breakpoints; }
 
 protected:
@@ -51,7 +55,7 @@ protected:
     bool m_connected = false;
 
 private:
-    enum class Action { None, Add, Continue, Remove };
+    enum class Action { None, Add, Continue, Remove, Describe, Highlight };
     struct Command {
         Action action = Action::None;
         GBreakPoint breakpoint;
@@ -60,12 +64,16 @@ private:
     /// A text that is no JSON is logged under the name of the operation.
     [[nodiscard]] static std::optional<Command> parse(const std::string& text, const char* operation);
     void apply(const Command& command);
-    [[nodiscard]] bool stopsAt(const GBreakPoint& place) const;
+    /// Sends the object's state, its parameters and the values that it has by now.
+    void describe(const GObject& object);
+    [[nodiscard]] bool stopsAt(const GObject& machine) const;
     /// Whether it was the debugger's Continue that ended the wait.
-    bool waitAt(const GBreakPoint& place);
+    bool waitAt(const GObject& machine);
 
     Player& m_player;
     std::vector<GBreakPoint> m_breakpoints;
+    Handle<GObject> m_highlighted;
+    int m_highlightMs = 0;
     int m_pollTime = 0;
 };
 

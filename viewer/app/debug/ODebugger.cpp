@@ -15,6 +15,7 @@ constexpr int kPong = 28;
 constexpr int kDebuggerMessage = 29;
 
 constexpr int kPingPeriodMs = 50;
+constexpr int kLogPeriodMs = 200;
 constexpr std::size_t kLongestFrame = 1 << 20;
 
 /// Null unless `object` is one and has that member.
@@ -22,10 +23,10 @@ const Json::Value& member(const Json::Value& object, const char* name) {
     return object.isObject() ? object[name] : Json::Value::nullSingleton();
 }
 
-std::string clientCommand(const Json::Value& breakpoint) {
+std::string clientCommand(const char* kind, const Json::Value& body) {
     Json::StreamWriterBuilder writer;
     writer["indentation"] = "";
-    return "{\"bp\":" + Json::writeString(writer, breakpoint) + '}';
+    return std::string("{\"") + kind + "\":" + Json::writeString(writer, body) + '}';
 }
 
 } // namespace
@@ -40,6 +41,7 @@ void ODebugger::connect(const std::string& address, int port) {
 
 void ODebugger::update(int elapsedMs) {
     exchange(elapsedMs);
+    sendLog(elapsedMs);
     // A ticked breakpoint holds from the next frame on, not only from the client's next poll.
     while (!m_commands.empty())
         poll();
@@ -49,7 +51,7 @@ void ODebugger::update(int elapsedMs) {
 bool ODebugger::send(const std::string& text) {
     // The client's polls are answered from the queue. Its reports lack the quotes around their one key.
     if (const auto colon = text.find(':'); m_connected && colon != text.npos)
-        sendFrame("DEBUGGER", kDebuggerMessage, "{\"bp\"" + text.substr(colon));
+        sendFrame("DEBUGGER", kDebuggerMessage, "{\"" + text.substr(1, colon - 1) + '"' + text.substr(colon));
     return m_connected;
 }
 
@@ -68,6 +70,19 @@ bool ODebugger::sleep(int milliseconds) {
         exchange(kPingPeriodMs);
     }
     return m_connected;
+}
+
+void ODebugger::sendLog(int elapsedMs) {
+    if (!m_connected)
+        return m_log.reset();
+    if (!m_log)
+        m_log.emplace();
+    m_sinceLogMs = std::min(m_sinceLogMs + elapsedMs, kLogPeriodMs);
+    if (m_sinceLogMs < kLogPeriodMs)
+        return;
+    m_sinceLogMs = 0;
+    if (const std::string entries = m_log->takeEntries(); !entries.empty())
+        send("{log:" + entries + '}');
 }
 
 void ODebugger::exchange(int elapsedMs) {
@@ -95,12 +110,20 @@ void ODebugger::takeFrame(std::string_view frame) {
         m_sincePingMs = kPingPeriodMs;
     }
     // The first answer may be what the editor left for an earlier Viewer.
-    if (!m_connected || (command != kPong && command != kDebuggerMessage) || std::exchange(m_awaitsFirstAnswer, false))
+    if (!m_connected || (command != kPong && command != kDebuggerMessage))
         return;
-    for (const Json::Value& breakpoint : member(member(message, "params"), "bp")) {
-        if (breakpoint.isObject())
-            m_commands.push_back(clientCommand(breakpoint));
+    if (std::exchange(m_awaitsFirstAnswer, false)) {
+        // The editor answers with the breakpoints that are ticked already.
+        send("{ready:1}");
+        return;
     }
+    const Json::Value& params = member(message, "params");
+    for (const Json::Value& breakpoint : member(params, "bp")) {
+        if (breakpoint.isObject())
+            m_commands.push_back(clientCommand("bp", breakpoint));
+    }
+    if (const Json::Value& asked = member(params, "object"); asked.isObject())
+        m_commands.push_back(clientCommand("object", asked));
 }
 
 void ODebugger::sendFrame(std::string_view to, int command, std::string_view params) {

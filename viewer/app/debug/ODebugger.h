@@ -2,6 +2,7 @@
 
 #include "viewer/app/debug/DebuggerChannel.h"
 #include "viewer/app/debug/IDebugger.h"
+#include "viewer/app/debug/LogRelay.h"
 
 #include <deque>
 
@@ -27,12 +28,16 @@ private:
     /// Takes what has arrived, and asks for more when it is time.
     void exchange(int elapsedMs);
     void takeFrame(std::string_view frame);
+    /// What the game has logged since it was sent last.
+    void sendLog(int elapsedMs);
     void sendFrame(std::string_view to, int command, std::string_view params = {});
 
     std::unique_ptr<DebuggerChannel> m_channel;
+    std::optional<LogRelay> m_log;
     std::string m_unended;
     std::deque<std::string> m_commands;
     int m_sincePingMs = 0;
+    int m_sinceLogMs = 0;
     bool m_awaitsFirstAnswer = false;
 };
 
