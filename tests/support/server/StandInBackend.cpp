@@ -55,6 +55,12 @@ StandInBackend::Standing StandInBackend::standingOf(const QString& options) {
     return standing;
 }
 
+QString StandInBackend::heirOf(QString id) const {
+    while (m_heirs.contains(id))
+        id = m_heirs[id];
+    return id;
+}
+
 bool StandInBackend::mayReplace(const QString& sent, const QString& stored) {
     const Standing now = standingOf(sent);
     const Standing before = standingOf(stored);
@@ -82,7 +88,7 @@ QJsonArray StandInBackend::recordsOf(const QStringList& ids) {
 }
 
 QJsonValue StandInBackend::load(const QJsonObject& body) {
-    const QString known = idOf(body);
+    const QString known = heirOf(idOf(body));
     const QString name = players.contains(known) ? players[known].name : body["user"]["name"].toString();
     if (std::ranges::count(players.values(), name, &Player::name) == 0)
         players["id-" + name].name = name;
@@ -93,7 +99,7 @@ QJsonValue StandInBackend::load(const QJsonObject& body) {
 }
 
 QJsonValue StandInBackend::save(const QJsonObject& body) {
-    const QString id = idOf(body);
+    const QString id = heirOf(idOf(body));
     const QString sent = body["data"]["content"].toString();
     if (!mayReplace(sent, players[id].options)) {
         const QString second = id + '-' + QString::number(m_nextId++);
@@ -110,14 +116,17 @@ QJsonValue StandInBackend::save(const QJsonObject& body) {
 
 QJsonValue StandInBackend::resolve(const QJsonObject& body) {
     // Other devices may have saved since the two records were served.
-    const QString useless = idOf(body["useless"]);
-    if (players[useless].options == players[useless].offeredOptions)
+    const QString useless = heirOf(idOf(body["useless"]));
+    const QString kept = heirOf(idOf(body["master"]));
+    if (useless != kept && players[useless].options == players[useless].offeredOptions) {
         players.remove(useless);
-    Player& master = players[idOf(body["master"])];
+        m_heirs[useless] = kept;
+    }
+    Player& master = players[kept];
     const QString content = body["master"]["data"]["content"].toString();
     if (mayReplace(content, master.options))
         master.options = content;
-    return QJsonObject{{"objectId", idOf(body["master"])}};
+    return QJsonObject{{"objectId", kept}};
 }
 
 QJsonValue StandInBackend::submit(const QJsonObject& body) {

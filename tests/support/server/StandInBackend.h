@@ -35,6 +35,8 @@ public:
 
     /// The answer to a call, also without a network. Null for a function that it does not know.
     [[nodiscard]] QJsonValue call(const QByteArray& function, const QJsonObject& body);
+    /// The id of the record that has taken the place of this one, or the same.
+    [[nodiscard]] QString heirOf(QString id) const;
     /// What counts of a player's options; -1 for a level that is missing.
     struct Standing {
         int gameVersion = 0;
@@ -68,6 +70,8 @@ private:
 
     StandInServer& m_server;
     int m_nextId = 1;
+    /// Other devices still know the records that were given up.
+    QMap<QString, QString> m_heirs;
 };
 
 } // namespace tessarine::test

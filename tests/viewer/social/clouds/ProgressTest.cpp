@@ -187,7 +187,7 @@ private:
                            body["user"]["objectId"].toString();
         if (function == "save")
             checkSave(device, id, body["data"]["content"].toString());
-        const QString name = m_backend.players.value(id).name;
+        const QString name = m_backend.players.value(m_backend.heirOf(id)).name;
         const int before = bestOf(name);
         const QJsonValue result = m_backend.call(function, body);
         if (!device.declined.contains(name.toStdString())) {
@@ -202,7 +202,7 @@ private:
     }
 
     void checkSave(const Device& device, const QString& id, const QString& content) {
-        const StandInBackend::Player record = m_backend.players.value(id);
+        const StandInBackend::Player record = m_backend.players.value(m_backend.heirOf(id));
         ASSERT_TRUE(device.seen.contains(id)) << "saved over a record that was never loaded";
         GData options;
         ASSERT_TRUE(options.loadFromString(content.toStdString()));
