@@ -3,6 +3,7 @@
 
 #include "tests/support/exporting/AssetStage.h"
 
+#include "common/desktop/Memory.h"
 #include "common/formats/xml/XmlText.h"
 #include "export/pipeline/ExportRun.h"
 
@@ -19,6 +20,8 @@ constexpr int kSpritesOnAScreen = 40;
 
 struct SpriteProject : test::TestEditor {
     explicit SpriteProject(int sprites) : TestEditor(Types::Sample) {
+        // As the Export program does.
+        keepFreedMemory(64);
         createProject();
         addSystemImage();
         settings.editor.exportHelperPath = folder / "cache";

@@ -1,3 +1,4 @@
+#include "common/desktop/Memory.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
@@ -19,6 +20,8 @@ int main(int argc, char** argv) {
     using namespace tessarine;
     using namespace tessarine::exporting;
 
+    // A few atlas pages.
+    keepFreedMemory(64);
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::Export);

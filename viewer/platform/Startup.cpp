@@ -1,11 +1,11 @@
 #include "viewer/platform/Startup.h"
 
+#include "common/desktop/Memory.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/formats/icf/DebugAccess.h"
 #include "viewer/platform/Application.h"
 #include "viewer/platform/system/CrashHandler.h"
-#include "viewer/platform/system/Desktop.h"
 #include "viewer/platform/system/ViewerLog.h"
 #include "viewer/platform/window/MessageBoxes.h"
 
@@ -16,6 +16,7 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr WindowSize kDefaultSize{1024, 768};
+constexpr int kKeptMegabytes = 16;
 
 CrashDump askForDump() {
     constexpr CrashDump kAnswers[]{CrashDump::Full, CrashDump::Mini, CrashDump::None};
@@ -97,7 +98,7 @@ int start(std::span<const std::string> arguments) {
     if (!instance.isFirst())
         return EXIT_SUCCESS;
     watchForCrashes();
-    keepFreedMemory();
+    keepFreedMemory(kKeptMegabytes);
     return play(*commandLine, instance);
 }
 

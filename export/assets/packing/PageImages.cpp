@@ -1,6 +1,7 @@
 #include "export/assets/packing/PageImages.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "export/assets/packing/PngEncoder.h"
 
 #include <QBuffer>
 #include <QFileInfo>
@@ -108,7 +109,12 @@ Status savePicture(const QImage& picture, const QString& path, int quality) {
 
 Status savePictureAs(const char* format, const QImage& picture, const QString& path, int quality) {
     QBuffer encoded;
-    if (!picture.save(&encoded, format, quality))
+    constexpr int kFullColourBits = 32;
+    if (picture.depth() == kFullColourBits && QByteArray(format).toLower() == "png")
+        encoded.setData(encodePng(picture, quality < 0 ? PngSize::Small : PngSize::Quick));
+    else
+        picture.save(&encoded, format, quality);
+    if (encoded.data().isEmpty())
         return failure("Cannot encode the picture " + path);
     return writeFile(path, encoded.data(), Durability::Derived);
 }

@@ -9,9 +9,6 @@
 #include <cstring>
 #include <thread>
 
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -38,15 +35,6 @@ std::filesystem::path madeFolder(const std::filesystem::path& folder) {
 }
 
 } // namespace
-
-void keepFreedMemory() {
-#ifdef __GLIBC__
-    // What the library itself comes to once a program has freed a large picture.
-    constexpr int kLargestOnHeap = 32 << 20;
-    mallopt(M_MMAP_THRESHOLD, kLargestOnHeap);
-    mallopt(M_TRIM_THRESHOLD, 2 * kLargestOnHeap);
-#endif
-}
 
 std::filesystem::path getUserDataFolder(const GameConfig& config) {
     const auto folderName = [&](const char* key, const char* fallback) {

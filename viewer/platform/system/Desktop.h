@@ -9,10 +9,6 @@
 
 namespace tessarine::viewer {
 
-/// Has the program keep memory that it frees for what it needs next. Left to itself the C library hands it back and
-/// asks for it anew many times a frame.
-void keepFreedMemory();
-
 /// "<application data>/<Publisher>/<AppTitle>", made when it is missing; "." for a user without a home.
 [[nodiscard]] std::filesystem::path getUserDataFolder(const GameConfig& config);
 /// A folder of this user for locks and sockets.

@@ -2,6 +2,7 @@
 
 #include "export/assets/packing/AtlasPacker.h"
 #include "export/assets/packing/PageImages.h"
+#include "export/assets/packing/PngEncoder.h"
 
 #include <QRegion>
 
@@ -91,6 +92,32 @@ TEST(PageImages, TurnsFramesClockwiseAndBleedsThreeRings) {
     EXPECT_THAT(savePages(pages, folder / "missing", "menu", ColorCorrosion::Off).reason(), HasSubstr("menu_0002.png"));
     folder.write("tall.png", folder.read("tall.png").left(45));
     EXPECT_THAT(savePages(pages, folder.path(), "menu", ColorCorrosion::Off).reason(), HasSubstr("tall.png"));
+}
+
+TEST(PageImages, APictureComesBackFromItsFileAsItWas) {
+    std::mt19937 random(3);
+    const auto noise = [&](int, int) { return random(); };
+    const auto gradient = [](int x, int y) { return qRgba(x, y, x + y, 255 - x / 2); };
+    const auto flat = [](int x, int y) { return x / 50 + y / 50 > 3 ? 0xFF2040A0 : 0x007F7F7F; };
+    const auto check = [](const char* what, QSize size, QImage::Format format, const auto& colour) {
+        QImage picture(size, format);
+        for (int y = 0; y < size.height(); ++y) {
+            for (int x = 0; x < size.width(); ++x)
+                picture.setPixel(x, y, colour(x, y));
+        }
+        for (const PngSize effort : {PngSize::Small, PngSize::Quick}) {
+            const QImage read = QImage::fromData(encodePng(picture, effort), "png");
+            EXPECT_EQ(read.hasAlphaChannel(), picture.hasAlphaChannel()) << what;
+            EXPECT_EQ(read.convertToFormat(format), picture) << what;
+        }
+        return encodePng(picture, PngSize::Small).size();
+    };
+    check("one pixel", {1, 1}, QImage::Format_ARGB32, noise);
+    check("noise", {67, 300}, QImage::Format_ARGB32, noise);
+    check("no alpha", {67, 129}, QImage::Format_RGB32, noise);
+    check("flat", {256, 256}, QImage::Format_ARGB32, flat);
+    // Only the differences between neighbours make this one small.
+    EXPECT_LT(check("gradient", {256, 256}, QImage::Format_ARGB32, gradient), 4000);
 }
 
 } // namespace
