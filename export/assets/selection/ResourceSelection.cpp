@@ -6,6 +6,7 @@
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/ReferenceReports.h"
+#include "project/settings/LoadingPictures.h"
 #include "project/storage/project/LevelConfigs.h"
 
 namespace tessarine::exporting {
@@ -46,6 +47,16 @@ bool addSystemImage(ExportContext& context) {
     if (context.state.selection.images.add(kSystemImageId))
         context.state.selection.resourcePackMap.insert(kSystemImageId, 0);
     return true;
+}
+
+/// No object shows them, so only the game's settings tell of them.
+void addLoadingPictures(ExportContext& context) {
+    const auto& base = context.resources.base;
+    for (const int id : level::LoadingPictures::read(context.projectFolder()).ids) {
+        const bool exists = base.images.contains(id) || base.animations.contains(id);
+        if (exists && context.state.selection.images.add(id))
+            context.state.selection.resourcePackMap.insert(id, 0);
+    }
 }
 
 void removeIds(level::IdList& list, const QList<int>& ids) {
@@ -113,6 +124,7 @@ bool findResourcesToExport(ExportContext& context) {
         if (!context.reporter.proceed())
             return false;
     }
+    addLoadingPictures(context);
     if (context.kind == RunKind::Editor)
         return true;
     collectTilesetImages(context);

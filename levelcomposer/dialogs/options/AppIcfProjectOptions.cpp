@@ -30,13 +30,15 @@ QSpinBox* sideField(const char* name, int value) {
 
 } // namespace
 
-AppIcfProjectOptions::AppIcfProjectOptions(AppIcfOptions& icf, Prompts& prompts)
-    : m_icf(icf), m_prompts(prompts), m_settings(named<QListWidget>("screenSettings")) {
+AppIcfProjectOptions::AppIcfProjectOptions(AppIcfOptions& icf, const QMap<int, QString>& imageNames, Prompts& prompts)
+    : m_icf(icf), m_loading(LoadingPictures::read(icf.projectDir)), m_prompts(prompts),
+      m_settings(named<QListWidget>("screenSettings")) {
     QWidget* memory = formWidget({{tr("mb_graphics"), memoryField("mbEdit", icf.mbGrafics)},
                                   {tr("dynamic_textures"), memoryField("dynamicEdit", icf.dynamicTextures)}});
     auto* tabs = new QTabWidget;
     tabs->addTab(createGeneralTab(), tr("General"));
     tabs->addTab(createLayoutTab(), tr("Layout"));
+    tabs->addTab(createLoadingTab(imageNames), tr("Loading screen"));
     tabs->addTab(columnWidget({group(tr("Memory"), {memory}), kStretch}), tr("Memory"));
     setLayout(column({tabs}));
 }
@@ -79,6 +81,25 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     return columnWidget(
         {group(tr("Settings"), {m_settings}), rowWidget({new QLabel(tr("Width")), width, new QLabel(tr("Height")),
                                                          height, orientation, kStretch, add, remove})});
+}
+
+QWidget* AppIcfProjectOptions::createLoadingTab(const QMap<int, QString>& imageNames) {
+    const auto picture = [&](std::size_t index) {
+        int& id = m_loading.ids[index];
+        auto* choice = named<QComboBox>(LoadingPictures::kKeys[index]);
+        choice->addItem(message(Message::No), -1);
+        for (auto image = imageNames.cbegin(); image != imageNames.cend(); ++image)
+            choice->addItem(QString("%1 (%2)").arg(*image).arg(image.key()), image.key());
+        choice->setCurrentIndex(choice->findData(id));
+        m_fields.bind(id, [choice] { return choice->currentData().toInt(); });
+        return choice;
+    };
+    return columnWidget({formWidget({{tr("Turns while loading"), picture(0)},
+                                     {tr("Background at the start"), picture(1)},
+                                     {tr("Bar at the start"), picture(2)},
+                                     {tr("Background between screens"), picture(3)},
+                                     {tr("Bar between screens"), picture(4)}}),
+                         kStretch});
 }
 
 void AppIcfProjectOptions::selectCurrentSetting() {
@@ -126,7 +147,11 @@ QWidget* AppIcfProjectOptions::memoryField(const char* name, QString& value) {
 }
 
 void AppIcfProjectOptions::saveOptions() {
+    // What others have changed since the dialog opened stays.
+    m_loading = LoadingPictures::read(m_icf.projectDir);
     m_fields.store();
+    if (const Status saved = m_loading.save(m_icf.projectDir); !saved)
+        m_prompts.warn(message(Message::Error), reasonOf(saved));
     const QListWidgetItem* chosen = m_settings->currentItem();
     if (const auto setting = chosen ? ScreenSetting::fromText(chosen->text()) : std::nullopt) {
         m_icf.winWidth = setting->size.width();

@@ -3,6 +3,7 @@
 #include "levelcomposer/dialogs/forms/FormFields.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsWidget.h"
 #include "project/settings/AppIcfOptions.h"
+#include "project/settings/LoadingPictures.h"
 
 class QListWidget;
 
@@ -13,19 +14,21 @@ class AppIcfProjectOptions : public ProjectOptionsWidget {
     Q_OBJECT
 
 public:
-    AppIcfProjectOptions(AppIcfOptions& icf, Prompts& prompts);
+    AppIcfProjectOptions(AppIcfOptions& icf, const QMap<int, QString>& imageNames, Prompts& prompts);
 
     void saveOptions() override;
 
 private:
     QWidget* createGeneralTab();
     QWidget* createLayoutTab();
+    QWidget* createLoadingTab(const QMap<int, QString>& imageNames);
     QWidget* memoryField(const char* name, QString& value);
     void selectCurrentSetting();
     void appendSetting(const QString& text);
     void saveSettingsList();
 
     AppIcfOptions& m_icf;
+    LoadingPictures m_loading;
     Prompts& m_prompts;
     FormFields m_fields;
     QListWidget* m_settings;

@@ -19,6 +19,8 @@ struct ProjectOptionsContext {
     QString textBaseFile;
     /// The download links of the packs, by pack id.
     QMap<int, QString> packLinks;
+    /// The names of the project's images, by id.
+    QMap<int, QString> imageNames;
 
     /// Reads what others have changed since the dialog opened, so that OK replaces nothing but what the user has
     /// changed in it. False after a failure.

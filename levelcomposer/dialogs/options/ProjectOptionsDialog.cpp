@@ -33,7 +33,8 @@ ProjectOptionsDialog::ProjectOptionsDialog(ProjectOptionsContext context, QWidge
     addPage(new GeneralProjectOptions(m_context), "General Options", "settings");
     addPage(new OptionsDialog(m_context), "Project Options", "checklist");
     addPage(new ProfilesDialog(m_context.document), "Profiles Manager", "package");
-    addPage(new AppIcfProjectOptions(m_context.settings.icf, m_context.prompts), "Appicf Options", "screen");
+    addPage(new AppIcfProjectOptions(m_context.settings.icf, m_context.imageNames, m_context.prompts), "Appicf Options",
+            "screen");
     addPage(new AppIcfDebugOptions(m_context.settings), "Debug Options", "debug");
     addPage(new ViewerXMLOptions(m_context.projectFolder + "/viewer.xml", m_context.prompts), "Viewer.xml Options",
             "devices");

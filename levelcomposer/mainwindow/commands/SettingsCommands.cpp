@@ -71,6 +71,8 @@ void SettingsCommands::showProjectOptionsDialog() {
                                   resources.textLocation.isSet() ? resources.textBaseFile() : QString()};
     for (auto pack = resources.base.packs.cbegin(); pack != resources.base.packs.cend(); ++pack)
         context.packLinks[pack.key()] = pack->url;
+    for (const auto& [id, name] : m_bench.panelContext.resources.entriesOf(ReferenceKind::Image))
+        context.imageNames[id] = name;
     context.takeInOthersWork = [&] {
         readIcf();
         return m_bench.session.takeInOthersWork();

@@ -4,6 +4,7 @@
 #include "common/formats/xml/XmlText.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsDialog.h"
 #include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
+#include "project/settings/LoadingPictures.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -97,6 +98,17 @@ TEST_F(Options, TheChosenScreenSettingAndSwitchesReachTheGamesFile) {
     EXPECT_EQ(QSize(stored.winWidth, stored.winHeight), QSize(960, 640));
     EXPECT_EQ(stored.mbGrafics, "40000000");
     EXPECT_TRUE(stored.debugEnabled);
+}
+
+TEST_F(Options, ThePicturesOfTheLoadingScreenReachTheGamesFile) {
+    folder.write("app.icf", "[Progress]\nusualBar=9\nactivity=4\n");
+    context.imageNames = {{4, "ring"}, {7, "bar"}};
+    ProjectOptionsDialog dialog(context, nullptr);
+    EXPECT_EQ(find<QComboBox>(dialog, "activity").currentText(), "ring (4)");
+    find<QComboBox>(dialog, "firstBar").setCurrentIndex(2);
+    dialog.accept();
+    EXPECT_THAT(LoadingPictures::read(folder.path()).ids, ElementsAre(4, -1, 7, -1, 9))
+        << "9 is no image of the project";
 }
 
 TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
