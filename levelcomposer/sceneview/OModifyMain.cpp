@@ -173,7 +173,9 @@ void OModifyMain::rotateTo(QPointF point, bool inSteps) {
 
 void OModifyMain::preview(const QString& id, double value, int decimals) {
     const double scale = std::pow(10.0, decimals);
-    m_object->changeProperty(id, floatToText(static_cast<float>(std::round(value * scale) / scale + 0.0)), false);
+    // Such a size follows from the picture.
+    if ((id != "w" && id != "h") || !m_object->isSizedByImage())
+        m_object->previewValue(id, floatToText(static_cast<float>(std::round(value * scale) / scale + 0.0)));
 }
 
 void OModifyMain::releaseHandle() {

@@ -89,7 +89,7 @@ struct Player {
         if (detached)
             object.insertState(index, std::move(detached));
         else
-            detached = object.deleteState(state, false);
+            detached = object.takeState(state);
     }
 };
 

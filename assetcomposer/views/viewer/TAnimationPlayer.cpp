@@ -2,18 +2,20 @@
 
 #include "assetcomposer/base/resources/TAnimationResource.h"
 
+#include <algorithm>
+
 namespace tessarine::assets {
 
 namespace {
 
-constexpr int kTicksPerSecond = 1000;
+constexpr int kMillisecondsPerSecond = 1000;
 
 } // namespace
 
 TAnimationPlayer::TAnimationPlayer(QObject* parent)
     : QObject(parent), m_durationPercent(TAnimationResource::kNormalDuration) {
-    m_timer.setInterval(1);
-    connect(&m_timer, &QTimer::timeout, this, &TAnimationPlayer::Update);
+    m_timer.setTimerType(Qt::PreciseTimer);
+    connect(&m_timer, &QTimer::timeout, this, [this] { advance(static_cast<int>(m_clock.restart())); });
 }
 
 void TAnimationPlayer::setAnimation(TAnimationResource* animation) {
@@ -22,9 +24,10 @@ void TAnimationPlayer::setAnimation(TAnimationResource* animation) {
 }
 
 void TAnimationPlayer::start() {
-    m_ticks = 0;
+    m_passed = 0;
     m_position = 0;
-    m_timer.start();
+    m_clock.start();
+    waitForNextFrame();
 }
 
 void TAnimationPlayer::setCurrentFrame(int index) {
@@ -44,14 +47,30 @@ void TAnimationPlayer::setLooped(bool loop) {
         m_animation->setLoop(loop);
 }
 
-void TAnimationPlayer::Update() {
+int TAnimationPlayer::frameTime() const {
+    const qint64 usual = m_animation->fps() > 0 ? kMillisecondsPerSecond / m_animation->fps() : 0;
+    return static_cast<int>(std::max(usual * m_durationPercent / TAnimationResource::kNormalDuration, qint64{1}));
+}
+
+void TAnimationPlayer::waitForNextFrame() {
+    if (m_animation)
+        m_timer.start(std::max(frameTime() - m_passed, 1));
+}
+
+void TAnimationPlayer::advance(int milliseconds) {
     if (!m_animation)
         return;
-    const qint64 frameTime = m_animation->fps() > 0 ? kTicksPerSecond / m_animation->fps() : 0;
-    if (++m_ticks < frameTime * m_durationPercent / TAnimationResource::kNormalDuration)
-        return;
+    m_passed += milliseconds;
+    // One frame at most: what a busy program has missed is not made up for in a rush.
+    if (m_passed >= frameTime()) {
+        m_passed = std::min(m_passed - frameTime(), frameTime());
+        showNextFrame();
+    }
+    if (playing())
+        waitForNextFrame();
+}
 
-    m_ticks = 0;
+void TAnimationPlayer::showNextFrame() {
     if (++m_position >= static_cast<int>(m_animation->order().size())) {
         if (m_animation->loop())
             m_position = 0;

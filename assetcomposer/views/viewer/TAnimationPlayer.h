@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QObject>
 #include <QTimer>
 
@@ -8,7 +9,7 @@ namespace tessarine::assets {
 class TAnimationResource;
 struct TFrame;
 
-/// Steps through an animation's frame order, one tick a millisecond.
+/// Steps through an animation's frame order as time passes.
 class TAnimationPlayer : public QObject {
     Q_OBJECT
 
@@ -29,17 +30,25 @@ public:
     void setFPS(int fps);
     void setLooped(bool loop);
 
-    /// One tick.
-    void Update();
+    /// Goes on by so much time.
+    void advance(int milliseconds);
 
 signals:
     /// Null for a frame that does not exist.
     void frameDue(tessarine::assets::TFrame* frame);
 
 private:
+    /// How long the frame that is due is shown.
+    [[nodiscard]] int frameTime() const;
+    void waitForNextFrame();
+    void showNextFrame();
+
     TAnimationResource* m_animation = nullptr;
+    /// Runs out with the frame.
     QTimer m_timer;
-    int m_ticks = 0;
+    QElapsedTimer m_clock;
+    /// Of the present frame's time.
+    int m_passed = 0;
     int m_position = 0;
     int m_durationPercent;
 };

@@ -128,11 +128,7 @@ bool TreeModel::toggleChecked(const QModelIndex& index) {
 }
 
 void TreeModel::setChecked(SceneObject& object, bool checked) {
-    if (object.isHiddenInGame() != checked)
-        return;
-    object.setHiddenInGame(!checked);
-    object.context().record({&object, SwitchedInGame{!checked}});
-    object.setProjectModified();
+    object.switchInGame(checked);
 }
 
 void TreeModel::setHidden(TreeItem& item, bool hidden) {

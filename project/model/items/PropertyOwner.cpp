@@ -152,18 +152,26 @@ void PropertyOwner::setUnknownXml(UnknownXml unknown) {
     m_unknownXml = empty ? nullptr : std::make_shared<const UnknownXml>(std::move(unknown));
 }
 
-void PropertyOwner::changeProperty(int propertyIndex, const QString& propertyValue, bool toHistory) {
+void PropertyOwner::changeProperty(int propertyIndex, const QString& propertyValue) {
     if (!m_properties.isValidIndex(propertyIndex))
         return;
     const Property& pair = m_properties.at(propertyIndex);
     if (pair.value == propertyValue || (pair.id == kNameProperty && isNameReserved(propertyValue)))
         return;
     // A copy, since the value may be one that the edit itself replaces.
-    editProperty(propertyIndex, QString(propertyValue), toHistory);
+    editProperty(propertyIndex, QString(propertyValue));
 }
 
-void PropertyOwner::changeProperty(const QString& propertyId, const QString& propertyValue, bool toHistory) {
-    changeProperty(propertyIndex(propertyId), propertyValue, toHistory);
+void PropertyOwner::changeProperty(const QString& propertyId, const QString& propertyValue) {
+    changeProperty(propertyIndex(propertyId), propertyValue);
+}
+
+void PropertyOwner::previewValue(const QString& id, const QString& value) {
+    const int index = propertyIndex(id);
+    if (index < 0 || m_properties.at(index).value == value)
+        return;
+    storeValue(index, value);
+    emit m_context.repaintNeeded();
 }
 
 bool PropertyOwner::isNameReserved(const QString& name) const {
@@ -176,9 +184,8 @@ bool PropertyOwner::isNameReserved(const QString& name) const {
             (!isPlainName(name) || std::ranges::any_of(m_context.document().layouts(), isTaken)));
 }
 
-void PropertyOwner::editProperty(int index, const QString& value, bool toHistory) {
-    if (toHistory)
-        recordValueChange(index, value);
+void PropertyOwner::editProperty(int index, const QString& value) {
+    recordValueChange(index, value);
     storeValue(index, value);
     setProjectModified();
     emit m_context.repaintNeeded();
@@ -222,21 +229,20 @@ void PropertyOwner::addedListEdited() {
     emit addedPropertiesChanged();
 }
 
-void PropertyOwner::changeAddedProperty(int propertyIndex, const QString& propertyValue, bool toHistory) {
+void PropertyOwner::changeAddedProperty(int propertyIndex, const QString& propertyValue) {
     if (!m_addedProperties.isValidIndex(propertyIndex) || m_addedProperties.at(propertyIndex).value == propertyValue)
         return;
     const Property old = m_addedProperties.at(propertyIndex);
     m_addedProperties[propertyIndex].value = propertyValue;
-    if (toHistory)
-        m_context.record({this, AddedValueChanged{propertyIndex, old.id, old.value, propertyValue}});
+    m_context.record({this, AddedValueChanged{propertyIndex, old.id, old.value, propertyValue}});
     addedListEdited();
 }
 
-void PropertyOwner::changeAddedProperty(const QString& propertyId, const QString& propertyValue, bool toHistory) {
-    changeAddedProperty(m_addedProperties.propertyIndex(propertyId), propertyValue, toHistory);
+void PropertyOwner::changeAddedProperty(const QString& propertyId, const QString& propertyValue) {
+    changeAddedProperty(m_addedProperties.propertyIndex(propertyId), propertyValue);
 }
 
-int PropertyOwner::addProperty(const QString& propertyId, int propertyIndex, bool toHistory) {
+int PropertyOwner::addProperty(const QString& propertyId, int propertyIndex) {
     const PropertyDef* def = definitions().find(propertyId);
     if (!def || def->code != PropertyTypeCode::Add)
         return -1;
@@ -248,32 +254,30 @@ int PropertyOwner::addProperty(const QString& propertyId, int propertyIndex, boo
     block.append({def->id, kBlockEnd});
 
     const int position = propertyIndex < 0 ? 0 : blockLimit(m_addedProperties, propertyIndex);
-    insertProperties(position, block, toHistory);
+    insertProperties(position, block);
     return position;
 }
 
-void PropertyOwner::insertProperties(int propertyIndex, const PropertyList& block, bool toHistory) {
+void PropertyOwner::insertProperties(int propertyIndex, const PropertyList& block) {
     if (block.isEmpty())
         return;
     const int position = m_addedProperties.isValidIndex(propertyIndex) ? propertyIndex : m_addedProperties.size();
     m_addedProperties.insertProperties(position, block);
-    if (toHistory)
-        m_context.record({this, BlockAdded{position, block}});
+    m_context.record({this, BlockAdded{position, block}});
     addedListEdited();
 }
 
-void PropertyOwner::deleteAddedProperty(int propertyIndex, bool toHistory) {
+void PropertyOwner::deleteAddedProperty(int propertyIndex) {
     if (!m_addedProperties.isValidIndex(propertyIndex) || m_addedProperties.at(propertyIndex).value != kBlockBegin)
         return;
     const auto first = m_addedProperties.cbegin();
     const PropertyList block(first + propertyIndex, first + blockLimit(m_addedProperties, propertyIndex));
     m_addedProperties.remove(propertyIndex, block.size());
-    if (toHistory)
-        m_context.record({this, BlockDeleted{propertyIndex, block}});
+    m_context.record({this, BlockDeleted{propertyIndex, block}});
     addedListEdited();
 }
 
-void PropertyOwner::setBlockContent(int propertyIndex, const PropertyList& content, bool toHistory) {
+void PropertyOwner::setBlockContent(int propertyIndex, const PropertyList& content) {
     const PropertyList block = m_addedProperties.getPropertyBlock(propertyIndex);
     if (block.isEmpty())
         return;
@@ -282,8 +286,7 @@ void PropertyOwner::setBlockContent(int propertyIndex, const PropertyList& conte
         return;
     m_addedProperties.remove(propertyIndex + 1, old.size());
     m_addedProperties.insertProperties(propertyIndex + 1, content);
-    if (toHistory)
-        m_context.record({this, BlockContentChanged{propertyIndex, block.first().id, old, content}});
+    m_context.record({this, BlockContentChanged{propertyIndex, block.first().id, old, content}});
     addedListEdited();
 }
 
@@ -298,31 +301,36 @@ QString PropertyOwner::createUniqueStateName(const QString& name) const {
     return candidate;
 }
 
-ObjectState& PropertyOwner::addState(bool toHistory) {
-    return insertState(-1, toHistory);
+ObjectState& PropertyOwner::addState() {
+    return insertState(-1);
 }
 
-ObjectState& PropertyOwner::addState(std::unique_ptr<ObjectState> state, bool toHistory) {
-    return insertState(-1, std::move(state), toHistory);
+ObjectState& PropertyOwner::addState(std::unique_ptr<ObjectState> state) {
+    return insertState(-1, std::move(state));
 }
 
-ObjectState& PropertyOwner::insertState(int index, bool toHistory) {
-    return insertState(index, std::make_unique<ObjectState>(m_context, kFirstStateName), toHistory);
+ObjectState& PropertyOwner::insertState(int index) {
+    return insertState(index, std::make_unique<ObjectState>(m_context, kFirstStateName));
 }
 
-ObjectState& PropertyOwner::insertState(int index, std::unique_ptr<ObjectState> state, bool toHistory) {
+ObjectState& PropertyOwner::insertState(int index, std::unique_ptr<ObjectState> state) {
     if (!m_context.isReplaying())
         state->setNameWithoutCheck(createUniqueStateName(state->getName()));
     state->m_ownerObject = this;
     ObjectState& inserted = insertOwned(m_states, index, std::move(state));
-    if (toHistory)
-        m_context.record({this, StateAdded{&inserted, indexOfState(&inserted)}});
+    m_context.record({this, StateAdded{&inserted, indexOfState(&inserted)}});
     setProjectModified();
     emit m_context.statesChanged(this);
     return inserted;
 }
 
-std::unique_ptr<ObjectState> PropertyOwner::deleteState(const ObjectState* state, bool toHistory) {
+void PropertyOwner::deleteState(const ObjectState* state) {
+    const int index = indexOfState(state);
+    if (std::unique_ptr<ObjectState> taken = takeState(state))
+        m_context.record({this, StateDeleted{taken.get(), index, std::move(taken)}});
+}
+
+std::unique_ptr<ObjectState> PropertyOwner::takeState(const ObjectState* state) {
     const int index = indexOfState(state);
     if (index < 0)
         return nullptr;
@@ -330,10 +338,7 @@ std::unique_ptr<ObjectState> PropertyOwner::deleteState(const ObjectState* state
     taken->m_ownerObject = nullptr;
     setProjectModified();
     emit m_context.statesChanged(this);
-    if (!toHistory)
-        return taken;
-    m_context.record({this, StateDeleted{taken.get(), index, std::move(taken)}});
-    return nullptr;
+    return taken;
 }
 
 void PropertyOwner::moveState(int from, int to) {

@@ -95,35 +95,40 @@ public:
 
     /// An edit by the user: stores the value, reacts to it and marks the change. Nothing happens for a property that
     /// the item lacks or a value that it has already. Only scene objects record it.
-    void changeProperty(int propertyIndex, const QString& propertyValue, bool toHistory = true);
-    void changeProperty(const QString& propertyId, const QString& propertyValue, bool toHistory = true);
+    void changeProperty(int propertyIndex, const QString& propertyValue);
+    void changeProperty(const QString& propertyId, const QString& propertyValue);
+
+    /// Shows a value that is still being dragged, and records and marks nothing.
+    void previewValue(const QString& id, const QString& value);
 
     /// An edit by the program: records it, stores the value and emits `usedPropertyValueChanged`, but neither reacts
     /// nor marks.
     void setUsedPropertyValue(const QString& id, const QString& value);
     void setUsedPropertyValue(int index, const QString& value);
 
-    void changeAddedProperty(int propertyIndex, const QString& propertyValue, bool toHistory = true);
-    void changeAddedProperty(const QString& propertyId, const QString& propertyValue, bool toHistory = true);
+    void changeAddedProperty(int propertyIndex, const QString& propertyValue);
+    void changeAddedProperty(const QString& propertyId, const QString& propertyValue);
     /// Adds a block of an "add" definition, at the top or after the block that opens at `propertyIndex`. Returns where
     /// the new block opens, or -1 when there is no such definition.
-    int addProperty(const QString& propertyId, int propertyIndex = -1, bool toHistory = true);
+    int addProperty(const QString& propertyId, int propertyIndex = -1);
     /// Inserts one whole block, such as a pasted one, so that it opens at `propertyIndex`.
-    void insertProperties(int propertyIndex, const PropertyList& block, bool toHistory = true);
-    void deleteAddedProperty(int propertyIndex, bool toHistory = true);
+    void insertProperties(int propertyIndex, const PropertyList& block);
+    void deleteAddedProperty(int propertyIndex);
     /// Replaces the pairs between the markers of the block that opens at `propertyIndex`.
-    void setBlockContent(int propertyIndex, const PropertyList& content, bool toHistory = true);
+    void setBlockContent(int propertyIndex, const PropertyList& content);
 
     [[nodiscard]] const States& states() const { return m_states; }
     [[nodiscard]] int indexOfState(const ObjectState* state) const;
     [[nodiscard]] QString createUniqueStateName(const QString& name) const;
     /// These give the state a name that no other has. An index past the end appends.
-    ObjectState& addState(bool toHistory = true);
-    ObjectState& addState(std::unique_ptr<ObjectState> state, bool toHistory = true);
-    ObjectState& insertState(int index, bool toHistory = true);
-    ObjectState& insertState(int index, std::unique_ptr<ObjectState> state, bool toHistory = true);
-    /// The state goes to the history, or else to the caller.
-    std::unique_ptr<ObjectState> deleteState(const ObjectState* state, bool toHistory = true);
+    ObjectState& addState();
+    ObjectState& addState(std::unique_ptr<ObjectState> state);
+    ObjectState& insertState(int index);
+    ObjectState& insertState(int index, std::unique_ptr<ObjectState> state);
+    /// The state goes to the history.
+    void deleteState(const ObjectState* state);
+    /// The same without a record. Null for a state of another object.
+    [[nodiscard]] std::unique_ptr<ObjectState> takeState(const ObjectState* state);
     void moveState(int from, int to);
     void moveStateLeft(int index) { moveState(index, index - 1); }
     void moveStateRight(int index) { moveState(index, index + 1); }
@@ -142,7 +147,7 @@ protected:
     PropertyOwner(ModelContext& context, ItemKind kind, int id, const QString& type, const QString& name);
 
     /// The edit behind `changeProperty`, for an index inside the list and a value that differs.
-    virtual void editProperty(int index, const QString& value, bool toHistory);
+    virtual void editProperty(int index, const QString& value);
     /// Whatever was derived from the lists is out of date.
     virtual void listsChanged() {}
 

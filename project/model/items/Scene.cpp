@@ -62,9 +62,9 @@ void Scene::centrePivot() {
     setPivotY(middleOf(getH()));
 }
 
-void Scene::editProperty(int index, const QString& value, bool toHistory) {
+void Scene::editProperty(int index, const QString& value) {
     // What an object derives from its values, a scene does not have.
-    PropertyOwner::editProperty(index, value, toHistory);
+    PropertyOwner::editProperty(index, value);
 }
 
 } // namespace tessarine::level

@@ -43,7 +43,7 @@ public:
 
 protected:
     [[nodiscard]] std::unique_ptr<SceneObject> createAlike(int id) const override;
-    void editProperty(int index, const QString& value, bool toHistory) override;
+    void editProperty(int index, const QString& value) override;
 
 private:
     friend class Screen;

@@ -296,16 +296,15 @@ bool SceneObject::isSizedByImage() const {
     return !isTiled() && mainImageGeometryOf(*this);
 }
 
-void SceneObject::editProperty(int index, const QString& value, bool toHistory) {
+void SceneObject::editProperty(int index, const QString& value) {
     const QString id = properties()[index].id;
     if (id == kTypeProperty) {
-        changeType(context().sets().getPairKey(value), toHistory);
+        changeType(context().sets().getPairKey(value));
         return;
     }
     if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage())
         return;
-    if (toHistory)
-        recordValueChange(index, value);
+    recordValueChange(index, value);
     storeValue(index, value);
 
     if (id == kSyncProperty) {
@@ -321,6 +320,14 @@ void SceneObject::editProperty(int index, const QString& value, bool toHistory) 
     }
     setProjectModified();
     emit context().repaintNeeded();
+}
+
+void SceneObject::switchInGame(bool shown) {
+    if (shown != isHiddenInGame())
+        return;
+    setHiddenInGame(!shown);
+    context().record({this, SwitchedInGame{!shown}});
+    setProjectModified();
 }
 
 void SceneObject::spreadSync(const QString& value) {
@@ -350,7 +357,7 @@ void SceneObject::mainImageChanged(const QString& value) {
         adaptToImage(value.toInt(), true);
 }
 
-void SceneObject::changeType(const QString& newType, bool toHistory) {
+void SceneObject::changeType(const QString& newType) {
     if (newType.isEmpty() || newType == type())
         return;
 
@@ -375,11 +382,10 @@ void SceneObject::changeType(const QString& newType, bool toHistory) {
     followImage();
     if (specialData())
         initUserGroups(*specialData());
-    if (toHistory)
-        context().record({this, std::move(edit)});
+    context().record({this, std::move(edit)});
     if (newType == kWindowType) {
-        addState(toHistory);
-        addState(toHistory);
+        addState();
+        addState();
     }
 }
 

@@ -90,6 +90,9 @@ public:
     void setLocked(bool locked) { m_flags.locked = locked; }
     [[nodiscard]] bool isHiddenInGame() const { return m_flags.hiddenInGame; }
     void setHiddenInGame(bool hidden) { m_flags.hiddenInGame = hidden; }
+    /// The same as an edit by the user.
+    void switchInGame(bool shown);
+    [[nodiscard]] bool isSizedByImage() const;
     [[nodiscard]] bool isHiddenInEditor() const { return m_flags.hiddenInEditor; }
     void setHiddenInEditor(bool hidden) { m_flags.hiddenInEditor = hidden; }
     [[nodiscard]] LockState getLockState() const { return m_flags.lockState; }
@@ -158,7 +161,7 @@ protected:
     /// A new item of this class for `clone` to fill.
     [[nodiscard]] virtual std::unique_ptr<SceneObject> createAlike(int id) const;
     /// The value of "type" is a display name of the catalogue.
-    void editProperty(int index, const QString& value, bool toHistory) override;
+    void editProperty(int index, const QString& value) override;
     void listsChanged() override;
 
 private:
@@ -173,13 +176,12 @@ private:
     };
 
     [[nodiscard]] int tileMode() const { return value(QStringLiteral("tile")).toInt(); }
-    void changeType(const QString& newType, bool toHistory);
+    void changeType(const QString& newType);
     void spreadSync(const QString& value);
     void resetVertices(bool toRectangle);
     void mainImageChanged(const QString& value);
     bool adaptToImage(int imageId, bool asEdit);
     bool takeGeometry(const ImageGeometry& image, bool asEdit);
-    [[nodiscard]] bool isSizedByImage() const;
 
     SceneObject* m_parent = nullptr;
     Children m_children;

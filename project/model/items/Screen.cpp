@@ -127,11 +127,12 @@ const QList<int>& Screen::updatePreloadIds() {
 
 const QList<int>& Screen::updatePreloadIds(const QList<int>& referencedScreens) {
     const auto isStale = [&](int screenId) { return screenId == id() || !referencedScreens.contains(screenId); };
+    std::ranges::copy_if(m_preloadIds, std::back_inserter(m_formerPreloadIds), isStale);
     for (QList<int>* list : {&m_preloadIds, &m_preloadIdsOff})
         list->erase(std::remove_if(list->begin(), list->end(), isStale), list->end());
     for (int screenId : referencedScreens) {
         if (screenId != id() && !m_preloadIds.contains(screenId) && !m_preloadIdsOff.contains(screenId))
-            m_preloadIdsOff.append(screenId);
+            (m_formerPreloadIds.removeAll(screenId) > 0 ? m_preloadIds : m_preloadIdsOff).append(screenId);
     }
     return m_preloadIds;
 }

@@ -81,6 +81,8 @@ private:
     QList<Scene*> m_scenes;
     QList<int> m_preloadIds;
     QList<int> m_preloadIdsOff;
+    /// Once ticked, but no longer referred to. An undo may bring the reference back, and then the tick.
+    QList<int> m_formerPreloadIds;
     QDateTime m_fileTime;
     bool m_locked = false;
 };

@@ -78,12 +78,12 @@ TEST_F(ViewerTest, PlaysEachStepForItsDuration) {
 
     player.start();
     for (tick = 1; tick <= 500; ++tick)
-        player.Update();
+        player.advance(1);
     EXPECT_EQ(shown, QStringList({"0@100", "1@300", "2@400", "0@500"}));
 
     player.setLooped(false);
     for (tick = 1; tick <= 300; ++tick)
-        player.Update();
+        player.advance(1);
     EXPECT_FALSE(player.playing());
 }
 

@@ -128,7 +128,8 @@ TEST_F(Editing, BlocksGoOnTopOrAfterTheChosenOneAndStatesGetFreeNames) {
 
 TEST_F(Editing, ATypeChangeKeepsTheCommonValuesAndItsUndoBringsBackTheSameStates) {
     SceneObject& object = addObject(*scene, 10, "machine", {Property{"x", "4"}});
-    const ObjectState* state = &object.addState(false);
+    const ObjectState* state = &object.addState();
+    history.edits.clear();
 
     object.changeProperty("type", "salesmanager");
     EXPECT_EQ(object.value("x") + object.getName() + object.value("type"), "4o10salesmanager");

@@ -201,8 +201,8 @@ void TestEditor::generate(ProjectSize size) {
             if (place == 0)
                 group = &object;
             if (object.type() == "machine") {
-                ObjectState& state = object.addState(false);
-                state.addProperty("move", state.addProperty("wait", -1, false), false);
+                ObjectState& state = object.addState();
+                state.addProperty("move", state.addProperty("wait"));
             }
         }
     }
