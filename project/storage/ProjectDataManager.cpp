@@ -4,6 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/LockHolder.h"
 #include "project/storage/Warnings.h"
+#include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/project/ObjectFiles.h"
 
 namespace tessarine::level {
@@ -72,9 +73,22 @@ std::optional<LoadedProject> ProjectDataManager::readProject(const QString& path
     if (!chooseSets(*file, options))
         return std::nullopt;
     SilentProgress silent;
-
-    return ProjectReader(m_context.document.context(), options.progress ? *options.progress : silent)
-        .read(*file, m_context.settings.editor.languageCode());
+    Progress& progress = options.progress ? *options.progress : silent;
+    std::optional<LoadedProject> project;
+    const auto readAll = [&](const ProjectFile& from, Prompts& prompts) {
+        project = ProjectReader(m_context.document.context(), progress, prompts)
+                      .read(from, m_context.settings.editor.languageCode());
+        return project.has_value();
+    };
+    if (file->saveMode == SaveMode::OneFile) {
+        readAll(*file, m_context.prompts);
+        return project;
+    }
+    readPatiently(m_context.prompts, m_context.clock, [&](Prompts& prompts) {
+        const std::optional<ProjectFile> latest = ProjectFile::read(path, prompts);
+        return (latest && readAll(*latest, prompts)) || progress.cancelled();
+    });
+    return project;
 }
 
 bool ProjectDataManager::open(const QString& path, const OpenOptions& options, bool isNew) {

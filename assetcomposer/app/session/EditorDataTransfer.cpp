@@ -5,6 +5,7 @@
 #include "assetcomposer/base/commands/ResourceImport.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "common/environment/Log.h"
+#include "common/formats/xml/XmlText.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
 
@@ -18,6 +19,13 @@ namespace {
 
 /// LevelComposer may be showing a dialog, and then answers only after it.
 constexpr int kAnswerMs = 1000;
+
+/// Those who share a game stay away from the hub, so none of their LevelComposers could be asked about it.
+bool isSharedGame(const QString& gameFile) {
+    constexpr int kSplitOnScreensAndScenes = 3;
+    const auto game = readXmlFile(gameFile);
+    return game && (*game)->ensureChild("settings").intAttribute("type") == kSplitOnScreensAndScenes;
+}
 
 } // namespace
 
@@ -43,6 +51,10 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
 }
 
 void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
+    if (isSharedGame(m_session.levelComposerProjectFile()))
+        return m_session.context().prompts.warn(
+            "Asset Composer", tr("Several users share this game, and what they use cannot be counted meanwhile. "
+                                 "Save it as one project file first."));
     const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
     m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0};
     if (!m_link.request(peer::kLevelComposer, Command::CheckUsage))

@@ -25,31 +25,34 @@ bool LayoutCommands::hasLayout(const LayoutChoice& choice) const {
 
 void LayoutCommands::showAddNewLayoutDialog() {
     NewLayoutWizard wizard(m_bench.settings.layouts, &m_bench.window);
-    // A new layout is copied from what this editor holds, and the save that follows needs the latest project file.
-    if (wizard.exec() != QDialog::Accepted || !m_bench.session.takeInOthersWork())
+    if (wizard.exec() != QDialog::Accepted)
         return;
-    for (const LayoutChoice& choice : wizard.choices()) {
-        if (!hasLayout(choice))
-            m_bench.project.addLayout(createLayout(m_bench.document.context(), choice));
-    }
-    m_bench.session.saveIfShared();
+    m_bench.session.changeLayouts([&] {
+        for (const LayoutChoice& choice : wizard.choices()) {
+            if (!hasLayout(choice))
+                m_bench.project.addLayout(createLayout(m_bench.document.context(), choice));
+        }
+    });
 }
 
 void LayoutCommands::showDeleteLayoutDialog() {
     DeleteLayoutDialog dialog(m_bench.storage.getLayoutNames(), &m_bench.window);
     if (dialog.exec() != QDialog::Accepted)
         return;
-    QList<const Layout*> chosen;
+    QStringList chosen;
     for (const int row : dialog.checkedRows())
-        chosen << m_bench.document.layoutAt(row);
+        chosen << m_bench.document.layoutAt(row)->getName();
     const Prompt question{Severity::Question, message(Message::Deletion),
                           message(chosen.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
                           Answer::Yes | Answer::Cancel, Answer::Cancel};
-    if (chosen.isEmpty() || m_bench.prompts.ask(question) != Answer::Yes || !m_bench.session.takeInOthersWork())
+    if (chosen.isEmpty() || m_bench.prompts.ask(question) != Answer::Yes)
         return;
-    for (const Layout* layout : chosen)
-        m_bench.project.deleteLayout(layout);
-    m_bench.session.saveIfShared();
+    m_bench.session.changeLayouts([&] {
+        for (const QString& name : std::as_const(chosen)) {
+            if (const Layout* layout = m_bench.document.layoutByName(name))
+                m_bench.project.deleteLayout(layout);
+        }
+    });
 }
 
 } // namespace tessarine::level

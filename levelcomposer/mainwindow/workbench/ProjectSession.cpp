@@ -57,7 +57,14 @@ bool ProjectSession::mayLeaveProject(const QString& editModeWarning) {
         showError(m_project.prompts(), editModeWarning);
         return false;
     }
-    return m_project.isMultiUser() || querySaveProject();
+    return m_project.isMultiUser() ? settleOwedSave() : querySaveProject();
+}
+
+bool ProjectSession::settleOwedSave() {
+    return !m_saveOwed || (takeInOthersWork() && saveIfShared()) ||
+           m_project.prompts().confirm(message(Message::Warning),
+                                       tr("Your last changes to the project could not be saved. Give them up?"),
+                                       Answer::No);
 }
 
 bool ProjectSession::mayReplaceProject() {
@@ -131,6 +138,7 @@ bool ProjectSession::open(QString path, QString projectName) {
 }
 
 void ProjectSession::adoptProject() {
+    m_saveOwed = false;
     rememberFiles();
     adoptProjectFolder();
     // Without a screen the scene view has nothing to show.
@@ -172,6 +180,7 @@ bool ProjectSession::closeForExit() {
 }
 
 void ProjectSession::close() {
+    m_saveOwed = false;
     whileBusy([this] {
         m_storage.closeProject();
         return true;
@@ -331,9 +340,27 @@ bool ProjectSession::saveSplitProject() {
     return done;
 }
 
-void ProjectSession::saveIfShared() {
-    if (m_project.isMultiUser() && m_project.document().isModified())
-        saveEntireProject();
+bool ProjectSession::saveIfShared() {
+    m_saveOwed = m_project.isMultiUser() && m_project.document().isModified() && !saveEntireProject();
+    return !m_saveOwed;
+}
+
+bool ProjectSession::changeLayouts(const std::function<void()>& change) {
+    if (!m_storage.isShared()) {
+        change();
+        return true;
+    }
+    const HeldLock lock = m_storage.locks().lockProject();
+    if (!lock || !takeInOthersWork())
+        return false;
+    change();
+    if (!saveIfShared()) {
+        m_saveOwed = false;
+        m_storage.refresher().restoreLayouts();
+        return false;
+    }
+    // What others have written while a new layout was filled has not reached it yet.
+    return takeInOthersWork() && m_storage.splitFiles().alignLayouts();
 }
 
 bool ProjectSession::takeInOthersWork() {

@@ -53,8 +53,11 @@ public:
     bool saveProjectAs();
     /// Splits the project and goes on with it in multi-user mode.
     bool saveSplitProject();
-    /// Writes a change beyond the tree, such as a new layout, into a shared project, which has no Save command.
-    void saveIfShared();
+    /// Writes a change beyond the tree, such as an option, into a shared project, which has no Save command.
+    bool saveIfShared();
+    /// Adds or deletes layouts. In a shared project nobody else may do so meanwhile, and what cannot be written is
+    /// taken back.
+    bool changeLayouts(const std::function<void()>& change);
     /// Reads what others have written into a shared project since its last refresh. False after telling the user.
     [[nodiscard]] bool takeInOthersWork();
     /// Brings the project's files in line with the work mode that the user has just chosen, or else takes that back.
@@ -96,6 +99,8 @@ private:
     /// Another program, such as a checkout, has written a file of the project since.
     [[nodiscard]] bool isOutdated() const;
     void followReaders();
+    /// Tries once more to write what a shared project lacks. False when the user stays because of it.
+    [[nodiscard]] bool settleOwedSave();
     void closeRefusedProject(const QString& reason);
     void retryRefusal(const QString& reason, int afterMs);
 
@@ -114,6 +119,8 @@ private:
     bool m_closing = false;
     bool m_leavesPendingEdits = false;
     bool m_assetComposerSaving = false;
+    /// A change to a shared project could not be written.
+    bool m_saveOwed = false;
 };
 
 } // namespace tessarine::level

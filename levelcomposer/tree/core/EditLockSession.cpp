@@ -55,6 +55,14 @@ bool rereadProjectFile(ProjectDataManager& storage) {
            storage.refresher().updateProject();
 }
 
+bool isUserLockedByNow(ProjectDataManager& storage, PropertyOwner& item) {
+    const QPointer<PropertyOwner> watched(&item);
+    const auto* scene = qobject_cast<const Scene*>(&item);
+    for (Screen* screen : scene ? QList<Screen*>(scene->getParentScreens()) : QList<Screen*>())
+        storage.refresher().updateScreen(*screen);
+    return !watched || isUserLocked(item);
+}
+
 bool EditLockSession::covers(const PropertyOwner* item) const {
     return item && m_edited && (item == m_edited || item->holdingScene() == m_edited);
 }
@@ -71,7 +79,7 @@ bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
         m_edited = &unit;
         m_enteredKind = item.kind();
         // Leaving edit mode would write a copy that could not be brought up to date over somebody's newer work.
-        if (!catchUp(unit))
+        if (!catchUp(unit) || isUserLockedByNow(m_storage, unit))
             m_edited = nullptr;
         m_storage.refresher().setEdited(m_edited);
         if (!m_edited)

@@ -7,6 +7,9 @@ namespace tessarine::level {
 /// Refreshes the project when somebody else has written its project file. False when that fails.
 bool rereadProjectFile(ProjectDataManager& storage);
 
+/// Whether a user has locked the item, or a screen that shows the scene, as far as the files say at this moment.
+bool isUserLockedByNow(ProjectDataManager& storage, PropertyOwner& item);
+
 /// Edit mode in a project that several users share: the lock of one folder, screen or scene, which is re-read when the
 /// lock is taken and written when it is given back. An object is edited through its scene.
 class EditLockSession {

@@ -126,6 +126,9 @@ void Project::changeLayout(Layout* layout) {
     if (!isMultiUser())
         return document().changeLayout(*layout);
     m_storage.splitFiles().alignLayouts();
+    // Somebody may have deleted it.
+    if (document().layoutIndex(layout) < 0)
+        return;
     m_storage.locks().checkScenesLock(*layout);
     document().setCurrentLayout(layout);
 }

@@ -47,6 +47,12 @@ void adoptState(const DetachedItem& item, const PropertyOwner& parent) {
         each->setPropertyValueSilently(kSyncProperty, "0");
 }
 
+TreeTransaction::OwnStale ownStaleFor(const QModelIndex& deleted) {
+    using OwnStale = TreeTransaction::OwnStale;
+    const TreeItem* item = TreeRows::itemOf(deleted);
+    return item && item->sceneObject() ? OwnStale::TakeOver : OwnStale::Wait;
+}
+
 } // namespace
 
 TreeTarget::TreeTarget(const QModelIndex& index, Placement placement)
@@ -107,12 +113,24 @@ bool TreeEditor::addToCurrentScene(std::unique_ptr<SceneObject> object) {
     return addItem(DetachedItem::of(std::move(object)), {scene, Placement::Into});
 }
 
+QStringList TreeEditor::deleteSeen(const QList<QPersistentModelIndex>& rows, const DeletionScope& seen) {
+    // What is locked here stays as it is until the last row has gone.
+    TreeTransaction transaction(m_project, ownStaleFor(rows.first()));
+    for (const QPersistentModelIndex& row : rows) {
+        if (row.isValid() && !lockForDeletion(transaction, row))
+            return {};
+    }
+    if (const QStringList news = DeletionScope(m_project, rows).newsSince(seen); !news.isEmpty())
+        return news;
+    for (const QPersistentModelIndex& row : rows)
+        deleteItem(row);
+    return {};
+}
+
 bool TreeEditor::deleteItem(const QPersistentModelIndex& index) {
     if (!m_project.acceptsCommands() || !index.parent().isValid())
         return false;
-    using OwnStale = TreeTransaction::OwnStale;
-    TreeTransaction transaction(m_project,
-                                TreeRows::itemOf(index)->sceneObject() ? OwnStale::TakeOver : OwnStale::Wait);
+    TreeTransaction transaction(m_project, ownStaleFor(index));
     if (!lockForDeletion(transaction, index) || !index.isValid())
         return false;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "levelcomposer/tree/core/DeletionScope.h"
 #include "levelcomposer/tree/core/TreeTransaction.h"
 
 namespace tessarine::level {
@@ -43,6 +44,8 @@ public:
     bool addItem(DetachedItem item, const TreeTarget& target, const Repointing& repointing = {});
     /// Appends an object to the current scene.
     bool addToCurrentScene(std::unique_ptr<SceneObject> object);
+    /// Deletes the rows, unless there is more to go than the user has `seen`: then gives that, and deletes nothing.
+    QStringList deleteSeen(const QList<QPersistentModelIndex>& rows, const DeletionScope& seen);
     /// Deletes without a question, and selects a neighbour. A shared scene only leaves this row's screen.
     bool deleteItem(const QPersistentModelIndex& index);
     /// Switches a scene or an object off in the game.

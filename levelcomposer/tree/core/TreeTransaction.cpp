@@ -1,5 +1,7 @@
 #include "levelcomposer/tree/core/TreeTransaction.h"
 
+#include "project/model/Messages.h"
+
 namespace tessarine::level {
 
 TreeTransaction::TreeTransaction(Project& project, OwnStale ownStale)
@@ -21,12 +23,26 @@ bool TreeTransaction::lockProject() {
 
 bool TreeTransaction::lockScreen(Screen& screen) {
     SplitFiles& files = m_storage.splitFiles();
-    return !m_shared || (hold(files.lock(SplitKind::Screen, screen.id(), m_ownStale)) && files.catchUp(screen));
+    const bool wasOpen = !isUserLocked(screen);
+    return !m_shared || (hold(files.lock(SplitKind::Screen, screen.id(), m_ownStale)) && files.catchUp(screen) &&
+                         staysOpen(screen, wasOpen));
 }
 
 bool TreeTransaction::lockScene(const Layout& layout, Scene& scene) {
     SplitFiles& files = m_storage.splitFiles();
-    return !m_shared || (hold(files.lock(SplitKind::Scene, scene.id(), m_ownStale)) && files.catchUp(layout, scene));
+    const bool wasOpen = !isUserLocked(scene);
+    return !m_shared || (hold(files.lock(SplitKind::Scene, scene.id(), m_ownStale)) && files.catchUp(layout, scene) &&
+                         staysOpen(scene, wasOpen));
+}
+
+bool TreeTransaction::staysOpen(PropertyOwner& item, bool wasOpen) {
+    const QPointer<PropertyOwner> watched(&item);
+    if (!m_heedsUserLocks || !wasOpen || !isUserLockedByNow(m_storage, item))
+        return true;
+    if (watched)
+        m_project.prompts().warn(message(Message::Warning),
+                                 QObject::tr("Another user has locked \"%1\".").arg(watched->getName()));
+    return false;
 }
 
 bool TreeTransaction::lockSceneAndScreens(Scene& scene) {

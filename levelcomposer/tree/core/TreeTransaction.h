@@ -16,6 +16,10 @@ public:
     explicit TreeTransaction(Project& project, OwnStale ownStale = OwnStale::Wait);
     ~TreeTransaction();
 
+    /// For the commands that lock and unlock items for all users. Any other command stops at an item that somebody has
+    /// locked since the user chose it.
+    void ignoreUserLocks() { m_heedsUserLocks = false; }
+
     [[nodiscard]] bool lockProject();
     [[nodiscard]] bool lockScreen(Screen& screen);
     [[nodiscard]] bool lockScene(const Layout& layout, Scene& scene);
@@ -35,6 +39,7 @@ public:
 
 private:
     bool hold(HeldLock lock);
+    [[nodiscard]] bool staysOpen(PropertyOwner& item, bool wasOpen);
     [[nodiscard]] SharedProjectFile::Position positionOf(const PropertyOwner& item, const PropertyOwner& parent) const;
 
     Project::Command m_command;
@@ -42,6 +47,7 @@ private:
     ProjectDataManager& m_storage;
     bool m_shared;
     OwnStale m_ownStale;
+    bool m_heedsUserLocks = true;
     std::vector<HeldLock> m_locks;
 };
 

@@ -5,6 +5,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/multiuser/PatientReading.h"
 
 namespace tessarine::level {
 
@@ -47,18 +48,22 @@ QStringList layoutNamesOf(XmlElement& projectRoot) {
 } // namespace
 
 bool ProjectRefresher::updateProject() {
+    return m_context.stored.saveMode != SaveMode::Split ||
+           readPatiently(m_context.prompts, m_context.clock,
+                         [this](Prompts& prompts) { return updateProject(prompts); });
+}
+
+bool ProjectRefresher::updateProject(Prompts& prompts) {
     ProjectDocument& document = m_context.document;
-    if (m_context.stored.saveMode != SaveMode::Split)
-        return true;
-    const std::optional<ProjectFile> file = ProjectFile::read(m_context.stored.paths.projectFile(), m_context.prompts);
-    if (!file || file->saveMode != SaveMode::Split || !addNewLayouts(*file))
+    const std::optional<ProjectFile> file = ProjectFile::read(m_context.stored.paths.projectFile(), prompts);
+    if (!file || file->saveMode != SaveMode::Split || !followLayouts(*file, prompts))
         return false;
-    bool whole = m_context.stored.resources.loadResourceBase(m_context.prompts);
+    bool whole = m_context.stored.resources.loadResourceBase(prompts);
 
     FolderTree tree = loadFolderTree(document.context(), file->folders());
     std::vector<LayoutNews> allNews;
     for (const auto& layout : document.layouts())
-        whole &= readLayout(allNews.emplace_back(LayoutNews{layout.get()}), tree.getScreenIDs());
+        whole &= readLayout(allNews.emplace_back(LayoutNews{layout.get(), &prompts}), tree.getScreenIDs());
     // Half of the news would pass for all of it, and the next save would write over the other half.
     if (!whole)
         return false;
@@ -73,7 +78,7 @@ bool ProjectRefresher::updateProject() {
     for (const auto& layout : document.layouts()) {
         for (Scene* scene : layout->getScenes()) {
             if (QFileInfo::exists(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
-                whole &= updateScene(*layout, *scene);
+                whole &= updateScene(*layout, *scene, prompts);
         }
         m_locks.checkScenesLock(*layout);
     }
@@ -90,10 +95,36 @@ bool ProjectRefresher::updateLayouts() {
         return reportError(m_context.prompts,
                            QObject::tr("The project has become one file again. Please reopen it.\n%1")
                                .arg(stored.paths.projectFile()));
-    return file && addNewLayouts(*file);
+    return file && followLayouts(*file, m_context.prompts);
 }
 
-bool ProjectRefresher::addNewLayouts(const ProjectFile& file) {
+bool ProjectRefresher::followLayouts(const ProjectFile& file, Prompts& prompts) {
+    if (!addNewLayouts(file, prompts))
+        return false;
+    takeOutDeletedLayouts(layoutNamesOf(*file.root));
+    return true;
+}
+
+void ProjectRefresher::takeOutDeletedLayouts(const QStringList& present) {
+    ProjectDocument& document = m_context.document;
+    // One that no project file has named yet is this user's own.
+    QStringList gone;
+    for (const QString& name : layoutNamesOf(*parseXml(m_context.stored.projectText))) {
+        if (!present.contains(name) && document.layoutByName(name))
+            gone << name;
+    }
+    const QStringList takenOut = takeOut(gone);
+    if (takenOut.isEmpty())
+        return;
+    QStringList lines;
+    for (const QString& name : takenOut)
+        lines << QObject::tr("Another user has deleted the layout \"%1\".").arg(name);
+    if (const Layout* current = document.currentLayout())
+        lines << QObject::tr("You are now in \"%1\".").arg(current->getName());
+    m_context.prompts.warn(message(Message::Warning), lines.join('\n'));
+}
+
+bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) {
     ProjectDocument& document = m_context.document;
     for (const XmlElement* entry : file.layouts().children("layout")) {
         const QString name = entry->attribute(kNameProperty);
@@ -101,8 +132,8 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file) {
             continue;
         std::unique_ptr<Layout> layout = readLayoutEntry(document.context(), *entry);
         const QList<int> screenIds = document.folderTree().getScreenIDs();
-        LayoutNews news{layout.get()};
-        if (!m_context.stored.resources.loadResourceBase(m_context.prompts) || !readLayout(news, screenIds))
+        LayoutNews news{layout.get(), &prompts};
+        if (!m_context.stored.resources.loadResourceBase(prompts) || !readLayout(news, screenIds))
             return false;
         apply(news);
         readProfiles(*layout, *entry);
@@ -111,6 +142,41 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file) {
         adoptMissingScreens(document.layouts(), screenIds);
     }
     return true;
+}
+
+QStringList ProjectRefresher::takeOut(const QStringList& layoutNames) {
+    ProjectDocument& document = m_context.document;
+    const QString currentName = document.currentLayout() ? document.currentLayout()->getName() : QString();
+    if (layoutNames.contains(currentName)) {
+        const auto stays = [&](const auto& layout) { return !layoutNames.contains(layout->getName()); };
+        const auto next = std::ranges::find_if(document.layouts(), stays);
+        // What is in edit mode there is written into the other layouts at this point.
+        document.setCurrentLayout(next == document.layouts().end() ? nullptr : next->get());
+    }
+    QStringList takenOut;
+    for (const QString& name : layoutNames) {
+        if (auto layout = document.deleteLayout(document.layoutByName(name))) {
+            takenOut << name;
+            m_takenOutLayouts.push_back(std::move(layout));
+        }
+    }
+    // The files are not this user's to delete.
+    if (!takenOut.isEmpty())
+        document.clearDeletedLayoutNames();
+    return takenOut;
+}
+
+void ProjectRefresher::restoreLayouts() {
+    ProjectDocument& document = m_context.document;
+    const QStringList known = layoutNamesOf(*parseXml(m_context.stored.projectText));
+    QStringList added;
+    for (const auto& layout : document.layouts()) {
+        if (!known.contains(layout->getName()))
+            added << layout->getName();
+    }
+    takeOut(added);
+    document.clearDeletedLayoutNames();
+    updateProject();
 }
 
 template <typename Item>
@@ -128,14 +194,30 @@ bool ProjectRefresher::keepsEdits(Item& item, const QString& path) {
     return true;
 }
 
+template <typename Item>
+bool ProjectRefresher::reportDeleted(const Layout& layout, const Item& item, const QString& path, Prompts& prompts) {
+    // Of a deleted layout the user has been told.
+    if (m_context.document.layoutIndex(&layout) < 0)
+        return true;
+    if (!item.getFileTime().isValid() || QFileInfo::exists(path))
+        return false;
+    return !reportError(prompts, QObject::tr("Another user has deleted \"%1\".\n%2").arg(item.getName(), path));
+}
+
 bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
+    return updateScene(layout, scene, m_context.prompts);
+}
+
+bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Prompts& prompts) {
     const ProjectPaths& paths = m_context.stored.paths;
     const QString path = paths.splitFile(SplitKind::Scene, layout.getName(), scene.id());
     if (fileTimeOf(path) == scene.getFileTime() || keepsEdits(scene, path))
         return true;
-    const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), m_context.prompts);
+    if (reportDeleted(layout, scene, path, prompts))
+        return false;
+    const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), prompts);
     // The scene may show images that came with it.
-    if (!file.root || !m_context.stored.resources.loadResourceBase(m_context.prompts))
+    if (!file.root || !m_context.stored.resources.loadResourceBase(prompts))
         return false;
 
     ElementReader reader(m_context.document.context());
@@ -147,7 +229,7 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
 }
 
 bool ProjectRefresher::updateScreen(Screen& screen) {
-    LayoutNews news{&screen.layout()};
+    LayoutNews news{&screen.layout(), &m_context.prompts};
     if (!readScreen(news, screen.id()))
         return false;
     if (news.isEmpty())
@@ -181,14 +263,16 @@ bool ProjectRefresher::readScreen(LayoutNews& news, int screenId) {
     const QString path = paths.splitFile(SplitKind::Screen, layoutName, screenId);
     if (known && (fileTimeOf(path) == known->getFileTime() || keepsEdits(*known, path)))
         return true;
+    if (known && reportDeleted(*news.layout, *known, path, *news.prompts))
+        return false;
 
-    SplitFile file = SplitFile::read(paths, SplitKind::Screen, layoutName, screenId, m_context.prompts);
+    SplitFile file = SplitFile::read(paths, SplitKind::Screen, layoutName, screenId, *news.prompts);
     if (!file.root)
         return false;
     for (const int id : ElementReader::sceneIdsOf(*file.root)) {
         if (news.layout->getSceneById(id) || news.newScenes.contains(id))
             continue;
-        news.newScenes[id] = SplitFile::read(paths, SplitKind::Scene, layoutName, id, m_context.prompts);
+        news.newScenes[id] = SplitFile::read(paths, SplitKind::Scene, layoutName, id, *news.prompts);
         if (!news.newScenes[id].root)
             return false;
     }
@@ -242,12 +326,7 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
         if (Layout* layout = document.layoutByName(entry->attribute(kNameProperty)))
             readProfiles(*layout, *entry);
     }
-    // A layout that somebody has deleted cannot be taken from under the user. The file then stays news until the
-    // project is reopened, and no save brings the layout back.
-    const QStringList present = layoutNamesOf(*file.root);
-    const auto isGone = [&](const QString& name) { return !present.contains(name) && document.layoutByName(name); };
-    if (std::ranges::none_of(layoutNamesOf(*parseXml(m_context.stored.projectText)), isGone))
-        m_context.stored.projectText = file.text;
+    m_context.stored.projectText = file.text;
 }
 
 void ProjectRefresher::noteIds(ElementReader& reader) {

@@ -19,8 +19,11 @@ public:
     /// The folders, screens and scenes of every layout, and who has which scene locked.
     bool updateProject();
 
-    /// Only the layouts that others have added.
+    /// Only the list of layouts. One that somebody has deleted is out of the document afterwards, and the user has been
+    /// told; its items live on for whoever still holds them.
     bool updateLayouts();
+    /// Goes back to the layouts that the project file names, after an addition or a deletion that could not be saved.
+    void restoreLayouts();
     /// These re-read an item whose file has changed since this editor read or wrote it. False also when the file is
     /// gone. Call them after locking and before changing anything; then look the objects of the scene up anew.
     bool updateScene(const Layout& layout, Scene& scene);
@@ -31,9 +34,13 @@ public:
     void setEdited(PropertyOwner* item) { m_edited = item; }
 
 private:
+    bool updateProject(Prompts& prompts);
+    bool updateScene(const Layout& layout, Scene& scene, Prompts& prompts);
+
     /// What is to change in a layout, read before anything is touched.
     struct LayoutNews {
         Layout* layout = nullptr;
+        Prompts* prompts = nullptr;
         std::map<int, SplitFile> screens;
         std::map<int, SplitFile> newScenes;
         QList<int> goneScreens;
@@ -45,7 +52,14 @@ private:
     bool keepsEdits(Item& item, const QString& path);
     bool readScreen(LayoutNews& news, int screenId);
     bool readLayout(LayoutNews& news, const QList<int>& screenIds);
-    bool addNewLayouts(const ProjectFile& file);
+    /// Whether an item that is to be re-read is gone for good. The user then knows.
+    template <typename Item>
+    bool reportDeleted(const Layout& layout, const Item& item, const QString& path, Prompts& prompts);
+    bool followLayouts(const ProjectFile& file, Prompts& prompts);
+    bool addNewLayouts(const ProjectFile& file, Prompts& prompts);
+    void takeOutDeletedLayouts(const QStringList& present);
+    /// Gives the names of those that were still there.
+    QStringList takeOut(const QStringList& layoutNames);
     void apply(LayoutNews& news);
     void applyProjectFile(const ProjectFile& file, FolderTree tree);
     void noteIds(ElementReader& reader);
@@ -53,6 +67,7 @@ private:
     StorageContext& m_context;
     ProjectLocks& m_locks;
     QPointer<PropertyOwner> m_edited;
+    ProjectDocument::Layouts m_takenOutLayouts;
 };
 
 } // namespace tessarine::level

@@ -77,6 +77,8 @@ bool SplitFiles::catchUpTwins(int id) {
 
 bool SplitFiles::alignLayouts() {
     const ProjectDocument& document = m_context.document;
+    if (!m_refresher.updateLayouts())
+        return false;
     if (document.layouts().size() < 2)
         return true;
     for (const int id : QSet<int>(document.currentLayout()->removedScreens()))
@@ -109,12 +111,17 @@ bool SplitFiles::align(int id) {
 }
 
 template <typename Item>
-bool SplitFiles::save(const Twin<Item>& lead) {
+bool SplitFiles::save(Twin<Item> lead) {
     const int id = lead.item->id();
     const HeldLock held = lock(kKindOf<Item>, id);
     if (!held || !reread(id, lead.item))
         return false;
     m_twins.follow(lead);
+    // The work in a layout that somebody has deleted lives on in the others.
+    if (m_context.document.layoutIndex(lead.layout) < 0)
+        lead = m_twins.leadOf<Item>(id);
+    if (!lead.item)
+        return true;
     if constexpr (std::is_same_v<Item, Screen>) {
         if (!saveNewScenes(*lead.item))
             return false;
@@ -129,8 +136,8 @@ template <typename Item>
 bool SplitFiles::write(const Twin<Item>& twin, bool evenIfSame) {
     const QString path = pathOf(twin);
     const QByteArray text = splitFileText(*twin.item);
-    const FileMessages& messages = kKindOf<Item> == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages;
-    if ((evenIfSame || readFile(path).valueOr({}) != text) && !FileBatch(m_context).write(path, text, messages))
+    if ((evenIfSame || readFile(path).valueOr({}) != text) &&
+        !FileBatch(m_context).write(path, text, splitFileMessages(kKindOf<Item>)))
         return false;
     twin.item->setFileTime(fileTimeOf(path));
     twin.item->setChanged(false);
@@ -145,9 +152,17 @@ bool SplitFiles::saveNewScenes(const Screen& screen) {
         if (std::ranges::all_of(twins, hasFile))
             return true;
         // A new layout need not wait for a colleague, whose next write reaches its copy too.
-        if (m_locks.isLockedByOtherUser(SplitKind::Scene, id))
-            return std::ranges::all_of(twins,
-                                       [&](const Twin<Scene>& twin) { return hasFile(twin) || write(twin, true); });
+        if (m_locks.isLockedByOtherUser(SplitKind::Scene, id)) {
+            const QDateTime known = m_twins.leadOf<Scene>(id).item->getFileTime();
+            return std::ranges::all_of(twins, [&](const Twin<Scene>& twin) {
+                if (hasFile(twin))
+                    return true;
+                const bool written = FileBatch(m_context).writeCopy(pathOf(twin), splitFileText(*twin.item),
+                                                                    splitFileMessages(SplitKind::Scene), known);
+                twin.item->setFileTime(fileTimeOf(pathOf(twin)));
+                return written;
+            });
+        }
         const HeldLock held = lock(SplitKind::Scene, id);
         return held && reread<Scene>(id) && save(m_twins.leadOf<Scene>(id));
     });

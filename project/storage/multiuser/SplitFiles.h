@@ -57,7 +57,7 @@ private:
     bool align(int id);
     /// Writes the lead, and its copies in the other layouts once they have followed it.
     template <typename Item>
-    bool save(const Twin<Item>& lead);
+    bool save(Twin<Item> lead);
     template <typename Item>
     bool write(const Twin<Item>& twin, bool evenIfSame);
     bool saveNewScenes(const Screen& screen);

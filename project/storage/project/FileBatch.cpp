@@ -41,6 +41,15 @@ bool FileBatch::write(const QString& path, const TextWriter& write, const FileMe
     return true;
 }
 
+bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
+                          const QDateTime& newestKnown) {
+    if (!write(path, bytes, messages))
+        return false;
+    if (newestKnown.isValid())
+        setFileTime(path, newestKnown.addMSecs(-1));
+    return true;
+}
+
 void FileBatch::restore() {
     // Backwards, and no further than a failure: an earlier file may be one that a later one names.
     std::vector<Written> written = std::exchange(m_written, {});

@@ -23,6 +23,10 @@ inline constexpr FileMessages kScreenFileMessages{Message::ScreenBackupNotCreate
 inline constexpr FileMessages kSceneFileMessages{Message::SceneBackupNotCreated, Message::SceneFileNotCreated,
                                                  Message::LayoutFileNotRestored};
 
+constexpr const FileMessages& splitFileMessages(SplitKind kind) {
+    return kind == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages;
+}
+
 /// The files of one save. Each is backed up and then replaced whole; a save that fails puts them all back.
 class FileBatch {
 public:
@@ -32,6 +36,11 @@ public:
     /// Reports its failure. The file's time always differs from the one before, so that other editors notice.
     [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages);
     [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages);
+    /// For the first file of an item in a new layout, made without its locks from a version of which the newest file is
+    /// known. Among the layouts the newest file leads, so this one is older than that: a colleague may have written
+    /// since.
+    [[nodiscard]] bool writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
+                                 const QDateTime& newestKnown);
     /// Gives each written file its former content and time, and removes the new ones.
     void restore();
 

@@ -113,7 +113,7 @@ bool ProjectReader::loadResources(const XmlElement& settings) {
         confineLinks(toPath(base));
     if (const XmlElement* texts = settings.child("string_resource"))
         resources.textLocation = readLocation(*texts, folder);
-    return resources.loadResourceBase(m_context.prompts()) && resources.loadTextBase(m_context.prompts());
+    return resources.loadResourceBase(m_prompts) && resources.loadTextBase(m_prompts);
 }
 
 bool ProjectReader::loadLayouts(const XmlElement& list) {
@@ -123,7 +123,7 @@ bool ProjectReader::loadLayouts(const XmlElement& list) {
         m_firstHolders.clear();
         // The name becomes part of file names.
         if (!isPlainName(layout.getName()))
-            return reportMissingPart(m_context.prompts(), m_project.stored.paths.projectFile(), kNameProperty);
+            return reportMissingPart(m_prompts, m_project.stored.paths.projectFile(), kNameProperty);
         if (!(split ? loadLayoutType3(layout, *entry) : loadLayoutType0(layout)) || m_progress.cancelled())
             return false;
     }
@@ -131,11 +131,10 @@ bool ProjectReader::loadLayouts(const XmlElement& list) {
 }
 
 bool ProjectReader::loadLayoutType0(Layout& layout) {
-    Prompts& prompts = m_context.prompts();
     const std::optional<QString> path = containedPath(m_project.stored.paths.folder(), layout.fileName());
     if (!path)
-        return reportMissingPart(prompts, m_project.stored.paths.projectFile(), "file");
-    const auto root = readLayoutFile(*path, m_progress, prompts, [&](const XmlElement& element) {
+        return reportMissingPart(m_prompts, m_project.stored.paths.projectFile(), "file");
+    const auto root = readLayoutFile(*path, m_progress, m_prompts, [&](const XmlElement& element) {
         if (element.name() != kSceneType || layout.getSceneById(element.intAttribute(xml::kId)))
             return false;
         layout.addScene(m_elements.readScene(element));
@@ -146,7 +145,7 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     const XmlElement* scenes = root->child("stages");
     const XmlElement* screens = root->child("screens");
     if (!scenes || !screens)
-        return reportMissingPart(prompts, *path, scenes ? "screens" : "stages");
+        return reportMissingPart(m_prompts, *path, scenes ? "screens" : "stages");
 
     std::vector<XmlElement*> repeated = scenes->children(kSceneType);
     for (XmlElement* element : screens->children(kScreenType)) {
@@ -158,7 +157,7 @@ bool ProjectReader::loadLayoutType0(Layout& layout) {
     noteIds(layout);
     // Each of them needs an id of its own.
     if (m_project.neededNextId + std::ssize(repeated) > std::numeric_limits<int>::max())
-        return reportInvalidFile(prompts, *path);
+        return reportInvalidFile(m_prompts, *path);
     adoptRepeated(layout, repeated);
     readProfiles(layout, *root);
     keepUnknownChildren(layout, *root);
@@ -184,20 +183,19 @@ void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>
 
 bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
     const ProjectPaths& paths = m_project.stored.paths;
-    Prompts& prompts = m_context.prompts();
     layout.setFileName({});
     if (!loadSplitScenes(layout))
         return false;
     for (const int id : m_project.folderTree.getScreenIDs()) {
         if (!QFileInfo::exists(paths.splitFile(SplitKind::Screen, layout.getName(), id)))
             continue;
-        const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, prompts);
+        const SplitFile file = SplitFile::read(paths, SplitKind::Screen, layout.getName(), id, m_prompts);
         if (!file.root)
             return false;
+        // Somebody may have added a scene since the folder was listed.
         for (const int sceneId : ElementReader::sceneIdsOf(*file.root)) {
-            if (!layout.getSceneById(sceneId))
-                return reportError(prompts, message(Message::FileNotFound) + '\n' +
-                                                paths.splitFile(SplitKind::Scene, layout.getName(), sceneId));
+            if (!layout.getSceneById(sceneId) && !loadSplitScene(layout, sceneId))
+                return false;
         }
         m_elements.readScreen(layout, *file.root).setFileTime(file.time);
     }
@@ -217,13 +215,18 @@ bool ProjectReader::loadSplitScenes(Layout& layout) {
         const int id = QFileInfo(name).completeBaseName().toInt();
         if (name != QString::number(id) + ".scene")
             continue;
-        const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), id, m_context.prompts());
-        if (!file.root)
+        if (!loadSplitScene(layout, id))
             return false;
-        layout.addScene(m_elements.readScene(*file.root)).setFileTime(file.time);
         m_progress.advance();
     }
     return true;
+}
+
+bool ProjectReader::loadSplitScene(Layout& layout, int id) {
+    const SplitFile file = SplitFile::read(m_project.stored.paths, SplitKind::Scene, layout.getName(), id, m_prompts);
+    if (file.root)
+        layout.addScene(m_elements.readScene(*file.root)).setFileTime(file.time);
+    return file.root != nullptr;
 }
 
 /// A screen of the tree that no layout has a file for was lost, and the next save would forget it for good.
@@ -236,8 +239,8 @@ bool ProjectReader::checkScreenFiles() {
         if (std::ranges::any_of(m_project.layouts, [&](const auto& layout) { return layout->getScreenById(id); }))
             continue;
         if (const QString folder = paths.splitFolder(SplitKind::Screen, layoutName); !QFileInfo::exists(folder))
-            return reportError(m_context.prompts(), message(Message::ScreensFolderNotFound).arg(folder));
-        return reportError(m_context.prompts(),
+            return reportError(m_prompts, message(Message::ScreensFolderNotFound).arg(folder));
+        return reportError(m_prompts,
                            message(Message::FileNotFound) + '\n' + paths.splitFile(SplitKind::Screen, layoutName, id));
     }
     return true;

@@ -26,8 +26,8 @@ void adoptMissingScreens(const ProjectDocument::Layouts& layouts, const QList<in
 /// Reads all the files of a project, aside from the project that is open. Tells the user what stops it.
 class ProjectReader {
 public:
-    ProjectReader(ModelContext& context, Progress& progress)
-        : m_context(context), m_progress(progress), m_elements(context) {}
+    ProjectReader(ModelContext& context, Progress& progress, Prompts& prompts)
+        : m_context(context), m_progress(progress), m_prompts(prompts), m_elements(context) {}
 
     [[nodiscard]] std::optional<LoadedProject> read(const ProjectFile& file, const QString& shownLanguage);
 
@@ -37,6 +37,7 @@ private:
     bool loadLayoutType0(Layout& layout);
     bool loadLayoutType3(Layout& layout, const XmlElement& entry);
     bool loadSplitScenes(Layout& layout);
+    bool loadSplitScene(Layout& layout, int id);
     bool checkScreenFiles();
     void adoptRepeated(Layout& layout, const std::vector<XmlElement*>& elements);
     void noteIds(const Layout& layout);
@@ -44,6 +45,7 @@ private:
 
     ModelContext& m_context;
     Progress& m_progress;
+    Prompts& m_prompts;
     ElementReader m_elements;
     LoadedProject m_project;
     /// The name under which each id was first met in the layout that is being read.

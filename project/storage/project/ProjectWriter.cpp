@@ -7,6 +7,7 @@
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/multiuser/LayoutTwins.h"
 #include "project/storage/project/ViewerFiles.h"
 
 #include <QStorageInfo>
@@ -149,11 +150,28 @@ bool ProjectWriter::lockProjectFile() {
     const Result<QByteArray> text = readFile(m_paths.projectFile());
     if (text && *text != stored.projectText)
         return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + m_paths.projectFile());
+    removeLeftOverLayouts();
     return m_mode == SaveMode::Split || std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
                const QString newer = newerSplitFile(m_paths, *layout);
                return newer.isEmpty() ||
                       reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + newer);
            });
+}
+
+/// A deletion or an addition that was cut short leaves the files of a layout that the project file does not name. A new
+/// layout of that name would take them for somebody's work.
+void ProjectWriter::removeLeftOverLayouts() {
+    if (!m_updatesSplitFiles)
+        return;
+    const std::unique_ptr<XmlElement> root = parseXml(m_context.stored.projectText);
+    const std::vector<XmlElement*> known = root->ensureChild("layouts").children("layout");
+    for (const auto& layout : m_context.document.layouts()) {
+        const auto isThis = [&](const XmlElement* entry) {
+            return entry->attribute(kNameProperty) == layout->getName();
+        };
+        if (std::ranges::none_of(known, isThis))
+            removeLayoutFiles(layout->getName(), SaveMode::Split);
+    }
 }
 
 /// Users who share a project find a folder's row by its id.
@@ -242,7 +260,10 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
     // A file that cannot be put back must not pass for another user's work at the next save.
     if (m_updatesSplitFiles)
         m_onFailure.emplace_back(noteTime);
-    return m_files.write(path, text, kind == SplitKind::Scene ? kSceneFileMessages : kScreenFileMessages);
+    const QDateTime newestKnown = m_updatesSplitFiles && !exists
+                                      ? LayoutTwins(m_context).leadOf<Item>(item.id()).item->getFileTime()
+                                      : QDateTime();
+    return m_files.writeCopy(path, text, splitFileMessages(kind), newestKnown);
 }
 
 std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {

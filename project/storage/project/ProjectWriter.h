@@ -30,6 +30,7 @@ private:
     bool checkCorruptObjects();
     bool checkLayoutNames();
     bool lockProjectFile();
+    void removeLeftOverLayouts();
     bool giveFoldersIds();
     bool saveLayouts();
     bool saveLayoutType0(const Layout& layout);

@@ -357,6 +357,14 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     EXPECT_TRUE(exists("main/addedMeanwhile.png"));
 }
 
+TEST_F(MainWindowTest, TheUseOfASharedGamesResourcesIsNotAskedFor) {
+    project->saveProjectFile();
+    open(folder.write("project/go.ridova",
+                      "<p><settings type='3'><resource base_name='main' path='main'/></settings></p>"));
+    run(Act::CheckUsedResources);
+    EXPECT_TRUE(prompts.said("Several users share this game"));
+}
+
 TEST_F(MainWindowTest, AStopWaitsForAnOpenDialogAndAsksAboutAPivot) {
     base().addImage(picture("a.png", {10, 10}));
     open();

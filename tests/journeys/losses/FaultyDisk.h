@@ -6,6 +6,8 @@
 #include <QFile>
 #include <QProcessEnvironment>
 
+#include <chrono>
+
 namespace tessarine::test {
 
 /// Makes a folder the place where programs are killed, or run out of room, at a moment that the test chooses.
@@ -14,8 +16,10 @@ public:
     /// Holds for the programs that are started with `environment` from now on.
     FaultyDisk(const QString& folder, QProcessEnvironment& environment);
 
-    /// Ends any fault and counts from 0 again.
+    /// Ends any fault but slowness, and counts from 0 again.
     void reset();
+    /// Every operation in the folder takes this much longer. Programs then also take their own pauses in full.
+    void slowDown(std::chrono::microseconds delay) { m_plan->delayMicroseconds = static_cast<int>(delay.count()); }
     void killAtStep(std::int64_t step, int tornPercent);
     void fillAfter(std::int64_t bytes);
 

@@ -12,10 +12,6 @@ namespace {
 using testing::AnyOf;
 using testing::IsEmpty;
 
-int numberFromEnvironment(const char* variable, int fallback) {
-    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : fallback;
-}
-
 struct Kind {
     const char* name;
     std::unique_ptr<Work> (*make)();

@@ -1,6 +1,8 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/files/ProcessMark.h"
+#include "project/storage/Warnings.h"
+#include "project/storage/multiuser/PatientReading.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -373,6 +375,18 @@ TEST_F(SharedProject, ATestRunUpdatesTheListsOfUnlockedScreensOnly) {
     ASSERT_TRUE(ann.storage.splitFiles().saveUnlockedScreens());
     EXPECT_TRUE(ann.folder.read("Game/screens_L1_Global_Free/1.screen").contains(R"(<images ids="1"/>)"));
     EXPECT_TRUE(ann.folder.read("Game/screens_L1_Global_Free/4.screen").contains(R"(<images ids=""/>)"));
+}
+
+TEST_F(SharedProject, WhatFailsWhileOthersWriteIsReadAgainBeforeTheUserHearsOfIt) {
+    for (const int failures : {3, 100}) {
+        int attempts = 0;
+        bob.prompts.shown.clear();
+        const bool done = readPatiently(bob.prompts, bob.clock, [&](Prompts& prompts) {
+            return ++attempts > failures || reportError(prompts, "File not found!");
+        });
+        EXPECT_EQ(done, failures == 3);
+        EXPECT_EQ(bob.prompts.shown.size(), done ? 0U : 1U);
+    }
 }
 
 TEST_F(SharedProject, NobodyJoinsDuringAnExport) {

@@ -212,18 +212,37 @@ void TreeCommands::deleteTreeItem() {
     const Project::Command command(m_project);
     const QModelIndexList chosen = deletableRows();
     const QList<QPersistentModelIndex> rows(chosen.begin(), chosen.end());
-    const bool canHide = TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr;
-    const Answer answer = m_project.prompts().ask(
+    QStringList news;
+    do {
+        const DeletionScope scope(m_project, rows);
+        const Answer answer = askDeletion(scope, news, TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr);
+        news.clear();
+        if (answer == Answer::Yes) {
+            news = m_editor.deleteSeen(rows, scope);
+        } else if (answer == Answer::No) {
+            for (const QPersistentModelIndex& row : rows)
+                m_editor.hideItem(row);
+        }
+    } while (!news.isEmpty() && std::ranges::all_of(rows, &QPersistentModelIndex::isValid));
+}
+
+Answer TreeCommands::askDeletion(const DeletionScope& scope, const QStringList& news, bool canHide) {
+    const auto listed = [](QStringList lines) {
+        constexpr int kMostLines = 20;
+        const int left = lines.size() - kMostLines;
+        if (left > 0)
+            lines = lines.mid(0, kMostLines) << QObject::tr("... and %1 more").arg(left);
+        return lines.join('\n');
+    };
+    return m_project.prompts().ask(
         {.title = message(Message::Deletion),
          .text = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject),
          .answers = canHide ? Answer::Yes | Answer::No | Answer::Cancel : Answer::Yes | Answer::Cancel,
-         .preferred = Answer::Yes});
-    for (const QPersistentModelIndex& row : rows) {
-        if (answer == Answer::Yes)
-            m_editor.deleteItem(row);
-        else if (answer == Answer::No)
-            m_editor.hideItem(row);
-    }
+         // What a colleague has just saved must not go by a second press of the same key.
+         .preferred = news.isEmpty() ? Answer::Yes : Answer::Cancel,
+         .informativeText =
+             news.isEmpty() ? listed(scope.lines())
+                            : QObject::tr("Another user has added or changed this meanwhile:") + '\n' + listed(news)});
 }
 
 void TreeCommands::toggleLocked() {
@@ -251,6 +270,7 @@ void TreeCommands::setAllLocked(bool locked) {
 
 bool TreeCommands::setLocked(const Layout& layout, PropertyOwner& item, bool locked) {
     TreeTransaction transaction(m_project);
+    transaction.ignoreUserLocks();
     auto* screen = qobject_cast<Screen*>(&item);
     auto* scene = qobject_cast<Scene*>(&item);
     if (!(screen ? transaction.lockScreen(*screen) : transaction.lockScene(layout, *scene)))

@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <cerrno>
 #include <csignal>
+#include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <ctime>
 
+#include <dirent.h>
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <sys/mman.h>
@@ -46,7 +48,21 @@ bool isWatched(int file) {
     return readlink(link, path, sizeof path - 1) > 0 && isWatched(path);
 }
 
+void delay() {
+    constexpr long kNanoseconds = 1000;
+    const timespec pause{0, plan->delayMicroseconds * kNanoseconds};
+    if (pause.tv_nsec > 0)
+        clock_nanosleep(CLOCK_MONOTONIC, 0, &pause, nullptr);
+}
+
+/// For a look at a file, which only takes its time.
+void look(const char* path) {
+    if (path && isWatched(path))
+        delay();
+}
+
 bool isDeadlyStep() {
+    delay();
     return plan->steps++ == plan->deadlyStep;
 }
 
@@ -139,10 +155,36 @@ int remove(const char* path) noexcept {
     return HIDDEN(remove)(path);
 }
 
+int open64(const char* path, int flags, ...) {
+    va_list rest;
+    va_start(rest, flags);
+    const auto mode = (flags & (O_CREAT | O_TMPFILE)) != 0 ? va_arg(rest, mode_t) : 0;
+    va_end(rest);
+    look(path);
+    return HIDDEN(open64)(path, flags, mode);
+}
+
+std::FILE* fopen(const char* path, const char* mode) {
+    look(path);
+    return HIDDEN(fopen)(path, mode);
+}
+
+int statx(int folder, const char* path, int flags, unsigned mask, struct statx* result) noexcept {
+    look(path);
+    return HIDDEN(statx)(folder, path, flags, mask, result);
+}
+
+DIR* opendir(const char* path) {
+    look(path);
+    return HIDDEN(opendir)(path);
+}
+
 /// An editor takes over the lock files of a killed one after eight seconds of short pauses, which no test can spare.
+/// On a slow disk a colleague's lock is worth the wait.
 int nanosleep(const timespec* pause, timespec* rest) {
     constexpr long kLongestNanoseconds = 500'000;
-    const timespec shortened{pause->tv_sec, std::min(pause->tv_nsec, kLongestNanoseconds)};
+    const bool isFull = plan && plan->delayMicroseconds > 0;
+    const timespec shortened{pause->tv_sec, isFull ? pause->tv_nsec : std::min(pause->tv_nsec, kLongestNanoseconds)};
     return HIDDEN(nanosleep)(&shortened, rest);
 }
 

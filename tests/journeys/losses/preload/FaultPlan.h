@@ -26,6 +26,9 @@ struct FaultPlan {
     std::atomic<std::int64_t> usedBytes = 0;
     std::atomic<std::int64_t> capacity = kNever;
 
+    /// How long each operation takes, as on a shared drive.
+    std::atomic<int> delayMicroseconds = 0;
+
     /// Whether the program has been killed, or refused a write.
     std::atomic<bool> struck = false;
 };

@@ -293,18 +293,62 @@ INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
                                              EXPECT_TRUE(user.storage.saveProject());
                                          }));
 
-TEST(DeletedLayout, IsNotBroughtBackByAColleaguesSave) {
+TEST(NewLayout, NeverLeadsOverWhatAColleagueHasSavedWhileItWasFilled) {
+    TreeRig ann("Ann"), bob("Bob");
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    // The lock keeps Ann from bringing her copies up to date, and Bob's commands write all the same.
+    bob.select({"menu/back"});
+    bob.project.changeTreeItemEditMode();
+    bob.addObjectRow("menu/back", "image", "moon");
+    addLayout(ann, 3);
+    ann.storage.closeProject();
+    bob.project.changeTreeItemEditMode();
+
+    ASSERT_TRUE(bob.storage.refresher().updateProject() && bob.storage.splitFiles().alignLayouts());
+    ASSERT_TRUE(ann.storage.openProject(path));
+    ASSERT_EQ(ann.document.layouts().size(), 3U);
+    for (const auto& layout : ann.document.layouts())
+        EXPECT_THAT(pathsIn(*layout), testing::Contains("menu/back/moon x=0")) << layout->getName();
+}
+
+TEST(NewLayout, TakesNothingFromOneOfItsNameThatWasCutShort) {
+    TreeRig ann;
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    const int scene = ann.objectAt("menu/back").id();
+    const QString leftOver = ann.storage.paths().splitFile(SplitKind::Scene, "L3_Global_Free", scene);
+    ann.addObjectRow("menu/back", "image", "moon");
+    ASSERT_TRUE(makeFolder(QFileInfo(leftOver).path()) &&
+                writeFile(leftOver, QString("<scene id=\"%1\" nm=\"old\"/>").arg(scene).toUtf8()));
+    EXPECT_THAT(pathsIn(addLayout(ann, 3)), testing::Contains("menu/back/moon x=0"));
+    EXPECT_THAT(pathsIn(ann.layout()), testing::Contains("menu/back/moon x=0"));
+}
+
+TEST(DeletedLayout, PassesAColleaguesWorkInItOnAndStaysDeleted) {
     TreeRig ann("Ann"), bob("Bob");
     const QString path = ann.createSample(SaveMode::Split, 2);
     ASSERT_TRUE(bob.storage.openProject(path));
     bob.project.changeLayout(bob.document.layoutAt(1));
+    const QString deleted = bob.layout().getName();
+    bob.select({"menu/back/sky"});
+    bob.project.changeTreeItemEditMode();
+    bob.objectAt("menu/back/sky").setX(77);
     ann.project.deleteLayout(ann.document.layoutAt(1));
     ASSERT_TRUE(ann.storage.saveProject());
+    ann.addObjectRow("extras/level/field", "image", "bush");
 
     ASSERT_TRUE(bob.storage.refresher().updateProject());
-    EXPECT_FALSE(bob.storage.saveProject());
-    ASSERT_TRUE(bob.storage.openProject(path));
-    EXPECT_EQ(bob.storage.getLayoutNames().size(), 1);
+    EXPECT_TRUE(bob.prompts.said("Another user has deleted the layout \"" + deleted + '"'));
+    EXPECT_EQ(bob.layout().getName(), ann.layout().getName());
+    EXPECT_FALSE(bob.project.isInEditMode());
+    EXPECT_TRUE(bob.storage.saveProject()) << bob.prompts.texts().join('\n');
+    bob.addObjectRow("menu/back", "image", "moon");
+
+    ASSERT_TRUE(ann.storage.openProject(path));
+    EXPECT_EQ(ann.storage.getLayoutNames().size(), 1);
+    EXPECT_FALSE(QFileInfo::exists(ann.storage.paths().splitFolder(SplitKind::Scene, deleted)));
+    EXPECT_THAT(pathsIn(ann.layout()),
+                testing::IsSupersetOf({"menu/back/sky x=77", "menu/back/moon x=0", "level/field/bush x=0"}));
 }
 
 } // namespace

@@ -134,6 +134,63 @@ TEST_F(TwoUsers, AFolderIsNotDeletedWhileSomebodyEditsASceneThatOnlyItsScreensSh
     EXPECT_EQ(stored(), before);
 }
 
+TEST_F(TwoUsers, ADeletionTakesNothingThatTheUserWasNotAskedAbout) {
+    const struct {
+        QString deleted, news;
+        std::function<void()> save;
+    } cases[] = {
+        {"extras", "extras/menu", [&] { ann.drop({ann.at("menu")}, ann.at("extras")); }},
+        {"extras", "extras/level/front", [&] { ann.create(NewSceneInItem, "extras/level", "front"); }},
+        {"extras/level", "level/field/bush", [&] { ann.addObjectRow("extras/level/field", "image", "bush"); }},
+        {"extras/level/field", "field/tree",
+         [&] {
+             pressSpace(ann, "extras/level/field/tree");
+             ann.objectAt("extras/level/field/tree").setX(77);
+             ann.project.switchOffEditMode();
+         }},
+    };
+    for (const auto& c : cases) {
+        c.save();
+        bob.remove({c.deleted});
+        ASSERT_EQ(bob.prompts.shown.size(), 2U) << c.news.toStdString();
+        EXPECT_TRUE(bob.prompts.shown.back().informativeText.endsWith('\n' + c.news))
+            << bob.prompts.shown.back().informativeText;
+        EXPECT_EQ(stored(), ann.outline());
+        EXPECT_EQ(bob.outline(), ann.outline());
+        bob.prompts.shown.clear();
+    }
+    bob.select({"extras"});
+    bob.prompts.answers = {Answer::Yes};
+    bob.commands.run(Delete);
+    EXPECT_EQ(bob.prompts.shown.back().informativeText,
+              "extras\n    menu\n        back\n    level\n        field\n        front");
+    EXPECT_EQ(stored(), "");
+}
+
+TEST_F(TwoUsers, WhatOneHasLockedStaysAsItIsEvenForOneWhoHasNotRefreshed) {
+    const std::function<void()> steps[] = {
+        [&] { bob.remove({"menu"}); },
+        [&] { bob.remove({"menu/back"}); },
+        [&] { bob.remove({"menu/back/sky"}, Answer::No); },
+        [&] { bob.run(NewSceneObjectInItem, "menu/back"); },
+        [&] { bob.create(NewSceneInItem, "menu", "front"); },
+        [&] { bob.drop({bob.at("menu/back")}, bob.at("extras/level")); },
+        [&] { bob.drop({bob.at("menu/back/sky")}, bob.at("extras/level/field")); },
+        [&] { pressSpace(bob, "menu/back/sky"); },
+    };
+    for (const auto& step : steps) {
+        ann.run(LockScreen, "menu");
+        const QString before = stored();
+        step();
+        EXPECT_EQ(stored(), before);
+        EXPECT_FALSE(bob.project.isInEditMode());
+        EXPECT_FALSE(bob.objectAt("menu/back/sky").isHiddenInGame());
+        ann.run(LockScreen, "menu");
+        ASSERT_TRUE(bob.storage.refresher().updateProject());
+    }
+    EXPECT_EQ(bob.prompts.texts().filter("Another user has locked \"").size(), 7);
+}
+
 TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {
     ann.remove({"menu/back/sun"});
     ann.create(NewSceneInItem, "menu", "front");
