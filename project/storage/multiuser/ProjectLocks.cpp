@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LockHolder.h"
 #include "project/storage/Warnings.h"
 
 namespace tessarine::level {
@@ -65,7 +66,9 @@ HeldLock ProjectLocks::lockInAllLayouts(SplitKind kind, int id, OwnStale ownStal
 
 bool ProjectLocks::isLockedByOtherUser(SplitKind kind, int id) const {
     return std::ranges::any_of(m_context.document.layouts(), [&](const auto& layout) {
-        return lockState(kind, *layout, id) == LockState::OtherUser;
+        const HeldLock locker = lockerFor(m_context.stored.paths.splitFolder(kind, layout->getName()), lockNameOf(id));
+        // What a killed program has left must not keep the layouts apart.
+        return locker->lockState() == LockState::OtherUser && isLockHeld(toPath(locker->path()));
     });
 }
 

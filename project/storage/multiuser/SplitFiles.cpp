@@ -72,7 +72,7 @@ bool SplitFiles::catchUpTwins(int id) {
         return false;
     // Unsaved changes reach the other layouts when they are written.
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
-    return m_twins.isUnsaved(lead) || !m_twins.follow(lead) || save(lead);
+    return !lead.item || m_twins.isUnsaved(lead) || !m_twins.follow(lead) || save(lead);
 }
 
 bool SplitFiles::alignLayouts() {

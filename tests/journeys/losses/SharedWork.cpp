@@ -1,7 +1,7 @@
 #include "tests/journeys/losses/SharedWork.h"
 
 #include "common/environment/LogLevels.h"
-#include "common/files/Backups.h"
+#include "common/files/qt/Backups.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -12,7 +12,7 @@ namespace {
 
 constexpr char kMainWindow[] = "Game Level Composer";
 
-// Places in the main window, which fills the screen.
+// Places in the main window.
 constexpr QPoint kRefreshButton{198, 45};
 constexpr QPoint kLayoutsMenu{240, 10};
 constexpr QPoint kLayoutBox{820, 100};
@@ -22,7 +22,7 @@ constexpr QPoint kObjectX{1180, 201};
 } // namespace
 
 SharedWork::SharedWork(const QString& userName, const QString& projectFile, std::mt19937& random)
-    : m_projectFile(projectFile), m_random(random), m_disk(folder(), environment()) {
+    : m_projectFile(projectFile), m_random(random), m_disk(QFileInfo(projectFile).path(), environment()) {
     environment().insert("USERNAME", userName);
     m_title = kMainWindow;
     const auto settings = m_installation.settings(programName(Program::LevelComposer));
@@ -35,74 +35,73 @@ SharedWork::SharedWork(const QString& userName, const QString& projectFile, std:
     startHub();
 }
 
+bool SharedWork::open() {
+    m_disk.reset();
+    if (!start(Program::LevelComposer, {m_projectFile}, m_title))
+        return false;
+    m_window = m_display.findWindow(m_title);
+    return true;
+}
+
 int SharedWork::quit() const {
     constexpr int kMomentMs = 2000;
     static_cast<void>(waitUntil([this] {
-        comeToRest();
-        press("alt+F4");
+        act(QStringList{"key", "alt+F4"});
         return waitUntil([this] { return !isRunning(); }, kMomentMs);
     }));
     return m_program->awaitExit();
 }
 
 void SharedWork::editAndSave() {
-    comeToRest();
-    const std::function<void()> steps[] = {
-        [this] { copyRow(); },
-        [this] { copyRow(); },
-        [this] { moveObject(); },
-        [this] { moveObject(); },
-        [this] { moveObject(); },
-        [this] { deleteRow(); },
-        [this] { click(kRefreshButton); },
-        [this] {
-            click(kLayoutBox);
-            m_display.press(below(2) == 0 ? "Down Return" : "Up Return");
-        },
-    };
-    steps[below(std::size(steps))]();
+    switch (below(8)) {
+    case 0:
+    case 1:
+    case 2:
+        return act(rowKeys(2 * below(3)) + QStringList{"ctrl+c", "ctrl+v"});
+    case 3:
+    case 4:
+        return moveObject();
+    case 5:
+        return deleteRow();
+    case 6:
+        return act(clickAt(kRefreshButton));
+    default:
+        return act(clickAt(kLayoutBox) + QStringList{"key", below(2) == 0 ? "Down" : "Up", "Return"});
+    }
 }
 
-void SharedWork::comeToRest() const {
-    constexpr int kMostBoxes = 20;
-    int boxes = 0;
-    do
-        m_display.press("Escape");
-    while (++boxes < kMostBoxes && isRunning() && !titleInFront().contains(kMainWindow));
-    click(kLayoutRow);
+void SharedWork::act(const QStringList& gesture) const {
+    // In one go, since a new process for each key would take most of the time.
+    m_display.xdotool(QStringList{"key", "Escape", "Escape"} + clickAt(kLayoutRow) + gesture);
 }
 
-void SharedWork::chooseRow() const {
-    QStringList keys;
+QStringList SharedWork::clickAt(QPoint point) const {
+    // Keys would overtake a press that the window manager still holds back.
+    return {"mousemove", "--window", m_window, QString::number(point.x()), QString::number(point.y()), "click",
+            "1",         "sleep",    "0.1"};
+}
+
+QStringList SharedWork::rowKeys(int depth) const {
+    QStringList keys{"key"};
     for (int screens = 1 + below(4); screens > 0; --screens)
         keys << "Down";
     // Each opens a row or goes on to what lies in it.
-    for (int depth = 2 * below(3); depth > 0; --depth)
+    for (; depth > 0; --depth)
         keys << "Right";
-    m_display.press(keys.join(' '));
-}
-
-void SharedWork::copyRow() const {
-    chooseRow();
-    m_display.press("ctrl+c ctrl+v");
+    return keys;
 }
 
 void SharedWork::moveObject() const {
     static int lastX = 0;
-    QStringList keys;
-    for (int screens = 1 + below(4); screens > 0; --screens)
-        keys << "Down";
-    m_display.press(keys.join(' ') + " Right Right Right Right space");
-    click(kObjectX);
-    m_display.type(QString::number(++lastX));
-    m_display.press("Return");
-    if (below(3) > 0)
-        click(kLayoutRow);
+    constexpr int kToObjects = 4;
+    QStringList keys{"key"};
+    for (const QChar digit : QString::number(++lastX))
+        keys << digit;
+    act(rowKeys(kToObjects) + QStringList{"space", "sleep", "0.5"} + clickAt(kObjectX) + keys + QStringList{"Return"});
 }
 
 void SharedWork::deleteRow() {
-    chooseRow();
-    m_display.press("Delete");
+    act(rowKeys(2 * below(3)) + QStringList{"Delete"});
     if (!awaitDialog("^Deletion$"))
         return;
     for (const SavedItems& items : savedItemsIn(m_projectFile))
@@ -111,19 +110,16 @@ void SharedWork::deleteRow() {
 }
 
 void SharedWork::changeLayouts() {
-    comeToRest();
     const int layouts = savedItemsIn(m_projectFile).size();
     const bool adds = layouts < 2 || (layouts < 4 && below(2) == 0);
-    click(kLayoutsMenu);
-    m_display.press(adds ? "Down Return" : "Down Down Return");
+    act(clickAt(kLayoutsMenu) +
+        (adds ? QStringList{"key", "Down", "Return"} : QStringList{"key", "Down", "Down", "Return"}));
     if (!awaitDialog(adds ? "^New layout$" : "^Delete layout$"))
         return;
-    QStringList keys;
+    QStringList keys{"key"};
     for (int row = below(adds ? 5 : layouts); row > 0; --row)
         keys << "Down";
-    m_display.press((keys << "space"
-                          << "Return")
-                        .join(' '));
+    m_display.xdotool(keys + QStringList{"space", "Return"});
     if (adds)
         m_display.press("space Tab space Return");
     else if (awaitDialog("^Deletion$"))
@@ -131,7 +127,7 @@ void SharedWork::changeLayouts() {
 }
 
 bool SharedWork::awaitDialog(const QString& title) const {
-    constexpr int kMomentMs = 3000;
+    constexpr int kMomentMs = 2000;
     return waitUntil([&] { return !isRunning() || !m_display.findWindow(title).isEmpty(); }, kMomentMs) && isRunning();
 }
 

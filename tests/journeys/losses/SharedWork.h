@@ -18,10 +18,7 @@ public:
 
     [[nodiscard]] QString folder() const override { return QFileInfo(m_projectFile).path(); }
     [[nodiscard]] QList<int> storedNumbers() const override { return {}; }
-    [[nodiscard]] bool open() override {
-        m_disk.reset();
-        return start(Program::LevelComposer, {m_projectFile}, m_title);
-    }
+    [[nodiscard]] bool open() override;
     /// Asks again for as long as the program has something to finish.
     [[nodiscard]] int quit() const override;
 
@@ -31,8 +28,6 @@ public:
 
     /// Adds or deletes a layout. One person at a time does this, so that one is always left.
     void changeLayouts();
-    /// Leaves whatever is being edited, and answers every question with the most cautious button.
-    void comeToRest() const;
     [[nodiscard]] bool isRunning() const { return m_program && m_program->isRunning(); }
 
     /// What this person has deleted, with all that lay in it when the question came.
@@ -42,8 +37,11 @@ public:
 
 private:
     [[nodiscard]] int below(int bound) const { return static_cast<int>(m_random() % static_cast<unsigned>(bound)); }
-    void chooseRow() const;
-    void copyRow() const;
+    /// Does what these arguments of xdotool say, after leaving edit mode and turning down whatever is asked.
+    void act(const QStringList& gesture) const;
+    [[nodiscard]] QStringList clickAt(QPoint point) const;
+    /// Chooses a random screen, and goes down into it.
+    [[nodiscard]] QStringList rowKeys(int depth) const;
     void moveObject() const;
     void deleteRow();
     /// Answers within a moment, since a command may have found nothing to ask about.
@@ -52,6 +50,7 @@ private:
     QString m_projectFile;
     std::mt19937& m_random;
     FaultyDisk m_disk;
+    QString m_window;
     SavedItems m_seen;
 };
 

@@ -1,7 +1,6 @@
 // TESSARINE_SHARED_RUNS, TESSARINE_SHARED_SECONDS and TESSARINE_LOSSES_SEED make this test longer, and different.
 
 #include "tests/journeys/losses/SharedWork.h"
-#include "tests/journeys/losses/WholeFiles.h"
 #include "tests/support/project/TestEditor.h"
 
 #include <QElapsedTimer>
@@ -40,8 +39,8 @@ protected:
             SharedWork& user = below(2) == 0 ? ann : bob;
             if (!user.isRunning()) {
                 ASSERT_TRUE(user.open()) << "The project cannot be opened";
-            } else if (below(15) == 0) {
-                user.disk().killAtStep(below(200), below(100));
+            } else if (below(12) == 0) {
+                user.disk().killAtStep(below(60), below(100));
                 ++kills;
             } else if (&user == &ann && below(6) == 0) {
                 user.changeLayouts();

@@ -324,7 +324,10 @@ TEST(NewLayout, TakesNothingFromOneOfItsNameThatWasCutShort) {
     EXPECT_THAT(pathsIn(ann.layout()), testing::Contains("menu/back/moon x=0"));
 }
 
-TEST(DeletedLayout, PassesAColleaguesWorkInItOnAndStaysDeleted) {
+/// How a colleague who is editing in the layout gets to know that it is gone.
+class DeletedLayout : public testing::TestWithParam<void (*)(TreeRig&)> {};
+
+TEST_P(DeletedLayout, PassesAColleaguesWorkInItOnAndStaysDeleted) {
     TreeRig ann("Ann"), bob("Bob");
     const QString path = ann.createSample(SaveMode::Split, 2);
     ASSERT_TRUE(bob.storage.openProject(path));
@@ -337,10 +340,11 @@ TEST(DeletedLayout, PassesAColleaguesWorkInItOnAndStaysDeleted) {
     ASSERT_TRUE(ann.storage.saveProject());
     ann.addObjectRow("extras/level/field", "image", "bush");
 
-    ASSERT_TRUE(bob.storage.refresher().updateProject());
-    EXPECT_TRUE(bob.prompts.said("Another user has deleted the layout \"" + deleted + '"'));
+    GetParam()(bob);
+    EXPECT_EQ(bob.prompts.texts().filter("Another user has deleted the layout \"" + deleted + '"').size(), 1);
     EXPECT_EQ(bob.layout().getName(), ann.layout().getName());
-    EXPECT_FALSE(bob.project.isInEditMode());
+    bob.project.switchOffEditMode();
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
     EXPECT_TRUE(bob.storage.saveProject()) << bob.prompts.texts().join('\n');
     bob.addObjectRow("menu/back", "image", "moon");
 
@@ -350,6 +354,14 @@ TEST(DeletedLayout, PassesAColleaguesWorkInItOnAndStaysDeleted) {
     EXPECT_THAT(pathsIn(ann.layout()),
                 testing::IsSupersetOf({"menu/back/sky x=77", "menu/back/moon x=0", "level/field/bush x=0"}));
 }
+
+INSTANTIATE_TEST_SUITE_P(NoticedBy, DeletedLayout,
+                         testing::Values([](TreeRig& user) { EXPECT_TRUE(user.storage.refresher().updateProject()); },
+                                         [](TreeRig& user) { user.project.switchOffEditMode(); },
+                                         [](TreeRig& user) {
+                                             user.run(TreeCommand::NewSceneObjectInItem, "extras/level/field");
+                                         },
+                                         [](TreeRig& user) { user.project.changeLayout(user.document.layoutAt(0)); }));
 
 } // namespace
 } // namespace tessarine::level
