@@ -123,6 +123,46 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
     EXPECT_EQ(log.errors, "");
 }
 
+TEST_F(Images, AFrameShowsNeitherItsNeighboursNorTheColourOfClearPixels) {
+    constexpr int kSide = 37;
+    Bitmap page = filledBitmap(2 * kSide, kSide + 20, kBlue);
+    page.paste(filledBitmap(kSide, kSide, kRed), 0, 0);
+    page.paste(filledBitmap(10, 10, {0, 0, 255, 0}), 12, 12);
+    folder.write("page.png", encodePng(page));
+    OffscreenGl gl(256, 256);
+    IGResImg store(res, gl.render, config);
+    open("<atlases><atl fid='0' nm='page.png'/></atlases>",
+         "<images><img id='0' fid='0' cw='37' ch='37' px='18' py='18'/>"
+         "<img id='1' fid='0' tx='37' cw='37' ch='37'/><img id='2' fid='0' ty='37' cw='20' ch='74' r='90'/></images>",
+         &store);
+    store.loadResources(std::vector{0}, {});
+    finishLoading(store);
+    gl.render.setClearColor(kBlack);
+    for (const float scale : {4.3F, 1.5F, 0.75F, 0.4F, 0.2F, 0.07F}) {
+        for (const float angle : {0.F, 30.F}) {
+            gl.render.startFrame();
+            gl.render.pushMatrix();
+            gl.render.translate(128.3F, 128.6F);
+            gl.render.rotate(angle);
+            gl.render.scale(scale, scale);
+            store.draw(0, 0, gl.render);
+            gl.render.popMatrix();
+            const Bitmap frame = gl.render.readPixels();
+            gl.render.endFrame();
+            int brightest = 0;
+            int bluest = 0;
+            for (int y = 0; y < frame.height; ++y) {
+                for (int x = 0; x < frame.width; ++x) {
+                    brightest = std::max<int>(brightest, colorAt(frame, x, y).r);
+                    bluest = std::max<int>(bluest, colorAt(frame, x, y).b);
+                }
+            }
+            EXPECT_GT(brightest, 200) << scale << ' ' << angle;
+            EXPECT_EQ(bluest, 0) << scale << ' ' << angle;
+        }
+    }
+}
+
 TEST_F(Images, StreamsOfOnePackKeepTheirOwnPlaceAndEndWithTheirFile) {
     ResourcePackWriter pack(folder / "res.dat", 3);
     ASSERT_TRUE(pack.add(1, "first") && pack.add(2, "second") && pack.commit());

@@ -279,6 +279,29 @@ TEST(Fonts, ABorderLiesInsideTheLetter) {
     EXPECT_LE(ink.h, 121) << "the capitals are no higher for it";
 }
 
+TEST(Fonts, ABorderTakesTheSameShareOfTheLetterInASmallWindow) {
+    const auto fillAt = [](int windowHeight) {
+        OffscreenGl gl(100, windowHeight);
+        GameConfig config;
+        config.read("[Fonts]\nfont_0=main\nsize_0=64");
+        GFontManager fonts(gl.render, config, {binFolder()});
+        gl.render.setClearColor(kBlack);
+        gl.render.startFrame();
+        gl.render.setFontSize(32);
+        gl.render.addTextEffect({3, kRed, kGreen});
+        gl.render.drawText("M", 20, 50);
+        const Bitmap frame = gl.render.readPixels();
+        int green = 0;
+        for (int y = 0; y < 100; ++y) {
+            for (int x = 0; x < 100; ++x)
+                green += colorAt(frame, x, y).g;
+        }
+        return green;
+    };
+    EXPECT_GT(fillAt(700), 0);
+    EXPECT_EQ(fillAt(576), fillAt(700));
+}
+
 TEST(Fonts, ADamagedFileIsNamedAndNotUsed) {
     const std::string whole = *readDataFile({binFolder()}, "res/main.ttf");
     std::string garbled = whole;

@@ -116,7 +116,6 @@ TEST_F(Sound, ASoundThatIsNoResourceIsUnloadedWithItsChannel) {
 
 TEST_F(Sound, ASoundIsLoadedOnceUntilItIsUnloaded) {
     sounds.preloadSound(OggA);
-    sounds.preloadSound(Mp3A);
     sounds.playSound(OggA);
     EXPECT_THAT(device.samples, testing::ElementsAre("a.ogg"));
     sounds.unloadSound(OggA);
@@ -166,6 +165,12 @@ TEST_F(Sound, AScreenChangeSparesMusicAndCrossScreenSounds) {
     EXPECT_EQ(device.heard(), "a.mp3:100");
 }
 
+TEST_F(Sound, AnyFormatServesAsAnEffect) {
+    sounds.playSound(OggA);
+    sounds.playSound(Mp3A);
+    EXPECT_EQ(device.heard(), "a.ogg:100 a.mp3:100");
+}
+
 TEST_F(Sound, WhatIsAskedWhileMutedWaitsInSilence) {
     sounds.playSound(OggA);
     sounds.setMuted(true);
@@ -178,7 +183,6 @@ TEST_F(Sound, WhatIsAskedWhileMutedWaitsInSilence) {
 }
 
 TEST_F(Sound, WhatCannotPlayIsRefusedOrReported) {
-    EXPECT_EQ(sounds.playSound(Mp3A), ISoundManager::kNoChannel);
     EXPECT_EQ(sounds.playSound(99), ISoundManager::kNoChannel);
     EXPECT_FALSE(sounds.isPlaying(sounds.playSound(Bad)));
     sounds.playSound(Bad);

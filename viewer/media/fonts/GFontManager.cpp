@@ -46,8 +46,10 @@ GFontManager::GFontManager(IGRender& render, const GameConfig& config, DataFolde
         if (const std::string name = config.getIcfValue("Fonts", formatText("font_%d", number)); !name.empty())
             font.path = "res/" + name + ".ttf";
         const int quality = config.getIcfInt("Fonts", formatText("size_%d", number)).value_or(0);
-        if (quality > 0 && render.screenHeight() >= kLeastHeightForQuality)
-            font.qualitySize = quality;
+        if (quality > 0)
+            font.borderedQuality = quality;
+        if (render.screenHeight() >= kLeastHeightForQuality)
+            font.qualitySize = font.borderedQuality;
     }
     readSizeFactors();
     for (int number = 0; number < kFontCount; ++number) {
@@ -159,7 +161,8 @@ GFontManager::Face* GFontManager::currentFace() {
         return nullptr;
     const auto [entry, isNew] = m_faces.try_emplace({m_current, size, hashOf(effects())});
     if (isNew) {
-        const float quality = static_cast<float>(font.qualitySize) * (size < kSmallText ? kSmallTextBoost : 1);
+        const int configured = effects().empty() ? font.qualitySize : font.borderedQuality;
+        const float quality = static_cast<float>(configured) * (size < kSmallText ? kSmallTextBoost : 1);
         const float rasterHeight = std::min(size * m_sizeFactor * quality / kPlainQuality, kLargestRaster);
         entry->second = {rasterHeight / static_cast<float>(font.file->capHeight()), size / rasterHeight};
     }

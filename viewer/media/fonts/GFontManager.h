@@ -49,6 +49,8 @@ private:
         std::string path;
         /// Above `kPlainQuality` glyphs are rasterised larger than they are drawn.
         int qualitySize = kPlainQuality;
+        /// The same on any screen, since a border is painted in pixels of the raster.
+        int borderedQuality = kPlainQuality;
         float koef = 1;
         std::unique_ptr<TrueTypeFont> file;
     };

@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/media/images/Dxt5.h"
 #include "viewer/media/images/ImageDecoders.h"
+#include "viewer/media/images/PageSpreader.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GRes.h"
 
@@ -64,10 +65,19 @@ Result<Bitmap> decodeAs(AtlasFormat format, std::string_view bytes, const Pictur
     }
 }
 
-TextureFormat textureFormatOf(AtlasFormat format) {
-    if (format == AtlasFormat::Dxt5)
+bool isCompressed(const Bitmap& pixels) {
+    return pixels.bytesPerPixel == Bitmap::kGrey;
+}
+
+TextureFormat textureFormatOf(const Bitmap& pixels) {
+    if (isCompressed(pixels))
         return TextureFormat::Dxt5;
-    return format == AtlasFormat::Jpeg ? TextureFormat::Rgb : TextureFormat::Rgba;
+    return pixels.bytesPerPixel == Bitmap::kRgb ? TextureFormat::Rgb : TextureFormat::Rgba;
+}
+
+Bitmap arranged(Bitmap pixels, const Atlas& atlas) {
+    const auto* page = dynamic_cast<const AtlasPage*>(&atlas);
+    return page ? spreadPage(std::move(pixels), *page) : enlargedToPowerOfTwo(std::move(pixels));
 }
 
 } // namespace
@@ -135,7 +145,7 @@ Status AtlasLoader::advance(LoadPacket& packet) {
     case State::AddAlpha:
         return addAlpha(packet);
     case State::Enlarge:
-        packet.pixels = enlargedToPowerOfTwo(std::move(packet.pixels));
+        packet.pixels = arranged(std::move(packet.pixels), *packet.texture);
         packet.state = State::CreateMask;
         break;
     case State::CreateMask:
@@ -176,10 +186,14 @@ Status AtlasLoader::decode(LoadPacket& packet) {
     if (!pixels)
         return pixels.failure();
     packet.pixels = std::move(*pixels);
+    const auto* page = dynamic_cast<const AtlasPage*>(packet.texture);
+    // The blocks of a compressed page run across its frames.
+    if (format == AtlasFormat::Dxt5 && page && page->places.size() > 1)
+        packet.pixels = decompressDxt5(packet.pixels);
     if (format == AtlasFormat::JpegWithAlpha || format == AtlasFormat::PngWithAlpha)
         packet.state = State::AddAlpha;
     else
-        packet.state = format == AtlasFormat::Dxt5 ? State::CreateMask : State::Enlarge;
+        packet.state = isCompressed(packet.pixels) ? State::CreateMask : State::Enlarge;
     return {};
 }
 
@@ -229,7 +243,7 @@ void AtlasLoader::createMemImage(LoadPacket& packet) {
     atlas.width = packet.pixels.width;
     atlas.height = packet.pixels.height;
     if (packet.wantRam && !atlas.inRam()) {
-        atlas.ramData = atlas.format == AtlasFormat::Dxt5 ? decompressDxt5(packet.pixels) : packet.pixels;
+        atlas.ramData = isCompressed(packet.pixels) ? decompressDxt5(packet.pixels) : packet.pixels;
         logMessage("\nGResImg::LoadPacket::LOAD_TO_RAM v:    0, r:    0 --- %5d(%d) : %s : ", packet.clip, atlas.fid,
                    atlas.name.c_str());
     }
@@ -240,7 +254,7 @@ Status AtlasLoader::create2dImage(LoadPacket& packet) {
     Atlas& atlas = *packet.texture;
     packet.state = State::End;
     if (!atlas.inVram)
-        atlas.rendererSlot = m_render.createTexture(textureFormatOf(atlas.format), packet.pixels, atlas.fid);
+        atlas.rendererSlot = m_render.createTexture(textureFormatOf(packet.pixels), packet.pixels, atlas.fid);
     atlas.inVram = atlas.rendererSlot != kNoTexture;
     return atlas.inVram ? Status() : Failure{"the graphics driver does not take it"};
 }

@@ -229,7 +229,7 @@ int IGResImg::addImage(Bitmap pixels, int px, int py, int border, Mipmaps mipmap
                      .px = px,
                      .py = py,
                      .vramUses = 1};
-    pixels = enlargedToPowerOfTwo(convertedToRgba(std::move(pixels)));
+    pixels = convertedToRgba(std::move(pixels));
     atlas->width = pixels.width;
     atlas->height = pixels.height;
     atlas->rendererSlot = m_render.createTexture(TextureFormat::Rgba, pixels, -1, mipmaps);

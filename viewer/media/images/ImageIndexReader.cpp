@@ -5,6 +5,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/media/images/ClipTable.h"
 #include "viewer/media/images/IGResModelManager.h"
+#include "viewer/media/images/PageSpreader.h"
 #include "viewer/media/resources/GRes.h"
 
 #include <algorithm>
@@ -102,7 +103,7 @@ struct IndexReader {
         // Only now, since a clip that repeats an id replaces the earlier one.
         for (int id = 0; id < clips.size(); ++id) {
             if (ImageClip* clip = clips.find(id))
-                linkMasks(*clip);
+                linkFrames(*clip);
         }
     }
 
@@ -115,7 +116,7 @@ struct IndexReader {
     }
 
     void readAtlas(const GData& element) {
-        auto atlas = std::make_unique<Atlas>();
+        auto atlas = std::make_unique<AtlasPage>();
         describe(*atlas, element);
         atlas->dynamic = element.getBool("dyn");
         atlas->alphaFid = element.getInt("aid", -1);
@@ -185,8 +186,10 @@ struct IndexReader {
         return true;
     }
 
-    static void linkMasks(ImageClip& clip) {
+    static void linkFrames(ImageClip& clip) {
         for (ImageFrame& frame : clip.images) {
+            if (auto* page = dynamic_cast<AtlasPage*>(frame.texture))
+                page->places.push_back({&frame, frame.tx, frame.ty});
             if (frame.hid >= 0 && frame.texture)
                 frame.texture->maskedImages.push_back(&frame);
         }

@@ -4,11 +4,14 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace tessarine::viewer {
 namespace {
 
 constexpr double kDepthRange = 1000;
+/// As many as the room between the frames of a page allows.
+constexpr int kMipmaps = 2;
 
 /// Takes all pending errors and describes the first; empty when there was none.
 std::string checkForGLErrors() {
@@ -38,19 +41,51 @@ float fraction(std::uint8_t channel) {
     return channel / 255.0F;
 }
 
-void useVertices(std::span<const Vertex> vertices) {
+IGColor timesAlpha(IGColor color) {
+    const auto times = [&](int channel) { return static_cast<std::uint8_t>((channel * color.a + 127) / 255); };
+    return {times(color.r), times(color.g), times(color.b), color.a};
+}
+
+/// The area of an RGBA bitmap. Smooth filtering mixes the colours of neighbours, and a clear one then adds nothing.
+Bitmap timesAlpha(const Bitmap& pixels, GRect area) {
+    Bitmap result(area.w, area.h);
+    std::uint8_t* to = result.data.data();
+    for (int y = 0; y < area.h; ++y) {
+        const std::uint8_t* from = pixels.pixel(area.x, area.y + y);
+        for (int x = 0; x < area.w; ++x, from += Bitmap::kRgba, to += Bitmap::kRgba) {
+            const IGColor color = timesAlpha({from[0], from[1], from[2], from[Bitmap::kAlpha]});
+            to[0] = color.r;
+            to[1] = color.g;
+            to[2] = color.b;
+            to[Bitmap::kAlpha] = color.a;
+        }
+    }
+    return result;
+}
+
+/// The other two ways of blending leave the opacity of what is drawn aside.
+bool usesAlpha(AlphaMode mode) {
+    return mode != AlphaMode::Darken && mode != AlphaMode::Replace;
+}
+
+void useVertices(std::span<const Vertex> vertices, std::vector<IGColor>& colors, bool colorsTimesAlpha) {
     glVertexPointer(3, GL_FLOAT, sizeof(Vertex), &vertices.front().position);
     glTexCoordPointer(2, GL_FLOAT, sizeof(Vertex), &vertices.front().texCoord);
     // Most batches have one colour, which is drawn faster when it is not given for each corner.
     const IGColor color = vertices.front().color;
     if (std::ranges::all_of(
             vertices, [&](IGColor each) { return each == color; }, &Vertex::color)) {
+        const float factor = colorsTimesAlpha ? fraction(color.a) : 1;
         glDisableClientState(GL_COLOR_ARRAY);
-        glColor4ub(color.r, color.g, color.b, color.a);
-    } else {
-        glEnableClientState(GL_COLOR_ARRAY);
-        glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(Vertex), &vertices.front().color);
+        glColor4f(fraction(color.r) * factor, fraction(color.g) * factor, fraction(color.b) * factor,
+                  fraction(color.a));
+        return;
     }
+    colors.clear();
+    for (const Vertex& vertex : vertices)
+        colors.push_back(colorsTimesAlpha ? timesAlpha(vertex.color) : vertex.color);
+    glEnableClientState(GL_COLOR_ARRAY);
+    glColorPointer(4, GL_UNSIGNED_BYTE, sizeof(IGColor), colors.data());
 }
 
 } // namespace
@@ -129,11 +164,17 @@ Bitmap GRenderOGL::readPixels() {
 }
 
 void GRenderOGL::setAlphaMode(AlphaMode mode) {
-    setEnabled(GL_BLEND, mode != AlphaMode::Replace);
-    if (mode == AlphaMode::Darken)
+    m_alphaMode = mode;
+    applyBlending();
+}
+
+void GRenderOGL::applyBlending() const {
+    setEnabled(GL_BLEND, m_alphaMode != AlphaMode::Replace);
+    if (m_alphaMode == AlphaMode::Darken)
         glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_COLOR);
     else
-        glBlendFunc(GL_SRC_ALPHA, mode == AlphaMode::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+        glBlendFunc(m_usesCompressed ? GL_SRC_ALPHA : GL_ONE,
+                    m_alphaMode == AlphaMode::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void GRenderOGL::setCullMode(CullMode mode) {
@@ -188,10 +229,13 @@ Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format
     if (format == TextureFormat::Dxt5) {
         m_gl.compressedTexImage2D(GL_TEXTURE_2D, 0, GL_COMPRESSED_RGBA_S3TC_DXT5_EXT, pixels.width, pixels.height, 0,
                                   static_cast<GLsizei>(pixels.data.size()), pixels.data.data());
+        m_compressed.insert(name);
+    } else if (pixels.bytesPerPixel == Bitmap::kRgb) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, pixels.width, pixels.height, 0, GL_RGB, GL_UNSIGNED_BYTE,
+                     pixels.data.data());
     } else {
-        const GLenum layout = pixels.bytesPerPixel == Bitmap::kRgb ? GL_RGB : GL_RGBA;
-        glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(layout), pixels.width, pixels.height, 0, layout,
-                     GL_UNSIGNED_BYTE, pixels.data.data());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, pixels.width, pixels.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     timesAlpha(pixels, {0, 0, pixels.width, pixels.height}).data.data());
     }
     if (!checkForGLErrors().empty()) {
         deleteTexture(name);
@@ -203,22 +247,25 @@ Result<RenderDevice::TextureName> GRenderOGL::createTexture(TextureFormat format
 
 void GRenderOGL::updateTexture(TextureName texture, const Bitmap& pixels, GRect area) {
     glBindTexture(GL_TEXTURE_2D, texture);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, pixels.width);
     glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.w, area.h, GL_RGBA, GL_UNSIGNED_BYTE,
-                    pixels.pixel(area.x, area.y));
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+                    timesAlpha(pixels, area).data.data());
 }
 
 void GRenderOGL::createMipmaps(TextureName texture) {
     glBindTexture(GL_TEXTURE_2D, texture);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kMipmaps);
     m_gl.generateMipmap(GL_TEXTURE_2D);
 }
 
 void GRenderOGL::deleteTexture(TextureName texture) {
     glDeleteTextures(1, &texture);
+    m_compressed.erase(texture);
 }
 
-void GRenderOGL::useTexture(TextureName texture) const {
+void GRenderOGL::useTexture(TextureName texture) {
+    if (const bool compressed = m_compressed.contains(texture);
+        std::exchange(m_usesCompressed, compressed) != compressed)
+        applyBlending();
     setEnabled(GL_TEXTURE_2D, texture != 0);
     glBindTexture(GL_TEXTURE_2D, texture == 0 && m_effectActive ? m_white : texture);
 }
@@ -227,7 +274,7 @@ void GRenderOGL::drawTriangles(TextureName texture, Mipmaps mipmaps, std::span<c
                                std::span<const std::uint16_t> indices) {
     useTexture(texture);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps == Mipmaps::On ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    useVertices(vertices);
+    useVertices(vertices, m_colors, usesAlpha(m_alphaMode) && !m_usesCompressed);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(indices.size()), GL_UNSIGNED_SHORT, indices.data());
 }
 
@@ -238,12 +285,12 @@ void GRenderOGL::drawPrimitive(Primitive kind, std::span<const IGVector3> points
     for (const IGVector3& point : points)
         vertices.push_back({point + IGVector3{shift, shift}, {}, color.withAlpha(255)});
     useTexture(0);
-    glPushAttrib(GL_COLOR_BUFFER_BIT);
     // Blended like a rectangle, since a software driver compiles a program for each way of drawing.
+    const AlphaMode mode = m_alphaMode;
     setAlphaMode(AlphaMode::Normal);
-    useVertices(vertices);
+    useVertices(vertices, m_colors, true);
     glDrawArrays(kind == Primitive::LineLoop ? GL_LINE_LOOP : GL_TRIANGLES, 0, static_cast<GLsizei>(vertices.size()));
-    glPopAttrib();
+    setAlphaMode(mode);
 }
 
 } // namespace tessarine::viewer

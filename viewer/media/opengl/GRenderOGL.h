@@ -6,6 +6,8 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
+#include <vector>
 
 namespace tessarine::viewer {
 
@@ -38,7 +40,8 @@ public:
 
 private:
     GRenderOGL() = default;
-    void useTexture(TextureName texture) const;
+    void useTexture(TextureName texture);
+    void applyBlending() const;
 
     GLEntryPoints m_gl;
     std::function<void()> m_swapBuffers;
@@ -48,6 +51,11 @@ private:
     /// Compiled when it is first needed, since most games never use it.
     std::optional<ShaderProgram> m_ambientWithLight;
     bool m_effectActive = false;
+    AlphaMode m_alphaMode = AlphaMode::Normal;
+    /// All colours reach the card multiplied by their opacity, except those of compressed textures.
+    std::set<TextureName> m_compressed;
+    bool m_usesCompressed = false;
+    std::vector<IGColor> m_colors;
     /// Stands in for no texture while the effect runs, whose shader always samples one.
     TextureName m_white = 0;
 };

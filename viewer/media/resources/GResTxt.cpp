@@ -99,6 +99,12 @@ int GResTxt::setLanguage(std::string_view code, bool loadFile) {
             logError("GResTxt::setLanguage: Cannot load file %s", path.c_str());
     }
     m_current = *index;
+    // The English that stands in for a missing translation must not run from right to left.
+    const auto isTranslated = [&](const auto& entry) {
+        return !entry.second.isUrl && !entry.second.langs[m_current].texts.empty();
+    };
+    if (code == "ar" && std::ranges::none_of(m_senses, isTranslated))
+        m_current = kEnglish;
     return static_cast<int>(m_current);
 }
 

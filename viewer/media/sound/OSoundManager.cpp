@@ -67,7 +67,7 @@ void OSoundManager::registerSound(const GData& sound, const std::string& baseDir
 }
 
 void OSoundManager::preloadSound(int soundId) {
-    if (const auto sound = m_sounds.find(soundId); sound != m_sounds.end() && !sound->second.isMp3)
+    if (const auto sound = m_sounds.find(soundId); sound != m_sounds.end())
         static_cast<void>(acquireSample(sound->second));
 }
 
@@ -105,7 +105,7 @@ int OSoundManager::playSound(int soundId, const SoundPlayParams& params) {
         return kNoChannel;
     }
     const auto sound = m_sounds.find(soundId);
-    if (sound == m_sounds.end() || sound->second.isMp3)
+    if (sound == m_sounds.end())
         return kNoChannel;
 
     logMessage("OSoundManager::playSound START \n");
