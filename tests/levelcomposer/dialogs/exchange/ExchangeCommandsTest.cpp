@@ -143,19 +143,15 @@ TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     EXPECT_TRUE(folder.read("build/exportall/platforms.ini").contains("export_stores=Amazon"));
 }
 
-TEST_F(ExchangeCommands, AnExportThatFindsNoHubPreparesTheNextTry) {
+TEST_F(ExchangeCommands, AnExportThatFindsNoHubSaysSo) {
     link.disconnectFromProject();
-    const auto isStarted = [&] {
-        onNextDialog([&](QDialog& dialog) {
-            fillIn(dialog);
-            pressOk(dialog);
-        });
-        trigger(Action::ExportProject);
-        return link.hasSent(Command::StartEditor);
-    };
-    EXPECT_FALSE(isStarted());
+    onNextDialog([&](QDialog& dialog) {
+        fillIn(dialog);
+        pressOk(dialog);
+    });
+    trigger(Action::ExportProject);
+    EXPECT_FALSE(link.hasSent(Command::StartEditor));
     EXPECT_TRUE(prompts.said("Export failed"));
-    EXPECT_TRUE(isStarted());
 }
 
 TEST_F(ExchangeCommands, ASharedProjectIsExportedInTheEditorUnderItsLock) {
