@@ -357,11 +357,6 @@ void GData::setValueFloat(std::string_view path, float value, int decimals) {
     setValue(path, formatFixed(value, decimals));
 }
 
-bool GData::removeValue(std::string_view path) {
-    GData* owner = ownerOf(this, path);
-    return owner && owner->removeAttr(path);
-}
-
 GDataGroup GData::getGroupAt(std::string_view path) const {
     const GData* owner = ownerOf(this, path);
     return owner ? owner->findGroup(path) : GDataGroup();

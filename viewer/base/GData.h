@@ -116,7 +116,6 @@ public:
     void setValueInt64(std::string_view path, std::int64_t value) { setValue(path, std::to_string(value)); }
     void setValueUInt64(std::string_view path, std::uint64_t value) { setValue(path, std::to_string(value)); }
     void setValueFloat(std::string_view path, float value, int decimals = 6);
-    bool removeValue(std::string_view path);
     /// Here the last name of the path is a tag too.
     [[nodiscard]] GDataGroup getGroupAt(std::string_view path) const;
     bool removeChildrenAt(std::string_view path);

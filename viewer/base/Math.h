@@ -1,7 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
+#include <limits>
 
 namespace tessarine::viewer {
 
@@ -9,6 +12,10 @@ inline constexpr float kRadiansPerDegree = 0.017453292F;
 /// In degrees.
 inline constexpr int kFullTurn = 360;
 inline constexpr int kMillisecondsPerSecond = 1000;
+inline constexpr int kSecondsPerMinute = 60;
+inline constexpr int kSecondsPerHour = 60 * kSecondsPerMinute;
+inline constexpr int kSecondsPerDay = 24 * kSecondsPerHour;
+inline constexpr int kPercent = 100;
 
 /// A point or direction in the plane.
 struct GVec2f {
@@ -103,6 +110,13 @@ struct IGMatrix {
         return {{c, -s, 0, s, c, 0, 0, 0, 1, 0, 0, 0}};
     }
 };
+
+/// Scores and amounts stop at the ends of an int rather than wrap round. The range is the same on both sides, so the
+/// result can be negated.
+[[nodiscard]] constexpr int saturated(std::int64_t value) {
+    constexpr std::int64_t kMost = std::numeric_limits<int>::max();
+    return static_cast<int>(std::clamp(value, -kMost, kMost));
+}
 
 /// Truncates like a cast, but is defined for every value: it saturates, and what is not a number gives 0.
 [[nodiscard]] inline int truncateToInt(double value) {

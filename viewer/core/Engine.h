@@ -154,6 +154,8 @@ public:
     bool wheelEnabled = true;
     /// The press in progress has begun to drag a stage.
     bool dragStarted = false;
+    /// In debug mode, until the press has found the object that takes it.
+    bool reportsPress = false;
 
 private:
     Handle<GObject> m_pressed;

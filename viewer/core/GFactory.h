@@ -9,13 +9,13 @@ namespace tessarine::viewer {
 /// Makes scene objects by the "type" that scene files give them.
 class GFactory {
 public:
-    /// False when the tag is taken.
+    /// False, and logged, when the tag is taken, or another class has the same `TypeCode`.
     template <typename T>
     bool Register(std::string_view tag = T::kClass.tag) {
         const Creator creator = [](Engine& engine, GDataPtr params) -> std::unique_ptr<GObject> {
             return std::make_unique<T>(engine, std::move(params));
         };
-        return m_creators.emplace(tag, creator).second;
+        return add(tag, T::kClass, creator);
     }
     /// The engine owns the new object. Null, and logged, for a tag that is not registered.
     GObject* Create(std::string_view tag, Engine& engine, GDataPtr params) const;
@@ -23,7 +23,10 @@ public:
 
 private:
     using Creator = std::unique_ptr<GObject> (*)(Engine&, GDataPtr);
+    bool add(std::string_view tag, const ClassInfo& info, Creator creator);
+
     std::map<std::string, Creator, std::less<>> m_creators;
+    std::map<TypeCode, std::string_view> m_classes;
 };
 
 } // namespace tessarine::viewer

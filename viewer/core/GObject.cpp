@@ -2,7 +2,6 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/DesignMark.h"
@@ -201,11 +200,10 @@ void GObject::state(int code) {
 
 int GObject::enterNamedState(std::string_view name, GObject* sender) {
     const StateNames names = stateNames();
-    if (const auto found = std::ranges::find(names, name); found != names.end()) {
-        const auto code = static_cast<int>(found - names.begin());
+    if (const auto found = std::ranges::find(names, name, &StateName::name); found != names.end()) {
         m_sender = sender;
-        state(code);
-        return code;
+        state(found->code);
+        return found->code;
     }
     if (name == "init") {
         init();
@@ -218,13 +216,13 @@ int GObject::enterNamedState(std::string_view name, GObject* sender) {
 
 std::string_view GObject::getStateName() const {
     const StateNames names = stateNames();
-    return m_state >= 0 && m_state < std::ssize(names) ? names[static_cast<std::size_t>(m_state)] : "";
+    return m_state >= 0 && m_state < std::ssize(names) ? names[static_cast<std::size_t>(m_state)].name : "";
 }
 
 std::optional<std::string_view> GObject::findStateName(std::string_view name) const {
     const StateNames names = stateNames();
-    const auto found = std::ranges::find(names, name);
-    return found != names.end() ? std::optional(*found) : std::nullopt;
+    const auto found = std::ranges::find(names, name, &StateName::name);
+    return found != names.end() ? std::optional(found->name) : std::nullopt;
 }
 
 bool GObject::isState(std::string_view name) const {
@@ -527,58 +525,81 @@ bool GObject::intersects(GObject& other, GRectf area) {
 }
 
 bool GObject::offerToChildren(InputHandler handler, const PointerEvent& local, Order order) {
-    return anyChild(order, [&](GObject& child) { return (child.*handler)(local); });
+    return anyChild(order, [&](GObject& child) {
+        const GVec2f point = m_engine.reportsPress ? child.globalToLocal(local.pos) : GVec2f();
+        const bool taken = (child.*handler)(local);
+        if (m_engine.reportsPress)
+            child.reportPress(taken, point);
+        return taken;
+    });
 }
 
-bool GObject::routePointer(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {
-    if (!takesInput())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(handler, local))
-        return true;
-    if (!onHit || !hitTest(local.pos))
-        return false;
-    onHit(*this);
-    return keepsInput();
+void GObject::reportPress(bool taken, GVec2f point) {
+    if (taken) {
+        // The objects that it lies in have only passed the press on.
+        m_engine.reportsPress = false;
+        return log("press taken");
+    }
+    if (!visible || !box().contains(point))
+        return;
+    if (passClk == PassClick::Ignore)
+        log("press refused: it takes no clicks");
+    else if (m_alpha <= kFaintestAlpha)
+        log("press refused: it has faded out");
+    else if (clip.hasImage() && !clip.hitTest(point))
+        log("press refused: its picture is transparent there");
+    else if (passClk == PassClick::PassOn)
+        log("press passed on to what lies below");
+    else
+        log("press refused in state \"%s\"", std::string(getStateName()).c_str());
+}
+
+bool GObject::routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {
+    return routePointer(handler, event, takesInput(), Order::LastToFirst, [&](GVec2f point) {
+        if (!onHit || !hitTest(point))
+            return false;
+        onHit(*this);
+        return keepsInput();
+    });
 }
 
 bool GObject::mouseDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseDn, event, [](GObject& hit) { hit.engine().setPressed(&hit); });
+    return routeToHit(&GObject::mouseDn, event, [](GObject& hit) { hit.engine().setPressed(&hit); });
 }
 
 bool GObject::mouseUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseUp, event, [](GObject&) {});
+    return routeToHit(&GObject::mouseUp, event, [](GObject&) {});
 }
 
 bool GObject::mouseMv(const PointerEvent& event) {
-    return routePointer(&GObject::mouseMv, event, [](GObject&) {});
+    return routeToHit(&GObject::mouseMv, event, [](GObject&) {});
 }
 
 bool GObject::mouseOver(const PointerEvent& event) {
-    return routePointer(&GObject::mouseOver, event, [](GObject& hit) {
+    return routeToHit(&GObject::mouseOver, event, [](GObject& hit) {
         hit.engine().setHovered(&hit);
         hit.applyCursor();
     });
 }
 
 bool GObject::mouseOverTick(const PointerEvent& event) {
-    return routePointer(&GObject::mouseOverTick, event, [](GObject& hit) { hit.applyCursor(); });
+    return routeToHit(&GObject::mouseOverTick, event, [](GObject& hit) { hit.applyCursor(); });
 }
 
 bool GObject::doubleTouch(const PointerEvent& event) {
-    return routePointer(&GObject::doubleTouch, event, nullptr);
+    return routeToHit(&GObject::doubleTouch, event, nullptr);
 }
 
 bool GObject::tap(const PointerEvent& event) {
-    return routePointer(&GObject::tap, event, [](GObject&) {});
+    return routeToHit(&GObject::tap, event, [](GObject&) {});
 }
 
 bool GObject::mouseWheelUp(const PointerEvent& event) {
-    return routePointer(&GObject::mouseWheelUp, event, nullptr);
+    return routeToHit(&GObject::mouseWheelUp, event, nullptr);
 }
 
 bool GObject::mouseWheelDn(const PointerEvent& event) {
-    return routePointer(&GObject::mouseWheelDn, event, nullptr);
+    return routeToHit(&GObject::mouseWheelDn, event, nullptr);
 }
 
 bool GObject::hitTest(GVec2f point) {

@@ -6,11 +6,11 @@
 #include "viewer/core/GClip.h"
 #include "viewer/core/Handle.h"
 #include "viewer/core/Input.h"
+#include "viewer/core/StateName.h"
 #include "viewer/core/scene/SavedCopy.h"
 
 #include <initializer_list>
 #include <optional>
-#include <span>
 #include <type_traits>
 
 namespace tessarine::viewer {
@@ -29,9 +29,6 @@ struct ResourceLists {
             video.push_back(image);
     }
 };
-
-/// The names of a class's states; a name's position is its code.
-using StateNames = std::span<const std::string_view>;
 
 enum class Pin { None = 0, Start = 1, Centre = 2, End = 3 };
 enum class PassClick { Take = 0, Ignore = 1, PassOn = 2 };
@@ -140,7 +137,6 @@ public:
     /// Stores a value at a dotted path and updates the common field of that name.
     virtual void setParam(std::string_view path, std::string_view value);
     void setParamInt(std::string_view path, std::int64_t value) { setParam(path, std::to_string(value)); }
-    void setParamFloat(std::string_view path, float value) { setParam(path, formatNumber(value)); }
     /// Sets the common field of that name, if there is one, and leaves the parameters.
     void setField(std::string_view key, float value);
 
@@ -331,6 +327,15 @@ protected:
     using InputHandler = bool (GObject::*)(const PointerEvent&);
     /// Offers an event, given in this object's coordinates, to the children until one takes it.
     bool offerToChildren(InputHandler handler, const PointerEvent& local, Order order = Order::LastToFirst);
+    /// The way of every pointer event: nothing for an object that does not `listen`, then the children, and then
+    /// `react`, with the point in this object's coordinates. True means that the event was taken.
+    template <typename React>
+    bool routePointer(InputHandler handler, const PointerEvent& event, bool listens, Order order, React&& react) {
+        if (!listens)
+            return false;
+        const PointerEvent local = toLocal(event);
+        return offerToChildren(handler, local, order) || react(local.pos);
+    }
     /// Records how a hit test came out and gives its result.
     bool recordHit(bool hit, HitKind kind);
     void addImageParams(ResourceLists& lists, std::initializer_list<std::string_view> keys) const;
@@ -358,12 +363,14 @@ private:
     /// The "obj" of a group's element; a wrong one is logged under the name of the operation.
     [[nodiscard]] GObject* targetOf(const GData& element, const char* operation) const;
     [[nodiscard]] bool isWithin(const GObject& ancestor) const;
+    /// Logs in debug mode that this object took a press at a point of its own, or why not.
+    void reportPress(bool taken, GVec2f point);
     void restoreSavedCopy();
     void readCommonParams();
     /// The objects of the "obj" elements become the first children; those added at run time follow them.
     void attachListedChildren();
-    /// The children first, then this object's own hit test, which calls `onHit`.
-    bool routePointer(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&));
+    /// The route of an object that adds nothing: it takes what hits it, once `onHit` has run.
+    bool routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&));
 
     Engine& m_engine;
     GDataPtr m_params;

@@ -43,6 +43,19 @@ TEST(GObject, AWalkSurvivesWhatObjectsDoToTheTree) {
     EXPECT_EQ(rig.object<Probe>(4).ticks, 2);
 }
 
+struct Double : Probe {
+    static constexpr ClassInfo kClass{"Double", "double", Probe::kClass.type};
+    using Probe::Probe;
+};
+
+TEST(GObject, TwoClassesCannotHaveOneTypeCode) {
+    SceneRig rig;
+    GFactory& factory = rig.engine().factory;
+    EXPECT_TRUE(factory.Register<Probe>() && factory.Register<Probe>("again"));
+    EXPECT_FALSE(factory.Register<Double>());
+    EXPECT_THAT(rig.log.errors, HasSubstr("Double has the type code 1000 of Probe"));
+}
+
 TEST(GObject, AVisitSortsByDepthAndInitialisesEachObjectOnce) {
     SceneRig rig(R"(<obj id="1" type="machine" z="5"><st id="a"/><st id="b"/><obj id="2" type="image"/></obj>
                     <obj id="3" type="machine" memo="1"><st id="a"/><st id="b"/></obj>)");

@@ -12,7 +12,7 @@ using namespace testing;
 
 /// The item 11 is owned twice, 12 is sent for 30 coins and 13 needs a higher level.
 struct FakeItems final : IItems {
-    static constexpr ClassInfo kClass{"FakeItems", "fakeitems", kType};
+    static constexpr ClassInfo kClass{"GEItems", "fakeitems", kType};
     using IItems::IItems;
 
     int getItemCount(int id) override { return counts[id]; }
@@ -29,7 +29,7 @@ struct FakeItems final : IItems {
 
 /// The item 10 belongs to a collection.
 struct FakeEconomy final : IEconomy {
-    static constexpr ClassInfo kClass{"FakeEconomy", "fakeeconomy", kType};
+    static constexpr ClassInfo kClass{"GEconomics", "fakeeconomy", kType};
     using IEconomy::IEconomy;
 
     int level() override { return 7; }

@@ -23,7 +23,6 @@ struct Lines {
 };
 
 void drawStatsOverlay(IGRender& render, const Player& player) {
-    constexpr int kPercent = 100;
     const AtlasLoader& loader = player.engine.images.loader();
     const std::string& screen = player.screenLoader.screenName();
     Lines heading{.at = {10, 54}, .pitch = 26, .fontSize = 12};

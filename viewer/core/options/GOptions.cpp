@@ -30,15 +30,32 @@ GOptions::GOptions(Engine& engine, GDataPtr params)
 }
 
 StateNames GOptions::stateNames() const {
-    static constexpr std::string_view kNames[] = {"init",           "none",           "add",
-                                                  "update",         "change",         "delete",
-                                                  "generate",       "save",           "edit",
-                                                  "reset",          "clear_player",   "delete_node",
-                                                  "readCursor",     "updateCursor",   "invariantCursor",
-                                                  "variableCursor", "disableCursor",  "check_server",
-                                                  "send_options",   "sendExtCommand", "updatePackStats",
-                                                  "updateVolumes"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Init, "init", "Reads the options anew"},
+        {State::None, "none"},
+        {State::Add, "add", "Adds a player with the name in the edit field"},
+        {State::Update, "update", "Lists the players in the table"},
+        {State::Change, "change", "Makes the player chosen in the table the current one"},
+        {State::Delete, "delete", "Deletes the player chosen in the table"},
+        {State::Generate, "generate", "Writes a free player name into the edit field"},
+        {State::Save, "save", "Saves the options"},
+        {State::Edit, "edit", "Chooses the player named in the edit field, or renames the current one"},
+        {State::Reset, "reset", "Puts every option back to its default"},
+        {State::ClearPlayer, "clear_player", "Deletes the current player's values"},
+        {State::DeleteNode, "delete_node", "Deletes the player's value that \"param\" names"},
+        {State::ReadCursor, "readCursor", "Uses the cursor that the options name"},
+        {State::UpdateCursor, "updateCursor", "Shows a changed cursor at once"},
+        {State::InvariantCursor, "invariantCursor", "Keeps one cursor over all objects"},
+        {State::VariableCursor, "variableCursor", "Lets objects change the cursor"},
+        {State::DisableCursor, "disableCursor", "Hides the game's cursor"},
+        {State::CheckServer, "check_server", "Asks the server for changed options"},
+        {State::SendOptions, "send_options", "Saves the options and sends them to the server"},
+        {State::SendExtCommand, "sendExtCommand"},
+        {State::UpdatePackStats, "updatePackStats", "Notes which resource packs are there"},
+        {State::UpdateVolumes, "updateVolumes", "Applies the options \"sound\", \"music\" and \"voice\" as volumes"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GOptions::onLoaded() {

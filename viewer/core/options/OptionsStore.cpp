@@ -42,10 +42,6 @@ int OptionsStore::getPlayerInt(std::string_view key, int fallback) const {
     return getInt(playerPath(key), fallback);
 }
 
-std::int64_t OptionsStore::getPlayerInt64(std::string_view key, std::int64_t fallback) const {
-    return getInt64(playerPath(key), fallback);
-}
-
 float OptionsStore::getPlayerFloat(std::string_view key, float fallback) const {
     return m_tree.getValueFloat(playerPath(key), fallback);
 }

@@ -26,7 +26,6 @@ public:
     [[nodiscard]] std::string getPlayerStr(std::string_view key, std::string_view fallback = {}) const;
     [[nodiscard]] std::string getPlayerStrOf(std::string_view key, int player, std::string_view fallback = {}) const;
     [[nodiscard]] int getPlayerInt(std::string_view key, int fallback = 0) const;
-    [[nodiscard]] std::int64_t getPlayerInt64(std::string_view key, std::int64_t fallback = 1) const;
     [[nodiscard]] float getPlayerFloat(std::string_view key, float fallback = 0) const;
     [[nodiscard]] std::vector<int> getPlayerIntList(std::string_view key) const;
     void setPlayerStr(std::string_view key, std::string_view value) { setStr(playerPath(key), value); }

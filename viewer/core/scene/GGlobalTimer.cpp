@@ -32,8 +32,13 @@ private:
 } // namespace
 
 StateNames GGlobalTimer::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "add", "clear"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Add, "add", "Starts a timer that runs on while the game is closed"},
+        {State::Clear, "clear", "Stops the timer of the same object"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GGlobalTimer::onLoaded() {

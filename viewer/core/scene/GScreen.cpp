@@ -84,7 +84,10 @@ void GScreen::draw(IGRender& render) {
 bool GScreen::mouseDn(const PointerEvent& event) {
     engine().pointerOwner = nullptr;
     engine().dragStarted = false;
-    return GObject::mouseDn(event);
+    engine().reportsPress = engine().debugMode;
+    const bool taken = GObject::mouseDn(event);
+    engine().reportsPress = false;
+    return taken;
 }
 
 bool GScreen::mouseUp(const PointerEvent& event) {

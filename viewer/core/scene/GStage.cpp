@@ -25,8 +25,15 @@ float covering(float wanted, float current, float extent, float low, float high)
 } // namespace
 
 StateNames GStage::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg", "open", "run", "drag", "focus"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Begin, "beg"},
+        {State::Open, "open"},
+        {State::Run, "run", "Stops a scroll"},
+        {State::Drag, "drag"},
+        {State::Focus, "focus", "Scrolls to the object that \"focObj\" names"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GStage::init() {

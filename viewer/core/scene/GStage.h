@@ -9,7 +9,7 @@ namespace tessarine::viewer {
 class GStage : public GObject {
 public:
     static constexpr ClassInfo kClass{"GStage", "stg", TypeCode::Stage};
-    enum class State { Run = 2, Drag = 3, Focus = 4 };
+    enum class State { Begin, Open, Run, Drag, Focus };
 
     /// A position and a scale of the stage.
     struct View {

@@ -3,8 +3,13 @@
 namespace tessarine::viewer {
 
 StateNames GStatesManager::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "add_state_last", "next"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::AddStateLast, "add_state_last", "Queues the state \"st\" for the object \"obj\""},
+        {State::Next, "next", "Sets the next queued state"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GStatesManager::enterState(int code) {

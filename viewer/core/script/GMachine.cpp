@@ -2,7 +2,6 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 #include "viewer/core/script/Commands.h"
 
 #include <algorithm>

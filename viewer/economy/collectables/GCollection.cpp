@@ -32,8 +32,13 @@ std::set<int> idsOfLayout(const Engine& engine) {
 } // namespace
 
 StateNames GCollection::stateNames() const {
-    static constexpr std::string_view kNames[] = {"all", "session", "flush"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::All, "all", "Shows all that was found"},
+        {State::Session, "session", "Shows what was found since the start"},
+        {State::Flush, "flush", "Moves what was found into the collection"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GCollection::init() {

@@ -13,17 +13,9 @@
 
 namespace tessarine::viewer::economy {
 
-inline constexpr int kPercent = 100;
-inline constexpr int kSecondsPerMinute = 60;
-inline constexpr int kSecondsPerHour = 60 * kSecondsPerMinute;
 inline constexpr int kMostInt = std::numeric_limits<int>::max();
 /// Some ten thousand years in milliseconds. Times are kept within this, so that a few can be added or scaled safely.
 inline constexpr std::int64_t kLongestTime = std::int64_t{1} << 48;
-
-/// The range is the same on both sides, so the result can be negated.
-[[nodiscard]] constexpr int saturated(std::int64_t value) {
-    return static_cast<int>(std::clamp<std::int64_t>(value, -kMostInt, kMostInt));
-}
 
 [[nodiscard]] constexpr int plus(std::int64_t one, std::int64_t other) {
     return saturated(one + other);
@@ -99,14 +91,6 @@ template <typename List>
     std::vector<int> once;
     std::ranges::copy_if(values, std::back_inserter(once), [&](int value) { return !contains(once, value); });
     return once;
-}
-
-/// The `name` of each entry of a table.
-template <typename Entry, std::size_t count>
-[[nodiscard]] constexpr std::array<std::string_view, count> namesOf(const Entry (&table)[count]) {
-    std::array<std::string_view, count> names;
-    std::transform(table, table + count, names.begin(), [](const Entry& entry) { return entry.name; });
-    return names;
 }
 
 /// An amount of each of the two currencies.

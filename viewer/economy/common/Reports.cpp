@@ -36,7 +36,7 @@ void reportSplit(const Engine& engine, const std::string& name) {
 }
 
 void logStateRequest(const GObject& object, std::string_view state, const GObject* sender) {
-    if (const int code = positionOf(object.stateNames(), state); code >= 0) {
+    if (const int code = positionOf(object.stateNames(), state, &StateName::name); code >= 0) {
         logMessage("\n\n %s::state from %d to %d \tthrough object %s\t(%d);\n\n", object.getClassName(),
                    object.getState(), code, sender ? sender->getNameOrUnknown() : "unknown",
                    sender ? sender->id() : kNoId);

@@ -13,8 +13,15 @@ namespace tessarine::viewer {
 using namespace economy;
 
 StateNames GECollection::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "collection", "chargers", "gift", "wish"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Collection, "collection", "Sells the touched collection"},
+        {State::Chargers, "chargers", "Shows what charges the touched collection"},
+        {State::Gift, "gift", "Offers the touched item as a gift"},
+        {State::Wish, "wish", "Puts the touched item on the wish list"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 Economy* GECollection::core() const {

@@ -24,27 +24,30 @@ constexpr ListTemplate kTemplates[] = {{ItemList::Store, "storeTemplate", GEStor
 } // namespace
 
 StateNames GEItems::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle",
-                                                  "filter",
-                                                  "inventory",
-                                                  "store",
-                                                  "craft",
-                                                  "buy",
-                                                  "use",
-                                                  "buy_param",
-                                                  "add_param",
-                                                  "use_param",
-                                                  "sell",
-                                                  "hide_param",
-                                                  "wnd_param",
-                                                  "cancel_param",
-                                                  "craft_item",
-                                                  "show_craft_param",
-                                                  "ingridient_click",
-                                                  "craft_refresh",
-                                                  "custom_filter",
-                                                  "fill_vip"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Filter, "filter", "Shows the shelf that \"filter\" names"},
+        {State::Inventory, "inventory", "Shows what the player has"},
+        {State::Store, "store", "Shows what can be bought"},
+        {State::Craft, "craft", "Shows what can be made"},
+        {State::Buy, "buy", "Buys the chosen item"},
+        {State::Use, "use", "Uses the chosen item"},
+        {State::BuyParam, "buy_param", "Buys the item that \"param\" names"},
+        {State::AddParam, "add_param", "Gives the item that \"param\" names"},
+        {State::UseParam, "use_param", "Uses the item that \"param\" names"},
+        {State::Sell, "sell", "Sells the chosen item"},
+        {State::HideParam, "hide_param", "Hides the item that \"param\" names"},
+        {State::WindowParam, "wnd_param", "Shows the window of the item that \"param\" names"},
+        {State::CancelParam, "cancel_param", "Ends the effect of the item that \"param\" names"},
+        {State::CraftItem, "craft_item", "Makes the chosen item"},
+        {State::ShowCraftParam, "show_craft_param", "Shows how to make the item that \"param\" names"},
+        {State::IngredientClick, "ingridient_click", "Shows the window of the touched ingredient"},
+        {State::CraftRefresh, "craft_refresh", "Shows anew how to make the chosen item"},
+        {State::CustomFilter, "custom_filter", "Shows the items that \"filter\" lists"},
+        {State::FillVip, "fill_vip", "Fills the list of offers for real money"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GEItems::init() {

@@ -94,8 +94,12 @@ private:
 };
 
 StateNames GSalesManager::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "check"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Check, "check", "Offers the sale that is due"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GSalesManager::init() {

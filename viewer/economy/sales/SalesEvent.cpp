@@ -8,7 +8,6 @@ namespace {
 
 constexpr int kDefaultYear = 1971;
 constexpr int kFirstCalendarYear = 1900;
-constexpr int kSecondsPerDay = 24 * kSecondsPerHour;
 
 Span readSpan(const GData& element, const std::string& stem, int fallback) {
     return {element.getInt(stem + "_min", fallback), element.getInt(stem + "_max", fallback)};

@@ -32,8 +32,14 @@ GStore::GStore(Engine& engine, GDataPtr params)
 }
 
 StateNames GStore::stateNames() const {
-    static constexpr std::string_view kNames[] = {"inactive", "active", "cooldown", "showmarket"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Inactive, "inactive"},
+        {State::Active, "active"},
+        {State::Cooldown, "cooldown"},
+        {State::ShowMarket, "showmarket", "Shows the game's page in the app store"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GStore::onLoaded() {

@@ -11,8 +11,13 @@ namespace tessarine::viewer {
 using namespace economy;
 
 StateNames GETaskItem::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "buy", "set_filter"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Buy, "buy", "Buys what the touched goal asks for"},
+        {State::SetFilter, "set_filter", "Shows the shelf of the item that the touched goal asks for"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 Tasks* GETaskItem::tasks() const {

@@ -36,8 +36,13 @@ void addFrame(GTable& table, int image, int frame) {
 } // namespace
 
 StateNames GLNCustomLogbook::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "refresh", "decade"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Refresh, "refresh", "Fills the list of centuries anew"},
+        {State::Decade, "decade", "Shows the decade that was touched"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GLNCustomLogbook::init() {

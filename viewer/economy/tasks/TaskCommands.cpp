@@ -78,48 +78,53 @@ void forceCurrent(Tasks& tasks) {
 
 struct Command {
     std::string_view name;
+    /// For the designer.
+    std::string_view use;
     void (*run)(Tasks&);
     Then then = Then::Stay;
 };
 
 /// A command's position is its code.
 constexpr Command kCommands[] = {
-    {"idle", [](Tasks&) {}},
-    {"refresh", [](Tasks& t) { TaskTable(t).refresh(); }, Then::Idle},
-    {"generate", [](Tasks& t) { TaskGenerator(t).generate(); }, Then::Refresh},
-    {"show", showTouched, Then::Idle},
-    {"check", [](Tasks& t) { check(t, false); }},
-    {"log_check", logCheck},
-    {"log_show", logShow},
-    {"task_next", [](Tasks& t) { showNeighbour(t, 1); }, Then::Idle},
-    {"task_prev", [](Tasks& t) { showNeighbour(t, -1); }, Then::Idle},
-    {"add_hint", addHint, Then::Idle},
-    {"task_reward", [](Tasks& t) { TaskFlow(t).payDueExp(); }},
-    {"show_id", showById, Then::Idle},
-    {"guess", [](Tasks& t) { GuessGames(t).answerGuessWho(param(t)); }},
-    {"add_hint_last", [](Tasks& t) { TaskHints(t).forLatest(); }, Then::Idle},
-    {"add_hint_top", [](Tasks& t) { TaskHints(t).forTopRow(); }, Then::Idle},
-    {"guess_who_reward", [](Tasks& t) { GuessGames(t).payGuessWho(); }},
-    {"roulette_complete", [](Tasks& t) { GuessGames(t).completeRoulette(); }},
-    {"cheat_complete", forceCurrent},
-    {"generate_plot", [](Tasks& t) { TaskGenerator(t).generatePlotTasks(param(t)); }},
-    {"eraser_start", [](Tasks& t) { GuessGames(t).startEraser(); }, Then::Refresh},
-    {"eraser_complete", [](Tasks& t) { GuessGames(t).completeEraser(); }},
-    {"cancel", [](Tasks& t) { TaskFlow(t).cancel(param(t)); }, Then::Refresh},
-    {"guess_year", [](Tasks& t) { GuessGames(t).AnswerGuessYear(param(t)); }},
-    {"guess_year_reward", [](Tasks& t) { GuessGames(t).payGuessYear(); }},
-    {"show_last_plot", showLastPlot},
-    {"skip", skip},
-    {"add_hint_id", [](Tasks& t) { TaskHints(t).forId(param(t)); }},
-    {"add_hint_hidden", [](Tasks& t) { TaskHints(t).forHidden(); }},
-    {"time_to_activate", [](Tasks& t) { TaskFlow(t).onDelayOver(param(t, "taskID")); }},
-    {"time_to_timeout",
+    {"idle", "", [](Tasks&) {}},
+    {"refresh", "Lists the tasks anew", [](Tasks& t) { TaskTable(t).refresh(); }, Then::Idle},
+    {"generate", "Hands out the tasks that are due", [](Tasks& t) { TaskGenerator(t).generate(); }, Then::Refresh},
+    {"show", "Shows the touched task", showTouched, Then::Idle},
+    {"check", "Checks which task is done", [](Tasks& t) { check(t, false); }},
+    {"log_check", "Adds the entries that are due to the logbook", logCheck},
+    {"log_show", "Lists the logbook", logShow},
+    {"task_next", "Shows the next task", [](Tasks& t) { showNeighbour(t, 1); }, Then::Idle},
+    {"task_prev", "Shows the task before", [](Tasks& t) { showNeighbour(t, -1); }, Then::Idle},
+    {"add_hint", "Gives a hint for the touched task", addHint, Then::Idle},
+    {"task_reward", "Pays for the task done last", [](Tasks& t) { TaskFlow(t).payDueExp(); }},
+    {"show_id", "Shows the task that \"param\" names", showById, Then::Idle},
+    {"guess", "Answers \"param\" to the question who it is", [](Tasks& t) { GuessGames(t).answerGuessWho(param(t)); }},
+    {"add_hint_last", "Gives a hint for the latest task", [](Tasks& t) { TaskHints(t).forLatest(); }, Then::Idle},
+    {"add_hint_top", "Gives a hint for the first task", [](Tasks& t) { TaskHints(t).forTopRow(); }, Then::Idle},
+    {"guess_who_reward", "Pays for the right answer", [](Tasks& t) { GuessGames(t).payGuessWho(); }},
+    {"roulette_complete", "Ends the roulette", [](Tasks& t) { GuessGames(t).completeRoulette(); }},
+    {"cheat_complete", "Counts the shown task as done, to try things out", forceCurrent},
+    {"generate_plot", "Invents \"param\" tasks of the story",
+     [](Tasks& t) { TaskGenerator(t).generatePlotTasks(param(t)); }},
+    {"eraser_start", "Starts the scratch game", [](Tasks& t) { GuessGames(t).startEraser(); }, Then::Refresh},
+    {"eraser_complete", "Ends the scratch game", [](Tasks& t) { GuessGames(t).completeEraser(); }},
+    {"cancel", "Gives up the task that \"param\" names", [](Tasks& t) { TaskFlow(t).cancel(param(t)); }, Then::Refresh},
+    {"guess_year", "Answers \"param\" to the question for the year",
+     [](Tasks& t) { GuessGames(t).AnswerGuessYear(param(t)); }},
+    {"guess_year_reward", "Pays for the right year", [](Tasks& t) { GuessGames(t).payGuessYear(); }},
+    {"show_last_plot", "Shows the latest task of the story", showLastPlot},
+    {"skip", "Skips the shown task for its price", skip},
+    {"add_hint_id", "Gives a hint for the task that \"param\" names", [](Tasks& t) { TaskHints(t).forId(param(t)); }},
+    {"add_hint_hidden", "Gives a hint for a task that is not listed", [](Tasks& t) { TaskHints(t).forHidden(); }},
+    {"time_to_activate", "", [](Tasks& t) { TaskFlow(t).onDelayOver(param(t, "taskID")); }},
+    {"time_to_timeout", "",
      [](Tasks& t) { TaskFlow(t).onTimeOver(param(t, "taskID"), t.object.getParamInt("last_overtime")); }},
-    {"check_multiple", [](Tasks& t) { check(t, true); }},
-    {"answer", [](Tasks& t) { TaskFlow(t).answer(param(t)); }, Then::Refresh},
-    {"generate_guess", [](Tasks& t) { TaskGenerator(t).generateQuestion(); }},
-    {"show_random", showRandom, Then::Idle},
-    {"show_eraser", [](Tasks& t) { GuessGames(t).showEraser(); }, Then::Idle},
+    {"check_multiple", "Checks all tasks and pays for each that is done", [](Tasks& t) { check(t, true); }},
+    {"answer", "Answers \"param\" to the shown question", [](Tasks& t) { TaskFlow(t).answer(param(t)); },
+     Then::Refresh},
+    {"generate_guess", "Invents a question", [](Tasks& t) { TaskGenerator(t).generateQuestion(); }},
+    {"show_random", "Shows a task at random", showRandom, Then::Idle},
+    {"show_eraser", "Shows the scratch game", [](Tasks& t) { GuessGames(t).showEraser(); }, Then::Idle},
 };
 static_assert(kCommands[static_cast<int>(Then::Refresh)].name == "refresh" &&
               kCommands[static_cast<int>(Then::Check)].name == "check");
@@ -127,8 +132,8 @@ static_assert(kCommands[static_cast<int>(Then::Refresh)].name == "refresh" &&
 } // namespace
 
 StateNames taskCommandNames() {
-    static constexpr auto kNames = namesOf(kCommands);
-    return kNames;
+    static constexpr auto kStates = statesOf(kCommands);
+    return kStates;
 }
 
 void runTaskCommand(Tasks& tasks, int code) {

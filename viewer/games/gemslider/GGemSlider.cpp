@@ -32,9 +32,16 @@ GemRules readRules(const GData& params) {
 } // namespace
 
 StateNames GGemSlider::stateNames() const {
-    static constexpr std::string_view kNames[] = {"spray",      "cross_bomb", "break_gem",
-                                                  "unlock_gem", "mix_field",  "remove_color"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {Model::Action::Spray, "spray", "Gives a spray that hits the gems around an empty cell"},
+        {Model::Action::CrossBomb, "cross_bomb", "Gives a bomb for a row and a column"},
+        {Model::Action::BreakGem, "break_gem", "Gives a hammer for a grey stone"},
+        {Model::Action::UnlockGem, "unlock_gem", "Gives a key for a locked gem"},
+        {Model::Action::MixField, "mix_field", "Mixes the gems"},
+        {Model::Action::RemoveColor, "remove_color", "Removes the gems of one colour"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GGemSlider::init() {

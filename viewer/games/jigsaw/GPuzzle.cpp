@@ -1,7 +1,6 @@
 #include "viewer/games/jigsaw/GPuzzle.h"
 
 #include "viewer/base/Log.h"
-#include "viewer/core/StateName.h"
 
 namespace tessarine::viewer {
 
@@ -9,10 +8,34 @@ using namespace jigsaw;
 using enum PuzzleState;
 
 StateNames GPuzzle::stateNames() const {
-    static constexpr std::string_view kNames[] = {
-        "beg",  "open",  "start", "init", "mix",  "scale", "wait1", "drag",  "wait2", "rot", "rotA",  "move1",
-        "move", "moveA", "check", "swap", "hint", "hintP", "hintC", "final", "close", "end", "pause", "resume"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {Beg, "beg"},
+        {Open, "open"},
+        {Start, "start"},
+        {Init, "init", "Starts anew with the full time"},
+        {Mix, "mix", "Mixes the pieces anew"},
+        {Scale, "scale", "Zooms in or out"},
+        {AwaitSource, "wait1"},
+        {Drag, "drag"},
+        {AwaitTarget, "wait2"},
+        {Turn, "rot"},
+        {FadeTurn, "rotA"},
+        {Return, "move1"},
+        {Move, "move"},
+        {FadeMove, "moveA"},
+        {Check, "check"},
+        {AutoPlace, "swap", "Puts a piece into its place"},
+        {HintIn, "hint", "Shows the whole picture for a moment"},
+        {HintHold, "hintP"},
+        {HintOut, "hintC"},
+        {Final, "final", "Ends it as solved"},
+        {Close, "close", "Fades it out"},
+        {End, "end", "Hides it at once"},
+        {Pause, "pause", "Stops the game"},
+        {Resume, "resume", "Goes on after a pause"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GPuzzle::init() {
@@ -347,16 +370,13 @@ void GPuzzle::react(const PuzzleInput::Reaction& reaction) {
 
 bool GPuzzle::mouseDn(const PointerEvent& event) {
     m_zoom.press(event.pos);
-    if (!isOpenToInput())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
-        return true;
-    if (!hitTest(local.pos))
-        return false;
-    engine().pointerOwner = this;
-    react(m_input.press(getState<State>(), toPicture(local.pos), !m_zoom.isOn()));
-    return keepsInput();
+    return routePointer(&GObject::mouseDn, event, isOpenToInput(), Order::FirstToLast, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        engine().pointerOwner = this;
+        react(m_input.press(getState<State>(), toPicture(point), !m_zoom.isOn()));
+        return keepsInput();
+    });
 }
 
 bool GPuzzle::mouseUp(const PointerEvent& event) {

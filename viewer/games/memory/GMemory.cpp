@@ -11,10 +11,22 @@ namespace tessarine::viewer {
 using namespace memo;
 
 StateNames GMemory::stateNames() const {
-    static constexpr std::string_view kNames[] = {
-        "beg",        "open", "run",   "pause", "resume",   "hint", "hint_show_field",
-        "match_pair", "skip", "close", "end",   "fly_final"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg", "Starts a new game"},
+        {State::Open, "open"},
+        {State::Run, "run"},
+        {State::Pause, "pause", "Stops the game"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Hint, "hint", "Gives the hint that \"hntt\" names"},
+        {State::HintShowField, "hint_show_field", "Shows all cards for a moment"},
+        {State::MatchPair, "match_pair", "Finds a pair"},
+        {State::Skip, "skip", "Solves the game"},
+        {State::Close, "close", "Ends the game and sets what follows"},
+        {State::End, "end"},
+        {State::FlyFinal, "fly_final"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 /// Whoever left from the pause menu would come back to a game that stands still.

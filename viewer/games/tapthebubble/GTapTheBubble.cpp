@@ -10,8 +10,14 @@ namespace tessarine::viewer {
 using namespace tapbubble;
 
 StateNames GTapTheBubble::stateNames() const {
-    static constexpr std::string_view kNames[] = {"pause", "resume", "clear", "restart"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Pause, "pause", "Stops the game"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Clear, "clear", "Ends the game and forgets its points"},
+        {State::Restart, "restart", "Starts a new game"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GTapTheBubble::init() {
@@ -129,19 +135,17 @@ void GTapTheBubble::timer(float dt) {
 }
 
 bool GTapTheBubble::mouseDn(const PointerEvent& event) {
-    if (!canBeTouched())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (!offerToChildren(&GObject::mouseDn, local) && is(State::Playing))
-        report(m_rules.tap(local.pos));
-    return keepsInput();
+    const bool taken = routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+        if (is(State::Playing))
+            report(m_rules.tap(point));
+        return true;
+    });
+    return taken && keepsInput();
 }
 
 bool GTapTheBubble::passToChildren(InputHandler handler, const PointerEvent& event) {
-    if (!canBeTouched())
-        return false;
-    offerToChildren(handler, toLocal(event));
-    return keepsInput();
+    return routePointer(handler, event, canBeTouched(), Order::LastToFirst, [](GVec2f) { return true; }) &&
+           keepsInput();
 }
 
 void GTapTheBubble::draw(IGRender& render) {

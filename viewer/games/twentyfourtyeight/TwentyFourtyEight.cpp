@@ -2,7 +2,6 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/twentyfourtyeight/GTFEField.h"
@@ -41,9 +40,19 @@ struct TwentyFourtyEight::Board {
 };
 
 StateNames TwentyFourtyEight::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle",       "create_items", "swipe_left", "swipe_right", "swipe_up",
-                                                  "swipe_down", "undo",         "skip",       "mix"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::CreateItems, "create_items", "Puts the first tiles on the board"},
+        {State::SwipeLeft, "swipe_left", "Moves the tiles left"},
+        {State::SwipeRight, "swipe_right", "Moves the tiles right"},
+        {State::SwipeUp, "swipe_up", "Moves the tiles up"},
+        {State::SwipeDown, "swipe_down", "Moves the tiles down"},
+        {State::Undo, "undo", "Takes the last move back"},
+        {State::Skip, "skip", "Lets a turn pass"},
+        {State::Mix, "mix", "Mixes the tiles"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void TwentyFourtyEight::start() {

@@ -11,9 +11,17 @@ namespace tessarine::viewer {
 using namespace words;
 
 StateNames GWords::stateNames() const {
-    static constexpr std::string_view kNames[] = {"pause",       "resume",    "clear",       "restart",
-                                                  "hint_letter", "hint_word", "hint_correct"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Pause, "pause", "Stops the game"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Clear, "clear", "Ends the game and clears the field"},
+        {State::Restart, "restart", "Starts a new game"},
+        {State::HintLetter, "hint_letter", "Puts a letter into its place"},
+        {State::HintWord, "hint_word", "Puts a word into its place"},
+        {State::HintCorrect, "hint_correct", "Marks the letters that are in their places"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GWords::init() {
@@ -235,18 +243,16 @@ bool GWords::hitTest(GVec2f point) {
 }
 
 bool GWords::mouseDn(const PointerEvent& event) {
-    if (!canBeTouched())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local))
-        return keepsInput();
-    if (!hitTest(local.pos))
-        return false;
-    engine().pointerOwner = this;
-    const std::shared_ptr<WordField> field = m_field;
-    if (field && is(State::Waiting) && field->press(local.pos) && field == m_field)
-        recordState(State::ExchangeDue);
-    return keepsInput();
+    const bool taken = routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        engine().pointerOwner = this;
+        const std::shared_ptr<WordField> field = m_field;
+        if (field && is(State::Waiting) && field->press(point) && field == m_field)
+            recordState(State::ExchangeDue);
+        return true;
+    });
+    return taken && keepsInput();
 }
 
 bool GWords::mouseMv(const PointerEvent& event) {

@@ -243,10 +243,6 @@ void IGRender::endEffect() {
     m_device.setEffect(nullptr);
 }
 
-void IGRender::setColorF(float r, float g, float b, float a) {
-    m_textColor = shaded(kWhite, {r, g, b}, a);
-}
-
 bool IGRender::hasTexture(int index) const {
     return index >= 0 && index < std::ssize(m_textures) && m_textures[index].name != 0;
 }

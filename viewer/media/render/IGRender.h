@@ -83,7 +83,6 @@ public:
 
     /// The colour of text.
     void setColor(IGColor color) { m_textColor = color; }
-    void setColorF(float r, float g, float b, float a);
     [[nodiscard]] IGColor textColor() const { return m_textColor; }
     /// The colour of `drawStateRect` and `fillTriangle`.
     void setRGB(IGColor color) { m_fillColor = color.withAlpha(255); }

@@ -10,7 +10,6 @@ namespace tessarine::viewer::social {
 namespace {
 
 constexpr std::size_t kMostEventParameters = 20;
-constexpr int kSecondsPerMinute = 60;
 constexpr float kMinutesPerHour = 60;
 constexpr int kHoursPerDay = 24;
 
@@ -30,8 +29,14 @@ std::string typeOf(const GObject& provider) {
 } // namespace
 
 StateNames GAdvertisement::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "show", "hide", "event"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Show, "show", "Shows an advertisement"},
+        {State::Hide, "hide", "Hides the advertisement"},
+        {State::Event, "event", "Counts an event toward the next advertisement"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GAdvertisement::init() {

@@ -17,25 +17,28 @@ GCloud::GCloud(Engine& engine, GDataPtr params) : ICloud(engine, std::move(param
 }
 
 StateNames GCloud::stateNames() const {
-    static constexpr std::string_view kNames[] = {"local_device_synchronization",
-                                                  "parse_resolve",
-                                                  "parse_idle",
-                                                  "parse_load",
-                                                  "parse_save",
-                                                  "parse_leaderboards",
-                                                  "parse_leaderboards_friends",
-                                                  "parse_submit",
-                                                  "parse_apply",
-                                                  "parse_get_public_lb",
-                                                  "parse_poll",
-                                                  "parse_poll_prev",
-                                                  "parse_vote",
-                                                  "parse_share_poll",
-                                                  "parse_forced_save",
-                                                  "parse_apply_server",
-                                                  "parse_clear_notifications",
-                                                  "parse_add_notification"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::LocalDeviceSynchronization, "local_device_synchronization"},
+        {State::Resolve, "parse_resolve"},
+        {State::Idle, "parse_idle"},
+        {State::Load, "parse_load", "Loads the game kept in the cloud"},
+        {State::Save, "parse_save", "Saves the game in the cloud"},
+        {State::Leaderboards, "parse_leaderboards", "Lists the best players"},
+        {State::LeaderboardsFriends, "parse_leaderboards_friends", "Lists the best of the friends"},
+        {State::Submit, "parse_submit", "Reports the score"},
+        {State::Apply, "parse_apply", "Takes over the game kept in the cloud"},
+        {State::GetPublicLb, "parse_get_public_lb", "Reads what the touched player shares"},
+        {State::Poll, "parse_poll", "Shows the present poll"},
+        {State::PollPrev, "parse_poll_prev", "Shows the last poll"},
+        {State::Vote, "parse_vote", "Votes in the poll"},
+        {State::SharePoll, "parse_share_poll", "Shares the poll"},
+        {State::ForcedSave, "parse_forced_save", "Saves in the cloud at once"},
+        {State::ApplyServer, "parse_apply_server", "Takes over the chosen one of two games"},
+        {State::ClearNotifications, "parse_clear_notifications", "Cancels all notifications"},
+        {State::AddNotification, "parse_add_notification", "Plans a notification"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 GCloud* GCloud::instance(const Engine& engine) {

@@ -114,7 +114,6 @@ void Polls::rank(Which which) {
 }
 
 void Polls::beginPoll(const std::string& id, const JsonView& result, GData& poll) {
-    constexpr std::int64_t kMsPerSecond = 1000;
     m_currentHeader = stringOf(result["header"]);
     // The stored id tells a new poll from the one that the player voted in before the game was started again.
     if (id != (m_currentId.empty() ? m_cloud.playerValue("ParseCurrentPollID") : m_currentId)) {
@@ -125,7 +124,7 @@ void Polls::beginPoll(const std::string& id, const JsonView& result, GData& poll
     m_currentId = id;
     if (GOptions* options = m_cloud.options())
         options->setPlayerStr("ParseCurrentPollID", id);
-    const std::int64_t remainingMs = result["remaining"].exactInt().value_or(0) * kMsPerSecond;
+    const std::int64_t remainingMs = result["remaining"].exactInt().value_or(0) * kMillisecondsPerSecond;
     poll.setValueInt64("remaining", remainingMs);
     showValue(m_cloud.object, "polltime", remainingMs);
 }

@@ -17,10 +17,19 @@ bool waitsForPlayer(Task task) {
 } // namespace
 
 StateNames GFacebook::stateNames() const {
-    static constexpr std::string_view kNames[] = {"login",        "logout",      "send_to_wall",
-                                                  "get_me",       "get_friends", "get_invitable_friends",
-                                                  "get_requests", "get_groups",  "get_is_like"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {Task::Login, "login", "Logs the player in"},
+        {Task::Logout, "logout", "Logs the player out"},
+        {Task::SendToWall, "send_to_wall", "Offers to post on the player's wall"},
+        {Task::GetMe, "get_me", "Asks for the player's name and picture"},
+        {Task::GetFriends, "get_friends", "Asks for the friends who play"},
+        {Task::GetInvitableFriends, "get_invitable_friends", "Asks for the friends who do not play yet"},
+        {Task::GetRequests, "get_requests", "Asks for requests from friends"},
+        {Task::GetGroups, "get_groups", "Asks for the player's groups"},
+        {Task::GetIsLike, "get_is_like", "Asks whether the player likes the game"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 int GFacebook::taskOf(Job job) const {

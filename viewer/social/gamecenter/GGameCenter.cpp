@@ -33,12 +33,26 @@ struct ScreenChangeRelay final : IGService {
 } // namespace
 
 StateNames GGameCenter::stateNames() const {
-    static constexpr std::string_view kNames[] = {
-        "authenticate",      "logout",        "score",       "achievement",  "score_show",
-        "achievements_show", "show_settings", "cloud_apply", "cloud_cancel", "cloud_check",
-        "cloud_delete",      "local",         "get_me",      "get_friends",  "get_invitable_friends",
-        "get_requests"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Authenticate, "authenticate", "Logs the player in"},
+        {State::Logout, "logout", "Logs the player out"},
+        {State::Score, "score", "Reports the score"},
+        {State::Achievement, "achievement", "Reports the achievement in \"achievement\" and \"percent\""},
+        {State::ScoreShow, "score_show", "Shows the leaderboard"},
+        {State::AchievementsShow, "achievements_show", "Shows the service's achievements"},
+        {State::ShowSettings, "show_settings", "Shows the service's settings"},
+        {State::CloudApply, "cloud_apply", "Takes over the game kept in the cloud"},
+        {State::CloudCancel, "cloud_cancel", "Keeps no game in the cloud"},
+        {State::CloudCheck, "cloud_check", "Asks again about the game in the cloud"},
+        {State::CloudDelete, "cloud_delete", "Deletes the game kept in the cloud"},
+        {State::Local, "local", "Lists the achievements in the table"},
+        {State::GetMe, "get_me", "Asks for the player's name"},
+        {State::GetFriends, "get_friends", "Asks for the friends who play"},
+        {State::GetInvitableFriends, "get_invitable_friends", "Asks for the friends who do not play yet"},
+        {State::GetRequests, "get_requests", "Asks for requests from friends"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 GGameCenter* GGameCenter::instance(const Engine& engine) {

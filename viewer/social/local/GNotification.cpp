@@ -36,8 +36,14 @@ struct ReminderRun final : IGService {
 } // namespace
 
 StateNames GNotification::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "set", "clear", "erase"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Set, "set", "Plans the notification"},
+        {State::Clear, "clear", "Cancels all notifications"},
+        {State::Erase, "erase", "Cancels the notification"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GNotification::onLoaded() {

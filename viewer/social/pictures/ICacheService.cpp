@@ -5,6 +5,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/GameClock.h"
 #include "viewer/base/Log.h"
+#include "viewer/base/Math.h"
 #include "viewer/core/Host.h"
 #include "viewer/media/services/IGHTTP.h"
 #include "viewer/social/common/Md5.h"
@@ -17,7 +18,6 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int kIndexVersion = 1'000'000;
-constexpr std::int64_t kSecondsPerMinute = 60;
 
 bool isValid(const GData& entry) {
     return entry.getInt("v", 1) != 0;

@@ -44,7 +44,6 @@ void Analytics::logEvent(const std::string& name, const Parameters& parameters, 
 }
 
 void Analytics::addPlayerTimes(Parameters& parameters) const {
-    constexpr float kSecondsPerHour = 3600;
     const auto add = [&](const char* key, float seconds) {
         parameters.emplace_back(key, std::to_string(logScaled(seconds)));
     };

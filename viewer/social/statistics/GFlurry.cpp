@@ -7,9 +7,18 @@
 namespace tessarine::viewer::social {
 
 StateNames GFlurry::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle",  "event",      "event_begin", "event_end",
-                                                  "clean", "ad_preload", "ad_show",     "ad_hide"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Event, "event", "Reports an event"},
+        {State::EventBegin, "event_begin", "Reports an event that lasts"},
+        {State::EventEnd, "event_end", "Reports the end of a lasting event"},
+        {State::Clean, "clean"},
+        {State::AdPreload, "ad_preload"},
+        {State::AdShow, "ad_show", "Shows an advertisement"},
+        {State::AdHide, "ad_hide", "Hides the advertisement"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GFlurry::init() {

@@ -7,8 +7,13 @@
 namespace tessarine::viewer::social {
 
 StateNames GMATObject::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "update", "track_action"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Update, "update", "Reads its parameters anew"},
+        {State::TrackAction, "track_action", "Reports an action"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GMATObject::start() {

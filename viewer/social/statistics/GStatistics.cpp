@@ -13,7 +13,6 @@ namespace {
 
 using QueueState = GroupBinaryPacketQueue::State;
 
-constexpr std::int64_t kMsPerSecond = 1000;
 constexpr std::size_t kLongestAppId = 255;
 
 std::int64_t numberOf(std::string_view value) {
@@ -54,7 +53,7 @@ const char* GStatistics::recordVersion(int version) {
     if (installed && root.getInt("version") == version)
         return nullptr;
     root.setValueInt("version", version);
-    root.setValueInt64("insUpID", m_engine.clock.now() * kMsPerSecond);
+    root.setValueInt64("insUpID", m_engine.clock.now() * kMillisecondsPerSecond);
     if (!installed)
         root.setAttr("trackID", root.getStr("insUpID"));
     return installed ? "update" : "install";
@@ -74,7 +73,7 @@ void GStatistics::startSession(const char* versionEvent, bool first) {
 void GStatistics::closeSession() {
     addEvent("closeSession", {});
     addSessionPacket(PacketType::SessionClose, "PT_CLOSE_SESSION")
-        .setValueInt64("longTime", m_sessionMs / kMsPerSecond);
+        .setValueInt64("longTime", m_sessionMs / kMillisecondsPerSecond);
     m_store->root().setValueInt("prevSessionClosed", 1);
     m_sessionMs = 0;
     purge();
@@ -108,7 +107,7 @@ void GStatistics::onChangeScreen(int) {
 
 GData& GStatistics::addSessionPacket(PacketType type, std::string_view typeName) {
     GData& packet = m_store->addPacket(type, typeName);
-    const std::string now = std::to_string(m_engine.clock.now() * kMsPerSecond);
+    const std::string now = std::to_string(m_engine.clock.now() * kMillisecondsPerSecond);
     packet.setAttr("sesID", m_store->root().getStr("currSessionID"));
     packet.setAttr("insUpID", m_store->root().getStr("insUpID"));
     packet.setAttr("dtimeUTC", now);
@@ -120,7 +119,7 @@ GData& GStatistics::addSessionPacket(PacketType type, std::string_view typeName)
 void GStatistics::addEvent(const std::string& name, const IAnalytics::Parameters& parameters) {
     GData& packet = addSessionPacket(PacketType::Event, "PT_EVENT");
     packet.setAttr("name", name);
-    packet.setValueInt64("longTimeApp", m_applicationMs / kMsPerSecond);
+    packet.setValueInt64("longTimeApp", m_applicationMs / kMillisecondsPerSecond);
     packet.setValueInt64("parCnt", std::ssize(parameters));
     for (const auto& [key, value] : parameters) {
         GData& parameter = packet.addChild("pr");
@@ -216,8 +215,8 @@ void GStatistics::purge() {
 void GStatistics::flush() {
     if (!std::exchange(m_changed, false))
         return;
-    m_store->root().setValueInt64("currSessionTime", m_sessionMs / kMsPerSecond);
-    m_store->root().setValueInt64("applicationTime", m_applicationMs / kMsPerSecond);
+    m_store->root().setValueInt64("currSessionTime", m_sessionMs / kMillisecondsPerSecond);
+    m_store->root().setValueInt64("applicationTime", m_applicationMs / kMillisecondsPerSecond);
     m_store->save();
 }
 

@@ -46,8 +46,19 @@ GButton::Disguise::~Disguise() {
 }
 
 StateNames GButton::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg", "open", "up", "dn", "ov", "close", "end", "disable", "pause"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg", "Hides it and shows it anew"},
+        {State::Open, "open", "Fades it in"},
+        {State::Up, "up", "Ready to be clicked"},
+        {State::Down, "dn", "Looks pressed"},
+        {State::Over, "ov", "Looks hovered"},
+        {State::Close, "close", "Fades it out"},
+        {State::End, "end", "Hides it at once"},
+        {State::Disable, "disable", "Greys it out and takes no clicks"},
+        {State::Pause, "pause", "Takes no clicks for the pause time"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GButton::init() {
@@ -179,25 +190,22 @@ bool GButton::isHit(GVec2f point) {
 }
 
 bool GButton::mouseDn(const PointerEvent& event) {
-    if (!listens())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
-        return true;
-    if (!isHit(local.pos))
-        return false;
-    engine().setPressed(this);
-    if (!is(State::Disable)) {
-        state(State::Down);
-        engine().playSound(getParamInt("sdn", kNoId));
-        m_repeatSum = 0;
-        // Without the release it would go on repeating, whatever the player does elsewhere.
-        if (m_repeatPeriod > 0)
-            engine().pointerOwner = this;
-        if (m_repeatPeriod > 0 && !m_runsOnTap)
-            run();
-    }
-    return keepsInput();
+    return routePointer(&GObject::mouseDn, event, listens(), Order::FirstToLast, [&](GVec2f point) {
+        if (!isHit(point))
+            return false;
+        engine().setPressed(this);
+        if (!is(State::Disable)) {
+            state(State::Down);
+            engine().playSound(getParamInt("sdn", kNoId));
+            m_repeatSum = 0;
+            // Without the release it would go on repeating, whatever the player does elsewhere.
+            if (m_repeatPeriod > 0)
+                engine().pointerOwner = this;
+            if (m_repeatPeriod > 0 && !m_runsOnTap)
+                run();
+        }
+        return keepsInput();
+    });
 }
 
 bool GButton::capturedRelease(GVec2f screenPoint) {
@@ -207,69 +215,58 @@ bool GButton::capturedRelease(GVec2f screenPoint) {
 }
 
 bool GButton::mouseUp(const PointerEvent& event) {
-    if (!listens())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseUp, local, Order::FirstToLast))
-        return true;
-    if (!isHit(local.pos))
-        return false;
-    if (is(State::Disable))
+    return routePointer(&GObject::mouseUp, event, listens(), Order::FirstToLast, [&](GVec2f point) {
+        if (!isHit(point))
+            return false;
+        if (is(State::Disable))
+            return keepsInput();
+        // A button that appears under a held pointer has not been pressed.
+        if (!is(State::Up) && !is(State::Open)) {
+            state(m_looks.over.res() != m_looks.down.res() || !clip.hasImage() ? State::Over : State::Up);
+            if (m_repeatPeriod <= 0 && !m_runsOnTap)
+                run();
+        }
+        engine().setPressed(this);
         return keepsInput();
-    // A button that appears under a held pointer has not been pressed.
-    if (!is(State::Up) && !is(State::Open)) {
-        state(m_looks.over.res() != m_looks.down.res() || !clip.hasImage() ? State::Over : State::Up);
-        if (m_repeatPeriod <= 0 && !m_runsOnTap)
-            run();
-    }
-    engine().setPressed(this);
-    return keepsInput();
+    });
 }
 
 bool GButton::mouseMv(const PointerEvent& event) {
-    if (!listens() || is(State::Open))
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseMv, local, Order::FirstToLast))
-        return true;
-    if (!isHit(local.pos)) {
-        onPressLost();
-        return false;
-    }
-    engine().setPressed(this);
-    if (!is(State::Disable) && !is(State::Over))
-        state(State::Over);
-    return keepsInput();
+    return routePointer(&GObject::mouseMv, event, listens() && !is(State::Open), Order::FirstToLast, [&](GVec2f point) {
+        if (!isHit(point)) {
+            onPressLost();
+            return false;
+        }
+        engine().setPressed(this);
+        if (!is(State::Disable) && !is(State::Over))
+            state(State::Over);
+        return keepsInput();
+    });
 }
 
 bool GButton::mouseOver(const PointerEvent& event) {
-    if (!listens() || is(State::Open))
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseOver, local))
-        return true;
-    if (!isHit(local.pos))
-        return false;
-    if (!is(State::Disable)) {
-        if (!is(State::Over))
-            state(State::Over);
-        engine().setHovered(this);
-        applyCursor();
-    }
-    return keepsInput();
+    const bool isOpen = listens() && !is(State::Open);
+    return routePointer(&GObject::mouseOver, event, isOpen, Order::LastToFirst, [&](GVec2f point) {
+        if (!isHit(point))
+            return false;
+        if (!is(State::Disable)) {
+            if (!is(State::Over))
+                state(State::Over);
+            engine().setHovered(this);
+            applyCursor();
+        }
+        return keepsInput();
+    });
 }
 
 bool GButton::tap(const PointerEvent& event) {
-    if (!canBeTouched())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::tap, local))
-        return true;
-    if (!hitTest(local.pos))
-        return false;
-    if (m_runsOnTap && !is(State::Disable) && !is(State::Close))
-        run();
-    return keepsInput();
+    return routePointer(&GObject::tap, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        if (m_runsOnTap && !is(State::Disable) && !is(State::Close))
+            run();
+        return keepsInput();
+    });
 }
 
 void GButton::onPressLost() {

@@ -17,8 +17,17 @@ constexpr float kLabelGap = 5;
 } // namespace
 
 StateNames GCheckBox::stateNames() const {
-    static constexpr std::string_view kNames[] = {"off", "offdn", "offov", "on", "ondn", "onov", "end"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Off, "off", "Unticks it"},
+        {State::OffDown, "offdn"},
+        {State::OffOver, "offov"},
+        {State::On, "on", "Ticks it"},
+        {State::OnDown, "ondn"},
+        {State::OnOver, "onov"},
+        {State::End, "end", "Takes no more clicks"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GCheckBox::init() {

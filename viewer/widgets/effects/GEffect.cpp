@@ -1,7 +1,6 @@
 #include "viewer/widgets/effects/GEffect.h"
 
 #include "viewer/core/DrawScope.h"
-#include "viewer/core/StateName.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/effects/AmbientWithLight.h"
 #include "viewer/widgets/effects/Blur.h"
@@ -13,25 +12,29 @@
 namespace tessarine::viewer {
 
 StateNames GEffect::stateNames() const {
-    static constexpr std::string_view kNames[]{"idle",
-                                               "beg",
-                                               "end",
-                                               "smoke_beg",
-                                               "smoke_run",
-                                               "smoke_stop",
-                                               "smoke_clear_run",
-                                               "smoke_clear_stop",
-                                               "smoke_touch_run",
-                                               "smoke_touch_stop",
-                                               "smoke_touch_clear",
-                                               "smoke_pause",
-                                               "smoke_clear",
-                                               "smoke_end",
-                                               "awl_beg",
-                                               "awl_run",
-                                               "awl_upd",
-                                               "awl_end"};
-    return kNames;
+    using enum EffectState;
+    static constexpr StateName kStates[] = {
+        {Idle, "idle", "Stops the effect"},
+        {Begin, "beg", "Starts a blur"},
+        {End, "end", "Ends a blur"},
+        {SmokeBegin, "smoke_beg"},
+        {SmokeRun, "smoke_run", "Starts the smoke"},
+        {SmokeStop, "smoke_stop", "Lets the smoke settle"},
+        {SmokeClearRun, "smoke_clear_run", "Blows holes into the smoke"},
+        {SmokeClearStop, "smoke_clear_stop", "Stops blowing holes"},
+        {SmokeTouchRun, "smoke_touch_run", "Lets the pointer stir the smoke"},
+        {SmokeTouchStop, "smoke_touch_stop", "Keeps the pointer out of the smoke"},
+        {SmokeTouchClear, "smoke_touch_clear", "Lets the pointer wipe the smoke away"},
+        {SmokePause, "smoke_pause", "Freezes the smoke"},
+        {SmokeClear, "smoke_clear", "Clears all smoke"},
+        {SmokeEnd, "smoke_end", "Hides the smoke"},
+        {LightBegin, "awl_beg", "Switches the light on"},
+        {LightRun, "awl_run"},
+        {LightUpdate, "awl_upd", "Reads the light's parameters anew"},
+        {LightEnd, "awl_end", "Switches the light off"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 template <typename Kind>

@@ -17,8 +17,14 @@ constexpr float kOpaque = 255;
 } // namespace
 
 StateNames GEraser::stateNames() const {
-    static constexpr std::string_view kNames[]{"idle", "start", "run", "done"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Start, "start", "Covers it anew, to be erased once more"},
+        {State::Run, "run"},
+        {State::Done, "done", "Takes no more strokes"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GEraser::init() {

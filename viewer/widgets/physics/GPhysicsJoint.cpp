@@ -22,8 +22,12 @@ bool canBeGeared(b2Joint* joint) {
 } // namespace
 
 StateNames GPhysicsJoint::stateNames() const {
-    static constexpr std::string_view kNames[]{"active", "inactive"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Active, "active", "Joins its two objects"},
+        {State::Inactive, "inactive", "Lets go of its two objects"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GPhysicsJoint::start() {

@@ -26,8 +26,16 @@ b2BodyType bodyType(int code) {
 } // namespace
 
 StateNames GPhysicsObject::stateNames() const {
-    static constexpr std::string_view kNames[]{"active", "inactive", "velocity", "transform", "target", "move"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Active, "active", "Puts it into the physical world"},
+        {State::Inactive, "inactive", "Takes it out of the physical world"},
+        {State::Velocity, "velocity", "Gives it the speed in its parameters"},
+        {State::Transform, "transform", "Puts it to the place and angle in its parameters"},
+        {State::Target, "target", "Sends it toward the target in its parameters"},
+        {State::Move, "move", "Pushes it as its parameters say"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GPhysicsObject::init() {

@@ -20,8 +20,13 @@ void runGroups(GObject& object, std::string_view parameters, std::string_view st
 } // namespace
 
 StateNames GPhysicsWorld::stateNames() const {
-    static constexpr std::string_view kNames[]{"passive", "active", "update"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Passive, "passive", "Stops all movement"},
+        {State::Active, "active", "Lets its objects move"},
+        {State::Update, "update", "Reads the gravity anew"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 GPhysicsWorld* GPhysicsWorld::around(const GObject& object) {

@@ -43,11 +43,33 @@ GTable::GTable(Engine& engine, GDataPtr params)
     : GObject(engine, std::move(params)), TableContents(static_cast<GObject&>(*this)) {}
 
 StateNames GTable::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle",    "beg",    "open",       "show",         "drag", "fly",
-                                                  "first",   "prev",   "next",       "up",           "down", "last",
-                                                  "refresh", "reload", "flyto",      "press",        "play", "stop",
-                                                  "close",   "end",    "select_all", "deselect_all", "clear"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Beg, "beg"},
+        {State::Open, "open"},
+        {State::Show, "show"},
+        {State::Drag, "drag"},
+        {State::Fly, "fly"},
+        {State::First, "first", "Scrolls to the first cells"},
+        {State::Prev, "prev", "Scrolls a page back"},
+        {State::Next, "next", "Scrolls a page on"},
+        {State::Up, "up", "Scrolls a row up"},
+        {State::Down, "down", "Scrolls a row down"},
+        {State::Last, "last", "Scrolls to the last cells"},
+        {State::Refresh, "refresh", "Reads its parameters anew and starts over"},
+        {State::Reload, "reload", "Fills the table anew"},
+        {State::FlyTo, "flyto", "Scrolls to the first row and column in its parameters"},
+        {State::Press, "press"},
+        {State::Play, "play", "Scrolls on from page to page"},
+        {State::Stop, "stop", "Ends a scroll"},
+        {State::Close, "close"},
+        {State::End, "end"},
+        {State::SelectAll, "select_all", "Marks every cell"},
+        {State::DeselectAll, "deselect_all", "Unmarks every cell"},
+        {State::Clear, "clear", "Removes every cell"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GTable::init() {

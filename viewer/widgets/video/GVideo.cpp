@@ -22,8 +22,16 @@ bool isOnDisk(const std::string& path) {
 } // namespace
 
 StateNames GVideo::stateNames() const {
-    static constexpr std::string_view kNames[]{"idle", "first", "play", "pause", "resume", "stop"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::First, "first", "Shows the first picture and waits"},
+        {State::Play, "play", "Plays from the start"},
+        {State::Pause, "pause", "Stops at the present picture"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Stop, "stop", "Ends the video"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GVideo::init() {

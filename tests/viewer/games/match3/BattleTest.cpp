@@ -13,7 +13,7 @@ using namespace testing;
 /// Holds one of the item 70.
 class OneItem final : public IItems {
 public:
-    static constexpr ClassInfo kClass{"OneItem", "oneitem", kType};
+    static constexpr ClassInfo kClass{"GEItems", "oneitem", kType};
 
     using IItems::IItems;
     const ClassInfo& classInfo() const override { return kClass; }

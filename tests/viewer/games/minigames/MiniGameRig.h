@@ -12,7 +12,7 @@ namespace tessarine::test {
 /// Writes down the messages that it gets, as digits.
 class RecordingBattle : public viewer::GObject, public viewer::IBattle {
 public:
-    static constexpr viewer::ClassInfo kClass{"RecordingBattle", "recordingbattle", viewer::TypeCode{61}};
+    static constexpr viewer::ClassInfo kClass{"GMatchBattle", "recordingbattle", viewer::TypeCode{61}};
 
     using GObject::GObject;
     Mode mode() const override { return limit; }

@@ -3,8 +3,12 @@
 namespace tessarine::viewer {
 
 StateNames GECraftItem::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "craft"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Craft, "craft", "Shows how to make the touched item"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GECraftItem::fillDetails(GEItems& window, const economy::ItemInfo& item) {

@@ -3,8 +3,13 @@
 namespace tessarine::viewer {
 
 StateNames GEInventoryItem::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "use", "sell"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Use, "use", "Uses the touched item"},
+        {State::Sell, "sell", "Offers to sell the touched item"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GEInventoryItem::fillDetails(GEItems& window, const economy::ItemInfo& item) {

@@ -5,8 +5,13 @@ namespace tessarine::viewer {
 using namespace economy;
 
 StateNames GEStoreItem::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "buy", "sell"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Buy, "buy", "Offers to buy the touched item"},
+        {State::Sell, "sell", "Offers to sell the touched item"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GEStoreItem::getResources(ResourceLists& lists) {

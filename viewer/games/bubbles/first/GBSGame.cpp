@@ -2,22 +2,32 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 #include "viewer/games/bubbles/storage/GBSLevel.h"
 
 namespace tessarine::viewer::bubbles {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"pause",     "resume",     "hint",     "gover",
-                                            "cur_on",    "cur_off",    "fbubswap", "game_continue",
-                                            "game_lose", "del_bottom", "effdigsc2"};
 /// The states of "shotlst", by the bomb that is shot.
 constexpr const char* kShotNames[] = {"shot", "mine", "bullet", "color"};
 
 } // namespace
 
 StateNames GBSGame::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {State::Pause, "pause", "Stops the game"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Hint, "hint", "Gives the help that \"hntt\" names"},
+        {State::Gover, "gover", "Ends the game as won or lost, by \"got\" 1 or 2"},
+        {State::CursorOn, "cur_on", "Shows the aim"},
+        {State::CursorOff, "cur_off", "Hides the aim"},
+        {State::Swap, "fbubswap", "Changes the bubble in the gun for the next one"},
+        {State::GameContinue, "game_continue", "Plays on after a lost game"},
+        {State::GameLose, "game_lose", "Ends the game as lost"},
+        {State::DeleteBottom, "del_bottom", "Removes the lowest rows"},
+        {State::ShowDigitSum, "effdigsc2", "Shows the points of the last shot"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 int GBSGame::enterNamedState(std::string_view name, GObject* sender) {

@@ -9,7 +9,7 @@ namespace tessarine::viewer::bubbles {
 /// The first bubble shooter: rows that come with misses or time, three bombs, four special bubbles, and numbers.
 class GBSGame : public GBubbleShooter {
 public:
-    static constexpr ClassInfo kClass{"GBSGame", "bs", kType};
+    static constexpr ClassInfo kClass{"GBSGame", "bs", TypeCode{79}};
 
     GBSGame(Engine& engine, GDataPtr params) : GBubbleShooter(engine, std::move(params), Generation::First) {}
     const ClassInfo& classInfo() const override { return kClass; }

@@ -9,7 +9,6 @@ namespace tessarine::viewer::bubbles {
 /// they behave alike. Each generation adds its own states and its rules.
 class GBubbleShooter : public GObject {
 public:
-    static constexpr TypeCode kType{70};
     static constexpr int kStatusFinished = 4;
     /// Of both shooters. Those with names come first, and what follows `Swap` there is each shooter's own.
     enum class State {

@@ -9,8 +9,6 @@
 namespace tessarine::viewer::bubbles {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"pause",   "resume",   "hint",    "gover",    "cur_on",
-                                            "cur_off", "fbubswap", "rainbow", "show_stat"};
 constexpr int kAttractMs = 300 * kStepMs;
 constexpr int kWindUpMs = 9 * kStepMs;
 /// The rows of a pattern that come down at once when none is in sight.
@@ -21,7 +19,19 @@ constexpr int kMostSavedRows = 4 * Geometry::kLongestSide;
 } // namespace
 
 StateNames GBS2Game::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {State::Pause, "pause", "Stops the game"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::Hint, "hint", "Gives the help that \"hntt\" names"},
+        {State::Gover, "gover", "Ends the game as won or lost, by \"got\" 1 or 2"},
+        {State::CursorOn, "cur_on", "Shows the aim"},
+        {State::CursorOff, "cur_off", "Hides the aim"},
+        {State::Swap, "fbubswap", "Changes the bubble in the gun for the next one"},
+        {State::Rainbow, "rainbow", "Gives a bubble that fits every colour"},
+        {State::ShowStat, "show_stat", "Shows the results"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GBS2Game::act(State state) {

@@ -13,7 +13,7 @@ namespace tessarine::viewer::bubbles {
 /// The second bubble shooter: levels of three kinds with goals, a dozen special bubbles, and boosters.
 class GBS2Game : public GBubbleShooter {
 public:
-    static constexpr ClassInfo kClass{"GBS2Game", "bs2", kType};
+    static constexpr ClassInfo kClass{"GBS2Game", "bs2", TypeCode{70}};
 
     GBS2Game(Engine& engine, GDataPtr params) : GBubbleShooter(engine, std::move(params), Generation::Second) {}
     const ClassInfo& classInfo() const override { return kClass; }

@@ -22,7 +22,6 @@ std::string levelTag(const GObject& game) {
 }
 
 std::string formatDuration(int milliseconds) {
-    constexpr int kSecondsPerMinute = 60;
     const int seconds = milliseconds / kMillisecondsPerSecond;
     if (seconds < kSecondsPerMinute)
         return formatText("%ds", seconds);

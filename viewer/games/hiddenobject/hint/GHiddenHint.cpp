@@ -16,8 +16,9 @@ namespace tessarine::viewer {
 using namespace hidden;
 
 StateNames GHiddenHint::stateNames() const {
-    static constexpr std::string_view kNames[] = {"start", "end"};
-    return kNames;
+    static constexpr StateName kStates[] = {{0, "start", "Gives the hint of the button that asks"},
+                                            {1, "end", "Ends a hint that lasts until then"}};
+    return kStates;
 }
 
 bool GHiddenHint::init() {

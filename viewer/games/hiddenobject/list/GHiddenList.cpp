@@ -15,10 +15,23 @@ namespace tessarine::viewer {
 using namespace hidden;
 
 StateNames GHiddenList::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg",          "open",    "run",    "pause",   "pause_timer",
-                                                  "resume_timer", "blocked", "invert", "putback", "wait",
-                                                  "close",        "init",    "end"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg"},
+        {State::Open, "open"},
+        {State::Run, "run", "Goes on after a pause"},
+        {State::Pause, "pause", "Stops the game and its time"},
+        {State::PauseTimer, "pause_timer"},
+        {State::ResumeTimer, "resume_timer"},
+        {State::Blocked, "blocked"},
+        {State::Invert, "invert", "Mirrors the scene"},
+        {State::PutBack, "putback", "Hides a found object again"},
+        {State::Wait, "wait", "Ends the game and sets what follows"},
+        {State::Close, "close", "Leaves for the next screen"},
+        {State::Init, "init", "Starts a new game"},
+        {State::End, "end"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GHiddenList::init() {
@@ -135,7 +148,6 @@ void GHiddenList::dealObjects() {
 }
 
 void GHiddenList::startAnomalies() {
-    constexpr int kPercent = 100;
     logMessage("\nGHiddenList::start(): anomaly = %d", static_cast<int>(m_settings.anomaly));
     m_anomaly = GHiddenAnomalyManager::create(*this);
     if (const auto anomaly = m_anomaly)

@@ -12,7 +12,6 @@ namespace tessarine::viewer::hidden {
 namespace {
 
 const char* playTimeBucket(std::int64_t seconds) {
-    constexpr int kSecondsPerHour = 3600;
     static constexpr std::pair<int, const char*> kBelowHours[] = {{1, "h00_01"},  {3, "h01_03"},  {8, "h03_08"},
                                                                   {16, "h08_16"}, {30, "h16_30"}, {45, "h30_45"},
                                                                   {60, "h45_60"}, {99, "h60_99"}};

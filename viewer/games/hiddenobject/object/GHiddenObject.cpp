@@ -1,7 +1,6 @@
 #include "viewer/games/hiddenobject/object/GHiddenObject.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 #include "viewer/core/services/ICollection.h"
 #include "viewer/games/common/DebugLabel.h"
 #include "viewer/games/hiddenobject/Messages.h"
@@ -22,9 +21,18 @@ constexpr float kShrunkScale = 0.2F;
 } // namespace
 
 StateNames GHiddenObject::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg",       "wait",      "raise", "fly",
-                                                  "fly_actor", "fly_final", "end",   "find"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg"},
+        {State::Wait, "wait"},
+        {State::Raise, "raise"},
+        {State::Fly, "fly"},
+        {State::FlyActor, "fly_actor"},
+        {State::FlyFinal, "fly_final"},
+        {State::End, "end", "Takes it out of the game"},
+        {State::Find, "find", "Finds it as if it were clicked"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GHiddenObject::init() {
@@ -189,24 +197,22 @@ void GHiddenObject::sayToAll(Broadcast message) {
 }
 
 bool GHiddenObject::mouseDn(const PointerEvent& event) {
-    const PointerEvent local = toLocal(event);
     if (m_list && m_list->scan().isRunning()) {
-        if (hitTest(local.pos))
+        if (hitTest(globalToLocal(event.pos)))
             m_list->scan().reportHit(*this);
         return false;
     }
-    if (!takesInput() || !is(State::Wait))
+    const bool listens = takesInput() && is(State::Wait);
+    return routePointer(&GObject::mouseDn, event, listens, Order::FirstToLast, [&](GVec2f point) {
+        if (!m_list || m_list->getParamInt("touch_up") != 0)
+            return hitTest(point) && keepsInput();
+        m_touchDelay = m_list->getParamFloat("touch_delay");
+        if (m_touchDelay <= 0)
+            return hitTest(point) && find() && keepsInput();
+        m_touchPoint = point;
+        engine().dragStarted = false;
         return false;
-    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
-        return true;
-    if (!m_list || m_list->getParamInt("touch_up") != 0)
-        return hitTest(local.pos) && keepsInput();
-    m_touchDelay = m_list->getParamFloat("touch_delay");
-    if (m_touchDelay <= 0)
-        return hitTest(local.pos) && find() && keepsInput();
-    m_touchPoint = local.pos;
-    engine().dragStarted = false;
-    return false;
+    });
 }
 
 bool GHiddenObject::release(const PointerEvent& event, bool isTap) {

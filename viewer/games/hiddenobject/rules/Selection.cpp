@@ -137,7 +137,6 @@ private:
 } // namespace
 
 bool rollChance(float chance, Random& random) {
-    constexpr int kPercent = 100;
     return chance * kPercent >= static_cast<float>(1 + random.below(kPercent));
 }
 

@@ -29,8 +29,15 @@ bool hasValue(GObject& object, const std::string& path, const std::string& wante
 } // namespace
 
 StateNames GActiveZone::stateNames() const {
-    static constexpr std::string_view kNames[] = {"disabled", "active", "work", "reset", "hint"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Disabled, "disabled", "Takes no clicks"},
+        {State::Active, "active", "Can be used"},
+        {State::Work, "work", "Counts as used"},
+        {State::Reset, "reset", "Can be used from the start again"},
+        {State::Hint, "hint", "Has the manager point at it"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GActiveZone::init() {
@@ -109,16 +116,15 @@ bool GActiveZone::acceptDrop(GObject& dropped) {
 }
 
 bool GActiveZone::mouseDn(const PointerEvent& event) {
-    if (!takesInput() || !is(State::Active))
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
-        return keepsInput();
-    if (!hitTest(local.pos))
-        return false;
-    engine().setPressed(this);
-    react(kNoId);
-    return keepsInput();
+    const bool taken = routePointer(&GObject::mouseDn, event, takesInput() && is(State::Active), Order::FirstToLast,
+                                    [&](GVec2f point) {
+                                        if (!hitTest(point))
+                                            return false;
+                                        engine().setPressed(this);
+                                        react(kNoId);
+                                        return true;
+                                    });
+    return taken && keepsInput();
 }
 
 bool GActiveZone::checkCondition() const {

@@ -24,8 +24,15 @@ void placeOn(const GActiveZone& zone, GObject& marker) {
 } // namespace
 
 StateNames GActiveZoneManager::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "hint", "hint_id", "hint_seq", "hint_tool"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle", "Waits for the next hint"},
+        {State::Hint, "hint", "Points at a zone that can be used now"},
+        {State::HintId, "hint_id", "Points at the zone that \"param\" names"},
+        {State::HintSeq, "hint_seq", "Points at the next zone that can be used"},
+        {State::HintTool, "hint_tool", "Shows the object that the zone pointed at waits for"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GActiveZoneManager::start() {

@@ -10,8 +10,16 @@
 namespace tessarine::viewer {
 
 StateNames GInventory::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "add", "remove", "extract", "return", "pos"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Add, "add", "Takes in the object that \"obj\" names"},
+        {State::Remove, "remove", "Removes the object that \"obj\" names"},
+        {State::Extract, "extract", "Hands out the object that \"obj\" names"},
+        {State::Return, "return", "Takes back the object handed out last"},
+        {State::Pos, "pos", "Writes the cell of \"obj\" into \"posRow\" and \"posCol\""},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GInventory::init() {

@@ -12,8 +12,17 @@
 namespace tessarine::viewer {
 
 StateNames GTool::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "add", "forced_add", "extract", "return", "remove", "hint"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Add, "add", "Goes into the inventory when it is clicked"},
+        {State::ForcedAdd, "forced_add", "Goes into the inventory at once"},
+        {State::Extract, "extract", "Can be dragged onto a zone"},
+        {State::Return, "return", "Goes back into the inventory"},
+        {State::Remove, "remove", "Leaves the inventory for good"},
+        {State::Hint, "hint", "Shows it in the inventory"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GTool::init() {
@@ -95,31 +104,29 @@ void GTool::stateHint() {
 }
 
 bool GTool::mouseDn(const PointerEvent& event) {
-    if (!listens())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local))
-        return keepsInput();
-    if (!clip.hasImage() || !hitTest(local.pos))
-        return false;
-    engine().setPressed(this);
-    // A table passes moves on only while it scrolls, and anything may lie over the place of the drop.
-    engine().pointerOwner = this;
-    m_pressed = event.pressed;
-    m_grabOffset = {-sx() * local.pos.x, -sy() * local.pos.y};
-    m_dragging = false;
-    const bool putsDown = m_stuck;
-    if (m_sticks)
-        toggleStuck();
-    if (is(State::Add)) {
-        stateAdd(false);
-        state(State::Extract);
-    }
-    if (putsDown)
-        m_pressed = false;
-    else
-        showText();
-    return keepsInput();
+    const bool taken = routePointer(&GObject::mouseDn, event, listens(), Order::LastToFirst, [&](GVec2f point) {
+        if (!clip.hasImage() || !hitTest(point))
+            return false;
+        engine().setPressed(this);
+        // A table passes moves on only while it scrolls, and anything may lie over the place of the drop.
+        engine().pointerOwner = this;
+        m_pressed = event.pressed;
+        m_grabOffset = {-sx() * point.x, -sy() * point.y};
+        m_dragging = false;
+        const bool putsDown = m_stuck;
+        if (m_sticks)
+            toggleStuck();
+        if (is(State::Add)) {
+            stateAdd(false);
+            state(State::Extract);
+        }
+        if (putsDown)
+            m_pressed = false;
+        else
+            showText();
+        return true;
+    });
+    return taken && keepsInput();
 }
 
 void GTool::toggleStuck() {

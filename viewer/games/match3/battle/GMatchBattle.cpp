@@ -10,10 +10,6 @@ using namespace match3;
 
 namespace {
 
-constexpr std::string_view kStateNames[] = {"pause",        "resume",     "bonus100hp", "bonus30hp",  "bonusskip",
-                                            "bonusdmg1",    "bonusdmg2",  "bonusbomb",  "bonuscolor", "bonuspause",
-                                            "bonusshuffle", "bonuscross", "clear",      "bonusturns", "bonustime"};
-
 /// A parameter with its default.
 struct Key {
     const char* name;
@@ -41,7 +37,25 @@ int millisecondsOf(const GObject& battle, Key seconds) {
 } // namespace
 
 StateNames GMatchBattle::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {State::Pause, "pause", "Stops the battle"},
+        {State::Resume, "resume", "Goes on after a pause"},
+        {State::FullHealing, "bonus100hp", "Heals the player fully"},
+        {State::SomeHealing, "bonus30hp", "Heals the player by 30 percent"},
+        {State::Skip, "bonusskip", "Skips the enemy's next strike, or takes a move back"},
+        {State::SmallDamage, "bonusdmg1", "Strikes the enemy a little"},
+        {State::GreatDamage, "bonusdmg2", "Strikes the enemy hard"},
+        {State::Bomb, "bonusbomb", "Throws bombs onto the board"},
+        {State::Colour, "bonuscolor", "Removes the commonest colour"},
+        {State::DelayRegeneration, "bonuspause", "Delays the enemy's healing"},
+        {State::Shuffle, "bonusshuffle", "Mixes the board"},
+        {State::Cross, "bonuscross", "Clears crosses of tokens"},
+        {State::Clear, "clear", "Forgets the enemy's faster healing"},
+        {State::MoreTurns, "bonusturns", "Gives more turns"},
+        {State::MoreTime, "bonustime", "Gives more time"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 // Not in `start`: a script that starts earlier may have resumed the battle by then.
@@ -126,6 +140,7 @@ void GMatchBattle::introduceFighters() {
 void GMatchBattle::enterState(int code) {
     const auto entered = static_cast<State>(code);
     recordState(code);
+    const std::string_view name = getStateName();
     m_isRunning = entered != State::Pause;
     switch (entered) {
     case State::Pause:
@@ -142,17 +157,17 @@ void GMatchBattle::enterState(int code) {
         return;
     case State::MoreTurns:
         addPoints(m_turns.value, valueOf(*this, kMoreTurns));
-        m_items.use(kStateNames[code]);
+        m_items.use(name);
         m_displays.show(Panel::Enemy, turnsWith(m_turns.value));
         break;
     case State::MoreTime:
         m_timeLeft += millisecondsOf(*this, kMoreSeconds);
         m_hasWarned = false;
-        m_items.use(kStateNames[code]);
+        m_items.use(name);
         break;
     default:
         if (applyBonus(entered))
-            m_items.take(kStateNames[code]);
+            m_items.take(name);
     }
     m_isOver = m_isOver && !canGoOn();
     refresh();

@@ -9,18 +9,39 @@
 namespace tessarine::viewer::match3 {
 namespace {
 
-constexpr std::string_view kStateNames[] = {
-    "beg",          "open",          "sel1",         "sel1_end",     "sel1_transf1", "sel1_transf2",
-    "sel2",         "sel2_end",      "sel2_transf1", "sel2_transf2", "born",         "move",
-    "aftermatch",   "close",         "end",          "rotate_left",  "rotate_right", "undo",
-    "remove_color", "remove_single", "shuffle_cols", "del_last",     "hint",         "load"};
-
 constexpr int kUsualSide = 2;
 
 } // namespace
 
 StateNames GBoard::namesUpTo(State last) {
-    return StateNames(kStateNames).first(static_cast<std::size_t>(last) + 1);
+    static constexpr StateName kStates[] = {
+        {State::Begin, "beg", "Hides the board and starts it anew"},
+        {State::Open, "open", "Starts the game"},
+        {State::Select, "sel1"},
+        {State::Spin, "sel1_end"},
+        {State::Swap, "sel1_transf1"},
+        {State::Remove, "sel1_transf2"},
+        {State::SecondSelect, "sel2"},
+        {State::SecondSpin, "sel2_end"},
+        {State::SecondSwap, "sel2_transf1"},
+        {State::Finished, "sel2_transf2"},
+        {State::Born, "born"},
+        {State::Move, "move"},
+        {State::Aftermatch, "aftermatch"},
+        {State::Close, "close", "Ends the game"},
+        {State::End, "end", "Hides the board"},
+        {State::RotateLeft, "rotate_left", "Turns the board left"},
+        {State::RotateRight, "rotate_right", "Turns the board right"},
+        {State::Undo, "undo", "Takes the last move back"},
+        {State::RemoveColour, "remove_color", "Removes the commonest colour"},
+        {State::RemoveSingles, "remove_single", "Removes tokens that have no neighbour of their kind"},
+        {State::ShuffleColumns, "shuffle_cols", "Mixes the columns"},
+        {State::RemoveRefused, "del_last", "Removes the token that was refused last"},
+        {State::ShowHint, "hint", "Shows a move"},
+        {State::Load, "load", "Loads the saved board"},
+    };
+    static_assert(inOrder(kStates));
+    return StateNames(kStates).first(static_cast<std::size_t>(last) + 1);
 }
 
 Random& GBoard::random() const {
@@ -80,63 +101,58 @@ bool GBoard::isPauseOver() const {
 }
 
 bool GBoard::mouseDn(const PointerEvent& event) {
-    if (!canBeTouched() || !takesTouches() || hasEnded(m_listener))
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local))
-        return true;
-    const int cell = cellPressedAt(local.pos);
-    if (cell == kNoCell) {
-        m_selection.release();
-        return false;
-    }
-    m_hint.hide();
-    m_selection.press(cell);
-    engine().pointerOwner = this;
-    if (m_board.rules.chain.pause > 0)
-        stateTime = 0;
-    if (!divertsPress(cell))
-        touch(cell);
-    return keepsInput();
+    const bool listens = canBeTouched() && takesTouches() && !hasEnded(m_listener);
+    return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f point) {
+        const int cell = cellPressedAt(point);
+        if (cell == kNoCell) {
+            m_selection.release();
+            return false;
+        }
+        m_hint.hide();
+        m_selection.press(cell);
+        engine().pointerOwner = this;
+        if (m_board.rules.chain.pause > 0)
+            stateTime = 0;
+        if (!divertsPress(cell))
+            touch(cell);
+        return keepsInput();
+    });
 }
 
 bool GBoard::mouseMv(const PointerEvent& event) {
-    if (!canBeTouched() || !takesTouches())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseMv, local))
-        return true;
-    if (!event.pressed || !m_selection.isPressed())
-        return false;
-    const int cell = cellUnder(local.pos);
-    if (cell != kNoCell)
-        m_hint.postpone();
-    const auto commits = [this] { return m_board.rules.chain.commitsAtOnce && m_selection.isComplete(); };
-    // The press may have completed the chain. To touch one more cell would begin another, and a quick drag onto the
-    // selected token would never be a move.
-    if (m_selection.hover(cell) && !(commits() && isPauseOver()))
-        touch(cell);
-    if (m_board.rules.chain.dragsHead)
-        m_selection.dragHead(local.pos + m_space.origin());
-    if (commits())
-        onDragComplete();
-    return keepsInput();
+    const bool listens = canBeTouched() && takesTouches();
+    return routePointer(&GObject::mouseMv, event, listens, Order::LastToFirst, [&](GVec2f point) {
+        if (!event.pressed || !m_selection.isPressed())
+            return false;
+        const int cell = cellUnder(point);
+        if (cell != kNoCell)
+            m_hint.postpone();
+        const auto commits = [this] { return m_board.rules.chain.commitsAtOnce && m_selection.isComplete(); };
+        // The press may have completed the chain. To touch one more cell would begin another, and a quick drag onto
+        // the selected token would never be a move.
+        if (m_selection.hover(cell) && !(commits() && isPauseOver()))
+            touch(cell);
+        if (m_board.rules.chain.dragsHead)
+            m_selection.dragHead(point + m_space.origin());
+        if (commits())
+            onDragComplete();
+        return keepsInput();
+    });
 }
 
 bool GBoard::mouseUp(const PointerEvent& event) {
     const bool wasPressed = m_selection.isPressed();
     m_selection.release();
-    if (!canBeTouched() || !GBoard::takesTouches())
-        return false;
-    if (offerToChildren(&GObject::mouseUp, toLocal(event)))
-        return true;
-    if (is(State::Select) && isPauseOver()) {
-        if (m_selection.isComplete())
-            state(State::Spin);
-        else if (m_board.rules.chain.dragsHead)
-            m_board.grid.snapHome();
-    }
-    return wasPressed && keepsInput();
+    const bool listens = canBeTouched() && GBoard::takesTouches();
+    return routePointer(&GObject::mouseUp, event, listens, Order::LastToFirst, [&](GVec2f) {
+        if (is(State::Select) && isPauseOver()) {
+            if (m_selection.isComplete())
+                state(State::Spin);
+            else if (m_board.rules.chain.dragsHead)
+                m_board.grid.snapHome();
+        }
+        return wasPressed && keepsInput();
+    });
 }
 
 void GBoard::touch(int cell) {

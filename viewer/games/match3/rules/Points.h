@@ -1,17 +1,12 @@
 #pragma once
 
+#include "viewer/base/Math.h"
+
 #include <algorithm>
 #include <cstdint>
-#include <limits>
 #include <vector>
 
 namespace tessarine::viewer::match3 {
-
-/// Scores and hit points stop at the ends of an int rather than wrap round.
-[[nodiscard]] constexpr int saturated(std::int64_t value) {
-    return static_cast<int>(
-        std::clamp<std::int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-}
 
 /// Adds `points`, that many times.
 constexpr void addPoints(int& total, int points, int times = 1) {

@@ -40,7 +40,6 @@ void ComputerPlayer::planTurn(const PlayerSettings& player, std::vector<Card>& c
 
 Card* ComputerPlayer::pickSecond(const Card& first, const CardList& window, const CardList& unknown,
                                  const PlayerSettings& player, std::vector<Card>& cards) {
-    constexpr int kPercent = 100;
     const bool isAlert = m_random.below(kPercent + 1) <= truncateToInt(player.probability * kPercent);
     Card* partner = partnerIn(window, first);
     if (partner && !isAlert)

@@ -12,12 +12,8 @@
 namespace tessarine::viewer::digitz {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"beg",          "init",          "wait1",   "wait2",    "move",
-                                            "move_and_sum", "check_cascade", "match",   "new_best", "win",
-                                            "loss",         "final",         "restart", "undo",     "mix"};
 constexpr int kDefaultSpeed = 350;
 constexpr double kPointsPerSumDigit = 10;
-constexpr int kPercent = 100;
 
 } // namespace
 
@@ -26,7 +22,25 @@ GDigitz::GDigitz(Engine& engine, GDataPtr params) : GObject(engine, std::move(pa
 }
 
 StateNames GDigitz::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg"},
+        {State::Init, "init"},
+        {State::Choosing, "wait1"},
+        {State::Aiming, "wait2"},
+        {State::Move, "move"},
+        {State::MoveAndSum, "move_and_sum"},
+        {State::CheckCascade, "check_cascade"},
+        {State::Match, "match"},
+        {State::NewBest, "new_best"},
+        {State::Win, "win"},
+        {State::Loss, "loss"},
+        {State::Final, "final"},
+        {State::Restart, "restart", "Starts a new game"},
+        {State::Undo, "undo", "Takes the last move back"},
+        {State::Mix, "mix", "Mixes the digits"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GDigitz::init() {

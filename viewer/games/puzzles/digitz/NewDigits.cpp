@@ -11,7 +11,6 @@ namespace {
 
 constexpr int kLargestSumDigit = 9;
 constexpr int kLargestDrawn = 1 << 30;
-constexpr int kPercent = 100;
 
 int drawByPercentages(const DigitzSettings& settings, Random& random) {
     const int roll = random.below(kPercent);

@@ -2,18 +2,12 @@
 
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 #include "viewer/games/puzzles/BoardLimit.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 
 namespace tessarine::viewer::dragbox {
 namespace {
-
-constexpr std::string_view kStateNames[] = {"preappear",  "preappearfast", "appear",    "common",   "block",
-                                            "block_hint", "mousedown",     "rollfront", "rollback", "fall",
-                                            "delete",     "predisappear",  "disappear", "hint",     "delay_hint",
-                                            "ask_hint",   "undo",          "refresh",   "tporting"};
 
 constexpr std::pair<Cue, std::string_view> kSounds[] = {{Cue::Moved, "toksndmov"},
                                                         {Cue::Deleted, "toksnddel"},
@@ -24,7 +18,29 @@ constexpr std::pair<Cue, std::string_view> kSounds[] = {{Cue::Moved, "toksndmov"
 } // namespace
 
 StateNames GDragBox::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {Phase::PreAppear, "preappear"},
+        {Phase::PreAppearFast, "preappearfast"},
+        {Phase::Appear, "appear"},
+        {Phase::Play, "common"},
+        {Phase::Block, "block"},
+        {Phase::BlockHint, "block_hint"},
+        {Phase::Pressed, "mousedown"},
+        {Phase::RollFront, "rollfront"},
+        {Phase::RollBack, "rollback"},
+        {Phase::Fall, "fall"},
+        {Phase::Delete, "delete"},
+        {Phase::PreDisappear, "predisappear"},
+        {Phase::Disappear, "disappear"},
+        {Phase::Hint, "hint", "Shows a move"},
+        {Phase::DelayHint, "delay_hint", "Shows a move as soon as the boxes rest"},
+        {Phase::AskHint, "ask_hint", "Tells whether there is a hint, by its two groups of states"},
+        {Phase::Undo, "undo", "Takes the last move back"},
+        {Phase::Refresh, "refresh"},
+        {Phase::Teleporting, "tporting"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GDragBox::init() {
@@ -159,15 +175,12 @@ void GDragBox::fire(const std::string& suffix) {
 }
 
 bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f)) {
-    if (!canBeTouched())
+    return routePointer(handler, event, canBeTouched(), Order::FirstToLast, [&](GVec2f point) {
+        if (m_play)
+            act(m_play->dragging, point + m_play->geometry.pivot);
+        performCues();
         return false;
-    const GVec2f point = globalToLocal(event.pos);
-    if (offerToChildren(handler, {point}, Order::FirstToLast))
-        return true;
-    if (m_play)
-        act(m_play->dragging, point + m_play->geometry.pivot);
-    performCues();
-    return false;
+    });
 }
 
 bool GDragBox::mouseDn(const PointerEvent& event) {

@@ -8,8 +8,13 @@
 namespace tessarine::viewer {
 
 StateNames GIsoMap::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "disable_edge", "enable_edge"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::DisableEdge, "disable_edge", "Closes the way between \"n1\" and \"n2\""},
+        {State::EnableEdge, "enable_edge", "Opens the way between \"n1\" and \"n2\""},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GIsoMap::init() {

@@ -17,11 +17,29 @@ constexpr float kDebugStepMs = 50;
 } // namespace
 
 StateNames GIsoMover::stateNames() const {
-    static constexpr std::string_view kNames[] = {
-        "idle",   "move",        "move_to",    "move_to_smooth", "next_spline",    "moving_spline", "acting_wait",
-        "acting", "being_acted", "appear",     "disappear",      "prepare_acting", "start_acting",  "move_to_clicked",
-        "fail",   "pause",       "pause_wait", "healing",        "change_pow"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle", "Stops it"},
+        {State::Move, "move", "Puts it on the way from \"start\" to \"finish\""},
+        {State::MoveTo, "move_to", "Sends it to the node \"finish\""},
+        {State::MoveToSmooth, "move_to_smooth", "Sends it to the node \"finish\" along a smooth way"},
+        {State::NextSpline, "next_spline"},
+        {State::MovingSpline, "moving_spline"},
+        {State::ActingWait, "acting_wait"},
+        {State::Acting, "acting"},
+        {State::BeingActed, "being_acted"},
+        {State::Appear, "appear", "Fades it in"},
+        {State::Disappear, "disappear", "Fades it out"},
+        {State::PrepareActing, "prepare_acting", "Chooses the act \"param\" and waits for its partner"},
+        {State::StartActing, "start_acting", "Starts the act \"param\""},
+        {State::MoveToClicked, "move_to_clicked", "Sends it to the node that was clicked"},
+        {State::Fail, "fail", "Fails its present act"},
+        {State::Pause, "pause", "Stops it for \"pause_time\""},
+        {State::PauseWait, "pause_wait", "Stops it until the item \"pause_item\" is used"},
+        {State::Healing, "healing", "Restores its strength"},
+        {State::ChangePow, "change_pow", "Adds \"pow_delta\" to its strength"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GIsoMover::init() {
@@ -256,16 +274,16 @@ int GIsoMover::say(GObject* from, Message message, int item) {
 }
 
 bool GIsoMover::mouseDn(const PointerEvent& event) {
-    if (!takesInput() || alpha() == 0)
-        return false;
-    if (!offerToChildren(&GObject::mouseDn, toLocal(event), Order::FirstToLast)) {
+    const bool listens = takesInput() && alpha() != 0;
+    const bool taken = routePointer(&GObject::mouseDn, event, listens, Order::FirstToLast, [&](GVec2f) {
         if (!hitTestPoint(event.pos))
             return false;
         playSound("snd_click");
         m_power.refresh();
         onClick();
-    }
-    return keepsInput();
+        return true;
+    });
+    return taken && keepsInput();
 }
 
 bool GIsoMover::hitTestPoint(GVec2f inParent) {

@@ -59,18 +59,15 @@ void GLabyrinth::getResources(ResourceLists& lists) {
 
 bool GLabyrinth::mouseDn(const PointerEvent& event) {
     m_sincePress = {};
-    if (!visible || alpha() == 0)
-        return false;
-    const GVec2f point = globalToLocal(event.pos);
-    if (offerToChildren(&GObject::mouseDn, {point}, Order::FirstToLast))
+    return routePointer(&GObject::mouseDn, event, visible && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        m_grabbed = m_grabbed || m_moverLook.hitTest(point - m_mover.position);
+        m_lastPointer = event;
+        if (m_grabbed)
+            engine().pointerOwner = this;
         return true;
-    if (!hitTest(point))
-        return false;
-    m_grabbed = m_grabbed || m_moverLook.hitTest(point - m_mover.position);
-    m_lastPointer = event;
-    if (m_grabbed)
-        engine().pointerOwner = this;
-    return true;
+    });
 }
 
 bool GLabyrinth::mouseMv(const PointerEvent& event) {
@@ -95,16 +92,13 @@ void GLabyrinth::dragMover(GVec2f way) {
 }
 
 bool GLabyrinth::mouseUp(const PointerEvent& event) {
-    if (!visible || alpha() == 0)
-        return false;
-    const GVec2f point = globalToLocal(event.pos);
-    if (offerToChildren(&GObject::mouseUp, {point}, Order::FirstToLast))
+    return routePointer(&GObject::mouseUp, event, visible && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        m_lastPointer = event;
+        m_grabbed = false;
         return true;
-    if (!hitTest(point))
-        return false;
-    m_lastPointer = event;
-    m_grabbed = false;
-    return true;
+    });
 }
 
 /// Also over another object or beside the labyrinth; else the mover would leap with the next drag, whatever that is

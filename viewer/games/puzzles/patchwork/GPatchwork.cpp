@@ -15,29 +15,32 @@
 namespace tessarine::viewer::patchwork {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"begin",
-                                            "init",
-                                            "mix",
-                                            "mix_and_fly",
-                                            "fly_to_table",
-                                            "fly_to_screen",
-                                            "fly_to_its_place_on_game_over",
-                                            "insert_in_table",
-                                            "on_screen",
-                                            "game_beg",
-                                            "hint1",
-                                            "hint2",
-                                            "game_overturn",
-                                            "game_end",
-                                            "portion_show",
-                                            "portion_hide"};
 /// A drag counts as stopped when the portion has not moved for so many milliseconds.
 constexpr float kDragStopDelay = 100;
 
 } // namespace
 
 StateNames GPatchwork::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {State::Begin, "begin"},
+        {State::Init, "init", "Shows the whole picture, ready to be cut"},
+        {State::Mix, "mix", "Mixes the pieces at once"},
+        {State::MixAndFly, "mix_and_fly", "Mixes the pieces and lets them fly"},
+        {State::FlyToTable, "fly_to_table"},
+        {State::FlyToScreen, "fly_to_screen"},
+        {State::FlyHome, "fly_to_its_place_on_game_over"},
+        {State::InsertInTable, "insert_in_table"},
+        {State::OnScreen, "on_screen"},
+        {State::Playing, "game_beg"},
+        {State::Hint1, "hint1", "Carries a piece to its place"},
+        {State::Hint2, "hint2", "Turns a piece as it belongs"},
+        {State::TurningOver, "game_overturn", "Turns the finished picture over"},
+        {State::End, "game_end", "Ends the game as solved"},
+        {State::ShowPortion, "portion_show", "Shows the piece that \"portionID\" names"},
+        {State::HidePortion, "portion_hide", "Hides the piece that \"portionID\" names"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GPatchwork::init() {

@@ -8,7 +8,6 @@
 namespace tessarine::viewer::pipes {
 namespace {
 
-constexpr std::string_view kStateNames[] = {"idle", "skip", "hide_effect"};
 constexpr int kDefaultSide = 2;
 constexpr int kDefaultPlace = 2;
 constexpr float kDefaultTurnTime = 500;
@@ -19,7 +18,13 @@ constexpr GVec2f kDirections[kSides] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
 } // namespace
 
 StateNames GPipes::stateNames() const {
-    return kStateNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Skip, "skip", "Turns every pipe into place"},
+        {State::HideEffect, "hide_effect", "Puts the lights out"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GPipes::init() {
@@ -138,21 +143,18 @@ std::optional<std::size_t> GPipes::nodeAt(GVec2f point) const {
 }
 
 bool GPipes::mouseDn(const PointerEvent& event) {
-    if (!canBeTouched())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
+    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::FirstToLast, [&](GVec2f point) {
+        const std::optional<std::size_t> pressed = nodeAt(point);
+        if (!pressed)
+            return false;
+        const GPipeNode& node = m_board.nodes[*pressed];
+        const bool isCross = node.kind == Kind::Full || node.kind == Kind::Crossing;
+        if (node.kind != Kind::Empty && !node.turning && (m_crossingsTurn || !isCross)) {
+            m_board.turnNode(*pressed);
+            engine().playSound(getParamInt("sRot", kNoId));
+        }
         return true;
-    const std::optional<std::size_t> pressed = nodeAt(local.pos);
-    if (!pressed)
-        return false;
-    const GPipeNode& node = m_board.nodes[*pressed];
-    const bool isCross = node.kind == Kind::Full || node.kind == Kind::Crossing;
-    if (node.kind != Kind::Empty && !node.turning && (m_crossingsTurn || !isCross)) {
-        m_board.turnNode(*pressed);
-        engine().playSound(getParamInt("sRot", kNoId));
-    }
-    return true;
+    });
 }
 
 void GPipes::timer(float dt) {

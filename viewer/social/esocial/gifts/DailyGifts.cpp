@@ -1,13 +1,12 @@
 #include "viewer/social/esocial/gifts/DailyGifts.h"
 
 #include "viewer/base/GameClock.h"
+#include "viewer/base/Math.h"
 #include "viewer/core/options/OptionsStore.h"
 #include "viewer/social/common/Numbers.h"
 
 namespace tessarine::viewer::social {
 namespace {
-
-constexpr std::int64_t kSecondsPerDay = 86400;
 
 std::string nameOfRecipient(std::size_t number) {
     return "gift" + std::to_string(number);

@@ -26,8 +26,16 @@ constexpr float kBlinkPeriodMs = 1000;
 } // namespace
 
 StateNames GEdit::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle", "default", "edit", "error", "show", "hide"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Default, "default", "Clears the text as soon as the player edits it"},
+        {State::Edit, "edit", "Keeps the text when the player edits it"},
+        {State::Error, "error"},
+        {State::Show, "show", "Shows it"},
+        {State::Hide, "hide", "Hides it"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GEdit::init() {

@@ -12,7 +12,6 @@ namespace {
 
 constexpr char kDivider = ':';
 constexpr int kDividerFrame = 10;
-constexpr int kSecondsPerMinute = 60;
 
 StoredValue storage(const GCounter& counter) {
     return {counter, StoredValue::Scope::Global};
@@ -21,9 +20,24 @@ StoredValue storage(const GCounter& counter) {
 } // namespace
 
 StateNames GCounter::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg", "open", "wait", "init",  "reset", "read", "min",
-                                                  "max", "inc",  "dec",  "close", "save",  "end",  "read_anim"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg", "Hides it and shows it anew"},
+        {State::Open, "open", "Fades it in"},
+        {State::Wait, "wait"},
+        {State::Init, "init", "Reads its parameters anew"},
+        {State::Reset, "reset", "Goes back to the start value"},
+        {State::Read, "read", "Shows the stored value"},
+        {State::Min, "min", "Sets the least value"},
+        {State::Max, "max", "Sets the greatest value"},
+        {State::Inc, "inc", "Adds a step"},
+        {State::Dec, "dec", "Takes a step away"},
+        {State::Close, "close", "Fades it out"},
+        {State::Save, "save", "Stores \"new_val\" as the value"},
+        {State::End, "end", "Hides it at once"},
+        {State::ReadAnimated, "read_anim", "Counts up or down to the stored value"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GCounter::init() {

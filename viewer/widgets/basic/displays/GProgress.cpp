@@ -15,8 +15,17 @@ constexpr float kNoNewValue = -1;
 } // namespace
 
 StateNames GProgress::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg", "idle", "change", "next", "update", "animate", "end"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg"},
+        {State::Idle, "idle"},
+        {State::Change, "change"},
+        {State::Next, "next", "Moves on by a step"},
+        {State::Update, "update", "Reads its parameters anew and shows them"},
+        {State::Animate, "animate"},
+        {State::End, "end", "Sets what follows a full bar"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GProgress::init() {
@@ -176,16 +185,13 @@ void GProgress::tellRangeObject(const GData& range, std::string_view objectKey, 
 }
 
 bool GProgress::mouseUp(const PointerEvent& event) {
-    if (!takesInput() || alpha() == 0)
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseUp, local, Order::FirstToLast))
-        return true;
-    if (!hitTest(local.pos))
-        return false;
-    setParamObjects("chg_up");
-    setStateObjects("nst_up");
-    return keepsInput();
+    return routePointer(&GObject::mouseUp, event, takesInput() && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        setParamObjects("chg_up");
+        setStateObjects("nst_up");
+        return keepsInput();
+    });
 }
 
 void GProgress::draw(IGRender& render) {

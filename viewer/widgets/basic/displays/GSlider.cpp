@@ -21,8 +21,12 @@ float withinRange(float value) {
 } // namespace
 
 StateNames GSlider::stateNames() const {
-    static constexpr std::string_view kNames[] = {"increase", "decrease"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Increase, "increase", "Moves on by a step"},
+        {State::Decrease, "decrease", "Moves back by a step"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GSlider::init() {
@@ -81,18 +85,15 @@ GVec2f GSlider::handlePosition() const {
 }
 
 bool GSlider::mouseDn(const PointerEvent& event) {
-    if (!canBeTouched())
-        return false;
-    const PointerEvent local = toLocal(event);
-    if (offerToChildren(&GObject::mouseDn, local, Order::FirstToLast))
-        return true;
-    if (!hitTest(local.pos))
-        return false;
-    engine().pointerOwner = this;
-    m_dragging = m_handle.hasImage() && m_handle.hitTest(local.pos - handlePosition());
-    if (const float pressed = valueAt(local.pos); !m_dragging && pressed != m_value)
-        state(pressed > m_value ? State::Increase : State::Decrease);
-    return keepsInput();
+    return routePointer(&GObject::mouseDn, event, canBeTouched(), Order::FirstToLast, [&](GVec2f point) {
+        if (!hitTest(point))
+            return false;
+        engine().pointerOwner = this;
+        m_dragging = m_handle.hasImage() && m_handle.hitTest(point - handlePosition());
+        if (const float pressed = valueAt(point); !m_dragging && pressed != m_value)
+            state(pressed > m_value ? State::Increase : State::Decrease);
+        return keepsInput();
+    });
 }
 
 bool GSlider::capturedMove(GVec2f screenPoint) {

@@ -47,9 +47,24 @@ std::string clockText(std::int64_t milliseconds, const GTimer::Face& face) {
 } // namespace
 
 StateNames GTimer::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg",   "open", "start", "run",  "save",  "fast", "pause",
-                                                  "alarm", "add",  "del",   "stop", "close", "end",  "time"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg", "Hides it and starts anew"},
+        {State::Open, "open", "Fades it in and starts anew"},
+        {State::Start, "start", "Starts anew with the full time"},
+        {State::Run, "run", "Runs, or goes on after a pause"},
+        {State::Save, "save", "Stops and keeps the time for the next visit"},
+        {State::Fast, "fast", "Runs off the rest of the time quickly"},
+        {State::Pause, "pause", "Stops the time"},
+        {State::Alarm, "alarm", "Looks as if time were short"},
+        {State::Add, "add", "Adds \"delta\" seconds"},
+        {State::Del, "del", "Takes \"delta\" seconds away"},
+        {State::Stop, "stop", "Stops the time"},
+        {State::Close, "close", "Ends the timer and sets what follows its end"},
+        {State::End, "end", "Stops for good and keeps the time"},
+        {State::Time, "time", "Notes the present date and time"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GTimer::init() {

@@ -9,8 +9,6 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr int kPercent = 100;
-
 /// The number that scripts know for an error of the platform's downloader.
 int errorCode(int errorType) {
     constexpr std::pair<int, int> kCodes[] = {{6, 5}, {9, 2}, {10, 3}, {11, 4}};

@@ -17,10 +17,21 @@ GGame::~GGame() {
 }
 
 StateNames GGame::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle",      "ses_beg",     "ses_end",        "game_beg",
-                                                  "game_end",  "game_pause",  "game_resume",    "level_start",
-                                                  "level_end", "level_reset", "score_broadcast"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::SessionBegin, "ses_beg", "Reports the begin of a session"},
+        {State::SessionEnd, "ses_end", "Reports the end of a session"},
+        {State::GameBegin, "game_beg", "Reports the begin of a game"},
+        {State::GameEnd, "game_end", "Reports the end of a game, with score and level"},
+        {State::Pause, "game_pause", "Reports a pause"},
+        {State::Resume, "game_resume", "Reports the end of a pause"},
+        {State::LevelStart, "level_start", "Reports the begin of a level"},
+        {State::LevelEnd, "level_end", "Reports the end of a level, with score and level"},
+        {State::LevelReset, "level_reset", "Reports a level's new start"},
+        {State::ScoreBroadcast, "score_broadcast", "Reports the score and the time"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 void GGame::enterState(int code) {

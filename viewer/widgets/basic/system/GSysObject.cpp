@@ -1,15 +1,21 @@
 #include "viewer/widgets/basic/system/GSysObject.h"
 
 #include "viewer/core/Engine.h"
-#include "viewer/core/StateName.h"
 
 namespace tessarine::viewer {
 
 StateNames GSysObject::stateNames() const {
-    static constexpr std::string_view kNames[] = {
-        "idle",       "show_status_bar", "hide_status_bar", "and_imm_mode_on", "and_imm_mode_off",
-        "wheel_page", "wheel_duck"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::ShowStatusBar, "show_status_bar", "Shows the phone's status bar"},
+        {State::HideStatusBar, "hide_status_bar", "Hides the phone's status bar"},
+        {State::ImmersiveOn, "and_imm_mode_on", "Hides the bars of Android"},
+        {State::ImmersiveOff, "and_imm_mode_off", "Shows the bars of Android"},
+        {State::WheelToPage, "wheel_page", "Leaves the mouse wheel to the web page"},
+        {State::WheelToScene, "wheel_duck", "Gives the mouse wheel to the game"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 int GSysObject::enterNamedState(std::string_view name, GObject* sender) {

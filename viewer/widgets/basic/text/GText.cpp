@@ -22,9 +22,24 @@ constexpr std::uint32_t kDefaultColor2 = 0xFF000055;
 } // namespace
 
 StateNames GText::stateNames() const {
-    static constexpr std::string_view kNames[] = {"beg",  "start", "open", "run",   "pause", "wait",       "next",
-                                                  "prev", "first", "last", "close", "end",   "update_snd", "cross"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Beg, "beg", "Hides it and shows it anew"},
+        {State::Start, "start", "Starts from the first page, as at the start of the screen"},
+        {State::Open, "open", "Fades it in"},
+        {State::Run, "run", "Types the page letter by letter"},
+        {State::Pause, "pause"},
+        {State::Wait, "wait", "Shows the whole page"},
+        {State::Next, "next", "Shows the next page"},
+        {State::Prev, "prev", "Shows the page before"},
+        {State::First, "first", "Shows the first page"},
+        {State::Last, "last", "Shows the last page"},
+        {State::Close, "close", "Fades it out"},
+        {State::End, "end", "Hides it at once"},
+        {State::UpdateSound, "update_snd", "Speaks the page's voice"},
+        {State::Cross, "cross", "Crosses the text out"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GText::init() {

@@ -18,7 +18,6 @@ constexpr float kForceUnit = 1e5F;
 constexpr float kHorizontalSpringUnit = 1e8F;
 constexpr float kSpringUnit = 1e6F;
 constexpr float kShakeUnit = 1e4F;
-constexpr float kPercent = 100;
 
 } // namespace
 

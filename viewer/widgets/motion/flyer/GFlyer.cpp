@@ -6,8 +6,15 @@
 namespace tessarine::viewer {
 
 StateNames GFlyer::stateNames() const {
-    static constexpr std::string_view kNames[]{"beg", "run", "start_birth", "stop_birth", "end"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Begin, "beg", "Starts anew from the first moment"},
+        {State::Run, "run", "Goes on"},
+        {State::StartBirth, "start_birth", "Makes particles again"},
+        {State::StopBirth, "stop_birth", "Makes no more particles and lets the last ones fly out"},
+        {State::End, "end", "Stops and hides it"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GFlyer::init() {

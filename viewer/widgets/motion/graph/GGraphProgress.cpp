@@ -16,8 +16,13 @@ constexpr int kHighestNumber = 999;
 } // namespace
 
 StateNames GGraphProgress::stateNames() const {
-    static constexpr std::string_view kNames[]{"idle", "value", "value_animation"};
-    return kNames;
+    static constexpr StateName kStates[] = {
+        {State::Idle, "idle"},
+        {State::Value, "value", "Shows the player's progress"},
+        {State::ValueAnimation, "value_animation", "Moves to the player's progress"},
+    };
+    static_assert(inOrder(kStates));
+    return kStates;
 }
 
 bool GGraphProgress::init() {
@@ -97,10 +102,8 @@ void GGraphProgress::timer(float dt) {
 }
 
 bool GGraphProgress::mouseDn(const PointerEvent& event) {
-    if (!visible || alpha() == 0)
-        return false;
-    const PointerEvent local = toLocal(event);
-    return offerToChildren(&GObject::mouseDn, local, Order::FirstToLast) || tapNode(local.pos) || tapStep(local.pos);
+    return routePointer(&GObject::mouseDn, event, visible && alpha() != 0, Order::FirstToLast,
+                        [this](GVec2f point) { return tapNode(point) || tapStep(point); });
 }
 
 bool GGraphProgress::tapNode(GVec2f point) {

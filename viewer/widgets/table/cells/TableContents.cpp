@@ -234,11 +234,6 @@ bool TableContents::setCellImage(Cell* cell, int image) {
     return true;
 }
 
-void TableContents::setCellStateAt(const Cell& cell, int mark) {
-    if (Cell* found = getCell(cell.row, cell.column))
-        found->setMark(mark);
-}
-
 void TableContents::setCellColor(int row, int column, std::optional<IGColor> color) {
     if (Cell* cell = getCell(row, column))
         cell->color = color;

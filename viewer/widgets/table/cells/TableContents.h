@@ -19,8 +19,6 @@ public:
     /// Drops the grid as well.
     void clearAll();
 
-    /// The caller fills it and then calls `refresh`.
-    [[nodiscard]] Cell* takeFreeCell() { return m_grid.takeFree(); }
     Cell* addTextCell(std::string_view text) { return fillText(m_grid.takeFree(), text, kNoId); }
     Cell* addImageCell(int image, int overlay = kNoId) { return fillImage(m_grid.takeFree(), image, overlay); }
     /// By reference the object stays where it is and is only drawn into the cell, so one can serve many.
@@ -31,9 +29,6 @@ public:
     Cell* setTextCell(int row, int column, std::string_view text, int overlay = kNoId) {
         return fillText(m_grid.takeAt(row, column), text, overlay);
     }
-    Cell* setImageCellInRow(int row, int image, int overlay = kNoId) {
-        return fillImage(m_grid.takeAt(row, 0), image, overlay);
-    }
     Cell* setObjectCell(int row, int column, GObject& object) {
         return fillObject(m_grid.takeAt(row, column), object, false);
     }
@@ -42,10 +37,7 @@ public:
     /// Both also reach into the copy of a template.
     void setCellText(Cell& cell, std::string_view text);
     bool setCellImage(Cell* cell, int image);
-    bool setCellImageByIndex(int index, int image) { return setCellImage(cellOfIndex(index), image); }
-    void setCellStateAt(const Cell& cell, int mark);
     void setCellColor(int row, int column, std::optional<IGColor> color);
-    void clearCellColor(int row, int column) { setCellColor(row, column, std::nullopt); }
     /// Transparent black where there is no cell.
     [[nodiscard]] IGColor getCellColor(int row, int column) const;
 

@@ -11,8 +11,8 @@
 namespace tessarine::viewer {
 
 StateNames RowTemplate::stateNames() const {
-    static constexpr std::string_view kNames[] = {"idle"};
-    return kNames;
+    static constexpr StateName kStates[] = {{0, "idle"}};
+    return kStates;
 }
 
 bool RowTemplate::init() {

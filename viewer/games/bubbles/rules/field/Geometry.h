@@ -15,8 +15,6 @@ enum class Generation { First, Second };
     return generation == Generation::First ? 6 : 8;
 }
 
-inline constexpr int kPercent = 100;
-
 /// An aim is in degrees, counterclockwise from the right.
 inline constexpr int kHalfTurn = kFullTurn / 2;
 inline constexpr int kStraightUp = kHalfTurn / 2;
