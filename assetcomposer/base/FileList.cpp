@@ -17,8 +17,9 @@ public:
 
     [[nodiscard]] int nextId() const { return m_nextId; }
 
-    void addPicture(XmlElement& picture, const QString& subFolder = {}) {
-        const QString dir = picture.attribute("dir") + subFolder;
+    void addPicture(XmlElement& picture) { addPicture(picture, picture.attribute("dir")); }
+
+    void addPicture(XmlElement& picture, const QString& dir) {
         picture.setAttribute("fid", m_nextId);
         XmlElement& entry = addEntry(m_atlases, QStringLiteral("atl"), dir, picture.attribute("src"));
 
@@ -96,8 +97,10 @@ std::vector<ModelTexture> buildFileList(XmlElement& resources, bool applyContain
     for (const auto& image : elementsOf(resources, "images"))
         list.addPicture(*image);
     for (const auto& animation : elementsOf(resources, "animations")) {
+        // What a frame says of its folder may have been written by hand, or by a program that names this one.
+        const QString dir = animation->attribute("dir") + animation->attribute("nm") + '/';
         for (const auto& frame : animation->children())
-            list.addPicture(*frame, animation->attribute("nm") + '/');
+            list.addPicture(*frame, dir);
     }
     std::vector<ModelTexture> textures;
     for (const auto& model : elementsOf(resources, "models")) {

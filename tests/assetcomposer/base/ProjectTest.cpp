@@ -172,7 +172,8 @@ TEST_F(Project, NumbersEveryFileInTheFileList) {
     TResourcesContainer* container = base().addContainer("ui");
     container->setDynamic(true);
     project->options().vBorder = 2;
-    container->addAnimation("walk", {picture("w.png", {100, 50})});
+    const TAnimationResource* walk = container->addAnimation("walk", {picture("w.png", {100, 50})});
+    walk->node().children().front()->setAttribute("dir", "ui/walk/"); // As a file made by hand may have it.
     project->saveBases();
 
     const std::unique_ptr<XmlElement> stored = storedBase();
