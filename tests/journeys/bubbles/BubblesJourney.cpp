@@ -139,7 +139,7 @@ TEST_F(Bubbles, TheFirstIsWonWithABankedShotInTheProjectAndInItsBuild) {
         game.press(kGun - QPoint(50, 100));
         game.moveTo(bank);
         // The first dot of a segment is at its end, on the wall.
-        ASSERT_TRUE(game.awaitColour(kCorner + QPoint(380, 234), Qt::white));
+        ASSERT_TRUE(game.awaitColour(kCorner + QPoint(380, 241), Qt::white));
         game.keepPicture("first-aim");
         game.release(bank);
         ASSERT_TRUE(awaitBubble(cell(2, 2), kBackground));
