@@ -15,6 +15,19 @@ namespace {
 
 using Status = SoundDevice::ChannelStatus;
 
+/// Has OpenAL write what would be heard, which it reads from its settings once.
+const test::TemporaryFolder& recordings() {
+    static const test::TemporaryFolder folder;
+    static const bool isSet = [] {
+        const std::string sound = (folder / "heard.wav").string();
+        folder.write("settings", "[general]\ndrivers=wave\nhrtf=false\n[wave]\nfile=" + sound + "\n");
+        setenv("ALSOFT_CONF", (folder / "settings").c_str(), 1);
+        return unsetenv("ALSOFT_DRIVERS") == 0;
+    }();
+    EXPECT_TRUE(isSet);
+    return folder;
+}
+
 /// A third of a second in one of the library's formats.
 std::string writeSound(const std::filesystem::path& path, int format) {
     SF_INFO info{.samplerate = 44100, .channels = 2, .format = format};
@@ -25,8 +38,38 @@ std::string writeSound(const std::filesystem::path& path, int format) {
     return path;
 }
 
+/// The highest sample of a constant sound at this volume.
+float heardAt(int volume) {
+    const std::filesystem::path recording = recordings() / "heard.wav";
+    {
+        OpenAlSoundDevice device;
+        EXPECT_TRUE(device.init());
+        const int channel = device.samplePlay(
+            device.sampleLoadFile(writeSound(recordings() / "a.wav", SF_FORMAT_WAV | SF_FORMAT_FLOAT)));
+        device.channelSetVolume(channel, volume);
+        device.channelStart(channel);
+        while (device.channelStatus(channel) == Status::Playing)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    SF_INFO info{};
+    SNDFILE* file = sf_open(recording.c_str(), SFM_READ, &info);
+    std::vector<float> samples(info.frames * info.channels);
+    sf_read_float(file, samples.data(), std::ssize(samples));
+    sf_close(file);
+    return samples.empty() ? -1 : std::ranges::max(samples);
+}
+
+TEST(OpenAlSoundDevice, HalfOfTheWayFromSilenceToFullVolumeSoundsHalfAsLoud) {
+    const float full = heardAt(100);
+    EXPECT_NEAR(heardAt(80) / full, 0.316, 0.03) << "10 dB less";
+    EXPECT_NEAR(heardAt(70) / full, 0.1, 0.03) << "20 dB less";
+    EXPECT_GT(heardAt(60), 0);
+    EXPECT_LT(heardAt(60) / full, 0.01);
+    EXPECT_EQ(heardAt(0), 0);
+}
+
 TEST(OpenAlSoundDevice, PlaysEachFormatToItsEndUnlessLoopedOrPaused) {
-    const test::TemporaryFolder folder;
+    const test::TemporaryFolder& folder = recordings();
     OpenAlSoundDevice device;
     ASSERT_TRUE(device.init());
     const auto start = [&](int sample, bool loop) {

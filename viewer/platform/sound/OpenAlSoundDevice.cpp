@@ -5,8 +5,10 @@
 #include "viewer/base/Log.h"
 #include "viewer/platform/sound/SoundDecoder.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <deque>
 #include <utility>
 #include <vector>
@@ -19,6 +21,15 @@ namespace {
 constexpr std::size_t kBuffersPerChannel = 4;
 constexpr std::size_t kFramesPerBuffer = 4096;
 constexpr std::chrono::milliseconds kFeedPeriod{20};
+
+/// The sound manager uses the volumes from 60 to 100, and 0 for silence. The amplitude grows with a power of them, so
+/// that half of the way sounds half as loud.
+float gainOf(int volume) {
+    constexpr float kSilentVolume = 59;
+    constexpr float kExponent = 1.66F;
+    const float share = (static_cast<float>(volume) - kSilentVolume) / (SoundDevice::kFullVolume - kSilentVolume);
+    return std::pow(std::clamp(share, 0.0F, 1.0F), kExponent);
+}
 
 } // namespace
 
@@ -40,7 +51,7 @@ public:
     [[nodiscard]] int sample() const { return m_sample; }
     [[nodiscard]] ChannelStatus status() const { return m_status; }
     void setLoop(bool loop) { m_loop = loop; }
-    void setVolume(int volume) { alSourcef(m_source, AL_GAIN, static_cast<float>(volume) / kFullVolume); }
+    void setVolume(int volume) { alSourcef(m_source, AL_GAIN, gainOf(volume)); }
 
     void setPaused(bool paused) {
         if (m_status == ChannelStatus::Stopped)
