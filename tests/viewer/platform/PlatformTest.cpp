@@ -41,8 +41,12 @@ TEST(Window, ShrinksOnlyWhenTheScreenIsTooSmall) {
 }
 
 TEST(Desktop, NamesTheLanguageAsTheTextsDo) {
-    for (const auto& [locale, code] :
-         {std::pair{"de_AT.UTF-8", "de"}, {"zh_CN", "cn"}, {"tr_TR", "en"}, {"C.UTF-8", "en"}}) {
+    for (const auto& [locale, code] : {std::pair{"de_AT.UTF-8", "de"},
+                                       {"zh_CN", "cn"},
+                                       {"cs_CZ.UTF-8", "cz"},
+                                       {"ar", "ar"},
+                                       {"pl_PL", "en"},
+                                       {"C.UTF-8", "en"}}) {
         setenv("LC_ALL", locale, 1);
         EXPECT_EQ(getDeviceLanguage(), code);
     }

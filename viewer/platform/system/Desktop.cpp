@@ -3,6 +3,7 @@
 #include "common/desktop/Desktop.h"
 #include "common/files/Paths.h"
 #include "viewer/base/Log.h"
+#include "viewer/media/resources/GResTxt.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -55,10 +56,12 @@ std::filesystem::path runtimeFolder() {
 
 std::string getDeviceLanguage() {
     const std::string locale = userLocale();
-    std::string code = locale.substr(0, locale.find('_'));
-    constexpr std::string_view kTranslated[]{"de", "es", "fr", "it", "ja", "pt", "ru", "uk"};
-    if (std::ranges::count(kTranslated, code) == 0)
-        code = code == "zh" ? "cn" : "en";
+    std::string code = locale.substr(0, locale.find_first_of("_.@"));
+    // The games' own codes for Chinese and Czech.
+    if (code == "zh" || code == "cs")
+        code = code == "zh" ? "cn" : "cz";
+    else if (std::ranges::count(GResTxt::kLanguages, code) == 0)
+        code = "en";
     logMessage("Get device language = (%s) \n", code.c_str());
     return code;
 }
