@@ -103,8 +103,10 @@ void GTable::start() {
     }
     GObject::start();
     refresh();
-    layout().placeObjects();
     updateTargets();
+    // A player who comes back finds the list as it was left.
+    jumpToTargets();
+    layout().placeObjects();
     fly();
     moveCursor(0, 0, false);
     bindArrowButtons();

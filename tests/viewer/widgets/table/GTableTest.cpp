@@ -110,6 +110,12 @@ TEST(GTable, AListThatBecameShorterShowsItsEnd) {
     EXPECT_EQ(rig.drawnTexts(), "g@46,25 h@46,75");
 }
 
+TEST(GTable, ALaterVisitBeginsWhereTheListWasLeft) {
+    SceneRig rig(tableOf("abcdefgh", R"(w="100" h="100" rows="8" rShw="2" curRow="6")"));
+    EXPECT_EQ(rig.object<GTable>(1).layout().rows.offset, rig.object<GTable>(1).layout().rows.target);
+    EXPECT_GT(rig.object<GTable>(1).layout().rows.offset, 0);
+}
+
 TEST(GTable, ALoopTakesTapsWhereItDrawsItsCellsAndKeepsItsPace) {
     SceneRig rig(tableOf("abcd", R"(w="300" h="40" cols="4" cShw="3" scrLoop="1" cursor="1")",
                          R"(<tapst obj="2" st="count"/>)") +

@@ -97,8 +97,9 @@ void GText::enterInitialState(State fallback) {
         state(fallback);
     else
         state(named);
-    // A text that begins past its fade-in would never become visible.
-    if (!is(State::Beg) && !is(State::Open))
+    // A text that begins past its fade-in would never become visible, and one without it must not blink.
+    const bool fadesIn = m_tmBeg > 0 || m_tmShw > 0;
+    if (!fadesIn || (!is(State::Beg) && !is(State::Open)))
         setAlpha(m_baseAlpha);
 }
 
@@ -345,7 +346,7 @@ void GText::stopVoice(int fadeMs) {
 }
 
 void GText::draw(IGRender& render) {
-    if (!visible || is(State::Beg) || is(State::End))
+    if (!visible || (is(State::Beg) && m_tmBeg > 0) || is(State::End))
         return;
     const DrawScope scope(render, *this);
     clip.draw(render);
@@ -363,6 +364,7 @@ void GText::draw(IGRender& render) {
 
 void GText::drawWords(IGRender& render) const {
     const bool typing = is(State::Run) || is(State::Pause);
+    const bool isComing = (is(State::Beg) || is(State::Open)) && (m_tmBeg > 0 || m_tmShw > 0 || m_tmLt > 0);
     const TextLayout::Range page = m_layout.page(m_page);
     for (std::size_t i = page.first; i < page.end; ++i) {
         const TextLayout::Word& word = m_layout.words()[i];
@@ -370,7 +372,7 @@ void GText::drawWords(IGRender& render) const {
         std::string_view lit;
         if (typing && i == m_word && m_light != Light::None)
             lit = m_light == Light::Word ? text : utf8Prefix(text, m_lettersShown + 1);
-        else if (m_light == Light::AllSoFar && (typing ? i < m_word : !is(State::Open)))
+        else if (m_light == Light::AllSoFar && (typing ? i < m_word : !isComing))
             lit = text;
         if (!lit.empty()) {
             render.setColor(m_color2);

@@ -10,16 +10,57 @@
 namespace tessarine::viewer {
 namespace {
 
+/// A part of a text that no line break divides.
+struct Piece {
+    std::string_view text;
+    /// Belongs to the word before it when both are on one line.
+    bool continues = false;
+};
+
+/// Chinese and Japanese, which are written without blanks.
+bool isIdeographic(char32_t character) {
+    return (character >= 0x2E80 && character < 0xA000) || (character >= 0xF900 && character < 0xFB00) ||
+           (character >= 0xFF00 && character < 0xFFF0) || (character >= 0x20000 && character < 0x40000);
+}
+
+bool mayBreakBetween(char32_t before, char32_t after) {
+    constexpr std::u32string_view kNeverLast = U"（［｛「『【〈《〔“‘([{";
+    constexpr std::u32string_view kNeverFirst =
+        U"、。，．！？：；）］｝」』】〉》〕”’…・ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ"
+        U",.!?:;)]}%";
+    return (isIdeographic(before) || isIdeographic(after)) && kNeverLast.find(before) == kNeverLast.npos &&
+           kNeverFirst.find(after) == kNeverFirst.npos;
+}
+
+void addInPieces(std::string_view word, std::vector<Piece>& pieces) {
+    // No ideograph begins with a lower byte.
+    if (std::ranges::all_of(word, [](char byte) { return static_cast<unsigned char>(byte) < 0xE2; })) {
+        pieces.push_back({word});
+        return;
+    }
+    std::size_t start = 0;
+    std::size_t end = 0;
+    char32_t before = 0;
+    for (const char32_t character : decodeUtf8(word)) {
+        if (end > start && mayBreakBetween(before, character))
+            pieces.push_back({word.substr(start, end - start), std::exchange(start, end) > 0});
+        end += utf8Prefix(word.substr(end), 1).size();
+        before = character;
+    }
+    pieces.push_back({word.substr(start), start > 0});
+}
+
 /// The words and the single characters that are `breaks`.
-std::vector<std::string_view> tokens(std::string_view text, std::string_view breaks) {
-    std::vector<std::string_view> found;
+std::vector<Piece> piecesOf(std::string_view text, std::string_view breaks, bool rightToLeft) {
+    std::vector<Piece> pieces;
     for (std::string_view run : strTok(text, " \t\r\n\v\f")) {
         while (!run.empty()) {
-            found.push_back(run.substr(0, std::max<std::size_t>(run.find_first_of(breaks), 1)));
-            run.remove_prefix(found.back().size());
+            const std::string_view word = run.substr(0, std::max<std::size_t>(run.find_first_of(breaks), 1));
+            rightToLeft ? pieces.push_back({word}) : addInPieces(word, pieces);
+            run.remove_prefix(word.size());
         }
     }
-    return found;
+    return pieces;
 }
 
 /// For each pair of neighbours, the room they need over the room they have.
@@ -59,14 +100,14 @@ TextLayout::TextLayout(std::string_view text, const Style& style, const Measure&
 }
 
 void TextLayout::wrap(std::string_view text, const Style& style, const Measure& measure) {
-    std::vector<std::string_view> pieces = tokens(text, style.plain ? "|" : "|#");
+    std::vector<Piece> pieces = piecesOf(text, style.plain ? "|" : "|#", style.rightToLeft);
     if (style.rightToLeft)
         std::ranges::reverse(pieces);
     const GVec2f origin = style.margin + style.shift - style.pivot;
     std::string lineText;
     int line = 0;
     int page = 0;
-    for (const std::string_view piece : pieces) {
+    for (const auto& [piece, continues] : pieces) {
         if (piece == "|" || (piece == "#" && !style.plain)) {
             line = piece == "|" ? line + 1 : 0;
             page += piece == "#" ? 1 : 0;
@@ -74,10 +115,19 @@ void TextLayout::wrap(std::string_view text, const Style& style, const Measure& 
             continue;
         }
         const std::string word = style.plain ? std::string(piece) : strReplaceAll(piece, "_", " ");
+        const bool joins = continues && !lineText.empty();
+        if (joins)
+            lineText.pop_back();
         if (!lineText.empty() &&
             measure(word + (style.rightToLeft ? " " : "") + lineText) > style.size.x - 2 * style.margin.x) {
             ++line;
             lineText.clear();
+        }
+        if (joins && !lineText.empty()) {
+            m_words.back().text += word;
+            m_words.back().width = measure(m_words.back().text);
+            lineText += word + ' ';
+            continue;
         }
         if (lineText.empty())
             m_lines.push_back({m_words.size(), m_words.size()});

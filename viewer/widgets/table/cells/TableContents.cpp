@@ -35,9 +35,12 @@ bool TableContents::initByText() {
     IGFontManager& fonts = m_layout.selectFont();
     const TableStyle& style = m_layout.style;
     // With a line height of 1 a word's y is the number of its line, counted from 1.
-    const TextLayout wrapped(
-        text, {.size = {m_table.w - 2 * (style.margin.x + style.cellMargin.x), 0}, .lineHeight = 1, .plain = true},
-        TextLayout::measureWith(fonts));
+    const TextLayout wrapped(text,
+                             {.size = {m_table.w - 2 * (style.margin.x + style.cellMargin.x), 0},
+                              .lineHeight = 1,
+                              .rightToLeft = m_table.engine().isRightToLeft(),
+                              .plain = true},
+                             TextLayout::measureWith(fonts));
     std::vector<std::string> lines(static_cast<std::size_t>(wrapped.lineCount()));
     for (const TextLayout::Word& word : wrapped.words())
         lines[static_cast<std::size_t>(word.pos.y) - 1] += word.text + ' ';
