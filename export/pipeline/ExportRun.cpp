@@ -12,6 +12,7 @@
 #include "export/assets/resources/ResourceSteps.h"
 #include "export/assets/reuse/IncrementalCache.h"
 #include "export/assets/reuse/PreviousExport.h"
+#include "export/assets/reuse/ReusedResources.h"
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
@@ -81,6 +82,16 @@ bool holdsExportedAtlases(const QString& folder) {
             QFileInfo::exists(folder + "exportLog.txt"));
 }
 
+/// An express export has to know them too: its texts are new, and what it takes over must hold the rest.
+bool selectResources(ExportContext& context) {
+    const ExportSettings& settings = context.settings;
+    const bool express = settings.expressExport;
+    const bool excludesPacks = hasAdditionalPacks(settings) && settings.addPacksResourcesExclude;
+    return runSteps(
+        context, {{express ? nullptr : "find resources to export", findResourcesToExport},
+                  {express ? nullptr : "remove resources from additional packs", removeLevelResources, excludesPacks}});
+}
+
 } // namespace
 
 ExportRun::ExportRun(level::ProjectDataManager& storage, ExportHost& host, const ExportSettings& settings, RunKind kind,
@@ -141,6 +152,9 @@ bool ExportRun::checkSettings() {
         if (!name.isEmpty() && !m_context.document.layoutByName(name))
             return refuse(QObject::tr("The project has no layout %1.").arg(name));
     }
+    if (m_context.kind != RunKind::AssetComposer && hasMainPart(settings) && !settings.exportCurrentLayoutOnly &&
+        m_context.layoutsToExport.isEmpty())
+        return refuse(QObject::tr("No layout was chosen for the export."));
     return true;
 }
 
@@ -248,9 +262,10 @@ bool ExportRun::exportMainPart(bool masksConfirmed) {
     const bool profileFound = layout.selectPackProfile(packProfile) || packProfile == kNoProfile;
     const auto restorePacks = qScopeGuard([&] { layout.restorePackIds(); });
 
-    const bool exported = masksConfirmed && (inEditor() || checkProfiles(profileFound)) &&
-                          runSteps(m_context, {{"check pack screens", prepareScreenPackFolders}}) &&
-                          (m_context.settings.expressExport || (exportResources() && convertResources()));
+    const bool exported =
+        masksConfirmed && (inEditor() || checkProfiles(profileFound)) &&
+        runSteps(m_context, {{"check pack screens", prepareScreenPackFolders}}) &&
+        (m_context.settings.expressExport ? selectResources(m_context) : exportResources() && convertResources());
     tidyFolder(exportFolder() + "common");
     return exported && exportLayouts();
 }
@@ -275,11 +290,9 @@ bool ExportRun::checkProfiles(bool packProfileFound) {
 
 bool ExportRun::exportResources() {
     const ExportSettings& settings = m_context.settings;
-    const bool excludesPacks = hasAdditionalPacks(settings) && settings.addPacksResourcesExclude;
-    return runSteps(m_context,
-                    {{"find resources to export", findResourcesToExport},
-                     {"remove resources from additional packs", removeLevelResources, excludesPacks},
-                     {"init resources for export", initResourcesForExport},
+    return selectResources(m_context) &&
+           runSteps(m_context,
+                    {{"init resources for export", initResourcesForExport},
                      {"export graphic", exportImages},
                      {"export hitmasks", exportHitMasks},
                      {"export sound", exportSounds},
@@ -328,7 +341,8 @@ bool ExportRun::exportLayouts() {
     LayoutFolderWriter layouts(m_context, express ? previous.lastProjectPath : QString());
 
     const auto takeOver = [&](ExportContext& context) {
-        return abandonUnless(copyPreviousResources(context, previous, m_exportPvrFolder)) && layouts.updateLayoutJson();
+        return abandonUnless(copyPreviousResources(context, previous, m_exportPvrFolder)) &&
+               holdsSelectedResources(context) && layouts.updateLayoutJson();
     };
     return runSteps(m_context, {{"save layout and lvl files", [&](ExportContext&) { return layouts.saveLayouts(); }},
                                 {"copy prev export resources", takeOver, express}}) &&

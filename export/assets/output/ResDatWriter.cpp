@@ -32,6 +32,8 @@ struct PackEntry {
     QString path;
     int slot;
     const char* operation;
+    /// The project may lack it, which has been reported.
+    bool optional = false;
 };
 
 /// A browser loads these by itself, so they stay files, named after their content for the sake of its cache.
@@ -68,7 +70,7 @@ std::vector<PackEntry> entriesOf(const ExportContext& context, const QString& re
                 (kind == FileKind::Video && !file.name.endsWith(".ogv")))
                 continue;
             const QString path = kind == FileKind::Asset ? file.name : packFilePath(resourceFolder, file);
-            entries.push_back({path, files.fileId(kind, row), operation});
+            entries.push_back({path, files.fileId(kind, row), operation, kind == FileKind::Mask});
         }
     }
     if (!context.state.currentPackVovaPath.isEmpty())
@@ -89,10 +91,13 @@ bool writeContainer(ExportContext& context, const QString& folder, const std::ve
     context.reporter.start(message(Message::PackingResources), static_cast<int>(entries.size()));
     ResourcePackWriter writer(toPath(path), context.state.files.totalCount());
     for (const PackEntry& entry : entries) {
-        if (!QFileInfo(entry.path).isFile())
+        const bool exists = QFileInfo(entry.path).isFile();
+        if (!exists)
             writeLog(kFailureLogLevel,
                      QString("ProjectDataManager::%1 can't open file %2").arg(entry.operation, entry.path));
-        else if (const Status added = writer.addFile(entry.slot, toPath(entry.path)); !added)
+        if (!exists && entry.optional)
+            continue;
+        if (const Status added = writer.addFile(entry.slot, toPath(entry.path)); !added)
             return fail(added);
         if (!context.reporter.proceed())
             return false;

@@ -84,15 +84,19 @@ QString freeNumberedName(const ExportContext& context, const ExportFile& file, i
     return numberedName(file, number);
 }
 
-void placeMasks(ExportContext& context) {
+bool placeMasks(ExportContext& context) {
     FileTable& files = context.state.files;
     for (int row = 0; row < files.count(FileKind::Mask); ++row) {
         ExportFile& mask = files.at(FileKind::Mask, row);
         const QString source = packFilePath(context.exportResourceDir, {.name = mask.name});
         mask.pack = context.state.exported.images.value(mask.imageId).pack;
         files.rename(FileKind::Mask, row, freeNumberedName(context, mask, files.fileId(FileKind::Mask, row)));
-        std::ignore = moveExportFile(source, packFilePath(context.exportResourceDir, mask));
+        if (!QFileInfo::exists(source))
+            continue;
+        if (const Status moved = moveExportFile(source, packFilePath(context.exportResourceDir, mask)); !moved)
+            return context.reporter.fail(reasonOf(moved));
     }
+    return true;
 }
 
 /// The textures that keep their names although they lie in a folder: that of an animation at the top of the base.
@@ -133,7 +137,8 @@ bool moveToRoot(ExportContext& context, FileKind kind, int numbersBefore) {
 bool moveAtlasses(ExportContext& context) {
     registerTextures(context);
     registerOtherFiles(context);
-    placeMasks(context);
+    if (!placeMasks(context))
+        return false;
     if (!context.settings.releaseMode)
         return true;
 

@@ -93,8 +93,10 @@ Result<ImageResourceInfo> PictureExporter::exportImage(int id, const ImageResour
         record->quality = m_settings.isForBrowser() ? m_settings.textureQuality : kBestQuality;
         record->optimization = m_settings.isForBrowser() ? m_settings.textureOptimization : kOptimizeForSize;
     }
-    if (image.hasMask)
-        copyMask(image);
+    if (image.hasMask) {
+        if (const Status copied = copyMask(image); !copied)
+            return copied.failure();
+    }
     return record;
 }
 
@@ -202,12 +204,17 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     return written ? written : notCopied(reasonOf(written));
 }
 
-void PictureExporter::copyMask(const ImageResourceInfo& image) const {
+Status PictureExporter::copyMask(const ImageResourceInfo& image) const {
     const QString name = getMaskFileName(image.fileName());
     const QString from = m_context.resources.filePath(name);
+    if (!QFileInfo::exists(from))
+        return {};
     const std::optional<QString> to = containedPath(m_context.exportResourceDir, name);
-    if (!to || !makeFolder(folderPart(*to)) || !copyFile(from, *to, IfExists::Replace, Durability::Derived))
-        writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(from, to.value_or(name)));
+    Status copied = to ? makeFolder(folderPart(*to)) : Status(failure(name));
+    if (copied)
+        copied = copyFile(from, *to, IfExists::Replace, Durability::Derived);
+    return copied ? copied
+                  : failure(message(Message::FileNotCopied).arg(from, to.value_or(name)) + '\n' + reasonOf(copied));
 }
 
 void PictureExporter::scaleGeometry(ImageResourceInfo& record) const {

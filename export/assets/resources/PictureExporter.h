@@ -27,7 +27,7 @@ private:
 
     Result<level::ImageResourceInfo> exportPicture(const level::ImageResourceInfo& picture, const Source& source) const;
     Status writePicture(level::ImageResourceInfo& record, const QString& from, const QString& to, bool mayCrop) const;
-    void copyMask(const level::ImageResourceInfo& image) const;
+    [[nodiscard]] Status copyMask(const level::ImageResourceInfo& image) const;
     void scaleGeometry(level::ImageResourceInfo& record) const;
     [[nodiscard]] QSize scaled(QSize size) const;
 

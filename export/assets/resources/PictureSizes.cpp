@@ -18,6 +18,9 @@ QImage withFullColours(const QImage& picture) {
     return picture.convertToFormat(picture.hasAlphaChannel() ? QImage::Format_ARGB32 : QImage::Format_RGB32);
 }
 
+/// A JPEG loses something each time it is written, and how much is for the conversion of textures to decide.
+constexpr int kNearlyLossless = 100;
+
 int paddedSide(int side) {
     return static_cast<int>(std::bit_ceil(static_cast<unsigned>(side)));
 }
@@ -53,7 +56,8 @@ Status extendPicture(const QString& path, QSize size) {
     const QImage picture(path);
     if (picture.isNull())
         return failure("Cannot read the picture " + path);
-    return savePicture(withFullColours(picture).copy(QRect({}, present.expandedTo(size))), path);
+    return savePicture(withFullColours(picture).copy(QRect({}, present.expandedTo(size))), path,
+                       QFileInfo(path).suffix().toLower() == "png" ? -1 : kNearlyLossless);
 }
 
 Status setImageSizePower2(const QString& path, bool square) {

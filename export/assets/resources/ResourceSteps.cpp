@@ -9,6 +9,7 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
+#include "export/assets/state/MissingFiles.h"
 #include "project/model/Messages.h"
 
 #include <QDir>
@@ -178,6 +179,7 @@ bool exportImages(ExportContext& context) {
 
 bool exportHitMasks(ExportContext& context) {
     const auto& images = context.state.exported.images;
+    QStringList missing;
     for (auto image = images.cbegin(); image != images.cend(); ++image) {
         if (!image->hasMask)
             continue;
@@ -187,8 +189,12 @@ bool exportHitMasks(ExportContext& context) {
             reportOutdatedMask(context.reporter, getMaskFileName(name));
             return false;
         }
+        if (const QString mask = context.resources.filePath(getMaskFileName(name));
+            image->standalone && !QFileInfo::exists(mask))
+            missing << mask;
         context.state.files.add(FileKind::Mask, {.name = getMaskFileName(name), .imageId = image.key()});
     }
+    warnOfMissing(context.reporter, missing);
     return true;
 }
 

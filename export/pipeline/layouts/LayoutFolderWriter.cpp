@@ -67,20 +67,14 @@ LayoutFolderWriter::LayoutFolderWriter(ExportContext& context, const QString& pr
     }
     if (previousExport.isEmpty())
         return;
-    for (Target& target : m_targets) {
+    for (Target& target : m_targets)
         target.previousLayout = readJsonObject(layoutFile(previousExport, target.folderName));
-        // An express export has not looked for resources, but its texts are new.
-        for (const level::Scene* scene : target.layout->getScenes())
-            level::getResIds(*scene, context.state.selection);
-    }
 }
 
 bool LayoutFolderWriter::saveLayouts() {
     const QString platforms = layoutFolder(m_context.exportFolder, {});
     if (!succeeded(m_context, makeFolder(platforms), message(Message::ExportFolderNotCreated).arg(platforms)))
         return false;
-    if (m_targets.empty())
-        return m_context.reporter.report(ReportLevel::Warning, QObject::tr("No layout was chosen for the export."));
     m_context.reporter.start(message(Message::SavingProject), static_cast<int>(m_targets.size()));
     bool allSaved = true;
     for (const Target& target : m_targets) {
@@ -115,7 +109,8 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
     if (!saved)
         return reporter.fail(reasonOf(saved));
 
-    copyLevelFiles(m_context, *target.layout, folder);
+    if (!copyLevelFiles(m_context, *target.layout, folder))
+        return false;
     const Status bundled =
         exportLuaScripts(*target.layout, m_context.projectFolder(), folder, reporter.host().prompts());
     if (!bundled)

@@ -121,8 +121,12 @@ Status exportLuaScripts(const level::Layout& layout, const QString& projectFolde
     const level::NameDictionary names(layout);
     LuaBundler bundler(names, prompts);
     bundler.appendLuaScript(readFile(systemDir() + "lua/lib.lua").valueOr({}));
-    for (const QString& name : scripts.entryList({"*.lua"}, QDir::Files, QDir::Name | QDir::IgnoreCase))
-        bundler.appendLuaScript(readFile(scripts.filePath(name)).valueOr({}));
+    for (const QString& name : scripts.entryList({"*.lua"}, QDir::Files, QDir::Name | QDir::IgnoreCase)) {
+        const Result<QByteArray> script = readFile(scripts.filePath(name));
+        if (!script)
+            return script.failure();
+        bundler.appendLuaScript(*script);
+    }
 
     const QString path = targetFolder + "/scripts.lua";
     if (const Status written = writeFile(path, bundler.bundle(), Durability::Derived); !written)

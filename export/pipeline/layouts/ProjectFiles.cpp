@@ -4,11 +4,13 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/models/ModelTables.h"
+#include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "export/pipeline/run/Steps.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/storage/project/LevelConfigs.h"
+#include "project/storage/resources/ModelsFolder.h"
 
 #include <QDir>
 
@@ -45,19 +47,29 @@ QStringList levelFilesOf(const ExportContext& context, const level::Layout& layo
 
 } // namespace
 
-void copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder) {
-    const QString projectFolder = context.projectFolder();
-    for (const QString& file : levelFilesOf(context, layout)) {
-        if (const Status copied = level::copyProjectFile(file, targetFolder, projectFolder); !copied) {
-            context.reporter.report(ReportLevel::Information, reasonOf(copied));
-            writeLog(kFailureLogLevel, QString("ProjectDataManager::copyLevelFiles can't copy file %1/%3 to %2/%3")
-                                           .arg(projectFolder, targetFolder, file));
-        }
+bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
+                   const QStringList& toFolders, QStringList& missing) {
+    if (const auto source = containedPath(fromFolder, name); !source || !QFileInfo(*source).isFile()) {
+        missing << fromFolder + '/' + name;
+        return true;
     }
+    return std::ranges::all_of(toFolders, [&](const QString& folder) {
+        const Status copied = level::copyProjectFile(name, folder, fromFolder);
+        return copied || reporter.fail(reasonOf(copied));
+    });
+}
+
+bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder) {
+    QStringList missing;
+    const bool copied = std::ranges::all_of(levelFilesOf(context, layout), [&](const QString& file) {
+        return copyBuildFile(context.reporter, file, context.projectFolder(), {targetFolder}, missing);
+    });
+    warnOfMissing(context.reporter, missing);
+    return copied;
 }
 
 bool copyModelsDatabase(ExportContext& context) {
-    const QString from = QDir::cleanPath(context.resources.resourceLocation.folder + "/..");
+    const QString from = level::modelsFolder(context.resources);
     const QString to = QDir::cleanPath(context.exportResourceDir + "/..");
     const Result<sql::Database> held = sql::holdForCopy(toPath(from) / kViewerDatabaseName);
     const Status copied = level::copyProjectFile(kViewerDatabaseName, to, from);

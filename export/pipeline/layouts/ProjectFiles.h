@@ -7,9 +7,13 @@
 
 namespace tessarine::exporting {
 
+/// False, with a report, when the file exists and could not be copied. One that the folder does not hold is added to
+/// `missing`.
+[[nodiscard]] bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
+                                 const QStringList& toFolders, QStringList& missing);
+
 /// Copies the data files that the layout's objects name, and the levels that no additional pack holds.
-/// A file that is not copied is reported, and the export goes on.
-void copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder);
+[[nodiscard]] bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder);
 
 /// Puts a fresh copy of the project's "viewer.db", if it has one, above the export's resource folder.
 [[nodiscard]] bool copyModelsDatabase(ExportContext& context);

@@ -11,6 +11,7 @@
 #include "export/assets/selection/ResourceSelection.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
+#include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/run/ConvertedCopy.h"
 #include "export/pipeline/run/Steps.h"
@@ -182,6 +183,7 @@ bool AdditionalPacks::saveTexts() {
 bool AdditionalPacks::copyLevels() {
     const QString projectFolder = m_context.projectFolder();
     QHash<QString, QString> levelOfName;
+    QStringList missing;
     for (const QString& file : m_levelFiles) {
         // A pack is flat: a level lies in it under its name alone.
         const std::optional<QString> source = containedPath(projectFolder, file);
@@ -191,14 +193,12 @@ bool AdditionalPacks::copyLevels() {
             return m_context.reporter.fail(
                 QObject::tr("Two levels of one pack have the same file name:\n%1\n%2").arg(levelOfName[name], file));
         levelOfName.insert(name, file);
-        Status copied = level::copyProjectFile(name, exportSide(), from);
-        if (copied)
-            copied = level::copyProjectFile(name, convertedSide(), from);
-        if (!copied)
-            m_context.reporter.report(ReportLevel::Information, reasonOf(copied));
-        else if (!inEditor())
+        if (!copyBuildFile(m_context.reporter, name, from, {exportSide(), convertedSide()}, missing))
+            return false;
+        if (!inEditor() && QFileInfo::exists(convertedSide() + '/' + name))
             m_context.state.addAsset(convertedSide() + '/' + name);
     }
+    warnOfMissing(m_context.reporter, missing);
     return true;
 }
 
@@ -244,8 +244,8 @@ bool AdditionalPacks::zipArchive() {
     for (const QString& name : folder.entryList(QDir::Files))
         files << folder.filePath(name);
     const QString archive = folder.filePath("pack_arch.zip");
-    if (const Status zipped = writeZip(archive, files); !zipped)
-        return m_context.reporter.report(ReportLevel::Warning, reasonOf(zipped));
+    if (!succeeded(m_context, writeZip(archive, files), message(Message::NamedFileNotOpen).arg(archive)))
+        return false;
     const QString name = QString("%1_%2.zip").arg(m_context.state.currentPackNumber).arg(level::getFileMd5(archive));
     if (!renameFile(m_context, archive, folder.filePath(name)))
         return false;

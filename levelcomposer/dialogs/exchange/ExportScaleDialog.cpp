@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kSplitMode = 2;
 constexpr int kFirstTypeWithPacks = 2;
+constexpr int kPacksOnly = 3;
 /// Leaves the quality of JPEG files to their encoder.
 constexpr int kDefaultJpegQuality = -1;
 
@@ -195,6 +196,11 @@ bool ExportScaleDialog::checkInput() {
     const QString folder = m_form->folder->text();
     if (!folder.isEmpty() && QDir(folder).dirName().isEmpty()) {
         showError(m_prompts, message(Message::NotAFolder).arg(folder));
+        return false;
+    }
+    if (m_form->exportType->checkedId() != kPacksOnly && !m_form->launchDefaultBuild->isChecked() &&
+        m_form->layouts->checkedNames().isEmpty()) {
+        m_prompts.inform({}, tr("No layout was chosen for the export."));
         return false;
     }
     if (m_form->exportType->checkedId() >= kFirstTypeWithPacks && m_form->packs->checkedNames().isEmpty()) {

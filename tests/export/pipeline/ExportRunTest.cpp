@@ -74,6 +74,10 @@ TEST_F(ExportRunTest, AnExpressExportTakesTheLastFullOnesResources) {
     EXPECT_TRUE(read(build + "common/imgs/res.dat") == packed);
     EXPECT_EQ(QJsonDocument::fromJson(read(layoutFile("layout.json"))).toJson(), layout.toJson());
     EXPECT_EQ(filesIn(layoutFile("texts")), texts);
+
+    editor.addObject(scene, "image", "late", {{"res", QString::number(editor.addImage("late", {20, 20}))}});
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(log().contains("\nlate (id=")) << log();
 }
 
 struct CountingTools : SystemToolRunner {
@@ -228,7 +232,8 @@ TEST_F(ExportRunTest, RefusesSettingsThatItCannotFollow) {
         {[&] {
              settings.checkedLayoutNames = QStringList{kFirstLayout, "typo"};
          },
-         "no layout typo"}};
+         "no layout typo"},
+        {[&] { settings.checkedLayoutNames = QStringList{""}; }, "No layout was chosen"}};
     const ExportSettings sound = settings;
     host.skipping = false;
     for (const auto& [spoil, words] : cases) {
@@ -307,14 +312,22 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     levels.setPropertyValueSilently("script", "hero");
     editor.addObject(levels, "levels", "escaping", {{"data", "../secret"}});
 
+    host.skipping = false;
     ASSERT_TRUE(run()) << log();
     EXPECT_EQ(read(layoutFile("data/map.bin")), "map");
-    EXPECT_TRUE(log().contains("File not copied."));
+    EXPECT_TRUE(host.boxes.said("/../secret"));
     EXPECT_FALSE(QFileInfo::exists(dated + "platforms/secret"));
 
     EXPECT_EQ(level::copyObjectFiles(levels, editor.folder / "item", editor.folder / "Game").size(), 1);
     EXPECT_EQ(filesIn(editor.folder / "item").keys(), (QStringList{"data/map.bin", "script/hero.lua"}));
     EXPECT_EQ(editor.folder.read("secret"), "kept");
+
+    // The build has a folder of that name.
+    write("texts", "level");
+    settings.textsExportType = 2;
+    levels.setPropertyValueSilently("data", "texts");
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(host.boxes.said("File not copied."));
 }
 
 TEST_F(ExportRunTest, NotesTheLayoutsSubversionRevision) {

@@ -82,11 +82,14 @@ TEST_F(ExchangeCommands, EachPlatformKeepsItsOwnSettings) {
 }
 
 TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
-    const auto dialog = exportDialog();
+    const auto dialog = exportDialog({.layoutNames = {"a"}});
     const auto expectRefusal = [&](const QString& words) {
         EXPECT_TRUE(prompts.texts().last().contains(words)) << words;
         EXPECT_NE(dialog->result(), QDialog::Accepted) << words;
     };
+    pressOk(*dialog);
+    expectRefusal("No layout was chosen");
+    child<QListWidget>(*dialog, "layoutsListWidget").item(0)->setCheckState(Qt::Checked);
     pressOk(*dialog);
     expectRefusal("default folder");
     child<QLineEdit>(*dialog, "lineEdit").setText("/");

@@ -1,0 +1,17 @@
+#include "export/assets/state/MissingFiles.h"
+
+#include "project/model/Messages.h"
+
+namespace tessarine::exporting {
+
+void warnOfMissing(ExportReporter& reporter, const QStringList& files) {
+    if (files.isEmpty())
+        return;
+    const QString text = QObject::tr("The project names files that it does not hold. The build lacks them, too:") +
+                         '\n' + files.join('\n');
+    reporter.logReport(ReportLevel::Warning, text);
+    if (!reporter.host().skipsErrors())
+        reporter.host().prompts().warn(level::message(level::Message::Warning), text);
+}
+
+} // namespace tessarine::exporting

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "export/assets/state/ExportReporter.h"
+
+namespace tessarine::exporting {
+
+/// Names the files that a build has to do without. This asks nothing, so that an unattended export goes on.
+void warnOfMissing(ExportReporter& reporter, const QStringList& files);
+
+} // namespace tessarine::exporting
