@@ -7,6 +7,7 @@
 #include "levelcomposer/exchange/ObjWriter.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/Warnings.h"
+#include "project/storage/resources/ModelsFolder.h"
 
 #include <QDir>
 
@@ -41,7 +42,7 @@ class ResourceCopier {
 public:
     ResourceCopier(ProjectDataManager& storage, QString folder)
         : m_resources(storage.resources()), m_base(m_resources.base), m_prompts(storage.context().prompts),
-          m_projectFolder(storage.getProjectDir()), m_folder(std::move(folder)) {
+          m_folder(std::move(folder)) {
         m_root.setAttribute("max_int_id", m_base.maxIntId);
         for (const char* name :
              {"images", "animations", "sounds", "videos", "magicparticles", "models", "fonts", "configs"})
@@ -108,7 +109,7 @@ private:
     }
 
     bool add(int id, const ModelResourceInfo& model) {
-        const QString path = m_projectFolder + '/' + kViewerDatabaseName;
+        const QString path = modelsFolder(m_resources) + '/' + kViewerDatabaseName;
         auto database = sql::Database::open(toPath(path), sql::Database::Mode::ReadOnly);
         if (!succeeded(database, m_prompts, Message::NamedFileNotOpen, path))
             return false;
@@ -205,7 +206,6 @@ private:
     const ProjectResources& m_resources;
     const ResourceBase& m_base;
     Prompts& m_prompts;
-    QString m_projectFolder;
     QString m_folder;
     XmlElement m_root{"resources"};
 };

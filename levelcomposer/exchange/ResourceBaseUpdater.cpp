@@ -3,6 +3,7 @@
 #include "common/environment/XmlDocuments.h"
 #include "common/formats/models/ModelTables.h"
 #include "project/storage/Warnings.h"
+#include "project/storage/resources/ModelsFolder.h"
 
 namespace tessarine::level {
 
@@ -298,8 +299,9 @@ bool saveVova(ProjectDataManager& storage) {
         return write();
 
     // The models name their textures by number, so the base is not renumbered while they cannot follow.
-    const QString databasePath = storage.paths().file(kViewerDatabaseName);
-    auto database = openViewerDatabase(toPath(storage.getProjectDir()));
+    const QString databaseFolder = modelsFolder(storage.resources());
+    const QString databasePath = databaseFolder + '/' + kViewerDatabaseName;
+    auto database = openViewerDatabase(toPath(databaseFolder));
     if (!succeeded(database, prompts, Message::NamedFileNotOpen, databasePath) || !write())
         return false;
     for (auto model = base.models.cbegin(); model != base.models.cend(); ++model) {
