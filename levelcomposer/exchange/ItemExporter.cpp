@@ -2,6 +2,7 @@
 
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/ItemResources.h"
+#include "levelcomposer/exchange/LinkedItems.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementWriter.h"
 
@@ -40,6 +41,8 @@ bool ItemExporter::exportItems(const QList<PropertyOwner*>& items, ItemKind kind
                 writer.saveScreenElement(*static_cast<Screen*>(screen));
             saver.endElement();
         }
+        if (const Layout* layout = m_storage.context().document.currentLayout())
+            writeLinkedItems(saver, items, m_storage.getProjectFilePath(), *layout);
         saver.endElement();
     });
 

@@ -69,15 +69,6 @@ std::optional<int> fontIdOfFile(const ProjectResources& resources, const QString
     return std::nullopt;
 }
 
-QList<int> imported(const QList<int>& ids, const IdMap& newIds) {
-    QList<int> found;
-    for (const int id : ids) {
-        if (newIds.contains(id))
-            found << newIds[id];
-    }
-    return found;
-}
-
 } // namespace
 
 ItemImporter::ItemImporter(Project& project, BaseEditors& editors, const QString& path)
@@ -100,10 +91,16 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid() || !renumberItems())
         return false;
 
-    const bool added = m_root->child(kScreens) ? addScreens(target)
-                                               : addObjects(m_root->child(kScenes) ? elements(kScenes, kSceneType)
-                                                                                   : elements(kObjects, xml::kObject),
-                                                            target);
+    m_linked.emplace(*m_root, m_project.storage().getProjectFilePath(), *m_project.document().currentLayout());
+    bool added = false;
+    m_project.history().recordAsOneStep([&] {
+        if (m_root->child(kScreens))
+            added = addScreens(target);
+        else
+            added = addObjects(
+                m_root->child(kScenes) ? elements(kScenes, kSceneType) : elements(kObjects, xml::kObject), target);
+    });
+    reportCutLinks();
     copyFiles();
     return added;
 }
@@ -227,7 +224,7 @@ bool ItemImporter::remapElementIds(XmlElement& element) {
                                                         [this](XmlElement* child) { return remapElementIds(*child); });
 }
 
-std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) const {
+std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {
     ModelContext& context = m_project.document().context();
     std::unique_ptr<SceneObject> object;
     {
@@ -239,9 +236,39 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) const
     return object;
 }
 
-void ItemImporter::followNewIds(PropertyOwner& item) const {
+void ItemImporter::followNewIds(PropertyOwner& item) {
     updateResIdProps(item, m_resourceIds, m_textIds, &m_fontIds);
-    updateRefIdProps(item, m_itemIds);
+
+    IdMap itemIds = m_itemIds;
+    visitItemReferences(item, [&](const PropertyOwner& holder, int id) {
+        if (m_itemIds.contains(id) || m_linked->isHere(id))
+            return;
+        itemIds[id] = kNoId;
+        QStringList& cut = m_cutLinks[holder.getName()];
+        if (const QString linked = m_linked->describe(id); !cut.contains(linked))
+            cut << linked;
+    });
+    updateRefIdProps(item, itemIds);
+}
+
+QList<int> ItemImporter::followNewIds(const QList<int>& screenIds) const {
+    QList<int> found;
+    for (const int id : screenIds) {
+        if (m_itemIds.contains(id) || m_linked->isHere(id))
+            found << m_itemIds.value(id, id);
+    }
+    return found;
+}
+
+void ItemImporter::reportCutLinks() const {
+    QStringList lines;
+    for (auto links = m_cutLinks.cbegin(); links != m_cutLinks.cend(); ++links)
+        lines << links.key() + ": " + links->join(", ");
+    if (!lines.isEmpty())
+        m_prompts.warn(message(Message::Warning),
+                       QObject::tr("The imported items referred to others that this project does not have. Choose "
+                                   "new ones in:") +
+                           '\n' + lines.join('\n'));
 }
 
 bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
@@ -258,8 +285,8 @@ bool ItemImporter::addScreens(const QPersistentModelIndex& target) {
         }
         Screen& screen = ElementReader(layout.context()).readScreen(layout, *element);
         followNewIds(screen);
-        screen.setPreloadIds(imported(screen.preloadIds(), m_itemIds));
-        screen.setPreloadIdsOff(imported(screen.preloadIdsOff(), m_itemIds));
+        screen.setPreloadIds(followNewIds(screen.preloadIds()));
+        screen.setPreloadIdsOff(followNewIds(screen.preloadIdsOff()));
         if (!TreeEditor(m_project).addItem(DetachedItem::of(layout.removeScreen(screen)), {target, Placement::Into}))
             return false;
         m_added << &screen;

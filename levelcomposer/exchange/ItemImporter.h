@@ -1,6 +1,7 @@
 #pragma once
 
 #include "levelcomposer/exchange/BaseEditors.h"
+#include "levelcomposer/exchange/LinkedItems.h"
 #include "levelcomposer/tree/core/Project.h"
 
 namespace tessarine::level {
@@ -32,8 +33,10 @@ private:
 
     bool addScreens(const QPersistentModelIndex& target);
     bool addObjects(const std::vector<XmlElement*>& objects, const QPersistentModelIndex& target);
-    [[nodiscard]] std::unique_ptr<SceneObject> read(const XmlElement& element) const;
-    void followNewIds(PropertyOwner& item) const;
+    [[nodiscard]] std::unique_ptr<SceneObject> read(const XmlElement& element);
+    void followNewIds(PropertyOwner& item);
+    [[nodiscard]] QList<int> followNewIds(const QList<int>& screenIds) const;
+    void reportCutLinks() const;
     void copyFiles() const;
 
     Project& m_project;
@@ -48,6 +51,9 @@ private:
     IdMap m_resourceIds;
     IdMap m_fontIds;
     IdMap m_textIds;
+    std::optional<LinkedItems> m_linked;
+    /// What the imported items referred to and this project does not have, by the name of the item.
+    QMap<QString, QStringList> m_cutLinks;
     QList<QPointer<PropertyOwner>> m_added;
 };
 

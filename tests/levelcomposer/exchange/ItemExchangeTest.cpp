@@ -152,7 +152,7 @@ TEST_F(ItemExchange, AnImportedSceneHasNewIdsAndTheSameContent) {
 
     ASSERT_TRUE(importAt("menu"));
     ASSERT_TRUE(importAt("extras/level"));
-    EXPECT_EQ(target.prompts.texts(), QStringList());
+    EXPECT_FALSE(target.prompts.said("not copied"));
     EXPECT_EQ(target.outline("extras/level"), "field(tree) hud(ball next levels)");
     EXPECT_EQ(target.objectAt("menu/hud/ball").value("res").toInt(), newBall);
     EXPECT_EQ(target.objectAt("menu/hud/ball").getW(), 100);
@@ -178,8 +178,33 @@ TEST_F(ItemExchange, ImportedScreensShareTheirSceneAndLeadToEachOther) {
     EXPECT_EQ(target.folder.read("Game/script/run.lua"), "go()");
     EXPECT_TRUE(target.rowsMirrorItems());
 
-    EXPECT_TRUE(target.project.undo() && target.project.undo());
+    EXPECT_TRUE(target.project.undo());
     EXPECT_EQ(target.outline("extras"), "level(field(tree))");
+}
+
+TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
+    const QString sun = QString::number(target.objectAt("menu/back/sun").id());
+    target.addObjectRow("menu/back", "machine", "rules");
+    SceneObject& rules = target.objectAt("menu/back/rules");
+    rules.addState().setAddedProperties(SpecialBlock{"set", {{"obj", sun}}}.toPairs());
+    ASSERT_TRUE(ItemExporter(target.storage, out.path()).exportItem(rules));
+
+    test::TreeRig colleague;
+    colleague.createSample();
+    colleague.prompts.shown.clear();
+    const auto targetOfRules = [&](test::TreeRig& rig) {
+        EXPECT_TRUE(
+            ItemImporter(rig.project, editors, out / "item.expobj").importItem(rig.at("extras/level/field/tree")));
+        const SceneObject& imported = *rig.objectAt("extras/level/field/tree").childObjects().back();
+        return imported.states().front()->addedProperties().value("obj");
+    };
+    EXPECT_EQ(targetOfRules(target), sun);
+    EXPECT_EQ(targetOfRules(colleague), sun);
+    EXPECT_EQ(colleague.prompts.texts(), QStringList());
+
+    colleague.objectAt("menu/back/sun").setName("stranger");
+    EXPECT_EQ(targetOfRules(colleague), "-1");
+    EXPECT_TRUE(colleague.prompts.said("rules: sun (id=" + sun + ')'));
 }
 
 TEST_F(ItemExchange, ARefusedOrCancelledImportAddsNothing) {

@@ -1,0 +1,105 @@
+#include "levelcomposer/exchange/LinkedItems.h"
+
+#include "levelcomposer/exchange/ItemFolder.h"
+#include "project/model/ValueCodec.h"
+#include "project/model/items/Screen.h"
+#include "project/model/scans/PropertyWalk.h"
+#include "project/model/scans/ReferenceScans.h"
+#include "project/storage/elements/ElementNames.h"
+
+#include <QFileInfo>
+
+#include <algorithm>
+
+namespace tessarine::level {
+
+namespace {
+
+constexpr char kList[] = "linked";
+constexpr char kItem[] = "item";
+constexpr char kProject[] = "project";
+constexpr char kType[] = "type";
+constexpr char kName[] = "nm";
+
+const PropertyOwner* itemOf(const Layout& layout, int id) {
+    const PropertyOwner* screen = layout.getScreenById(id);
+    return screen ? screen : layout.findObject(id);
+}
+
+QString typeOf(const PropertyOwner& item) {
+    const auto* object = qobject_cast<const SceneObject*>(&item);
+    return object ? object->type() : QString();
+}
+
+} // namespace
+
+void visitItemReferences(const PropertyOwner& item, const std::function<void(const PropertyOwner&, int)>& visit) {
+    const PropertyOwner* holder = &item;
+    walkOwners(item, true, [&](const PropertyOwner& owner) {
+        if (owner.kind() == ItemKind::Object)
+            holder = &owner;
+        walkOwnValues(owner, [&](const WalkedValue& found) {
+            const ReferenceKind kind = referenceTypeOf(found.def.code).kind;
+            if (kind != ReferenceKind::Screen && kind != ReferenceKind::Object)
+                return;
+            for (const int id : idListFromText(found.value)) {
+                if (id >= 0)
+                    visit(*holder, id);
+            }
+        });
+    });
+}
+
+void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QString& projectFile,
+                      const Layout& layout) {
+    IdList ids;
+    const auto note = [&](const PropertyOwner&, int id) { ids.add(id); };
+    for (PropertyOwner* item : items) {
+        visitItemReferences(*item, note);
+        for (const SceneObject* object : contentOf(*item))
+            visitItemReferences(*object, note);
+    }
+    saver.startElement(kList);
+    saver.writeAttribute(kProject, projectFile);
+    for (const int id : ids) {
+        const PropertyOwner* linked = itemOf(layout, id);
+        if (!linked)
+            continue;
+        saver.startElement(kItem);
+        saver.writeIntAttribute(xml::kId, id);
+        saver.writeAttribute(kType, typeOf(*linked));
+        saver.writeAttribute(kName, linked->getName());
+        saver.endElement();
+    }
+    saver.endElement();
+}
+
+LinkedItems::LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout)
+    : m_list(itemFile.child(kList)), m_layout(layout) {
+    const QString source = m_list ? m_list->attribute(kProject) : QString();
+    m_sameFile = source == projectFile;
+    m_sameFileName = QFileInfo(source).fileName() == QFileInfo(projectFile).fileName();
+}
+
+const XmlElement* LinkedItems::find(int id) const {
+    const std::vector<XmlElement*> items = m_list ? m_list->children(kItem) : std::vector<XmlElement*>();
+    const auto found =
+        std::ranges::find(items, id, [](const XmlElement* item) { return item->intAttribute(xml::kId); });
+    return found != items.end() ? *found : nullptr;
+}
+
+bool LinkedItems::isHere(int id) const {
+    if (m_sameFile)
+        return true;
+    // A colleague's copy of the project lies elsewhere.
+    const XmlElement* meant = m_sameFileName ? find(id) : nullptr;
+    const PropertyOwner* present = meant ? itemOf(m_layout, id) : nullptr;
+    return present && typeOf(*present) == meant->attribute(kType) && present->getName() == meant->attribute(kName);
+}
+
+QString LinkedItems::describe(int id) const {
+    const XmlElement* item = find(id);
+    return item ? QString("%1 (id=%2)").arg(item->attribute(kName)).arg(id) : QString("id=%1").arg(id);
+}
+
+} // namespace tessarine::level

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "common/formats/xml/XmlElement.h"
+#include "project/model/items/Layout.h"
+#include "project/storage/elements/Saver.h"
+
+#include <functional>
+
+namespace tessarine::level {
+
+// An exported item may refer to screens and objects that stay behind. Its file describes them, since in another project
+// their ids may belong to strangers, or to items that are yet to come.
+
+/// `projectFile` and `layout` are those that the items come from.
+void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QString& projectFile,
+                      const Layout& layout);
+
+/// Ids of screens and objects outside an import.
+class LinkedItems {
+public:
+    /// `itemFile` is the root of the file, and the rest is what it is imported into.
+    LinkedItems(const XmlElement& itemFile, const QString& projectFile, const Layout& layout);
+
+    /// Whether this project has the item that the file means.
+    [[nodiscard]] bool isHere(int id) const;
+    /// For the user: its name, if the file tells it, and the id.
+    [[nodiscard]] QString describe(int id) const;
+
+private:
+    [[nodiscard]] const XmlElement* find(int id) const;
+
+    const XmlElement* m_list;
+    const Layout& m_layout;
+    bool m_sameFile;
+    bool m_sameFileName;
+};
+
+/// Calls `visit` for each reference to a screen or an object in an item and all that it holds, with the one that has it
+/// in its properties, states or special data.
+void visitItemReferences(const PropertyOwner& item, const std::function<void(const PropertyOwner&, int)>& visit);
+
+} // namespace tessarine::level
