@@ -79,9 +79,12 @@ void FindItemDialog::findButtonClicked() {
     using Mode = TFindParams::Mode;
     const Mode byText = text.contains('.') ? Mode::FileName : Mode::Name;
     const Mode mode = m_byId->isChecked() ? Mode::Id : byText;
-    if (goToMatch({mode, static_cast<TFindParams::Match>(m_match.checkedId()), m_down->isChecked(),
-                   m_matchCase->isChecked(), text, m_fromCurrent->isChecked() ? m_tree.currentTreeItem() : nullptr}))
-        m_fromCurrent->setChecked(true);
+    const QVariantList subject{static_cast<int>(mode), text, m_match.checkedId(), m_matchCase->isChecked()};
+    TTreeItem* start =
+        m_fromCurrent->isChecked() ? m_tree.currentTreeItem() : TProjectModel::itemFromIndex(m_lastMatch.of(subject));
+    const bool found = goToMatch({mode, static_cast<TFindParams::Match>(m_match.checkedId()), m_down->isChecked(),
+                                  m_matchCase->isChecked(), text, start});
+    m_lastMatch.remember(subject, found ? m_tree.currentIndex() : QModelIndex());
 }
 
 void FindItemDialog::updateValidator() {

@@ -3,6 +3,7 @@
 #include "assetcomposer/app/session/ProjectSession.h"
 #include "assetcomposer/app/tree/QProjectTreeView.h"
 #include "assetcomposer/base/commands/ItemFinder.h"
+#include "common/ui/LastMatch.h"
 
 #include <QButtonGroup>
 #include <QDialog>
@@ -39,6 +40,7 @@ private:
     QRadioButton* m_fromCurrent;
     /// The ids of its buttons are the kinds of match.
     QButtonGroup m_match;
+    LastMatch m_lastMatch;
     QRegularExpressionValidator m_digits{QRegularExpression("[0-9]+")};
 };
 

@@ -544,6 +544,9 @@ TEST_F(MainWindowTest, FindStepsThroughTheMatches) {
         EXPECT_EQ(form.tree.currentTreeItem()->name(), expected);
     }
     EXPECT_TRUE(prompts.said("Элемент с именем \"BTN\" не найден!"));
+    window.findChild<QLineEdit*>("editFindStr")->setText("btn1");
+    window.findChild<QPushButton*>("findButton")->click();
+    EXPECT_EQ(form.tree.currentTreeItem()->name(), "btn1");
 }
 
 TEST_F(MainWindowTest, TheNewProjectDialogNamesEveryProblem) {

@@ -66,19 +66,20 @@ void TFindItemDialog::updateValidator() {
 
 FindRequest TFindItemDialog::request() const {
     const FindMode byWords = m_byName->isChecked() ? FindMode::Name : FindMode::Text;
-    return {m_byId->isChecked() ? FindMode::Id : byWords,
-            m_text->text(),
-            m_matchCase->isChecked(),
-            m_wholeText->isChecked(),
-            !m_up->isChecked(),
-            m_fromCurrent->isChecked() ? m_session.base()->model().itemFromIndex(m_tree.currentIndex()) : nullptr};
+    return {m_byId->isChecked() ? FindMode::Id : byWords, m_text->text(), m_matchCase->isChecked(),
+            m_wholeText->isChecked(), !m_up->isChecked()};
 }
 
 void TFindItemDialog::findNext() {
     if (m_text->text().isEmpty() || !m_session.base())
         return;
-    const FindRequest sought = request();
-    if (const QModelIndex found = m_session.base()->model().findNext(sought); found.isValid())
+    const TTreeModel& model = m_session.base()->model();
+    FindRequest sought = request();
+    const QVariantList subject{static_cast<int>(sought.mode), sought.text, sought.caseSensitive, sought.wholeText};
+    sought.start = model.itemFromIndex(m_fromCurrent->isChecked() ? m_tree.currentIndex() : m_lastMatch.of(subject));
+    const QModelIndex found = model.findNext(sought);
+    m_lastMatch.remember(subject, found);
+    if (found.isValid())
         return m_tree.reveal(found);
     const QStringList messages{tr("Item with text \"%1\" not found!"), tr("Item with ID \"%1\" not found!"),
                                tr("Item with Name \"%1\" not found!")};

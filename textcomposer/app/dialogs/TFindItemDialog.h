@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/ui/LastMatch.h"
 #include "textcomposer/app/TTreeView.h"
 
 #include <QCheckBox>
@@ -21,6 +22,7 @@ public:
     void prepareFind();
 
 private:
+    /// Without the place where it starts.
     [[nodiscard]] FindRequest request() const;
     void findNext();
     void updateValidator();
@@ -35,6 +37,7 @@ private:
     QRadioButton* m_up = new QRadioButton(tr("up"));
     QRadioButton* m_fromCurrent = new QRadioButton(tr("from the current item"));
     QValidator* m_digits;
+    LastMatch m_lastMatch;
 };
 
 } // namespace tessarine::texts
