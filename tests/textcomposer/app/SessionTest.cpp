@@ -142,7 +142,10 @@ TEST_F(Session, AMissingResourceFileCanBeReplaced) {
     EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="res/main.vova")"));
 }
 
-TEST_F(Session, AutosaveAsksUnlessToldNotTo) {
+TEST_F(Session, AutosaveAsksUnlessToldNotToOrNothingIsUnsaved) {
+    session.autosaveFile();
+    EXPECT_TRUE(prompts.shown.empty());
+    session.setUnsaved();
     session.autosaveFile();
     EXPECT_FALSE(folder.exists("texts.db"));
     settings::kAutosaveWarning.set(false);

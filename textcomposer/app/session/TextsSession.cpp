@@ -309,8 +309,8 @@ bool TextsSession::saveChanges() {
 }
 
 void TextsSession::autosaveFile() {
-    // Texts that only another program has changed would be put back to what they were.
-    if (!isEditable() || (!m_unsaved && m_base->hasChangedOnDisk()))
+    emit editsWanted();
+    if (!isEditable() || !m_unsaved)
         return;
     if (bool keepAsking = settings::kAutosaveWarning.get()) {
         const Answer answer = m_services.prompts.ask(

@@ -51,6 +51,13 @@ QWidget* SpellCheckDelegate::createEditor(QWidget* parent, const QStyleOptionVie
     return editor;
 }
 
+void SpellCheckDelegate::updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
+                                              const QModelIndex&) const {
+    QRect room = option.rect;
+    room.setRight(std::max(room.right(), editor->parentWidget()->rect().right()));
+    editor->setGeometry(room);
+}
+
 void SpellCheckDelegate::setEditorData(QWidget* editor, const QModelIndex& index) const {
     // A save stores the text while the writer goes on typing, which must not move the cursor.
     auto* edit = static_cast<TextEdit*>(editor);
