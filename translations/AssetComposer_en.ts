@@ -368,5 +368,21 @@ Are you sure that you want to delete it?</translation>
  QT_PLUGIN_PATH = %1
 is set. Please remove it, or the program may not work properly.</translation>
     </message>
+    <message>
+        <source>Resources Analyser</source>
+        <translation>Analyser</translation>
+    </message>
+    <message>
+        <source>Koef Locale</source>
+        <translation>Factor of the locale</translation>
+    </message>
+    <message>
+        <source>Koef list:</source>
+        <translation>Factors:</translation>
+    </message>
+    <message>
+        <source>Locale exist</source>
+        <translation>The locale exists</translation>
+    </message>
 </context>
 </TS>

@@ -348,5 +348,53 @@ Corrupt objects list:
  QT_PLUGIN_PATH = %1
 is set. Please remove it, or the program may not work properly.</translation>
     </message>
+    <message>
+        <source>Find object dependences</source>
+        <translation>Find object dependencies</translation>
+    </message>
+    <message>
+        <source>Object dependence finder</source>
+        <translation>Object dependencies</translation>
+    </message>
+    <message>
+        <source>Modify vertexes</source>
+        <translation>Modify vertices</translation>
+    </message>
+    <message>
+        <source>Analyzer</source>
+        <translation>Analyser</translation>
+    </message>
+    <message>
+        <source>Analyze State Machines</source>
+        <translation>Analyse state machines</translation>
+    </message>
+    <message>
+        <source>Analyze Objects</source>
+        <translation>Analyse objects</translation>
+    </message>
+    <message>
+        <source>Analyze Screens imgs</source>
+        <translation>Analyse pictures of screens</translation>
+    </message>
+    <message>
+        <source>Analyze Shared resources</source>
+        <translation>Analyse shared resources</translation>
+    </message>
+    <message>
+        <source>Resources Analyser</source>
+        <translation>Analyser</translation>
+    </message>
+    <message>
+        <source>No one device orientation profile is selected.</source>
+        <translation>No device orientation profile is selected.</translation>
+    </message>
+    <message>
+        <source>Select layout(s) for delete.</source>
+        <translation>Select the layouts to delete.</translation>
+    </message>
+    <message>
+        <source>Duplication resource reference IDs</source>
+        <translation>Duplicate resource reference IDs</translation>
+    </message>
 </context>
 </TS>

@@ -19,6 +19,14 @@ If Dir contains img(.png,.jpg,.svg)
  with dir name as its name.</translation>
     </message>
     <message>
+        <source>Delete unused resources</source>
+        <translation>Delete unused system texts</translation>
+    </message>
+    <message>
+        <source>Delete all unused text resources.</source>
+        <translation>The texts in system folders that the project does not use will be deleted. Your own texts stay.</translation>
+    </message>
+    <message>
         <source>Сontent</source>
         <translation>Content</translation>
     </message>
@@ -29,6 +37,16 @@ If Dir contains img(.png,.jpg,.svg)
     <message>
         <source>Project not registred on server</source>
         <translation>Project not registered on server</translation>
+    </message>
+    <message>
+        <source>No one language is chosen.</source>
+        <translation>No language is chosen.</translation>
+    </message>
+    <message>
+        <source>There are more then one text id : %1
+in resource file %2</source>
+        <translation>There is more than one text id: %1
+in resource file %2</translation>
     </message>
 </context>
 </TS>
