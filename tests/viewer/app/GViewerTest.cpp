@@ -79,6 +79,27 @@ TEST(ProjectFile, OnlyTheExtensionChangesForTheJsonLayout) {
     EXPECT_THAT(project->layouts.at(0).file, EndsWith("my.xml.game/layout.json"));
 }
 
+TEST(ProjectFile, FindsTheModelsOfASharedBaseAndOfExportedAtlases) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"(<resource base_name="art" path="../first/art"/>)", "first/viewer.db"},
+        {R"(<resource base_name="imgs" path="../atlases/imgs"/><viewer_db path="../atlases"/>)", "atlases/viewer.db"},
+        {R"(<resource base_name="art" path="data/art"/>)", "game/viewer.db"},
+        {R"(<resource base_name="art" path=""/>)", "game/viewer.db"}};
+    for (const auto& [settings, expected] : cases) {
+        const TemporaryFolder folder;
+        for (const char* name : {"first/art/art.vova", "atlases/imgs/imgs.vova", "game/data/art/art.vova"})
+            folder.write(name, "");
+        const std::filesystem::path database = folder.write(expected, "");
+        std::vector<std::string> errors;
+        const auto file = folder.write("game/project.ridova", std::string("<project><settings>") + settings +
+                                                                  "</settings><layouts><layout file='a' nm='b'/>"
+                                                                  "</layouts></project>");
+        const Result<ProjectFile> project = ProjectFile::load(file, errors);
+        ASSERT_TRUE(project) << project.reason();
+        EXPECT_TRUE(std::filesystem::equivalent(project->databaseDir + "viewer.db", database)) << settings;
+    }
+}
+
 TEST(GViewer, NamesEveryFileThatIsCutOffOrMissing) {
     const std::tuple<int, const char*, bool> cases[] = {
         {0, "project.ridova", false},     {0, "layout.xml", false},           {1, "scenes/3.scene", false},

@@ -37,6 +37,19 @@ void readPaths(ProjectFile& project, const GData& resource, const GData* texts) 
     project.textsFile = project.textsDir + name;
 }
 
+/// The geometry of the models lies beside the resource base, which a project may share with others, unless the project
+/// names another place. Games made by hand may have it beside the project file.
+std::string findDatabase(const ProjectFile& project, const GData* database) {
+    std::vector<std::string> folders;
+    if (database && database->has("path"))
+        folders.push_back(project.rootDir + withForwardSlashes(database->getStr("path")) + '/');
+    if (project.imagesDir != project.rootDir)
+        folders.push_back(project.imagesDir + "../");
+    const auto found = std::ranges::find_if(
+        folders, [](const std::string& folder) { return fileExists(pathFromUtf8(folder + "viewer.db")); });
+    return found != folders.end() ? *found : project.rootDir;
+}
+
 /// An exported build holds only the JSON mirror of a layout.
 std::string layoutFile(const std::string& named) {
     const std::filesystem::path mirror = pathFromUtf8(named).replace_extension(".json");
@@ -80,6 +93,7 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
     project.storage =
         type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
     readPaths(project, *resource, settings->findChild("string_resource"));
+    project.databaseDir = findDatabase(project, settings->findChild("viewer_db"));
     for (const GDataPtr& layout : layouts->findGroup("layout")) {
         if (!layout->findAttr("file") || !layout->findAttr("nm"))
             return failure("no params: file or nm in tag <layout> ");

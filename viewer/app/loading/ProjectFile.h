@@ -20,6 +20,8 @@ struct ProjectFile {
     std::string rootDir;
     std::string imagesDir;
     std::string resourceBaseFile;
+    /// The folder of "viewer.db".
+    std::string databaseDir;
     std::string textsDir;
     /// Empty for a project without texts.
     std::string textsFile;

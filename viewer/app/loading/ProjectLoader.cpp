@@ -105,7 +105,7 @@ void ProjectLoader::openResources() {
     m_sound.reset();
     m_sound = m_createSoundManager();
     m_engine.sound = m_sound.get();
-    if (!m_engine.resources.open(project.rootDir, project.imagesDir, kResourceDataFile)) {
+    if (!m_engine.resources.open(project.databaseDir, project.imagesDir, kResourceDataFile)) {
         logMessage("\nGViewer::loadProject: error open resourse base %s from dir %s", kResourceDataFile,
                    project.imagesDir.c_str());
     }
