@@ -5,6 +5,8 @@
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/images/IGResImg.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer {
 namespace {
 
@@ -64,6 +66,14 @@ void Player::alignScreen(GScreen& screen) {
     screen.setPosition({});
     screen.setScale(1, 1);
     alignScreenObjects(screen, placement, settings.pinsToLayout);
+    if (!settings.cut)
+        return;
+    // Nothing is drawn beside the layout.
+    const GRectf seen = screen.visibleArea;
+    const GVec2f from{std::max(seen.x, 0.0F), std::max(seen.y, 0.0F)};
+    const GVec2f size =
+        GVec2f{std::min(seen.right(), placement.layout.x), std::min(seen.bottom(), placement.layout.y)} - from;
+    screen.visibleArea = {from.x, from.y, size.x, size.y};
 }
 
 void Player::placeScreen(GScreen& screen) const {

@@ -205,6 +205,53 @@ TEST(GStage, IsDraggedZoomedAndFocusedWithoutUncoveringTheWindow) {
     EXPECT_EQ(stage.x, focused) << "a focus ends the drag";
 }
 
+TEST(GStage, ScrollsToItsEdgesInAWiderWindowAndStaysWithinThemInAnother) {
+    SceneRig rig;
+    rig.project.write("viewer.xml", R"(<viewer><default prj="project.ridova" scr="0"/><dev auto="1"/></viewer>)");
+    rig.load({}, R"(x="400" y="300" w="800" h="600" drag="1" max_scale="2")");
+    ASSERT_TRUE(rig.start());
+    rig.game().resize(1366, 768);
+    auto& stage = rig.object<GStage>(SceneRig::kStageId);
+    for (int notch = 0; notch < 20; ++notch)
+        rig.game().onWheel(Wheel::AwayFromUser, {683, 384});
+    ASSERT_EQ(stage.sx(), 2);
+    stage.scrollTo({9999, 9999});
+    EXPECT_EQ(stage.position(), (GVec2f{800, 600}));
+    rig.game().resize(800, 600);
+    EXPECT_EQ(stage.position(), (GVec2f{800, 600}));
+}
+
+TEST(GStage, TwoSideBySideShareEveryWindowAndZoomTogether) {
+    SceneRig rig;
+    rig.project.write("viewer.xml",
+                      R"(<viewer><default prj="project.ridova" scr="0" cut="0"/><dev auto="2"/></viewer>)");
+    rig.load(R"(<obj id="1" type="image"/>)", R"(x="400" y="300" w="800" h="600" drag="1" max_scale="2")");
+    ASSERT_TRUE(rig.start());
+    auto& left = rig.object<GStage>(SceneRig::kStageId);
+    auto& right = *left.clone()->as<GStage>();
+    const auto onScreen = [](GStage& stage) {
+        const GVec2f from = stage.localToScreen({-400, -300});
+        const GVec2f to = stage.localToScreen({400, 300});
+        return GRectf{from.x, from.y, to.x - from.x, to.y - from.y};
+    };
+    for (const GVec2f window : {GVec2f{1024, 768}, {1366, 768}, {800, 900}, {800, 600}}) {
+        SCOPED_TRACE(window.x / window.y);
+        rig.game().resize(static_cast<int>(window.x), static_cast<int>(window.y));
+        EXPECT_GE(onScreen(left).x, -0.01);
+        EXPECT_LE(onScreen(left).right(), window.x / 2 + 0.01);
+        EXPECT_GE(onScreen(right).x, window.x / 2 - 0.01);
+        EXPECT_LE(onScreen(right).right(), window.x + 0.01);
+
+        const float whole = left.sx();
+        rig.game().onWheel(Wheel::AwayFromUser, {window.x / 4, window.y / 2});
+        EXPECT_NEAR(left.sx(), whole * 1.1, 1e-4);
+        EXPECT_EQ(right.sx(), left.sx());
+        EXPECT_NEAR(right.x - left.x, window.x / 2 / rig.engine().layoutScale.x, 0.01);
+    }
+    left.standAlone();
+    EXPECT_EQ((GRectf{left.x, left.y, left.sx(), left.sy()}), (GRectf{400, 300, 1, 1}));
+}
+
 TEST(GStage, ACloneStandsBesideItsSource) {
     SceneRig rig(R"(<obj id="1" type="image"/>)");
     auto& copy = *rig.object(SceneRig::kStageId).clone()->as<GStage>();

@@ -1,5 +1,6 @@
 #include "viewer/core/scene/GStage.h"
 
+#include "viewer/core/CutScope.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/scene/GScreen.h"
@@ -16,10 +17,10 @@ constexpr float kWheelStep = 1.1F;
 constexpr float kFocusTolerance = 0.5F;
 
 /// Keeps an extent around `wanted` covering a range. One too small for that does not scroll.
-float covering(float wanted, float current, float extent, float low, float high) {
+float covering(float wanted, float rest, float extent, float low, float high) {
     const float slack = (extent - (high - low)) / 2;
     const float middle = (low + high) / 2;
-    return slack >= 0 ? std::min(std::max(wanted, middle - slack), middle + slack) : current;
+    return slack >= 0 ? std::min(std::max(wanted, middle - slack), middle + slack) : rest;
 }
 
 } // namespace
@@ -39,8 +40,10 @@ StateNames GStage::stateNames() const {
 bool GStage::init() {
     if (!GObject::init())
         return false;
-    m_home = {position(), {sx(), sy()}};
+    m_home = m_designed = {position(), {sx(), sy()}};
     m_dragMode = getParamInt("drag");
+    if (m_side != Side::Whole)
+        stand(m_side);
     state(State::Run);
     return true;
 }
@@ -75,6 +78,7 @@ void GStage::timer(float dt) {
 void GStage::draw(IGRender& render) {
     if (!visible)
         return;
+    const CutScope cut(render, m_side == Side::Whole ? Cut::None : Cut::Box, visibleArea());
     const DrawScope scope(render, *this);
     const GRectf rect = area();
     if (const IGColor fill = getParamColor("fill", 0); fill.a > 0)
@@ -87,6 +91,8 @@ void GStage::draw(IGRender& render) {
 }
 
 bool GStage::mouseDn(const PointerEvent& event) {
+    if (isCutOff(event.pos))
+        return false;
     const bool taken = GObject::mouseDn(event);
     if (m_dragMode == 0 || !takesInput() || is(State::Focus) || !area().contains(globalToLocal(event.pos)))
         return taken;
@@ -118,6 +124,26 @@ bool GStage::capturedRelease(GVec2f) {
     return true;
 }
 
+bool GStage::mouseUp(const PointerEvent& event) {
+    return !isCutOff(event.pos) && GObject::mouseUp(event);
+}
+
+bool GStage::mouseOver(const PointerEvent& event) {
+    return !isCutOff(event.pos) && GObject::mouseOver(event);
+}
+
+bool GStage::mouseOverTick(const PointerEvent& event) {
+    return !isCutOff(event.pos) && GObject::mouseOverTick(event);
+}
+
+bool GStage::doubleTouch(const PointerEvent& event) {
+    return !isCutOff(event.pos) && GObject::doubleTouch(event);
+}
+
+bool GStage::tap(const PointerEvent& event) {
+    return !isCutOff(event.pos) && GObject::tap(event);
+}
+
 bool GStage::mouseWheelUp(const PointerEvent& event) {
     return GObject::mouseWheelUp(event) || zoom(event, 1 / kWheelStep);
 }
@@ -126,25 +152,25 @@ bool GStage::mouseWheelDn(const PointerEvent& event) {
     return GObject::mouseWheelDn(event) || zoom(event, kWheelStep);
 }
 
-bool GStage::zoom(const PointerEvent& event, float factor) {
+float GStage::zoomWithinLimits(float zoom) const {
     const float least = getParamFloat("min_scale", 1);
     const float most = getParamFloat("max_scale", 1);
-    if (least >= most || is(State::Focus) || !takesInput() || !area().contains(globalToLocal(event.pos)))
+    return least < most ? std::clamp(zoom, least, most) : 1;
+}
+
+bool GStage::zoom(const PointerEvent& event, float factor) {
+    if (getParamFloat("min_scale", 1) >= getParamFloat("max_scale", 1) || is(State::Focus) || !takesInput() ||
+        isCutOff(event.pos) || !area().contains(globalToLocal(event.pos)))
         return false;
-    const float before = sx() / m_home.scale.x;
-    const float after = std::clamp(before * factor, least, most);
-    setScale(m_home.scale.x * after, m_home.scale.y * after);
+    const float before = std::abs(sx() / m_home.scale.x);
+    const float after = zoomWithinLimits(before * factor);
+    setScale(sx() * after / before, sy() * after / before);
     // The point under the pointer stays there. On an axis that no longer scrolls the stage goes home.
     const GVec2f wanted = event.pos + (position() - event.pos) * (after / before);
-    const GVec2f from = position();
-    setPosition(m_home.position);
-    const GVec2f to = withinLimits(wanted);
-    if (GStage* linked = linkedStage())
-        linked->setPosition(linked->position() + to - from);
-    setPosition(to);
+    moveTo(withinLimits(wanted, m_home.position));
     // A drag in progress goes on from here.
     m_pressPoint = event.pos;
-    m_origin = to;
+    m_origin = position();
     return true;
 }
 
@@ -167,34 +193,73 @@ void GStage::setDragMode(int mode) {
 }
 
 GStage* GStage::linkedStage() const {
+    if (GStage* twin = m_twin)
+        return twin;
     GStage* linked = getParamObject<GStage>("link");
     return linked != this ? linked : nullptr;
 }
 
 GRectf GStage::visibleArea() {
     const auto* screen = getRoot().as<GScreen>();
-    return screen ? screen->visibleArea : GRectf{0, 0, engine().windowSize.x, engine().windowSize.y};
+    GRectf area = screen ? screen->visibleArea : GRectf{0, 0, engine().windowSize.x, engine().windowSize.y};
+    if (m_side != Side::Whole)
+        area.w /= 2;
+    if (m_side == Side::Right)
+        area.x += area.w;
+    return area;
 }
 
-GVec2f GStage::withinLimits(GVec2f wanted) {
+bool GStage::isCutOff(GVec2f point) {
+    return m_side != Side::Whole && std::abs(sx()) > std::abs(m_home.scale.x) && !visibleArea().contains(point);
+}
+
+GVec2f GStage::withinLimits(GVec2f wanted, GVec2f rest) {
     const GRectf view = visibleArea();
-    return {covering(wanted.x, x, std::abs(w * sx()), view.x, view.right()),
-            covering(wanted.y, y, std::abs(h * sy()), view.y, view.bottom())};
+    return {covering(wanted.x, rest.x, std::abs(w * sx()), view.x, view.right()),
+            covering(wanted.y, rest.y, std::abs(h * sy()), view.y, view.bottom())};
 }
 
-void GStage::scrollTo(GVec2f wanted) {
-    const GVec2f way = withinLimits(wanted) - position();
+void GStage::moveTo(GVec2f place) {
+    const GVec2f way = place - position();
     move(way.x, way.y);
     if (GStage* linked = linkedStage())
         linked->move(way.x, way.y);
 }
 
+void GStage::scrollTo(GVec2f wanted) {
+    moveTo(withinLimits(wanted, position()));
+}
+
+void GStage::keepWithinLimits() {
+    const bool zooms = getParamFloat("min_scale", 1) < getParamFloat("max_scale", 1);
+    if (m_side == Side::Whole && m_dragMode == 0 && !zooms)
+        return;
+    if (m_side != Side::Whole || zooms) {
+        const float before = std::abs(sx() / m_home.scale.x);
+        const float after = zoomWithinLimits(before);
+        setScale(sx() * after / before, sy() * after / before);
+    }
+    moveTo(withinLimits(position(), m_home.position));
+}
+
+void GStage::sayToAll(Broadcast message) {
+    if (message == Broadcast::Resize && m_side != Side::Whole)
+        stand(m_side);
+    else if (message == Broadcast::Resize)
+        keepWithinLimits();
+    GObject::sayToAll(message);
+}
+
 std::optional<GVec2f> GStage::focusPosition(const GObject& object) {
-    const GVec2f focus = visibleArea().centre() + GVec2f{getParamFloat("focX"), getParamFloat("focY")};
+    // What lies in the other picture is brought to the same place there.
+    GStage* shown = this;
+    for (const GObject* above = &object; above; above = above->parent())
+        shown = m_twin && above == m_twin ? m_twin.get() : shown;
+    const GVec2f focus = shown->visibleArea().centre() + GVec2f{getParamFloat("focX"), getParamFloat("focY")};
     const GVec2f way = focus - screenToParent(object.localToScreen());
     if (way.length() < kFocusTolerance)
         return std::nullopt;
-    return withinLimits(position() + way);
+    return withinLimits(position() + way, position());
 }
 
 GObject* GStage::clone(CloneIds* ids) {
@@ -212,15 +277,36 @@ GObject* GStage::clone(CloneIds* ids) {
             screen->addChild(**later);
     }
     copy->init();
-    const GRectf view = visibleArea();
-    const GVec2f quarter{view.w / 4, 0};
-    for (GStage* half : {this, copy}) {
-        half->setPosition(half == this ? view.centre() - quarter : view.centre() + quarter);
-        half->GObject::setScaleX(m_home.scale.x / 2);
-        half->GObject::setScaleY(m_home.scale.y / 2);
-    }
+    stand(Side::Left);
+    copy->stand(Side::Right);
+    m_twin = copy;
+    copy->m_twin = this;
     copy->start();
     return copy;
+}
+
+void GStage::stand(Side side) {
+    m_side = side;
+    if (side == Side::Whole) {
+        m_home = m_designed;
+    } else {
+        const GRectf view = visibleArea();
+        float share = 0.5F;
+        if (w > 0 && h > 0)
+            share =
+                std::min({share, view.w / std::abs(w * m_designed.scale.x), view.h / std::abs(h * m_designed.scale.y)});
+        m_home = {view.centre(), m_designed.scale * share};
+    }
+    setPosition(m_home.position);
+    // A mirrored scene stays mirrored.
+    GObject::setScaleX(std::copysign(m_home.scale.x, sx()));
+    GObject::setScaleY(std::copysign(m_home.scale.y, sy()));
+}
+
+void GStage::standAlone() {
+    m_twin = nullptr;
+    if (m_side != Side::Whole)
+        stand(Side::Whole);
 }
 
 GObject* GStage::sourceOf(const GObject& copy) const {

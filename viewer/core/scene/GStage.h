@@ -25,6 +25,11 @@ public:
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
+    bool mouseUp(const PointerEvent& event) override;
+    bool mouseOver(const PointerEvent& event) override;
+    bool mouseOverTick(const PointerEvent& event) override;
+    bool doubleTouch(const PointerEvent& event) override;
+    bool tap(const PointerEvent& event) override;
     bool mouseWheelUp(const PointerEvent& event) override;
     bool mouseWheelDn(const PointerEvent& event) override;
     bool capturedMove(GVec2f screenPoint) override;
@@ -33,12 +38,16 @@ public:
     bool hitTest(GVec2f) override { return false; }
     void setScaleX(float value) override;
     void setScaleY(float value) override;
-    /// The copy is attached, initialised and started. The two then stand side by side at half scale.
+    void sayToAll(Broadcast message) override;
+    /// The copy is attached, initialised and started. The two then stand side by side, each whole in its half of what
+    /// can be seen, and move and zoom together.
     GObject* clone(CloneIds* ids = nullptr) override;
+    /// Has the whole view again, once the copy has gone.
+    void standAlone();
 
-    /// As the parameters place it; "min_scale" and "max_scale" are multiples of this scale.
+    /// As the parameters or its side place it; "min_scale" and "max_scale" are multiples of this scale.
     [[nodiscard]] const View& homeView() const { return m_home; }
-    [[nodiscard]] float baseScaleX() const { return m_home.scale.x; }
+    [[nodiscard]] float baseScaleX() const { return m_designed.scale.x; }
     /// 0 keeps the player from dragging. It is shared with the linked stage.
     [[nodiscard]] int dragMode() const { return m_dragMode; }
     void setDragMode(int mode);
@@ -51,17 +60,34 @@ public:
     [[nodiscard]] std::optional<GVec2f> focusPosition(const GObject& object);
     /// Moves the stage, and the linked one, as far toward a position as it can scroll.
     void scrollTo(GVec2f wanted);
+    /// Brings a stage that the player can move back within its limits, which change with the window.
+    void keepWithinLimits();
 
 protected:
     void enterState(int code) override;
 
 private:
+    /// The part of the view that it has.
+    enum class Side { Whole, Left, Right };
+
     [[nodiscard]] GRectf visibleArea();
     [[nodiscard]] GRectf area() const { return {-w / 2, -h / 2, w, h}; }
-    [[nodiscard]] GVec2f withinLimits(GVec2f wanted);
+    /// Whether a point lies on the other one of two stages side by side, into which this one has been zoomed.
+    [[nodiscard]] bool isCutOff(GVec2f point);
+    /// An axis that does not scroll gives `rest`.
+    [[nodiscard]] GVec2f withinLimits(GVec2f wanted, GVec2f rest);
+    /// Takes the linked stage along.
+    void moveTo(GVec2f place);
+    void stand(Side side);
+    [[nodiscard]] float zoomWithinLimits(float zoom) const;
     bool zoom(const PointerEvent& event, float factor);
 
     View m_home;
+    /// The home of a stage that has the whole view.
+    View m_designed;
+    Side m_side = Side::Whole;
+    /// The other one of two that stand side by side.
+    Handle<GStage> m_twin;
     int m_dragMode = 0;
     GVec2f m_pressPoint;
     /// Where the stage stood when a drag or a focus began, and where a focus ends.

@@ -16,6 +16,7 @@ void BubbleRules::restartGame() {
 void BubbleRules::clearGame() {
     m_round.timeLeft = 0;
     m_round.score = 0;
+    m_round.feverLeft.reset();
     field.bubbles.clear();
 }
 

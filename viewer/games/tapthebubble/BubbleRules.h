@@ -25,6 +25,7 @@ public:
 
     void restartGame();
     void clearGame();
+    [[nodiscard]] bool hasFever() const { return m_round.feverLeft.has_value(); }
     [[nodiscard]] Outcome advance(float dt);
     [[nodiscard]] Outcome tap(GVec2f point);
 

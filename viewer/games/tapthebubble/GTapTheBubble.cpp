@@ -1,8 +1,8 @@
 #include "viewer/games/tapthebubble/GTapTheBubble.h"
 
+#include "viewer/core/CutScope.h"
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/tapthebubble/BubblePainter.h"
-#include "viewer/widgets/basic/CutScope.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
 
 namespace tessarine::viewer {
@@ -65,16 +65,27 @@ void GTapTheBubble::enterState(int code) {
     case State::Clear:
         recordState(State::Finished);
         m_finished = true;
-        m_rules.clearGame();
-        return updateCounters();
+        return endFeverAfter([this] {
+            m_rules.clearGame();
+            updateCounters();
+        });
     case State::Restart:
-        return restartGame();
+        return endFeverAfter([this] { restartGame(); });
     case State::Finished:
         m_finished = true;
         return fireGroups(*this, "nst", "chg");
     default:
         break;
     }
+}
+
+/// Whoever has been told of a fever hears of its end too, when a new round cuts it short.
+template <typename Change>
+void GTapTheBubble::endFeverAfter(Change change) {
+    const bool hadFever = m_rules.hasFever();
+    change();
+    if (hadFever)
+        fireGroups(*this, "fever_end_nst", "fever_end_chg");
 }
 
 void GTapTheBubble::restartGame() {

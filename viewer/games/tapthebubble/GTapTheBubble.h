@@ -34,6 +34,8 @@ protected:
 private:
     void configure();
     void restartGame();
+    template <typename Change>
+    void endFeverAfter(Change change);
     bool passToChildren(InputHandler handler, const PointerEvent& event);
     void report(const tapbubble::Outcome& outcome);
     void updateCounters();

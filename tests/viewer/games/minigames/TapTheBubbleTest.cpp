@@ -85,6 +85,17 @@ TEST_F(TapTheBubble, ABombPopsOneMoreThanItsCountAndTheGapIsFilledLater) {
     EXPECT_EQ(bubbles().size(), 10);
 }
 
+TEST_F(TapTheBubble, ANewRoundTellsOfTheEndOfTheFeverThatItCutsShort) {
+    begin(R"(fever_score="10")", R"(<fever_end_nst obj="52" st="count"/>)");
+    int fevers = 0;
+    for (const char* change : {"restart", "clear"}) {
+        tapTopmost();
+        tell(change);
+        tell("restart");
+        EXPECT_EQ(fired(52), ++fevers) << change;
+    }
+}
+
 TEST_F(TapTheBubble, TheFeverOutlastsTheTimeAndTheEndFiresOnce) {
     begin(R"(game_time="500" fever_score="30" fever_time="1000" fever_wait="100" fever_score_decr="50")",
           R"(<fever_start_nst obj="51" st="count"/><fever_end_nst obj="52" st="count"/>)");

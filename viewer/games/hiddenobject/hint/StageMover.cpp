@@ -88,8 +88,12 @@ void StageMover::putBack() const {
 }
 
 void StageMover::release() {
-    if (const std::optional<Rest> rest = std::exchange(m_rest, std::nullopt); rest && m_stage)
-        m_stage->setDragMode(rest->dragMode);
+    const std::optional<Rest> rest = std::exchange(m_rest, std::nullopt);
+    if (!rest || !m_stage)
+        return;
+    m_stage->setDragMode(rest->dragMode);
+    // The window may have another size than when it set out.
+    m_stage->keepWithinLimits();
 }
 
 } // namespace tessarine::viewer::hidden

@@ -56,15 +56,10 @@ int SecondPicture::create(GStage& scene, const GObject& list) {
 }
 
 void SecondPicture::remove() {
-    if (!m_copy)
-        return;
-    m_copy->destroy();
-    if (GStage* scene = m_scene) {
-        const GStage::View home = scene->homeView();
-        scene->setPosition(home.position);
-        scene->GObject::setScaleX(home.scale.x);
-        scene->GObject::setScaleY(home.scale.y);
-    }
+    if (m_copy)
+        m_copy->destroy();
+    if (m_scene)
+        m_scene->standAlone();
 }
 
 bool SecondPicture::holds(GObject& object) {

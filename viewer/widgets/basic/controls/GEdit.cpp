@@ -1,11 +1,11 @@
 #include "viewer/widgets/basic/controls/GEdit.h"
 
+#include "viewer/core/CutScope.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
-#include "viewer/widgets/basic/CutScope.h"
 #include "viewer/widgets/basic/Look.h"
 
 #include <algorithm>

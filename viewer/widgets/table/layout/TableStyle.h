@@ -1,7 +1,7 @@
 #pragma once
 
+#include "viewer/core/CutScope.h"
 #include "viewer/core/GObject.h"
-#include "viewer/widgets/basic/CutScope.h"
 #include "viewer/widgets/table/cells/CellText.h"
 
 namespace tessarine::viewer {

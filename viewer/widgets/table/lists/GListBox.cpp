@@ -1,8 +1,8 @@
 #include "viewer/widgets/table/lists/GListBox.h"
 
+#include "viewer/core/CutScope.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/media/render/IGRender.h"
-#include "viewer/widgets/basic/CutScope.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "viewer/widgets/basic/CutScope.h"
+#include "viewer/core/CutScope.h"
 
 #include "viewer/media/render/IGRender.h"
 
