@@ -53,18 +53,15 @@ TEST_F(PuzzleGames, TheHoneyGoesThroughTheLabyrinthToTheStall) {
     const viewer::GDataPtr garden = objectNamed("garden");
     const QPoint start = placeOf(*garden) + QPoint(garden->getInt("start_x"), garden->getInt("start_y"));
     const QPoint exit = placeOf(*garden) + QPoint(garden->getInt("exit_x"), garden->getInt("exit_y"));
-    // The honey goes nine tenths of the pointer's way.
     QList<QPoint> path;
     for (const QPoint corner : corners)
-        path << start + corner * kPitch * 10 / 9;
-    const QPoint lastCorner = start + std::end(corners)[-1] * kPitch;
-    const QPoint way = (exit - lastCorner) * 10 / 9;
+        path << start + corner * kPitch;
+    path << exit;
     EXPECT_TRUE(waitUntil([&] {
         constexpr int kPatienceMs = 10'000;
         awaitRest();
         game.drag(path);
         game.keepPicture("labyrinth");
-        game.drag({lastCorner, lastCorner + way / 2, lastCorner + way});
         if (waitUntil([&] { return isWon(); }, kPatienceMs))
             return true;
         // A busy game sees fewer places of the pointer, and a corner that is cut ends at a hedge.

@@ -214,9 +214,7 @@ TEST_F(Puzzles, TheMoverGoesRoundAWallToTheExitAndAnotherTimeIsCaughtBehindIt) {
     game.drag({{100, 100}, {400, 100}, {700, 100}});
     const std::optional<QPoint> stopped = await(Qt::yellow, {340, 80, 40, 40});
     ASSERT_TRUE(stopped) << "the wall stops it";
-    // The mover goes nine tenths of the pointer's way.
-    const int across = stopped->x() + (640 - stopped->x()) * 10 / 9;
-    game.drag({*stopped, {stopped->x(), 290}, {stopped->x(), 480}, {across, 480}, {across, 290}, {across, 100}});
+    game.drag({*stopped, {stopped->x(), 290}, {stopped->x(), 480}, {640, 480}, {640, 290}, {640, 100}});
     EXPECT_TRUE(game.awaitOption("out", "1"));
     pressButton(0);
     ASSERT_TRUE(game.awaitColour({250, 360}, Qt::red));

@@ -14,6 +14,9 @@ const Maze kMaze([](GVec2f at) { return at.x >= 100 && at.x < 130 && at.y < 150;
 
 TEST(Maze, StopsBeforeAWallRefusesANearOneAndPushesOutOnce) {
     Walker walker{{55, 50}};
+    EXPECT_EQ(kMaze.moveObject(walker, {-20, 30}), Maze::Move::Made);
+    EXPECT_EQ(walker.position, (GVec2f{35, 80})) << "a free way is gone to its end";
+    walker.position = {55, 50};
     EXPECT_EQ(kMaze.moveObject(walker, {100, 0}), Maze::Move::Made);
     EXPECT_NEAR(walker.position.x, 95, 0.01);
     EXPECT_EQ(walker.angle, -90);
@@ -77,12 +80,35 @@ TEST(GLabyrinth, WithoutAMaskTheMoverIsDraggedFreelyToTheExit) {
     rig.press(700, 500);
     rig.dragTo(650, 550);
     rig.step();
-    EXPECT_THAT(rig.drawnTexts(), HasSubstr("x = 150.000000")) << "a release beside the labyrinth lets go too";
+    EXPECT_THAT(rig.drawnTexts(), HasSubstr("x = 160.000000")) << "a release beside the labyrinth lets go too";
     const float caught = rig.object(3).x;
     EXPECT_GT(caught, 1);
     rig.object(1).visible = false;
     rig.step(300);
     EXPECT_EQ(rig.object(3).x, caught) << "nobody is caught in a hidden one";
+}
+
+TEST(GLabyrinth, TheMoverFollowsThePointerAsFarAsTheWallsLetIt) {
+    SceneRig rig;
+    rig.media.addImage(1, 4, 4);
+    rig.media.addImage(2, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
+                                         return x >= 100 && x < 103 && y < 150;
+                                     })});
+    rig.load(R"(<obj id="1" type="labyrinth" w="300" h="300" sx="0.5" sy="0.5" msk="2" mover="1" start_x="20"
+        start_y="20"/>)");
+    const auto& game = rig.object<GLabyrinth>(1);
+    const auto dragTo = [&](GVec2f place) {
+        rig.dragTo(place.x / 2, place.y / 2);
+        return game.moverPosition();
+    };
+    rig.press(11, 11);
+    for (int x = 24; x < 90; x += 3)
+        dragTo({static_cast<float>(x), 122});
+    EXPECT_EQ(dragTo({92, 22}), (GVec2f{90, 20}));
+    EXPECT_LT(dragTo({202, 102}).x, 100) << "a thin wall holds, however far the pointer is beyond it";
+    EXPECT_EQ(game.moverPosition().y, 100) << "but it slides along";
+    dragTo({202, 202});
+    EXPECT_EQ(dragTo({202, 22}), (GVec2f{200, 20}));
 }
 
 TEST(GLabyrinth, AChaserDoesNotFollowTheTrailOfTheGameBefore) {

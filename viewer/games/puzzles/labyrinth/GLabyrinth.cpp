@@ -7,7 +7,7 @@
 namespace tessarine::viewer::labyrinth {
 namespace {
 
-/// The pointer must be this far from its press, across and down together, to move the mover.
+/// The pointer must have been this far from its press, across and down together, to move the mover.
 constexpr float kDeadZone = 10;
 constexpr GVec2f kStatusPlace{2, 52};
 
@@ -26,6 +26,8 @@ bool GLabyrinth::init() {
     m_maze = m_mask.hasImage() ? Maze([this](GVec2f point) { return m_mask.hitTest(point); }, frameOf(m_mask)) : Maze();
     m_mover = {.position = {getParamFloat("start_x"), getParamFloat("start_y")}, .outline = moverOutline()};
     m_trail.clear();
+    // Else it would run back to the pointer from its start.
+    m_grip.reset();
     m_exit = {getParamFloat("exit_x"), getParamFloat("exit_y")};
     m_chasers.clear();
     for (const GDataPtr& element : params().findGroup("chaser")) {
@@ -58,53 +60,58 @@ void GLabyrinth::getResources(ResourceLists& lists) {
 }
 
 bool GLabyrinth::mouseDn(const PointerEvent& event) {
-    m_sincePress = {};
     return routePointer(&GObject::mouseDn, event, visible && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
         if (!hitTest(point))
             return false;
-        m_grabbed = m_grabbed || m_moverLook.hitTest(point - m_mover.position);
-        m_lastPointer = event;
-        if (m_grabbed)
-            engine().pointerOwner = this;
+        m_grip.reset();
+        if (!m_moverLook.hitTest(point - m_mover.position))
+            return true;
+        m_grip = point - m_mover.position;
+        m_pressPoint = event.pos;
+        m_dragging = false;
+        engine().pointerOwner = this;
         return true;
     });
 }
 
 bool GLabyrinth::mouseMv(const PointerEvent& event) {
-    if (!visible || !m_grabbed || !m_lastPointer.pressed || !event.pressed)
+    if (!visible || !m_grip || !event.pressed)
         return false;
-    const GVec2f way = event.pos - std::exchange(m_lastPointer, event).pos;
-    m_sincePress = m_sincePress + way;
-    if (std::abs(m_sincePress.x) + std::abs(m_sincePress.y) >= kDeadZone)
-        dragMover(way);
+    const GVec2f way = event.pos - m_pressPoint;
+    m_dragging |= std::abs(way.x) + std::abs(way.y) >= kDeadZone;
+    if (m_dragging)
+        dragMover(globalToLocal(event.pos) - *m_grip);
     return true;
 }
 
-void GLabyrinth::dragMover(GVec2f way) {
-    const Maze::Move move = m_maze.moveObject(m_mover, way);
-    if (move == Maze::Move::Made || move == Maze::Move::Refused)
-        m_blocked = move == Maze::Move::Refused;
-    if (!Maze::hasMoved(move))
-        return;
-    m_trail.push_back(m_mover.position);
-    if ((m_exit - m_mover.position).lengthSquared() <= m_moverLook.w() * m_moverLook.w())
+/// Also over another object, which would keep the move to itself.
+bool GLabyrinth::capturedMove(GVec2f screenPoint) {
+    return mouseMv({screenToParent(screenPoint), true});
+}
+
+void GLabyrinth::dragMover(GVec2f goal) {
+    const GVec2f from = m_mover.position;
+    bool isAtExit = false;
+    // Bit by bit, for the chasers that follow its trail.
+    while (Maze::hasMoved(m_maze.follow(m_mover, goal))) {
+        m_trail.push_back(m_mover.position);
+        isAtExit |= (m_exit - m_mover.position).lengthSquared() <= m_moverLook.w() * m_moverLook.w();
+    }
+    m_blocked = m_mover.position == from && from != goal;
+    if (isAtExit)
         setStateObjects("sst");
 }
 
 bool GLabyrinth::mouseUp(const PointerEvent& event) {
     return routePointer(&GObject::mouseUp, event, visible && alpha() != 0, Order::FirstToLast, [&](GVec2f point) {
-        if (!hitTest(point))
-            return false;
-        m_lastPointer = event;
-        m_grabbed = false;
-        return true;
+        m_grip.reset();
+        return hitTest(point);
     });
 }
 
-/// Also over another object or beside the labyrinth; else the mover would leap with the next drag, whatever that is
-/// for.
+/// Also over another object or beside the labyrinth.
 bool GLabyrinth::capturedRelease(GVec2f) {
-    m_grabbed = false;
+    m_grip.reset();
     return false;
 }
 

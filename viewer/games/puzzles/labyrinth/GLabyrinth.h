@@ -24,6 +24,7 @@ public:
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
+    bool capturedMove(GVec2f screenPoint) override;
     bool capturedRelease(GVec2f screenPoint) override;
 
     [[nodiscard]] GVec2f moverPosition() const { return m_mover.position; }
@@ -31,7 +32,7 @@ public:
 
 private:
     [[nodiscard]] std::vector<GVec2f> moverOutline() const;
-    void dragMover(GVec2f way);
+    void dragMover(GVec2f goal);
     void drawScene(IGRender& render);
 
     GClip m_mask{clip};
@@ -41,9 +42,11 @@ private:
     std::vector<GVec2f> m_trail;
     std::vector<Chaser> m_chasers;
     GVec2f m_exit;
-    PointerEvent m_lastPointer;
-    GVec2f m_sincePress;
-    bool m_grabbed = false;
+    /// Of the mover, from its position.
+    std::optional<GVec2f> m_grip;
+    GVec2f m_pressPoint;
+    /// The pointer has left the place of its press.
+    bool m_dragging = false;
     /// The mover's last move was refused.
     bool m_blocked = false;
     bool m_debug = false;

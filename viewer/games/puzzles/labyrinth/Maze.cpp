@@ -6,14 +6,18 @@ namespace tessarine::viewer::labyrinth {
 namespace {
 
 constexpr float kSampleDistance = 10;
-constexpr float kLargestFraction = 0.1F;
-/// Keeps the sum of the fractions growing in single precision, however long a way is.
-constexpr float kSmallestFraction = 1e-4F;
+constexpr int kFewestSamples = 10;
+constexpr int kMostSamples = 10'000;
 constexpr int kMostSamplesInAWall = 100'000;
+constexpr int kFollowedSteps = 10;
 
-float sampleFraction(GVec2f way) {
-    const float length = way.length();
-    return length > 0 ? std::clamp(kSampleDistance / length, kSmallestFraction, kLargestFraction) : kLargestFraction;
+/// Into how many parts a way is divided. The end of each is looked at.
+int sampleCount(GVec2f way) {
+    return std::clamp(truncateToInt(std::ceil(way.length() / kSampleDistance)), kFewestSamples, kMostSamples);
+}
+
+GVec2f partOf(GVec2f way, int sample, int count) {
+    return sample == count ? way : way * (static_cast<float>(sample) / static_cast<float>(count));
 }
 
 void face(Walker& walker, GVec2f way) {
@@ -37,9 +41,9 @@ bool Maze::isWall(const Walker& walker, GVec2f position) const {
 }
 
 bool Maze::isPathClear(const Walker& walker, GVec2f way) const {
-    const float fraction = sampleFraction(way);
-    for (float t = fraction; t <= 1; t += fraction) {
-        if (isWall(walker, keepInside(walker.position + way * t)))
+    const int count = sampleCount(way);
+    for (int sample = 1; sample <= count; ++sample) {
+        if (isWall(walker, keepInside(walker.position + partOf(way, sample, count))))
             return false;
     }
     return true;
@@ -52,6 +56,45 @@ Maze::Move Maze::moveObject(Walker& walker, GVec2f way) const {
     return isWall(walker, walker.position) ? pushOut(walker, way) : walk(walker, way);
 }
 
+Maze::Move Maze::follow(Walker& walker, GVec2f goal) const {
+    if (!std::isfinite((goal - walker.position).lengthSquared()))
+        return Move::Refused;
+    if (isWall(walker, walker.position))
+        return pushOut(walker, goal - walker.position);
+    Move move = Move::Refused;
+    for (int steps = 0; steps < kFollowedSteps; ++steps) {
+        const std::optional<GVec2f> next = stepNearer(walker, goal);
+        if (!next)
+            break;
+        walker.position = *next;
+        move = Move::Made;
+    }
+    return move;
+}
+
+/// No longer than a pixel, so that the thinnest wall holds.
+std::optional<GVec2f> Maze::stepNearer(const Walker& walker, GVec2f goal) const {
+    const GVec2f way = goal - walker.position;
+    const float length = way.length();
+    if (length == 0)
+        return std::nullopt;
+    const GVec2f straight = way * (1 / std::max(length, 1.0F));
+    const auto turned = [&](float degrees) { return straight.rotated(degrees * kRadiansPerDegree); };
+    const GVec2f steps[] = {straight,
+                            {std::clamp(way.x, -1.0F, 1.0F), 0},
+                            {0, std::clamp(way.y, -1.0F, 1.0F)},
+                            turned(45),
+                            turned(-45),
+                            turned(70),
+                            turned(-70)};
+    for (const GVec2f step : steps) {
+        const GVec2f next = keepInside(walker.position + step);
+        if ((goal - next).lengthSquared() < way.lengthSquared() && !isWall(walker, next))
+            return next;
+    }
+    return std::nullopt;
+}
+
 /// Before a wall is looked for there: a place outside has none, but may lead back into one.
 GVec2f Maze::keepInside(GVec2f position) const {
     if (!m_area)
@@ -60,13 +103,13 @@ GVec2f Maze::keepInside(GVec2f position) const {
 }
 
 Maze::Move Maze::walk(Walker& walker, GVec2f way) const {
-    const float fraction = sampleFraction(way);
+    const int count = sampleCount(way);
     GVec2f reached = walker.position;
-    for (float t = fraction; t <= 1; t += fraction) {
-        const GVec2f sample = keepInside(walker.position + way * t);
-        if (!isWall(walker, sample))
-            reached = sample;
-        else if (t > kLargestFraction)
+    for (int sample = 1; sample <= count; ++sample) {
+        const GVec2f next = keepInside(walker.position + partOf(way, sample, count));
+        if (!isWall(walker, next))
+            reached = next;
+        else if (sample * kFewestSamples > count)
             break;
         else
             return Move::Refused;
@@ -78,11 +121,10 @@ Maze::Move Maze::walk(Walker& walker, GVec2f way) const {
 Maze::Move Maze::pushOut(Walker& walker, GVec2f way) const {
     if (!walker.mayUnstick || way == GVec2f{})
         return Move::Trapped;
-    const float fraction = sampleFraction(way);
-    float t = fraction;
-    for (int samples = 0; samples < kMostSamplesInAWall; ++samples, t += fraction) {
-        if (const GVec2f sample = keepInside(walker.position + way * t); !isWall(walker, sample)) {
-            walker.position = sample;
+    const int count = sampleCount(way);
+    for (int sample = 1; sample < kMostSamplesInAWall; ++sample) {
+        if (const GVec2f next = keepInside(walker.position + partOf(way, sample, count)); !isWall(walker, next)) {
+            walker.position = next;
             walker.mayUnstick = false;
             return Move::PushedOut;
         }

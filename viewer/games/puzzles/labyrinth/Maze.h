@@ -32,10 +32,13 @@ public:
     [[nodiscard]] bool isPathClear(const Walker& walker, GVec2f way) const;
     /// Goes as far along the way as the walls allow.
     Move moveObject(Walker& walker, GVec2f way) const;
+    /// Goes a little toward a place, also along a wall that is in the way. `Refused` when nothing leads nearer.
+    Move follow(Walker& walker, GVec2f goal) const;
     [[nodiscard]] static bool hasMoved(Move move) { return move == Move::Made || move == Move::PushedOut; }
 
 private:
     [[nodiscard]] GVec2f keepInside(GVec2f position) const;
+    [[nodiscard]] std::optional<GVec2f> stepNearer(const Walker& walker, GVec2f goal) const;
     Move walk(Walker& walker, GVec2f way) const;
     Move pushOut(Walker& walker, GVec2f way) const;
 
