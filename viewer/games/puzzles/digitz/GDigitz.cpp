@@ -46,6 +46,11 @@ StateNames GDigitz::stateNames() const {
 bool GDigitz::init() {
     if (!GObject::init())
         return false;
+    beginRound();
+    return true;
+}
+
+void GDigitz::beginRound() {
     m_settings = readSettings(params());
     m_painter = DigitzPainter(*this);
     const int speed = getParamInt("number_speed");
@@ -54,10 +59,30 @@ bool GDigitz::init() {
     m_round.highestValue = 0;
     m_round.finished = m_round.mergedThisTurn = false;
     setScore(0);
-    return true;
 }
 
 void GDigitz::start() {
+    if (!isFrozen())
+        return deal();
+    if (!m_isDealt || is(State::Win) || is(State::Loss)) {
+        beginRound();
+        return deal();
+    }
+    // The markers and the counter have begun anew.
+    setScore(m_score);
+    if (is(State::Aiming))
+        state(State::Choosing);
+}
+
+void GDigitz::restart() {
+    // A kept grid is initialised but once.
+    if (!init())
+        beginRound();
+    deal();
+}
+
+void GDigitz::deal() {
+    m_isDealt = true;
     m_round = {};
     m_grid = loadLevel(params(), engine().rootDir, m_settings);
     if (!supply(truncateToInt(static_cast<double>(m_settings.percentFilled) * m_grid.count() / kPercent)))
@@ -117,8 +142,7 @@ void GDigitz::perform(State entered) {
     case State::Loss:
         return fireEvent(*this, "game_lost");
     case State::Restart:
-        init();
-        return start();
+        return restart();
     case State::Undo:
         return undo();
     case State::Mix:
@@ -181,8 +205,7 @@ void GDigitz::slide(Path path) {
 void GDigitz::timer(float dt) {
     GObject::timer(dt);
     if (is(State::Init)) {
-        init();
-        start();
+        restart();
     } else if (is(State::Move)) {
         advanceSlide(dt);
     } else if ((is(State::Match) && stateTime >= getParamFloat("tmMatch")) ||

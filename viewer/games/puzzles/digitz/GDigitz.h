@@ -71,6 +71,9 @@ private:
 
     [[nodiscard]] bool refuses(State wanted) const;
     void perform(State entered);
+    void beginRound();
+    void deal();
+    void restart();
     void awaitChoice();
     void select(GridPos at);
     void aimAt(GridPos at);
@@ -97,6 +100,7 @@ private:
     DigitzPainter m_painter{*this};
     NumberGrid m_grid{1, 1};
     Round m_round;
+    bool m_isDealt = false;
     State m_previous = State::Choosing;
     /// In pixels a second.
     int m_speed = 1;

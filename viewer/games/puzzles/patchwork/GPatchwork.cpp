@@ -55,13 +55,17 @@ bool GPatchwork::init() {
 }
 
 void GPatchwork::start() {
+    const bool isKept = isFrozen() && !is(State::Begin) && !is(State::Init) && !isOver();
     if (is(State::Begin)) {
         freeResources();
         const Portions made = cut(*this);
         m_portions.assign(made.begin(), made.end());
-        state(State::Init);
+        prepare();
     }
-    if (const std::string first = getParamStr("state"); !first.empty()) {
+    std::string first = std::exchange(m_firstState, {});
+    if (first.empty() && !isKept)
+        first = getParamStr("state");
+    if (!first.empty()) {
         if (!is(State::Init))
             state(State::Init);
         state(first);
@@ -111,10 +115,16 @@ Portions GPatchwork::portionsIn(Portion::State wanted) const {
 }
 
 int GPatchwork::enterNamedState(std::string_view name, GObject* sender) {
-    return findStateName(name) ? GObject::enterNamedState(name, sender) : -1;
+    if (!findStateName(name))
+        return -1;
+    if (!isCut())
+        m_firstState = name;
+    return GObject::enterNamedState(name, sender);
 }
 
 void GPatchwork::enterState(int code) {
+    if (!isCut())
+        return;
     switch (const auto entered = static_cast<State>(code)) {
     case State::Init:
         return prepare();

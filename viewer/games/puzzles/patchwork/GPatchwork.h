@@ -37,6 +37,7 @@ public:
     StateNames stateNames() const override;
 
     bool init() override;
+    void onScreenVisit() override { m_firstState.clear(); }
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -76,6 +77,7 @@ protected:
     void onDestroy() override { freeResources(); }
 
 private:
+    [[nodiscard]] bool isCut() const { return !is(State::Begin) || !m_portions.empty(); }
     [[nodiscard]] bool usesTable() const { return m_settings.place == PatchworkSettings::Place::Table; }
     [[nodiscard]] Portions portionsIn(Portion::State wanted) const;
     void freeResources();
@@ -91,6 +93,8 @@ private:
     void showPortion(bool shown) const;
 
     PatchworkSettings m_settings{params()};
+    /// What a script that lies before the patchwork in the tree has asked for.
+    std::string m_firstState;
     std::vector<Handle<Portion>> m_portions;
     Tray m_tray{m_settings};
     Handling m_handling{*this};
