@@ -87,11 +87,16 @@ void GPuzzle::createCells() {
 /// Whoever left from the pause menu would come back to a game that stands still.
 void GPuzzle::onScreenVisit() {
     m_paused = m_paused && isFrozen();
+    m_hasStarted = false;
+    m_firstState.reset();
 }
 
 void GPuzzle::start() {
+    m_hasStarted = true;
     loadLevel();
     createCells();
+    if (const std::optional<State> first = std::exchange(m_firstState, std::nullopt))
+        return state(*first);
     if (!m_level.exists() || !getParamBool("load", true) || !m_partners.load(m_play.board))
         return state(Mix);
     setAlpha(m_savedAlpha);
@@ -132,10 +137,21 @@ bool GPuzzle::accepts(State next) const {
     }
 }
 
+/// The intro, the mixing and the end, which lead on to another state in their own time.
+bool GPuzzle::runsByItself() const {
+    return is(Beg) || is(Open) || is(Start) || is(Mix) || is(Final) || is(Close) || is(End);
+}
+
 void GPuzzle::enterState(int code) {
     const auto next = static_cast<State>(code);
-    if (next == Pause || next == Resume) {
+    const bool beginsGame = next == Beg || next == Open || next == Start || next == Init || next == Mix;
+    m_paused = m_paused && !beginsGame;
+    if (beginsGame && next != Init && !m_hasStarted) {
+        m_firstState = next;
+    } else if (next == Pause || next == Resume) {
         m_paused = next == Pause;
+    } else if (next == Scale && runsByItself()) {
+        m_zoom.toggle(*this);
     } else if (accepts(next)) {
         const auto previous = getState<State>();
         recordState(next);

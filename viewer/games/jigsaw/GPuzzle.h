@@ -36,6 +36,7 @@ protected:
 
 private:
     [[nodiscard]] bool accepts(State next) const;
+    [[nodiscard]] bool runsByItself() const;
     void runEntry(State previous);
     void loadLevel();
     void createCells();
@@ -67,6 +68,9 @@ private:
     jigsaw::PuzzleZoom m_zoom{*this};
     float m_savedAlpha = 1;
     bool m_paused = false;
+    bool m_hasStarted = false;
+    /// What a script that lies before the puzzle in the tree has asked for.
+    std::optional<State> m_firstState;
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
 };

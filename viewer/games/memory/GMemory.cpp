@@ -34,7 +34,16 @@ void GMemory::onScreenVisit() {
     m_paused = m_paused && isFrozen();
 }
 
+bool GMemory::staysOnLeave() const {
+    return isFrozen() && m_table && (isRunning() || is(State::Open));
+}
+
 void GMemory::start() {
+    if (!staysOnLeave())
+        deal();
+}
+
+void GMemory::deal() {
     release();
     m_lost = false;
     // Not by entering the state, which would begin the game again.
@@ -58,7 +67,7 @@ void GMemory::release() {
 }
 
 void GMemory::sayToAll(Broadcast message) {
-    if (message == Broadcast::Leave)
+    if (message == Broadcast::Leave && !staysOnLeave())
         release();
 }
 
@@ -100,8 +109,9 @@ void GMemory::enterState(int code) {
         m_paused = entered == State::Pause;
         break;
     case State::Beg:
+        m_paused = false;
         init();
-        return start();
+        return deal();
     case State::Run:
         return run();
     case State::Hint:
@@ -124,6 +134,7 @@ void GMemory::enterState(int code) {
 
 void GMemory::run() {
     const bool comesFromHint = is(State::Hint);
+    m_paused = false;
     recordState(State::Run);
     if (!comesFromHint)
         play(std::mem_fn(&GMemoAction::start));

@@ -45,6 +45,9 @@ private:
     /// Lets the rule set work, if there is one, and then tells the scene what came of it.
     template <typename Work>
     void play(Work work);
+    /// The game is kept between visits, and goes on.
+    [[nodiscard]] bool staysOnLeave() const;
+    void deal();
     void release();
     void run();
     void hint(int kind);

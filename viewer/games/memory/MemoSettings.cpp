@@ -32,6 +32,13 @@ PlayerSettings readPlayer(const GData& element) {
             .longestDelay = element.getInt("pltime", 5000)};
 }
 
+/// A picture has but one key.
+int readGroupSize(const GData& params) {
+    constexpr int kPair = 2;
+    const GData* classic = params.findChild("memoClassicPars");
+    return classic && classic->getBool("subType") ? kPair : std::max(params.getInt("targetNum", kPair), kPair);
+}
+
 FoundCards readFoundCards(const GData& params) {
     const auto value = static_cast<FoundCards>(params.getInt("snb"));
     return value == FoundCards::Vanish || value == FoundCards::ShowBack ? value : FoundCards::StayOpen;
@@ -42,7 +49,7 @@ FoundCards readFoundCards(const GData& params) {
 MemoSettings::MemoSettings(const GData& params)
     : limit(static_cast<Limit>(params.getInt("mod"))), animType(static_cast<AnimType>(params.getInt("animType"))),
       foundCards(readFoundCards(params)), gap{params.getFloat("indentX"), params.getFloat("indentY")},
-      groupSize(std::max(params.getInt("targetNum", 2), 2)), normalBack(params.getInt("normalId")),
+      groupSize(readGroupSize(params)), normalBack(params.getInt("normalId")),
       foundBack(params.getInt("foundId", 1)), turnTimes{.opening = duration(params, "tmOpening", 0),
                                                         .closing = duration(params, "tmClosing", 0),
                                                         .swingTime = duration(params, "osc_time", 0),

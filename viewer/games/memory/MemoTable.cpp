@@ -75,8 +75,8 @@ void MemoTable::setUpClassic(const GObject& game) {
     cardSize = cardSize * painter.scale;
 
     Random& random = game.engine().random;
-    std::vector<Card> cards = dealPairs(level, level.layOut(cardSize, settings.gap), settings.bonuses,
-                                        own.getBool("subType"), frameCountsOf(game), random);
+    std::vector<Card> cards = dealGroups(level, level.layOut(cardSize, settings.gap), settings.bonuses,
+                                         {settings.groupSize, own.getBool("subType")}, frameCountsOf(game), random);
     const GMemoClassicAction::Terms terms{level.time, level.turns, own.getInt("sc", 10)};
     rules = std::make_unique<GMemoClassicAction>(std::move(cards), settings, terms, random, reporter);
 }

@@ -57,6 +57,7 @@ public:
     void mix();
 
     [[nodiscard]] const CellGrid<int>& grid() const { return m_grid; }
+    [[nodiscard]] int score() const { return m_score; }
     [[nodiscard]] bool isStuck() const;
 
 private:

@@ -55,11 +55,21 @@ StateNames TwentyFourtyEight::stateNames() const {
     return kStates;
 }
 
+void TwentyFourtyEight::onScreenVisit() {
+    m_itemsAwaited = false;
+    m_returns = staysOnLeave();
+}
+
 void TwentyFourtyEight::start() {
+    if (m_returns)
+        return setObjectValue(getParamObject("score_counter"), m_board->model.score());
+    m_isLost = false;
     m_board = std::make_shared<Board>(*this, sideOf(*this, "cols"), sideOf(*this, "rows"));
     // It still shows that of the last game.
     setObjectValue(getParamObject("score_counter"), 0);
     recordState(State::Idle);
+    if (std::exchange(m_itemsAwaited, false))
+        state(State::CreateItems);
 }
 
 void TwentyFourtyEight::getResources(ResourceLists& lists) {
@@ -70,7 +80,8 @@ void TwentyFourtyEight::getResources(ResourceLists& lists) {
 void TwentyFourtyEight::sayToAll(Broadcast message) {
     if (message != Broadcast::Leave)
         return;
-    m_board.reset();
+    if (!staysOnLeave())
+        m_board.reset();
     m_pressPoint.reset();
     m_swiped = false;
 }
@@ -85,6 +96,10 @@ int TwentyFourtyEight::enterNamedState(std::string_view name, GObject* sender) {
 void TwentyFourtyEight::enterState(int code) {
     const auto entered = static_cast<State>(code);
     const std::shared_ptr<Board> board = m_board;
+    if (m_returns && entered == State::CreateItems)
+        return;
+    if (!board)
+        m_itemsAwaited |= entered == State::CreateItems;
     if (entered == State::Idle)
         recordState(entered);
     else if (board && (!board->moving || entered == State::CreateItems))
@@ -106,6 +121,7 @@ void TwentyFourtyEight::act(Board& board, State action) {
         board.model.createStartItems();
         break;
     case State::Undo:
+        m_isLost = false;
         board.model.undo();
         break;
     case State::Skip:
@@ -146,6 +162,7 @@ void TwentyFourtyEight::playAppearSound(Board& board) const {
 
 void TwentyFourtyEight::timer(float dt) {
     GObject::timer(dt);
+    m_returns = false;
     const std::shared_ptr<Board> board = m_board;
     if (!visible || !board)
         return;
@@ -220,6 +237,7 @@ void TwentyFourtyEight::onScoreReached() {
 }
 
 void TwentyFourtyEight::onLost() {
+    m_isLost = true;
     fireEvent(*this, "game_lost");
 }
 

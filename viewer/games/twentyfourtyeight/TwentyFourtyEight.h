@@ -16,6 +16,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -39,6 +40,8 @@ private:
     void onScoreReached() override;
     void onLost() override;
 
+    /// The game is kept between visits, and goes on.
+    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_board && !m_isLost; }
     void act(Board& board, State action);
     void move(Board& board, GridPos step);
     void endMove(Board& board);
@@ -46,6 +49,11 @@ private:
 
     /// Shared with every call into it, since a group may restart the screen's objects meanwhile.
     std::shared_ptr<Board> m_board;
+    /// A script that lies before the game in the tree has asked for the first tiles.
+    bool m_itemsAwaited = false;
+    /// A kept board is shown again. Until time passes, scripts may ask for its first tiles once more.
+    bool m_returns = false;
+    bool m_isLost = false;
     std::optional<GVec2f> m_pressPoint;
     bool m_swiped = false;
 };

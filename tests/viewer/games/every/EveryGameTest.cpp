@@ -60,9 +60,7 @@ public:
             <string_resource path="" base_name="text"/></settings>
             <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
         openProject();
-        for (int image = 1; image <= kLastObject; ++image)
-            media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
-        addPictures();
+        addImages(media);
         engine().random.seed(seed);
         const std::string game =
             R"(<obj id="52" type="machine"><st id="idle"/><st id="on"><set obj="1" par="vis" val="1"/>
@@ -209,23 +207,6 @@ private:
                std::regex_replace(std::regex_replace(game, ids, R"( $1="1$2)"), std::regex("<obj id"),
                                   R"(<obj passClk="1" id)") +
                "</obj>";
-    }
-
-    void addPictures() {
-        media.addImage(20, 240, 160, {.px = 120, .py = 80});
-        // A wall hangs from the top, in the middle.
-        media.addImage(21, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
-                                          return x >= 120 && x < 150 && y < 200;
-                                      })});
-        media.addImage(22, 240, 80, {.px = 120, .py = 40});
-        // Three portions, with seams between them.
-        media.addImage(23, 240, 80);
-        Bitmap& stencil = media.images.findImage(23, 0)->texture->ramData;
-        for (int at = 0; at < 240 * 80; ++at) {
-            std::uint8_t* pixel = stencil.pixel(at % 240, at / 240);
-            std::fill_n(pixel, Bitmap::kRgb, 0);
-            pixel[Bitmap::kAlpha] = at % 80 == 0 ? 255 : 0;
-        }
     }
 
     [[nodiscard]] GObject* anyObject() {

@@ -256,4 +256,23 @@ const std::vector<Level>& levels() {
     return all;
 }
 
+void addImages(FakeMedia& media) {
+    for (int image = 1; image < 10; ++image)
+        media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
+    media.addImage(20, 240, 160, {.px = 120, .py = 80});
+    // A wall hangs from the top, in the middle.
+    media.addImage(21, 300, 300, {.mask = HitMask::fromPixels(300, 300, [](int x, int y) {
+                                      return x >= 120 && x < 150 && y < 200;
+                                  })});
+    media.addImage(22, 240, 80, {.px = 120, .py = 40});
+    // Three portions, with seams between them.
+    media.addImage(23, 240, 80);
+    viewer::Bitmap& stencil = media.images.findImage(23, 0)->texture->ramData;
+    for (int at = 0; at < 240 * 80; ++at) {
+        std::uint8_t* pixel = stencil.pixel(at % 240, at / 240);
+        std::fill_n(pixel, viewer::Bitmap::kRgb, 0);
+        pixel[viewer::Bitmap::kAlpha] = at % 80 == 0 ? 255 : 0;
+    }
+}
+
 } // namespace tessarine::test

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/support/media/FakeMedia.h"
 #include "viewer/base/Math.h"
 
 #include <string>
@@ -36,5 +37,7 @@ struct Level {
 };
 
 [[nodiscard]] const std::vector<Level>& levels();
+/// All that the levels show.
+void addImages(FakeMedia& media);
 
 } // namespace tessarine::test

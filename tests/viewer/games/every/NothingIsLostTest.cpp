@@ -13,18 +13,18 @@ const Level& levelOf(std::string_view name) {
     return *std::ranges::find(levels(), name, &Level::name);
 }
 
-/// A level among other objects, which lie beneath it.
+/// A level among other objects, which lie beneath and above it.
 struct Desk : SceneRig {
-    explicit Desk(const Level& level, const std::string& beneath = {}, const std::string& attributes = {}) {
+    explicit Desk(const Level& level, const std::string& beneath = {}, const std::string& attributes = {},
+                  const std::string& above = {}) {
         log.on = false;
         for (const auto& [name, text] : level.files)
             project.write(name, text);
-        for (int image = 1; image < 10; ++image)
-            media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});
+        addImages(media);
         const std::string objects = level.objects;
         const std::size_t game = objects.find(R"(<obj id="1")") + std::string_view("<obj").size();
         load(tally(Level::kWon) + tally(Level::kLost) + beneath + objects.substr(0, game) + attributes +
-             objects.substr(game));
+             objects.substr(game) + above);
         step(1000);
     }
     /// What a return must not change: the tokens of a board, else the picture.
@@ -38,7 +38,7 @@ private:
     std::size_t pictureHash() {
         frame(0);
         media.render.flush();
-        std::string vertices;
+        std::string vertices = drawnTexts();
         for (const auto& batch : media.device.batches)
             vertices.append(reinterpret_cast<const char*>(batch.vertices.data()),
                             batch.vertices.size() * sizeof(Vertex));
@@ -63,7 +63,12 @@ using KeptGame = TestWithParam<const char*>;
 
 TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
     const Level& level = levelOf(GetParam());
-    Desk desk(level, {}, R"( memo="1")");
+    std::string firstState;
+    for (const Level::Command& command : level.begin)
+        firstState += command.object == 1 ? formatText(R"( state="%s")", command.state) : "";
+    // At each visit.
+    const char* script = R"(<obj id="70" type="machine"><st id="go"><set obj="1" st="create_items"/></st></obj>)";
+    Desk desk(level, {}, R"( memo="1")" + firstState, level.name == std::string_view("2048") ? script : "");
     const std::string fresh = desk.contents();
     Random dice{3};
     // Until something has changed for good.
@@ -92,8 +97,27 @@ TEST_P(KeptGame, IsFoundAgainAsItWasLeft) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, KeptGame,
-                         Values("jewels", "collapse", "match", "match10", "gemslider", "firstshooter", "secondshooter"),
+                         Values("jewels", "collapse", "match", "match10", "gemslider", "firstshooter", "secondshooter",
+                                "digitz", "patchwork", "dragbox", "pipes", "words", "2048", "memo"),
                          [](const auto& each) { return std::string(each.param); });
+
+TEST(AScript, BeginsAGameWhereverItLiesInTheTree) {
+    for (const Level& level : levels()) {
+        std::string commands;
+        for (const Level::Command& command : level.begin) {
+            if (command.object == 1)
+                commands += formatText(R"(<set obj="1" st="%s"/>)", command.state);
+        }
+        if (commands.empty())
+            continue;
+        const std::string script = R"(<obj id="70" type="machine"><st id="go">)" + commands + "</st></obj>";
+        Desk first(level, script);
+        Desk last(level, {}, {}, script);
+        EXPECT_EQ(first.stateOf(1), last.stateOf(1)) << level.name;
+        EXPECT_EQ(first.media.drawnImages().size(), last.media.drawnImages().size()) << level.name;
+        EXPECT_EQ(first.media.fonts.drawn().size(), last.media.fonts.drawn().size()) << level.name;
+    }
+}
 
 /// For each colour, the jokers that the player still has to remove and cannot.
 int unreachableJokers(const bubbles::Board& board) {

@@ -297,6 +297,22 @@ TEST_F(GemSlider, BonusesArePlacedByOnePressAndGoOffAtTheNext) {
     EXPECT_EQ(fired(51), 1);
 }
 
+TEST_F(GemSlider, APlacedBonusNeverStaysBehindAsADeadPiece) {
+    begin("1A..../....../....2B");
+    int turns = 0;
+    for (const char* bonus : {"spray", "cross_bomb"}) {
+        for (const char* action : {"mix_field", "remove_color"}) {
+            object(1).start();
+            tell(bonus);
+            play(2, 1);
+            tell(action);
+            step(1000);
+            EXPECT_THAT(textOf(grid()), Not(HasSubstr("s"))) << bonus << ", " << action;
+            EXPECT_EQ(fired(50), ++turns);
+        }
+    }
+}
+
 TEST_F(GemSlider, AnActionDuringAShotMakesOneTurnWithIt) {
     begin("....../A....g");
     int turns = 0;

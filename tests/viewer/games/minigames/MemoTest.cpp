@@ -52,8 +52,8 @@ TEST(MemoDeal, GivesEveryCardItsPartnerWhateverIsAskedFor) {
                                   .pictures = 1,
                                   .keys = 2,
                                   .fakes = {{3, 0}, {3, 1}, {-1, 2}, {14, 3}}};
-            const std::vector<Card> cards = dealPairs(
-                level, std::vector<GVec2f>(14), {{}, {}}, true, [](int) { return 4; }, random);
+            const std::vector<Card> cards = dealGroups(
+                level, std::vector<GVec2f>(14), {{}, {}}, {.withKeys = true}, [](int) { return 4; }, random);
             EXPECT_EQ(cards.size(), 13);
             EXPECT_EQ(std::ranges::count(cards, true, &Card::fake), 1);
             std::map<int, int> keysLessPictures;
@@ -249,6 +249,45 @@ TEST_F(Memo, TheComputerAlwaysPlaysOn) {
             game.frame(50);
         EXPECT_EQ(std::pair(game.fired(50), game.counter(60)), std::pair(1, 3)) << computer;
     }
+}
+
+TEST_F(Memo, GroupsOfThreeCanBeFoundHintedAndWonByTheComputer) {
+    const std::string level = "<level id='0' rows='2' cols='5' clipBgs='1' clipImgs='2'>";
+    begin(R"(targetNum="3")", {}, level);
+    ASSERT_EQ(cards().size(), 9) << "a card that is left over is left out";
+    const Card& one = touch(closed());
+    for (int i = 0; i < 2; ++i)
+        touch(first([&](const Card& card) { return card.isClosed() && card.pairsWith(one); }));
+    EXPECT_EQ(foundCards(), 3);
+    touch(closed());
+    tell("match_pair");
+    step(600);
+    EXPECT_EQ(foundCards(), 6);
+    tell("match_pair");
+    step(600);
+    EXPECT_EQ(fired(50), 1);
+
+    MemoRig computer;
+    computer.begin(R"(targetNum="3")", R"(<player pltype="1" pltime="30" plmemo="0" probability="1"/>)", level);
+    for (int i = 0; i < 3000 && computer.fired(50) == 0; ++i)
+        computer.frame(50);
+    EXPECT_EQ(computer.fired(50), 1);
+}
+
+TEST_F(Memo, ANewGameIsNotPausedAndAHintHelpsNoComputer) {
+    begin("", R"(<player pltype="1" pltime="30000" counter="60"/>)");
+    EXPECT_EQ(object(1).getParam("hint_enable"), "0");
+    tell("match_pair");
+    step(600);
+    EXPECT_EQ(std::pair(foundCards(), counter(60)), std::pair(0L, 0));
+
+    MemoRig next;
+    next.begin("");
+    next.tell("pause");
+    next.tell("beg");
+    next.step(100);
+    next.findPair();
+    EXPECT_EQ(next.foundCards(), 2);
 }
 
 TEST_F(Memo, ThePointerHasNoSayWhileTheComputerPlays) {

@@ -184,6 +184,22 @@ TEST_F(Puzzle, AZoomEndsAHintAndItsFastTime) {
     EXPECT_EQ(stateOf(1) + stateOf(2), "wait1run");
 }
 
+TEST_F(Puzzle, AZoomHoldsUpNeitherTheIntroNorTheMixing) {
+    project.write("levels.xml", R"(<a><level id="0" cols="2" rows="1" turns="9"/></a>)");
+    begin(R"(res="20" lvlfile="levels.xml" tmOpn="200" tmMix="200")");
+    tell("pause");
+    tell("beg");
+    step(100);
+    tell("scale");
+    step(200);
+    EXPECT_EQ(stateOf(1), "mix") << "a new game is not paused";
+    EXPECT_EQ(object(1).alpha(), 1);
+    tell("scale");
+    step(200);
+    EXPECT_EQ(stateOf(1), "wait1");
+    EXPECT_EQ(counter(60), 9);
+}
+
 TEST_F(Puzzle, AZoomedPictureIsPannedWithinItsPlace) {
     begin(R"(res="20")");
     object(1).setPinOffset({20, 0});

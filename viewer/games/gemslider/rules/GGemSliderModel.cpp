@@ -26,7 +26,7 @@ void GGemSliderModel::press(GridPos at) {
             placeBonus(at);
         else if (m_phase == Phase::Placed)
             applyBonus();
-        return;
+        return settle();
     }
     for (const Side side : kSides) {
         for (const Shot shot : shotsFrom(side, m_board.grid())) {
@@ -150,13 +150,15 @@ void GGemSliderModel::act(Action action) {
     settle();
 }
 
-/// A shot under way is played out at once, so that it and the action make one turn. An armed bonus is dropped.
+/// A shot under way is played out at once and a placed bonus set off, so that it and the action make one turn. Left
+/// alone it would be a piece that nothing matches. An armed bonus is dropped.
 void GGemSliderModel::interrupt() {
     while (m_phase == Phase::Sliding || m_phase == Phase::Pushing || m_phase == Phase::Flying) {
         m_view.finishMoves();
         afterMove();
     }
-    m_view.removeMarker();
+    if (m_phase == Phase::Placed)
+        applyBonus();
     m_phase = Phase::Idle;
 }
 
@@ -201,7 +203,6 @@ void GGemSliderModel::applyBonus() {
     m_view.playSound(Moment::Match, m_piece);
     m_phase = Phase::Idle;
     m_endingTurn = true;
-    settle();
 }
 
 void GGemSliderModel::endTurn(bool productive) {

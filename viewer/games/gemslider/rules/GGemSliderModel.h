@@ -63,6 +63,7 @@ private:
     void arm(Kind bonus);
     [[nodiscard]] bool suits(Kind bonus, const GGemSliderNode& node) const;
     void placeBonus(GridPos at);
+    /// Lets the placed bonus do its work.
     void applyBonus();
     void interrupt();
     void endTurn(bool productive);

@@ -13,11 +13,14 @@ public:
 
     void remember(Card& card);
     void planTurn(const PlayerSettings& player, std::vector<Card>& cards);
-    /// The card to touch once the delay has passed. Where the plan fails, that is any closed card.
+    /// The card to touch once the delay has passed. After the plan it is one that it remembers as a partner of the last
+    /// card, or else any closed one.
     [[nodiscard]] Card* advance(float dt, const PlayerSettings& player, std::vector<Card>& cards);
 
 private:
-    [[nodiscard]] Card* pickSecond(const Card& first, const CardList& window, const CardList& unknown,
+    /// What the player remembers.
+    [[nodiscard]] CardList window(const PlayerSettings& player) const;
+    [[nodiscard]] Card* pickSecond(const Card& first, const CardList& known, const CardList& unknown,
                                    const PlayerSettings& player, std::vector<Card>& cards);
     [[nodiscard]] Card* anyOf(const CardList& cards);
 

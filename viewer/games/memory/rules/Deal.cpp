@@ -14,30 +14,31 @@ std::vector<int> numbersBelow(int count) {
     return numbers;
 }
 
-/// The frame of each pair. Without duplicates every picture comes as often as any other, give or take one.
-std::vector<int> framesOfPairs(const MemoLevel& level, std::vector<int> pictures, std::size_t pairs, Random& random) {
+/// The frame of each group. Without duplicates every picture comes as often as any other, give or take one.
+std::vector<int> framesOfGroups(const MemoLevel& level, std::vector<int> pictures, std::size_t groups, Random& random) {
     while (std::ssize(pictures) > std::max(level.frames, 1))
         takeRandom(pictures, random);
     if (pictures.empty())
         pictures.push_back(0);
     std::vector<int> frames;
-    while (!level.duplicates && frames.size() + pictures.size() <= pairs)
+    while (!level.duplicates && frames.size() + pictures.size() <= groups)
         frames.insert(frames.end(), pictures.begin(), pictures.end());
-    while (frames.size() < pairs)
+    while (frames.size() < groups)
         frames.push_back(level.duplicates ? pickRandom(pictures, random) : takeRandom(pictures, random));
     return frames;
 }
 
 } // namespace
 
-std::vector<Card> dealPairs(const MemoLevel& level, const std::vector<GVec2f>& places,
-                            const std::vector<BonusSettings>& bonuses, bool withKeys,
-                            const MemoLevel::FrameCounts& frameCount, Random& random) {
+std::vector<Card> dealGroups(const MemoLevel& level, const std::vector<GVec2f>& places,
+                             const std::vector<BonusSettings>& bonuses, GroupShape shape,
+                             const MemoLevel::FrameCounts& frameCount, Random& random) {
     std::vector<Card> cards;
     cards.reserve(places.size());
     for (const GVec2f place : places)
-        cards.push_back(
-            {.position = place, .image = level.pictures, .isKey = withKeys ? std::optional(false) : std::nullopt});
+        cards.push_back({.position = place,
+                         .image = level.pictures,
+                         .isKey = shape.withKeys ? std::optional(false) : std::nullopt});
 
     std::vector<int> pictures = numbersBelow(frameCount(level.pictures));
     for (const auto& [pos, frame] : level.fakes) {
@@ -49,13 +50,15 @@ std::vector<Card> dealPairs(const MemoLevel& level, const std::vector<GVec2f>& p
 
     CardList free = cardsWhere(cards, [](const Card& card) { return !card.fake; });
     const std::size_t bonusCount = std::min(bonuses.size(), free.size());
-    for (const int frame : framesOfPairs(level, std::move(pictures), (free.size() - bonusCount) / 2, random)) {
-        takeRandom(free, random)->frame = frame;
-        Card& partner = *takeRandom(free, random);
-        partner.frame = frame;
-        if (withKeys) {
-            partner.isKey = true;
-            partner.image = level.keys;
+    for (const int frame :
+         framesOfGroups(level, std::move(pictures), (free.size() - bonusCount) / shape.size, random)) {
+        for (int member = 0; member < shape.size; ++member) {
+            Card& card = *takeRandom(free, random);
+            card.frame = frame;
+            if (shape.withKeys && member % 2 == 1) {
+                card.isKey = true;
+                card.image = level.keys;
+            }
         }
     }
     for (std::size_t i = 0; i < bonusCount; ++i) {
@@ -63,8 +66,11 @@ std::vector<Card> dealPairs(const MemoLevel& level, const std::vector<GVec2f>& p
         free[i]->image = bonuses[i].image;
         free[i]->frame = bonuses[i].frame >= 0 ? bonuses[i].frame : random.below(frameCount(bonuses[i].image));
     }
-    if (free.size() > bonusCount)
-        cards.erase(cards.begin() + (free.back() - cards.data()));
+    free.erase(free.begin(), free.begin() + static_cast<std::ptrdiff_t>(bonusCount));
+    // From the last on, since the cards behind a gap move up.
+    std::ranges::sort(free, std::greater());
+    for (const Card* leftOver : free)
+        cards.erase(cards.begin() + (leftOver - cards.data()));
     return cards;
 }
 

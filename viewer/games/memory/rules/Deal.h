@@ -6,11 +6,17 @@
 
 namespace tessarine::viewer::memo {
 
-/// Deals a level's fakes, pairs and bonuses onto its places. A place that is left over stays empty.
-/// `withKeys` makes each pair a picture and a key.
-[[nodiscard]] std::vector<Card> dealPairs(const MemoLevel& level, const std::vector<GVec2f>& places,
-                                          const std::vector<BonusSettings>& bonuses, bool withKeys,
-                                          const MemoLevel::FrameCounts& frameCount, Random& random);
+/// The cards of one picture that a player has to find together.
+struct GroupShape {
+    int size = 2;
+    /// Each second card is a key.
+    bool withKeys = false;
+};
+
+/// Deals a level's fakes, groups and bonuses onto its places. Those that are left over stay empty.
+[[nodiscard]] std::vector<Card> dealGroups(const MemoLevel& level, const std::vector<GVec2f>& places,
+                                           const std::vector<BonusSettings>& bonuses, GroupShape shape,
+                                           const MemoLevel::FrameCounts& frameCount, Random& random);
 
 /// The two images of a game in which each player looks for a picture of their own.
 struct OwnImages {

@@ -30,7 +30,7 @@ void GMemoClassicAction::start() {
 
 void GMemoClassicAction::setPhase(Phase phase) {
     m_phase = phase;
-    m_listener.onHintPossible(phase == Phase::Play);
+    m_listener.onHintPossible(phase == Phase::Play && !isComputersTurn());
 }
 
 void GMemoClassicAction::beginPlay() {
@@ -226,8 +226,9 @@ void GMemoClassicAction::endAttempt() {
 }
 
 void GMemoClassicAction::hint(HintKind kind) {
-    if (m_phase == Phase::Play) {
-        m_hint.emplace(kind, m_cards, std::exchange(m_opened, {}), m_animator, m_random);
+    // What it found would count for the computer.
+    if (m_phase == Phase::Play && !isComputersTurn()) {
+        m_hint.emplace(kind, m_cards, std::exchange(m_opened, {}), m_settings.groupSize, m_animator, m_random);
         setPhase(Phase::Hinting);
     } else if (m_phase != Phase::Hinting && m_phase != Phase::Skipping) {
         m_listener.onHintOver();

@@ -6,7 +6,8 @@
 
 namespace tessarine::viewer::memo {
 
-Hint::Hint(HintKind kind, std::vector<Card>& cards, CardList opened, CardAnimator& animator, Random& random)
+Hint::Hint(HintKind kind, std::vector<Card>& cards, CardList opened, int groupSize, CardAnimator& animator,
+           Random& random)
     : m_animator(animator), m_shown(std::move(opened)) {
     CardList closed = cardsWhere(cards, std::mem_fn(&Card::isClosed));
     if (kind == HintKind::ShowAll) {
@@ -19,12 +20,20 @@ Hint::Hint(HintKind kind, std::vector<Card>& cards, CardList opened, CardAnimato
         show(*pickRandom(closed, random));
         m_phase = Phase::FirstCard;
     }
-    const auto partner = std::ranges::find_if(
-        closed, [this](const Card* card) { return m_shown.back()->hasPartner() && card->pairsWith(*m_shown.back()); });
-    m_partner = partner != closed.end() ? *partner : nullptr;
-    m_solves = m_partner && kind == HintKind::SolvePair;
-    if (m_partner && m_phase == Phase::Opening)
-        show(*m_partner);
+    const auto missing = static_cast<std::size_t>(std::max<std::ptrdiff_t>(groupSize - std::ssize(m_shown), 0));
+    std::erase_if(closed, [this](const Card* card) {
+        return !m_shown.back()->hasPartner() || !card->pairsWith(*m_shown.back());
+    });
+    m_solves = kind == HintKind::SolvePair && closed.size() >= missing;
+    closed.resize(std::min(closed.size(), missing));
+    m_partners = std::move(closed);
+    if (m_phase == Phase::Opening)
+        showPartners();
+}
+
+void Hint::showPartners() {
+    for (Card* card : std::exchange(m_partners, {}))
+        show(*card);
 }
 
 void Hint::show(Card& card) {
@@ -41,8 +50,7 @@ Hint::Outcome Hint::advance(float dt, const MemoSettings& settings) {
     m_phaseTime += dt;
     const bool allOpen = m_animator.advanceOpening(dt, settings.hintTimes);
     if (m_phase == Phase::FirstCard && m_phaseTime >= settings.hintDelay) {
-        if (m_partner)
-            show(*m_partner);
+        showPartners();
         enter(Phase::Opening);
     } else if (m_phase == Phase::Opening && allOpen) {
         enter(Phase::Shown);

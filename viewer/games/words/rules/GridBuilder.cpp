@@ -152,7 +152,7 @@ std::optional<WordGrid> buildField(const CellGrid<int>& field, const std::map<in
 std::optional<WordGrid> layoutText(std::string_view text, float ratio, Random& random) {
     std::vector<std::u32string> words;
     std::size_t textLength = 0;
-    for (const std::string_view word : strTok(text, " "))
+    for (const std::string_view word : strTok(text, " \t\r\n"))
         textLength += words.emplace_back(decodeUtf8(word)).size() + 1;
     if (words.empty() || textLength > WordGrid::kMostLetters)
         return std::nullopt;
