@@ -153,8 +153,8 @@ void OModifyMain::scaleTo(QPointF local, bool proportional) {
     stretch(fx, "w", "sx", "fsx");
     stretch(fy, "h", "sy", "fsy");
 
-    // Scaling keeps the pivot in place, resizing the top left corner.
-    const QPointF kept = resized ? m_grip.rect.topLeft() : QPointF();
+    // Scaling and stretching keep the pivot in place, other resizing the top left corner.
+    const QPointF kept = resized && !m_object->isTileStretch() ? m_grip.rect.topLeft() : QPointF();
     const QPointF shift((anchor.x() - kept.x()) * (1 - fx), (anchor.y() - kept.y()) * (1 - fy));
     const QPointF position = matrixOf(m_object->parentObject()).inverted().map(m_grip.matrix.map(shift));
     preview("x", position.x(), kPositionDecimals);

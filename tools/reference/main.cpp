@@ -34,7 +34,8 @@ QString section(const QString& title, const XmlElement& type, const QSet<QString
     appendRows(rows, type, {}, skipped);
     const QString table = rows.isEmpty() ? QString("Nothing but the common properties.\n")
                                          : "| Parameter | Caption | Default | Meaning |\n|---|---|---|---|\n" + rows;
-    return "\n### " + title + "\n\n" + table;
+    const QString purpose = type.attribute("hint");
+    return "\n### " + title + "\n\n" + (purpose.isEmpty() ? purpose : purpose + "\n\n") + table;
 }
 
 QSet<QString> idsOf(const XmlElement& type) {

@@ -1,9 +1,12 @@
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 
+#include "project/model/ModelContext.h"
+#include "project/model/ResourceLookup.h"
 #include "project/model/ValueCodec.h"
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace tessarine::level {
 
@@ -52,6 +55,9 @@ SceneObject* descendantAt(const SceneObject& object, const QTransform& matrix, Q
 } // namespace
 
 QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix) {
+    // The game gives groups no place of their own.
+    if (object.type() == QLatin1String("group"))
+        return parentMatrix;
     const bool nested = object.parentObject() != nullptr;
     QTransform own;
     own.translate(object.getX(), object.getY());
@@ -71,7 +77,18 @@ QPointF wayInParent(const SceneObject& object, QPointF way) {
 }
 
 QRectF objectRect(const SceneObject& object) {
-    return {-QPointF(object.getPivotX(), object.getPivotY()), QSizeF(object.getW(), object.getH())};
+    const QSizeF size(object.getW(), object.getH());
+    const QPointF pivot(object.getPivotX(), object.getPivotY());
+    if (!object.isTileStretch())
+        return {-pivot, size};
+    // The game stretches an image away from its pivot.
+    const std::vector<ImageEntry>& images = object.imageList();
+    const auto main = std::ranges::find(images, ImageEntry::kMainMode, &ImageEntry::mode);
+    const std::optional<ImageGeometry> image =
+        main == images.end() ? std::nullopt : object.context().resources().imageGeometry(main->imageId);
+    if (!image || image->width <= 0 || image->height <= 0)
+        return {-pivot, size};
+    return {{-pivot.x() * size.width() / image->width, -pivot.y() * size.height() / image->height}, size};
 }
 
 QRect globalRect(const SceneObject& object) {

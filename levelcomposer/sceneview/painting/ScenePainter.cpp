@@ -3,7 +3,10 @@
 #include "levelcomposer/properties/LoadedResources.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 
+#include <QPainterPath>
+
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace tessarine::level {
@@ -44,6 +47,16 @@ QRectF truncatedSize(const QRectF& rect) {
 
 QRectF screenRect(const Screen& screen) {
     return truncatedSize({0, 0, screen.getWidth(), screen.getHeight()});
+}
+
+/// Of an image that has its own: top left, bottom left, bottom right, top right.
+QPolygonF cornersOf(const SceneObject& object) {
+    QPolygonF corners;
+    for (const int number : {1, 2, 3, 4}) {
+        corners << QPointF(object.floatValue(QStringLiteral("vertex_x%1").arg(number)),
+                           object.floatValue(QStringLiteral("vertex_y%1").arg(number)));
+    }
+    return corners;
 }
 
 QImage chequer() {
@@ -117,7 +130,9 @@ bool ScenePainter::isInSight(const SceneObject& object, const QRectF& rect, cons
     if (std::ranges::any_of(images, [](const ImageEntry& image) { return image.mode != ImageEntry::kMainMode; }))
         return true;
     const double reach = (kPivotRadius + 1) / m_view.m11();
-    const QRectF withPivot = rect.normalized() | QRectF(0, 0, 1, 1);
+    QRectF withPivot = rect.normalized() | QRectF(0, 0, 1, 1);
+    if (object.isUseVertex())
+        withPivot |= cornersOf(object).boundingRect();
     return matrix.mapRect(withPivot).adjusted(-reach, -reach, reach, reach).intersects(m_area);
 }
 
@@ -161,12 +176,37 @@ void ScenePainter::paintImages(const SceneObject& object, const QRectF& rect, do
 }
 
 void ScenePainter::paintMainImage(const SceneObject& object, const QRectF& rect, const QPixmap& pixmap) {
-    if (!object.isTiled())
+    if (object.isUseVertex())
+        paintOnCorners(object, pixmap);
+    else if (!object.isTiled())
         m_painter->drawPixmap(rect.topLeft(), pixmap);
     else if (object.isTileRepeat())
         m_painter->drawTiledPixmap(rect, pixmap);
     else if (object.isTileStretch())
         m_painter->drawPixmap(rect, pixmap, pixmap.rect());
+}
+
+void ScenePainter::paintOnCorners(const SceneObject& object, const QPixmap& pixmap) {
+    const QRectF whole = pixmap.rect();
+    const QPolygonF picture({whole.topLeft(), whole.bottomLeft(), whole.bottomRight(), whole.topRight()});
+    const QPolygonF corners = cornersOf(object);
+    // As the game does it: each half by itself, and the picture bends where they meet.
+    const QTransform toView = m_painter->worldTransform();
+    for (const std::array<int, 3>& half : {std::array{0, 1, 2}, std::array{0, 2, 3}}) {
+        const auto triangle = [&](const QPolygonF& points) {
+            const QPointF origin = points[half[0]];
+            const QPointF first = points[half[1]] - origin;
+            const QPointF second = points[half[2]] - origin;
+            return QTransform(first.x(), first.y(), second.x(), second.y(), origin.x(), origin.y());
+        };
+        m_painter->save();
+        m_painter->setWorldTransform(triangle(picture).inverted() * triangle(corners) * toView);
+        QPainterPath path;
+        path.addPolygon(QPolygonF({picture[half[0]], picture[half[1]], picture[half[2]]}));
+        m_painter->setClipPath(path, Qt::IntersectClip);
+        m_painter->drawPixmap(QPointF(), pixmap);
+        m_painter->restore();
+    }
 }
 
 void ScenePainter::paintRectangle(const SceneObject& object, const QRectF& rect) {

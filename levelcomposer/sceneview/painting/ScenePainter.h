@@ -31,6 +31,7 @@ private:
     void paint(const SceneObject& object, const QTransform& matrix, double alpha);
     void paintImages(const SceneObject& object, const QRectF& rect, double alpha);
     void paintMainImage(const SceneObject& object, const QRectF& rect, const QPixmap& pixmap);
+    void paintOnCorners(const SceneObject& object, const QPixmap& pixmap);
     void paintRectangle(const SceneObject& object, const QRectF& rect);
     void paintSceneFrame(const SceneObject& scene, bool filled);
     [[nodiscard]] bool isInSight(const SceneObject& object, const QRectF& rect, const QTransform& matrix) const;

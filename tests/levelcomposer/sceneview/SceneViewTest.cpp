@@ -116,6 +116,22 @@ TEST_F(SceneViewTest, ScenesCoverEachOtherAsInTheGame) {
     EXPECT_EQ(picture().pixelColor(120, 110), QColor(Qt::red));
 }
 
+TEST_F(SceneViewTest, AnImageLiesOnItsOwnCorners) {
+    PropertyList properties = red.properties();
+    properties << Property{"useVertex", "1"};
+    int number = 0;
+    for (const QPoint corner : {QPoint(250, 0), QPoint(200, 50), QPoint(250, 100), QPoint(300, 50)}) {
+        ++number;
+        properties << Property{QString("vertex_x%1").arg(number), QString::number(corner.x())}
+                   << Property{QString("vertex_y%1").arg(number), QString::number(corner.y())};
+    }
+    red.setProperties(properties);
+    const QImage shown = picture();
+    EXPECT_EQ(shown.pixelColor(340, 150), QColor(Qt::red));
+    EXPECT_EQ(shown.pixelColor(360, 150), QColor(Qt::red));
+    EXPECT_NE(shown.pixelColor(305, 105), QColor(Qt::red));
+}
+
 TEST_F(SceneViewTest, TheGlobalRectHoldsTheWholeSubtree) {
     SceneObject& group = addObject(*scene, 20, "image", {{"x", "10"}, {"y", "20"}, {"w", "30"}, {"h", "40"}});
     group.setFloatProperty("sx", 2);

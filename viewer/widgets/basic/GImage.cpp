@@ -1,16 +1,47 @@
 #include "viewer/widgets/basic/GImage.h"
 
 #include "viewer/core/DrawScope.h"
+#include "viewer/core/Engine.h"
+#include "viewer/media/images/IGResImg.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Tiling.h"
 
 namespace tessarine::viewer {
+namespace {
+
+/// Takes the place of the other ways to fill the box when the designer has moved the image's corners.
+constexpr auto kOnCorners = static_cast<GImage::Tile>(-1);
+
+QuadPoints cornersOf(const GObject& image) {
+    QuadPoints corners;
+    int number = 0;
+    for (IGVector3& corner : corners) {
+        const std::string suffix = std::to_string(++number);
+        corner = {image.getParamFloat("vertex_x" + suffix), image.getParamFloat("vertex_y" + suffix)};
+    }
+    return corners;
+}
+
+bool isInside(GVec2f point, const QuadPoints& corners) {
+    // Inside when a line from the point to the right crosses an odd number of sides.
+    bool inside = false;
+    IGVector3 from = corners.back();
+    for (const IGVector3 to : corners) {
+        if ((from.y > point.y) != (to.y > point.y) &&
+            point.x < from.x + (to.x - from.x) * (point.y - from.y) / (to.y - from.y))
+            inside = !inside;
+        from = to;
+    }
+    return inside;
+}
+
+} // namespace
 
 bool GImage::init() {
     if (!GObject::init())
         return false;
     if (hasParams())
-        tile = static_cast<Tile>(getParamInt("tile"));
+        tile = getParamBool("useVertex") ? kOnCorners : static_cast<Tile>(getParamInt("tile"));
     return true;
 }
 
@@ -38,7 +69,10 @@ void GImage::draw(IGRender& render) {
     const DrawScope scope(render, *this);
     const GVec2f correction = scaleCorrection();
     render.scale(correction.x, correction.y);
-    if (tile == Tile::Repeat) {
+    if (tile == kOnCorners) {
+        engine().images.drawQuad(clip.res(), clip.frame(), render, 0, truncateToInt(clip.w()), truncateToInt(clip.h()),
+                                 cornersOf(*this), clip.colors);
+    } else if (tile == Tile::Repeat) {
         drawTiles(render, clip, {0, 0, w, h});
     } else if (tile != Tile::Stretch) {
         clip.draw(render);
@@ -51,6 +85,8 @@ void GImage::draw(IGRender& render) {
 }
 
 bool GImage::hitTest(GVec2f point) {
+    if (clip.hasImage() && tile == kOnCorners)
+        return recordHit(isInside(point, cornersOf(*this)), HitKind::Image);
     if (!clip.hasImage() || (tile != Tile::Repeat && tile != Tile::Stretch))
         return GObject::hitTest(point);
     if (tile == Tile::Repeat)

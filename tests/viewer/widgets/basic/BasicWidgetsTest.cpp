@@ -118,6 +118,16 @@ TEST(GImage, TilesAndStretchesOverItsBox) {
     EXPECT_FALSE(rig.object(3).hitTest({5, 5}));
 }
 
+TEST(GImage, IsDrawnAndHitOnItsOwnCorners) {
+    SceneRig rig;
+    rig.media.addImage(1, 30, 20);
+    rig.load(R"(<obj id="1" type="image" res="1" useVertex="1" vertex_x1="50" vertex_y1="0" vertex_x2="0" vertex_y2="50"
+                vertex_x3="50" vertex_y3="100" vertex_x4="100" vertex_y4="50"/>)");
+    EXPECT_EQ(rig.media.drawnImages().at(0).bounds, (GRectf{0, 0, 100, 100}));
+    EXPECT_TRUE(rig.object(1).hitTest({50, 90}));
+    EXPECT_FALSE(rig.object(1).hitTest({10, 10}));
+}
+
 TEST(GImage, AFixedScaleIsHitWhereItIsDrawn) {
     SceneRig rig;
     rig.media.addImage(1, 30, 20);
@@ -133,6 +143,7 @@ TEST(GText, BreaksAndAlignsItsWords) {
         {R"(txt="ab|c_d|" ha="r" va="t")", "ab@80,20 c d@70,40"},
         {R"(txt="ab#cd#" ha="l")", "ab@0,50"},
         {R"(txt="a waytoolongword b" ha="l" va="t" dx="5" skip="2")", "a@5,20 waytoolongword@5,42 b@5,64"},
+        {R"(txt="一二三四五六七八九十。一 二" ha="l" va="t")", "一二三四五六七八九@0,20 十。一@0,40 二@40,40"},
         {R"(txt="x" spl="10,30,90,30")", "x@5,30"},
         {R"(txt="xyz" spl="10,30,90,30" tmLt="5")", "x@5,30 y@45,30 z@85,30"},
     };
@@ -166,6 +177,16 @@ TEST(GText, IsWhollyVisibleWhenCrossedWhileItFadesIn) {
     rig.object(1).state("cross");
     rig.step(100);
     EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F);
+}
+
+TEST(GText, WithoutAFadeInDoesNotBlinkWhenItIsBegunAgain) {
+    SceneRig rig(R"(<obj id="1" type="text" txt="ab" al="0.8"/>)");
+    EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F);
+    const std::string shown = rig.drawnTexts();
+    EXPECT_FALSE(shown.empty());
+    rig.object(1).init();
+    EXPECT_FLOAT_EQ(rig.object(1).alpha(), 0.8F);
+    EXPECT_EQ(rig.drawnTexts(), shown);
 }
 
 TEST(GText, AShortTextAfterALongOneHasItsOwnSizeAgain) {
