@@ -20,10 +20,10 @@ enum Column { Name, Path, Browse, ColumnCount };
 constexpr int kColumnWidth = 150;
 
 #ifdef Q_OS_WIN
-constexpr char kOtherFilters[] = "";
+constexpr char kPrograms[] = QT_TRANSLATE_NOOP("UtilitiesTable", "Executable files (*.exe *.bat *.vbs *.py *.pyw)");
 #else
 // Programs have no suffix here.
-constexpr char kOtherFilters[] = ";;All files (*)";
+constexpr char kPrograms[] = QT_TRANSLATE_NOOP("UtilitiesTable", "All files (*)");
 #endif
 
 QToolButton* iconButton(const QString& name, const QString& iconName) {
@@ -99,8 +99,7 @@ void UtilitiesTable::addUtilityRow(const Utility& utility) {
 void UtilitiesTable::browse(int row) {
     const QFileInfo present(m_table->item(row, Path)->text());
     const QString chosen = QFileDialog::getOpenFileName(
-        this, tr("Open utility"), present.exists() ? present.absolutePath() : programFolder(),
-        tr("Executable files (*.exe *.bat *.vbs *.py *.pyw)") + kOtherFilters);
+        this, tr("Open utility"), present.exists() ? present.absolutePath() : programFolder(), tr(kPrograms));
     if (chosen.isEmpty())
         return;
     m_table->item(row, Path)->setText(chosen);

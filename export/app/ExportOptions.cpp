@@ -8,7 +8,7 @@ namespace tessarine::exporting {
 
 ExportOptions::ExportOptions(OptionsForExport& options, QWidget* parent) : QDialog(parent) {
     setObjectName("ExportOptions");
-    setWindowTitle(tr("Dialog"));
+    setWindowTitle(tr("Export options"));
     auto* skipErrors = new QCheckBox(tr("Skip not critical error messages"));
     skipErrors->setObjectName("skipErrors");
     skipErrors->setChecked(options.skipErrors);
