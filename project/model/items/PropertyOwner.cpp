@@ -5,6 +5,7 @@
 #include "project/model/OwnedLists.h"
 #include "project/model/ProjectDocument.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/model/types/NewBlock.h"
 
 #include <algorithm>
 
@@ -246,15 +247,8 @@ int PropertyOwner::addProperty(const QString& propertyId, int propertyIndex) {
     const PropertyDef* def = definitions().find(propertyId);
     if (!def || def->code != PropertyTypeCode::Add)
         return -1;
-    PropertyList block{{def->id, kBlockBegin}};
-    for (const PropertyDef& member : def->children) {
-        if (!member.dis && member.code != PropertyTypeCode::Group)
-            block.append({member.id, member.value});
-    }
-    block.append({def->id, kBlockEnd});
-
     const int position = propertyIndex < 0 ? 0 : blockLimit(m_addedProperties, propertyIndex);
-    insertProperties(position, block);
+    insertProperties(position, newBlock(*def));
     return position;
 }
 

@@ -6,6 +6,7 @@
 #include "project/model/ProjectDocument.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/model/special/ObjectSalesmanager.h"
+#include "project/model/types/NewBlock.h"
 
 #include <QRectF>
 
@@ -51,6 +52,7 @@ TypeContent::~TypeContent() = default;
 SceneObject::SceneObject(ModelContext& context, int id, const QString& type, const QString& name)
     : SceneObject(context, ItemKind::Object, id, type, name) {
     setPropertyValueSilently(kTypeProperty, type);
+    setAddedProperties(context.sets().getDefaultProperties(firstBlocksKey(type)));
     setSpecialData(createSpecialData(context, properties()));
 }
 
@@ -366,12 +368,15 @@ void SceneObject::changeType(const QString& newType) {
     content.type = newType;
     content.properties = context().sets().getDefaultProperties(newType);
     content.properties.setValue(kTypeProperty, newType);
+    const PropertyList former = context().sets().getDefaultProperties(type());
     for (const QString id : kKeptProperties) {
-        if (containsProperty(id))
+        // Every new object is an image at first. What nobody has changed since is not what the next type should have.
+        if (containsProperty(id) && value(id) != former.value(id))
             content.properties.setValue(id, value(id));
     }
     if (newType == kWindowType)
         content.properties.setValue("iswindow", "1");
+    content.addedProperties = context().sets().getDefaultProperties(firstBlocksKey(newType));
     content.specialData = createSpecialData(context(), content.properties);
     if (content.properties.containsProperty("res")) {
         content.pivotX = m_pivotX;

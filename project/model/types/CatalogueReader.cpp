@@ -1,6 +1,7 @@
 #include "project/model/types/CatalogueReader.h"
 
 #include "project/model/Messages.h"
+#include "project/model/types/NewBlock.h"
 
 #include <QSet>
 
@@ -43,6 +44,17 @@ void addBuiltInTypeProperty(ObjectTypeDef& type, PropertyList& defaults) {
                             .hint = "Тип объекта сцены",
                             .selection = type.selection == "m"});
     defaults.append(Property{"type", {}});
+}
+
+/// What a new object begins with where a missing property stands for something else, and its first blocks.
+void readStart(const XmlElement& start, const PropertyDefList& definitions, PropertyList& values,
+               PropertyList& blocks) {
+    for (const auto& [id, value] : start.attributes())
+        values.setValue(id, value);
+    for (const auto& block : start.children()) {
+        if (const PropertyDef* def = definitions.find(block->name()))
+            blocks += newBlock(*def);
+    }
 }
 
 void collectDuplicateIds(const PropertyDefList& definitions, QSet<QString>& seen, QStringList& doubles) {
@@ -111,6 +123,8 @@ bool CatalogueReader::readType(const XmlElement& element, bool isSceneObject) {
         return false;
     }
 
+    if (const XmlElement* start = element.child("start"))
+        readStart(*start, type.properties, defaults, m_catalogue.setupLists[firstBlocksKey(tag)]);
     if (!type.parentobj.isEmpty() && !m_childTypes.contains(type.name))
         m_childTypes.insert(type.name, tag);
     m_catalogue.types[tag] = std::move(type);

@@ -157,6 +157,19 @@ void ElementReader::rereadScene(Scene& scene, const XmlElement& element) {
         object->setHiddenInEditor(hiddenIds.contains(object->id()));
 }
 
+PropertyList ElementReader::meaningsOfMissing(const SceneObject& fresh) {
+    const auto known = m_meaningsOfMissing.constFind(fresh.type());
+    if (known != m_meaningsOfMissing.constEnd())
+        return *known;
+    PropertyList meanings;
+    for (const Property& pair : m_context.sets().getDefaultProperties(fresh.type())) {
+        const PropertyDef* def = isGroupId(pair.id) ? nullptr : fresh.definitions().find(pair.id);
+        if (def && def->value != pair.value)
+            meanings.append({def->id, def->value});
+    }
+    return m_meaningsOfMissing[fresh.type()] = meanings;
+}
+
 void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& element) {
     m_idsMet.push_back({object.getName(), object.id()});
     const auto takeAttribute = [&](QStringView name, const QString& value) {
@@ -184,6 +197,8 @@ void ElementReader::loadObjectElement(SceneObject& object, const XmlElement& ele
             return false;
         return true;
     };
+    for (const Property& meaning : meaningsOfMissing(object))
+        object.setPropertyValueSilently(meaning.id, meaning.value);
     loadItem(object, element, takeAttribute, takeChild);
     if (object.specialData())
         readSpecialData(*object.specialData(), levelElements);

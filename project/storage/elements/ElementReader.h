@@ -3,6 +3,8 @@
 #include "common/formats/xml/XmlElement.h"
 #include "project/model/items/Layout.h"
 
+#include <QHash>
+
 #include <vector>
 
 namespace tessarine::level {
@@ -40,10 +42,14 @@ public:
     [[nodiscard]] std::vector<NamedId> takeIdsMet() { return std::exchange(m_idsMet, {}); }
 
 private:
+    /// What the properties stand for with which a new object of that type begins otherwise than a stored one without
+    /// them.
+    PropertyList meaningsOfMissing(const SceneObject& fresh);
     void loadObjectElement(SceneObject& object, const XmlElement& element);
     void loadScreenElement(Screen& screen, const XmlElement& element);
 
     ModelContext& m_context;
+    QHash<QString, PropertyList> m_meaningsOfMissing;
     std::vector<NamedId> m_idsMet;
 };
 

@@ -4,6 +4,8 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/formats/sqlite/Database.h"
+#include "project/settings/AppIcfOptions.h"
+#include "project/settings/IniFile.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ProjectXml.h"
 #include "project/storage/project/ProjectWriter.h"
@@ -78,6 +80,20 @@ bool createTextBase(const ProjectResources& resources, Prompts& prompts) {
     return writeNewFile(resources.textBaseFile(), root, Message::TextFileNotCreated, prompts);
 }
 
+/// A game on its own plays in a window of this size. Without the file it takes that of a tablet.
+void writeWindowSize(const QString& folder, const std::vector<LayoutChoice>& layouts) {
+    AppIcfOptions options;
+    options.projectDir = folder;
+    options.ensureProjectIcf();
+    if (layouts.empty())
+        return;
+    IniFile file(folder + "/app.icf");
+    file.setInt("S3E", "WinWidth", layouts.front().layoutType.w);
+    file.setInt("S3E", "WinHeight", layouts.front().layoutType.h);
+    if (const Status saved = file.save(); !saved)
+        writeLog(kFailureLogLevel, "ProjectDataManager " + reasonOf(saved));
+}
+
 } // namespace
 
 std::unique_ptr<Layout> createLayout(ModelContext& context, const LayoutChoice& choice) {
@@ -127,6 +143,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     if (!createTextBase(created.stored.resources, prompts) ||
         !ProjectWriter(created, locks, path, mode, {}).execSaveProject([] { return true; }))
         return std::nullopt;
+    writeWindowSize(folder, project.layouts);
     cleanUp.dismiss();
     return path;
 }

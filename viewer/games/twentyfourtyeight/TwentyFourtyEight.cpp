@@ -70,6 +70,8 @@ void TwentyFourtyEight::start() {
     recordState(State::Idle);
     if (std::exchange(m_itemsAwaited, false))
         state(State::CreateItems);
+    else
+        enterFirstState(*this);
 }
 
 void TwentyFourtyEight::getResources(ResourceLists& lists) {

@@ -93,7 +93,7 @@ void GText::readContent() {
 
 void GText::enterInitialState(State fallback) {
     const std::string named = getParamStr("state");
-    if (named.empty() || named == "start" || named == "init")
+    if (named.empty() || named == "beg" || named == "start" || named == "init")
         state(fallback);
     else
         state(named);
@@ -284,6 +284,9 @@ void GText::timer(float dt) {
         state(State::Open);
     } else if (is(State::Open) && stateTime >= m_tmShw) {
         setAlpha(m_baseAlpha);
+        // Texts without a first state have always been silent here.
+        if (getParamStr("state") == "beg")
+            playVoice();
         state(m_tmLt > 0 ? State::Run : State::Wait);
     } else if (is(State::Open)) {
         setAlpha(m_baseAlpha * stateTime / m_tmShw);
