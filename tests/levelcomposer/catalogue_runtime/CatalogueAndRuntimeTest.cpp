@@ -1,6 +1,9 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
+#include "project/storage/elements/ElementReader.h"
+#include "tests/support/files/TestFolders.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/viewer/GameRig.h"
 
@@ -88,6 +91,72 @@ TEST_P(CatalogueAndRuntime, TextsFlagsAndTheOrderOfAScriptReachTheGame) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Forms, CatalogueAndRuntime, testing::Values(Form::OneFile, Form::Split, Form::Build));
+
+/// Objects as a new designer makes them, with pictures of a sample and nothing else, in the real player.
+class NewObjects : public testing::Test {
+protected:
+    NewObjects() {
+        EXPECT_TRUE(copyFolder(test::sourceFolder() / "samples/Arcade", toPath(editor.folder / "Arcade")));
+        EXPECT_TRUE(editor.storage.openProject(editor.folder / "Arcade/Arcade.ridova"));
+        game.launch.screen = static_cast<int>(editor.layout().getScreenIds().size());
+        scene = &editor.addScene(editor.addScreen("new"), "new_scene");
+    }
+
+    /// In the tree every new object is an image at first.
+    int make(const QString& type, const PropertyList& values, const PropertyList& inBlocks = {}) {
+        SceneObject& object = editor.addObject(*scene, "image", type, {{"w", "0"}, {"h", "0"}});
+        object.changeProperty("type", editor.sets.getPairValue(type));
+        for (const Property& pair : values)
+            object.changeProperty(pair.id, pair.value);
+        for (const Property& pair : inBlocks)
+            object.changeAddedProperty(pair.id, pair.value);
+        return object.id();
+    }
+    void play() {
+        ASSERT_TRUE(editor.storage.saveProject(editor.storage.getProjectFilePath(), SaveMode::OneFile));
+        ASSERT_TRUE(copyFolder(toPath(editor.folder / "Arcade"), game.project.path(), IfExists::Replace));
+        ASSERT_TRUE(game.start()) << game.log.errors;
+    }
+    test::TestEditor editor;
+    test::GameRig game{test::Drawing::RealPixels};
+    Scene* scene = nullptr;
+};
+
+TEST_F(NewObjects, AStoredOneKeepsTheMeaningOfWhatItLacks) {
+    make("memory", {});
+    EXPECT_EQ(scene->child(0)->value("tmOpening"), "250");
+    EXPECT_TRUE(scene->child(0)->addedProperties().containsProperty("memoClassicPars"));
+    ElementReader reader(editor.document.context());
+    const auto stored = reader.readObject(*parseXml(R"(<obj id="7" type="memory" nm="old"/>)"));
+    EXPECT_EQ(stored->value("tmOpening"), "0");
+    EXPECT_THAT(stored->addedProperties(), testing::IsEmpty());
+}
+
+TEST_F(NewObjects, ATableScrollsWithinASecond) {
+    const int id = make("table", {{"cols", "3"}, {"x", "200"}, {"y", "200"}});
+    for (const char* text : {"three", "two", "one"}) {
+        scene->child(0)->addProperty("cell");
+        scene->child(0)->changeAddedProperty("txt", text);
+    }
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(500);
+    const viewer::Bitmap before = game.screenshot();
+    game.object(id).state("next");
+    game.step(1000);
+    const viewer::Bitmap after = game.screenshot();
+    game.step(1000);
+    EXPECT_FALSE(after == before);
+    EXPECT_TRUE(after == game.screenshot());
+}
+
+TEST_F(NewObjects, ASolvedPuzzleStays) {
+    const int id = make("puzzle", {{"res", "341"}, {"x", "500"}, {"y", "380"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(1000);
+    game.object(id).state("final");
+    game.step(3000);
+    EXPECT_EQ(game.stateOf(id), "final");
+}
 
 } // namespace
 } // namespace tessarine::level
