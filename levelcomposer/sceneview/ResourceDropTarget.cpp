@@ -21,6 +21,9 @@ QString typeFor(const DroppedItem& item) {
     return item.kind == ReferenceKind::Video ? "video" : "text";
 }
 
+/// Every object may have a cursor beside its own image.
+constexpr QStringView kCursorProperty = u"curs";
+
 /// The first property of the object that takes one id of that kind; of images, the main one.
 QString propertyFor(const SceneObject& object, ReferenceKind kind) {
     QString found;
@@ -30,7 +33,7 @@ QString propertyFor(const SceneObject& object, ReferenceKind kind) {
             continue;
         if (def->mode == ImageEntry::kMainMode)
             return pair.id;
-        if (found.isEmpty())
+        if (found.isEmpty() && pair.id != kCursorProperty)
             found = pair.id;
     }
     return found;

@@ -234,9 +234,11 @@ TEST_F(SceneViewTest, DropsCreateObjectsInTheCurrentScene) {
     test::dropOn(canvas, pixel({220, 150}), *test::resourceDrag(DraggedType::Image, {6}));
     test::dropOn(canvas, pixel({0, 0}), *dragMimeData(encodeDrag(TextsDrag{"/project", "text", {9}})));
     EXPECT_FALSE(test::dropOn(canvas, pixel({0, 0}), *test::resourceDrag(DraggedType::Sound, {8})));
-    ASSERT_EQ(scene->childCount(), 3);
+    test::dropOn(canvas, pixel({0, 0}), *test::resourceDrag(DraggedType::Model, {5}));
+    ASSERT_EQ(scene->childCount(), 4);
     EXPECT_EQ(values(*scene->child(1), {"type", "nm", "res", "x", "y", "w", "h"}), "image blue 6 200 150 100 50");
     EXPECT_EQ(values(*scene->child(2), {"type", "txtID"}), "text 9");
+    EXPECT_EQ(values(*scene->child(3), {"type", "mdl", "curs"}), "object3d 5 ") << "the cursor is an image too";
 
     document.setCurrentScene(nullptr);
     test::dropOn(canvas, pixel({0, 0}), *test::resourceDrag(DraggedType::Image, {6}));

@@ -31,6 +31,8 @@ const QString kTypes = R"(<types>
         <image name="image" group="Basic">COMMON<property type="resid" id="res"/>
             <property type="enum" id="tile" value="0"/><property type="float" id="fsx" value="0"/></image>
         <text name="text" group="Basic">COMMON<property type="strid" id="txtID"/></text>
+        <object3d name="object3d" group="Basic">COMMON<property type="resid" id="curs" mode="-1"/>
+            <property type="resid" id="mdl" mode="-1"/></object3d>
         <options name="options" single="1">COMMON</options>
         <every name="every">COMMON<property type="int" id="count" value="1" min="0" max="9"/>
             <property type="bool" id="on" value="0"/><property type="enum" id="kind" value="2" regexp="low=2,high=7"/>
