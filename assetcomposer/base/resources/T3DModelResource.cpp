@@ -6,7 +6,9 @@
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/models/ModelFiles.h"
 #include "assetcomposer/base/resources/Pictures.h"
+#include "common/files/qt/NumberedName.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/SameContent.h"
 
 #include <bit>
 
@@ -43,6 +45,15 @@ Result<QString> checkTexture(const QString& modelPath, ModelFormat format) {
     return usable ? Result<QString>(texture) : usable.failure();
 }
 
+/// Models share a texture only when their files are equal, whatever they are called.
+SourceFile textureFor(const TTreeItem& model, const QString& source) {
+    SourceFile file(source);
+    const auto path = [&] { return model.directory() + '/' + file.name; };
+    while (QFileInfo::exists(path()) && !haveSameContent(source, path()))
+        file.name = nextNumberedName(file.baseName()) + '.' + QFileInfo(file.name).suffix();
+    return file;
+}
+
 std::optional<ModelDatabase> openDatabaseOf(const TTreeItem& item) {
     return ModelDatabase::open(item.project().folder(), item.context().prompts);
 }
@@ -56,11 +67,12 @@ bool T3DModelResource::create(const SourceFile& file) {
         reportError(*this, reasonOf(texture));
         return false;
     }
-    const std::optional<int> id = storeModel(file.path, format, *texture);
+    const SourceFile stored = textureFor(*this, *texture);
+    const std::optional<int> id = storeModel(file.path, format, stored);
     if (!id)
         return false;
     createElement(id);
-    setTexture(*texture);
+    setTexture(stored);
     return true;
 }
 
@@ -102,10 +114,9 @@ std::optional<int> T3DModelResource::storeModel(const QString& modelPath, ModelF
     if (!database)
         return std::nullopt;
 
-    // A file of that name stays and serves, as it does for two models with one texture.
     const QString target = directory() + '/' + texture.name;
-    const bool copied = copyOrReport(*this, texture.path, target, IfExists::Fail);
-    if (!copied && !QFileInfo(target).isFile())
+    const bool copied = !QFileInfo::exists(target);
+    if (copied && !copyOrReport(*this, texture.path, target, IfExists::Fail))
         return std::nullopt;
 
     // All bases share the database, though each counts its own ids.

@@ -41,6 +41,15 @@ TEST_F(Models, AnObjModelLivesInThreePlacesAndLeavesThemAll) {
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
+TEST_F(Models, TexturesOfOneNameAreSharedOnlyWhenTheyAreEqual) {
+    base().add3DModel(objModel("a.obj"));
+    base().add3DModel(objModel("b.obj"));
+    const T3DModelResource* other = base().add3DModel(objModel("c.obj", {}, {16, 4}));
+    EXPECT_EQ(attributesOf(*other->node().child("img"), "src cw"), "src=skin_1.png cw=16");
+    EXPECT_THAT(baseFiles(), ElementsAre("skin.png", "skin_1.png"));
+    EXPECT_THAT(prompts.texts(), IsEmpty());
+}
+
 TEST_F(Models, ASmallModelIsScaledWhenTheUserAgrees) {
     prompts.answers = {Answer::Apply};
     ASSERT_TRUE(base().add3DModel(
