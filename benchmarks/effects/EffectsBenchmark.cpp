@@ -1,7 +1,7 @@
-#include "tests/support/media/IdleRenderDevice.h"
 #include "tests/support/media/RecordingFonts.h"
 #include "tests/support/media/TestFiles.h"
 #include "tests/support/viewer/SceneRig.h"
+#include "viewer/media/render/IdleRenderDevice.h"
 #include "viewer/widgets/effects/smoke/SmokeSolver.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
@@ -14,7 +14,7 @@ namespace {
 void particles(benchmark::State& state) {
     test::RecordingHost host;
     test::ManualGameClock clock;
-    test::IdleRenderDevice device;
+    IdleRenderDevice device;
     IGRender render(device);
     render.init(800, 600);
     const GameConfig config;

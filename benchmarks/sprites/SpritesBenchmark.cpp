@@ -3,11 +3,11 @@
 
 #include "benchmarks/main/CountedAllocations.h"
 #include "benchmarks/sprites/BareSprites.h"
-#include "tests/support/media/IdleRenderDevice.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/images/IGResImg.h"
+#include "viewer/media/render/IdleRenderDevice.h"
 #include "viewer/media/render/StillFrames.h"
 #include "viewer/media/resources/GRes.h"
 
@@ -59,7 +59,7 @@ private:
 };
 
 void updateAndBatching(benchmark::State& state) {
-    test::IdleRenderDevice device;
+    IdleRenderDevice device;
     StillFrames frames(device);
     IGRender render(frames);
     Swarm swarm(render);

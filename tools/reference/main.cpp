@@ -1,4 +1,4 @@
-// Writes the object catalogue as a Markdown page: object_reference CATALOGUE PAGE
+// Writes the object catalogue and the states of each type as a Markdown page: object_reference CATALOGUE STATES PAGE
 
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
@@ -9,6 +9,11 @@
 using namespace tessarine;
 
 namespace {
+
+const QString kCommonState = "init";
+/// What no property panel shows, since it is only ever set while the game runs.
+const QString kRunTimeParameter =
+    "| `vis` |  | 1 | Whether the object is shown. \"Set parameter\" sets it to 0 or 1. |\n";
 
 QString cell(QString text) {
     return text.replace('|', "\\|").replace('<', "\\<");
@@ -29,6 +34,16 @@ void appendRows(QString& page, const XmlElement& owner, const QString& path, con
     }
 }
 
+/// The states that a designer can set, without the one that every object has.
+QString statesTable(const XmlElement* states) {
+    QString rows;
+    for (const XmlElement* state : states ? states->children("state") : std::vector<XmlElement*>()) {
+        if (state->attribute("name") != kCommonState)
+            rows += QString("| `%1` | %2 |\n").arg(state->attribute("name"), cell(state->attribute("hint")));
+    }
+    return rows.isEmpty() ? rows : "\n| State | What it does |\n|---|---|\n" + rows;
+}
+
 QString section(const QString& title, const XmlElement& type, const QSet<QString>& skipped = {}) {
     QString rows;
     appendRows(rows, type, {}, skipped);
@@ -45,7 +60,7 @@ QSet<QString> idsOf(const XmlElement& type) {
     return ids;
 }
 
-QString referencePage(XmlElement& types) {
+QString referencePage(XmlElement& types, const XmlElement& states) {
     const XmlElement& objects = types.ensureChild("objects");
     const XmlElement& image = *objects.child("image");
     QSet<QString> common = idsOf(image);
@@ -55,30 +70,33 @@ QString referencePage(XmlElement& types) {
     QString page = "# Object types\n\nA dot in a parameter's name stands for a block that can be added.\n";
     page += section("Screens", types.ensureChild("screens").ensureChild("scr"));
     page += section("Scenes", types.ensureChild("stages").ensureChild("stg"));
-    page += section("Every object", image, idsOf(image) - common);
+    page += section("Every object", image, idsOf(image) - common) + kRunTimeParameter;
+    page += "\nEvery object also has the state `" + kCommonState + "`, which makes it read its parameters anew.\n";
     QMap<QString, QString> groups;
     for (const auto& type : objects.children())
-        groups[type->attribute("group", "Other")] += section(type->name(), *type, common);
+        groups[type->attribute("group", "Other")] +=
+            section(type->name(), *type, common) + statesTable(states.child(type->name()));
     for (auto group = groups.cbegin(); group != groups.cend(); ++group)
         page += "\n## " + group.key() + '\n' + group.value();
     return page;
 }
 
-Status writeReference(const QString& cataloguePath, const QString& pagePath) {
+Status writeReference(const QString& cataloguePath, const QString& statesPath, const QString& pagePath) {
     const auto catalogue = readXmlFile(cataloguePath);
-    if (!catalogue)
-        return catalogue.failure();
+    const auto states = readXmlFile(statesPath);
+    if (!catalogue || !states)
+        return catalogue ? states.failure() : catalogue.failure();
     XmlElement& types = (*catalogue)->ensureChild("types");
     if (!types.ensureChild("objects").child("image"))
         return failure(cataloguePath + " is no object catalogue");
-    return writeFile(pagePath, referencePage(types).toUtf8(), Durability::Derived);
+    return writeFile(pagePath, referencePage(types, **states).toUtf8(), Durability::Derived);
 }
 
 } // namespace
 
 int main(int argc, char** argv) {
-    const Status written =
-        argc == 3 ? writeReference(argv[1], argv[2]) : Failure{"Usage: object_reference CATALOGUE PAGE"};
+    const Status written = argc == 4 ? writeReference(argv[1], argv[2], argv[3])
+                                     : Failure{"Usage: object_reference CATALOGUE STATES PAGE"};
     if (!written)
         qCritical("%s", written.reason().c_str());
     return written ? EXIT_SUCCESS : EXIT_FAILURE;

@@ -42,6 +42,22 @@ protected:
     }
 };
 
+QString withHint(const QString& choice, const QString& hint) {
+    return hint.isEmpty() ? choice : choice + QStringLiteral(" \u2013 ") + hint;
+}
+
+/// Shows the choices of an open list with their hints, which are no part of what is chosen.
+class ChoiceDelegate final : public QStyledItemDelegate {
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+protected:
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        option->text = withHint(option->text, index.data(Qt::ToolTipRole).toString());
+    }
+};
+
 /// The text to store for what stands in the editor; the row's own value when that is not acceptable.
 QString editedValue(const PropertyRow& row, const QWidget& editor) {
     if (const auto* number = qobject_cast<const NumberEditor*>(&editor))
@@ -148,11 +164,14 @@ QComboBox* PropertyDelegate::createChoiceEditor(const PropertyRow& row, QWidget*
     list->setUniformItemSizes(true);
     editor->setView(list);
 
+    editor->setItemDelegate(new ChoiceDelegate(editor));
+
     QString longest;
     for (const PropertyChoice& choice : m_browser.choicesFor(row)) {
         editor->addItem(choice.text, choice.value);
-        if (choice.text.size() > longest.size())
-            longest = choice.text;
+        editor->setItemData(editor->count() - 1, choice.hint, Qt::ToolTipRole);
+        if (const QString line = withHint(choice.text, choice.hint); line.size() > longest.size())
+            longest = line;
     }
     list->setMinimumWidth(std::min(kWidestPopup, editor->fontMetrics().horizontalAdvance(longest) + kPopupMargin));
 

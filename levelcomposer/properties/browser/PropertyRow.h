@@ -26,10 +26,11 @@ enum class RowKind {
     ListEntry,
 };
 
-/// An entry of a choice: what is shown and what is stored.
+/// An entry of a choice: what is shown and what is stored, and a few words on it for the open list.
 struct PropertyChoice {
     QString text;
     QString value;
+    QString hint = {};
 };
 
 /// One line of a property browser. It holds its definition, and every edit of it ends in one call of `write`.

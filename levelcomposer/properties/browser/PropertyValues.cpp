@@ -4,6 +4,7 @@
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/model/types/BuiltInStates.h"
 
 #include <QCoreApplication>
 
@@ -16,6 +17,7 @@ namespace {
 using Code = PropertyTypeCode;
 
 const QString kNone = QString::number(kNoId);
+const QString kVisibleParameter = "vis";
 
 QList<PropertyChoice> fixedChoices(const PropertyDef& def) {
     if (def.code == Code::Bool)
@@ -176,8 +178,10 @@ PropertyValues::Shown PropertyValues::showReference(const PropertyDef& def, cons
 
 QList<PropertyChoice> PropertyValues::choices(const PropertyRow& row) const {
     QList<PropertyChoice> choices;
+    if (row.def.code == Code::StateName)
+        return stateChoices(targetIdOf(row));
     if (row.kind == RowKind::Suggestions) {
-        for (const QString& text : suggestions(row))
+        for (const QString& text : row.def.code == Code::NodeId ? nodeNames() : parameterNames(targetIdOf(row)))
             choices.append({text, text});
         return choices;
     }
@@ -234,28 +238,39 @@ QList<PropertyChoice> PropertyValues::objectChoices() const {
     return choices;
 }
 
-QStringList PropertyValues::stateNames(const QString& objectId) const {
+QStringList PropertyValues::stateNames() const {
     QStringList names;
-    if (const PropertyOwner* target = targetOf(objectId)) {
-        for (const auto& state : target->states())
+    if (m_subject) {
+        for (const auto& state : m_subject->states())
             names << state->getName();
     }
     return names;
 }
 
-QStringList PropertyValues::suggestions(const PropertyRow& row) const {
-    if (row.def.code == Code::NodeId)
-        return nodeNames();
-    if (row.def.code == Code::StateName)
-        return stateNames(targetIdOf(row));
+QList<PropertyChoice> PropertyValues::stateChoices(const QString& objectId) const {
+    QList<PropertyChoice> choices;
+    const PropertyOwner* target = targetOf(objectId);
+    if (!target)
+        return choices;
+    for (const auto& state : target->states())
+        choices.append({state->getName(), state->getName()});
+    for (const BuiltInState& state : builtInStates(target->type())) {
+        if (!textOf(choices, state.name))
+            choices.append({state.name, state.name, state.hint});
+    }
+    return choices;
+}
 
-    QStringList ids;
-    if (const PropertyOwner* target = targetOf(targetIdOf(row))) {
-        for (const Property& pair : target->properties()) {
-            const PropertyDef* def = target->definitions().find(pair.id);
-            if (def && rowKindOf(def->code) != RowKind::Button && !isGroupId(pair.id))
-                ids << pair.id;
-        }
+QStringList PropertyValues::parameterNames(const QString& objectId) const {
+    const PropertyOwner* target = targetOf(objectId);
+    if (!target)
+        return {};
+    // It is no property, since every object starts out shown.
+    QStringList ids{kVisibleParameter};
+    for (const Property& pair : target->properties()) {
+        const PropertyDef* def = target->definitions().find(pair.id);
+        if (def && rowKindOf(def->code) != RowKind::Button && !isGroupId(pair.id))
+            ids << pair.id;
     }
     ids.sort();
     return ids;

@@ -37,8 +37,8 @@ public:
     /// For a list, `value` is one of its entries.
     [[nodiscard]] Shown show(const PropertyDef& def, const QString& value) const;
     [[nodiscard]] QList<PropertyChoice> choices(const PropertyRow& row) const;
-    /// The names of the states of the object that an object-id value refers to; of the subject when it names none.
-    [[nodiscard]] QStringList stateNames(const QString& objectId) const;
+    /// The names of the states that the subject's script defines.
+    [[nodiscard]] QStringList stateNames() const;
 
 private:
     [[nodiscard]] QVector<SceneObject*> reachableObjects() const;
@@ -48,7 +48,10 @@ private:
     [[nodiscard]] QList<PropertyChoice> referenceChoices(const PropertyDef& def) const;
     [[nodiscard]] QList<PropertyChoice> screenChoices(const PropertyDef& def) const;
     [[nodiscard]] QList<PropertyChoice> objectChoices() const;
-    [[nodiscard]] QStringList suggestions(const PropertyRow& row) const;
+    /// The states of the object that an object-id value refers to, those of its script first; of the subject when it
+    /// names none.
+    [[nodiscard]] QList<PropertyChoice> stateChoices(const QString& objectId) const;
+    [[nodiscard]] QStringList parameterNames(const QString& objectId) const;
     [[nodiscard]] QStringList nodeNames() const;
 
     PanelContext m_context;

@@ -91,7 +91,7 @@ void StateMachinePropertyBrowser::equipRow(PropertyRow& row) {
 void StateMachinePropertyBrowser::editCases() {
     const QString propertyId = currentRow()->def.id;
     SwitchCaseDialog dialog(window());
-    dialog.load(currentRow()->value, values().stateNames({}));
+    dialog.load(currentRow()->value, values().stateNames());
     const QPointer<StateMachinePropertyBrowser> alive(this);
     if (dialog.exec() == QDialog::Accepted && alive)
         commitToCurrentRow(propertyId, dialog.cases());

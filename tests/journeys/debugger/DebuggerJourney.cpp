@@ -55,18 +55,13 @@ struct DebuggerJourney : testing::Test {
         clickInEditor(kBelowTheRow);
     }
 
-    /// Nothing shows that the Viewer has connected, and a tick before that is void. So the box is ticked anew until a
-    /// press stops the game.
-    void tickAndStop() {
-        clickInEditor(kEnabledBox);
+    /// Nothing shows when the Viewer has connected, or has heard of a tick.
+    void pressUntilItStops() {
         ASSERT_TRUE(waitUntil([&] {
             pressesBefore = presses();
-            clickInEditor(kBelowTheRow);
             clickInGame();
             bool stopped = false;
             EXPECT_TRUE(waitUntil([&] { return (stopped = offersContinue()) || presses() > pressesBefore; }));
-            for (int click = 0; !stopped && click < 2; ++click)
-                clickInEditor(kEnabledBox);
             return stopped;
         }));
     }
@@ -81,9 +76,11 @@ TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
     ASSERT_NO_FATAL_FAILURE(addBreakpoint());
     ASSERT_TRUE(game.pressPlayInEditor());
     ASSERT_TRUE(game.awaitColour(kGameButton, Qt::red));
+    clickInEditor(kEnabledBox);
+    ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
     game.display.press("F6");
 
-    ASSERT_NO_FATAL_FAILURE(tickAndStop());
+    ASSERT_NO_FATAL_FAILURE(pressUntilItStops());
     EXPECT_NE(editorColour(kRowEnd), Qt::white) << "its row is selected";
     clickInGame();
     EXPECT_EQ(presses(), pressesBefore);
@@ -96,7 +93,8 @@ TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
     EXPECT_TRUE(waitUntil([&] { return !offersContinue(); }));
     EXPECT_TRUE(game.awaitOption("presses", QString::number(pressesBefore + 2))) << "the click at the stop is void";
 
-    ASSERT_NO_FATAL_FAILURE(tickAndStop());
+    clickInEditor(kEnabledBox);
+    ASSERT_NO_FATAL_FAILURE(pressUntilItStops());
     ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
     game.display.press("alt+F4");
     EXPECT_TRUE(game.display.awaitClosed("Game Viewer"));

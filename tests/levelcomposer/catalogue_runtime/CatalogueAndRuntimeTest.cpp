@@ -2,6 +2,7 @@
 
 #include "common/formats/xml/XmlText.h"
 #include "project/model/items/ObjectState.h"
+#include "project/model/types/BuiltInStates.h"
 #include "project/storage/elements/ElementReader.h"
 #include "tests/support/files/TestFolders.h"
 #include "tests/support/project/TestEditor.h"
@@ -49,8 +50,13 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
     ASSERT_NO_FATAL_FAILURE(play());
     game.step(100);
 
-    for (const std::string& tag : game.engine().factory.tags())
+    for (const std::string& tag : game.engine().factory.tags()) {
         EXPECT_TRUE(editor.sets.getObjectTypeInfo(QString::fromStdString(tag))) << tag << " is not in the catalogue";
+        const QList<BuiltInState> states = builtInStates(QString::fromStdString(tag));
+        EXPECT_FALSE(states.isEmpty()) << tag;
+        for (const BuiltInState& state : states)
+            EXPECT_FALSE(state.hint.isEmpty()) << tag << ' ' << state.name.toStdString();
+    }
     for (auto id = ids.cbegin(); id != ids.cend(); ++id)
         EXPECT_TRUE(game.engine().objects.at(*id)) << id.key() << " did not load";
     // A new wallet names no economy yet, and says so.

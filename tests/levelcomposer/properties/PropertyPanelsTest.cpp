@@ -269,7 +269,10 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     addState("take");
     addCommand(1);
     choose(browser(), browser().findRow("obj"), "this");
-    EXPECT_EQ(browser().choicesFor(*browser().findRow("st")).size(), 2);
+    QStringList states;
+    for (const PropertyChoice& choice : browser().choicesFor(*browser().findRow("st")))
+        states << choice.text;
+    EXPECT_EQ(states.join(' '), "idle take init") << "its own, then what the Viewer adds";
     type(browser(), browser().findRow("st"), "idle");
     QTest::keyClick(&browser(), Qt::Key_C, Qt::ControlModifier);
 
