@@ -36,8 +36,11 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
         m_sinceFirstPress.reset();
         m_tapDelay = 0;
     }
-    if (!screen)
+    if (!screen) {
+        if (m_engine.debugMode)
+            logMessage("\npress refused: the game is paused, loads a screen or waits for a purchase");
         return;
+    }
     screen->mouseDn(event);
     countPress(*screen, event);
     m_downPoint = event.pos;

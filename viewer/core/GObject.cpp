@@ -5,6 +5,7 @@
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/scene/Cloning.h"
 #include "viewer/core/scene/DesignMark.h"
+#include "viewer/core/scene/Extent.h"
 #include "viewer/core/scene/GGroup.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -540,7 +541,8 @@ void GObject::reportPress(bool taken, GVec2f point) {
         m_engine.reportsPress = false;
         return log("press taken");
     }
-    if (!visible || !box().contains(point))
+    // What it holds has spoken for itself, unless the press never came to it.
+    if (!visible || !(canBeTouched() ? extentOf(*this).contains(point) : covers(*this, point)))
         return;
     if (passClk == PassClick::Ignore)
         log("press refused: it takes no clicks");

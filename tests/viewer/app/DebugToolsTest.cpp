@@ -83,13 +83,16 @@ TEST_F(DebugTools, APressTellsWhoTookOrRefusedIt) {
     rig.load(R"(<obj id="1" type="machine" w="100" h="100" nm="floor"><st id="idle"/>
                     <obj id="2" type="button" w="100" h="100" nm="play"/>
                     <obj id="3" type="image" w="100" h="100" nm="veil" passClk="1"/>
-                    <obj id="4" type="button" w="100" h="100" nm="off" state="pause"/></obj>)");
+                    <obj id="4" type="button" w="100" h="100" nm="off"/>
+                    <obj id="5" type="machine" nm="shut" passClk="1"><st id="idle"/>
+                        <obj id="6" type="button" w="100" h="100"/></obj></obj>)");
     rig.start();
     rig.object(4).state("pause");
     rig.click(10, 10);
     EXPECT_THAT(rig.log.text,
                 AllOf(HasSubstr("nm=off[GButton]> press refused in state \"pause\""),
                       HasSubstr("nm=veil[GImage]> press refused: it takes no clicks"),
+                      HasSubstr("nm=shut[GMachine]> press refused: it takes no clicks"),
                       HasSubstr("nm=play[GButton]> press taken"), Not(HasSubstr("nm=floor[GMachine]> press"))));
 }
 

@@ -3,6 +3,7 @@
 #include "viewer/app/Player.h"
 #include "viewer/base/Json.h"
 #include "viewer/base/Log.h"
+#include "viewer/core/scene/Extent.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -100,7 +101,7 @@ void IDebugger::drawHighlight(IGRender& render) {
     GObject* object = m_highlighted;
     if (!object || m_highlightMs <= 0)
         return;
-    GRectf box = object->box();
+    GRectf box = extentOf(*object);
     if (box.w < kLeastSide && box.h < kLeastSide)
         box = {-kLeastSide / 2, -kLeastSide / 2, kLeastSide, kLeastSide};
     render.setHighlight(m_highlightMs / kBlinkMs % 2 == 0 ? kWhite : kBlack);

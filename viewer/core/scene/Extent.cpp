@@ -1,0 +1,20 @@
+#include "viewer/core/scene/Extent.h"
+
+#include "viewer/core/GObject.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer {
+
+GRectf extentOf(const GObject& object) {
+    const GClip& clip = object.clip;
+    return clip.hasImage() ? GRectf{-clip.getDx(), -clip.getDy(), clip.w(), clip.h()} : object.box();
+}
+
+bool covers(const GObject& object, GVec2f point) {
+    return extentOf(object).contains(point) || std::ranges::any_of(object.children(), [&](const GObject* child) {
+               return child->visible && covers(*child, child->globalToLocal(point));
+           });
+}
+
+} // namespace tessarine::viewer
