@@ -552,7 +552,7 @@ void GObject::reportPress(bool taken, GVec2f point) {
         log("press refused: its picture is transparent there");
     else if (passClk == PassClick::PassOn)
         log("press passed on to what lies below");
-    else
+    else if (getType() != TypeCode::Stage) // A scene only hands presses on.
         log("press refused in state \"%s\"", std::string(getStateName()).c_str());
 }
 

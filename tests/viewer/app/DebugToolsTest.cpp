@@ -150,7 +150,7 @@ TEST_F(DebugTools, TheDebuggerDescribesAndFramesAnObject) {
         debugger.update(1000);
     ASSERT_THAT(debugger.sent, SizeIs(4)) << "three polls, and an answer for the object that exists";
     EXPECT_THAT(debugger.sent[1], AllOf(StartsWith("{object:{"), HasSubstr(R"("st":"idle")"), HasSubstr(R"("x":"12")"),
-                                        HasSubstr("<st id=")));
+                                        HasSubstr(R"(<st id=\"idle\")")));
 
     const auto drawnLines = [&] {
         rig.media.render.startFrame();

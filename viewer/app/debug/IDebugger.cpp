@@ -1,6 +1,7 @@
 #include "viewer/app/debug/IDebugger.h"
 
 #include "viewer/app/Player.h"
+#include "viewer/base/GDataFormats.h"
 #include "viewer/base/Json.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/scene/Extent.h"
@@ -89,7 +90,7 @@ void IDebugger::describe(const GObject& object) {
     answer["id"] = object.id();
     answer["st"] = std::string(object.getStateName());
     answer["time"] = formatText("%d ms in this state", truncateToInt(object.stateTime));
-    answer["data"] = object.params().toString();
+    answer["data"] = writeXml(object.params(), XmlLayout::OneLine);
     Json::StreamWriterBuilder writer;
     writer["indentation"] = "";
     send("{object:" + Json::writeString(writer, answer) + '}');
