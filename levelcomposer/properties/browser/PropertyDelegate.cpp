@@ -20,7 +20,7 @@ namespace {
 constexpr int kRowPadding = 9;
 constexpr int kVisibleChoices = 20;
 constexpr int kPopupMargin = 40;
-constexpr int kWidestPopup = 480;
+constexpr int kWidestPopup = 600;
 /// Translucent, so that it suits light and dark style sheets alike.
 const QColor kGridColor(128, 128, 128, 56);
 constexpr auto kShownValue = "shownValue";
