@@ -536,10 +536,12 @@ bool GObject::offerToChildren(InputHandler handler, const PointerEvent& local, O
 }
 
 void GObject::reportPress(bool taken, GVec2f point) {
+    const std::string state(getStateName());
+    const std::string inState = state.empty() ? "" : " in state \"" + state + '"';
     if (taken) {
         // The objects that it lies in have only passed the press on.
         m_engine.reportsPress = false;
-        return log("press taken");
+        return log("press taken%s", inState.c_str());
     }
     // What it holds has spoken for itself, unless the press never came to it.
     if (!visible || !(canBeTouched() ? extentOf(*this).contains(point) : covers(*this, point)))
@@ -553,7 +555,7 @@ void GObject::reportPress(bool taken, GVec2f point) {
     else if (passClk == PassClick::PassOn)
         log("press passed on to what lies below");
     else if (getType() != TypeCode::Stage) // A scene only hands presses on.
-        log("press refused in state \"%s\"", std::string(getStateName()).c_str());
+        log("press refused%s", inState.c_str());
 }
 
 bool GObject::routeToHit(InputHandler handler, const PointerEvent& event, void (*onHit)(GObject&)) {

@@ -89,7 +89,9 @@ void IDebugger::describe(const GObject& object) {
         answer[key] = object.getParam(key);
     answer["id"] = object.id();
     answer["st"] = std::string(object.getStateName());
-    answer["time"] = formatText("%d ms in this state", truncateToInt(object.stateTime));
+    const std::tm time = localTime(m_player.engine.clock.now());
+    answer["time"] = formatText("%02d:%02d:%02d in \"%s\"", time.tm_hour, time.tm_min, time.tm_sec,
+                                std::string(object.getStateName()).c_str());
     answer["data"] = writeXml(object.params(), XmlLayout::OneLine);
     Json::StreamWriterBuilder writer;
     writer["indentation"] = "";
