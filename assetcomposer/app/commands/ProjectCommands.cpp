@@ -5,6 +5,7 @@
 #include "assetcomposer/app/dialogs/StartFolder.h"
 #include "assetcomposer/app/dialogs/TProjectOptionsDialog.h"
 #include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/commands/ResourceChecks.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/environment/Translation.h"
 #include "common/ui/WaitCursor.h"
@@ -73,6 +74,8 @@ ProjectCommands::ProjectCommands(const Workbench& bench) : CommandGroup(bench) {
     connect(&m_session, &ProjectSession::openedForEditing, this, [this] {
         updateRecentProjects(project()->projectFile());
         rememberBorder(*project());
+        m_picturesSeen = {};
+        noteRepaintedPictures();
         alertAboutFonts();
     });
 }
@@ -145,6 +148,14 @@ void ProjectCommands::choosePlatform(int entry) {
 
 void ProjectCommands::readOutsideChanges() {
     keepSelection([this] { m_session.readOutsideChanges(); });
+    noteRepaintedPictures();
+}
+
+void ProjectCommands::noteRepaintedPictures() {
+    if (!project() || project()->isExported() || m_session.mode() == EditMode::ReadOnly)
+        return;
+    const QDateTime since = std::exchange(m_picturesSeen, QDateTime::currentDateTime());
+    assets::noteRepaintedPictures(*project(), since);
 }
 
 void ProjectCommands::keepSelection(const std::function<void()>& change) {

@@ -2,6 +2,8 @@
 
 #include "assetcomposer/app/commands/CommandGroup.h"
 
+#include <QDateTime>
+
 namespace tessarine::assets {
 
 /// Creating, opening, saving and closing projects, with the list of recent ones, the platform and the exports.
@@ -28,6 +30,10 @@ private:
     void alertAboutFonts();
     /// Puts the file, if any, first and drops the files that are gone.
     void updateRecentProjects(const QString& newest = {});
+    void noteRepaintedPictures();
+
+    /// When the pictures of the open project were last compared with its base; null before the first time.
+    QDateTime m_picturesSeen;
 };
 
 } // namespace tessarine::assets

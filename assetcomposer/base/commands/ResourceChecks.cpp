@@ -2,8 +2,10 @@
 
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/TreeCommands.h"
+#include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/formats/ImageLength.h"
 
 #include <QDebug>
 
@@ -24,6 +26,38 @@ void repairMasks(TProject& project, bool validOnesToo, Severity summary) {
     }
     project.autoSaveBases();
     project.context().prompts.ask({summary, "End of update", "Img information and msk updated "});
+}
+
+int stretched(int place, int oldLength, int newLength) {
+    return clampedImageLength(static_cast<int>(static_cast<qint64>(place) * newLength / oldLength));
+}
+
+/// True when the picture has another size than the frame says. The pivot then keeps its place in it.
+bool takeNewSize(TFrame& frame, const QDateTime& since) {
+    if (since.isValid() && QFileInfo(frame.filePath()).lastModified() < since)
+        return false;
+    const QSize old(frame.cw, frame.ch);
+    frame.refreshSizes();
+    if (old == QSize(frame.cw, frame.ch))
+        return false;
+    if (!old.isEmpty()) {
+        frame.px = stretched(frame.px, old.width(), frame.cw);
+        frame.cx = stretched(frame.cx, old.width(), frame.cw);
+        frame.py = stretched(frame.py, old.height(), frame.ch);
+        frame.cy = stretched(frame.cy, old.height(), frame.ch);
+    }
+    return true;
+}
+
+void takeNewSizes(TAnimationResource& animation, const QDateTime& since) {
+    int changed = 0;
+    for (int index = 0; index < animation.frameCount(); ++index)
+        changed += takeNewSize(*animation.frame(index), since);
+    if (changed == 0)
+        return;
+    if (const TFrame& first = *animation.frame(0); changed == animation.frameCount())
+        animation.setCommonPivot({first.cx + first.px, first.cy + first.py});
+    animation.save();
 }
 
 } // namespace
@@ -78,6 +112,16 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
     }
     if (base->owesSave())
         base->autoSave(deletes ? Change::Files : Change::Values);
+}
+
+void noteRepaintedPictures(TProject& project, const QDateTime& since) {
+    const TProject::Batch batch(project);
+    for (TImageResource* image : project.all<TImageResource>()) {
+        if (TFrame& frame = image->frame(); takeNewSize(frame, since))
+            image->keepPicture({frame.px, frame.py});
+    }
+    for (TAnimationResource* animation : project.all<TAnimationResource>())
+        takeNewSizes(*animation, since);
 }
 
 void checkAndUpdateMasks(TProject& project) {

@@ -4,6 +4,7 @@
 
 #include "assetcomposer/base/TProject.h"
 
+#include <QDateTime>
 #include <QList>
 #include <QSet>
 
@@ -21,6 +22,9 @@ void checkResourcesExist(TProject& project);
 /// asked, after a question. What is newer than `newestId` came after the question, and is left alone.
 void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool deleteUnused,
                         int newestId = std::numeric_limits<int>::max());
+
+/// Notes the new sizes of pictures that another program has repainted since then, by which the game cuts them out.
+void noteRepaintedPictures(TProject& project, const QDateTime& since = {});
 
 /// Makes the hit masks again that are missing or of the wrong size.
 void checkAndUpdateMasks(TProject& project);

@@ -275,6 +275,24 @@ TEST_F(Commands, TheChecksFindMissingFilesAndMendMasks) {
     EXPECT_TRUE(sound->marked() && !masked->marked());
 }
 
+TEST_F(Commands, APictureThatWasRepaintedElsewhereGetsItsNewSize) {
+    TImageResource* image = base().addImage(picture("a.png", {10, 10}), {.border = 2});
+    TAnimationResource* walk = base().addAnimation("walk", {picture("1.png", {10, 10}), picture("2.png", {10, 10})});
+    const QString larger = picture("larger.png", {24, 44});
+    for (const QString& file : {image->filePath(), walk->frame(0)->filePath(), walk->frame(1)->filePath()})
+        ASSERT_TRUE(copyFile(larger, file, IfExists::Replace));
+    noteRepaintedPictures(*project);
+    project->saveBases();
+
+    const std::unique_ptr<XmlElement> stored = storedBase();
+    EXPECT_EQ(test::attributesOf(*stored->child("images")->child("img"), "cw ch px py"), "cw=20 ch=40 px=10 py=20");
+    const XmlElement& animation = *stored->child("animations")->child("animation");
+    const int border = walk->frame(0)->bs;
+    EXPECT_EQ(animation.children().back()->intAttribute("cw"), 24 - 2 * border);
+    EXPECT_EQ(animation.children().back()->intAttribute("px"), (24 - 2 * border) / 2);
+    EXPECT_EQ(walk->pivot().y(), (44 - 2 * border) / 2);
+}
+
 TEST_F(Commands, TheSystemImageIsAddedOnce) {
     ensureSystemImage(*project, folder / "art/systemImg.png");
     EXPECT_TRUE(prompts.said("Please, update System directory."));
