@@ -19,13 +19,17 @@ bool isMissing(const TBaseResource& resource) {
     return !resource.fileExists() || (hasFile && !QFileInfo::exists(resource.filePath()));
 }
 
-void repairMasks(TProject& project, bool validOnesToo, Severity summary) {
+void repairMasks(TProject& project, bool validOnesToo) {
+    int repaired = 0;
     for (TImageResource* image : project.all<TImageResource>()) {
-        if (image->frame().hasmask && (validOnesToo || !image->hasValidMask()))
-            image->repairMask();
+        if (!image->frame().hasmask || (!validOnesToo && image->hasValidMask()))
+            continue;
+        image->repairMask();
+        repaired += image->hasValidMask();
     }
     project.autoSaveBases();
-    project.context().prompts.ask({summary, "End of update", "Img information and msk updated "});
+    project.context().prompts.ask({Severity::Information, "End of update",
+                                   repaired > 0 ? "Img information and msk updated " : "No mask was updated."});
 }
 
 int stretched(int place, int oldLength, int newLength) {
@@ -125,11 +129,11 @@ void noteRepaintedPictures(TProject& project, const QDateTime& since) {
 }
 
 void checkAndUpdateMasks(TProject& project) {
-    repairMasks(project, false, Severity::Warning);
+    repairMasks(project, false);
 }
 
 void recreateMasks(TProject& project) {
-    repairMasks(project, true, Severity::Critical);
+    repairMasks(project, true);
 }
 
 } // namespace tessarine::assets

@@ -265,6 +265,8 @@ TEST_F(Commands, TheChecksFindMissingFilesAndMendMasks) {
     checkAndUpdateMasks(*project);
     EXPECT_EQ(folder.read("project/main/a.msk").size(), 13);
     EXPECT_EQ(folder.read("project/main/a.msk.bak"), "short");
+    checkAndUpdateMasks(*project);
+    EXPECT_THAT(prompts.texts(), ElementsAre("Img information and msk updated ", "No mask was updated."));
 
     const TSoundResource* sound = base().addSound(artFile("s.ogg"));
     QFile::remove(sound->filePath());
