@@ -128,7 +128,7 @@ void GPhysicsObject::addFixtures(const PhysicsUnits& units) {
         std::vector<b2Vec2> points;
         for (const GVec2f point : imagePoints)
             points.push_back(units.toMetres({sx() * (point.x - clip.getDx()), sy() * (point.y - clip.getDy())}));
-        add(makePolygon(std::move(points)));
+        add(makePolygon(points));
     };
 
     const std::span<const ImageShape> shapes = engine().images.getShapes(clip.res());

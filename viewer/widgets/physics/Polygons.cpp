@@ -55,11 +55,25 @@ bool isSolid(std::span<const b2Vec2> hull) {
     return area > std::max(kLeastArea, kLeastAreaPerSquaredReach * squaredReach);
 }
 
+/// Cuts off the corners that matter least until Box2D takes the hull.
+void simplify(std::vector<b2Vec2>& hull) {
+    while (hull.size() > b2_maxPolygonVertices) {
+        const auto areaOf = [&](std::size_t corner) {
+            const b2Vec2 before = hull[(corner + hull.size() - 1) % hull.size()];
+            return b2Cross(hull[corner] - before, hull[(corner + 1) % hull.size()] - before);
+        };
+        std::size_t least = 0;
+        for (std::size_t corner = 1; corner < hull.size(); ++corner)
+            least = areaOf(corner) < areaOf(least) ? corner : least;
+        hull.erase(hull.begin() + static_cast<std::ptrdiff_t>(least));
+    }
+}
+
 } // namespace
 
-b2PolygonShape makePolygon(std::vector<b2Vec2> points) {
-    points.resize(std::min<std::size_t>(points.size(), b2_maxPolygonVertices));
-    const std::vector<b2Vec2> hull = convexHull(withoutTwins(points));
+b2PolygonShape makePolygon(const std::vector<b2Vec2>& points) {
+    std::vector<b2Vec2> hull = convexHull(withoutTwins(points));
+    simplify(hull);
     b2PolygonShape shape;
     if (isSolid(hull))
         shape.Set(hull.data(), static_cast<int>(hull.size()));

@@ -6,7 +6,8 @@
 
 namespace tessarine::viewer {
 
-/// The convex hull of the first eight points; the unit box when they enclose nothing that Box2D can compute with.
-[[nodiscard]] b2PolygonShape makePolygon(std::vector<b2Vec2> points);
+/// The convex hull of the points, with eight corners at most; the unit box when they enclose nothing that Box2D can
+/// compute with.
+[[nodiscard]] b2PolygonShape makePolygon(const std::vector<b2Vec2>& points);
 
 } // namespace tessarine::viewer

@@ -147,9 +147,21 @@ TEST_F(Physics, TheOutlinesOfTheImageBecomeFixtures) {
     load(R"(<obj id="2" nm="star" type="physicsobject" res="2" sx="2"/>)");
 
     const b2Fixture* polygon = body(2)->GetFixtureList();
-    EXPECT_EQ(static_cast<const b2PolygonShape*>(polygon->GetShape())->m_count, 8);
+    EXPECT_EQ(static_cast<const b2PolygonShape*>(polygon->GetShape())->m_count, 6) << "the last point counts too";
     EXPECT_EQ(polygon->GetNext()->GetShape()->m_radius, 2);
     EXPECT_THAT(rig.log.text, HasSubstr("object name = star, num of shape vertices = 9"));
+}
+
+TEST(Polygons, AnOutlineOfManyPointsKeepsItsExtent) {
+    std::vector<b2Vec2> circle;
+    for (int degrees = 0; degrees < 360; degrees += 15)
+        circle.push_back({10 * std::cos(degrees * b2_pi / 180), 10 * std::sin(degrees * b2_pi / 180)});
+    b2AABB extent;
+    const b2PolygonShape polygon = makePolygon(circle);
+    polygon.ComputeAABB(&extent, b2Transform({0, 0}, b2Rot(0)), 0);
+    EXPECT_EQ(polygon.m_count, 8);
+    for (const float edge : {-extent.lowerBound.x, -extent.lowerBound.y, extent.upperBound.x, extent.upperBound.y})
+        EXPECT_NEAR(edge, 10, 1);
 }
 
 TEST(Polygons, WhatEnclosesNothingBecomesTheUnitBox) {
