@@ -9,7 +9,7 @@
 
 namespace tessarine::viewer {
 
-/// Where fonts and shaders are looked for, in order: the working folder, then beside the program.
+/// Where fonts and shaders are looked for, in order: the game's folders, then beside the program.
 using DataFolders = std::vector<std::filesystem::path>;
 
 /// The content of the first file of this name that can be read.

@@ -44,7 +44,7 @@ Application::Application(Setup setup)
 int Application::run() {
     writeSystemReport();
     showSplash();
-    if (!m_fonts.emplace(m_render, m_setup.config, m_setup.dataFolders).hasFont())
+    if (!m_fonts.emplace(m_render, m_setup.config, m_setup.dataFolders, &m_resources).hasFont())
         return EXIT_FAILURE;
     startGame();
     const int exitCode = m_setup.window.run(*this);

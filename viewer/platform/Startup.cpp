@@ -75,10 +75,13 @@ int play(const CommandLine& commandLine, const SingleInstance& instance) {
     };
     ViewerLog log(debugMode ? std::optional("viewer.log") : std::nullopt, showAlert);
 
-    const DataFolders dataFolders{folder, programFolder()};
+    DataFolders dataFolders{folder, programFolder()};
     const Result<std::unique_ptr<GRenderOGL>> device = (*window)->createRenderer(dataFolders);
     if (!device)
         return fail(device.reason());
+    // The editor starts the game among its own files, but a project may bring fonts.
+    if (!commandLine.folder.empty())
+        dataFolders.insert(dataFolders.begin(), pathFromUtf8(commandLine.folder));
     return Application({commandLine, config, debugMode, instance, **window, **device, dataFolders}).run();
 }
 

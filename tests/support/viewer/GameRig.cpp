@@ -17,7 +17,7 @@ constexpr int kMostLoadingFrames = 10'000;
 
 struct GameRig::RealMedia {
     explicit RealMedia(const GameConfig& config)
-        : images(res, gl.render, config), fonts(gl.render, config, {binFolder()}) {}
+        : images(res, gl.render, config), fonts(gl.render, config, {binFolder()}, &res) {}
 
     OffscreenGl gl{kWidth, kHeight};
     GRes res;

@@ -302,6 +302,28 @@ TEST(Fonts, ABorderTakesTheSameShareOfTheLetterInASmallWindow) {
     EXPECT_EQ(fillAt(576), fillAt(700));
 }
 
+TEST(Fonts, ANumberThatTheSettingsLeaveOutIsTheProjectsOwnFont) {
+    const TemporaryFolder folder;
+    folder.write("fonts/title.ttf", *readDataFile({binFolder()}, "res/bold.ttf"));
+    folder.write("art.vova", R"(<resources max_int_id="1" max_int_fid="3"><files/><fonts>
+        <fnt fid="1" fntid="0" dir="fonts/" src="absent.ttf"/>
+        <fnt fid="2" fntid="5" dir="fonts/" src="title.ttf" koef="2"/></fonts></resources>)");
+    RecordingEngineLog log;
+    FakeMedia media;
+    media.config.read("[Fonts]\nfont_0=main");
+    GFontManager fonts(media.render, media.config, {binFolder()}, &media.res);
+    const std::string base = folder.path().string() + '/';
+    std::vector<std::string> errors;
+    media.res.open(base, base, "res.dat");
+    media.res.loadDB(base, "art.vova", nullptr, media.images, errors);
+    fonts.loadResources(std::array{0, 5});
+
+    fonts.select(5, 20);
+    EXPECT_EQ(fonts.getFont(), 5);
+    EXPECT_EQ(fonts.getSize(), 40);
+    EXPECT_EQ(log.errors, "") << "a slot that is configured stays as it is";
+}
+
 TEST(Fonts, ADamagedFileIsNamedAndNotUsed) {
     const std::string whole = *readDataFile({binFolder()}, "res/main.ttf");
     std::string garbled = whole;

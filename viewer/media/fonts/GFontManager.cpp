@@ -3,6 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/GlyphBorder.h"
+#include "viewer/media/resources/GRes.h"
 
 #include <algorithm>
 #include <utility>
@@ -38,9 +39,9 @@ std::uint64_t hashOf(const std::vector<IGTextEffectBorder>& effects) {
 
 } // namespace
 
-GFontManager::GFontManager(IGRender& render, const GameConfig& config, DataFolders folders)
-    : m_render(render), m_config(config), m_folders(std::move(folders)), m_atlasWidth(atlasSide(config, "atlasW")),
-      m_atlasHeight(atlasSide(config, "atlasH")) {
+GFontManager::GFontManager(IGRender& render, const GameConfig& config, DataFolders folders, GRes* resources)
+    : m_render(render), m_config(config), m_folders(std::move(folders)), m_resources(resources),
+      m_atlasWidth(atlasSide(config, "atlasW")), m_atlasHeight(atlasSide(config, "atlasH")) {
     for (int number = 0; number < kFontCount; ++number) {
         PlatformFont& font = m_fonts[number];
         if (const std::string name = config.getIcfValue("Fonts", formatText("font_%d", number)); !name.empty())
@@ -51,7 +52,6 @@ GFontManager::GFontManager(IGRender& render, const GameConfig& config, DataFolde
         if (render.screenHeight() >= kLeastHeightForQuality)
             font.qualitySize = font.borderedQuality;
     }
-    readSizeFactors();
     for (int number = 0; number < kFontCount; ++number) {
         if (load(number)) {
             logMessage("\nGFontManager::loadResources font %d is setted as system", number);
@@ -72,25 +72,36 @@ GFontManager::~GFontManager() {
     }
 }
 
+const GFontFile* GFontManager::projectFont(int number) const {
+    return m_resources && m_fonts[number].path.empty() ? m_resources->findFont(number) : nullptr;
+}
+
 bool GFontManager::load(int number) {
     PlatformFont& font = m_fonts[number];
-    if (font.file || font.path.empty())
+    const GFontFile* own = projectFont(number);
+    if (font.file || (font.path.empty() && !own))
         return font.file != nullptr;
-    std::optional<std::string> bytes = readDataFile(m_folders, font.path);
+    std::optional<std::string> bytes;
+    if (!own)
+        bytes = readDataFile(m_folders, font.path);
+    else if (Result<std::string> read = m_resources->read(*own))
+        bytes = *std::move(read);
+    const std::string path = own ? own->dir + own->name : font.path;
     if (!bytes) {
-        logError("PlatformFont::load font %d can not open file %s ", number, font.path.c_str());
+        logError("PlatformFont::load font %d can not open file %s ", number, path.c_str());
         return false;
     }
     Result<std::unique_ptr<TrueTypeFont>> file = TrueTypeFont::fromBytes(std::move(*bytes));
     if (!file) {
-        logError("GFontManager::PlatformFont::load ERROR font %d  %s isn't loaded: %s", number, font.path.c_str(),
+        logError("GFontManager::PlatformFont::load ERROR font %d  %s isn't loaded: %s", number, path.c_str(),
                  file.reason().c_str());
         file = TrueTypeFont::fromBytes(readDataFile({m_folders.back()}, kDefaultFont).value_or(std::string()));
     }
     if (!file)
         return false;
     font.file = *std::move(file);
-    logMessage("\nGFontManager::PlatformFont::load font %d with name %s is loaded ", number, font.path.c_str());
+    font.koef = sizeFactor(number);
+    logMessage("\nGFontManager::PlatformFont::load font %d with name %s is loaded ", number, path.c_str());
     return true;
 }
 
@@ -115,20 +126,25 @@ void GFontManager::setFont(int number) {
     m_current = loaded == m_fonts.end() ? 0 : static_cast<int>(loaded - m_fonts.begin());
 }
 
-void GFontManager::readSizeFactors() {
-    for (int number = 0; number < kFontCount; ++number) {
-        std::string factor = m_config.getIcfValue("Fonts", formatText("koef_%d_%s", number, m_language.c_str()));
-        if (factor.empty())
-            factor = m_config.getIcfValue("Fonts", formatText("koef_%d", number));
-        m_fonts[number].koef = factor.empty() ? 1 : toFloat(factor);
+float GFontManager::sizeFactor(int number) const {
+    for (const std::string& key :
+         {formatText("koef_%d_%s", number, m_language.c_str()), formatText("koef_%d", number)}) {
+        if (const std::string factor = m_config.getIcfValue("Fonts", key); !factor.empty())
+            return toFloat(factor);
     }
+    const GFontFile* own = projectFont(number);
+    if (!own)
+        return 1;
+    const auto local = own->sizeFactors.find(m_language);
+    return local != own->sizeFactors.end() ? local->second : own->sizeFactors.at("");
 }
 
 void GFontManager::setLanguage(std::string_view code) {
     if (code == m_language)
         return;
     m_language = code;
-    readSizeFactors();
+    for (int number = 0; number < kFontCount; ++number)
+        m_fonts[number].koef = sizeFactor(number);
     unloadGlyphs();
 }
 

@@ -16,12 +16,16 @@
 namespace tessarine::viewer {
 
 class GameConfig;
+class GRes;
+struct GFontFile;
 
 /// Draws the TrueType fonts of the game's settings. Each glyph is rasterised once for a size and border, into atlases
 /// that all fonts share. It is the renderer's font manager for as long as it lives.
+///
+/// A number that the settings leave out stands for the font of that number in the project's resource base.
 class GFontManager final : public IGFontManager {
 public:
-    GFontManager(IGRender& render, const GameConfig& config, DataFolders folders);
+    GFontManager(IGRender& render, const GameConfig& config, DataFolders folders, GRes* resources = nullptr);
     ~GFontManager() override;
 
     /// Without a font nothing is drawn and every text measures 0.
@@ -70,7 +74,9 @@ private:
     };
 
     bool load(int number);
-    void readSizeFactors();
+    /// Null for a slot that the settings fill.
+    [[nodiscard]] const GFontFile* projectFont(int number) const;
+    [[nodiscard]] float sizeFactor(int number) const;
     /// Null without a font, and for a size that shows nothing.
     [[nodiscard]] Face* currentFace();
     const FontGlyph& findGlyph(Face& face, char32_t character);
@@ -82,6 +88,7 @@ private:
     IGRender& m_render;
     const GameConfig& m_config;
     DataFolders m_folders;
+    GRes* m_resources;
     std::array<PlatformFont, kFontCount> m_fonts;
     int m_current = 0;
     float m_size = 16;

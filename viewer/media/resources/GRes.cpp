@@ -39,6 +39,19 @@ void logNotFound(const char* what, int fid) {
     flushLog();
 }
 
+std::unique_ptr<GFontFile> readFont(const GData& record) {
+    auto font = std::make_unique<GFontFile>();
+    font->fid = record.getInt("fid", -1);
+    font->pack = record.getInt("p");
+    font->name = record.getStr("src");
+    font->dir = record.getStr("dir");
+    font->number = record.getInt("fntid");
+    font->sizeFactors[""] = record.getFloat("koef", 1);
+    for (const GDataPtr& locale : record.findGroup("locale"))
+        font->sizeFactors[locale->getStr("name")] = locale->getFloat("koef", 1);
+    return font;
+}
+
 Status readIndex(GData& index, const std::string& path) {
     if (const LoadResult loaded = index.load(pathFromUtf8(path)); !loaded)
         return Failure{"loadDB> cannot open file " + path + " err= " + loaded.error + "in line: " + loaded.line};
@@ -93,6 +106,8 @@ void GRes::loadDB(const std::string& baseDir, const std::string& indexName, ISou
     m_files.clear();
     m_maxIntFid = std::clamp(index.getInt("max_int_fid"), 0, kMaxFid);
     images.loadDB(index, errors);
+    for (const GDataPtr& font : index.getGroupAt("fonts.fnt"))
+        addFile(readFont(*font));
     if (const GData* list = index.findChild("files")->findChild("sounds"); list && sounds)
         sounds->registerSounds(baseDir, *list);
 }
@@ -195,6 +210,15 @@ Result<std::string> GRes::readLoose(const GResFile& file) const {
 GResFile* GRes::findFile(int fid, std::optional<GResFile::Kind> kind) const {
     const auto found = m_files.find(fid);
     return found != m_files.end() && (!kind || found->second->kind == kind) ? found->second.get() : nullptr;
+}
+
+const GFontFile* GRes::findFont(int number) const {
+    for (const auto& [fid, file] : m_files) {
+        const auto* font = file->kind == GResFile::Kind::Font ? static_cast<const GFontFile*>(file.get()) : nullptr;
+        if (font && font->number == number)
+            return font;
+    }
+    return nullptr;
 }
 
 void GRes::addFile(std::unique_ptr<GResFile> file) {

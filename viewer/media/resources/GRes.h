@@ -58,6 +58,8 @@ public:
 
     /// Null when the id names no file of this kind.
     [[nodiscard]] GResFile* findFile(int fid, std::optional<GResFile::Kind> kind = {}) const;
+    /// The project's font of this number, or null.
+    [[nodiscard]] const GFontFile* findFont(int number) const;
     [[nodiscard]] const std::map<int, std::unique_ptr<GResFile>>& files() const { return m_files; }
     /// Drops a file whose id is taken, negative or above the index's highest.
     void addFile(std::unique_ptr<GResFile> file);

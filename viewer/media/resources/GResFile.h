@@ -1,12 +1,13 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 namespace tessarine::viewer {
 
 /// A file that the resource index lists.
 struct GResFile {
-    enum class Kind { Texture = 0, Video = 2, HitMask = 3, AlphaChannel = 4 };
+    enum class Kind { Texture = 0, Video = 2, HitMask = 3, AlphaChannel = 4, Font = 5 };
 
     explicit GResFile(Kind kind) : kind(kind) {}
     virtual ~GResFile() = default;
@@ -19,6 +20,15 @@ struct GResFile {
     std::string dir;
     /// Of a video: its resource id.
     int id = 0;
+};
+
+/// A font of the project.
+struct GFontFile : GResFile {
+    GFontFile() : GResFile(Kind::Font) {}
+
+    int number = 0;
+    /// By language; the usual one has an empty name.
+    std::map<std::string, float> sizeFactors;
 };
 
 } // namespace tessarine::viewer
