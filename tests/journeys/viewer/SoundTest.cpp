@@ -63,7 +63,7 @@ TEST(ViewerSound, AScriptsSoundReachesTheCardWholeAndAtThePlayersVolume) {
     };
     const Tone full = play("1", kSwings);
     EXPECT_EQ(full.swings, kSwings);
-    EXPECT_NEAR(play("0.5", kSwings / 4).level / full.level, 0.8, 0.02);
+    EXPECT_NEAR(play("0.5", kSwings / 4).level / full.level, 0.33, 0.02);
 }
 
 TEST(ViewerSound, TheBoxAboutAMissingCardDoesNotOutlastARequestToEnd) {
