@@ -44,13 +44,22 @@ QString statesTable(const XmlElement* states) {
     return rows.isEmpty() ? rows : "\n| State | What it does |\n|---|---|\n" + rows;
 }
 
+/// What a new object of the type begins with beside the defaults.
+QString newObject(const XmlElement& type) {
+    const XmlElement* start = type.child("start");
+    QStringList values;
+    for (const auto& [id, value] : start ? start->attributes() : std::vector<XmlElement::Attribute>())
+        values << '`' + id + "` " + value;
+    return values.isEmpty() ? QString() : "\nA new object begins with " + values.join(", ") + ".\n";
+}
+
 QString section(const QString& title, const XmlElement& type, const QSet<QString>& skipped = {}) {
     QString rows;
     appendRows(rows, type, {}, skipped);
     const QString table = rows.isEmpty() ? QString("Nothing but the common properties.\n")
                                          : "| Parameter | Caption | Default | Meaning |\n|---|---|---|---|\n" + rows;
     const QString purpose = type.attribute("hint");
-    return "\n### " + title + "\n\n" + (purpose.isEmpty() ? purpose : purpose + "\n\n") + table;
+    return "\n### " + title + "\n\n" + (purpose.isEmpty() ? purpose : purpose + "\n\n") + table + newObject(type);
 }
 
 QSet<QString> idsOf(const XmlElement& type) {
