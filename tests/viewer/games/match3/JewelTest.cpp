@@ -191,6 +191,22 @@ TEST_F(Jewels, AnArmedBombGoesOnTheNextPressedToken) {
     EXPECT_EQ(numbers(), "xxx13 xxx45 xxx32 45500");
 }
 
+TEST_F(Jewels, ABombWithoutAPictureOfItsOwnIsALighterToken) {
+    media.addImage(1, 40, 40, {.frames = 2});
+    for (const auto& [attributes, looks] :
+         {std::pair{R"(rules_preset="0" override="1" numTokenTypes="5" token="1")", ""},
+          {R"(rules_preset="0")", R"(<tokens norm="1"/><tokens norm="1"/>)"}}) {
+        openLevel(R"(<level id="7" cols="1" rows="1" numTokenNums="2"><field>13</field>
+                     <rules><rule id="0" token_graph="1, 9, 0"/></rules></level>)",
+                  attributes, looks);
+        step();
+        const std::vector<DrawnQuad> drawn = media.drawnImages();
+        ASSERT_EQ(drawn.size(), 2) << attributes;
+        EXPECT_EQ(drawn[0].frame, drawn[1].frame);
+        EXPECT_EQ(drawn[1].alphaMode, AlphaMode::Add);
+    }
+}
+
 TEST_F(Jewels, TokensWearTheLookThatTheLevelGivesTheirNumber) {
     for (int image = 1; image <= 6; ++image)
         media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 4});

@@ -156,14 +156,16 @@ void BoardPainter::drawToken(IGRender& render, int cell, const Chain& chain, boo
 }
 
 void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesMoves) {
+    const auto lighten = [&](const GClip& clip) {
+        const DrawScope scope(render);
+        render.setAlphaMode(AlphaMode::Add);
+        clip.draw(render);
+    };
     if (const TokenLooks::Clips* own = m_looks.clipsOf(token)) {
         own->underlay.draw(render);
         own->image.draw(render);
-        if (own->overlay.hasImage()) {
-            const DrawScope scope(render);
-            render.setAlphaMode(AlphaMode::Add);
-            own->overlay.draw(render);
-        }
+        if (own->overlay.hasImage())
+            lighten(own->overlay);
         return;
     }
 
@@ -173,9 +175,14 @@ void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesM
         render.setHighlight(colour);
         render.drawRectFrame(-size.x / 2, -size.y / 2, size.x, size.y);
     };
-    const int frame = std::max(token.type, 0) % rules.types * rules.numbers + token.number % rules.numbers;
-    if (frame < m_clips[TokenImage].getFrameCount()) {
-        drawFrame(render, m_clips[TokenImage], frame);
+    GClip& tokens = m_clips[TokenImage];
+    const int plainFrame = token.number % rules.numbers;
+    const int frame = std::max(token.type, 0) % rules.types * rules.numbers + plainFrame;
+    const bool isLighter = m_style.jewels && frame >= tokens.getFrameCount() && plainFrame < tokens.getFrameCount();
+    if (isLighter || frame < tokens.getFrameCount()) {
+        drawFrame(render, tokens, isLighter ? plainFrame : frame);
+        if (isLighter)
+            lighten(tokens);
         if (outlinesMoves && token.hasMove)
             outline(kWhite);
     } else {

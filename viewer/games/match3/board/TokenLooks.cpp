@@ -67,8 +67,11 @@ void TokenLooks::advance(const Grid& grid, float dt) {
         const bool isBomb = m_style.jewels && look && token.type > 0 && token.type <= std::ssize(look->overlays);
         Clips& clips = m_clips[token.serial];
         show(clips.image, look ? look->image : kNoId, dt);
-        show(clips.overlay, isBomb ? look->overlays[token.type - 1] : kNoId, dt);
-        show(clips.underlay, isBomb ? look->underlays[token.type - 1] : kNoId, dt);
+        const int overlay = isBomb ? look->overlays[token.type - 1] : kNoId;
+        const int underlay = isBomb ? look->underlays[token.type - 1] : kNoId;
+        // A bomb without a picture of its own is a lighter token, and not one like any other.
+        show(clips.overlay, isBomb && overlay < 0 && underlay < 0 ? look->image : overlay, dt);
+        show(clips.underlay, underlay, dt);
         if (m_style.showsChain && !token.selected)
             clips.image.restart();
     }
