@@ -27,7 +27,8 @@ protected:
 TEST_F(Find, SelectsRowsByNameIdAndState) {
     trigger(Action::FindObject);
     EXPECT_EQ(find("btn"), "btnPlay");
-    EXPECT_EQ(find("btn"), "btnPlay");
+    EXPECT_EQ(find("btn"), "Btn2");
+    EXPECT_EQ(find("sky"), "sky");
     settings.editor.findDialogAutoSwitch = true;
     EXPECT_EQ(find("btn"), "btnPlay");
     EXPECT_EQ(find("btn"), "Btn2");

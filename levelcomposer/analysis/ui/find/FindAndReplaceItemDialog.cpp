@@ -51,17 +51,17 @@ void FindAndReplaceItemDialog::followProperty() {
 
 ItemSearchCriteria FindAndReplaceItemDialog::attributeCriteria(SearchMode mode) const {
     const QString type = m_type->currentText();
-    ItemSearchCriteria search =
-        criteria(mode, type == kAllTypes ? type : project().document().context().sets().getPairKey(type));
-    search.caseSensitive = true;
-    search.propertyId = m_property->currentText();
-    search.value = isTrace() ? m_value->currentData().toString() : m_text->text();
-    return search;
+    return criteria({.mode = mode,
+                     .caseSensitive = true,
+                     .text = type == kAllTypes ? type : project().document().context().sets().getPairKey(type),
+                     .propertyId = m_property->currentText(),
+                     .value = isTrace() ? m_value->currentData().toString() : m_text->text()});
 }
 
 void FindAndReplaceItemDialog::findNext() {
     ItemSearchCriteria search = attributeCriteria(SearchMode::ValueContains);
     const QModelIndex found = findItem(project().treeModel(), search, project().currentIndex());
+    rememberMatch(search, found);
     if (found.isValid())
         select(found);
     else
@@ -88,14 +88,15 @@ void FindAndReplaceItemDialog::replace(bool all) {
         search.start = {};
     // An entry for each object would push everything else out of the history.
     const LogHistoryManager::Pause pause(project().history());
-    select(findItem(project().treeModel(), search, all ? QModelIndex() : project().currentIndex()));
+    const QModelIndex replaced =
+        findItem(project().treeModel(), search, all ? QModelIndex() : project().currentIndex());
+    rememberMatch(search, replaced);
+    select(replaced);
 }
 
 void FindAndReplaceItemDialog::select(const QModelIndex& row) {
-    if (row.isValid()) {
-        continueFromCurrent();
+    if (row.isValid())
         project().select(row);
-    }
 }
 
 } // namespace tessarine::level

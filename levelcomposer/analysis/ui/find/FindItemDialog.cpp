@@ -57,18 +57,19 @@ void FindItemDialog::followMode() {
 }
 
 void FindItemDialog::findNext() {
-    ItemSearchCriteria search = criteria(mode(), m_field->text());
-    search.caseSensitive = m_matchCase->isChecked();
+    ItemSearchCriteria search =
+        criteria({.mode = mode(), .caseSensitive = m_matchCase->isChecked(), .text = m_field->text()});
     if (search.mode == SearchMode::Id && !checkId(search.text))
         return;
     const QModelIndex found = findItem(project().treeModel(), search, project().currentIndex());
     if (found.isValid() && project().storage().context().settings.editor.findDialogAutoSwitch)
         continueFromCurrent();
     if (search.mode == SearchMode::Unchecked)
-        showResult(found, message(Message::NoInactiveObject));
+        showResult(search, found, message(Message::NoInactiveObject));
     else
-        showResult(found, message(search.mode == SearchMode::Id ? Message::NoObjectWithId : Message::NoObjectWithName)
-                              .arg(search.text));
+        showResult(search, found,
+                   message(search.mode == SearchMode::Id ? Message::NoObjectWithId : Message::NoObjectWithName)
+                       .arg(search.text));
 }
 
 } // namespace tessarine::level

@@ -27,12 +27,13 @@ void FindItemResDialog::setId(int id) {
 }
 
 void FindItemResDialog::findNext() {
-    const ItemSearchCriteria search = criteria(SearchMode::NamePrefix, m_field->text().trimmed());
+    const ItemSearchCriteria search = criteria({.text = m_field->text().trimmed()});
     if (search.text.isEmpty() || !checkId(search.text))
         return;
     const TreeRows& rows = project().treeModel();
     const QModelIndex from = project().currentIndex();
-    showResult(m_target == UsageKind::Text
+    showResult(search,
+               m_target == UsageKind::Text
                    ? findTextResource(rows, search, from)
                    : findResource(rows, search, project().storage().resources().base.getFontIdMap(), from),
                message(Message::NoTextWithId).arg(search.text));

@@ -5,6 +5,8 @@
 
 #include <QRegularExpressionValidator>
 
+#include <algorithm>
+
 namespace tessarine::level {
 
 SearchPage::SearchPage(Project& project) : m_project(project) {}
@@ -20,11 +22,20 @@ QWidget* SearchPage::createScopeGroups() {
                       m_scopeTexts.group(QT_TR_NOOP("Find mode"), {wholeTree, m_fromCurrent})});
 }
 
-ItemSearchCriteria SearchPage::criteria(SearchMode mode, const QString& text) const {
-    return {.mode = mode,
-            .forward = m_down->isChecked(),
-            .text = text,
-            .start = m_fromCurrent->isChecked() ? m_project.currentIndex() : QModelIndex()};
+QVariantList SearchPage::subjectOf(const ItemSearchCriteria& search) {
+    // Replacing goes on where finding has stopped.
+    return {static_cast<int>(std::min(search.mode, SearchMode::SetValue)),
+            search.forward,
+            search.text,
+            search.caseSensitive,
+            search.propertyId,
+            search.value};
+}
+
+ItemSearchCriteria SearchPage::criteria(ItemSearchCriteria wanted) const {
+    wanted.forward = m_down->isChecked();
+    wanted.start = m_fromCurrent->isChecked() ? m_project.currentIndex() : m_lastMatch.of(subjectOf(wanted));
+    return wanted;
 }
 
 void SearchPage::warn(Message title, const QString& text) {
@@ -40,7 +51,12 @@ bool SearchPage::checkId(const QString& text) {
     return isId;
 }
 
-void SearchPage::showResult(const QModelIndex& row, const QString& notFound) {
+void SearchPage::rememberMatch(const ItemSearchCriteria& search, const QModelIndex& row) {
+    m_lastMatch.remember(subjectOf(search), row);
+}
+
+void SearchPage::showResult(const ItemSearchCriteria& search, const QModelIndex& row, const QString& notFound) {
+    rememberMatch(search, row);
     if (!row.isValid()) {
         warn(Message::Warning, notFound);
         return;

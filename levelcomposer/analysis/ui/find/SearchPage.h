@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/ui/LastMatch.h"
 #include "levelcomposer/analysis/ui/FormTexts.h"
 #include "levelcomposer/tree/core/Project.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
@@ -25,8 +26,10 @@ protected:
     [[nodiscard]] Project& project() const { return m_project; }
     /// The direction and the mode side by side, for the page to place.
     [[nodiscard]] QWidget* createScopeGroups();
-    /// With the direction and the start that the user has chosen.
-    [[nodiscard]] ItemSearchCriteria criteria(SearchMode mode, const QString& text) const;
+    /// With the direction and the start that the user has chosen. A search of the whole tree goes on after its last
+    /// match.
+    [[nodiscard]] ItemSearchCriteria criteria(ItemSearchCriteria wanted) const;
+    void rememberMatch(const ItemSearchCriteria& search, const QModelIndex& row);
     /// The next search goes on from the current row.
     void continueFromCurrent() { m_fromCurrent->setChecked(true); }
 
@@ -35,12 +38,15 @@ protected:
     /// Tells the user what is wrong with it.
     [[nodiscard]] bool checkId(const QString& text);
     /// Selects the row; without one, shows the warning.
-    void showResult(const QModelIndex& row, const QString& notFound);
+    void showResult(const ItemSearchCriteria& search, const QModelIndex& row, const QString& notFound);
     /// Lets only digits be typed, and drops a text that is anything else.
     static void acceptOnlyDigits(QLineEdit& field);
 
 private:
+    [[nodiscard]] static QVariantList subjectOf(const ItemSearchCriteria& search);
+
     Project& m_project;
+    LastMatch m_lastMatch;
     FormTexts m_scopeTexts{*this, staticMetaObject.className()};
     QRadioButton* m_down = nullptr;
     QRadioButton* m_fromCurrent = nullptr;
