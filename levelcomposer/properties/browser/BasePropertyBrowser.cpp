@@ -32,6 +32,21 @@ bool isClearable(const PropertyRow& row) {
            kind != ReferenceKind::Screen && kind != ReferenceKind::Font;
 }
 
+/// For an object on the screen that another property of its block names: the values as they are seen from there.
+std::optional<PropertyValues> relatedValues(const PropertyRow& row, const PanelContext& context,
+                                            PropertyOwner* subject) {
+    const Layout* layout = context.document.currentLayout();
+    if (row.def.code != PropertyTypeCode::ObjId || row.def.rel.isEmpty() || !layout)
+        return std::nullopt;
+    Screen* screen = layout->getScreenById(row.siblingValue(row.def.rel).toInt());
+    if (!screen)
+        return std::nullopt;
+    PropertyValues values(context);
+    values.setSubject(subject);
+    values.setContextObject(screen);
+    return values;
+}
+
 } // namespace
 
 BasePropertyBrowser::BasePropertyBrowser(const PanelContext& context, QWidget* parent)
@@ -68,7 +83,8 @@ QString BasePropertyBrowser::currentPropertyValue() const {
 }
 
 QList<PropertyChoice> BasePropertyBrowser::choicesFor(const PropertyRow& row) const {
-    return m_values.choices(row);
+    const std::optional<PropertyValues> related = relatedValues(row, m_context, subject());
+    return (related ? *related : m_values).choices(row);
 }
 
 PropertyRow* BasePropertyBrowser::createProperty(const PropertyDef& def, Reader read, PropertyRow::Writer write,
@@ -116,7 +132,7 @@ PropertyRow* BasePropertyBrowser::createAddButtonProperty(const PropertyDef& def
 
 void BasePropertyBrowser::refreshValues() {
     for (const auto& [row, read] : m_readers) {
-        if (const QString value = read(); value != row->value)
+        if (const QString value = read(); value != row->value || !row->def.rel.isEmpty())
             setRowValue(*row, value);
     }
 }
@@ -127,7 +143,8 @@ void BasePropertyBrowser::showValue(PropertyRow& row) {
     } else if (row.kind == RowKind::List) {
         showEntries(row);
     } else {
-        const PropertyValues::Shown shown = m_values.show(row.def, row.value);
+        const std::optional<PropertyValues> related = relatedValues(row, m_context, subject());
+        const PropertyValues::Shown shown = (related ? *related : m_values).show(row.def, row.value);
         row.setText(kValue, shown.text);
         row.setToolTip(kValue, shown.text);
         row.setIcon(kValue, shown.icon);
@@ -199,7 +216,9 @@ void BasePropertyBrowser::chooseObject() {
         return;
     const QString propertyId = currentRow()->def.id;
     ChooseObjectDialog dialog(this);
-    dialog.load(m_values.screen(), currentRow()->value.isEmpty() ? kNoId : currentRow()->value.toInt());
+    const std::optional<PropertyValues> related = relatedValues(*currentRow(), m_context, subject());
+    dialog.load((related ? *related : m_values).screen(),
+                currentRow()->value.isEmpty() ? kNoId : currentRow()->value.toInt());
     if (dialog.exec() == QDialog::Accepted && !dialog.chosenName().isEmpty())
         commitToCurrentRow(propertyId, QString::number(dialog.chosenId()));
 }
