@@ -98,8 +98,6 @@ void ObjectEditorDialogs::editorButtonClicked(SceneObject& object, PropertyTypeC
                                    tr("This version has no editor for \"%1\".").arg(getTypeKeyword(code)));
         return;
     }
-    if (!m_context.host.isReadOnly())
-        object.setProjectModified();
     showEditor(object, code);
 }
 

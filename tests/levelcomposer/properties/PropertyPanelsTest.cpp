@@ -302,6 +302,8 @@ TEST_F(StatesEditor, StatesAreCopiedMovedAndDeletedAndKeepUniqueNames) {
 
 TEST_F(StatesEditor, OneDialogForEachObjectWhichClosesWithIt) {
     EXPECT_EQ(editors.showEditor(machine, PropertyTypeCode::StatesEditor), dialog);
+    EXPECT_TRUE(editors.openObjectEditor(machine));
+    EXPECT_FALSE(document.isModified()) << "by a mere look";
     readOnly = true;
     EXPECT_TRUE(editors.openObjectEditor(machine));
     EXPECT_FALSE(trigger(*dialog, "addState") || document.isModified());
