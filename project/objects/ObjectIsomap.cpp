@@ -1,5 +1,6 @@
 #include "project/objects/ObjectIsomap.h"
 
+#include "project/model/Messages.h"
 #include "project/model/ValueCodec.h"
 
 #include <algorithm>
@@ -36,6 +37,21 @@ bool renumberList(QString& list, const QList<int>& deleted) {
 }
 
 } // namespace
+
+std::optional<Namesakes> Namesakes::among(const QStringList& names) {
+    QHash<QString, int> seen;
+    for (int node = 0; node < names.size(); ++node) {
+        const QString& name = names[node];
+        if (!name.isEmpty() && seen.contains(name))
+            return Namesakes{seen.value(name), node, name};
+        seen.insert(name, node);
+    }
+    return std::nullopt;
+}
+
+QString Namesakes::text() const {
+    return message(Message::GraphInvalid).arg(first).arg(second).arg(name);
+}
 
 bool renumberCrossroad(QString& node, QString& nodes, const QList<int>& deleted) {
     return renumberList(node, deleted) && renumberList(nodes, deleted);

@@ -3,11 +3,23 @@
 #include "project/model/special/SpecialData.h"
 #include "project/objects/IsomapRecords.h"
 
+#include <optional>
+
 namespace tessarine::level {
 
 /// Makes the two texts of a crossroad follow the deletion of the nodes with these ascending numbers. What is no number
 /// stays. False when the crossroad has lost its node or the last of its list.
 [[nodiscard]] bool renumberCrossroad(QString& node, QString& nodes, const QList<int>& deleted);
+
+/// Which two nodes have the same name, by their numbers; nothing when none do. Nodes without a name never conflict.
+struct Namesakes {
+    int first;
+    int second;
+    QString name;
+
+    [[nodiscard]] static std::optional<Namesakes> among(const QStringList& names);
+    [[nodiscard]] QString text() const;
+};
 
 /// The special data of an isometric map, seen as nodes, edges and crossroads.
 class ObjectIsomap {

@@ -123,26 +123,23 @@ std::optional<IsomapTables::Fault> IsomapTables::checkCrossroads() const {
         const QString nodes = cell(Crossroads, row, CrossroadNodes).trimmed();
         bool isNumber = false;
         if (node.isEmpty())
-            return Fault{Message::CrossroadNodeMissing, Crossroads, row, CrossroadNode};
+            return Fault{message(Message::CrossroadNodeMissing), Crossroads, row, CrossroadNode};
         if (node.toInt(&isNumber) < 0 || !isNumber)
-            return Fault{Message::CrossroadNodeInvalid, Crossroads, row, CrossroadNode};
+            return Fault{message(Message::CrossroadNodeInvalid), Crossroads, row, CrossroadNode};
         if (nodes.isEmpty())
-            return Fault{Message::CrossroadNodesMissing, Crossroads, row, CrossroadNodes};
+            return Fault{message(Message::CrossroadNodesMissing), Crossroads, row, CrossroadNodes};
         if (!isNodeList(nodes))
-            return Fault{Message::CrossroadNodesInvalid, Crossroads, row, CrossroadNodes};
+            return Fault{message(Message::CrossroadNodesInvalid), Crossroads, row, CrossroadNodes};
     }
     return std::nullopt;
 }
 
 std::optional<IsomapTables::Fault> IsomapTables::checkNodeNames() const {
-    QSet<QString> names;
-    for (int row = 0; row < rowCount(Nodes); ++row) {
-        const QString& name = cell(Nodes, row, NodeName);
-        if (!name.isEmpty() && names.contains(name))
-            return Fault{Message::GraphInvalid, Nodes, row, NodeName};
-        names.insert(name);
-    }
-    return std::nullopt;
+    QStringList names;
+    for (const QStringList& node : m_rows[Nodes])
+        names << node[NodeName];
+    const std::optional<Namesakes> namesakes = Namesakes::among(names);
+    return namesakes ? std::optional(Fault{namesakes->text(), Nodes, namesakes->second, NodeName}) : std::nullopt;
 }
 
 void IsomapTables::store(ObjectIsomap& map) {

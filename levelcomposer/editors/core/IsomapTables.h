@@ -16,7 +16,7 @@ public:
 
     /// Why the tables cannot be stored, and the cell to mend.
     struct Fault {
-        Message message;
+        QString text;
         Table table;
         int row = 0;
         int column = 0;

@@ -44,7 +44,7 @@ bool ObjectIsomapDialog::mayLeaveObject() {
         return true;
     showDialog();
     m_page->showCell(fault->table, fault->row, fault->column);
-    showError(context().prompts(), message(fault->message));
+    showError(context().prompts(), fault->text);
     return false;
 }
 

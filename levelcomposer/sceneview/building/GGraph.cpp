@@ -66,14 +66,11 @@ int GGraph::findEdge(QPoint point, double reach) const {
     return kNoElement;
 }
 
-bool GGraph::hasUniqueNames() const {
-    QSet<QString> names;
-    for (const Node& node : m_nodes) {
-        if (!node.name.isEmpty() && names.contains(node.name))
-            return false;
-        names.insert(node.name);
-    }
-    return true;
+QStringList GGraph::nodeNames() const {
+    QStringList names;
+    for (const Node& node : m_nodes)
+        names << node.name;
+    return names;
 }
 
 void GGraph::moveNode(int node, QPointF position) {

@@ -45,8 +45,7 @@ public:
     [[nodiscard]] int findNode(QPoint point, double reach) const;
     /// The first edge with an inner knot within reach of the point.
     [[nodiscard]] int findEdge(QPoint point, double reach) const;
-    /// False when two nodes carry the same name; nodes without a name never conflict.
-    [[nodiscard]] bool hasUniqueNames() const;
+    [[nodiscard]] QStringList nodeNames() const;
 
     void addNode(QPointF position) { m_nodes.append({{}, position}); }
     void renameNode(int node, const QString& name) { m_nodes[node].name = name; }

@@ -3,6 +3,7 @@
 #include "common/environment/Prompts.h"
 #include "project/model/Messages.h"
 #include "project/model/types/PropertyDef.h"
+#include "project/objects/ObjectIsomap.h"
 
 #include <QAction>
 #include <QActionGroup>
@@ -158,10 +159,10 @@ void GraphMode::startGraphBuilding(const QList<GraphNode>& nodes, const QList<Gr
 }
 
 void GraphMode::stopGraphBuildingWithSave() {
-    if (m_graph.hasUniqueNames())
-        finish(true);
+    if (const auto namesakes = Namesakes::among(m_graph.nodeNames()))
+        m_prompts.warn(message(Message::Warning), namesakes->text());
     else
-        m_prompts.warn(message(Message::Warning), message(Message::GraphInvalid));
+        finish(true);
 }
 
 void GraphMode::stopGraphBuildingWithoutSave() {

@@ -112,7 +112,7 @@ TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     showTab("Nodes");
     type(2, 0, "a");
     dialog->close();
-    EXPECT_EQ(prompts.texts().last(), "Graph is invalid.");
+    EXPECT_EQ(prompts.texts().last(), "Graph is invalid. The nodes 0 and 2 have the same name: a");
     EXPECT_EQ(xmlOf("isomap"), before);
 
     type(2, 0, "A");

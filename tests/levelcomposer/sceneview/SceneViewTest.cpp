@@ -306,7 +306,7 @@ TEST_F(SceneViewTest, AGraphIsBuiltAndSavedOnlyWithUniqueNames) {
     click({10, 0});
     prompts.answers = {Answer::Yes, Answer::Yes};
     trigger(window, "actionStopGraphBuildingWithoutSave");
-    EXPECT_TRUE(prompts.said("Graph is invalid.") && view->isBuilding());
+    EXPECT_TRUE(prompts.said("have the same name: a") && view->isBuilding());
 
     trigger(window, "actionSelectGraphNode");
     QTest::keyClicks(name, "2");
