@@ -385,4 +385,11 @@ is set. Please remove it, or the program may not work properly.</translation>
         <translation>The locale exists</translation>
     </message>
 </context>
+<context>
+    <name>tessarine::assets::CustomImgParamsDialog</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Parameters of new images</translation>
+    </message>
+</context>
 </TS>

@@ -397,4 +397,39 @@ is set. Please remove it, or the program may not work properly.</translation>
         <translation>Duplicate resource reference IDs</translation>
     </message>
 </context>
+<context>
+    <name>tessarine::level::ImportHiddenDialog</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Import hidden-object scenes</translation>
+    </message>
+</context>
+<context>
+    <name>tessarine::level::ImportResourceDialog</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Import resources</translation>
+    </message>
+</context>
+<context>
+    <name>tessarine::level::ObjectEffectImportWizard</name>
+    <message>
+        <source>New project</source>
+        <translation>Import effect</translation>
+    </message>
+</context>
+<context>
+    <name>tessarine::level::ResourceSaveOngoingDialog</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Please wait</translation>
+    </message>
+</context>
+<context>
+    <name>tessarine::level::StartViewerWithDiffTime</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Start Viewer</translation>
+    </message>
+</context>
 </TS>

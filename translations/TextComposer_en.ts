@@ -49,4 +49,18 @@ in resource file %2</source>
 in resource file %2</translation>
     </message>
 </context>
+<context>
+    <name>tessarine::texts::TImageAcceptDialog</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Choose image</translation>
+    </message>
+</context>
+<context>
+    <name>tessarine::texts::ImportTextRecordsFromDir</name>
+    <message>
+        <source>Dialog</source>
+        <translation>Create text records from folder</translation>
+    </message>
+</context>
 </TS>
