@@ -3,6 +3,8 @@
 #include "project/model/Messages.h"
 #include "project/model/ValueCodec.h"
 
+#include <QHash>
+
 #include <algorithm>
 
 namespace tessarine::level {

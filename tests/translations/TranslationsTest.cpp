@@ -58,13 +58,22 @@ QStringList literalsIn(const QStringList& folders) {
     return literals;
 }
 
-QStringList translatedSources(Program program) {
+struct Source {
+    QByteArray context;
+    QString text;
+};
+
+QList<Source> translatedSources(Program program) {
     QXmlStreamReader xml(
         *readFile(fromPath(test::sourceFolder()) + "/translations/" + programName(program) + "_en.ts"));
-    QStringList sources;
+    QByteArray context;
+    QList<Source> sources;
     while (!xml.atEnd()) {
-        if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == QLatin1String("source"))
-            sources << xml.readElementText();
+        const bool starts = xml.readNext() == QXmlStreamReader::StartElement;
+        if (starts && xml.name() == QLatin1String("name"))
+            context = xml.readElementText().toUtf8();
+        else if (starts && xml.name() == QLatin1String("source"))
+            sources << Source{context, xml.readElementText()};
     }
     return sources;
 }
@@ -109,10 +118,11 @@ TEST_F(Translations, CoverEveryRussianTextAndNoneThatIsGone) {
         const QStringList literals = literalsIn(folders);
         for (const QString& text : russian(literals))
             EXPECT_THAT(russian({localised(text)}), IsEmpty());
-        for (const QString& source : translatedSources(program)) {
+        for (const auto& [context, source] : translatedSources(program)) {
+            const QString english = QCoreApplication::translate(context, source.toUtf8());
             EXPECT_TRUE(literals.contains(source)) << source;
-            EXPECT_NE(localised(source), source);
-            EXPECT_EQ(localised(source).count('%'), source.count('%')) << source;
+            EXPECT_NE(english, source);
+            EXPECT_EQ(english.count('%'), source.count('%')) << source;
         }
     }
 }
