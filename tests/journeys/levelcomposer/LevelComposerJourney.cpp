@@ -47,9 +47,9 @@ struct LevelComposerJourney : testing::Test {
     /// A project without fonts is offered those of its "app.icf" when it opens.
     RunningProgram& startWithoutFonts() {
         RunningProgram& editor = installation.start(Program::LevelComposer, {path});
-        EXPECT_FALSE(display.awaitWindow("^Dialog$").isEmpty()) << editor.output();
+        EXPECT_FALSE(display.awaitWindow("^Import resources$").isEmpty()) << editor.output();
         display.press("Escape");
-        EXPECT_TRUE(display.awaitClosed("^Dialog$"));
+        EXPECT_TRUE(display.awaitClosed("^Import resources$"));
         return editor;
     }
 
@@ -101,9 +101,9 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
 
 TEST_F(LevelComposerJourney, AssetComposerIsStartedForAnImportAndLeavesAgain) {
     RunningProgram& editor = installation.start(Program::LevelComposer, {path});
-    ASSERT_FALSE(display.awaitWindow("^Dialog$").isEmpty()) << editor.output();
+    ASSERT_FALSE(display.awaitWindow("^Import resources$").isEmpty()) << editor.output();
     display.press("Return");
-    EXPECT_TRUE(display.awaitClosed("^Dialog$")) << editor.output();
+    EXPECT_TRUE(display.awaitClosed("^Import resources$")) << editor.output();
     EXPECT_TRUE(waitUntil([&] { return installation.processesOf(Program::AssetComposer).isEmpty(); }));
     EXPECT_TRUE(readFile(maker.storage.resources().resourceBaseFile())->contains("<fnt "));
 }
