@@ -49,10 +49,10 @@ void scaleShape(level::ShapeInfo& shape, float scaleX, float scaleY) {
     shape.value = numbers.join(',');
 }
 
-/// The atlas step packs or pads, and so encodes again, a picture with a side that is no power of two.
-int pngQuality(const ExportSettings& settings, QSize size) {
-    const bool mayStay = level::isPowerOfTwo(size.width()) && level::isPowerOfTwo(size.height());
-    return settings.makeTextures && !mayStay ? kFastPngQuality : -1;
+/// Whether the atlas step packs or pads a picture, and so reads and encodes it again: each with a side that is no power
+/// of two.
+bool isReadAgain(const ExportSettings& settings, QSize size) {
+    return settings.makeTextures && !(level::isPowerOfTwo(size.width()) && level::isPowerOfTwo(size.height()));
 }
 
 /// Follows the frames to their new positions.
@@ -170,6 +170,17 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     const QSize stored = QImageReader(from).size();
     if (const Status fits = checkPictureSize(from, stored); !fits)
         return notCopied(reasonOf(fits));
+    const bool isPng = QFileInfo(from).suffix().toLower() == "png";
+    const int border = isPng ? std::max(record.bs, 0) : 0;
+    const bool isKept = stored.isValid() && (!mayCrop || QSize(record.cw, record.ch) == stored) &&
+                        scaled(stored) == stored && border == 0;
+    if (isKept && isPng && isReadAgain(m_settings, stored)) {
+        // The atlas step finds out whether it is damaged.
+        QRect({}, stored).getRect(&record.tx, &record.ty, &record.cw, &record.ch);
+        const Status copied = copyFile(from, to, IfExists::Replace, Durability::Derived);
+        return copied ? copied : notCopied(reasonOf(copied));
+    }
+
     const PictureMemory memory(stored);
     QImage picture(from);
     if (picture.isNull())
@@ -189,13 +200,11 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
         return failure(
             message(Message::ImageNotScaled).arg(to, QString::number(size.width()), QString::number(size.height())));
 
-    const bool isPng = QFileInfo(from).suffix().toLower() == "png";
-    const int border = isPng ? std::max(record.bs, 0) : 0;
     Status written;
     if (isScaled || border > 0) {
         content = QRect(QPoint(border, border), picture.size());
         picture = addBorder(picture, border);
-        written = isPng ? savePicture(picture, to, pngQuality(m_settings, picture.size()))
+        written = isPng ? savePicture(picture, to, isReadAgain(m_settings, picture.size()) ? kFastPngQuality : -1)
                         : savePictureAs("jpg", picture, to, kScaledJpegQuality);
     } else {
         written = copyFile(from, to, IfExists::Replace, Durability::Derived);

@@ -56,6 +56,15 @@ void editScreens(QJsonObject& root, const std::function<void(QJsonObject&)>& cha
     editElements(root, {"layout", "screens", "scr"}, change);
 }
 
+/// Spares all other projects the start of a program.
+bool isInWorkingCopy(QDir folder) {
+    while (!folder.exists(".svn")) {
+        if (!folder.cdUp())
+            return false;
+    }
+    return true;
+}
+
 } // namespace
 
 LayoutFolderWriter::LayoutFolderWriter(ExportContext& context, const QString& previousExport) : m_context(context) {
@@ -122,10 +131,10 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
 
 /// A project outside Subversion, or a machine without it, has no revision.
 void LayoutFolderWriter::saveSvnRevision(const QString& layoutFile, const QString& folder) {
-    const QString svn = m_context.tools.locate(toolsDir() + "svn");
-    if (svn.isEmpty())
-        return;
     const QString projectFolder = m_context.projectFolder();
+    const QString svn = m_context.tools.locate(toolsDir() + "svn");
+    if (svn.isEmpty() || !isInWorkingCopy(projectFolder))
+        return;
     // What follows the last "@" is a revision to Subversion, and the name may hold one.
     const ToolOutcome info =
         m_context.tools.run({svn, {"info", projectFolder + '/' + layoutFile + '@'}, projectFolder}, kSvnTimeLimit);
