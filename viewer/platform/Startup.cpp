@@ -98,8 +98,10 @@ int start(std::span<const std::string> arguments) {
         return EXIT_SUCCESS;
     }
     const SingleInstance instance(runtimeFolder());
-    if (!instance.isFirst())
+    if (!instance.isFirst()) {
+        std::cerr << "The Viewer is running already, so its window was brought to the front.\n";
         return EXIT_SUCCESS;
+    }
     watchForCrashes();
     keepFreedMemory(kKeptMegabytes);
     return play(*commandLine, instance);

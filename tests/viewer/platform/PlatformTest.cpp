@@ -8,12 +8,15 @@
 #include "viewer/platform/window/OWindow.h"
 
 #include <csignal>
+#include <memory>
+#include <thread>
 
 #include <gmock/gmock.h>
 
 namespace tessarine::viewer {
 namespace {
 
+using namespace std::chrono_literals;
 using Arguments = std::vector<std::string>;
 
 TEST(CommandLine, TakesWhatTheEditorPasses) {
@@ -74,10 +77,21 @@ TEST(SingleInstance, ASecondCopyKnocksAtTheFirst) {
     {
         const SingleInstance first(folder.path());
         EXPECT_FALSE(first.takeKnock());
-        EXPECT_FALSE(SingleInstance(folder.path()).isFirst());
+        EXPECT_FALSE(SingleInstance(folder.path(), 0ms).isFirst());
         EXPECT_TRUE(first.takeKnock());
     }
-    EXPECT_TRUE(SingleInstance(folder.path()).isFirst());
+    EXPECT_TRUE(SingleInstance(folder.path(), 0ms).isFirst());
+}
+
+TEST(SingleInstance, ACopyPlaysThatWasStartedWhileTheLastOneEnded) {
+    const test::TemporaryFolder folder;
+    auto ending = std::make_unique<SingleInstance>(folder.path());
+    const std::jthread end([&] {
+        while (!ending->takeKnock())
+            std::this_thread::yield();
+        ending.reset();
+    });
+    EXPECT_TRUE(SingleInstance(folder.path(), 1min).isFirst());
 }
 
 TEST(ViewerLog, StampsLinesAndReplaysThem) {

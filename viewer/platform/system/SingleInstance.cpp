@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <string>
+#include <thread>
 #include <tuple>
 
 #include <fcntl.h>
@@ -12,24 +13,33 @@
 #include <unistd.h>
 
 namespace tessarine::viewer {
+namespace {
 
-SingleInstance::SingleInstance(const std::filesystem::path& folder)
+constexpr std::chrono::milliseconds kRetryTime{20};
+
+} // namespace
+
+SingleInstance::SingleInstance(const std::filesystem::path& folder, std::chrono::milliseconds patience)
     : m_lock(open((folder / "TvmViewerMutex").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR)),
-      m_socket(socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)),
-      m_first(flock(m_lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) {
+      m_socket(socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)), m_first(tryLock()) {
     const std::string path = folder / "TvmViewerSocket";
     sockaddr_un address{.sun_family = AF_UNIX};
-    if (path.size() >= sizeof address.sun_path)
-        return;
-    path.copy(address.sun_path, path.size());
-    const auto* name = reinterpret_cast<const sockaddr*>(&address);
     // Without the socket the first window is merely not raised.
-    if (m_first) {
+    const bool hasName = path.copy(address.sun_path, sizeof address.sun_path - 1) == path.size();
+    const auto* name = reinterpret_cast<const sockaddr*>(&address);
+    if (!m_first && hasName)
+        sendto(m_socket, "!", 1, 0, name, sizeof address);
+    for (const auto deadline = std::chrono::steady_clock::now() + patience;
+         !m_first && std::chrono::steady_clock::now() < deadline; m_first = tryLock())
+        std::this_thread::sleep_for(kRetryTime);
+    if (m_first && hasName) {
         unlink(path.c_str());
         std::ignore = bind(m_socket, name, sizeof address);
-    } else {
-        sendto(m_socket, "!", 1, 0, name, sizeof address);
     }
+}
+
+bool SingleInstance::tryLock() const {
+    return flock(m_lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 SingleInstance::~SingleInstance() {
