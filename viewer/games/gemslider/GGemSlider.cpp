@@ -145,7 +145,9 @@ void GGemSlider::timer(float dt) {
     m_rulesAtWork = true;
     GObject::timer(dt);
     m_rulesAtWork = false;
-    play([dt](Model& model) { model.advance(dt); });
+    // A shot that was still under way would win what the battle has lost.
+    if (!hasEnded(findBattle(*this, "btl")))
+        play([dt](Model& model) { model.advance(dt); });
 }
 
 void GGemSlider::draw(IGRender& render) {

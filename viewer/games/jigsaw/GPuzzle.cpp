@@ -93,6 +93,7 @@ void GPuzzle::onScreenVisit() {
 
 void GPuzzle::start() {
     m_hasStarted = true;
+    m_battle.beginGame();
     loadLevel();
     createCells();
     if (const std::optional<State> first = std::exchange(m_firstState, std::nullopt))
@@ -117,9 +118,9 @@ int GPuzzle::enterNamedState(std::string_view name, GObject* sender) {
 bool GPuzzle::accepts(State next) const {
     switch (next) {
     case AutoPlace:
-        return (is(AwaitSource) || is(AwaitTarget)) && !m_settings.slides;
+        return (is(AwaitSource) || is(AwaitTarget)) && !m_settings.slides && !m_battle.endsGame();
     case HintIn:
-        return is(AwaitSource) || is(AwaitTarget);
+        return (is(AwaitSource) || is(AwaitTarget)) && !m_battle.endsGame();
     case Drag:
     case AwaitTarget:
     case Turn:
@@ -207,6 +208,7 @@ void GPuzzle::mix() {
     setAlpha(1);
     createCells();
     m_partners.forget(m_play.board);
+    m_battle.beginGame();
     if (m_settings.swaps)
         m_play.board.shuffle(engine().random);
     m_play.board.shuffleRotations(engine().random);
@@ -269,6 +271,10 @@ void GPuzzle::timer(float dt) {
     if (!visible || m_paused)
         return;
     GObject::timer(dt);
+    m_battle.follow();
+    // A piece in the air still goes home, and a solved picture closes.
+    if (m_battle.endsGame() && !is(Return) && !runsByItself())
+        return;
     advanceState();
     if (m_partners.secondFlyer)
         m_partners.secondFlyer->timer(dt);
@@ -374,7 +380,7 @@ void GPuzzle::draw(IGRender& render) {
 }
 
 bool GPuzzle::isOpenToInput() const {
-    return takesInput() && alpha() > 0 && !is(Beg) && !is(End) && !m_paused;
+    return takesInput() && alpha() > 0 && !is(Beg) && !is(End) && !m_paused && !m_battle.endsGame();
 }
 
 void GPuzzle::react(const PuzzleInput::Reaction& reaction) {
@@ -417,7 +423,7 @@ bool GPuzzle::capturedRelease(GVec2f screenPoint) {
 }
 
 bool GPuzzle::mouseMv(const PointerEvent& event) {
-    if (!takesInput() || m_paused || !event.pressed)
+    if (!takesInput() || m_paused || !event.pressed || m_battle.endsGame())
         return false;
     if (m_zoom.isOn()) {
         m_zoom.pan(*this, event.pos);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/jigsaw/PuzzleInput.h"
 #include "viewer/games/jigsaw/PuzzlePainter.h"
 #include "viewer/games/jigsaw/PuzzlePartners.h"
@@ -67,6 +68,7 @@ private:
     jigsaw::PuzzlePartners m_partners{*this};
     jigsaw::PuzzleZoom m_zoom{*this};
     float m_savedAlpha = 1;
+    BattleWatch m_battle{*this, "battle"};
     bool m_paused = false;
     bool m_hasStarted = false;
     /// What a script that lies before the puzzle in the tree has asked for.

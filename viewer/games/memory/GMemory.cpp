@@ -46,6 +46,7 @@ void GMemory::start() {
 void GMemory::deal() {
     release();
     m_lost = false;
+    m_battle.beginGame();
     // Not by entering the state, which would begin the game again.
     const auto backToRun = [this] {
         if (is(State::Hint))
@@ -168,6 +169,7 @@ void GMemory::timer(float dt) {
     if (m_paused)
         return;
     GObject::timer(dt);
+    m_battle.follow();
     if (is(State::Open) && stateTime >= getParamFloat("tmOpen", 1000)) {
         state(State::Run);
     } else if (isRunning()) {

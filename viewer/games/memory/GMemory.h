@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/games/common/BattleWatch.h"
 
 namespace tessarine::viewer {
 
@@ -38,7 +38,9 @@ protected:
     void enterState(int code) override;
 
 private:
-    [[nodiscard]] bool isRunning() const { return is(State::Run) || is(State::Hint) || is(State::Skip); }
+    [[nodiscard]] bool isRunning() const {
+        return (is(State::Run) || is(State::Hint) || is(State::Skip)) && !m_battle.endsGame();
+    }
     [[nodiscard]] memo::Card* cardUnder(const PointerEvent& event) const;
     /// The flyer of a rule set that runs and draws it itself.
     [[nodiscard]] GFlyer* ownFlyer() const;
@@ -55,6 +57,7 @@ private:
 
     /// Shared with every call into it, since a group may start the next game meanwhile.
     std::shared_ptr<memo::MemoTable> m_table;
+    BattleWatch m_battle{*this, "battle"};
     bool m_paused = false;
     bool m_lost = false;
 };

@@ -111,6 +111,7 @@ std::string GWords::libraryFile() const {
 
 void GWords::restart() {
     clear();
+    m_battle.beginGame();
     m_levelId = getParamInt("level_id", 1);
     m_painter = WordPainter(*this);
     const WordSources sources{
@@ -158,7 +159,7 @@ void GWords::showScore() {
 
 void GWords::hint(State kind) {
     const std::shared_ptr<WordField> field = m_field;
-    if (!field || !is(State::Waiting))
+    if (!field || !is(State::Waiting) || m_battle.endsGame())
         return;
     // No second hint gets in while the letters' scripts start.
     recordState(kind == State::HintLetter ? State::ExchangeDue : State::Exchanging);
@@ -211,7 +212,8 @@ void GWords::timer(float dt) {
     if (!field || is(State::Paused))
         return;
     showScore();
-    if (!field->isBusy())
+    m_battle.follow();
+    if (!field->isBusy() && !m_battle.endsGame())
         advanceMove(*field);
     field->advance(dt);
 }
@@ -248,7 +250,7 @@ bool GWords::mouseDn(const PointerEvent& event) {
             return false;
         engine().pointerOwner = this;
         const std::shared_ptr<WordField> field = m_field;
-        if (field && is(State::Waiting) && field->press(point) && field == m_field)
+        if (field && is(State::Waiting) && !m_battle.endsGame() && field->press(point) && field == m_field)
             recordState(State::ExchangeDue);
         return true;
     });
@@ -260,7 +262,8 @@ bool GWords::mouseMv(const PointerEvent& event) {
     if (!canBeTouched() || !hitTest(local.pos))
         return false;
     const std::shared_ptr<WordField> field = m_field;
-    if (field && (is(State::Waiting) || is(State::Dragging)) && field->drag(local.pos) && field == m_field)
+    if (field && !m_battle.endsGame() && (is(State::Waiting) || is(State::Dragging)) && field->drag(local.pos) &&
+        field == m_field)
         recordState(State::Dragging);
     offerToChildren(&GObject::mouseMv, local);
     return keepsInput();
@@ -274,8 +277,8 @@ bool GWords::mouseUp(const PointerEvent& event) {
     const bool isInside = canBeTouched() && hitTest(local.pos);
     if (field && is(State::Dragging)) {
         recordState(State::Settling);
-        // A letter that is let go beside the field goes back.
-        if (field->drop(isInside))
+        // A letter that is let go beside the field, or after the battle, goes back.
+        if (field->drop(isInside && !m_battle.endsGame()))
             countMove();
     }
     if (isInside)

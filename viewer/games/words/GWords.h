@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/games/common/BattleWatch.h"
 #include "viewer/games/words/WordPainter.h"
 
 namespace tessarine::viewer {
@@ -75,6 +75,7 @@ private:
     Handle<GCounter> m_movesCounter;
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
+    BattleWatch m_battle{*this, "battle"};
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
     State m_beforePause = State::Pause;

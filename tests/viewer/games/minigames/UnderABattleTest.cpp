@@ -57,22 +57,53 @@ TEST(UnderABattle, APuzzleIsWonWithinItsTurnsAndLostBeyondThem) {
     EXPECT_EQ(winsAndLosses(needed - 1), std::pair(0, 1));
 }
 
-TEST(UnderABattle, ALostGemBoardCanNoLongerBeWon) {
-    Match match(R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
-                   color_2_res="3" level_file="levels.xml" btl="2"><game_won_state obj="50" st="count"/></obj></obj>)",
-                R"(<level id="0" scols="3" srows="3"><field>100 100 100 100 111 100 100 100 100</field></level>)",
-                IBattle::Mode::Turns);
-    match.object(2).state("pause");
-    for (int turn = 0; turn < 20; ++turn) {
-        match.object(2).say(nullptr, battle::kRemoval, 0);
-        match.object(2).say(nullptr, battle::kTurnEnded, 0);
+TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
+    const struct {
+        const char* game;
+        const char* step;
+        const char* anew;
+    } cases[] = {{R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
+                     color_2_res="3" level_file="levels.xml" btl="2"><game_won_state obj="53" st="count"/></obj></obj>)",
+                  "remove_color", nullptr},
+                 {R"(<obj id="1" type="puzzle" res="1" lvlfile="levels.xml" lvlnum="0" battle="2">
+                     <nst obj="53" st="count"/></obj>)",
+                  "swap", "mix"},
+                 {R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0">
+                     <memoClassicPars/><player/><winChgSt obj="53" st="count"/></obj>)",
+                  "match_pair", "beg"},
+                 {R"(<obj id="3" type="machine"/><obj id="1" type="words" levels_file="levels.xml" level_id="0" w="200"
+                     h="200" mletter="3" state="restart" battle="2"><lib path="lib.xml"/><wst obj="53" st="count"/></obj>)",
+                  "hint_letter", "restart"}};
+    for (const auto& [game, step, anew] : cases) {
+        SCOPED_TRACE(step);
+        Match match(game, R"(<level id="0" scols="3" srows="3" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2">
+                             <field>1111</field></level>)",
+                    IBattle::Mode::Turns);
+        const auto play = [&] {
+            for (int i = 0; i < 12; ++i, match.step(1500))
+                match.tell(step);
+            return match.fired(53);
+        };
+        for (int turn = 0; turn < 20; ++turn) {
+            match.object(2).say(nullptr, battle::kRemoval, 0);
+            match.object(2).say(nullptr, battle::kTurnEnded, 0);
+        }
+        match.step();
+        EXPECT_EQ(std::tuple(play(), match.fired(50), match.fired(51)), std::tuple(0, 0, 1));
+        if (anew)
+            match.tell(anew);
+        match.step(1500);
+        EXPECT_EQ(play(), anew ? 1 : 0);
     }
-    match.step();
-    ASSERT_EQ(match.fired(51), 1);
-    match.tell("remove_color");
-    match.click(400, 300);
-    match.step(1000);
-    EXPECT_EQ(std::pair(match.fired(50), match.fired(51)), std::pair(0, 1));
+}
+
+TEST(UnderABattle, ItsLastTurnWinsAMemoWhoseLastPairStillCloses) {
+    Match match(R"(<obj id="1" type="memory" lvlfile="levels.xml" lvlnum="0" battle="2" tmOpen="0" snb="1">
+                   <memoClassicPars/><player/></obj>)",
+                R"(<level id="0" cols="2" rows="1" clipBgs="1" clipImgs="2" turns="1"/>)", IBattle::Mode::Turns);
+    match.tell("match_pair");
+    match.step(9000);
+    EXPECT_EQ(std::pair(match.fired(50), match.fired(51)), std::pair(1, 0));
 }
 
 TEST(UnderABattle, ABlockedGemBoardLosesIt) {

@@ -15,6 +15,7 @@ void GMemoClassicAction::start() {
     setPhase(Phase::Waiting);
     m_hint.reset();
     m_openBonus = nullptr;
+    m_isTurnUntold = false;
     m_score = 0;
     m_timeLeft = m_terms.time;
     m_turnsUsed.assign(m_settings.players.size(), 0);
@@ -208,7 +209,10 @@ void GMemoClassicAction::useMove() {
         return;
     const int used = ++m_turnsUsed[m_player];
     m_listener.onTurnsUsed(used);
-    m_listener.onTurnEnded();
+    // The last pair may still be closing, and the battle would take its last turn for a loss.
+    m_isTurnUntold = isBoardDone();
+    if (!m_isTurnUntold)
+        m_listener.onTurnEnded();
     if (m_settings.limit != Limit::Turns)
         return;
     m_listener.onLimit(std::max(m_terms.turns, used) - used, m_terms.turns);
@@ -218,6 +222,8 @@ void GMemoClassicAction::useMove() {
 
 void GMemoClassicAction::endAttempt() {
     if (isBoardDone()) {
+        if (std::exchange(m_isTurnUntold, false))
+            m_listener.onTurnEnded();
         m_listener.onBoardCleared();
         return finish(true);
     }

@@ -64,6 +64,8 @@ private:
     /// Stays open until the turn ends.
     Card* m_openBonus = nullptr;
     bool m_skipPending = false;
+    /// The battle has yet to hear of the turn that has cleared the board.
+    bool m_isTurnUntold = false;
 };
 
 } // namespace tessarine::viewer::memo
