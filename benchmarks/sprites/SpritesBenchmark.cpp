@@ -108,8 +108,20 @@ void frameAgainstBareOpenGl(benchmark::State& state) {
     state.counters["times_bare"] = median(ours) / median(bare);
 }
 
+/// As a game shows them, with no wait for the pixels. `love benchmarks/sprites/love` prints the same figure for LÖVE.
+void framesInARow(benchmark::State& state) {
+    test::isolateProcess();
+    test::OffscreenGl gl(kWidth, kHeight);
+    Swarm swarm(gl.render);
+    for (auto _ : state) {
+        swarm.frame();
+        SDL_GL_SwapWindow(SDL_GL_GetCurrentWindow());
+    }
+}
+
 BENCHMARK(updateAndBatching)->Unit(benchmark::kMillisecond);
 BENCHMARK(frameAgainstBareOpenGl)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(200);
+BENCHMARK(framesInARow)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(300);
 
 } // namespace
 } // namespace tessarine::viewer
