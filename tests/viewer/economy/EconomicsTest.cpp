@@ -331,6 +331,32 @@ TEST(Economics, AScreenThatIsShownByItselfLeadsBackToTheMap) {
     }
 }
 
+TEST(Economics, AGameOnTheFirstScreenCountsForItsPlaceAndCostsItsEnergy) {
+    const std::string games = formatText(R"(<loc_hid><level len="1" lres1="1"/></loc_hid>
+                                            <loc_hid scr="%d"><level len="2" lres1="10"/></loc_hid>)",
+                                         Rig::kOtherScreenId);
+    Rig rig({.economy = {R"(maxEn="50" tmEn="999999999")", games}});
+    rig.launch.screen = 1;
+    rig.restart();
+    rig.run("completed");
+    EXPECT_EQ(std::pair(rig.value("res1"), rig.value("energy")), std::pair(10, 48));
+}
+
+TEST(Economics, OneOnAGlobalScreenShowsTheMapAnewAtEachVisit) {
+    const std::string games = formatText(R"(<loc_hid ico="92" scr="%d"><level/></loc_hid>)", Rig::kOtherScreenId);
+    Rig rig({.economy = {R"(maxEn="50" tmEn="1000")", games},
+             .others = R"(<obj id="92" type="machine"><st id="shut"/><st id="open"/></obj>)",
+             .isGlobal = true});
+    rig.run("play", 0);
+    rig.arrive();
+    rig.run("energy", -9);
+    rig.run("completed");
+    rig.arrive();
+    EXPECT_EQ(rig.stateOf(92), "open");
+    rig.step(1100);
+    EXPECT_GT(rig.value("energy"), 41) << "time passes for it";
+}
+
 TEST(Economics, OneOnAGlobalScreenReturnsToTheMapOrStays) {
     Rig::Scene scene = journey();
     scene.isGlobal = true;

@@ -27,6 +27,31 @@ private:
     float m_time = 0;
 };
 
+/// Stands on a screen for an object that is on none.
+class Proxy : public GObject {
+public:
+    Proxy(Engine& engine, GDataPtr params, GObject& object)
+        : GObject(engine, std::move(params)), m_object(&object) {
+        // Above the stages, so that their objects have started before.
+        z = std::numeric_limits<float>::max();
+    }
+
+    bool hitTest(GVec2f) override { return false; }
+
+    void start() override {
+        if (m_object)
+            m_object->start();
+    }
+
+    void timer(float dt) override {
+        if (m_object)
+            m_object->timer(dt);
+    }
+
+private:
+    const Handle<GObject> m_object;
+};
+
 void addListedIds(const GData& element, std::set<int>& ids) {
     for (const GDataPtr& child : element.findGroup("obj")) {
         ids.insert(child->getInt("id", kNoId));
@@ -59,6 +84,10 @@ GScreen* screenOf(GObject& object) {
 
 void whenSeen(GScreen& screen, std::function<void()> act) {
     screen.addChild(screen.engine().create<Visitor>(nullptr, std::move(act)));
+}
+
+void accompany(GScreen& screen, GObject& object) {
+    screen.addChild(screen.engine().create<Proxy>(nullptr, object));
 }
 
 void openWhenSeen(GObject& window, std::function<void()> open) {

@@ -2,6 +2,8 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/services/OnlineInterfaces.h"
+#include "viewer/economy/common/Elements.h"
+#include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/EconomyAssets.h"
 #include "viewer/economy/economics/EconomyClock.h"
 #include "viewer/economy/economics/EconomyCommands.h"
@@ -11,6 +13,7 @@
 #include "viewer/economy/economics/play/LocationGame.h"
 #include "viewer/economy/economics/play/MonsterGame.h"
 #include "viewer/economy/economics/play/Spoils.h"
+#include "viewer/economy/economics/play/WayBack.h"
 #include "viewer/economy/economics/windows/EffectsPanel.h"
 #include "viewer/economy/economics/windows/MapView.h"
 #include "viewer/economy/items/GEItems.h"
@@ -18,6 +21,41 @@
 namespace tessarine::viewer {
 
 using namespace economy;
+
+namespace {
+
+/// Whoever starts on the screen of a game plays that one, though he has not chosen it on the map.
+std::optional<Play> gameOn(const Economy& economy, int screen) {
+    const GScreen* map = findMap(economy);
+    if (!map || map->id() == screen)
+        return std::nullopt;
+    const EconomyModel& model = economy.model;
+    Play play{.origin = map->id(), .screen = screen};
+    if (const int index = positionOf(model.locations.all(), true, [screen](const Location& each) {
+            return each.scene.screen == screen || each.secondScene.screen == screen;
+        }); index >= 0) {
+        play.game = {index, false};
+        play.cost = model.costOf(*model.locations.at(index)).total();
+    } else if (const int monster = positionOf(model.monsters, screen, &Monster::screen); monster >= 0) {
+        const std::optional<MonsterLevel> level = model.monsters[static_cast<std::size_t>(monster)].level();
+        play.game = {monster, true};
+        play.cost = level ? model.costOf(*level) : 0;
+    } else {
+        return std::nullopt;
+    }
+    return play;
+}
+
+/// Known before the economy is initialised.
+bool namesScreen(const GData& params, int screen) {
+    const auto isThere = [screen](const GDataPtr& game) {
+        return game->getInt("scr", kNoId) == screen || game->getInt("addscr", kNoId) == screen;
+    };
+    return std::ranges::any_of(params.findGroup("loc_hid"), isThere) ||
+           std::ranges::any_of(params.findGroup("monster"), isThere);
+}
+
+} // namespace
 
 GEconomics::GEconomics(Engine& engine, GDataPtr params)
     : IItemEconomy(engine, std::move(params)), m_economy(std::make_unique<Economy>(*this)),
@@ -36,15 +74,26 @@ void GEconomics::onLoaded() {
 void GEconomics::resumePlay(bool goesOn) {
     const SavedPlay saved(engine().options(), id());
     if (!goesOn)
-        return saved.save(std::nullopt);
+        saved.save(std::nullopt);
     const std::optional<Play> play = saved.load();
-    if (!play)
+    const int screen = engine().navigation.currentScreenId;
+    const bool isUnseen = !screenOf(*this);
+    if (!play && !isUnseen && !namesScreen(params(), screen))
         return;
+    Session& session = m_economy->session;
     // First, since the initialisation may save.
-    m_economy->session.play = play;
-    m_economy->session.origin = play->origin;
+    session.play = play;
+    if (play)
+        session.origin = play->origin;
     (void)core();
-    play->game.isMonster ? MonsterGame(*m_economy).resume(*play) : LocationGame(*m_economy).resume(*play);
+    if (!play)
+        session.play = gameOn(*m_economy, screen);
+    else if (play->game.isMonster)
+        MonsterGame(*m_economy).resume(*play);
+    else
+        LocationGame(*m_economy).resume(*play);
+    if (GScreen* map = isUnseen ? findMap(*m_economy) : nullptr)
+        accompany(*map, *this);
 }
 
 bool GEconomics::init() {

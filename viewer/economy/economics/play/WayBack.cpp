@@ -7,9 +7,26 @@
 namespace tessarine::viewer::economy {
 namespace {
 
+void showResult(Economy& economy, GameRef game) {
+    game.isMonster ? MonsterWindow(economy).showResult(game.index) : LocationWindow(economy).showResult(game.index);
+}
+
+GScreen* leaveForMap(Economy& economy) {
+    Navigation& navigation = economy.engine.navigation;
+    GScreen* map = findMap(economy);
+    if (!map)
+        warnDesigner(formatText("no screen shows the map of economics %d", economy.object.id()));
+    if (!map || map->id() == navigation.currentScreenId)
+        return nullptr;
+    navigation.nextScreenId = map->id();
+    return map;
+}
+
+} // namespace
+
 /// An economy that stands beside the map knows it by itself. One on a global screen, which nobody sees, looks for the
 /// buttons of its games, and at last for the screen where the game was begun.
-GScreen* findMap(const Economy& economy, int origin) {
+GScreen* findMap(const Economy& economy) {
     if (GScreen* own = screenOf(economy.object))
         return own;
     std::vector<int> buttons;
@@ -20,25 +37,8 @@ GScreen* findMap(const Economy& economy, int origin) {
         if (GScreen* screen = button ? screenOf(*button) : nullptr)
             return screen;
     }
-    return economy.engine.getObject<GScreen>(origin);
+    return economy.engine.getObject<GScreen>(economy.session.origin);
 }
-
-void showResult(Economy& economy, GameRef game) {
-    game.isMonster ? MonsterWindow(economy).showResult(game.index) : LocationWindow(economy).showResult(game.index);
-}
-
-GScreen* leaveForMap(Economy& economy) {
-    Navigation& navigation = economy.engine.navigation;
-    GScreen* map = findMap(economy, economy.session.origin);
-    if (!map)
-        warnDesigner(formatText("no screen shows the map of economics %d", economy.object.id()));
-    if (!map || map->id() == navigation.currentScreenId)
-        return nullptr;
-    navigation.nextScreenId = map->id();
-    return map;
-}
-
-} // namespace
 
 bool returnToMap(Economy& economy) {
     return leaveForMap(economy) != nullptr;

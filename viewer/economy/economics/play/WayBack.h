@@ -1,9 +1,12 @@
 #pragma once
 
+#include "viewer/core/scene/GScreen.h"
 #include "viewer/economy/economics/Economy.h"
 
 namespace tessarine::viewer::economy {
 
+/// The screen that shows the map; null when there is none.
+[[nodiscard]] GScreen* findMap(const Economy& economy);
 /// Goes to the screen that shows the map. Tells whether another one is shown now.
 bool returnToMap(Economy& economy);
 /// Goes there, and opens the result window of a game that has ended.
