@@ -458,17 +458,17 @@ TEST(Economics, ALocationThatALevelHasOpenedIsNoLongerForSale) {
 }
 
 TEST(Economics, TheMapClosesWhatTheNextPlayerHasNotOpened) {
-    Rig rig({{R"(begRes1="5")", R"(<loc_hid n="9" ico="10"><level/></loc_hid>)"},
+    Rig rig({{R"(begRes1="5" wndroot="11")", R"(<loc_hid n="9" ico="10"><level/></loc_hid>)"},
              {},
-             R"(<obj id="10" type="machine"><st id="shut"/><st id="open"/></obj>)"});
+             R"(<obj id="10" type="machine"><st id="shut"/><st id="open"/></obj>
+                <obj id="11" type="machine"><st id="hide"/><st id="open_unlock"/></obj>)"});
     rig.options().addPlayer("one");
     rig.frame(0);
     rig.run("unlock", 0);
-    rig.run("update");
-    EXPECT_EQ(rig.stateOf(10), "open");
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "openopen_unlock");
     rig.options().addPlayer("two");
     rig.frame(0);
-    EXPECT_EQ(rig.stateOf(10), "shut");
+    EXPECT_EQ(rig.stateOf(10) + rig.stateOf(11), "shuthide");
 }
 
 TEST(Economics, APlayerWhoTakesOverGetsHisOwnValuesAndLeavesThoseOfTheOther) {

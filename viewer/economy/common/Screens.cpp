@@ -30,8 +30,7 @@ private:
 /// Stands on a screen for an object that is on none.
 class Proxy : public GObject {
 public:
-    Proxy(Engine& engine, GDataPtr params, GObject& object)
-        : GObject(engine, std::move(params)), m_object(&object) {
+    Proxy(Engine& engine, GDataPtr params, GObject& object) : GObject(engine, std::move(params)), m_object(&object) {
         // Above the stages, so that their objects have started before.
         z = std::numeric_limits<float>::max();
     }

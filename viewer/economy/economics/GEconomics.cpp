@@ -31,9 +31,11 @@ std::optional<Play> gameOn(const Economy& economy, int screen) {
         return std::nullopt;
     const EconomyModel& model = economy.model;
     Play play{.origin = map->id(), .screen = screen};
-    if (const int index = positionOf(model.locations.all(), true, [screen](const Location& each) {
-            return each.scene.screen == screen || each.secondScene.screen == screen;
-        }); index >= 0) {
+    if (const int index = positionOf(model.locations.all(), true,
+                                     [screen](const Location& each) {
+                                         return each.scene.screen == screen || each.secondScene.screen == screen;
+                                     });
+        index >= 0) {
         play.game = {index, false};
         play.cost = model.costOf(*model.locations.at(index)).total();
     } else if (const int monster = positionOf(model.monsters, screen, &Monster::screen); monster >= 0) {

@@ -189,7 +189,7 @@ void LocationGame::unlockLocation(int index) const {
         return;
     m_economy.pay(location->price);
     location->progress.unlocked = true;
-    m_economy.UpdateGlobal();
+    m_economy.update();
     LocationWindow(m_economy).show(index, false);
     m_economy.ui["wndroot"].enter("open_unlock");
     report(m_economy.engine, "location_unlocked", {{"loc_n", index}}, EventTargets::Statistics);

@@ -41,6 +41,10 @@ void MapView::reset() const {
         m_economy.ui[location.buttonId].enterFirstState();
     for (const Monster& monster : m_model.monsters)
         m_economy.ui[monster.buttonId].enterFirstState();
+    for (const char* key : {"wndroot", "wndroot3"}) {
+        if (const Widget window = m_economy.ui[key]; window && window.object()->getStateName().starts_with("open"))
+            window.enterFirstState();
+    }
 }
 
 bool MapView::updateLocationButton(const Location& location) const {

@@ -10,8 +10,8 @@ public:
     explicit MapView(Economy& economy) : m_economy(economy), m_model(economy.model) {}
 
     void update() const;
-    /// Puts the buttons into their first states. A place that is closed has no state of its own, so it would look as it
-    /// did for the player before.
+    /// For another player: closes the windows of the places, and puts the buttons into their first states. A place that
+    /// is closed has no state of its own, so it would look as it did for the player before.
     void reset() const;
     /// Points to a location, a monster or a collection that gives the item.
     void searchItem(int itemId) const;
