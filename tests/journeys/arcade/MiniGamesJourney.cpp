@@ -1,5 +1,7 @@
 #include "tests/journeys/arcade/Arcade.h"
 
+#include <QElapsedTimer>
+
 namespace tessarine::test {
 namespace {
 
@@ -45,8 +47,17 @@ TEST_F(MiniGames, SoapBubblesOfOneKindInARowReachTheTarget) {
     QList<QColor> kinds;
     for (const char* name : {"heart", "star", "flower", "drop"})
         kinds << drawn(QString("bubbles/") + name).pixelColor(50, 86);
+    struct Sight {
+        QPointF place;
+        qint64 time;
+    };
+    std::optional<Sight> before;
+    qint64 reaction = 0;
+    QElapsedTimer clock;
+    clock.start();
     EXPECT_TRUE(play([&](const QImage& shown) {
-        // The middle of the first bubble of the kind: a tap beside it would cost time.
+        const qint64 now = clock.elapsed();
+        // The first bubble of the kind.
         constexpr int kLargest = 90;
         QRect around = field;
         QPoint sum;
@@ -60,10 +71,19 @@ TEST_F(MiniGames, SoapBubblesOfOneKindInARowReachTheTarget) {
                 sum += QPoint(x, y);
             }
         }
-        if (count > 0)
-            game.click(sum / count);
-        else
+        if (count == 0) {
             kinds.move(0, kinds.size() - 1);
+            return before.reset();
+        }
+        // It flies on until the tap comes, and a tap beside it would cost time.
+        const Sight seen{QPointF(sum) / count, now};
+        const std::optional<Sight> last = std::exchange(before, seen);
+        const QPointF way = last ? seen.place - last->place : QPointF();
+        if (!last || way.manhattanLength() > kLargest)
+            return;
+        game.click((seen.place + way * reaction / std::max<qint64>(now - last->time, 1)).toPoint());
+        reaction = clock.elapsed() - now;
+        before.reset();
     }));
     game.keepPicture("bubbles-won");
 }
