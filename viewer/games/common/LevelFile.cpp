@@ -3,6 +3,7 @@
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "viewer/base/GDataFormats.h"
+#include "viewer/base/Log.h"
 #include "viewer/base/Text.h"
 
 #include <tinyxml.h>
@@ -177,6 +178,9 @@ Result<LevelFile> LevelFile::load(const std::string& projectFolder, const std::s
     if (const auto size = std::filesystem::file_size(path, unknown); !unknown && size > kLargestSize)
         return Failure{"the file is too large"};
     const Result<std::string> bytes = readFile(path);
+    // Its maker would else look at an empty window.
+    if (!bytes && logEnabled())
+        alertError("The game has no file \"%s\".", relative.c_str());
     return bytes ? parse(*bytes) : bytes.failure();
 }
 
