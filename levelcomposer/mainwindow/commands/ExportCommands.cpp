@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/ExportCommands.h"
 
+#include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
@@ -161,12 +162,20 @@ void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& p
         return showError(m_bench.prompts, message(Message::NamedFileNotOpen).arg(path));
 
     const EditorOptions& options = m_bench.settings.editor;
-    if (options.deployToolPath.isEmpty())
-        return;
+    if (!QFileInfo(options.deployToolPath).isFile())
+        return play(*folder, platform);
     const QStringList arguments{"--jsonDir", options.deployConfigDir, "--exportDir", *folder};
     static_cast<void>(m_bench.starter.startDetached(
         {options.deployToolPath, arguments, QFileInfo(options.deployToolPath).absolutePath()}));
     writeLog(options.deployToolPath + ' ' + arguments.join(' '));
+}
+
+void ExportCommands::play(const QString& folder, const PlatformTypeDef& platform) {
+    // The textures of a build for another system may be in a format that only its players read.
+    if (platform.os != QSysInfo::kernelType())
+        return;
+    if (!m_bench.starter.startDetached({viewerDir() + programFileName(Program::Viewer), {}, folder}))
+        showError(m_bench.prompts, message(Message::ViewerNotStarted));
 }
 
 void ExportCommands::showEndExportDialog(const QString& buildFolder) {

@@ -21,6 +21,7 @@ private:
     /// The Export program has ended; the folder is empty when it made no build.
     void endExport(const QString& buildFolder);
     void deploy(const QString& buildFolder, const PlatformTypeDef& platform);
+    void play(const QString& folder, const PlatformTypeDef& platform);
     /// Leads to the folder that the build lies in.
     void showEndExportDialog(const QString& buildFolder);
 

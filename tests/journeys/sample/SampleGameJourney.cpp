@@ -7,6 +7,8 @@
 
 #include <QDirIterator>
 
+#include <csignal>
+
 namespace tessarine::test {
 namespace {
 
@@ -122,6 +124,11 @@ struct SampleGameJourney : testing::Test, SampleCopy {
         QDirIterator builds(installation.binFolder(), {"exportall"}, QDir::Dirs, QDirIterator::Subdirectories);
         ASSERT_TRUE(builds.hasNext());
         playable = builds.next();
+        // The game starts by itself. It is played once its project is gone.
+        ASSERT_FALSE(display.awaitWindow("Game Viewer").isEmpty());
+        for (const qint64 game : installation.processesOf(Program::Viewer))
+            kill(static_cast<pid_t>(game), SIGTERM);
+        ASSERT_TRUE(waitUntil([&] { return installation.processesOf(Program::Viewer).isEmpty(); }));
     }
 
     void playToTheResult() {

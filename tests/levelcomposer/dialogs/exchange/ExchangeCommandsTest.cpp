@@ -112,7 +112,7 @@ TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
 }
 
 TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
-    settings.editor.deployToolPath = folder / "deploy";
+    settings.editor.deployToolPath = folder.write("deploy", "");
     folder.write("Game/res/main.ttf", "font");
     folder.write("Game/res/bold.ttf", "font");
     onNextDialog([&](QDialog& dialog) {
