@@ -21,6 +21,28 @@ double ownScale(const QString& scale, float fixedScale, double parentScale) {
     return scale.isEmpty() ? 1 : scale.toFloat();
 }
 
+/// The top left corner of what the game draws around the position of an object that is more than a picture.
+QPointF ownCorner(const SceneObject& object) {
+    const auto isOneOf = [&](auto... types) { return (... || (object.type() == QLatin1String(types))); };
+    const bool hasPicture = object.value(QStringLiteral("res")).toInt() > 0;
+    const QPointF middle(object.getW() / 2, object.getH() / 2);
+    if (isOneOf("memory", "words") || (isOneOf("timer") && !hasPicture))
+        return -middle;
+    if (isOneOf("match", "match10", "collapse", "bejewelled")) {
+        // The first cell lies around the position, and cells are as far apart both ways.
+        const double halfCell = middle.x() / std::max(object.value(QStringLiteral("cols")).toInt(), 1);
+        return {-halfCell, -halfCell};
+    }
+    if (!isOneOf("counter") || hasPicture)
+        return {};
+    enum Align { Right, Left, Centre };
+    const int align = object.value(QStringLiteral("left")).toInt();
+    // The last digit of a number that ends at the position begins there.
+    const float digitWidth = object.value(QStringLiteral("fs")).toFloat() / 2;
+    const float leftmost = digitWidth - object.getW();
+    return {align == Left ? 0 : align == Centre ? leftmost / 2 : leftmost, -middle.y()};
+}
+
 bool contains(const SceneObject& object, const QTransform& matrix, QPointF point) {
     bool invertible = false;
     const QPointF exact = matrix.inverted(&invertible).map(point);
@@ -80,7 +102,7 @@ QRectF objectRect(const SceneObject& object) {
     const QSizeF size(object.getW(), object.getH());
     const QPointF pivot(object.getPivotX(), object.getPivotY());
     if (!object.isTileStretch())
-        return {-pivot, size};
+        return {ownCorner(object) - pivot, size};
     // The game stretches an image away from its pivot.
     const std::vector<ImageEntry>& images = object.imageList();
     const auto main = std::ranges::find(images, ImageEntry::kMainMode, &ImageEntry::mode);

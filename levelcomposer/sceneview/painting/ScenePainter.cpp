@@ -1,6 +1,7 @@
 #include "levelcomposer/sceneview/painting/ScenePainter.h"
 
 #include "levelcomposer/properties/LoadedResources.h"
+#include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
 
 #include <QPainterPath>
@@ -242,6 +243,8 @@ void ScenePainter::paintSceneFrame(const SceneObject& scene, bool filled) {
     QColor fill = frameColor(scene);
     fill.setAlphaF(kSceneFillAlpha);
     m_painter->setWorldTransform(matrixOf(&scene) * m_view);
+    if (const QColor color = colorFromText(scene.value(QStringLiteral("fill")), true); filled && color.isValid())
+        m_painter->fillRect(truncatedSize(objectRect(scene)), color);
     m_painter->setBrush(filled ? QBrush(fill) : QBrush());
     QPen pen = framePen(frameColor(scene), kSceneFrameWidth * std::min(1.0, m_view.m11()));
     pen.setCosmetic(true);

@@ -132,6 +132,25 @@ TEST_F(SceneViewTest, AnImageLiesOnItsOwnCorners) {
     EXPECT_NE(shown.pixelColor(305, 105), QColor(Qt::red));
 }
 
+TEST_F(SceneViewTest, FramesAndFillsLieWhereTheGameDrawsThem) {
+    auto frame = [&, id = 30](const char* type, const char* align) mutable {
+        SceneObject& object = addObject(*scene, ++id, type);
+        object.setProperties({{"w", "60"}, {"h", "20"}, {"fs", "20"}, {"left", align}, {"cols", "6"}});
+        return objectRect(object);
+    };
+    EXPECT_EQ(frame("counter", "0"), QRectF(-50, -10, 60, 20));
+    EXPECT_EQ(frame("counter", "1"), QRectF(0, -10, 60, 20));
+    EXPECT_EQ(frame("counter", "2"), QRectF(-25, -10, 60, 20));
+    EXPECT_EQ(frame("memory", ""), QRectF(-30, -10, 60, 20));
+    EXPECT_EQ(frame("match", ""), QRectF(-5, -5, 60, 20));
+    EXPECT_EQ(frame("image", ""), QRectF(0, 0, 60, 20));
+
+    const QColor before = picture().pixelColor(300, 250);
+    scene->setProperties(scene->properties() + PropertyList{{"fill", "ff00ff00"}});
+    const QColor filled = picture().pixelColor(300, 250);
+    EXPECT_TRUE(filled != before && filled.green() > 200);
+}
+
 TEST_F(SceneViewTest, TheGlobalRectHoldsTheWholeSubtree) {
     SceneObject& group = addObject(*scene, 20, "image", {{"x", "10"}, {"y", "20"}, {"w", "30"}, {"h", "40"}});
     group.setFloatProperty("sx", 2);
