@@ -44,12 +44,14 @@ WindowSize wantedSize(const GameConfig& config) {
     return {side("WinWidth", kDefaultSize.width), side("WinHeight", kDefaultSize.height)};
 }
 
+std::filesystem::path gameFolder(const CommandLine& commandLine) {
+    return commandLine.folder.empty() ? "." : pathFromUtf8(commandLine.folder);
+}
+
 /// Where the ".icf" files and the fonts lie. The editor provides its own in the working folder, whatever it plays.
 std::filesystem::path settingsFolder(const CommandLine& commandLine) {
     std::error_code ignored;
-    if (commandLine.folder.empty() || std::filesystem::exists("app.icf", ignored))
-        return ".";
-    return pathFromUtf8(commandLine.folder);
+    return std::filesystem::exists("app.icf", ignored) ? "." : gameFolder(commandLine);
 }
 
 int fail(const std::string& reason) {
@@ -60,12 +62,13 @@ int fail(const std::string& reason) {
 
 int play(const CommandLine& commandLine, const SingleInstance& instance) {
     const std::filesystem::path folder = settingsFolder(commandLine);
-    confineLinks(pathFromUtf8(commandLine.folder.empty() ? "." : commandLine.folder));
+    confineLinks(gameFolder(commandLine));
     GameConfig config = GameConfig::load(folder);
     commandLine.applyTo(config);
     const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;
 
-    Result<std::unique_ptr<OWindow>> window = OWindow::create(wantedSize(config));
+    Result<std::unique_ptr<OWindow>> window =
+        OWindow::create(wantedSize(config), config.getIcfValue("Game", "WinTitle"));
     if (!window)
         return fail(window.reason());
     const auto showAlert = [&](AlertKind kind, const std::string& title, const std::string& text) {
@@ -97,7 +100,11 @@ int start(std::span<const std::string> arguments) {
         std::cout << CommandLine::usage();
         return EXIT_SUCCESS;
     }
-    const SingleInstance instance(runtimeFolder());
+    const SingleInstance instance(runtimeFolder(), gameFolder(*commandLine));
+    if (instance.otherGame()) {
+        showAlertBox("Error", "Another game is still open. Close it first.\n" + *instance.otherGame());
+        return EXIT_FAILURE;
+    }
     if (!instance.isFirst()) {
         std::cerr << "The Viewer is running already, so its window was brought to the front.\n";
         return EXIT_SUCCESS;

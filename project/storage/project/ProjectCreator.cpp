@@ -80,16 +80,19 @@ bool createTextBase(const ProjectResources& resources, Prompts& prompts) {
     return writeNewFile(resources.textBaseFile(), root, Message::TextFileNotCreated, prompts);
 }
 
-/// A game on its own plays in a window of this size. Without the file it takes that of a tablet.
-void writeWindowSize(const QString& folder, const std::vector<LayoutChoice>& layouts) {
+/// What tells the game's window and its saved games from those of others, and the size that it plays in.
+void writeGameSettings(const QString& folder, const NewProject& project) {
     AppIcfOptions options;
     options.projectDir = folder;
     options.ensureProjectIcf();
-    if (layouts.empty())
-        return;
     IniFile file(folder + "/app.icf");
-    file.setInt("S3E", "WinWidth", layouts.front().layoutType.w);
-    file.setInt("S3E", "WinHeight", layouts.front().layoutType.h);
+    file.setValue("Game", "AppTitle", QString(project.name).remove(' '));
+    file.setValue("Game", "WinTitle", project.name);
+    // Without the file a game takes the size of a tablet.
+    if (!project.layouts.empty()) {
+        file.setInt("S3E", "WinWidth", project.layouts.front().layoutType.w);
+        file.setInt("S3E", "WinHeight", project.layouts.front().layoutType.h);
+    }
     if (const Status saved = file.save(); !saved)
         writeLog(kFailureLogLevel, "ProjectDataManager " + reasonOf(saved));
 }
@@ -143,7 +146,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     if (!createTextBase(created.stored.resources, prompts) ||
         !ProjectWriter(created, locks, path, mode, {}).execSaveProject([] { return true; }))
         return std::nullopt;
-    writeWindowSize(folder, project.layouts);
+    writeGameSettings(folder, project);
     cleanUp.dismiss();
     return path;
 }

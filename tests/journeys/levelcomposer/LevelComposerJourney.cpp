@@ -15,6 +15,8 @@ namespace tessarine::test {
 namespace {
 
 const QColor kBallColour(200, 30, 120);
+/// A new game's window is called like its project.
+constexpr char kGameWindow[] = "^Game$";
 
 /// The middle of what has the ball's colour; nothing when the ball is not to be seen.
 std::optional<QPoint> ballIn(const QImage& picture) {
@@ -78,7 +80,7 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     ASSERT_FALSE(display.awaitWindow("^\\*Game").isEmpty());
 
     display.press("ctrl+F5");
-    const QString viewer = display.awaitWindow("^Tessarine Game Viewer");
+    const QString viewer = display.awaitWindow(kGameWindow);
     ASSERT_FALSE(viewer.isEmpty()) << editor.output();
     EXPECT_TRUE(awaitBall([&] { return display.screenshot(viewer); }));
     ASSERT_TRUE(maker.storage.openProject(path));
@@ -88,11 +90,11 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     const QList<qint64> ending = installation.processesOf(Program::Viewer);
     ASSERT_EQ(ending.size(), 1);
     display.xdotool({"windowunmap", viewer});
-    ASSERT_TRUE(display.awaitClosed("^Tessarine Game Viewer"));
+    ASSERT_TRUE(display.awaitClosed(kGameWindow));
     ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
     display.press("F5");
     kill(static_cast<pid_t>(ending.first()), SIGTERM);
-    EXPECT_FALSE(display.awaitWindow("^Tessarine Game Viewer").isEmpty()) << "another game";
+    EXPECT_FALSE(display.awaitWindow(kGameWindow).isEmpty()) << "another game";
 
     ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
     display.press("ctrl+q");

@@ -100,6 +100,7 @@ TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
     ASSERT_TRUE(storage.createProject(copy)) << "after a failed attempt";
     EXPECT_TRUE(QFileInfo::exists(storage.resources().shownImagePath(1)));
     EXPECT_TRUE(storage.resources().shownImagePath(1).startsWith(folder / "Sequel/res/"));
+    EXPECT_TRUE(folder.read("Sequel/app.icf").contains("WinTitle=Sequel"));
     for (const char* name : {"Game", "../Outside"}) {
         copy.name = name;
         EXPECT_FALSE(storage.createProject(copy)) << name;

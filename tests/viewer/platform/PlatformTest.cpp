@@ -72,26 +72,29 @@ TEST(Desktop, TheUserFolderStaysBelowTheApplicationData) {
     EXPECT_TRUE(is_directory(data / "Tarvelmont" / ".._Gems"));
 }
 
-TEST(SingleInstance, ASecondCopyKnocksAtTheFirst) {
+TEST(SingleInstance, ASecondCopyKnocksAtTheFirstUnlessThatPlaysAnotherGame) {
     const test::TemporaryFolder folder;
     {
-        const SingleInstance first(folder.path());
+        const SingleInstance first(folder.path(), "a longer name");
+        EXPECT_EQ(SingleInstance(folder.path(), "game", 0ms).otherGame(), "a longer name");
         EXPECT_FALSE(first.takeKnock());
-        EXPECT_FALSE(SingleInstance(folder.path(), 0ms).isFirst());
+        EXPECT_FALSE(SingleInstance(folder.path(), "a longer name", 0ms).isFirst());
         EXPECT_TRUE(first.takeKnock());
     }
-    EXPECT_TRUE(SingleInstance(folder.path(), 0ms).isFirst());
+    const SingleInstance next(folder.path(), "game", 0ms);
+    EXPECT_TRUE(next.isFirst());
+    EXPECT_EQ(SingleInstance(folder.path(), "other", 0ms).otherGame(), "game");
 }
 
 TEST(SingleInstance, ACopyPlaysThatWasStartedWhileTheLastOneEnded) {
     const test::TemporaryFolder folder;
-    auto ending = std::make_unique<SingleInstance>(folder.path());
+    auto ending = std::make_unique<SingleInstance>(folder.path(), "game");
     const std::jthread end([&] {
         while (!ending->takeKnock())
             std::this_thread::yield();
         ending.reset();
     });
-    EXPECT_TRUE(SingleInstance(folder.path(), 1min).isFirst());
+    EXPECT_TRUE(SingleInstance(folder.path(), "game", 1min).isFirst());
 }
 
 TEST(ViewerLog, StampsLinesAndReplaysThem) {

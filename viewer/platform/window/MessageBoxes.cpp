@@ -62,6 +62,9 @@ private:
 std::optional<int> showAlertBox(const std::string& caption, const std::string& text,
                                 const std::vector<std::string>& labels) {
     std::fprintf(stderr, "%s\n", text.c_str());
+    // There may be something to say before the game has a window.
+    if (!SDL_WasInit(SDL_INIT_VIDEO))
+        SDL_InitSubSystem(SDL_INIT_VIDEO);
     if (const char* driver = SDL_GetCurrentVideoDriver(); !driver || std::string_view(driver) == "offscreen")
         return std::nullopt;
 

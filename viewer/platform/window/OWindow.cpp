@@ -95,14 +95,14 @@ std::filesystem::path programFolder() {
     return pathFromUtf8(path ? path.get() : ".");
 }
 
-Result<std::unique_ptr<OWindow>> OWindow::create(WindowSize wanted) {
+Result<std::unique_ptr<OWindow>> OWindow::create(WindowSize wanted, const std::string& title) {
     std::unique_ptr<OWindow> window(new OWindow);
-    if (const Status opened = window->open(wanted); !opened)
+    if (const Status opened = window->open(wanted, title); !opened)
         return opened.failure();
     return window;
 }
 
-Status OWindow::open(WindowSize wanted) {
+Status OWindow::open(WindowSize wanted, const std::string& title) {
     const auto failure = [](const std::string& what) { return Failure{what + ": " + SDL_GetError()}; };
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
@@ -119,8 +119,8 @@ Status OWindow::open(WindowSize wanted) {
         SDL_GL_SetAttribute(channel, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const auto [width, height] = fitOnScreen(wanted, m_screen);
-    m_window =
-        SDL_CreateWindow(kTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_OPENGL);
+    m_window = SDL_CreateWindow(title.empty() ? kTitle : title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                width, height, SDL_WINDOW_OPENGL);
     if (!m_window)
         return failure("Can't create window");
     setIcon(m_window);

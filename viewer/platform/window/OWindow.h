@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <memory>
 #include <optional>
+#include <string>
 
 struct SDL_KeyboardEvent;
 struct SDL_Window;
@@ -56,7 +57,8 @@ public:
 /// The one window, with its OpenGL context and its frame loop.
 class OWindow {
 public:
-    static Result<std::unique_ptr<OWindow>> create(WindowSize wanted);
+    /// Without a title of the game, the window has the program's name.
+    static Result<std::unique_ptr<OWindow>> create(WindowSize wanted, const std::string& title = {});
     ~OWindow();
     OWindow(const OWindow&) = delete;
     OWindow& operator=(const OWindow&) = delete;
@@ -83,7 +85,7 @@ public:
 
 private:
     OWindow() = default;
-    Status open(WindowSize wanted);
+    Status open(WindowSize wanted, const std::string& title);
     void dispatch(const SDL_Event& event, WindowListener& listener);
     void dispatchKey(const SDL_KeyboardEvent& event, WindowListener& listener);
     void dispatchChange(const SDL_WindowEvent& event, WindowListener& listener);
