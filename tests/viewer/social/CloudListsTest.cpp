@@ -80,9 +80,28 @@ TEST_F(Leaderboard, ASubmittedScoreIsANumberAndShowsAtOnce) {
     EXPECT_EQ(counterValue(*this, 11), 80);
     EXPECT_THAT(workingFolder.read("GCloud.xml"), AllOf(HasSubstr("my_score"), Not(HasSubstr("secret"))));
 
-    options().setPlayerStr("ParseUserID", "a");
-    ask("parse_leaderboards");
-    EXPECT_EQ(counterValue(*this, 11), 70);
+    for (const auto& [player, score] : {std::pair{"a", 70}, {"me", 80}}) {
+        options().setPlayerStr("ParseUserID", player);
+        ask("parse_leaderboards");
+        EXPECT_EQ(counterValue(*this, 11), score);
+    }
+}
+
+TEST_F(Leaderboard, AScoreThatWaitsKeepsItsBoardAndItsPlayer) {
+    for (const char* name : {"Ann", "Bob"}) {
+        options().addPlayer(name);
+        options().setPlayerStr("ParseUserID", name);
+    }
+    for (const auto& [player, level, score] : {std::tuple{0, "hill", "10"}, {0, "lake", "20"}, {1, "sea", "30"}}) {
+        options().selectPlayer(player);
+        set(1, {{"level", level}, {"score", score}}, "parse_submit");
+    }
+    for (const char* sent : {R"("objectId":"Ann"},"table":{"id":"hill","score":10}})",
+                             R"("objectId":"Ann"},"table":{"id":"lake","score":20}})",
+                             R"("objectId":"Bob"},"table":{"id":"sea","score":30}})"}) {
+        EXPECT_THAT(network.bodies("submit").back(), EndsWith(sent));
+        answer("submit", R"({"result":{"success":true}})");
+    }
 }
 
 TEST_F(Leaderboard, IsFilledAlsoWhenTheScreenIsVisitedOnlyAfterwards) {

@@ -35,6 +35,10 @@ std::string CloudContext::playerValue(std::string_view key) const {
     return options() ? options()->getPlayerStr(key) : std::string();
 }
 
+std::string CloudContext::userIdOf(int player) const {
+    return options() ? options()->getPlayerStrOf("ParseUserID", player) : std::string();
+}
+
 CloudPlayer CloudContext::player() const {
     return {options() ? options()->currentPlayer() : kNoId, userId()};
 }

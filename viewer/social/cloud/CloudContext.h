@@ -56,6 +56,8 @@ public:
     [[nodiscard]] std::string playerValue(std::string_view key) const;
     /// The player's "objectId" at the backend.
     [[nodiscard]] std::string userId() const { return playerValue("ParseUserID"); }
+    /// That of the player with this index.
+    [[nodiscard]] std::string userIdOf(int player) const;
     [[nodiscard]] CloudPlayer player() const;
     /// What stands before the ids of the market's social network.
     [[nodiscard]] std::string_view getSocialPrefix() const;

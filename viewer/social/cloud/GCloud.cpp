@@ -104,6 +104,9 @@ void GCloud::enterState(int code) {
     case State::Idle:
         m_saves.declineRecord();
         return runNext();
+    case State::Submit:
+        m_leaderboards.noteScore();
+        [[fallthrough]];
     default:
         if (!is(State::Idle) && asked != State::Resolve)
             enqueue(asked);
@@ -122,8 +125,6 @@ void GCloud::enqueue(State asked) {
     // Every screen change asks for a save, and one that waits will carry the latest options anyway.
     if ((asked == State::Save || asked == State::ForcedSave) && std::ranges::count(m_queue, asked) > 0)
         return;
-    if (asked == State::Submit)
-        m_submitter = m_context.player().index;
     m_queue.insert(asked == State::ForcedSave ? m_queue.begin() : m_queue.end(), asked);
 }
 
@@ -141,9 +142,6 @@ void GCloud::runNext() {
     for (std::size_t waiting = m_queue.size(); waiting > 0 && !m_queue.empty(); --waiting) {
         const State next = m_queue.front();
         m_queue.pop_front();
-        // A score is that of the player who has reached it.
-        if (next == State::Submit && m_submitter != m_context.player().index)
-            continue;
         if (run(next))
             return;
     }

@@ -91,8 +91,6 @@ private:
     PushList m_pushes{m_context};
 
     std::deque<State> m_queue;
-    /// Whose score waits in it.
-    int m_submitter = kNoId;
     /// Counts the entries of states, so that a step can tell when one of its hooks has moved the object on.
     int m_turn = 0;
     /// Votes that failed are not sent again before the next request.

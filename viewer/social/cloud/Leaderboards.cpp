@@ -13,6 +13,8 @@ using Queue = CloudPictures::Queue;
 
 constexpr int kDefaultRowLimit = 10;
 constexpr const char* kDebugFile = "GCloud.xml";
+/// On a level it is the latest score, on a row that of its player.
+constexpr const char* kSubmittedScore = "my_score";
 
 CloudStep skipped(const char* operation, const std::string& reason) {
     logMessage("\n\n\n GCloud::%s() - %s\n\n\n", operation, reason.c_str());
@@ -148,18 +150,17 @@ bool Leaderboards::fillLeaderboardTable() {
 
 void Leaderboards::readRows(const GData& level) {
     const std::string myId = m_cloud.userId();
-    const int submittedScore = level.getStr("my_id") == myId ? level.getInt("my_score", -1) : -1;
     for (const GDataPtr& element : level.findGroup("score")) {
         LeaderboardRow row = rowOf(element);
         if (!myId.empty() && element->getStr("objectId") == myId)
-            showOwnRow(row, submittedScore);
+            showOwnRow(row);
         m_rows.push_back(std::move(row));
     }
 }
 
-void Leaderboards::showOwnRow(LeaderboardRow& row, int submittedScore) {
+void Leaderboards::showOwnRow(LeaderboardRow& row) {
     row.isMe = true;
-    row.score = std::max(row.score, submittedScore);
+    row.score = std::max(row.score, row.element->getInt(kSubmittedScore, -1));
     showValue(m_cloud.object, "lbplace", row.place);
     showValue(m_cloud.object, "lbscore", row.score);
     showImage(m_cloud.object, "lbico", row.picture());
@@ -171,25 +172,37 @@ void Leaderboards::followOwnPicture() {
         showImage(m_cloud.object, "lbico", CloudPictures::pictureOf(*std::exchange(m_ownRow, nullptr)));
 }
 
+void Leaderboards::noteScore() {
+    const GObject& object = m_cloud.object;
+    m_scores.push_back({m_cloud.player().index, object.getParamStr("level"), object.getParamStr("score", "NULL"),
+                        object.params().getInt64("score")});
+}
+
 CloudStep Leaderboards::stateParseSubmit() {
-    GObject& object = m_cloud.object;
-    const std::string level = object.getParamStr("level");
-    const std::int64_t score = object.params().getInt64("score");
-    if (m_cloud.userId().empty())
+    if (m_scores.empty())
+        return std::nullopt;
+    const auto [player, level, scoreText, score] = m_scores.front();
+    m_scores.pop_front();
+    const std::string userId = m_cloud.userIdOf(player);
+    if (userId.empty())
         return skipped("stateParseSubmit", "No objectID, skipping submit");
     if (level.empty())
         return skipped("stateParseSubmit", "No levelID, skipping submit");
     if (score <= 0)
-        return skipped("stateParseSubmit", "No valid score, skipping submit = " + object.getParamStr("score", "NULL"));
+        return skipped("stateParseSubmit", "No valid score, skipping submit = " + scoreText);
     JsonWriter body;
     m_cloud.writeGameVersion(body.object("game"));
-    body.end().object("user").text("objectId", m_cloud.userId()).end();
+    body.end().object("user").text("objectId", userId).end();
     body.object("table").text("id", level).number("score", score);
 
-    m_level = level;
+    GObject& object = m_cloud.object;
+    m_level = object.getParamStr("level");
     GData& submitted = object.params().addChild(level, true);
-    submitted.setValueInt64("my_score", score);
-    submitted.setAttr("my_id", m_cloud.userId());
+    submitted.setValueInt64(kSubmittedScore, score);
+    for (const GDataPtr& row : submitted.findGroup("score")) {
+        if (row->getStr("objectId") == userId)
+            row->setValueInt64(kSubmittedScore, score);
+    }
     writeDebugTree(&object, kDebugFile);
     fillLeaderboardTable();
     return CloudRequest{"submit", body.str()};

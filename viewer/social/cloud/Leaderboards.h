@@ -4,6 +4,8 @@
 #include "viewer/social/cloud/CloudPictures.h"
 #include "viewer/social/common/JsonView.h"
 
+#include <deque>
+
 namespace tessarine::viewer::social {
 
 /// One row of the leaderboard that is shown.
@@ -38,6 +40,9 @@ public:
 
     [[nodiscard]] CloudStep stateParseLeaderboards(bool amongFriends);
     void onRowsAnswer(const JsonView& result);
+    /// Keeps the score that the parameters name now, for the player and the level of now, until its turn has come.
+    void noteScore();
+    /// Sends the score that was noted first.
     [[nodiscard]] CloudStep stateParseSubmit();
     /// Copies the touched row's public data to "selected_public".
     void stateParseGetPublicLb() const;
@@ -48,10 +53,17 @@ public:
     [[nodiscard]] std::optional<Selection> getSelectedRow() const;
 
 private:
+    struct Score {
+        int player;
+        std::string level;
+        std::string text;
+        std::int64_t value;
+    };
+
     /// True when rows are stored for the level.
     bool fillLeaderboardTable();
     void readRows(const GData& level);
-    void showOwnRow(LeaderboardRow& row, int submittedScore);
+    void showOwnRow(LeaderboardRow& row);
     void storeRow(GData& level, const JsonView& entry);
     void addInvitableFriends(GData& level, std::int64_t freeRows) const;
     [[nodiscard]] const LeaderboardRow* touchedRow() const;
@@ -60,6 +72,7 @@ private:
     CloudPictures& m_pictures;
     std::string m_level;
     int m_rowLimit = 0;
+    std::deque<Score> m_scores;
     std::vector<LeaderboardRow> m_rows;
     /// The player's own row while its picture is awaited.
     GDataPtr m_ownRow;
