@@ -139,6 +139,31 @@ TEST_F(GameCenter, ABetterCloudCopyWaitsForThePlayerAndThenReloadsTheGame) {
     EXPECT_EQ(options().getInt("level"), 21);
 }
 
+TEST_F(GameCenter, ACopyBringsEachPlayerHisOwnGameAndKeepsThoseOfTheOthers) {
+    auto& service = add<FakeGameService>();
+    service.cloudCopy = "<o max_player='3'><p0 level='8'/><p1 level='7'/><p2 level='5'/></o>";
+    load(R"(<obj type="gamecenter" id="1" cloud_major="p.level"/>)");
+    for (const char* name : {"Ann", "Bob"}) {
+        options().addPlayer(name);
+        options().setPlayerInt("level", 3);
+    }
+    perform("authenticate");
+    perform("cloud_apply");
+    EXPECT_EQ(options().getStr("p0.level") + options().getStr("p1.level"), "37");
+    saveOptions();
+    run();
+    clock.elapsedMs += 200'000;
+    saveOptions();
+    const GDataPtr copy = parseRecord(service.cloudCopy);
+    EXPECT_EQ(copy->getValue("p0.level") + copy->getValue("p1.level") + copy->getValue("p2.level"), "875");
+
+    options().selectPlayer(0);
+    engine().navigation.nextScreenId = kOtherScreenId;
+    run();
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(options().getPlayerInt("level"), 8);
+}
+
 TEST_F(GameCenter, ACopyThatWasNotSeenOrIsOfANewerGameIsNotReplaced) {
     add<FakeGameService>().cloudFails = true;
     FakeGameService& service = beginWithCopy("<o level='99'/>");

@@ -13,10 +13,20 @@ std::string playerTag(int player) {
     return 'p' + std::to_string(player);
 }
 
+/// -1 for an element that is no player's.
+int indexOf(const GData& element) {
+    const std::string& tag = element.tag();
+    const bool isPlayer = tag.size() > 1 && tag[0] == 'p' && tag.find_first_not_of("0123456789", 1) == tag.npos;
+    return isPlayer ? toInt(tag.substr(1)) : -1;
+}
+
 /// Deleted players are kept too.
 bool isOfSomePlayer(const GData& element) {
-    const std::string& tag = element.tag();
-    return tag == "deleted" || (tag.size() > 1 && tag[0] == 'p' && tag.find_first_not_of("0123456789", 1) == tag.npos);
+    return element.tag() == "deleted" || indexOf(element) >= 0;
+}
+
+bool isAlone(const GOptions& local) {
+    return std::ranges::all_of(local.players(), [&](int each) { return each == local.currentPlayer(); });
 }
 
 } // namespace
@@ -73,9 +83,7 @@ void keepDeviceValues(GData& record, const GData& local, std::span<const std::st
 }
 
 void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
-    const int current = local.currentPlayer();
-    const std::vector<int> players = local.players();
-    if (std::ranges::all_of(players, [&](int each) { return each == current; })) {
+    if (isAlone(local)) {
         record.setValueInt("cur_player", playerOfRecord);
         return;
     }
@@ -84,6 +92,7 @@ void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
         if (isOfSomePlayer(*child))
             record.removeChild(child.get());
     }
+    const int current = local.currentPlayer();
     const std::string ownTag = playerTag(current);
     for (const GDataPtr& child : local.getData().children()) {
         if (isOfSomePlayer(*child) && child->tag() != ownTag)
@@ -95,6 +104,26 @@ void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
     record.appendChild(player);
     for (const char* key : {"cur_player", "max_player"})
         record.setValueInt(key, local.getInt(key));
+}
+
+int counterpartIn(const GData& record, const GOptions& local) {
+    return isAlone(local) ? record.getInt("cur_player") : local.currentPlayer();
+}
+
+void keepBetterPlayers(GData& record, int player, const GData& copy, const std::string& majorPath) {
+    const int known = record.getInt("max_player");
+    for (const GDataPtr& theirs : copy.children()) {
+        const int index = indexOf(*theirs);
+        const GData* ours = record.findChild(theirs->tag());
+        const bool isBetter =
+            Standing::of(&copy, majorPath, index).progress > Standing::of(&record, majorPath, index).progress;
+        // One whose index was given away here has been deleted.
+        if (index < 0 || index == player || (ours ? !isBetter : index < known))
+            continue;
+        record.removeChildren(theirs->tag());
+        record.appendChild(theirs->copy());
+        record.setValueInt("max_player", std::max(record.getInt("max_player"), index + 1));
+    }
 }
 
 Status writeOptionsFile(GOptions& options, const GData& record) {

@@ -49,6 +49,11 @@ void keepDeviceValues(GData& record, const GData& local, std::span<const std::st
 /// Puts the record's player in the place of the current one, and leaves the others of this device as they are. A device
 /// with one player takes over all that the record has.
 void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local);
+/// The player of a record that several players share, when the current one looks for his own game in it.
+[[nodiscard]] int counterpartIn(const GData& record, const GOptions& local);
+/// Takes over those other players of a shared copy who have come further there than in the record that replaces it, or
+/// who are only there.
+void keepBetterPlayers(GData& record, int player, const GData& copy, const std::string& majorPath);
 /// Replaces "options.xml" in one step. The options in memory stay as they are.
 Status writeOptionsFile(GOptions& options, const GData& record);
 /// Makes the options what their file says.

@@ -58,7 +58,13 @@ void PlatformCloudSave::askAgain() {
         m_owner.setStateObjects("clouderrst");
 }
 
+void PlatformCloudSave::followPlayer() {
+    if (const GOptions* options = m_owner.engine().options(); m_copy && options && options->currentPlayer() != m_player)
+        cloudDataCame(m_copy);
+}
+
 void PlatformCloudSave::onScreenChange() {
+    followPlayer();
     if (!m_pending || m_state != CloudState::Apply)
         return;
     // The player may have come further while it waited.
@@ -91,6 +97,7 @@ void PlatformCloudSave::saveToCloud() {
             startCloudLoad();
         return;
     }
+    followPlayer();
     if (!m_known.mayBeReplaced())
         return;
     logMessage("\nGGameCenter::saveToCloud. cloudMajorField = %s, cloudState = %d", m_majorPath.c_str(),
@@ -98,10 +105,14 @@ void PlatformCloudSave::saveToCloud() {
     if (engine.clock.now() - m_lastSave <= interval())
         return;
     m_lastSave = engine.clock.now();
-    if (const std::string text = GData::readFile(userFile(GOptions::kFile), true).valueOr({}); !text.empty()) {
-        logMessage("\nGGameCenter::saveToCloud -> data\n");
-        m_service->saveCloudCopy(text);
-    }
+    const GDataPtr game = parseRecord(GData::readFile(userFile(GOptions::kFile), true).valueOr({}));
+    if (!game)
+        return;
+    if (m_copy)
+        keepBetterPlayers(*game, m_player, *m_copy, m_majorPath);
+    logMessage("\nGGameCenter::saveToCloud -> data\n");
+    m_service->saveCloudCopy(game->toXml());
+    m_copy = game;
 }
 
 void PlatformCloudSave::handle(const CloudEvent& event) {
@@ -129,6 +140,7 @@ void PlatformCloudSave::onLoad(const CloudEvent& event) {
     m_loadRequested = false;
     if (event.status == CloudEvent::kStatusNoCopy) {
         m_known = {.seen = true};
+        m_copy = nullptr;
         setCloudState(CloudState::Apply);
         m_owner.setStateObjects("cloudnost");
     } else if (event.status != CloudEvent::kStatusOk) {
@@ -140,7 +152,7 @@ void PlatformCloudSave::onLoad(const CloudEvent& event) {
 
 Standing PlatformCloudSave::standingOf(const GDataPtr& record) const {
     const GOptions* options = m_owner.engine().options();
-    return Standing::of(record.get(), m_majorPath, options ? options->currentPlayer() : 0);
+    return Standing::of(record.get(), m_majorPath, record && options ? counterpartIn(*record, *options) : 0);
 }
 
 Standing PlatformCloudSave::ownStanding() const {
@@ -154,6 +166,8 @@ void PlatformCloudSave::cloudDataCame(const GDataPtr& record) {
     logMessage("\nGGameCenter::cloudDataCame -> ver = %lld, val = %d, newver = %lld, newval = %d",
                static_cast<long long>(local.version), local.progress, static_cast<long long>(copy.version),
                copy.progress);
+    m_copy = record;
+    m_player = m_owner.engine().options() ? m_owner.engine().options()->currentPlayer() : kNoId;
     m_known = KnownRecord::compare(copy, local);
     m_pending = m_known.isDue && m_state != CloudState::Off ? record : nullptr;
     if (!m_pending)
@@ -180,8 +194,11 @@ void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
     }
     if (!chosen)
         return;
-    if (GOptions* options = m_owner.engine().options())
+    if (GOptions* options = m_owner.engine().options()) {
+        if (const GDataPtr& other = takeServer ? local : server)
+            keepBetterPlayers(*chosen, counterpartIn(*chosen, *options), *other, m_majorPath);
         keepDeviceValues(*chosen, options->getData());
+    }
     if (m_service)
         m_service->resolveCloudConflict(*conflict.conflictToken, chosen->toXml());
     cloudDataCame(chosen);
@@ -198,8 +215,10 @@ void PlatformCloudSave::applyCloudData(bool reload) {
         (void)m_pending->save(userFile("options_new.xml"));
         (void)options->save(&m_owner, CloudSave::No, "", "options_orig.xml");
     }
-    keepDeviceValues(*m_pending, options->getData());
-    if (!writeOptionsFile(*options, *m_pending)) {
+    const GDataPtr game = m_pending->copy();
+    keepDeviceValues(*game, options->getData());
+    keepOtherPlayers(*game, counterpartIn(*game, *options), *options);
+    if (!writeOptionsFile(*options, *game)) {
         m_owner.setStateObjects("clouderrst");
         return;
     }

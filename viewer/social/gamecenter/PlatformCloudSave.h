@@ -5,8 +5,8 @@
 
 namespace tessarine::viewer::social {
 
-/// Keeps the options in the game service's cloud. A copy that has come further than the local game replaces it, once
-/// the player has agreed to that.
+/// Keeps the options in the game service's cloud, in one copy for all players of the device. Where the current one has
+/// come further in the copy than here, it replaces his game, once he has agreed to that.
 class PlatformCloudSave {
 public:
     explicit PlatformCloudSave(GObject& owner) : m_owner(owner) {}
@@ -33,6 +33,8 @@ private:
     void setCloudState(CloudState state);
     void onLoad(const CloudEvent& event);
     void cloudDataCame(const GDataPtr& record);
+    /// Looks for the game of another player who has taken over.
+    void followPlayer();
     void resolveCloudSave(const CloudEvent& conflict);
     void applyCloudData(bool reload);
     [[nodiscard]] Standing standingOf(const GDataPtr& record) const;
@@ -45,7 +47,11 @@ private:
     IGCService* m_service = nullptr;
     std::string m_majorPath;
     CloudState m_state = CloudState::Ask;
+    /// What the cloud holds, as far as this run has seen it.
+    GDataPtr m_copy;
     GDataPtr m_pending;
+    /// Whose game was compared with the copy.
+    int m_player = kNoId;
     std::int64_t m_lastSave = 0;
     /// A load that failed is tried again after the interval.
     std::optional<std::int64_t> m_lastLoad;
