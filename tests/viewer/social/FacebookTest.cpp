@@ -122,16 +122,16 @@ TEST_F(Facebook, ATaskWithAnExpiredLoginCanBeTriedAgainAndAnyErrorMemberFails) {
     perform("get_groups");
     facebook().stPostScore(1, {}, true), run();
     facebook().stDeleteRequest("r1", true), run();
-    platform.answers["GET me"] = R"({"error":{"type":"OAuthException"}})";
-    facebook().state("get_me");
+    platform.answers["GET me/friends"] = R"({"error":{"type":"OAuthException"}})";
+    facebook().state("get_friends");
     perform("get_is_like");
-    EXPECT_THAT(heard, ElementsAre("6 failed 0", "7 failed 0", "9 failed 0", "11 failed 0", "3 failed 8"));
+    EXPECT_THAT(heard, ElementsAre("6 failed 0", "7 failed 0", "9 failed 0", "11 failed 0", "4 failed 8"));
     EXPECT_EQ(value("fb_login") + value("user_permissions.user_groups"), "0");
     heard.clear();
-    platform.answers["GET me"] = "{}";
+    platform.answers["GET me/friends"] = "{}";
     facebook().tasks().stackRetry();
     run();
-    EXPECT_THAT(heard, ElementsAre("3", "8"));
+    EXPECT_THAT(heard, ElementsAre("4", "8"));
 }
 
 TEST_F(Facebook, APermissionIsAskedForOnceAndReadAgain) {

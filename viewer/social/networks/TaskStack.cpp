@@ -124,6 +124,9 @@ void TaskStack::sendTaskError(TaskError error) {
                static_cast<int>(error));
     head->failed = true;
     head->request = 0;
+    // What the inner tasks have found out went with the login, and is asked for again.
+    if (error == TaskError::SessionExpired)
+        head->innerDone.clear();
     for (const auto& other : m_stack)
         other->loginRefused = other->loginRefused || (loginLost && other != head);
     if (!head->loginRefused)
