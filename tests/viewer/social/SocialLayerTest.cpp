@@ -220,6 +220,21 @@ TEST_F(SocialLayer, ALateAnswerIsNotThatOfTheNextGiftAndTheSenderPays) {
     EXPECT_EQ(counterValue(*this, Sent), 1);
 }
 
+TEST_F(SocialLayer, AProfileIsThatOfWhoHasAskedForItAndIsForgottenOnLeaving) {
+    begin();
+    options().addPlayer("Me");
+    facebook.unanswered = {"GET me"};
+    perform("get_me_fb");
+    options().addPlayer("Other");
+    facebook.answerLate();
+    run();
+    EXPECT_EQ(options().getStr("p0.facebook_user_id") + options().getStr("p1.facebook_user_id"), "me");
+
+    perform("logout");
+    perform("gift_fb", "11");
+    EXPECT_EQ(lastSent("data"), "3,id,11");
+}
+
 TEST_F(SocialLayer, GiftsToSeveralFriendsNeverTakeMoreThanThePlayerHas) {
     begin();
     const auto confirmFor = [this](std::initializer_list<int> friends) {
@@ -327,7 +342,7 @@ TEST_F(SocialLayer, ARequestThatCouldNotBeDeletedGivesItsGiftOnce) {
     facebook.failures["DELETE r0"] = 1;
     perform("check_requests");
     perform("check_requests_fb");
-    EXPECT_EQ(textOf(SenderName), "anonymous");
+    EXPECT_EQ(textOf(SenderName), "Bob");
     EXPECT_EQ(economy().collected, 2);
     EXPECT_THAT(takePosts(), ElementsAre("DELETE r0", "DELETE r0"));
 }

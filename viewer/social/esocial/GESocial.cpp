@@ -284,9 +284,11 @@ void GESocial::logout() {
             continue;
         // What is still on its way belongs to the old account.
         network->tasks().stackClear();
-        network->forgetFriends();
+        network->forgetPeople();
         network->params().removeChildren("requests");
     }
+    m_social.me = nullptr;
+    m_social.hasLoggedOut = true;
     if (GSocialCommon* facebook = m_social.facebook())
         facebook->state(Task::Logout);
 }
@@ -335,7 +337,7 @@ void GESocial::onTaskComplete(GSocialCommon& network, const StateTask& task) {
     if (SocialContext::isFacebook(network))
         m_loginRefused = false;
     if (shared == Task::GetMe)
-        storeOwnProfile(m_social, network);
+        storeOwnProfile(m_social, network, task.player);
     else if (shared == Task::GetGroups)
         storeGroupMembership(m_social, network);
     else if (shared == Task::GetIsLike)
@@ -343,7 +345,7 @@ void GESocial::onTaskComplete(GSocialCommon& network, const StateTask& task) {
     else if (shared == Task::GetFriends || shared == Task::GetInvitableFriends)
         onFriendsArrived(network, shared == Task::GetInvitableFriends);
     else if (shared == Task::PostRequest && task.params)
-        onRequestPosted(task.params->purpose);
+        onRequestPosted(task);
     else if (shared == Task::GetRequests)
         m_inbox.onRequests(network);
     else if (shared == Task::DeleteRequest)
@@ -355,11 +357,11 @@ void GESocial::onTaskComplete(GSocialCommon& network, const StateTask& task) {
     }
 }
 
-void GESocial::onRequestPosted(const std::any& purpose) {
-    if (const auto* gift = std::any_cast<GiftSender::Purpose>(&purpose))
+void GESocial::onRequestPosted(const StateTask& task) {
+    if (const auto* gift = std::any_cast<GiftSender::Purpose>(&task.params->purpose))
         m_sender.onSent(*gift);
-    else if (std::any_cast<Invitations::Purpose>(&purpose))
-        m_invitations.onSent();
+    else if (std::any_cast<Invitations::Purpose>(&task.params->purpose))
+        m_invitations.onSent(task.player);
 }
 
 void GESocial::onFriendsArrived(const GSocialCommon& network, bool invitable) {

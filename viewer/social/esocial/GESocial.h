@@ -100,7 +100,7 @@ private:
     void logout();
     void onFriendsArrived(const GSocialCommon& network, bool invitable);
     void onFriendsError(const GSocialCommon& network, Job list, TaskError error);
-    void onRequestPosted(const std::any& purpose);
+    void onRequestPosted(const StateTask& task);
 
     SocialContext m_social{*this};
     FriendLists m_friends{m_social};

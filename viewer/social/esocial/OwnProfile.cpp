@@ -21,23 +21,26 @@ void postFirstStory(const GObject& layer, GOptions& options, GSocialCommon& face
 
 } // namespace
 
-void storeOwnProfile(SocialContext& social, GSocialCommon& network) {
+void storeOwnProfile(SocialContext& social, GSocialCommon& network, int player) {
     const GDataGroup profiles = network.params().findGroup("me");
     if (profiles.empty())
         return;
     social.me = profiles.front();
     logMessage("\nGESocial::onComplete - we have me node");
-    GOptions* options = social.options();
-    if (!options)
+    GData* stored = social.optionsOf(player);
+    if (!stored)
         return;
-    const std::string prefix = SocialContext::isFacebook(network) ? "facebook_user_" : "google_user_";
-    options->setPlayerStr(prefix + "id", social.me->getStr("id"));
-    options->setPlayerStr(prefix + "name", social.me->getStr("name"));
-    options->setPlayerStr(prefix + "pic_url", social.me->getStr("picture_url"));
-    if (SocialContext::isFacebook(network)) {
-        options->setPlayerStr(prefix + "email", social.me->getStr("email"));
-        postFirstStory(social.object, *options, network);
-    }
+    const auto store = [&](const char* key, const char* value) {
+        stored->setAttr(std::string(SocialContext::profilePrefix(network)) + key, social.me->getStr(value));
+    };
+    store("id", "id");
+    store("name", "name");
+    store("pic_url", "picture_url");
+    if (!SocialContext::isFacebook(network))
+        return;
+    store("email", "email");
+    if (player == social.player())
+        postFirstStory(social.object, *social.options(), network);
 }
 
 void storeGroupMembership(const SocialContext& social, const GSocialCommon& facebook) {

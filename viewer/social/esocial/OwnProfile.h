@@ -6,8 +6,8 @@
 
 namespace tessarine::viewer::social {
 
-/// The first time, it also posts the story that the "fbstory" parameters describe.
-void storeOwnProfile(SocialContext& social, GSocialCommon& network);
+/// For the player who has asked for it. The first time, it also posts the story that the "fbstory" parameters describe.
+void storeOwnProfile(SocialContext& social, GSocialCommon& network, int player);
 void storeGroupMembership(const SocialContext& social, const GSocialCommon& facebook);
 void storeLike(const SocialContext& social, const GSocialCommon& facebook);
 

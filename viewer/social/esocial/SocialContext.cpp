@@ -34,13 +34,28 @@ std::string SocialContext::ownId(std::string_view unknown) const {
     return me ? me->getStr("id") : std::string(unknown);
 }
 
-std::string SocialContext::ownIdOn(const GSocialCommon& network) const {
-    const GData* profile = network.params().findChild("me");
-    return profile ? profile->getStr("id") : isFacebook(network) ? "" : ownId();
+std::string SocialContext::ownIdOn(GSocialCommon& network) const {
+    if (const GData* profile = network.params().findChild("me"))
+        return profile->getStr("id");
+    // An earlier run may have asked for the profile.
+    const bool isKnown = options() && !hasLoggedOut && network.isLoggedIn();
+    const std::string stored = isKnown ? options()->getPlayerStr(std::string(profilePrefix(network)) + "id") : "";
+    return stored.empty() && !isFacebook(network) ? ownId() : stored;
+}
+
+const char* SocialContext::profilePrefix(const GSocialCommon& network) {
+    return isFacebook(network) ? "facebook_user_" : "google_user_";
 }
 
 int SocialContext::player() const {
     return options() ? options()->currentPlayer() : kNoId;
+}
+
+GData* SocialContext::optionsOf(int player) const {
+    GOptions* all = options();
+    if (all && player == all->currentPlayer())
+        return &all->getPlayerGroup();
+    return all ? all->getData().findChild(formatText("p%d", player)) : nullptr;
 }
 
 std::string SocialContext::optionsKey(std::string_view name) const {

@@ -43,9 +43,13 @@ public:
     /// The player's id on the network that answered last.
     [[nodiscard]] std::string ownId(std::string_view unknown = {}) const;
     /// As its friends on that network know the player; empty when that is not known.
-    [[nodiscard]] std::string ownIdOn(const GSocialCommon& network) const;
+    [[nodiscard]] std::string ownIdOn(GSocialCommon& network) const;
+    /// Begins the keys of the player's options that keep his profile on that network.
+    [[nodiscard]] static const char* profilePrefix(const GSocialCommon& network);
     /// The index of the current player of this device.
     [[nodiscard]] int player() const;
+    /// The options of the player with that index; null when he was deleted.
+    [[nodiscard]] GData* optionsOf(int player) const;
     /// A key of the player's options that belongs to this object.
     [[nodiscard]] std::string optionsKey(std::string_view name) const;
 
@@ -58,6 +62,8 @@ public:
 
     GObject& object;
     GDataPtr me;
+    /// The profiles in the options are then those of an account that the player has left.
+    bool hasLoggedOut = false;
 };
 
 } // namespace tessarine::viewer::social

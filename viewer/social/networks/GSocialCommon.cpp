@@ -1,6 +1,7 @@
 #include "viewer/social/networks/GSocialCommon.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/options/GOptions.h"
 #include "viewer/core/services/IErrorManager.h"
 #include "viewer/media/images/IGResImg.h"
 
@@ -111,6 +112,11 @@ void GSocialCommon::taskFailed(int task, TaskError) {
     viewer::reportError(*this, task);
 }
 
+int GSocialCommon::currentPlayer() const {
+    const GOptions* options = engine().options();
+    return options ? options->currentPlayer() : kNoId;
+}
+
 void GSocialCommon::reportComplete(const StateTask& task) {
     if (handler)
         handler->onTaskComplete(*this, task);
@@ -146,10 +152,13 @@ void GSocialCommon::dropPictureRequests() const {
         loader->clear(this);
 }
 
-void GSocialCommon::forgetFriends() {
-    for (const GDataPtr& person : params().getGroupAt("friends.friend"))
-        dropPicture(*person);
-    params().removeChildren("friends");
+void GSocialCommon::forgetPeople() {
+    for (const char* path : {"me", "friends.friend"}) {
+        for (const GDataPtr& person : params().getGroupAt(path))
+            dropPicture(*person);
+    }
+    for (const char* group : {"me", "friends"})
+        params().removeChildren(group);
 }
 
 void GSocialCommon::OnPictureLoadComplete(GData& target, const std::string&, int clipId) {

@@ -73,8 +73,8 @@ public:
     void loadPicture(const GDataPtr& person, const std::string& url);
     void dropPicture(const GData& person);
     void dropPictureRequests() const;
-    /// Removes "friends" with its pictures.
-    void forgetFriends();
+    /// Removes "me" and "friends" with their pictures.
+    void forgetPeople();
 
     Handle<SocialHandler> handler;
 
@@ -86,6 +86,7 @@ protected:
     bool m_offline = false;
 
 private:
+    [[nodiscard]] int currentPlayer() const override;
     void reportComplete(const StateTask& task) override;
     bool reportError(const StateTask& task, TaskError error) override;
     void OnPictureLoadComplete(GData& target, const std::string& url, int clipId) override;

@@ -5,7 +5,8 @@
 namespace tessarine::viewer::social {
 
 void TaskStack::add(int task, std::shared_ptr<ParamBase> params) {
-    m_stack.push_back(std::make_shared<StateTask>(StateTask{.task = task, .params = std::move(params)}));
+    m_stack.push_back(std::make_shared<StateTask>(
+        StateTask{.task = task, .params = std::move(params), .player = m_runner.currentPlayer()}));
     logMessage("\nGSocialCommon(%s)::state: %d, stack-size: %zu", m_name, task, size());
     const StateTask& head = *m_stack.front();
     if (head.request != 0) {

@@ -26,6 +26,8 @@ struct StateTask {
     /// Put in front by another task, which runs again after it.
     bool inner = false;
     std::shared_ptr<ParamBase> params;
+    /// The index of the player who was there when it was asked for.
+    int player = kNoId;
     /// The request whose answer it waits for; 0 for none.
     int request = 0;
     bool failed = false;
@@ -44,6 +46,7 @@ public:
     class Runner {
     public:
         virtual ~Runner() = default;
+        [[nodiscard]] virtual int currentPlayer() const = 0;
         /// It ends the task, marks it waiting or inserts another.
         virtual void executeTask(const StateTask& task) = 0;
         /// The object's own reaction, to inner tasks too.

@@ -1,7 +1,5 @@
 #include "viewer/social/esocial/friends/InvitationRecords.h"
 
-#include "viewer/core/options/OptionsStore.h"
-
 #include <algorithm>
 
 namespace tessarine::viewer::social {
@@ -13,8 +11,7 @@ std::string tagOfRecord(std::size_t number) {
 
 } // namespace
 
-InvitationRecords::InvitationRecords(OptionsStore& options, const std::string& key)
-    : m_stored(options.getPlayerGroup().addChild(key, true)) {
+InvitationRecords::InvitationRecords(GData& player, const std::string& key) : m_stored(player.addChild(key, true)) {
     const auto count = std::clamp<std::int64_t>(m_stored.getInt("max_invite"), 0, std::ssize(m_stored.children()));
     while (std::ssize(m_records) < count) {
         if (GData* record = m_records.emplace_back(m_stored.findChild(tagOfRecord(m_records.size()))))

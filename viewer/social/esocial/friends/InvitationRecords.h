@@ -4,10 +4,6 @@
 
 #include <unordered_map>
 
-namespace tessarine::viewer {
-class OptionsStore;
-} // namespace tessarine::viewer
-
 namespace tessarine::viewer::social {
 
 /// Whom the player has invited, when, and whether their joining was announced. It works on the player's options in
@@ -15,7 +11,7 @@ namespace tessarine::viewer::social {
 class InvitationRecords {
 public:
     /// `key` is the element of the player's options that holds them.
-    InvitationRecords(OptionsStore& options, const std::string& key);
+    InvitationRecords(GData& player, const std::string& key);
 
     /// False when that friend has a record already.
     bool add(const std::string& id, int network, std::int64_t now);

@@ -82,7 +82,7 @@ std::string Invitations::buildExcludeList() const {
     if (GOptions* options = m_social.options()) {
         const GObject& layer = m_social.object;
         std::ranges::copy(
-            InvitationRecords(*options, m_social.optionsKey({}))
+            InvitationRecords(options->getPlayerGroup(), m_social.optionsKey({}))
                 .recentOnFacebook(layer.engine().clock.now(), layer.getParamInt("invite_tm", kDefaultPeriodSeconds)),
             std::back_inserter(ids));
     }
@@ -167,7 +167,7 @@ void Invitations::messageFriends() const {
         true);
 }
 
-void Invitations::onSent() {
+void Invitations::onSent(int player) {
     GOptions* options = m_social.options();
     m_social.showActivity(false);
     if (!options)
@@ -180,14 +180,15 @@ void Invitations::onSent() {
     m_friends.refreshFriendsFromGFacebook(m_social.facebookSide(), true);
     m_friends.refreshFriendsFromGFacebook(m_social.gameServiceSide(), m_social.selection() == Selection::GameService);
     checkInvitations();
-    recordInvitedFriends(*options);
+    if (GData* inviter = m_social.optionsOf(player))
+        recordInvitedFriends(*inviter);
     if (engine.debugMode)
         (void)options->save(&m_social.object, CloudSave::No, "facebook invites debug", "options_i.xml");
     continueOnGameService();
 }
 
-void Invitations::recordInvitedFriends(GOptions& options) const {
-    InvitationRecords records(options, m_social.optionsKey({}));
+void Invitations::recordInvitedFriends(GData& player) const {
+    InvitationRecords records(player, m_social.optionsKey({}));
     std::vector<std::string> invited;
     for (const GDataPtr& person : m_friends.all()) {
         if (person->getInt("request") == 0)
@@ -218,7 +219,7 @@ void Invitations::checkInvitations() const {
     GOptions* options = m_social.options();
     if (!options)
         return;
-    const InvitationRecords records(*options, m_social.optionsKey({}));
+    const InvitationRecords records(options->getPlayerGroup(), m_social.optionsKey({}));
     const auto found = std::ranges::find_if(
         m_friends.installed(), [&](const GDataPtr& each) { return records.findUnannounced(each->getStr("id")); });
     if (found == m_friends.installed().end())

@@ -16,7 +16,7 @@ public:
     void stateInvite();
     void inviteLeaderboardRow() const;
     void messageFriends() const;
-    void onSent();
+    void onSent(int player);
     /// A selection may hold friends of both networks, and those of the game service have their turn second. False when
     /// there are none.
     bool continueOnGameService();
@@ -33,7 +33,7 @@ private:
     void logInvite(const std::string& include, const std::string& exclude) const;
     void logInviteSent(const std::string& include, const std::string& exclude) const;
     void logInviteInit() const;
-    void recordInvitedFriends(GOptions& options) const;
+    void recordInvitedFriends(GData& player) const;
     void logEventAbout(const std::string& name, const std::string& friendId,
                        const IAnalytics::Parameters& more = {}) const;
 

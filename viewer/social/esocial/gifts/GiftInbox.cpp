@@ -85,8 +85,9 @@ void GiftInbox::readRequests(const GSocialCommon& network) {
         GiftData data = GiftData::parse(element->getStr("data"));
         logMessage("\nGESocial::onComplete Get Requests net = %s, request[0] = %d\n", logNameOf(network), data.kind);
         std::erase_if(data.items, [&](int item) { return !known.contains(item) || m_taken.contains(request); });
-        const GDataPtr sender =
-            friendsById[data.senderId.empty() ? element->getStr("from", "undefined") : data.senderId];
+        // The data may name the sender as another network knows them, or not at all.
+        const GDataPtr named = friendsById[data.senderId];
+        const GDataPtr sender = named ? named : friendsById[element->getStr("from", "undefined")];
         for (const int item : data.items) {
             m_pending.push_back({item, request, sender});
             logMessage("\nGESocial::onComplete Get Requests net = %s, need_delete = false\n", logNameOf(network));

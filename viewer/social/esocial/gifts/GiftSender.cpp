@@ -124,14 +124,16 @@ void GiftSender::post(const Purpose& purpose) const {
     GSocialCommon* network = recipient.onGameService ? m_social.gameService() : m_social.facebook();
     if (!network)
         return;
+    const std::string sender = m_social.ownIdOn(*network);
     AppRequest request{.title = textOfParam(m_social.object, "gift_t"),
                        .message = textOfParam(m_social.object, "gift_m"),
-                       .data = GiftData::format(m_social.ownIdOn(*network), purpose.gift.id),
+                       .data = GiftData::format(sender, purpose.gift.id),
                        .userId = recipient.id};
     if (recipient.onGameService) {
         m_social.showActivity(true);
     } else {
-        const std::string name = m_social.options() ? m_social.options()->getPlayerStr("facebook_user_name") : "";
+        const std::string name =
+            m_social.options() && !sender.empty() ? m_social.options()->getPlayerStr("facebook_user_name") : "";
         request.message.insert(0, name.empty() ? "" : name + ": ");
         request.type = AppRequest::Type::Direct;
     }
