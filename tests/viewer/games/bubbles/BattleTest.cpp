@@ -24,6 +24,8 @@ TEST_P(ShooterInBattle, SpendsOneOfTheLevelsMovesOnEachShot) {
         rig.shoot(1);
     }
     EXPECT_EQ(rig.spy().take(), "lost");
+    const std::string left = rig.colors();
+    EXPECT_EQ(rig.shoot(1), left) << "played on after the end";
 }
 
 TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {

@@ -2,7 +2,7 @@
 
 #include "viewer/games/bubbles/rules/field/GBSField.h"
 #include "viewer/games/bubbles/scene/Scenery.h"
-#include "viewer/games/common/Battle.h"
+#include "viewer/games/common/GameWiring.h"
 
 namespace tessarine::viewer::bubbles {
 
@@ -18,6 +18,8 @@ public:
     void holdClock();
     /// Also lets the clock run again, if it ran before the last shot.
     void endTurn();
+    /// Whether a battle has told how it ended, after which the game rests.
+    [[nodiscard]] bool isOver() const { return hasEnded(listener()); }
     /// The moves or the milliseconds that a battle has left; `kNoLimit` for one that counts neither.
     [[nodiscard]] int limitLeft() const;
     void restoreLimit(int left) const;

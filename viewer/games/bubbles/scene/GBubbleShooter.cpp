@@ -221,7 +221,7 @@ void GBubbleShooter::workOnSwingingField() {
         m_board.gun.rise();
         return goIf(!m_board.gun.isRising(), State::Normal);
     case State::Normal:
-        return goIf(m_play.runRowTimer(), State::AddRow);
+        return goIf(!m_play.battle.isOver() && m_play.runRowTimer(), State::AddRow);
     case State::FieldRemoveDrop:
         return runIf(!m_field.anyFalling(), &GBubbleShooter::afterDrop);
     case State::AddRow:
@@ -309,7 +309,7 @@ void GBubbleShooter::draw(IGRender& render) {
 
 bool GBubbleShooter::handle(const PointerEvent& event, void (GBubbleShooter::*action)(GVec2f)) {
     const GVec2f local = globalToLocal(event.pos);
-    if (!m_running || !canBeTouched() || !hitTest(local))
+    if (!m_running || !canBeTouched() || m_play.battle.isOver() || !hitTest(local))
         return false;
     (this->*action)(local + m_scenery.origin);
     m_scenery.deliver();
