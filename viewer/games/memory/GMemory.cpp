@@ -39,7 +39,9 @@ bool GMemory::staysOnLeave() const {
 }
 
 void GMemory::start() {
-    if (!staysOnLeave())
+    if (staysOnLeave())
+        m_table->reporter.showAgain();
+    else
         deal();
 }
 

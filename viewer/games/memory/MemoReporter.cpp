@@ -34,6 +34,7 @@ void MemoReporter::onSound(Sound sound) {
 }
 
 void MemoReporter::onActivePlayer(std::size_t player) {
+    m_activePlayer = player;
     m_game.setParamInt("active_player_index", static_cast<std::int64_t>(player));
     m_game.setParam("active_player_key", m_settings.players[player].key);
     m_game.setParam("active_player_name", m_settings.players[player].name);
@@ -46,6 +47,7 @@ void MemoReporter::onActivePlayer(std::size_t player) {
 }
 
 void MemoReporter::onLimit(int left, int whole) {
+    m_limit = {left, whole};
     m_queue.emplace_back([this, left, whole] { setObjectValue(m_game.getParamObject("modvis"), left, whole); });
 }
 
@@ -58,22 +60,29 @@ GObject* MemoReporter::scoreDisplay() const {
 }
 
 void MemoReporter::onScoreReset() {
+    m_score = 0;
     m_queue.emplace_back([this] { setObjectValue(scoreDisplay(), 0); });
 }
 
 void MemoReporter::onScore(int score) {
+    m_score = score;
     m_queue.emplace_back([this, score] { setCounterValue(scoreDisplay(), score); });
 }
 
 void MemoReporter::onGroupWon(std::size_t player) {
-    if (auto* counter = m_game.getObject<GCounter>(m_settings.players[player].counterId))
-        counter->value = truncateToInt(counter->value + 1.0);
+    if (const auto* counter = m_game.getObject<GCounter>(m_settings.players[player].counterId))
+        setCount(player, counter->value + 1.0);
 }
 
 void MemoReporter::onPlayerTotal(std::size_t player, int total) {
-    if (auto* counter = m_game.getObject<GCounter>(m_settings.players[player].counterId)) {
+    setCount(player, total);
+}
+
+void MemoReporter::setCount(std::size_t player, double count) {
+    const int id = m_settings.players[player].counterId;
+    if (auto* counter = m_game.getObject<GCounter>(id)) {
         counter->ensureInit();
-        counter->value = total;
+        m_counts[id] = counter->value = truncateToInt(count);
     }
 }
 
@@ -109,13 +118,29 @@ void MemoReporter::onOver(bool won) {
     m_queue.emplace_back([this, won] { m_reactions.over(won); });
 }
 
-void MemoReporter::showPlayerFrames(const std::vector<int>& frames) const {
-    for (std::size_t player = 0; player < frames.size(); ++player) {
+void MemoReporter::showPlayerFrames(std::vector<int> frames) {
+    m_playerFrames = std::move(frames);
+    for (std::size_t player = 0; player < m_playerFrames.size(); ++player) {
         if (auto* indicator = m_game.getObject<GMachine>(m_settings.players[player].indicatorId)) {
-            indicator->setParamInt("player_frame", frames[player]);
-            indicator->clip.setFrame(frames[player]);
+            indicator->setParamInt("player_frame", m_playerFrames[player]);
+            indicator->clip.setFrame(m_playerFrames[player]);
         }
     }
+}
+
+void MemoReporter::showAgain() {
+    m_queue.emplace_back([this] {
+        for (const auto& [id, count] : m_counts) {
+            if (auto* counter = m_game.getObject<GCounter>(id))
+                counter->value = count;
+        }
+        setObjectValue(scoreDisplay(), m_score);
+        showPlayerFrames(m_playerFrames);
+    });
+    if (m_limit)
+        onLimit(m_limit->first, m_limit->second);
+    if (m_activePlayer)
+        onActivePlayer(*m_activePlayer);
 }
 
 void MemoReporter::storeResults() const {

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <functional>
+#include <map>
 
 namespace tessarine::viewer::memo {
 
@@ -36,7 +37,9 @@ public:
     void onOver(bool won) override;
 
     /// Tells each player's indicator which picture is theirs.
-    void showPlayerFrames(const std::vector<int>& frames) const;
+    void showPlayerFrames(std::vector<int> frames);
+    /// For a game that goes on in another visit, in which the displays have begun anew.
+    void showAgain();
     /// Stores each player's counter and name in the options.
     void storeResults() const;
     /// Runs what is queued.
@@ -52,11 +55,19 @@ public:
 private:
     void restartFlyer(std::string_view key, GVec2f place);
     [[nodiscard]] GObject* scoreDisplay() const;
+    void setCount(std::size_t player, double count);
 
     GObject& m_game;
     const MemoSettings& m_settings;
     Reactions m_reactions;
     std::deque<std::function<void()>> m_queue;
+
+    // What the displays show.
+    std::map<int, int> m_counts;
+    std::vector<int> m_playerFrames;
+    std::optional<std::size_t> m_activePlayer;
+    std::optional<std::pair<int, int>> m_limit;
+    int m_score = 0;
 };
 
 } // namespace tessarine::viewer::memo

@@ -106,6 +106,15 @@ struct MemoRig : MiniGameRig {
         const Card& one = touch(closed());
         touch(first([&](const Card& card) { return card.isClosed() && !card.pairsWith(one); }));
     }
+    void visitAnotherScreen() {
+        for (const int screen : {kOtherScreenId, kScreenId}) {
+            engine().navigation.nextScreenId = screen;
+            step();
+            if (!settle())
+                throw std::runtime_error("the screen does not load");
+        }
+        step(200);
+    }
     long openCards() {
         return std::ranges::count_if(cards(), [](const Card& card) { return card.openness > 0; });
     }
@@ -360,14 +369,22 @@ TEST_F(Memo, FindOwnScoresRunsAndEndsAlsoWhenFoundCardsClose) {
 TEST_F(Memo, GoesOnAtTheNextVisitWhenItWasLeftInAPause) {
     begin("");
     tell("pause");
-    for (const int screen : {kOtherScreenId, kScreenId}) {
-        engine().navigation.nextScreenId = screen;
-        step();
-        ASSERT_TRUE(settle());
-    }
-    step(200);
+    visitAnotherScreen();
     findPair();
     EXPECT_EQ(foundCards(), 2);
+}
+
+TEST_F(Memo, KeptBetweenVisitsShowsWhatItHasShown) {
+    begin(R"(memo="1" mod="2" modvis="61")", kAnna + std::string(R"(<player indicator="3"/>)"),
+          "<level id='0' turns='4' rows='2' cols='3' clipBgs='1' clipImgs='2'>");
+    findPair();
+    const auto displays = [this] {
+        return std::tuple(counter(60), counter(61), counter(62), stateOf(2), stateOf(3), foundCards());
+    };
+    const auto shown = displays();
+    EXPECT_EQ(shown, std::tuple(1, 3, 10, "inactive", "active", 2));
+    visitAnotherScreen();
+    EXPECT_EQ(displays(), shown);
 }
 
 TEST_F(Memo, CopyShowsAPatternForEachIteration) {
