@@ -21,6 +21,11 @@ float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
 }
 
+/// A group is drawn in its parent's coordinates, whatever its own place, angle and scale.
+bool hasPlace(const GObject& object) {
+    return object.getType() != TypeCode::Group;
+}
+
 bool anyCornerInside(const GObject& from, GRectf corners, const GObject& to, GRectf area) {
     return std::ranges::any_of(corners.corners(), [&](GVec2f corner) {
         return area.strictlyContains(to.screenToLocal(from.localToScreen(corner)));
@@ -474,15 +479,18 @@ void GObject::setScaleY(float value) {
 }
 
 float GObject::getAbsScaleX() const {
-    return m_parent ? m_scale.x * m_parent->getAbsScaleX() : m_scale.x;
+    const float own = hasPlace(*this) ? m_scale.x : 1;
+    return m_parent ? own * m_parent->getAbsScaleX() : own;
 }
 
 float GObject::getAbsScaleY() const {
-    return m_parent ? m_scale.y * m_parent->getAbsScaleY() : m_scale.y;
+    const float own = hasPlace(*this) ? m_scale.y : 1;
+    return m_parent ? own * m_parent->getAbsScaleY() : own;
 }
 
 float GObject::getAbsAngle() const {
-    const float sum = std::fmod(m_parent ? angle + m_parent->getAbsAngle() : angle, float{kFullTurn});
+    const float own = hasPlace(*this) ? angle : 0;
+    const float sum = std::fmod(m_parent ? own + m_parent->getAbsAngle() : own, float{kFullTurn});
     return sum < 0 ? sum + kFullTurn : sum;
 }
 
@@ -491,6 +499,8 @@ bool GObject::isVisible() const {
 }
 
 GVec2f GObject::globalToLocal(GVec2f point) const {
+    if (!hasPlace(*this))
+        return point;
     point = point - position();
     if (angle != 0)
         point = point.rotated(-angle * kRadiansPerDegree);
@@ -507,7 +517,8 @@ GVec2f GObject::screenToParent(GVec2f point) const {
 
 GVec2f GObject::localToScreen(GVec2f point) const {
     // Scaled before it is turned, as the object is drawn.
-    point = GVec2f{point.x * m_scale.x, point.y * m_scale.y}.rotated(angle * kRadiansPerDegree) + position();
+    if (hasPlace(*this))
+        point = GVec2f{point.x * m_scale.x, point.y * m_scale.y}.rotated(angle * kRadiansPerDegree) + position();
     return m_parent ? m_parent->localToScreen(point) : point;
 }
 

@@ -3,6 +3,7 @@
 #include "project/model/ModelContext.h"
 #include "project/model/ResourceLookup.h"
 #include "project/model/ValueCodec.h"
+#include "project/model/items/ObjectPlace.h"
 
 #include <algorithm>
 #include <cmath>
@@ -77,8 +78,7 @@ SceneObject* descendantAt(const SceneObject& object, const QTransform& matrix, Q
 } // namespace
 
 QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix) {
-    // The game gives groups no place of their own.
-    if (object.type() == QLatin1String("group"))
+    if (!hasPlace(object))
         return parentMatrix;
     const bool nested = object.parentObject() != nullptr;
     QTransform own;

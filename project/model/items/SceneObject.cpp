@@ -4,6 +4,7 @@
 #include "project/model/ModelEdit.h"
 #include "project/model/OwnedLists.h"
 #include "project/model/ProjectDocument.h"
+#include "project/model/items/ObjectPlace.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/model/special/ObjectSalesmanager.h"
 #include "project/model/types/NewBlock.h"
@@ -218,11 +219,11 @@ bool SceneObject::isLocal() const {
 }
 
 float SceneObject::getGlobalX() const {
-    return getX() + (m_parent ? m_parent->getGlobalX() : 0);
+    return (hasPlace(*this) ? getX() : 0) + (m_parent ? m_parent->getGlobalX() : 0);
 }
 
 float SceneObject::getGlobalY() const {
-    return getY() + (m_parent ? m_parent->getGlobalY() : 0);
+    return (hasPlace(*this) ? getY() : 0) + (m_parent ? m_parent->getGlobalY() : 0);
 }
 
 void SceneObject::setFloatProperty(const QString& id, float value) {

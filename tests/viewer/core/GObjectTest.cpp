@@ -128,6 +128,16 @@ TEST(GObject, AGroupStandsForItsMemberOfTheWantedClass) {
     EXPECT_EQ(rig.engine().getObject<GStage>(1), nullptr);
 }
 
+TEST(GObject, AGroupLeavesWhatLiesInItInPlace) {
+    SceneRig rig(
+        R"(<obj id="1" type="group" x="100" y="50" sx="2" sy="2" ang="90"><obj id="2" type="image" x="7"/></obj>)");
+    const GObject& child = rig.object(2);
+    const GVec2f place = child.parent()->parent()->localToScreen({7, 0});
+    EXPECT_EQ(child.localToScreen(), place) << "where it is drawn";
+    EXPECT_EQ(child.screenToLocal(place), GVec2f()) << "where it is pressed";
+    EXPECT_EQ(child.getAbsScaleX(), 1);
+}
+
 TEST(GObject, APersistentObjectComesBackAsItWasClosed) {
     SceneRig rig(R"(<obj id="1" type="image" persist="1"/>)");
     rig.object(1).setParamInt("x", 33);
