@@ -163,6 +163,29 @@ TEST_F(Images, AFrameShowsNeitherItsNeighboursNorTheColourOfClearPixels) {
     }
 }
 
+TEST_F(Images, ACompressedPictureHidesTheColourOfItsClearPixels) {
+    std::string blocks(52, '\0');
+    writeLittleEndian32(blocks, 24, 4);
+    writeLittleEndian32(blocks, 28, 8);
+    blocks += std::string("\xFF\xFF\0\0\0\0\0\0\0\xF8\0\xF8\0\0\0\0", 16); // red
+    blocks += std::string("\0\0\0\0\0\0\0\0\xFF\xFF\xFF\xFF\0\0\0\0", 16); // clear white
+    folder.write("blocks.bc3", blocks);
+    OffscreenGl gl(64, 64);
+    IGResImg store(res, gl.render, config);
+    open("<atlases><atl fid='0' nm='blocks.bc3'/></atlases>", "<images><img id='0' fid='0' cw='8' ch='4'/></images>",
+         &store);
+    store.loadResources(std::vector{0}, {});
+    finishLoading(store);
+    gl.render.setClearColor(kBlack);
+    gl.render.startFrame();
+    gl.render.scale(8, 8);
+    store.draw(0, 0, gl.render);
+    const Bitmap frame = gl.render.readPixels();
+    EXPECT_EQ(colorAt(frame, 8, 8), kRed);
+    for (int x = 0; x < frame.width; ++x)
+        EXPECT_EQ(colorAt(frame, x, 8).g, 0) << x;
+}
+
 TEST_F(Images, StreamsOfOnePackKeepTheirOwnPlaceAndEndWithTheirFile) {
     ResourcePackWriter pack(folder / "res.dat", 3);
     ASSERT_TRUE(pack.add(1, "first") && pack.add(2, "second") && pack.commit());

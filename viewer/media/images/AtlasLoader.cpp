@@ -187,8 +187,8 @@ Status AtlasLoader::decode(LoadPacket& packet) {
         return pixels.failure();
     packet.pixels = std::move(*pixels);
     const auto* page = dynamic_cast<const AtlasPage*>(packet.texture);
-    // The blocks of a compressed page run across its frames.
-    if (format == AtlasFormat::Dxt5 && page && page->places.size() > 1)
+    // The blocks of a compressed page run across its frames, and give clear pixels a colour that edges would take on.
+    if (format == AtlasFormat::Dxt5 && ((page && page->places.size() > 1) || !isOpaqueDxt5(packet.pixels)))
         packet.pixels = decompressDxt5(packet.pixels);
     if (format == AtlasFormat::JpegWithAlpha || format == AtlasFormat::PngWithAlpha)
         packet.state = State::AddAlpha;

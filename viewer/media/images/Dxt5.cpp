@@ -68,4 +68,17 @@ Bitmap decompressDxt5(const Bitmap& blocks) {
     return pixels;
 }
 
+bool isOpaqueDxt5(const Bitmap& blocks) {
+    for (std::size_t at = 0; at + kBlockBytes <= blocks.data.size(); at += kBlockBytes) {
+        const std::uint8_t* block = blocks.data.data() + at;
+        const auto opacity = opacities(block[0], block[1]);
+        const std::uint64_t codes = littleEndian(block + 2, 6);
+        for (int i = 0; i < kBlockSide * kBlockSide; ++i) {
+            if (opacity[codes >> (3 * i) & 7] != kOpaque)
+                return false;
+        }
+    }
+    return true;
+}
+
 } // namespace tessarine::viewer
