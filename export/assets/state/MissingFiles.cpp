@@ -2,6 +2,8 @@
 
 #include "project/model/Messages.h"
 
+#include <QDebug>
+
 namespace tessarine::exporting {
 
 void warnOfMissing(ExportReporter& reporter, const QStringList& files) {
@@ -10,7 +12,9 @@ void warnOfMissing(ExportReporter& reporter, const QStringList& files) {
     const QString text = QObject::tr("The project names files that it does not hold. The build lacks them, too:") +
                          '\n' + files.join('\n');
     reporter.logReport(ReportLevel::Warning, text);
-    if (!reporter.host().skipsErrors())
+    if (reporter.host().skipsErrors())
+        qWarning().noquote() << text;
+    else
         reporter.host().prompts().warn(level::message(level::Message::Warning), text);
 }
 

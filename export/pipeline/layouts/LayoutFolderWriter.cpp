@@ -118,12 +118,12 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
     if (!saved)
         return reporter.fail(reasonOf(saved));
 
-    if (!copyLevelFiles(m_context, *target.layout, folder))
-        return false;
     const Status bundled =
         exportLuaScripts(*target.layout, m_context.projectFolder(), folder, reporter.host().prompts());
     if (!bundled)
         return reporter.fail(reasonOf(bundled));
+    if (!copyLevelFiles(m_context, *target.layout, folder))
+        return false;
     if (!m_context.settings.exportCurrentLayoutOnly)
         saveSvnRevision(target.layout->fileName(), folder);
     return true;

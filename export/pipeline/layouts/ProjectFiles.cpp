@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/SameContent.h"
 #include "common/formats/models/ModelTables.h"
 #include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
@@ -49,7 +50,7 @@ QStringList levelFilesOf(const ExportContext& context, const level::Layout& layo
 
 bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
                    const QStringList& toFolders, QStringList& missing) {
-    if (const auto source = containedPath(fromFolder, name); !source || !QFileInfo(*source).isFile()) {
+    if (const auto source = containedPath(fromFolder, name); !source || !QFileInfo::exists(*source)) {
         missing << fromFolder + '/' + name;
         return true;
     }
@@ -60,8 +61,16 @@ bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString&
 }
 
 bool copyLevelFiles(ExportContext& context, const level::Layout& layout, const QString& targetFolder) {
+    const QStringList ownFiles = QDir(targetFolder).entryList(QDir::Files);
     QStringList missing;
     const bool copied = std::ranges::all_of(levelFilesOf(context, layout), [&](const QString& file) {
+        const QString name = QDir::cleanPath(file);
+        if (ownFiles.contains(name) &&
+            !haveSameContent(context.projectFolder() + '/' + name, targetFolder + '/' + name))
+            return context.reporter.fail(
+                QObject::tr(
+                    "The build has a file of its own with the name of %1. Rename the one that your objects use.")
+                    .arg(name));
         return copyBuildFile(context.reporter, file, context.projectFolder(), {targetFolder}, missing);
     });
     warnOfMissing(context.reporter, missing);

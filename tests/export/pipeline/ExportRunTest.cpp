@@ -328,6 +328,11 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     levels.setPropertyValueSilently("data", "texts");
     EXPECT_FALSE(run());
     EXPECT_TRUE(host.boxes.said("File not copied."));
+
+    write("layout.json", "{}");
+    levels.setPropertyValueSilently("data", "layout.json");
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(host.boxes.said("The build has a file of its own with the name of layout.json."));
 }
 
 TEST_F(ExportRunTest, NotesTheLayoutsSubversionRevision) {
