@@ -29,6 +29,8 @@ void DeletionScope::add(const QModelIndex& row, const Part& parent, bool parentG
                     .isListed = parent.depth < 0 || item.kind() != ItemKind::Object,
                     .content = isGoing && m_project.isMultiUser() ? contentOf(item) : QByteArray()};
     m_parts.push_back(part);
+    if (isGoing && m_lockedItem.isEmpty() && isUserLocked(item))
+        m_lockedItem = part.path;
     const TreeModel& model = m_project.treeModel();
     for (int child = 0; child < model.rowCount(row); ++child)
         add(model.index(child, 0, row), part, isGoing);

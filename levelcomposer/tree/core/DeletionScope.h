@@ -15,6 +15,8 @@ public:
     [[nodiscard]] QStringList lines() const;
     /// The paths of what is here and was not, or not like this, in `seen`.
     [[nodiscard]] QStringList newsSince(const DeletionScope& seen) const;
+    /// The path of the first that a user has locked against changes; empty when none is.
+    [[nodiscard]] const QString& lockedItem() const { return m_lockedItem; }
 
 private:
     struct Part {
@@ -35,6 +37,7 @@ private:
     const WriteOptions m_options;
     QSet<const Screen*> m_screens;
     std::vector<Part> m_parts;
+    QString m_lockedItem;
 };
 
 } // namespace tessarine::level

@@ -191,6 +191,15 @@ TEST_F(TwoUsers, WhatOneHasLockedStaysAsItIsEvenForOneWhoHasNotRefreshed) {
     EXPECT_EQ(bob.prompts.texts().filter("Another user has locked \"").size(), 7);
 }
 
+TEST_F(TwoUsers, WhatIsLockedDoesNotGoWithWhatHoldsIt) {
+    ann.run(LockScene, "extras/level/field");
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    const QString before = stored();
+    bob.remove({"extras"});
+    EXPECT_EQ(stored(), before);
+    EXPECT_TRUE(bob.prompts.said("\"extras/level/field\" is locked."));
+}
+
 TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {
     ann.remove({"menu/back/sun"});
     ann.create(NewSceneInItem, "menu", "front");
