@@ -82,7 +82,8 @@ void ProjectLocks::checkScenesLock(const Layout& layout) const {
     // One listing in place of a look at each scene, since the folder is usually on the network.
     const QStringList lockFiles = folder.entryList({"*.lock"}, QDir::Files);
     for (Scene* scene : layout.getScenes()) {
-        const bool isLocked = lockFiles.contains(lockNameOf(scene->id()));
+        const QString lockName = lockNameOf(scene->id());
+        const bool isLocked = lockFiles.contains(lockName) && isLockHeld(toPath(folder.filePath(lockName)));
         const LockState state = isLocked ? lockState(SplitKind::Scene, layout, scene->id()) : LockState::None;
         if (state != scene->getLockState()) {
             scene->setLockState(state);

@@ -127,9 +127,14 @@ bool SplitFiles::save(Twin<Item> lead) {
             return false;
     }
     // The lead comes first: after an interruption it is the newest file, and the others catch up with it.
-    return write(lead, true) && std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
-               return twin.item == lead.item || write(twin, false);
-           });
+    const bool written =
+        write(lead, true) && std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
+            return twin.item == lead.item || write(twin, false);
+        });
+    // Until then a colleague could delete the last other screen of a scene, and its file with it.
+    if constexpr (std::is_same_v<Item, Screen>)
+        return written && saveNewScenes(*lead.item);
+    return written;
 }
 
 template <typename Item>
@@ -208,9 +213,16 @@ bool SplitFiles::deleteSceneFiles(int sceneId) {
         if (isShownByNewerScreenFile(m_context.stored.paths, *layout, sceneId))
             return true;
         const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), sceneId);
-        QFile::remove(path + ".bak");
-        return !QFileInfo::exists(path) || QFile::remove(path) ||
-               reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
+        const QString backup = path + ".bak";
+        QFile::remove(backup);
+        if (!QFileInfo::exists(path))
+            return true;
+        if (!QFile::rename(path, backup))
+            return reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
+        // A screen that was written while this looked finds the file gone or gets it back.
+        if (isShownByNewerScreenFile(m_context.stored.paths, *layout, sceneId))
+            return QFile::rename(backup, path) || QFileInfo::exists(path);
+        return QFile::remove(backup);
     });
 }
 

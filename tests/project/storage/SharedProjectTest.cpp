@@ -53,6 +53,17 @@ protected:
         EXPECT_EQ(status, 0);
     }
 
+    /// A program of Ann's that ends without letting go of its lock.
+    static pid_t crashWith(const std::function<HeldLock()>& lock) {
+        const pid_t child = fork();
+        if (child == 0) {
+            const HeldLock held = lock();
+            _exit(0);
+        }
+        EXPECT_EQ(waitpid(child, nullptr, 0), child);
+        return child;
+    }
+
     /// The marker that a program of this machine puts beside a file.
     QString markerOf(pid_t process, const QString& file) const {
         const std::string own = processMark();
@@ -100,12 +111,7 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
 }
 
 TEST_F(SharedProject, AnExportThatWasKilledKeepsNobodyOut) {
-    const pid_t exporting = fork();
-    if (exporting == 0) {
-        const HeldLock lock = ann.storage.locks().lockExport();
-        _exit(0);
-    }
-    ASSERT_EQ(waitpid(exporting, nullptr, 0), exporting);
+    const pid_t exporting = crashWith([&] { return ann.storage.locks().lockExport(); });
     ASSERT_TRUE(ann.folder.exists("Game/export.lock"));
     EXPECT_TRUE(bob.storage.openProject(path));
     EXPECT_FALSE(ann.folder.exists("Game/export.lock") || ann.folder.exists(markerOf(exporting, "export.lock")));
@@ -116,6 +122,13 @@ TEST_F(SharedProject, AnExportThatWasKilledKeepsNobodyOut) {
     ASSERT_TRUE(newer.open(QIODevice::ReadWrite) &&
                 newer.setFileTime(QDateTime::currentDateTime().addSecs(9), QFile::FileModificationTime));
     EXPECT_FALSE(bob.storage.openProject(path));
+}
+
+TEST_F(SharedProject, ASceneWhoseEditorWasKilledIsShownAsFree) {
+    crashWith([&] { return ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2); });
+    ASSERT_TRUE(ann.folder.exists("Game/scenes_L1_Global_Free/2.lock"));
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    EXPECT_EQ(scene(bob, 0).getLockState(), LockState::None);
 }
 
 TEST_F(SharedProject, AnotherWindowOfTheSameUserLosesItsLockOnlyWhenTheUserSaysSo) {
