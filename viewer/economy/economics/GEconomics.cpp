@@ -79,8 +79,7 @@ void GEconomics::resumePlay(bool goesOn) {
         saved.save(std::nullopt);
     const std::optional<Play> play = saved.load();
     const int screen = engine().navigation.currentScreenId;
-    const bool isUnseen = !screenOf(*this);
-    if (!play && !isUnseen && !namesScreen(params(), screen))
+    if (!play && !namesScreen(params(), screen))
         return;
     Session& session = m_economy->session;
     // First, since the initialisation may save.
@@ -94,8 +93,16 @@ void GEconomics::resumePlay(bool goesOn) {
         MonsterGame(*m_economy).resume(*play);
     else
         LocationGame(*m_economy).resume(*play);
-    if (GScreen* map = isUnseen ? findMap(*m_economy) : nullptr)
-        accompany(*map, *this);
+}
+
+void GEconomics::joinMap() {
+    for (GObject* object : {getParamObject("items"), static_cast<GObject*>(this), getParamObject("tasks")}) {
+        if (!object || screenOf(*object))
+            continue;
+        (void)core();
+        if (GScreen* map = findMap(*m_economy))
+            accompany(*map, *object);
+    }
 }
 
 bool GEconomics::init() {

@@ -29,6 +29,8 @@ public:
 
     /// Before the first screen is built: prepares the game in which the player has stopped, or forgets it.
     void resumePlay(bool goesOn);
+    /// Has time pass on the map for what is on a global screen: this, the items and the tasks.
+    void joinMap();
     /// What is behind the object, initialised.
     [[nodiscard]] economy::Economy& core();
 

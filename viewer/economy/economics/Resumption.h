@@ -13,8 +13,10 @@ public:
 
     void onStart(bool goesOn) override {
         for (GEconomics* economics : std::exchange(m_economics, {})) {
-            if (economics)
-                economics->resumePlay(goesOn);
+            if (!economics)
+                continue;
+            economics->resumePlay(goesOn);
+            economics->joinMap();
         }
     }
 
