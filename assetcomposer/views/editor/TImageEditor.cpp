@@ -62,7 +62,7 @@ void TImageEditor::setUnderlayImages(std::vector<Underlay> underlays) {
 bool TImageEditor::activateMode(ImageEditMode mode) {
     if (mode == m_mode)
         return true;
-    if (current() && current()->hasUnappliedChanges() &&
+    if (hasUnappliedChanges() &&
         m_prompts.ask({Severity::Warning, "Внимание!", "Все внесенные изменения будут отменены. Продолжить?",
                        Answer::Yes | Answer::No, Answer::Yes}) == Answer::No)
         return false;
@@ -70,12 +70,16 @@ bool TImageEditor::activateMode(ImageEditMode mode) {
     return true;
 }
 
+bool TImageEditor::hasUnappliedChanges() const {
+    return current() && current()->hasUnappliedChanges();
+}
+
 bool TImageEditor::finish() {
-    if (current() && current()->hasUnsavedChanges() &&
+    if (hasUnappliedChanges())
+        current()->apply();
+    if (current() && current()->hasUnappliedFrame() &&
         !m_prompts.confirm(
-            "Внимание!",
-            tr("What the current tool shows has not been applied, and will not be saved. Save without it?"),
-            Answer::No))
+            "Внимание!", tr("The crop frame has not been applied. Save the picture without cropping it?"), Answer::No))
         return false;
     switchTo(ImageEditMode::None);
     return true;

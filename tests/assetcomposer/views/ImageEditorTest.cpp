@@ -198,29 +198,31 @@ TEST_F(ShapeEditorTest, StrokesAreNotDiscardedUnaskedAndAnEmptyPictureIsNotSaved
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(10, 4));
 }
 
-TEST_F(ShapeEditorTest, SaveAsksBeforeItDropsUnappliedStrokes) {
+TEST_F(ShapeEditorTest, SaveWritesTheStrokesThatItShows) {
     click("button_mode_erase");
     pressAt({0, 0});
-    prompts.answers = {Answer::No};
-    dialog.accept();
-    EXPECT_TRUE(dialog.isVisible());
-    click("button_erase_apply");
     dialog.accept();
     EXPECT_FALSE(dialog.isVisible());
     EXPECT_LT(qAlpha(QImage(image.filePath()).pixel(5, 2)), 255);
 }
 
-TEST_F(ShapeEditorTest, SaveAsksBeforeItDropsATypedAngleOrACropFrame) {
-    for (const auto& [mode, typed] :
-         {std::pair("button_mode_rotate", "spinbox_transform_ang"), {"button_mode_crop", "spinbox_crop_ang"}}) {
-        click(mode);
-        field(typed).setValue(90);
-        dialog.accept();
-        EXPECT_TRUE(dialog.isVisible()) << mode;
-        field(typed).setValue(0);
-    }
+TEST_F(ShapeEditorTest, SaveWritesTheTurnAndTheSizeThatItShowsAndAsksOnlyAboutACropFrame) {
+    click("button_mode_scale");
+    dialog.findChild<QSpinBox*>("spinbox_transform_x")->setValue(30);
+    QTest::keyClick(&dialog, Qt::Key_Escape);
+    EXPECT_TRUE(dialog.isVisible());
+    click("button_transform_apply");
+    click("button_mode_crop");
+    field("spinbox_crop_ang").setValue(90);
+    dialog.accept();
+    EXPECT_TRUE(dialog.isVisible());
+    EXPECT_EQ(prompts.shown.size(), 2U);
+
+    click("button_mode_rotate");
+    field("spinbox_transform_ang").setValue(90);
     dialog.accept();
     EXPECT_FALSE(dialog.isVisible());
+    EXPECT_EQ(QImage(image.filePath()).size(), QSize(4, 30));
     EXPECT_EQ(prompts.shown.size(), 2U);
 }
 

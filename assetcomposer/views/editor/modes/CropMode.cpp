@@ -46,7 +46,7 @@ void CropMode::start() {
     updateCropFields();
 }
 
-bool CropMode::hasUnsavedChanges() const {
+bool CropMode::hasUnappliedFrame() const {
     return m_frame->mapToScene(m_frame->rect()) != m_wholePicture;
 }
 

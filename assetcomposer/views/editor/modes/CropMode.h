@@ -18,7 +18,7 @@ public:
 
     void start() override;
     void end() override;
-    [[nodiscard]] bool hasUnsavedChanges() const override;
+    [[nodiscard]] bool hasUnappliedFrame() const override;
     [[nodiscard]] bool allowsUndo() const override { return false; }
 
 private:

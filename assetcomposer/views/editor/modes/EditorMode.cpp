@@ -16,13 +16,16 @@ EditorMode::EditorMode(EditorCanvas& canvas, const QString& name, const QString&
     setObjectName(name);
 }
 
-QWidget* EditorMode::applyButton(const QString& name, std::function<void()> apply) {
+void EditorMode::apply() {
+    m_apply();
+    emit applied();
+}
+
+QWidget* EditorMode::applyButton(const QString& name, std::function<void()> work) {
+    m_apply = std::move(work);
     auto* button = named<QPushButton>(name, tr("Apply"));
     button->setMinimumHeight(kApplyButtonHeight);
-    connect(button, &QPushButton::clicked, this, [this, apply = std::move(apply)] {
-        apply();
-        emit applied();
-    });
+    connect(button, &QPushButton::clicked, this, &EditorMode::apply);
     return button;
 }
 

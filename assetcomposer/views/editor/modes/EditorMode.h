@@ -21,9 +21,12 @@ public:
     /// Throws away what was not applied.
     virtual void end() = 0;
 
+    /// Whether the canvas shows the picture other than the document has it.
     [[nodiscard]] virtual bool hasUnappliedChanges() const { return false; }
-    /// The same for a save, which drops what is shown here as well.
-    [[nodiscard]] virtual bool hasUnsavedChanges() const { return hasUnappliedChanges(); }
+    /// Whether a frame marks a part of the picture, which only the "Apply" button cuts out.
+    [[nodiscard]] virtual bool hasUnappliedFrame() const { return false; }
+    /// What the "Apply" button does.
+    void apply();
     [[nodiscard]] virtual bool allowsUndo() const { return true; }
     virtual void undo() { document().undo(); }
     virtual void redo() { document().redo(); }
@@ -37,8 +40,8 @@ protected:
     [[nodiscard]] ImageDocument& document() const { return m_canvas.document(); }
     void askForCursor(const QCursor& cursor) const { emit m_canvas.changeViewerCursor(cursor); }
 
-    /// The "Apply" button: runs `apply`, then reports `applied`.
-    [[nodiscard]] QWidget* applyButton(const QString& name, std::function<void()> apply);
+    /// The "Apply" button: runs `work`, then reports `applied`.
+    [[nodiscard]] QWidget* applyButton(const QString& name, std::function<void()> work);
     /// A frame on the canvas that follows the zoom and shows the cursors of its drags.
     [[nodiscard]] ResizableRect* addFrame();
 
@@ -47,6 +50,7 @@ protected:
 
 private:
     EditorCanvas& m_canvas;
+    std::function<void()> m_apply;
 };
 
 } // namespace tessarine::assets

@@ -66,12 +66,15 @@ void TransformMode::start() {
     m_frame->setPos(0, 0);
     centreFrame();
     m_frame->show();
-    m_changed = false;
 }
 
 void TransformMode::end() {
     m_frame->hide();
     canvas().refreshImage();
+}
+
+bool TransformMode::hasUnappliedChanges() const {
+    return m_x.scale->value() != 1 || m_y.scale->value() != 1;
 }
 
 void TransformMode::takeSize(const Axis& axis, const Axis& other, int size) {
@@ -115,7 +118,6 @@ void TransformMode::placeImageOnRect() {
     // The first corner is the right or lower one for a negative size, so a mirrored picture fills the frame too.
     canvas().imageItem().setPos(m_frame->mapToScene(m_frame->corners().topLeft()));
     canvas().imageItem().setTransform(QTransform::fromScale(m_x.scale->value(), m_y.scale->value()));
-    m_changed = true;
 }
 
 } // namespace tessarine::assets

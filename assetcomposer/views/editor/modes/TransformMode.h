@@ -17,7 +17,7 @@ public:
 
     void start() override;
     void end() override;
-    [[nodiscard]] bool hasUnappliedChanges() const override { return m_changed; }
+    [[nodiscard]] bool hasUnappliedChanges() const override;
     [[nodiscard]] bool allowsUndo() const override { return false; }
 
 private:
@@ -40,7 +40,6 @@ private:
     Axis m_x;
     Axis m_y;
     QCheckBox* m_sync;
-    bool m_changed = false;
 };
 
 } // namespace tessarine::assets
