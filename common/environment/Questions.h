@@ -3,6 +3,7 @@
 #include "common/environment/Prompts.h"
 
 #include <QObject>
+#include <QStringList>
 
 namespace tessarine {
 
@@ -24,6 +25,14 @@ namespace tessarine {
     question.checkBoxText = QObject::tr("Show this query every time?");
     question.checked = &keepAsking;
     return !keepAsking || prompts.ask(question) == Answer::Ok;
+}
+
+/// Adds names below the text: the first ones at once, and all of them on request.
+inline void listNames(Prompt& prompt, const QStringList& names) {
+    constexpr int kNamesShown = 10;
+    const bool areMany = names.size() > kNamesShown;
+    prompt.informativeText += names.mid(0, kNamesShown).join('\n') + (areMany ? "\n..." : "");
+    prompt.details = areMany ? names.join('\n') : QString();
 }
 
 } // namespace tessarine

@@ -176,9 +176,8 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
         }
     }
     if (asker == peer::kAssetComposer)
-        m_link.send(
-            asker, Command::CheckResourceUsage,
-            joined({&ids.screens, &ids.images, &ids.sounds, &ids.videos, &ids.particles, &fonts, &ids.configs}));
+        m_link.send(asker, Command::CheckResourceUsage,
+                    joined({&ids.images, &ids.sounds, &ids.videos, &ids.particles, &fonts, &ids.configs}));
     else if (asker == peer::kTextComposer)
         m_link.send(asker, Command::CheckResourceUsage, joined({&ids.texts}));
     else

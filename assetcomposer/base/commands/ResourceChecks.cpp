@@ -5,6 +5,7 @@
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TConfigResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/environment/Questions.h"
 #include "common/formats/ImageLength.h"
 
 #include <QDebug>
@@ -97,19 +98,35 @@ void applyResourceUsage(TProject& project, const QList<int>& usedIds, bool delet
         return;
     const QSet<int> used = neededIds(*base, usedIds);
     std::vector<TBaseResource*> unused;
+    QStringList names;
     int files = 0;
+    int inUse = 0;
     for (TBaseResource* resource : base->all<TBaseResource>()) {
         if (!resource->canEdit() || resource->id() > newestId)
             continue;
         if (!used.contains(resource->id())) {
             resource->setUse(0);
             unused.push_back(resource);
+            names << resource->dir() + resource->name();
             files += resource->ownedFiles().size();
-        } else if (resource->use() < 1) {
-            resource->setUse(1);
+            continue;
         }
+        ++inUse;
+        if (resource->use() < 1)
+            resource->setUse(1);
     }
-    const bool deletes = deleteUnused && !unused.empty() && mayDeleteFiles(project.context().prompts, files);
+    Prompt outcome{.severity = Severity::Information,
+                   .title = QObject::tr("Resources in use"),
+                   .text = QObject::tr("Resources that the game uses: %1").arg(inUse) + '\n' +
+                           QObject::tr("Unused resources: %1").arg(unused.size())};
+    if (deleteUnused && !unused.empty()) {
+        outcome.severity = Severity::Question;
+        outcome.text += '\n' + filesToDelete(files);
+        outcome.answers = Answer::Yes | Answer::No;
+        outcome.preferred = Answer::No;
+    }
+    listNames(outcome, names);
+    const bool deletes = project.context().prompts.ask(outcome) == Answer::Yes && deleteUnused;
     for (TBaseResource* resource : unused) {
         if (deletes)
             deleteUnusedResource(*resource);

@@ -128,7 +128,27 @@ bool isEditable(const TTreeItem& item) {
     return !item.rootBase().readOnly();
 }
 
+/// Asks before that many files go from the disk. `inUse` names what the game would miss, `note` adds to the question.
+bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse, const QString& note) {
+    Prompt question{.title = kWarningTitle,
+                    .text = filesToDelete(count) + note,
+                    .answers = Answer::Yes | Answer::No,
+                    .preferred = Answer::No};
+    if (!inUse.isEmpty()) {
+        question.severity = Severity::Warning;
+        question.informativeText =
+            localised("Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?") +
+            "\n\n";
+        listNames(question, inUse);
+    }
+    return prompts.ask(question) == Answer::Yes;
+}
+
 } // namespace
+
+QString filesToDelete(int count) {
+    return QObject::tr("Files that will be deleted from the disk for good: %1").arg(count);
+}
 
 void logStep(const TTreeItem& item, const char* line) {
     if (item.context().logMode > 0)
@@ -185,22 +205,6 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row) {
         ++row;
     }
     return last;
-}
-
-bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse, const QString& note) {
-    constexpr int kNamesShown = 10;
-    Prompt question{.title = kWarningTitle,
-                    .text = QObject::tr("Files that will be deleted from the disk for good: %1").arg(count) + note,
-                    .answers = Answer::Yes | Answer::No,
-                    .preferred = Answer::No};
-    if (!inUse.isEmpty()) {
-        question.severity = Severity::Warning;
-        question.informativeText =
-            localised("Удаляемый ресурс возможно используется в проектах.\nВы уверены что хотите удалить его?") +
-            "\n\n" + inUse.mid(0, kNamesShown).join('\n') + (inUse.size() > kNamesShown ? "\n..." : "");
-        question.details = inUse.size() > kNamesShown ? inUse.join('\n') : QString();
-    }
-    return prompts.ask(question) == Answer::Yes;
 }
 
 bool deleteItems(const TreeItems& items, const UsedIds& used) {

@@ -35,8 +35,8 @@ void logStep(const TTreeItem& item, const char* line);
 bool deleteItems(const TreeItems& items, const UsedIds& used = {});
 /// The same for frames of an animation.
 bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used = {});
-/// Asks before that many files go from the disk. `inUse` names what the game would miss, `note` adds to the question.
-[[nodiscard]] bool mayDeleteFiles(Prompts& prompts, int count, const QStringList& inUse = {}, const QString& note = {});
+/// What a question says about the files that go from the disk.
+[[nodiscard]] QString filesToDelete(int count);
 /// Deletes one resource that the game does not use, with a line in the log. It does not save.
 void deleteUnusedResource(TBaseResource& resource);
 /// Deletes the resources of these ids, as LevelComposer asks, and saves.

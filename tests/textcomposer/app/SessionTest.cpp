@@ -286,6 +286,10 @@ TEST_F(EditorLink, OnlyAListOfUsedIdsDeletesSystemTexts) {
     EXPECT_TRUE(base.recordsById().contains(id));
     link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_FALSE(base.recordsById().contains(id));
+    EXPECT_TRUE(prompts.shown.back().informativeText.endsWith("System/m"));
+    action("actionDelete_unused_resources").trigger();
+    link.receive("LC", Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_TRUE(prompts.said("No unused text"));
 }
 
 TEST_F(EditorLink, ARefusalClosesTheBaseButNotUnderAnOpenDialog) {

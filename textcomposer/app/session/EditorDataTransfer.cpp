@@ -156,8 +156,6 @@ void EditorDataTransfer::answerDelete() {
 }
 
 void EditorDataTransfer::deleteUnusedTexts() {
-    if (!askToContinue(m_prompts, tr("Delete all unused text resources."), Answer::Cancel))
-        return;
     m_usageCheckPending = m_link.request(peer::kLevelComposer, Command::CheckUsage);
     if (!m_usageCheckPending)
         m_session.reportNoHub();
@@ -167,7 +165,14 @@ void EditorDataTransfer::checkedResourceUsage(const QJsonValue& params) {
     const std::optional<QList<int>> used = usedIdsOf(params);
     if (!used || !std::exchange(m_usageCheckPending, false) || !mayChangeBase())
         return;
-    if (deleteUnusedSystemTexts(*m_session.base(), {used->begin(), used->end()}))
+    const QSet<int> usedIds(used->begin(), used->end());
+    const QStringList unused = unusedSystemTexts(*m_session.base(), usedIds);
+    if (unused.isEmpty())
+        return m_prompts.inform({}, tr("No unused text was found in the system folders."));
+    Prompt question = continueQuestion(tr("Delete all unused text resources."), Answer::Cancel);
+    question.informativeText += "\n\n";
+    listNames(question, unused);
+    if (m_prompts.ask(question) == Answer::Ok && deleteUnusedSystemTexts(*m_session.base(), usedIds))
         m_session.setUnsaved();
 }
 

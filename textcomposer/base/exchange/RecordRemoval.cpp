@@ -14,6 +14,10 @@ std::vector<TRecord*> textRecordsBackwards(const TTextsFile& base) {
     return records;
 }
 
+bool isUnused(const TRecord& record, const QSet<int>& usedIds) {
+    return record.parentItem()->kind() == ItemKind::SystemFolder && !usedIds.contains(record.id);
+}
+
 void removeEmptyFolder(TTreeModel& model, const TTextDirectory& folder) {
     const TTextDirectory* parent = folder.parentItem();
     if (folder.childCount() == 0 && folder.kind() != ItemKind::UntranslatableFolder && model.removeItem(folder))
@@ -30,11 +34,20 @@ void deleteTexts(TTextsFile& base, const QSet<int>& ids) {
     }
 }
 
+QStringList unusedSystemTexts(const TTextsFile& base, const QSet<int>& usedIds) {
+    QStringList paths;
+    for (const TRecord* record : textRecordsBackwards(base)) {
+        if (isUnused(*record, usedIds))
+            paths.prepend(record->path() + record->name());
+    }
+    return paths;
+}
+
 bool deleteUnusedSystemTexts(TTextsFile& base, const QSet<int>& usedIds) {
     bool removed = false;
     for (const TRecord* record : textRecordsBackwards(base)) {
         const TTextDirectory& folder = *record->parentItem();
-        if (folder.kind() != ItemKind::SystemFolder || usedIds.contains(record->id))
+        if (!isUnused(*record, usedIds))
             continue;
         base.model().removeEvenIfProtected(*record);
         removeEmptyFolder(base.model(), folder);

@@ -9,6 +9,8 @@ namespace tessarine::texts {
 /// Url records and what the system folders hold stay.
 void deleteTexts(TTextsFile& base, const QSet<int>& ids);
 
+/// The paths of the texts in the system folders that are not in `usedIds`.
+[[nodiscard]] QStringList unusedSystemTexts(const TTextsFile& base, const QSet<int>& usedIds);
 /// Removes the texts of the system folders that are not in `usedIds`. True when there were any.
 bool deleteUnusedSystemTexts(TTextsFile& base, const QSet<int>& usedIds);
 

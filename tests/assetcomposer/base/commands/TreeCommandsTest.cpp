@@ -183,6 +183,7 @@ TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
     EXPECT_TRUE(base().validExport());
     applyResourceUsage(*project, {1, 2}, true);
     EXPECT_TRUE(prompts.said("for good: 1"));
+    EXPECT_EQ(prompts.shown.back().informativeText, "c");
     EXPECT_THAT(baseFiles(), ElementsAre("a.png", "b.png", "c.png"));
     prompts.answers = {Answer::Yes};
     applyResourceUsage(*project, {1, 2}, true);
