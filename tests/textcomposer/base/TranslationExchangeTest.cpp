@@ -58,6 +58,7 @@ TEST_F(TranslationExchange, AnUntouchedTextComesBackAsItWas) {
         ASSERT_TRUE(importLines(folder.read("out.csv"), {"en"}));
         EXPECT_EQ(text(1).text(kEnglish, Word), typed);
         EXPECT_EQ(text(1).text(kEnglish, Sentence1), typed);
+        EXPECT_EQ(text(1).languages.at(kEnglish).date, "d");
     }
 }
 

@@ -70,11 +70,15 @@ void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QStrin
     // A line holds no closing blanks, and Arabic only as it is shown, not as it was typed.
     const LanguageTexts* stored = textsOf(record, language);
     LanguageTexts incoming{.date = date};
+    bool isEdited = false;
     for (const int field : kWrittenFields) {
-        const bool unchanged = stored && cameBackUnchanged(stored->fields[field], row, field);
-        incoming.fields[field] = unchanged ? stored->fields[field] : StoredText{row.texts[field]};
+        const StoredText old = stored ? stored->fields[field] : StoredText();
+        const bool unchanged = cameBackUnchanged(old, row, field);
+        incoming.fields[field] = unchanged ? old : StoredText{row.texts[field]};
+        isEdited |= !unchanged;
     }
-    mergeLanguage(record, language, &incoming);
+    if (isEdited)
+        mergeLanguage(record, language, &incoming);
 }
 
 bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
