@@ -19,6 +19,11 @@ void showState(const Project& project, const ProjectPanels& panels) {
     panels.editors.followRights([&](const SceneObject& object) { return project.canEdit(&object); });
 }
 
+bool isNewestOfSpecialData(const LogHistoryManager::Entries& entries) {
+    const auto* edit = entries.empty() ? nullptr : std::get_if<ModelEdit>(&entries.back().edit());
+    return edit && std::holds_alternative<SpecialValueChanged>(edit->change);
+}
+
 } // namespace
 
 void ProjectPanelHost::connectPanels(const ProjectPanels& panels) {
@@ -73,6 +78,14 @@ void ProjectPanelHost::selectObject(SceneObject& object) {
 void ProjectPanelHost::navigateToObject(int objectId) {
     if (auto* object = qobject_cast<SceneObject*>(m_project.selectById(objectId)); object && m_editors)
         m_editors->openObjectEditor(*object);
+}
+
+void ProjectPanelHost::undo() {
+    isNewestOfSpecialData(m_project.history().undoList()) ? m_project.undo() : m_project.undoStateEdit();
+}
+
+void ProjectPanelHost::redo() {
+    isNewestOfSpecialData(m_project.history().redoList()) ? m_project.redo() : m_project.redoStateEdit();
 }
 
 void ProjectPanelHost::addDroppedObject(std::unique_ptr<SceneObject> object) {

@@ -33,8 +33,9 @@ public:
     void navigateToObject(int objectId) override;
     void addDroppedObject(std::unique_ptr<SceneObject> object) override;
     void recordAsOneStep(const std::function<void()>& edits) override { m_project.history().recordAsOneStep(edits); }
-    void undo() override { m_project.undoStateEdit(); }
-    void redo() override { m_project.redoStateEdit(); }
+    /// These step through what was done in the editors of states and of special data, and stop at any other edit.
+    void undo() override;
+    void redo() override;
 
 private:
     Project& m_project;

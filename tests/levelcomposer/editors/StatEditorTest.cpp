@@ -160,6 +160,15 @@ TEST_F(StatEditor, AnObjectOfAnyScreenIsDroppedOnAParamAndUndoneAfterAMove) {
     EXPECT_EQ(panel().findRow("obj")->value, "");
 }
 
+TEST_F(StatEditor, CtrlZAndCtrlYWorkInTheEditor) {
+    openFilled();
+    test::typeInCell(tree(), rowNamed(tree(), "win"), "won");
+    QTest::keyClick(&tree(), Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[win[sum]]");
+    QTest::keyClick(&tree(), Qt::Key_Y, Qt::ControlModifier);
+    EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[won[sum]]");
+}
+
 TEST_F(StatEditor, AnUndoDoesNotBringBackANameThatWasTakenMeanwhile) {
     openFilled();
     test::typeInCell(tree(), rowNamed(tree(), "shop"), "place");
