@@ -5,6 +5,7 @@
 #include "common/ui/OpenEditor.h"
 
 #include <QAbstractItemView>
+#include <QShortcut>
 
 namespace tessarine::level {
 namespace {
@@ -20,6 +21,11 @@ SpecialEditorDialog::SpecialEditorDialog(const EditorServices& services, const F
     setLayout(column({}));
     layout()->setContentsMargins({});
     resize(frame.size);
+    connect(new QShortcut(QKeySequence::Save, this), &QShortcut::activated, this, [this] {
+        // A shared project is written as it is changed.
+        if (isEditable() && !context().options.isMultiUser())
+            context().host.saveProject();
+    });
 }
 
 SpecialEditorDialog::~SpecialEditorDialog() {

@@ -25,6 +25,11 @@ QWidget* ObjectIsomapDialog::createContent(const EditorPage::Binding& binding) {
     buttons->setEnabled(binding.editable);
     connect(page, &ObjectIsomapPageWidget::currentTabIndex, add,
             [add](int table) { add->setEnabled(table != IsomapTables::Edges); });
+    // The tables are stored later, but are unsaved work from now on.
+    connect(page, &ObjectIsomapPageWidget::edited, this, [this] {
+        if (m_tables.isEdited())
+            context().document.setModified();
+    });
     return columnWidget({buttons, page});
 }
 

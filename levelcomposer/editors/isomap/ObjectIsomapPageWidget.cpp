@@ -19,6 +19,7 @@ ObjectIsomapPageWidget::ObjectIsomapPageWidget(const Binding& binding, IsomapTab
                                                             {Table::Edges, "tableWidgetEdges", tr("Edges")}};
     for (const auto& [table, name, title] : tabs) {
         m_models[table] = new IsomapTableModel(tables, table, isEditable(), this);
+        connect(m_models[table], &IsomapTableModel::dataChanged, this, &ObjectIsomapPageWidget::edited);
         QTableView* view = m_views[table] = named<QTableView>(name);
         view->setModel(m_models[table]);
         view->setSelectionMode(QAbstractItemView::SingleSelection);
@@ -56,6 +57,7 @@ void ObjectIsomapPageWidget::reshape(const std::function<void()>& change) {
     // A node takes rows of the other two tables along.
     m_models[Table::Crossroads]->reshape(
         [&] { m_models[Table::Nodes]->reshape([&] { m_models[Table::Edges]->reshape(change); }); });
+    emit edited();
 }
 
 void ObjectIsomapPageWidget::addProperty() {

@@ -28,6 +28,7 @@ public:
 
 signals:
     void currentTabIndex(int index);
+    void edited();
 
 private:
     [[nodiscard]] int currentRow() const;

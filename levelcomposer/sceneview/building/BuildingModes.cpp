@@ -82,7 +82,10 @@ bool BuildingModes::enter(BuildingMode& mode, SceneObject& frame) {
     if (m_state.building || m_state.context.host.isReadOnly())
         return false;
     if (!m_state.isOnScreen(frame)) {
-        m_state.context.prompts().warn(message(Message::Warning), message(Message::SelectSceneFirst));
+        m_state.context.prompts().warn(
+            message(Message::Warning),
+            tr("The scene view shows another screen. Select the scene \"%1\" in the tree first.")
+                .arg(frame.holdingScene() ? frame.holdingScene()->getName() : QString()));
         return false;
     }
     m_state.modifier.clear();

@@ -77,6 +77,18 @@ TEST_F(IsomapEditor, AMovedNodeKeepsTheEndsOfItsRoads) {
                 ElementsAre(GraphEdgeInfo{0, 1, 0, 1, "0,0,25,9,80,7"}, GraphEdgeInfo{1, 0, 0, 1, "80,7,0,0"}));
 }
 
+TEST_F(IsomapEditor, AnEditedTableIsUnsavedWorkUntilCtrlS) {
+    reopen();
+    openEditor("isomap");
+    showTab("Nodes");
+    EXPECT_FALSE(window.isWindowModified());
+    type(0, 0, "castle");
+    EXPECT_TRUE(window.isWindowModified());
+    QTest::keyClick(dialog, Qt::Key_S, Qt::ControlModifier);
+    EXPECT_FALSE(window.isWindowModified());
+    EXPECT_EQ(map().getNodes().first().name, "castle");
+}
+
 TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     const std::tuple<const char*, const char*, const char*, int> faults[] = {
         {" ", "1", "Node for crossroad is missed.", 0},
