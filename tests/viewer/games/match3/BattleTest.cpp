@@ -264,6 +264,25 @@ TEST(BattleVerdict, AFallenPlayerNeitherFallsAgainNorWinsUntilHealed) {
     }
 }
 
+TEST(BattleVerdict, WhatFallsAfterTheEndChangesItOnlyIfTheFightGoesOn) {
+    for (const char* board : {"match", "collapse"}) {
+        BattleRig rig;
+        rig.fight(board, R"(mode="1" bltime="5")");
+        rig.battle().state("resume");
+        while (rig.battle().timeLeftMs() > 100)
+            rig.step();
+        for (Cell& cell : rig.board().grid)
+            cell.layer = cell.row > 0 ? 1 : 0;
+        setNumbers(rig.board(), "11111 34545 23032 44040");
+        rig.dragThrough({2, 3});
+        rig.step(9000);
+        EXPECT_THAT(std::exchange(rig.fired(), {}), ElementsAre("battle nst_t", "battle nst_f")) << board;
+        rig.battle().state("bonustime");
+        rig.step(9000);
+        EXPECT_THAT(rig.fired(), ElementsAre("nst")) << board;
+    }
+}
+
 TEST(BattleVerdict, TheEndOfABoardIsToldOnceByTheBoardOrElseByTheBattle) {
     for (const bool boardTells : {true, false}) {
         for (const char* board : {"match", "collapse", "bejewelled"}) {

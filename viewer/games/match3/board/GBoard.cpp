@@ -223,6 +223,9 @@ void GBoard::beginTurn() {
     stopFalling();
     if (!staysThrough([this] { announceTurn(); }))
         return;
+    m_isUnjudged = hasEnded(m_listener);
+    if (m_isUnjudged)
+        return;
     const GoalReport goals = checkGoals(m_board, m_search, score());
     if (goals.reached || !m_search.hasMoves())
         return endGame(goals);
@@ -305,6 +308,8 @@ void GBoard::stopFalling() {
 }
 
 void GBoard::stepSelection(float dt) {
+    if (m_isUnjudged && !hasEnded(m_listener))
+        return state(State::Select);
     if (m_hint.advance(dt))
         showHint();
     if (m_clock.advance(dt))

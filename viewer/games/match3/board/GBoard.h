@@ -179,6 +179,8 @@ private:
     /// Nobody has looked for a move since the tokens changed.
     bool m_isUnsearched = false;
     bool m_hasReachedGoal = false;
+    /// Came to rest after the battle had ended, and is judged only if that goes on.
+    bool m_isUnjudged = false;
     Ending m_ending = Ending::None;
 };
 
