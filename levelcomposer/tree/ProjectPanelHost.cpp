@@ -66,6 +66,10 @@ bool ProjectPanelHost::canEditScene() const {
     return m_project.canEdit(m_project.document().currentScene());
 }
 
+QString ProjectPanelHost::projectFolder() const {
+    return m_project.storage().getProjectDir();
+}
+
 SceneObject* ProjectPanelHost::currentTreeObject() const {
     const TreeItem* item = m_project.currentItem();
     return item ? item->sceneObject() : nullptr;

@@ -7,6 +7,7 @@
 #include "project/model/types/BuiltInStates.h"
 
 #include <QCoreApplication>
+#include <QFileInfo>
 
 #include <algorithm>
 
@@ -150,7 +151,9 @@ PropertyValues::Shown PropertyValues::show(const PropertyDef& def, const QString
         const QColor color = colorFromText(value, def.code == Code::ColorA);
         return {value, color.isValid() ? colorSwatch(color) : QIcon()};
     }
-    return {value};
+    const bool isMissing =
+        def.code == Code::File && !value.isEmpty() && !QFileInfo(m_context.host.projectFolder() + '/' + value).isFile();
+    return {value, {}, isMissing};
 }
 
 PropertyValues::Shown PropertyValues::showReference(const PropertyDef& def, const QString& value) const {

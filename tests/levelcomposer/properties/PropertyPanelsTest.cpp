@@ -58,6 +58,15 @@ TEST_F(PropertyPanel, TypedValuesAreStoredWithinTheirDefinition) {
     }
 }
 
+TEST_F(PropertyPanel, AFileThatIsNotThereIsMarkedAsMissing) {
+    folder.write("levels.xml", "");
+    for (const auto& [file, isMissing] : {std::pair("levels.xml", false), {"gone.xml", true}, {"", false}}) {
+        object.changeProperty("file", file);
+        panel.updateContent();
+        EXPECT_EQ(panel.findRow("file")->data(1, Qt::ForegroundRole).isValid(), isMissing) << file;
+    }
+}
+
 TEST_F(PropertyPanel, LookingAtAValueOrEscapingChangesNothing) {
     object.setPropertyValueSilently("al", "0.12345");
     panel.updateContent();

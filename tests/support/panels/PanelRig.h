@@ -16,6 +16,7 @@ struct PanelRig : ModelRig, level::PanelHost {
 
     [[nodiscard]] bool isReadOnly() const override { return readOnly; }
     [[nodiscard]] bool canEditScene() const override { return !readOnly; }
+    [[nodiscard]] QString projectFolder() const override { return folder.path(); }
     [[nodiscard]] level::SceneObject* currentTreeObject() const override { return treeObject; }
     void selectObject(level::SceneObject& object) override { treeObject = &object; }
     void navigateToObject(int id) override { calls << QString("navigate %1").arg(id); }
