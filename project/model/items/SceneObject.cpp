@@ -20,10 +20,16 @@ namespace {
 
 const QString kTypeProperty = QStringLiteral("type");
 const QString kWindowType = QStringLiteral("mwindow");
+const QString kFontProperty = QStringLiteral("fn");
 
 /// The properties whose values survive a change of type.
 constexpr const char* kKeptProperties[] = {"nm", "sync", "x",  "y",  "z",    "w",   "h",
                                            "al", "ang",  "sx", "sy", "tile", "res", "passClk"};
+
+/// The pictures of a type's digits. The font in which a new object writes would hide them.
+QString digitsOf(const QString& type) {
+    return type == "counter" ? "res" : type == "timer" ? "digNorm" : QString();
+}
 
 std::unique_ptr<SpecialData> createSpecialData(ModelContext& context, const PropertyList& properties) {
     const SetupTraits* traits = findSetupTraits(properties);
@@ -320,6 +326,8 @@ void SceneObject::editProperty(int index, const QString& value) {
     } else if (const PropertyDef* def = definitions().find(id); def && def->code == PropertyTypeCode::ResId) {
         if (def->mode == ImageEntry::kMainMode)
             mainImageChanged(value);
+        if (id == digitsOf(type()) && value.toInt() > 0 && !context().isReplaying())
+            setUsedPropertyValue(kFontProperty, {});
     }
     setProjectModified();
     emit context().repaintNeeded();
@@ -375,6 +383,15 @@ void SceneObject::changeType(const QString& newType) {
         if (containsProperty(id) && value(id) != former.value(id))
             content.properties.setValue(id, value(id));
     }
+    if (const auto image = mainImageOf(*this); image && content.properties.containsProperty("autosize")) {
+        // A board draws no main image, and is larger than one.
+        const PropertyList fresh = context().sets().getDefaultProperties(newType);
+        for (const QString id : {"res", "w", "h"})
+            content.properties.setValue(id, fresh.value(id));
+        content.properties.setValue("token", QString::number(*image));
+    }
+    if (content.properties.value(digitsOf(newType)).toInt() > 0)
+        content.properties.setValue(kFontProperty, {});
     if (newType == kWindowType)
         content.properties.setValue("iswindow", "1");
     content.addedProperties = context().sets().getDefaultProperties(firstBlocksKey(newType));

@@ -52,8 +52,11 @@ void readStart(const XmlElement& start, const PropertyDefList& definitions, Prop
     for (const auto& [id, value] : start.attributes())
         values.setValue(id, value);
     for (const auto& block : start.children()) {
-        if (const PropertyDef* def = definitions.find(block->name()))
-            blocks += newBlock(*def);
+        const PropertyDef* def = definitions.find(block->name());
+        PropertyList fresh = def ? newBlock(*def) : PropertyList();
+        for (const auto& [id, value] : block->attributes())
+            fresh.setValue(id, value);
+        blocks += fresh;
     }
 }
 

@@ -138,6 +138,46 @@ TEST_F(NewObjects, AStoredOneKeepsTheMeaningOfWhatItLacks) {
     EXPECT_THAT(stored->addedProperties(), testing::IsEmpty());
 }
 
+TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
+    const auto fontOf = [&](int id) { return editor.layout().findObject(id)->value("fn"); };
+    for (const auto& [type, digits] : {std::pair("counter", "res"), {"timer", "digNorm"}}) {
+        EXPECT_EQ(fontOf(make(type, {})), "0");
+        EXPECT_EQ(fontOf(make(type, {{digits, "341"}})), "");
+    }
+}
+
+TEST_F(NewObjects, ABoardTakesTheImageThatBecomesItForItsTokens) {
+    SceneObject& board = editor.addObject(*scene, "image", "board", {{"res", "341"}});
+    board.changeProperty("type", editor.sets.getPairValue("match"));
+    EXPECT_EQ(board.value("token"), "341");
+    EXPECT_EQ(board.value("res"), "");
+    EXPECT_EQ(board.getW(), 512);
+}
+
+TEST_F(NewObjects, APressGoesThroughATextToItsButton) {
+    const int button = make("button", {{"res", "2"}});
+    make("text", {{"txt", "Play"}, {"x", "-100"}, {"y", "-25"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(1000);
+    game.press(400, 300);
+    EXPECT_EQ(game.stateOf(button), "dn");
+}
+
+TEST_F(NewObjects, AMemoShowsItsSecondCard) {
+    make("memory", {}, {{"bg", "6"}, {"pict0", "340"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(3000);
+    std::vector<viewer::Bitmap> shown;
+    for (const float x : {0.0F, 335.0F, 465.0F}) {
+        game.click(x, 300);
+        game.step(500);
+        shown.push_back(game.screenshot());
+    }
+    EXPECT_FALSE(shown[0] == shown[1]);
+    EXPECT_FALSE(shown[1] == shown[2]);
+    EXPECT_FALSE(shown[0] == shown[2]);
+}
+
 TEST_F(NewObjects, ATableScrollsWithinASecond) {
     const int id = make("table", {{"cols", "3"}, {"x", "200"}, {"y", "200"}});
     for (const char* text : {"three", "two", "one"}) {

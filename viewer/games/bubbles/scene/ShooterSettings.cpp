@@ -87,6 +87,21 @@ int readCustomColors(const GData& block, Generation generation) {
     return colors >= 1 && colors <= highestColor(generation) ? colors : highestColor(generation);
 }
 
+/// How many colours in a row, from the first, have a picture.
+int countPictures(const GData& params, Generation generation) {
+    int count = 0;
+    const auto hasPicture = [&](int color) {
+        if (generation == Generation::Second)
+            return params.getInt("res" + std::to_string(color)) > 0;
+        const GDataGroup blocks = params.findGroup("bres");
+        return std::ranges::any_of(
+            blocks, [&](const GDataPtr& each) { return each->getInt("col") == color && each->getInt("res") > 0; });
+    };
+    while (count < highestColor(generation) && hasPicture(count + 1))
+        ++count;
+    return count;
+}
+
 int readMineRadius(const GData& element) {
     return readInt(element, "bomb1radius", 1, 0, Geometry::kLongestSide);
 }
@@ -138,8 +153,12 @@ void ShooterSettings::readSkill(const GData& params, Generation generation) {
     skill = params.getInt("lv");
     // The two easiest skills have two colours and one colour less than all.
     const int spared = skill == 0 || skill == 1 ? 2 - skill : 0;
-    colorCount =
-        skill == GameRecord::kCustomSkill ? readCustomColors(custom, generation) : highestColor(generation) - spared;
+    colorCount = highestColor(generation) - spared;
+    // Nobody could hit a colour that is not drawn.
+    if (const int pictures = countPictures(params, generation); pictures > 0)
+        colorCount = std::min(colorCount, pictures);
+    if (skill == GameRecord::kCustomSkill)
+        colorCount = readCustomColors(custom, generation);
 
     const int preset = params.getInt("rules_preset", -1);
     for (const GDataPtr& each : params.findGroup("skilllevel")) {

@@ -88,6 +88,8 @@ bool GTimer::init() {
     state(State::Pause);
     if (params().has("result") && engine().options())
         m_value = engine().options()->getPlayerInt(getParamStr("result"));
+    if (params().has("state"))
+        state(getParamStr("state"));
     return true;
 }
 
