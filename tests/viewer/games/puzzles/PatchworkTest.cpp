@@ -147,6 +147,20 @@ TEST_F(Patchwork, JoinedPortionsMoveTogetherAndFlyHomeWhenNoneIsLeft) {
     EXPECT_EQ(stateOf(1), "game_end");
 }
 
+TEST_F(Patchwork, APortionCatchesUpAfterALeapOfThePointer) {
+    play(R"(place="1" mixDispX="0" mixDispY="0" takeTp="1")");
+    click(400, 150);
+    step(500);
+    Portion& portion = *game().portions()[0];
+    const GVec2f at = portion.localToScreen();
+    press(at.x, at.y);
+    for (const float x : {at.x + 250, at.x + 260}) {
+        dragTo(x, at.y + 200);
+        step();
+    }
+    EXPECT_EQ(portion.localToScreen(), (GVec2f{at.x + 260, at.y + 200}));
+}
+
 TEST_F(Patchwork, TheHandSolvesItWithEitherGesture) {
     play(R"(resBack="1" rot="1" rotAng="90")");
     for (const auto& [gesture, frameMs] : {std::pair{0, 10}, {1, 10}, {0, 100}}) {

@@ -66,9 +66,13 @@ void Handling::dragFree(Portion& portion, GVec2f point) {
     const PatchworkSettings& settings = m_game.settings();
     const GVec2f last = std::exchange(m_lastPoint, point);
     Pose change{settings.jumpsToPointer ? point - portion.position() + settings.takeOffset : point - last};
-    if (settings.mix == PatchworkSettings::Mix::Rotate)
+    GVec2f way = point - last;
+    if (settings.mix == PatchworkSettings::Mix::Rotate) {
         change = {{}, sweptAngle(last - portion.position(), point - portion.position())};
-    if (std::abs(change.position.x) < kLeap && std::abs(change.position.y) < kLeap)
+        way = {};
+    }
+    // By the pointer's own way: a portion that a leap has left behind catches up with the next move.
+    if (std::abs(way.x) < kLeap && std::abs(way.y) < kLeap)
         moveGroup(portion, change);
     if (settings.staysInArea)
         moveGroup(portion, {m_game.area().correctionFor(portion.group())});
