@@ -176,6 +176,24 @@ TEST_F(CloudSave, AnAnswerCountsForThePlayerWhoHasAskedAndLeavesTheOthersAsTheyA
     EXPECT_EQ(lastBody(*this, "save")["user"]["objectId"].text(), "bob");
     EXPECT_EQ(options().getPlayerStrOf("level", 0) + options().getPlayerStrOf("level", 1), "37");
     EXPECT_EQ(options().playerName(0) + options().playerName(1), "AnnBob");
+    answer("save", result(""));
+
+    // He has not seen what came while another was playing.
+    ask("parse_load");
+    options().selectPlayer(0);
+    answer("load", result(record("bob", "<o VersionLogic='1'><p0 level='9'/></o>")));
+    options().selectPlayer(1);
+    ask("parse_forced_save");
+    EXPECT_THAT(network.bodies("save"), SizeIs(1));
+}
+
+TEST_F(CloudSave, AnAgreementCountsAlsoWhileAnotherRequestRuns) {
+    begin(R"(auto_apply="0")");
+    loadWith(record("me", "<o level='12'/>"));
+    for (const char* state : {"parse_load", "parse_forced_save", "parse_apply", "parse_idle"})
+        ask(state);
+    EXPECT_EQ(options().getInt("level"), 12);
+    EXPECT_THAT(network.bodies("save"), ElementsAre(HasSubstr(R"(level=\"12\")")));
 }
 
 TEST_F(CloudSave, SavesGoOnAfterAReloadAndWhenAStartWithoutANetworkIsOver) {

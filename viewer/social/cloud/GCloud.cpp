@@ -102,13 +102,18 @@ void GCloud::enterState(int code) {
     case State::AddNotification:
         return m_pushes.add();
     case State::Idle:
-        m_saves.declineRecord();
+        // A script may enter this state also when the player has agreed, and that may still wait for its turn.
+        if (std::ranges::count(m_queue, State::ApplyServer) == 0)
+            m_saves.declineRecord();
         return runNext();
     case State::Submit:
         m_leaderboards.noteScore();
         [[fallthrough]];
     default:
-        if (!is(State::Idle) && asked != State::Resolve)
+        // It asks nothing of the server, and must come before whatever waits.
+        if (!is(State::Idle) && asked == State::Apply)
+            m_saves.applyLoadedRecord();
+        else if (!is(State::Idle) && asked != State::Resolve)
             enqueue(asked);
         else if (!run(asked))
             finishStep();
@@ -125,7 +130,8 @@ void GCloud::enqueue(State asked) {
     // Every screen change asks for a save, and one that waits will carry the latest options anyway.
     if ((asked == State::Save || asked == State::ForcedSave) && std::ranges::count(m_queue, asked) > 0)
         return;
-    m_queue.insert(asked == State::ForcedSave ? m_queue.begin() : m_queue.end(), asked);
+    const bool isUrgent = asked == State::ForcedSave || asked == State::ApplyServer;
+    m_queue.insert(isUrgent ? m_queue.begin() : m_queue.end(), asked);
 }
 
 void GCloud::logStateRequest(int code) const {

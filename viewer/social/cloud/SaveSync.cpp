@@ -52,8 +52,7 @@ void SaveSync::writeGame(JsonWriter& body, bool withMarket) const {
     body.end();
 }
 
-KnownRecord& SaveSync::known() const {
-    const CloudPlayer player = m_cloud.player();
+KnownRecord& SaveSync::knownTo(const CloudPlayer& player) const {
     return m_known.records[player.userId.empty() ? std::to_string(player.index) : player.userId];
 }
 
@@ -103,6 +102,9 @@ SaveSync::Next SaveSync::onLoadAnswer(const JsonView& result) {
     logMessage("\n\n\nGCloud::OnComplete _objectID_a = %s\n\n\n", record.objectId.c_str());
     const bool isPlaying = isAskerPlaying();
     storeUserId(m_asker, record.objectId);
+    // It may be another record than he knows, so he looks again when he is back.
+    if (!isPlaying)
+        knownTo(m_asker) = {};
     if (m_cloud.options() && isPlaying) {
         m_patch = result.at(0)["user"]["patch"].text();
         onSingleRecord(record.data);
@@ -111,10 +113,10 @@ SaveSync::Next SaveSync::onLoadAnswer(const JsonView& result) {
 }
 
 SaveSync::Next SaveSync::keepBothRecords(const JsonView& result) {
+    // Until one of them is chosen neither may be replaced.
+    knownTo(m_asker) = {};
     if (!isAskerPlaying())
         return Next::Nothing;
-    // Until one of them is chosen neither may be replaced.
-    known() = {};
     m_conflict = {recordOf(result.at(0)), recordOf(result.at(1))};
     return Next::Resolve;
 }

@@ -69,7 +69,8 @@ private:
         IAnalytics::Parameters parameters;
     };
 
-    [[nodiscard]] KnownRecord& known() const;
+    [[nodiscard]] KnownRecord& known() const { return knownTo(m_cloud.player()); }
+    [[nodiscard]] KnownRecord& knownTo(const CloudPlayer& player) const;
     /// Whatever is answered now is meant for that player's question.
     [[nodiscard]] bool isAnotherAsked() const;
     /// What may not be replaced is looked up again.

@@ -136,6 +136,8 @@ public:
                     serve(*device);
             }
         }
+        for (const auto& device : m_devices)
+            EXPECT_EQ(device->stateOf(kCloudId), "parse_idle");
     }
 
 private:
@@ -202,17 +204,19 @@ private:
     }
 
     void checkSave(const Device& device, const QString& id, const QString& content) {
-        const StandInBackend::Player record = m_backend.players.value(m_backend.heirOf(id));
-        ASSERT_TRUE(device.seen.contains(id)) << "saved over a record that was never loaded";
+        const QString heir = m_backend.heirOf(id);
+        const StandInBackend::Player record = m_backend.players.value(heir);
+        const QString& known = device.seen.contains(id) ? id : heir;
+        ASSERT_TRUE(device.seen.contains(known)) << "saved over a record that was never loaded";
         GData options;
         ASSERT_TRUE(options.loadFromString(content.toStdString()));
         const std::string own = formatText("p%d.", options.getInt("cur_player"));
         EXPECT_EQ(options.getValue(own + "name"), record.name.toStdString()) << "in another player's record";
-        if (device.seen.at(id) == record.options && !device.declined.contains(record.name.toStdString())) {
+        if (device.seen.at(known) == record.options && !device.declined.contains(record.name.toStdString())) {
             const auto sent = StandInBackend::standingOf(content);
-            const auto known = StandInBackend::standingOf(record.options);
-            EXPECT_GE(sent.level, known.level);
-            EXPECT_GE(sent.gameVersion, known.gameVersion);
+            const auto before = StandInBackend::standingOf(record.options);
+            EXPECT_GE(sent.level, before.level);
+            EXPECT_GE(sent.gameVersion, before.gameVersion);
         }
     }
 
