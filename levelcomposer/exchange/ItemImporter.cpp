@@ -59,6 +59,19 @@ void updateTextResIds(XmlElement& element, const IdMap& newIds) {
         updateTextResIds(*child, newIds);
 }
 
+/// The names of those in a section of an exported base that the project lacks, by their ids.
+template <typename Record>
+void noteMissing(const XmlElement* section, const QMap<int, Record>& own, QMap<int, QString>& missing) {
+    if (!section)
+        return;
+    for (const auto& entry : section->children()) {
+        const int id = entry->intAttribute(xml::kId, kNoId);
+        const auto found = own.find(id);
+        if (found == own.end() || found->fileName() != entry->attribute("dir") + entry->attribute("src"))
+            missing[id] = entry->attribute("nm");
+    }
+}
+
 /// The font id that the project has for a file with these bytes.
 std::optional<int> fontIdOfFile(const ProjectResources& resources, const QString& path) {
     const QString digest = getFileMd5(path);
@@ -167,6 +180,11 @@ bool ItemImporter::importResources(const XmlElement& base) {
         else if (m_resourceIds.contains(id))
             m_fontIds[id] = m_resourceIds.take(id);
     }
+    // AssetComposer takes over neither of these.
+    noteMissing(base.child("magicparticles"), m_resources.base.particles, m_missingResources);
+    noteMissing(base.child("configs"), m_resources.base.configs, m_missingResources);
+    for (const int id : m_missingResources.keys())
+        m_resourceIds[id] = kNoId;
     return true;
 }
 
@@ -237,16 +255,22 @@ std::unique_ptr<SceneObject> ItemImporter::read(const XmlElement& element) {
 }
 
 void ItemImporter::followNewIds(PropertyOwner& item) {
+    const auto noteCut = [this](const PropertyOwner& holder, const QString& linked) {
+        if (QStringList& cut = m_cutLinks[holder.getName()]; !cut.contains(linked))
+            cut << linked;
+    };
+    visitReferences(item, {ReferenceKind::Particles, ReferenceKind::Config}, [&](const PropertyOwner& holder, int id) {
+        if (m_missingResources.contains(id))
+            noteCut(holder, QString("%1 (id=%2)").arg(m_missingResources[id]).arg(id));
+    });
     updateResIdProps(item, m_resourceIds, m_textIds, &m_fontIds);
 
     IdMap itemIds = m_itemIds;
-    visitItemReferences(item, [&](const PropertyOwner& holder, int id) {
+    visitReferences(item, kToItems, [&](const PropertyOwner& holder, int id) {
         if (m_itemIds.contains(id) || m_linked->isHere(id))
             return;
         itemIds[id] = kNoId;
-        QStringList& cut = m_cutLinks[holder.getName()];
-        if (const QString linked = m_linked->describe(id); !cut.contains(linked))
-            cut << linked;
+        noteCut(holder, m_linked->describe(id));
     });
     updateRefIdProps(item, itemIds);
 }

@@ -50,6 +50,7 @@ private:
     IdMap m_itemIds;
     IdMap m_resourceIds;
     IdMap m_fontIds;
+    QMap<int, QString> m_missingResources;
     IdMap m_textIds;
     std::optional<LinkedItems> m_linked;
     /// What the imported items referred to and this project does not have, by the name of the item.

@@ -3,7 +3,6 @@
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "project/model/ValueCodec.h"
 #include "project/model/items/Screen.h"
-#include "project/model/scans/PropertyWalk.h"
 #include "project/model/scans/ReferenceScans.h"
 #include "project/storage/elements/ElementNames.h"
 
@@ -33,14 +32,14 @@ QString typeOf(const PropertyOwner& item) {
 
 } // namespace
 
-void visitItemReferences(const PropertyOwner& item, const std::function<void(const PropertyOwner&, int)>& visit) {
+void visitReferences(const PropertyOwner& item, std::array<ReferenceKind, 2> kinds,
+                     const std::function<void(const PropertyOwner&, int)>& visit) {
     const PropertyOwner* holder = &item;
     walkOwners(item, true, [&](const PropertyOwner& owner) {
         if (owner.kind() == ItemKind::Object)
             holder = &owner;
         walkOwnValues(owner, [&](const WalkedValue& found) {
-            const ReferenceKind kind = referenceTypeOf(found.def.code).kind;
-            if (kind != ReferenceKind::Screen && kind != ReferenceKind::Object)
+            if (std::ranges::find(kinds, referenceTypeOf(found.def.code).kind) == kinds.end())
                 return;
             for (const int id : idListFromText(found.value)) {
                 if (id >= 0)
@@ -55,9 +54,9 @@ void writeLinkedItems(Saver& saver, const QList<PropertyOwner*>& items, const QS
     IdList ids;
     const auto note = [&](const PropertyOwner&, int id) { ids.add(id); };
     for (PropertyOwner* item : items) {
-        visitItemReferences(*item, note);
+        visitReferences(*item, kToItems, note);
         for (const SceneObject* object : contentOf(*item))
-            visitItemReferences(*object, note);
+            visitReferences(*object, kToItems, note);
     }
     saver.startElement(kList);
     saver.writeAttribute(kProject, projectFile);

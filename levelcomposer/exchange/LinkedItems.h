@@ -2,8 +2,10 @@
 
 #include "common/formats/xml/XmlElement.h"
 #include "project/model/items/Layout.h"
+#include "project/model/scans/PropertyWalk.h"
 #include "project/storage/elements/Saver.h"
 
+#include <array>
 #include <functional>
 
 namespace tessarine::level {
@@ -35,8 +37,11 @@ private:
     bool m_sameFileName;
 };
 
-/// Calls `visit` for each reference to a screen or an object in an item and all that it holds, with the one that has it
-/// in its properties, states or special data.
-void visitItemReferences(const PropertyOwner& item, const std::function<void(const PropertyOwner&, int)>& visit);
+/// Calls `visit` for each reference of these two kinds in an item and all that it holds, with the one that has it in
+/// its properties, states or special data.
+void visitReferences(const PropertyOwner& item, std::array<ReferenceKind, 2> kinds,
+                     const std::function<void(const PropertyOwner&, int)>& visit);
+
+inline constexpr std::array kToItems{ReferenceKind::Screen, ReferenceKind::Object};
 
 } // namespace tessarine::level

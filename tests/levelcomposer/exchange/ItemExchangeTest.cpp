@@ -207,6 +207,26 @@ TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
     EXPECT_TRUE(colleague.prompts.said("rules: sun (id=" + sun + ')'));
 }
 
+TEST_F(ItemExchange, AReferenceToAConfigurationFileEndsWhereThereIsNone) {
+    ASSERT_TRUE(exportItem(*levels));
+    replaceInItemFile("data=", "rules=\"900\" data=");
+    const auto addTo = [](const QString& baseFile) {
+        QByteArray base = readFile(baseFile).valueOr({});
+        base.replace("<configs/>", "")
+            .replace("</resources>", "<configs><cfg id='900' nm='easy' src='a.cfg'/></configs></resources>");
+        ASSERT_TRUE(writeFile(baseFile, base, Durability::Derived));
+    };
+    addTo(out / "imgs/imgs.vova");
+    ASSERT_TRUE(importAt("menu/back"));
+    EXPECT_EQ(target.objectAt("menu/back/levels").value("rules"), "-1");
+    EXPECT_TRUE(target.prompts.said("levels: easy (id=900)"));
+
+    addTo(target.project.storage().resources().resourceBaseFile());
+    target.prompts.shown.clear();
+    ASSERT_TRUE(importAt("menu/back"));
+    EXPECT_EQ(target.prompts.texts(), QStringList());
+}
+
 TEST_F(ItemExchange, ARefusedOrCancelledImportAddsNothing) {
     ASSERT_TRUE(exportItem(*one));
     const QString before = target.outline();

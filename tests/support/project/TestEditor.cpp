@@ -49,7 +49,8 @@ QByteArray sampleTypes() {
             <property type="add" id="node" name="node"><property type="string" id="nm"/>
                 <property type="float" id="x" value="0"/></property></property></isomap>
         <levels name="levels">%2<property type="hidcfg" id="configFile"/><property type="file" id="data"/>
-            <property type="script" id="script"/><property type="strid" id="txtID"/></levels>
+            <property type="script" id="script"/><property type="strid" id="txtID"/>
+            <property type="config" id="rules"/></levels>
         <effect name="effect">%2<property type="effect_editor" id="effect_setup">
             <property type="add" id="emitter" name="emitter"><property type="int" id="count" value="0"/>
                 <property type="string" id="note"/><property type="add" id="particle" name="particle">
