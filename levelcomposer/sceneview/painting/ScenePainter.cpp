@@ -215,9 +215,12 @@ void ScenePainter::paintRectangle(const SceneObject& object, const QRectF& rect)
     for (const ImageEntry& image : object.imageList())
         parts.insert(image.propertyId, m_resources.picture(image.imageId).pixmap);
     const auto size = [&](const char* id) { return parts.value(id).size(); };
-    const auto fill = [&](const char* id, double x, double y, double width, double height) {
-        if (const QPixmap part = parts.value(id); !part.isNull() && width > 0 && height > 0)
-            m_painter->drawTiledPixmap(QRectF(x, y, width, height).translated(rect.topLeft()), part);
+    const auto fill = [&](const char* id, double x, double y, double width, double height, bool stretched = false) {
+        const QPixmap part = parts.value(id);
+        if (part.isNull() || width <= 0 || height <= 0)
+            return;
+        const QRectF area = QRectF(x, y, width, height).translated(rect.topLeft());
+        stretched ? m_painter->drawPixmap(area, part, part.rect()) : m_painter->drawTiledPixmap(area, part);
     };
     const auto corner = [&](const char* id, double x, double y) {
         fill(id, x, y, size(id).width(), size(id).height());
@@ -236,7 +239,8 @@ void ScenePainter::paintRectangle(const SceneObject& object, const QRectF& rect)
     fill("bR", right, size("cRT").height(), size("bR").width(), lastY - size("cRT").height());
     fill("bB", size("cLB").width(), bottom, lastX - size("cLB").width(), size("bB").height());
     fill("bL", 0, topLeft.height(), size("bL").width(), bottom - topLeft.height());
-    fill("fillText", topLeft.width(), topLeft.height(), lastX - topLeft.width(), lastY - topLeft.height());
+    fill("fillText", topLeft.width(), topLeft.height(), lastX - topLeft.width(), lastY - topLeft.height(),
+         object.value(QStringLiteral("bFillTp")).toInt() == 1);
 }
 
 void ScenePainter::paintSceneFrame(const SceneObject& scene, bool filled) {
