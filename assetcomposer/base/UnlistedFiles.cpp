@@ -16,33 +16,36 @@ bool isPrecious(const QString& name) {
 }
 
 /// Links are entries like files: what they point to is never entered.
-int visit(const QString& directory, const QSet<QString>& listed, Unlisted action) {
-    int count = 0;
+QStringList visit(const QString& directory, const QSet<QString>& listed, Unlisted action) {
+    QStringList files;
     const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
     for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
         if (isPrecious(entry.fileName()))
             continue;
         if (entry.isDir()) {
             if (!entry.isSymLink())
-                count += visit(entry.filePath(), listed, action);
+                files += visit(entry.filePath(), listed, action);
         } else if (!listed.contains(QDir::cleanPath(entry.filePath()))) {
-            ++count;
+            files << entry.filePath();
             if (action == Unlisted::Remove)
                 QFile::remove(entry.filePath());
         }
     }
     if (action == Unlisted::Remove)
         QDir().rmdir(directory);
-    return count;
+    return files;
 }
 
 } // namespace
 
-int visitUnlistedFiles(const TRootBase& base, Unlisted action) {
+QStringList visitUnlistedFiles(const TRootBase& base, Unlisted action) {
     QSet<QString> listed;
     for (const QString& file : base.ownedFiles())
         listed << QDir::cleanPath(base.project().folder() + '/' + file);
-    return visit(base.directory(), listed, action);
+    QStringList files = visit(base.directory(), listed, action);
+    for (QString& file : files)
+        file = QDir(base.directory()).relativeFilePath(file);
+    return files;
 }
 
 } // namespace tessarine::assets

@@ -1,12 +1,14 @@
 #pragma once
 
+#include <QStringList>
+
 namespace tessarine::assets {
 
 class TRootBase;
 
-enum class Unlisted { Count, Remove };
+enum class Unlisted { List, Remove };
 
-/// Goes through the files in the base's directory that no resource uses, and gives their number.
-int visitUnlistedFiles(const TRootBase& base, Unlisted action);
+/// Goes through the files in the base's directory that no resource uses, and gives their paths below it.
+QStringList visitUnlistedFiles(const TRootBase& base, Unlisted action);
 
 } // namespace tessarine::assets

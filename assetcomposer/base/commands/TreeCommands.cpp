@@ -260,10 +260,18 @@ void deleteResourcesById(TProject& project, const QList<int>& ids) {
 void removeNotAddedResources(TProject& project) {
     Prompts& prompts = project.context().prompts;
     TRootBase* base = project.firstBase();
-    if (!base || !askToContinue(prompts, QString("Resources that not added to project would be deleted.\n"
-                                                 "It can break your project.\nPlease save your project beforehand.\n"
-                                                 "Files: %1")
-                                             .arg(base->readOnly() ? 0 : visitUnlistedFiles(*base, Unlisted::Count))))
+    if (!base)
+        return;
+    const QStringList files = base->readOnly() ? QStringList() : visitUnlistedFiles(*base, Unlisted::List);
+    if (files.isEmpty())
+        return prompts.inform("Resource removal", QObject::tr("There is nothing to remove."));
+    Prompt question = continueQuestion(QString("Resources that not added to project would be deleted.\n"
+                                               "It can break your project.\nPlease save your project beforehand.\n"
+                                               "Files: %1")
+                                           .arg(files.size()));
+    question.informativeText += "\n\n";
+    listNames(question, files);
+    if (prompts.ask(question) != Answer::Ok)
         return;
     if (base->removeNotAddedResources())
         prompts.inform("Resource removal", "Resources removed!");

@@ -169,6 +169,9 @@ TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     EXPECT_FALSE(folder.exists("project/main/old"));
     EXPECT_TRUE(folder.exists("project/main/main.vova.bak"));
     EXPECT_TRUE(prompts.said("Resources removed!"));
+    EXPECT_TRUE(prompts.shown.front().informativeText.endsWith("old/.hidden\nwalk/2.png"));
+    removeNotAddedResources(*project);
+    EXPECT_TRUE(prompts.said("nothing to remove"));
 }
 
 TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
