@@ -127,10 +127,8 @@ TEST_F(PuzzleGames, ThePatchesMakeThePicture) {
             return difference(picture.copy(part), seen.copy(shown));
         };
         const auto found = std::ranges::min_element(patches, {}, unlike);
-        const QPoint out = first - QPoint(60, 0);
         const QPoint home = corner + found->center();
-        // A patch ignores leaps of the pointer.
-        game.drag({first, out, (out + home) / 2, home});
+        game.drag({first, home});
         const QImage before = std::exchange(seen, awaitRest(kGlance));
         const QRect inTable(first - QPoint(20, 20), QSize(40, 40));
         if (seen.copy(inTable) != before.copy(inTable))

@@ -102,8 +102,7 @@ void GHint1::perform(Step step) {
 bool GHint1::moveHand(float dt) {
     if ((m_target - m_hand).length() < kArrivalDistance)
         return true;
-    // In a long frame too, the portion must follow the hand.
-    const float step = std::min(stepAt(m_speed, dt), Handling::kLeap / 2);
+    const float step = stepAt(m_speed, dt);
     m_hand = {approach(m_hand.x, m_target.x, step), approach(m_hand.y, m_target.y, step)};
     return false;
 }

@@ -54,40 +54,40 @@ void Handling::drag(GVec2f point) {
     Portion* portion = m_held;
     if (!portion)
         return;
+    if (portion->is(State::PressedInTable))
+        portion->state(State::DraggedInTable);
+    if (portion->is(State::DraggedInTable) && m_game.tray().letsGo(point - portion->position()))
+        point = takeFromTable(*portion, point);
     if (portion->is(State::Dragged))
         dragFree(*portion, point);
-    else if (portion->is(State::PressedInTable))
-        portion->state(State::DraggedInTable);
-    else if (portion->is(State::DraggedInTable) && m_game.tray().letsGo(point - portion->position()))
-        takeFromTable(*portion, point);
 }
 
 void Handling::dragFree(Portion& portion, GVec2f point) {
     const PatchworkSettings& settings = m_game.settings();
     const GVec2f last = std::exchange(m_lastPoint, point);
     Pose change{settings.jumpsToPointer ? point - portion.position() + settings.takeOffset : point - last};
-    GVec2f way = point - last;
-    if (settings.mix == PatchworkSettings::Mix::Rotate) {
+    if (settings.mix == PatchworkSettings::Mix::Rotate)
         change = {{}, sweptAngle(last - portion.position(), point - portion.position())};
-        way = {};
+    moveGroup(portion, change);
+    if (settings.staysInArea) {
+        const GVec2f correction = m_game.area().correctionFor(portion.group());
+        moveGroup(portion, {correction});
+        // The pointer has to come back to where it holds the portion.
+        if (settings.mix != PatchworkSettings::Mix::Rotate)
+            m_lastPoint = m_lastPoint + correction;
     }
-    // By the pointer's own way: a portion that a leap has left behind catches up with the next move.
-    if (std::abs(way.x) < kLeap && std::abs(way.y) < kLeap)
-        moveGroup(portion, change);
-    if (settings.staysInArea)
-        moveGroup(portion, {m_game.area().correctionFor(portion.group())});
     m_game.startDrag();
 }
 
-void Handling::takeFromTable(Portion& portion, GVec2f point) {
+GVec2f Handling::takeFromTable(Portion& portion, GVec2f point) {
     const GObject& holder = *portion.parent();
     m_game.tray().takeOut(portion);
-    m_pressPoint = m_game.screenToLocal(holder.localToScreen(m_pressPoint));
-    m_lastPoint = m_game.screenToLocal(holder.localToScreen(point));
+    m_lastPoint = m_pressPoint = m_game.screenToLocal(holder.localToScreen(m_pressPoint));
     portion.px = portion.w / 2;
     portion.py = portion.h / 2;
     portion.state(State::Free);
     lift(portion);
+    return m_game.screenToLocal(holder.localToScreen(point));
 }
 
 void Handling::release(GVec2f point) {

@@ -8,9 +8,6 @@ namespace tessarine::viewer::patchwork {
 /// portion's parent.
 class Handling {
 public:
-    /// A step of the pointer that is this long, across or down, is ignored.
-    static constexpr float kLeap = 100;
-
     explicit Handling(GPatchwork& game) : m_game(game) {}
 
     [[nodiscard]] Portion* held() const { return m_held; }
@@ -28,7 +25,8 @@ public:
 private:
     void lift(Portion& portion);
     void dragFree(Portion& portion, GVec2f point);
-    void takeFromTable(Portion& portion, GVec2f point);
+    /// Gives the point in the coordinates of the portion's new parent.
+    GVec2f takeFromTable(Portion& portion, GVec2f point);
 
     GPatchwork& m_game;
     Handle<Portion> m_held;
