@@ -387,8 +387,8 @@ TEST_F(Bubbles, AllThreeTypesPlayAsTheEditorMakesThem) {
         enter(shooter, "gost", {{"obj", "2"}, {"st", "count"}});
         return shooter;
     };
-    enter(addShooter("bs", {{"x", "201"}, {"y", "305"}, {"res", QString::number(Backdrop)}}), "bres",
-          {{"col", "1"}, {"res", "2"}});
+    // The first of the colours that a new shooter has a block for.
+    addShooter("bs", {{"x", "201"}, {"y", "305"}, {"res", QString::number(Backdrop)}}).changeAddedProperty("res", "2");
     const int second =
         addShooter("bs2", {{"x", "400"}, {"y", "20"}, {"w", "400"}, {"h", "570"}, {"fbx", "201"}, {"res1", "3"}}).id();
     editor.addObject(scene, "bs2hint", "panel", {{"bs", QString::number(second)}, {"stub1", "3"}, {"btnmine", "4"}});
