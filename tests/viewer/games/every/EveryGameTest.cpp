@@ -203,7 +203,7 @@ private:
     static std::string twinOf(const std::string& game) {
         static const std::regex ids(
             R"re( (id|obj|objHnt|listener|match|table|inv|drop|hint|button|btnmine|bs)="([1-9]))re");
-        return R"(<obj id="99" type="group" x="800">)" +
+        return R"(<obj id="99" type="image" x="800">)" +
                std::regex_replace(std::regex_replace(game, ids, R"( $1="1$2)"), std::regex("<obj id"),
                                   R"(<obj passClk="1" id)") +
                "</obj>";

@@ -112,7 +112,7 @@ std::vector<Level> miniGames() {
          {{1, "create_items"}},
          {{1, "undo"}, {1, "skip"}, {1, "mix"}}},
         {"gemslider",
-         R"(<obj id="9" type="group" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2" color_2_res="3"
+         R"(<obj id="9" type="image" x="300" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2" color_2_res="3"
             level_file="gems.xml">)" +
              outcomes("game_won_state", "game_lost_state") + "</obj></obj>",
          {180, 180, 240, 240},
