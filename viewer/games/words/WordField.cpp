@@ -64,7 +64,8 @@ bool WordField::press(GVec2f point) {
 bool WordField::drag(GVec2f point) {
     constexpr float kDragDistance = 15;
     const GVec2f way = point - m_pressPoint;
-    if (m_held && !machine(*m_held).isBusy() && std::max(std::abs(way.x), std::abs(way.y)) > kDragDistance)
+    // Also while its script for the press still runs: a quick drag would be lost.
+    if (m_held && std::max(std::abs(way.x), std::abs(way.y)) > kDragDistance)
         m_dragged = m_held;
     if (!m_dragged)
         return false;

@@ -139,7 +139,6 @@ struct Words : Test, MiniGameRig {
     void clickOrDrag(LetterId one, LetterId other, bool byDragging) {
         if (byDragging) {
             press(placeOf(one).x, placeOf(one).y);
-            step(50);
             dragTo(placeOf(other).x, placeOf(other).y);
             release(placeOf(other).x, placeOf(other).y);
         } else {
