@@ -6,11 +6,15 @@
 
 namespace tessarine::exporting {
 
+QString missingFilesText(const QStringList& files) {
+    return QObject::tr("The project names files that it does not hold. The build lacks them, too:") + '\n' +
+           files.join('\n');
+}
+
 void warnOfMissing(ExportReporter& reporter, const QStringList& files) {
     if (files.isEmpty())
         return;
-    const QString text = QObject::tr("The project names files that it does not hold. The build lacks them, too:") +
-                         '\n' + files.join('\n');
+    const QString text = missingFilesText(files);
     reporter.logReport(ReportLevel::Warning, text);
     if (reporter.host().skipsErrors())
         qWarning().noquote() << text;

@@ -21,9 +21,9 @@ using level::PropertyTypeCode;
 
 namespace {
 
-QStringList levelFilesOf(const ExportContext& context, const level::Layout& layout) {
-    const bool everyLevel = context.kind == RunKind::Editor;
-    const bool withLevels = everyLevel || !hasAdditionalPacks(context.settings);
+/// Without the levels of the packs that are named.
+QStringList namedFiles(const level::Layout& layout, const QString& projectFolder, bool withLevels,
+                       const QStringList& packs) {
     QStringList files;
     QStringList configs;
     for (const level::SceneObject* object : layout.allObjects()) {
@@ -37,8 +37,8 @@ QStringList levelFilesOf(const ExportContext& context, const level::Layout& layo
     configs.removeDuplicates();
     for (const QString& config : configs) {
         files << config;
-        for (const level::LevelEntry& entry : level::readLevelConfig(context.projectFolder(), config)) {
-            if (everyLevel || !context.settings.checkedPackNames.contains(packName(entry.pack)))
+        for (const level::LevelEntry& entry : level::readLevelConfig(projectFolder, config)) {
+            if (!packs.contains(packName(entry.pack)))
                 files << entry.file;
         }
     }
@@ -46,11 +46,31 @@ QStringList levelFilesOf(const ExportContext& context, const level::Layout& layo
     return files;
 }
 
+QStringList levelFilesOf(const ExportContext& context, const level::Layout& layout) {
+    const bool everyLevel = context.kind == RunKind::Editor;
+    return namedFiles(layout, context.projectFolder(), everyLevel || !hasAdditionalPacks(context.settings),
+                      everyLevel ? QStringList() : context.settings.checkedPackNames);
+}
+
+bool isMissing(const QString& folder, const QString& name) {
+    const std::optional<QString> path = containedPath(folder, name);
+    return !path || !QFileInfo::exists(*path);
+}
+
 } // namespace
+
+QStringList missingFiles(const level::Layout& layout, const QString& projectFolder) {
+    QStringList missing;
+    for (const QString& name : namedFiles(layout, projectFolder, true, {})) {
+        if (isMissing(projectFolder, name))
+            missing << projectFolder + '/' + name;
+    }
+    return missing;
+}
 
 bool copyBuildFile(ExportReporter& reporter, const QString& name, const QString& fromFolder,
                    const QStringList& toFolders, QStringList& missing) {
-    if (const auto source = containedPath(fromFolder, name); !source || !QFileInfo::exists(*source)) {
+    if (isMissing(fromFolder, name)) {
         missing << fromFolder + '/' + name;
         return true;
     }

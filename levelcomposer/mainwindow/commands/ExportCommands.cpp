@@ -5,8 +5,10 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/DialogProgress.h"
+#include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
+#include "export/pipeline/layouts/ProjectFiles.h"
 #include "export/pipeline/packs/AdditionalPacks.h"
 #include "levelcomposer/analysis/ui/analyser/AnalyserDialog.h"
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
@@ -69,8 +71,10 @@ void ExportCommands::exportProject() {
         return;
     if (!m_bench.project.isMultiUser()) {
         // The Export program reads the files, not what this window shows.
-        if (m_bench.session.querySaveProject() && askForSettings())
+        if (m_bench.session.querySaveProject() && askForSettings()) {
+            warnOfMissingFiles();
             startExportProgram();
+        }
         return;
     }
     if (m_bench.storage.session().countOtherUsers() > 0)
@@ -104,6 +108,20 @@ bool ExportCommands::askForSettings() {
         return false;
     m_choice = dialog.choice();
     return true;
+}
+
+/// The Export program names them in its log, and goes on.
+void ExportCommands::warnOfMissingFiles() const {
+    const exporting::ExportSettings& settings = m_choice.params.settings;
+    QStringList missing;
+    for (const auto& layout : m_bench.document.layouts()) {
+        if (settings.exportCurrentLayoutOnly ? layout.get() == m_bench.document.currentLayout()
+                                             : settings.checkedLayoutNames.contains(layout->getName()))
+            missing << exporting::missingFiles(*layout, m_bench.storage.getProjectDir());
+    }
+    missing.removeDuplicates();
+    if (!missing.isEmpty())
+        m_bench.prompts.warn(message(Message::Warning), exporting::missingFilesText(missing));
 }
 
 void ExportCommands::startExportProgram() {

@@ -15,6 +15,7 @@ public:
 private:
     void exportProject();
     [[nodiscard]] bool askForSettings();
+    void warnOfMissingFiles() const;
     void startExportProgram();
     void exportHere();
 
