@@ -141,7 +141,7 @@ TEST_F(Link, LosingTheHubEndsTheModesThatItBegan) {
 
 TEST_F(Link, DeletingTheTemporaryDataLeavesNothingOfAPlayedGame) {
     const QString data =
-        QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + kOrganisationName + "/Viewer";
+        QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + kOrganisationName + "/Game";
     ASSERT_TRUE(makeFolder(data));
     for (const char* file : {"/options.xml", "/options.bak", "/obj_7.xml"})
         ASSERT_TRUE(writeFile(data + file, "<obj/>"));
