@@ -383,12 +383,14 @@ void SceneObject::changeType(const QString& newType) {
         if (containsProperty(id) && value(id) != former.value(id))
             content.properties.setValue(id, value(id));
     }
-    if (const auto image = mainImageOf(*this); image && content.properties.containsProperty("autosize")) {
-        // A board draws no main image, and is larger than one.
+    const bool isBoard = content.properties.containsProperty("autosize");
+    if (isSizedByImage() && (isBoard || !content.properties.containsProperty("res"))) {
+        // It will draw no main image, so it does not have the size of one.
         const PropertyList fresh = context().sets().getDefaultProperties(newType);
         for (const QString id : {"res", "w", "h"})
             content.properties.setValue(id, fresh.value(id));
-        content.properties.setValue("token", QString::number(*image));
+        if (isBoard)
+            content.properties.setValue("token", QString::number(*mainImageOf(*this)));
     }
     if (content.properties.value(digitsOf(newType)).toInt() > 0)
         content.properties.setValue(kFontProperty, {});

@@ -146,12 +146,14 @@ TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
     }
 }
 
-TEST_F(NewObjects, ABoardTakesTheImageThatBecomesItForItsTokens) {
-    SceneObject& board = editor.addObject(*scene, "image", "board", {{"res", "341"}});
-    board.changeProperty("type", editor.sets.getPairValue("match"));
-    EXPECT_EQ(board.value("token"), "341");
-    EXPECT_EQ(board.value("res"), "");
-    EXPECT_EQ(board.getW(), 512);
+TEST_F(NewObjects, AnImageThatBecomesAGameGivesItItsTokensButNotItsSize) {
+    for (const auto& [type, token, width] : {std::tuple("match", "341", 512), {"memory", "", 360}}) {
+        SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}});
+        game.changeProperty("type", editor.sets.getPairValue(type));
+        EXPECT_EQ(game.value("token"), token);
+        EXPECT_EQ(game.value("res"), "");
+        EXPECT_EQ(game.getW(), width);
+    }
 }
 
 TEST_F(NewObjects, APressGoesThroughATextToItsButton) {
