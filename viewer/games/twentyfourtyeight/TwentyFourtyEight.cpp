@@ -132,6 +132,7 @@ void TwentyFourtyEight::act(Board& board, State action) {
         break;
     case State::Mix:
         recordState(action);
+        m_isLost = false;
         board.model.mix();
         break;
     default:
@@ -141,6 +142,9 @@ void TwentyFourtyEight::act(Board& board, State action) {
 }
 
 void TwentyFourtyEight::move(Board& board, GridPos step) {
+    // Nothing would move, and the undo would lose the board of the last turn.
+    if (m_isLost)
+        return;
     board.moving = true;
     recordState(State::Moving);
     const GTFEModel::Move made = board.model.move(step);

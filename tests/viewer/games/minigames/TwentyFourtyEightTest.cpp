@@ -98,11 +98,15 @@ TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {
         swipeAround(turn);
         EXPECT_THAT(shownSum() - sum, fired(50) > turns ? Matcher<int>(AnyOf(2, 4)) : Eq(0));
     }
+    const std::string lost = drawnTexts();
     swipeAround(0);
     EXPECT_THAT((std::array{fired(51), fired(52), fired(53), fired(54)}), Each(1));
     EXPECT_THAT(media.fonts.drawn(), SizeIs(6));
     EXPECT_GE(object(1).getParamInt("maxValue"), 8);
     EXPECT_THAT(object(1).getParamInt("maxValueCellX"), AnyOf(100, 140, 180));
+    tell("undo");
+    step(300);
+    EXPECT_NE(drawnTexts(), lost);
     object(1).start();
     EXPECT_EQ(counter(60), 0) << "the next game shows the last one's score";
 }
