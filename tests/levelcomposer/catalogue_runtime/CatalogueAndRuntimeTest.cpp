@@ -59,9 +59,9 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
     }
     for (auto id = ids.cbegin(); id != ids.cend(); ++id)
         EXPECT_TRUE(game.engine().objects.at(*id)) << id.key() << " did not load";
-    // A new wallet names no economy yet, and says so.
+    // A new wallet names no economy yet and a new word game no levels, and they say so.
     EXPECT_THAT(game.log.alerts, testing::Each(testing::StartsWith("GWallet::init")));
-    EXPECT_EQ(game.log.errors, "");
+    EXPECT_EQ(game.log.errors, "The level file \"\" cannot be read: none is named\n");
 }
 
 TEST_P(CatalogueAndRuntime, TypesThatOnlyHoldDataAreSkipped) {
