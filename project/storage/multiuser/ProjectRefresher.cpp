@@ -87,7 +87,9 @@ bool ProjectRefresher::updateProject(Prompts& prompts) {
 
 bool ProjectRefresher::updateLayouts() {
     const StoredProject& stored = m_context.stored;
-    if (readFile(stored.paths.projectFile()).valueOr(stored.projectText) == stored.projectText)
+    m_unlistedLayouts.removeAll(nullptr);
+    if (m_unlistedLayouts.isEmpty() &&
+        readFile(stored.paths.projectFile()).valueOr(stored.projectText) == stored.projectText)
         return true;
     const std::optional<ProjectFile> file = ProjectFile::read(stored.paths.projectFile(), m_context.prompts);
     // A namesake or a checkout has done this, and nobody would read what is written beside it.
@@ -108,9 +110,11 @@ bool ProjectRefresher::followLayouts(const ProjectFile& file, Prompts& prompts) 
 void ProjectRefresher::takeOutDeletedLayouts(const QStringList& present) {
     ProjectDocument& document = m_context.document;
     // One that no project file has named yet is this user's own.
+    const QStringList listed = layoutNamesOf(*parseXml(m_context.stored.projectText));
     QStringList gone;
-    for (const QString& name : layoutNamesOf(*parseXml(m_context.stored.projectText))) {
-        if (!present.contains(name) && document.layoutByName(name))
+    for (const auto& layout : document.layouts()) {
+        const QString& name = layout->getName();
+        if (!present.contains(name) && (listed.contains(name) || m_unlistedLayouts.contains(layout.get())))
             gone << name;
     }
     const QStringList takenOut = takeOut(gone);
@@ -138,7 +142,7 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) 
         apply(news);
         readProfiles(*layout, *entry);
         keepUnknownChildren(*layout, *entry);
-        document.addLayout(std::move(layout));
+        m_unlistedLayouts << &document.addLayout(std::move(layout));
         adoptMissingScreens(document.layouts(), screenIds);
     }
     return true;
@@ -157,6 +161,7 @@ QStringList ProjectRefresher::takeOut(const QStringList& layoutNames) {
     for (const QString& name : layoutNames) {
         if (auto layout = document.deleteLayout(document.layoutByName(name))) {
             takenOut << name;
+            m_unlistedLayouts.removeAll(layout.get());
             m_takenOutLayouts.push_back(std::move(layout));
         }
     }
@@ -327,6 +332,7 @@ void ProjectRefresher::applyProjectFile(const ProjectFile& file, FolderTree tree
             readProfiles(*layout, *entry);
     }
     m_context.stored.projectText = file.text;
+    m_unlistedLayouts.clear();
 }
 
 void ProjectRefresher::noteIds(ElementReader& reader) {

@@ -68,6 +68,8 @@ private:
     ProjectLocks& m_locks;
     QPointer<PropertyOwner> m_edited;
     ProjectDocument::Layouts m_takenOutLayouts;
+    /// Other users' new layouts that are not in the stored text of the project file yet.
+    QList<QPointer<const Layout>> m_unlistedLayouts;
 };
 
 } // namespace tessarine::level

@@ -312,6 +312,20 @@ TEST(NewLayout, NeverLeadsOverWhatAColleagueHasSavedWhileItWasFilled) {
         EXPECT_THAT(pathsIn(*layout), testing::Contains("menu/back/moon x=0")) << layout->getName();
 }
 
+TEST(NewLayout, IsGoneForAColleagueToWhomTheProjectFileLooksAsBefore) {
+    TreeRig ann("Ann"), bob("Bob");
+    const QString path = ann.createSample(SaveMode::Split, 2);
+    ASSERT_TRUE(bob.storage.openProject(path));
+    const QByteArray before = readFile(path).valueOr({});
+    addLayout(ann, 3);
+    bob.addObjectRow("menu/back", "image", "moon");
+    ASSERT_EQ(bob.document.layouts().size(), 3U);
+    ann.project.deleteLayout(ann.document.layoutAt(2));
+    ASSERT_TRUE(ann.storage.saveProject() && writeFile(path, before));
+    bob.addObjectRow("menu/back", "image", "star");
+    EXPECT_EQ(bob.document.layouts().size(), 2U);
+}
+
 TEST(NewLayout, TakesNothingFromOneOfItsNameThatWasCutShort) {
     TreeRig ann;
     const QString path = ann.createSample(SaveMode::Split, 2);
