@@ -57,6 +57,16 @@ TEST_P(ShooterInBattle, KeepsAsManyRowsAsTheEnemysHitPointsStandFor) {
     EXPECT_THAT(rig.colors(), MatchesRegex("[1-4]{5}/32323/44344/23232"));
 }
 
+TEST_P(ShooterInBattle, LeavesItToTheBattleToTellTheEndOfBoth) {
+    ShooterRig rig(GetParam(), {R"(lst="6")", "", levelFile("2 3 2 3 2/* * 1 1"),
+                                battleObject(R"(begehp="20" eshields="0" strike="0" magic="1" score2="30")")});
+    rig.object(6).state("resume");
+    rig.shoot(1);
+    ASSERT_TRUE(rig.runUntil([&] { return rig.shooter().status != 0; }));
+    EXPECT_EQ(rig.spy().take(), "won");
+    EXPECT_EQ(rig.outcome(), "");
+}
+
 TEST_P(ShooterInBattle, HoldsItsClockForAShotAndWinsIt) {
     ShooterRig rig(GetParam(), {R"(lst="6" sckmov="100" scktim="1000")", "", levelFile("* * 1 1/* * 2 2", "moves='5'"),
                                 battleObject(R"(mode="2" bltime="7")")});

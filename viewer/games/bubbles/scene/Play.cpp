@@ -311,6 +311,11 @@ bool Play::endOnRequest() {
     return won || outcome == Outcome::Lost;
 }
 
+void Play::tellEnd(const char* paramGroup, const char* stateGroup) {
+    if (!battle.isOver())
+        scenery.apply(paramGroup, stateGroup);
+}
+
 void Play::forfeitShots() {
     if (board.record.countsShots())
         addScore(-board.record.score);
