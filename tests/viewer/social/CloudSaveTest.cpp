@@ -194,6 +194,14 @@ TEST_F(CloudSave, AnAgreementCountsAlsoWhileAnotherRequestRuns) {
         ask(state);
     EXPECT_EQ(options().getInt("level"), 12);
     EXPECT_THAT(network.bodies("save"), ElementsAre(HasSubstr(R"(level=\"12\")")));
+    answer("save", result(""));
+
+    // A window that still offers what was replaced since comes too late.
+    options().setInt("level", 15);
+    ask("parse_forced_save");
+    answer("save", result(""));
+    ask("parse_apply");
+    EXPECT_EQ(options().getInt("level"), 15);
 }
 
 TEST_F(CloudSave, SavesGoOnAfterAReloadAndWhenAStartWithoutANetworkIsOver) {

@@ -306,6 +306,8 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     GOptions& options = *m_cloud.options();
     m_asker = m_cloud.player();
     m_lastSave = now;
+    // The record that was compared is replaced now, so a window that still offers it comes too late.
+    m_offer = {};
     m_patchFlagSent = options.getBool(kPatchFlag);
     m_eventsSent = m_events.size();
 
