@@ -1,5 +1,6 @@
 #include "levelcomposer/properties/browser/PropertyValues.h"
 
+#include "common/environment/Translation.h"
 #include "levelcomposer/properties/ObjectIcons.h"
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "project/model/Messages.h"
@@ -183,9 +184,11 @@ QList<PropertyChoice> PropertyValues::choices(const PropertyRow& row) const {
     QList<PropertyChoice> choices;
     if (row.def.code == Code::StateName)
         return stateChoices(targetIdOf(row));
+    if (row.kind == RowKind::Suggestions && row.def.code != Code::NodeId)
+        return parameterChoices(targetIdOf(row));
     if (row.kind == RowKind::Suggestions) {
-        for (const QString& text : row.def.code == Code::NodeId ? nodeNames() : parameterNames(targetIdOf(row)))
-            choices.append({text, text});
+        for (const QString& name : nodeNames())
+            choices.append({name, name});
         return choices;
     }
     if (referenceTypeOf(row.def.code).kind != ReferenceKind::None)
@@ -264,19 +267,21 @@ QList<PropertyChoice> PropertyValues::stateChoices(const QString& objectId) cons
     return choices;
 }
 
-QStringList PropertyValues::parameterNames(const QString& objectId) const {
+QList<PropertyChoice> PropertyValues::parameterChoices(const QString& objectId) const {
     const PropertyOwner* target = targetOf(objectId);
     if (!target)
         return {};
-    // It is no property, since every object starts out shown.
-    QStringList ids{kVisibleParameter};
+    // It is no property, as the tree's tick box stands for it.
+    QList<PropertyChoice> choices{
+        {kVisibleParameter, kVisibleParameter, QCoreApplication::translate("PropertyValues", "Shown: 1 or 0")}};
     for (const Property& pair : target->properties()) {
         const PropertyDef* def = target->definitions().find(pair.id);
         if (def && rowKindOf(def->code) != RowKind::Button && !isGroupId(pair.id))
-            ids << pair.id;
+            choices.append({pair.id, pair.id, localised(def->name)});
     }
-    ids.sort();
-    return ids;
+    std::sort(choices.begin(), choices.end(),
+              [](const PropertyChoice& a, const PropertyChoice& b) { return a.value < b.value; });
+    return choices;
 }
 
 QStringList PropertyValues::nodeNames() const {

@@ -51,7 +51,8 @@ private:
     /// The states of the object that an object-id value refers to, those of its script first; of the subject when it
     /// names none.
     [[nodiscard]] QList<PropertyChoice> stateChoices(const QString& objectId) const;
-    [[nodiscard]] QStringList parameterNames(const QString& objectId) const;
+    /// The parameters of that object, each with its caption.
+    [[nodiscard]] QList<PropertyChoice> parameterChoices(const QString& objectId) const;
     [[nodiscard]] QStringList nodeNames() const;
 
     PanelContext m_context;
