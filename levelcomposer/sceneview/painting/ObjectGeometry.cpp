@@ -22,19 +22,48 @@ double ownScale(const QString& scale, float fixedScale, double parentScale) {
     return scale.isEmpty() ? 1 : scale.toFloat();
 }
 
+template <typename... Types>
+bool isOneOf(const SceneObject& object, Types... types) {
+    return (... || (object.type() == QLatin1String(types)));
+}
+
+bool isBoard(const SceneObject& object) {
+    return isOneOf(object, "match", "match10", "collapse", "bejewelled");
+}
+
+/// How far apart the cells of a match-three board are, across and down.
+double cellOf(const SceneObject& board) {
+    const double share = board.getW() / std::max(board.value(QStringLiteral("cols")).toInt(), 1);
+    if (board.value(QStringLiteral("autosize")).toInt() == 0)
+        return share;
+    const auto widthOf = [&](const QString& parameter) {
+        const auto image = board.context().resources().imageGeometry(board.value(parameter).toInt());
+        return image ? image->width : 0;
+    };
+    const int own = widthOf(QStringLiteral("cell"));
+    return std::max<double>(own > 0 ? own : share, widthOf(QStringLiteral("token")));
+}
+
+/// What the game draws is larger or smaller than the object when its cells have the size of their images.
+QSizeF sizeOf(const SceneObject& object) {
+    if (!isBoard(object) || object.value(QStringLiteral("autosize")).toInt() == 0)
+        return {object.getW(), object.getH()};
+    return cellOf(object) *
+           QSizeF(object.value(QStringLiteral("cols")).toInt(), object.value(QStringLiteral("rows")).toInt());
+}
+
 /// The top left corner of what the game draws around the position of an object that is more than a picture.
 QPointF ownCorner(const SceneObject& object) {
-    const auto isOneOf = [&](auto... types) { return (... || (object.type() == QLatin1String(types))); };
     const bool hasPicture = object.value(QStringLiteral("res")).toInt() > 0;
     const QPointF middle(object.getW() / 2, object.getH() / 2);
-    if (isOneOf("memory", "words") || (isOneOf("timer") && !hasPicture))
+    if (isOneOf(object, "memory", "words") || (isOneOf(object, "timer") && !hasPicture))
         return -middle;
-    if (isOneOf("match", "match10", "collapse", "bejewelled")) {
-        // The first cell lies around the position, and cells are as far apart both ways.
-        const double halfCell = middle.x() / std::max(object.value(QStringLiteral("cols")).toInt(), 1);
+    if (isBoard(object)) {
+        // The first cell lies around the position.
+        const double halfCell = cellOf(object) / 2;
         return {-halfCell, -halfCell};
     }
-    if (!isOneOf("counter") || hasPicture)
+    if (!isOneOf(object, "counter") || hasPicture)
         return {};
     enum Align { Right, Left, Centre };
     const int align = object.value(QStringLiteral("left")).toInt();
@@ -99,7 +128,7 @@ QPointF wayInParent(const SceneObject& object, QPointF way) {
 }
 
 QRectF objectRect(const SceneObject& object) {
-    const QSizeF size(object.getW(), object.getH());
+    const QSizeF size = sizeOf(object);
     const QPointF pivot(object.getPivotX(), object.getPivotY());
     if (!object.isTileStretch())
         return {ownCorner(object) - pivot, size};

@@ -144,6 +144,9 @@ TEST_F(SceneViewTest, FramesAndFillsLieWhereTheGameDrawsThem) {
     EXPECT_EQ(frame("memory", ""), QRectF(-30, -10, 60, 20));
     EXPECT_EQ(frame("match", ""), QRectF(-5, -5, 60, 20));
     EXPECT_EQ(frame("image", ""), QRectF(0, 0, 60, 20));
+    SceneObject& board = addObject(*scene, 40, "match");
+    board.setProperties({{"w", "60"}, {"h", "20"}, {"cols", "6"}, {"rows", "2"}, {"autosize", "1"}, {"token", "6"}});
+    EXPECT_EQ(objectRect(board), QRectF(-50, -50, 600, 200)) << "with cells as large as their images";
 
     const QColor before = picture().pixelColor(300, 250);
     scene->setProperties(scene->properties() + PropertyList{{"fill", "ff00ff00"}});
