@@ -2,6 +2,7 @@
 
 #include "project/model/ValueCodec.h"
 
+#include <QCoreApplication>
 #include <QSet>
 
 #include <algorithm>
@@ -18,9 +19,13 @@ QString text(int number) {
     return QString::number(number);
 }
 
+bool isCoordinate(const QString& cell) {
+    bool isNumber = false;
+    return std::isfinite(cell.toFloat(&isNumber)) && isNumber;
+}
+
 float coordinate(const QString& cell) {
-    const float value = cell.toFloat();
-    return std::isfinite(value) ? value : 0;
+    return isCoordinate(cell) ? cell.toFloat() : 0;
 }
 
 /// Numbers between commas; the last may be followed by one.
@@ -114,7 +119,7 @@ void IsomapTables::followDeletedNodes(int first, int count) {
 
 std::optional<IsomapTables::Fault> IsomapTables::check() const {
     const std::optional<Fault> fault = checkCrossroads();
-    return fault ? fault : checkNodeNames();
+    return fault ? fault : checkNodes();
 }
 
 std::optional<IsomapTables::Fault> IsomapTables::checkCrossroads() const {
@@ -134,10 +139,17 @@ std::optional<IsomapTables::Fault> IsomapTables::checkCrossroads() const {
     return std::nullopt;
 }
 
-std::optional<IsomapTables::Fault> IsomapTables::checkNodeNames() const {
+std::optional<IsomapTables::Fault> IsomapTables::checkNodes() const {
     QStringList names;
-    for (const QStringList& node : m_rows[Nodes])
-        names << node[NodeName];
+    for (int row = 0; row < rowCount(Nodes); ++row) {
+        names << cell(Nodes, row, NodeName);
+        for (const int column : {NodeX, NodeY}) {
+            const QString& place = cell(Nodes, row, column);
+            if (!place.isEmpty() && !isCoordinate(place))
+                return Fault{QCoreApplication::translate("IsomapTables", "\"%1\" is not a number.").arg(place), Nodes,
+                             row, column};
+        }
+    }
     const std::optional<Namesakes> namesakes = Namesakes::among(names);
     return namesakes ? std::optional(Fault{namesakes->text(), Nodes, namesakes->second, NodeName}) : std::nullopt;
 }

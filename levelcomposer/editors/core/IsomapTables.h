@@ -49,7 +49,7 @@ private:
     void followMovedNode(int node);
     void followDeletedNodes(int first, int count);
     [[nodiscard]] std::optional<Fault> checkCrossroads() const;
-    [[nodiscard]] std::optional<Fault> checkNodeNames() const;
+    [[nodiscard]] std::optional<Fault> checkNodes() const;
 
     std::array<Rows, TableCount> m_rows;
     bool m_edited = false;

@@ -128,6 +128,12 @@ TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     EXPECT_EQ(xmlOf("isomap"), before);
 
     type(2, 0, "A");
+    type(2, 1, "east");
+    dialog->close();
+    EXPECT_EQ(prompts.texts().last(), "\"east\" is not a number.");
+    EXPECT_EQ(table().currentIndex(), table().model()->index(2, 1));
+
+    type(2, 1, "100");
     openEditor("isomap2");
     EXPECT_TRUE(dialog->windowTitle().endsWith("isomap2"));
     EXPECT_EQ(map().getCrossroads().last(), (CrossroadInfo{1, " 1,2, "}));
