@@ -147,7 +147,7 @@ TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
 }
 
 TEST_F(NewObjects, AnImageThatBecomesAGameGivesItItsTokensButNotItsSize) {
-    for (const auto& [type, token, width] : {std::tuple("match", "341", 512), {"memory", "", 360}}) {
+    for (const auto& [type, token, width] : {std::tuple("match", "341", 512), {"memory", "", 600}}) {
         SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}});
         game.changeProperty("type", editor.sets.getPairValue(type));
         EXPECT_EQ(game.value("token"), token);
