@@ -65,6 +65,9 @@ TEST_F(ViewerWindow, PlaysTheSmallestGameLooseAndPacked) {
     game.write("app.icf", game.read("app.icf") + "[Game]\ndebug=" + kDebugAccessCode);
     RunningProgram& viewer = start();
     ASSERT_TRUE(awaitFirstScreen()) << viewer.output();
+    EXPECT_EQ(installation.start(Program::Viewer, {}, game.path()).awaitExit(), 0) << "a second copy gives way";
+    // By now the frames are alike: small letters get their smoothed sizes only after the first.
+    ASSERT_TRUE(awaitFirstScreen());
     const QImage loose = picture;
     EXPECT_EQ(loose.size(), QSize(800, 600));
     EXPECT_EQ(loose.pixel(100, 200), qRgb(255, 0, 0));
@@ -73,7 +76,6 @@ TEST_F(ViewerWindow, PlaysTheSmallestGameLooseAndPacked) {
     EXPECT_EQ(loose.pixel(310, 410), qRgb(255, 255, 250));
     EXPECT_LE((titleInk().center() - QPoint(400, 130)).manhattanLength(), 4);
 
-    EXPECT_EQ(installation.start(Program::Viewer, {}, game.path()).awaitExit(), 0) << "a second copy gives way";
     display.click(window, {400, 430});
     EXPECT_TRUE(awaitBackground(kSecondScreenColor));
     close(viewer);
