@@ -56,9 +56,15 @@ void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
             "Asset Composer", tr("Several users share this game, and what they use cannot be counted meanwhile. "
                                  "Save it as one project file first."));
     const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
-    m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0};
-    if (!m_link.request(peer::kLevelComposer, Command::CheckUsage))
+    m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0, {}};
+    // LevelComposer knows only the texts that are saved.
+    if (!m_link.request(peer::kTextComposer, Command::CheckUsage))
         m_session.reportNoHub();
+}
+
+void EditorDataTransfer::askLevelComposer(const QList<int>& usedByTexts) {
+    m_usageQuestion->usedByTexts = usedByTexts;
+    m_link.request(peer::kLevelComposer, Command::CheckUsage);
 }
 
 UsedIds EditorDataTransfer::idsInUse() {
@@ -101,6 +107,7 @@ void EditorDataTransfer::stopWhenIdle() {
 }
 
 void EditorDataTransfer::carryOut(const LinkMessage& message) {
+    const bool asksTexts = m_usageQuestion && !m_usageQuestion->usedByTexts;
     if (message.command == Command::EndExport)
         m_session.endExport();
     const bool isOfReaders = m_access.accept(message);
@@ -114,10 +121,17 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
             closeRefusedProject(message.params.toString());
         break;
     case Command::ShowError:
-        if (message.hasParams())
+        if (asksTexts && message.params.toString().endsWith(kAbsenceNotice))
+            askLevelComposer({});
+        else if (message.hasParams())
             m_session.context().prompts.warn("Warrning", message.params.toString());
         break;
     case Command::CheckResourceUsage:
+        if (message.from == peer::kTextComposer) {
+            if (const std::optional<QList<int>> ids = usedIdsOf(message.params); ids && asksTexts)
+                askLevelComposer(*ids);
+            return;
+        }
         return checkedResourceUsage(message.params);
     case Command::DeleteResources:
         return deleteResource(message.params.toString());
@@ -146,11 +160,11 @@ void EditorDataTransfer::closeRefusedProject(const QString& reason) {
 
 void EditorDataTransfer::checkedResourceUsage(const QJsonValue& ids) {
     const std::optional<QList<int>> used = usedIdsOf(ids);
-    if (!used || !m_usageQuestion)
+    if (!used || !m_usageQuestion || !m_usageQuestion->usedByTexts)
         return;
-    const auto [deleteUnused, newestId] = *std::exchange(m_usageQuestion, std::nullopt);
+    const UsageQuestion question = *std::exchange(m_usageQuestion, std::nullopt);
     if (TProject* project = changeableProject()) {
-        applyResourceUsage(*project, *used, deleteUnused, newestId);
+        applyResourceUsage(*project, *used + *question.usedByTexts, question.deleteUnused, question.newestId);
         emit resourcesChanged();
     }
 }

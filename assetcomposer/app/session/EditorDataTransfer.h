@@ -34,6 +34,8 @@ private:
         bool deleteUnused;
         /// LevelComposer answers only once its own dialogs are closed, and the user may go on adding resources.
         int newestId;
+        /// What TextComposer's texts use, saved or not. Has a value once LevelComposer is asked, too.
+        std::optional<QList<int>> usedByTexts;
     };
 
     void receive(const LinkMessage& message);
@@ -42,6 +44,7 @@ private:
     /// Locks the project while anybody reads it.
     void followReaders();
     void closeRefusedProject(const QString& reason);
+    void askLevelComposer(const QList<int>& usedByTexts);
     void checkedResourceUsage(const QJsonValue& ids);
     void deleteResource(const QString& ids);
     void importResource(const QJsonObject& params);

@@ -349,6 +349,11 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
     prompts.answers = {Answer::Yes};
     run(Act::DeleteUnusedResources);
+    link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray{1});
+    link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_TRUE(exists("main/a.png"));
+    run(Act::DeleteUnusedResources);
+    link.receive(peer::kHub, Command::ShowError, "TextComposer" + kAbsenceNotice);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage);
     EXPECT_TRUE(exists("main/a.png"));
     session.project()->firstBase()->addImage(picture("addedMeanwhile.png"));

@@ -9,6 +9,7 @@
 #include "textcomposer/base/exchange/RecordRemoval.h"
 
 #include <QDebug>
+#include <QJsonArray>
 #include <QJsonObject>
 
 namespace tessarine::texts {
@@ -56,6 +57,8 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         return whenIdle([this, params] { deleteResource(params.toString()); }, [this] { answerDelete(); });
     case Command::CheckResourceUsage:
         return whenIdle([this, params] { checkedResourceUsage(params); });
+    case Command::CheckUsage:
+        return answerUsage(message.from);
     case Command::EditorOnTop:
         return emit editorOnTop();
     case Command::AssetComposerStarted:
@@ -92,6 +95,27 @@ void EditorDataTransfer::closeRefusedProject(const QString& reason) {
                                   {[this] { return m_session.isUnsaved(); }, [this] { m_session.saveFileAs(); }});
     m_session.setUnsaved(false);
     m_session.closeTextsBase();
+}
+
+void EditorDataTransfer::answerUsage(const QString& asker) {
+    QSet<int> ids;
+    if (m_session.base() && m_session.base()->fileName() == m_session.linkedFile()) {
+        for (const TRecord* record : m_session.base()->recordsInFileOrder()) {
+            const auto* text = dynamic_cast<const TTextRecord*>(record);
+            if (!text)
+                continue;
+            for (const AttachedImage& image : text->resources)
+                ids << image.resourceId;
+            for (const auto& [language, texts] : text->languages) {
+                for (const int sound : idsOfList(texts.voiceIds))
+                    ids << sound;
+            }
+        }
+    }
+    QJsonArray used;
+    for (const int id : ids)
+        used << id;
+    m_link.send(asker, Command::CheckResourceUsage, used);
 }
 
 bool EditorDataTransfer::mayChangeBase() {

@@ -36,6 +36,8 @@ private:
     void deleteResource(const QString& idList);
     void answerDelete();
     void checkedResourceUsage(const QJsonValue& params);
+    /// Tells the pictures and voices of all texts, saved or not.
+    void answerUsage(const QString& asker);
     [[nodiscard]] bool mayChangeBase();
 
     TextsSession& m_session;
