@@ -34,7 +34,7 @@ void CreateStatDialog::accept() {
     case StatEvents::NameCheck::Taken:
         return showError(m_prompts, TreeModelStat::nameTakenText());
     case StatEvents::NameCheck::Malformed:
-        return;
+        return showError(m_prompts, tr("A name is made of Latin letters, digits, \"_\", \"-\" and \"+\"."));
     }
 }
 

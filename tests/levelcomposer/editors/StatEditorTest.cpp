@@ -60,14 +60,15 @@ struct StatEditor : testing::Test, test::EditorsRig {
 TEST_F(StatEditor, NewItemsGetOnlyNamesThatAreWellFormedAndFree) {
     open();
     create("events", "add Group", {" 7", "0", "abc", "007"});
-    EXPECT_EQ(prompts.texts(),
-              (QStringList(QVector<QString>(2, "group name had to be integer that is greater than 0").toList())));
+    const QString malformed = "A name is made of Latin letters, digits, \"_\", \"-\" and \"+\".";
+    const QString notPositive = "group name had to be integer that is greater than 0";
+    EXPECT_EQ(prompts.texts(), (QStringList{malformed, notPositive, notPositive}));
     prompts.shown.clear();
     create("events", "add Group", {"7", "2"});
     create("7", "Add Event", {"a.b", "buy"});
     create("2", "Add Event", {"buy"});
     create("buy", "add Param", {"t_log_ses", "buy"});
-    EXPECT_EQ(prompts.texts(), (QStringList{kTaken, kTaken, kTaken}));
+    EXPECT_EQ(prompts.texts(), (QStringList{kTaken, malformed, kTaken, kTaken}));
     EXPECT_EQ(shown(), "7[buy[buy]] 2");
     EXPECT_EQ(shownAfterReopening(), "7[buy[buy]]");
 }
