@@ -389,8 +389,12 @@ void SceneObject::changeType(const QString& newType) {
         const PropertyList fresh = context().sets().getDefaultProperties(newType);
         for (const QString id : {"res", "w", "h"})
             content.properties.setValue(id, fresh.value(id));
-        if (isBoard)
-            content.properties.setValue("token", QString::number(*mainImageOf(*this)));
+        for (const QString id : {"token", "res0", "res1"}) {
+            if (content.properties.containsProperty(id)) {
+                content.properties.setValue(id, QString::number(*mainImageOf(*this)));
+                break;
+            }
+        }
     }
     if (content.properties.value(digitsOf(newType)).toInt() > 0)
         content.properties.setValue(kFontProperty, {});

@@ -146,14 +146,26 @@ TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
     }
 }
 
-TEST_F(NewObjects, AnImageThatBecomesAGameGivesItItsTokensButNotItsSize) {
-    for (const auto& [type, token, width] : {std::tuple("match", "341", 512), {"memory", "", 600}}) {
+TEST_F(NewObjects, AnImageThatBecomesAnotherTypeIsThePictureThatThisHas) {
+    for (const auto& [type, property, image, width] :
+         {std::tuple("match", "token", "341", 512), {"memory", "res1", "", 600}, {"checkbox", "res1", "341", 640}}) {
         SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}});
         game.changeProperty("type", editor.sets.getPairValue(type));
-        EXPECT_EQ(game.value("token"), token);
+        EXPECT_EQ(game.value(property), image);
         EXPECT_EQ(game.value("res"), "");
         EXPECT_EQ(game.getW(), width);
     }
+}
+
+TEST_F(NewObjects, AButtonAndACheckboxNeedNoImage) {
+    const int button = make("button", {{"txt", "Play"}});
+    const int box = make("checkbox", {{"x", "300"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(1000);
+    game.click(645, 310);
+    EXPECT_EQ(game.stateOf(box), "on");
+    game.press(450, 315);
+    EXPECT_EQ(game.stateOf(button), "dn");
 }
 
 TEST_F(NewObjects, APressGoesThroughATextToItsButton) {
