@@ -9,6 +9,8 @@
 #include "viewer/platform/system/ViewerLog.h"
 #include "viewer/platform/window/MessageBoxes.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <iostream>
 
@@ -54,6 +56,13 @@ std::filesystem::path settingsFolder(const CommandLine& commandLine) {
     return std::filesystem::exists("app.icf", ignored) ? "." : gameFolder(commandLine);
 }
 
+/// Without any of the files that a game begins with, all that could be said is that its fonts are missing.
+bool holdsGame(const std::filesystem::path& folder) {
+    std::error_code ignored;
+    return std::ranges::any_of(std::array{"viewer.xml", "app.icf", "project.ridova"},
+                               [&](const char* name) { return std::filesystem::exists(folder / name, ignored); });
+}
+
 int fail(const std::string& reason) {
     logMessage("\n%s", reason.c_str());
     showAlertBox("Error", reason);
@@ -62,6 +71,9 @@ int fail(const std::string& reason) {
 
 int play(const CommandLine& commandLine, const SingleInstance& instance) {
     const std::filesystem::path folder = settingsFolder(commandLine);
+    if (!holdsGame(gameFolder(commandLine)))
+        return fail("There is no game in this folder. Start the Viewer in a game's folder, or name that with --dir.\n" +
+                    pathToUtf8(std::filesystem::absolute(gameFolder(commandLine)).lexically_normal()));
     confineLinks(gameFolder(commandLine));
     GameConfig config = GameConfig::load(folder);
     commandLine.applyTo(config);

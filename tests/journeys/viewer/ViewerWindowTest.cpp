@@ -173,7 +173,7 @@ TEST_F(ViewerWindow, NamesAFileThatIsCutOffAndStillCloses) {
     }
 }
 
-TEST_F(ViewerWindow, FailsWithoutAFontOrADisplay) {
+TEST_F(ViewerWindow, FailsWithoutAFontADisplayOrAGame) {
     game.write("app.icf", "[Fonts]\nfont_0=absent");
     RunningProgram& fontless = installation.start(Program::Viewer, {}, game.path());
     EXPECT_EQ(fontless.awaitExit(), 1);
@@ -183,6 +183,11 @@ TEST_F(ViewerWindow, FailsWithoutAFontOrADisplay) {
     RunningProgram& blind = installation.start(Program::Viewer, {}, game.path());
     EXPECT_EQ(blind.awaitExit(), 1);
     EXPECT_THAT(blind.output().toStdString(), HasSubstr("Can't create window"));
+
+    const QtTemporaryFolder empty;
+    RunningProgram& gameless = installation.start(Program::Viewer, {}, empty.path());
+    EXPECT_EQ(gameless.awaitExit(), 1);
+    EXPECT_THAT(gameless.output().toStdString(), HasSubstr("There is no game in this folder"));
 }
 
 } // namespace
