@@ -383,12 +383,18 @@ void SceneObject::changeType(const QString& newType) {
         if (containsProperty(id) && value(id) != former.value(id))
             content.properties.setValue(id, value(id));
     }
-    const bool isBoard = content.properties.containsProperty("autosize");
-    if (isSizedByImage() && (isBoard || !content.properties.containsProperty("res"))) {
-        // It will draw no main image, so it does not have the size of one.
-        const PropertyList fresh = context().sets().getDefaultProperties(newType);
+    const PropertyList fresh = context().sets().getDefaultProperties(newType);
+    const bool isBoard = fresh.containsProperty("autosize");
+    // A picture in which the field has no room is that of a bubble.
+    const bool isShooter =
+        fresh.containsProperty("brmx") && (getW() < fresh.value("w").toFloat() || getH() < fresh.value("h").toFloat());
+    const bool losesImage = isSizedByImage() && (isBoard || isShooter || !fresh.containsProperty("res"));
+    if (losesImage) {
+        // It will draw no main image, so it does not have the size of one, and lies around the image's place.
         for (const QString id : {"res", "w", "h"})
             content.properties.setValue(id, fresh.value(id));
+        for (const QString id : {"x", "y"})
+            content.properties.setValue(id, QString::number(floatValue(id) + fresh.value(id).toFloat()));
         for (const QString id : {"token", "res0", "res1"}) {
             if (content.properties.containsProperty(id)) {
                 content.properties.setValue(id, QString::number(*mainImageOf(*this)));
@@ -402,7 +408,7 @@ void SceneObject::changeType(const QString& newType) {
         content.properties.setValue("iswindow", "1");
     content.addedProperties = context().sets().getDefaultProperties(firstBlocksKey(newType));
     content.specialData = createSpecialData(context(), content.properties);
-    if (content.properties.containsProperty("res")) {
+    if (content.properties.containsProperty("res") && !losesImage) {
         content.pivotX = m_pivotX;
         content.pivotY = m_pivotY;
     }

@@ -147,13 +147,17 @@ TEST_F(NewObjects, NumbersAreWrittenUntilTheyHaveDigits) {
 }
 
 TEST_F(NewObjects, AnImageThatBecomesAnotherTypeIsThePictureThatThisHas) {
-    for (const auto& [type, property, image, width] :
-         {std::tuple("match", "token", "341", 512), {"memory", "res1", "", 600}, {"checkbox", "res1", "341", 640}}) {
-        SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}});
+    for (const auto& [type, property, image, width, x] : {std::tuple("match", "token", "341", 512, -124),
+                                                          {"bs2", "res1", "341", 660, -230},
+                                                          {"memory", "res1", "", 600, 100},
+                                                          {"checkbox", "res1", "341", 640, 100}}) {
+        SceneObject& game = editor.addObject(*scene, "image", type, {{"res", "341"}, {"x", "100"}});
         game.changeProperty("type", editor.sets.getPairValue(type));
         EXPECT_EQ(game.value(property), image);
         EXPECT_EQ(game.value("res"), "");
         EXPECT_EQ(game.getW(), width);
+        EXPECT_EQ(game.getX(), x);
+        EXPECT_EQ(game.getPivotX(), type == QLatin1String("checkbox") ? 320 : 0);
     }
 }
 
@@ -166,6 +170,24 @@ TEST_F(NewObjects, AButtonAndACheckboxNeedNoImage) {
     EXPECT_EQ(game.stateOf(box), "on");
     game.press(450, 315);
     EXPECT_EQ(game.stateOf(button), "dn");
+}
+
+TEST_F(NewObjects, PicturesOfAnySizeFitTheCellsOfAGame) {
+    make("bejewelled", {{"token", "341"}});
+    make("bs2", {{"res1", "341"}});
+    ASSERT_NO_FATAL_FAILURE(play());
+    game.step(1000);
+    const viewer::Bitmap shown = game.screenshot();
+    const auto drawnIn = [&](int column) {
+        int count = 0;
+        for (int y = 0; y < shown.height; ++y) {
+            const std::uint8_t* pixel = shown.pixel(column, y);
+            count += pixel[0] + pixel[1] + pixel[2] > 0 ? 1 : 0;
+        }
+        return count;
+    };
+    EXPECT_GT(drawnIn(shown.width / 2), 0);
+    EXPECT_EQ(drawnIn(shown.width / 20), 0) << "beside both games";
 }
 
 TEST_F(NewObjects, APressGoesThroughATextToItsButton) {
