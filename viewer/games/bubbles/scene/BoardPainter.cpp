@@ -43,7 +43,8 @@ void BoardPainter::paintBubble(const GBSBubble& bubble) const {
     constexpr int kDegreesPerSide = kFullTurn / 6;
     if (!bubble.isDrawn())
         return;
-    const float scale = bubble.scale(m_board.field.geometry());
+    const Geometry& geometry = m_board.field.geometry();
+    const float scale = bubble.scale(geometry) * m_resources.fitTo(static_cast<float>(2 * geometry.radius));
     const auto degrees =
         static_cast<float>(bubble.kind == BSFunc::Directional ? bubble.direction * kDegreesPerSide : 0);
     float alpha = 1;

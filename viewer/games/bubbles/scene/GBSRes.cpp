@@ -43,6 +43,7 @@ GBSRes::GBSRes(Generation generation, IGResImg& images)
 
 void GBSRes::load(const GData& params) {
     marker.setRes(params.getInt("aimres", kNoId));
+    m_fitsCells = params.getBool("fit");
     loadBombs(params);
     if (std::exchange(m_loaded, true) && m_generation == Generation::Second)
         return;
@@ -135,6 +136,14 @@ const GClip& GBSRes::pictureOf(const GBSBubble& bubble) const {
 const GClip& GBSRes::flyingPicture(const GBSBubble& bubble) const {
     const GClip& flying = m_flyingBombs[static_cast<int>(bubble.bomb)];
     return flying.hasImage() ? flying : pictureOf(bubble);
+}
+
+float GBSRes::fitTo(float diameter) const {
+    if (!m_fitsCells)
+        return 1;
+    const auto color = std::ranges::find_if(m_colors, &GClip::hasImage);
+    const float size = color == m_colors.end() ? 0 : std::max(color->w(), color->h());
+    return size > 0 ? diameter / size : 1;
 }
 
 GBSRes::BSFuncResGroup GBSRes::groupOf(BSFunc kind) const {

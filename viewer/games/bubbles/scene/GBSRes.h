@@ -29,6 +29,9 @@ public:
     /// For a bomb that has left the gun.
     [[nodiscard]] const GClip& flyingPicture(const GBSBubble& bubble) const;
     [[nodiscard]] BSFuncResGroup groupOf(BSFunc kind) const;
+    /// What the bubbles' pictures are scaled by so that those of the colours are `diameter` wide; 1 when all keep their
+    /// size.
+    [[nodiscard]] float fitTo(float diameter) const;
 
     GClip dot;
     GClip marker;
@@ -50,6 +53,7 @@ private:
     std::vector<GClip> m_flyingBombs;
     std::array<BSFuncResGroup, kHighestColor + 1> m_groups;
     bool m_loaded = false;
+    bool m_fitsCells = false;
 };
 
 } // namespace tessarine::viewer::bubbles

@@ -30,8 +30,11 @@ private:
     IGRender& m_render;
 };
 
-void drawFrame(IGRender& render, GClip& clip, int frame) {
-    clip.setFrame(frame);
+void drawScaled(IGRender& render, const GClip& clip, float scale) {
+    if (scale == 1)
+        return clip.draw(render);
+    const At own(render, {});
+    render.scale(scale, scale);
     clip.draw(render);
 }
 
@@ -44,6 +47,7 @@ void BoardPainter::read(const GData& params) {
     for (std::size_t image = 0; image < kImageKeys.size(); ++image)
         m_clips[image].setRes(image < Edge || m_style.jewels ? params.getInt(kImageKeys[image], kNoId) : kNoId);
     m_drawsLinks = !m_style.showsChain && params.getBool("g", true);
+    m_fitsCells = params.getBool("fit");
 }
 
 void BoardPainter::addImages(const GData& params, ResourceLists& lists) {
@@ -58,6 +62,20 @@ GVec2f BoardPainter::sizeOfImages(GVec2f fallback) const {
     if (const GClip& token = m_clips[TokenImage]; token.hasImage())
         size = {std::max(size.x, token.w()), std::max(size.y, token.h())};
     return size;
+}
+
+float BoardPainter::fitOf(GVec2f size) const {
+    const GVec2f cell = m_board.grid.cellSize();
+    return size.x > 0 && size.y > 0 ? std::min(cell.x / size.x, cell.y / size.y) : 1;
+}
+
+void BoardPainter::drawImage(IGRender& render, const GClip& clip) const {
+    drawScaled(render, clip, m_fitsCells ? fitOf(sizeOfImages({})) : 1);
+}
+
+void BoardPainter::drawFrame(IGRender& render, GClip& clip, int frame) const {
+    clip.setFrame(frame);
+    drawImage(render, clip);
 }
 
 void BoardPainter::advance(float dt) {
@@ -80,7 +98,7 @@ void BoardPainter::draw(IGRender& render, const Chain& chain, bool outlinesMoves
     for (const Cell& cell : grid) {
         if (cell.kind == CellKind::Lock) {
             const At home(render, cell.home);
-            m_clips[LockTop].draw(render);
+            drawImage(render, m_clips[LockTop]);
         }
     }
 }
@@ -113,11 +131,11 @@ void BoardPainter::drawCell(IGRender& render, const Cell& cell) {
     case CellKind::Plain:
         return drawLayer(render, cell);
     case CellKind::Lock:
-        return m_clips[Lock].draw(render);
+        return drawImage(render, m_clips[Lock]);
     case CellKind::Brick:
-        return m_clips[Brick].draw(render);
+        return drawImage(render, m_clips[Brick]);
     case CellKind::Chocolate:
-        return m_clips[Chocolate].draw(render);
+        return drawImage(render, m_clips[Chocolate]);
     case CellKind::Gap:
         break;
     }
@@ -152,20 +170,21 @@ void BoardPainter::drawToken(IGRender& render, int cell, const Chain& chain, boo
     if (token.exists())
         drawFace(render, token, outlinesMoves);
     if (token.selected && !m_style.showsChain)
-        m_clips[Cursor].draw(render);
+        drawImage(render, m_clips[Cursor]);
 }
 
 void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesMoves) {
-    const auto lighten = [&](const GClip& clip) {
+    const auto lighten = [&](const auto& drawClip) {
         const DrawScope scope(render);
         render.setAlphaMode(AlphaMode::Add);
-        clip.draw(render);
+        drawClip();
     };
     if (const TokenLooks::Clips* own = m_looks.clipsOf(token)) {
-        own->underlay.draw(render);
-        own->image.draw(render);
+        const float scale = m_fitsCells ? fitOf({own->image.w(), own->image.h()}) : 1;
+        drawScaled(render, own->underlay, scale);
+        drawScaled(render, own->image, scale);
         if (own->overlay.hasImage())
-            lighten(own->overlay);
+            lighten([&] { drawScaled(render, own->overlay, scale); });
         return;
     }
 
@@ -182,7 +201,7 @@ void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesM
     if (isLighter || frame < tokens.getFrameCount()) {
         drawFrame(render, tokens, isLighter ? plainFrame : frame);
         if (isLighter)
-            lighten(tokens);
+            lighten([&] { drawImage(render, tokens); });
         if (outlinesMoves && token.hasMove)
             outline(kWhite);
     } else {
@@ -198,7 +217,7 @@ void BoardPainter::drawPointingCursor(IGRender& render, int cell, const Chain& c
         const GVec2f way = m_board.grid[*next].home - m_board.grid[cell].home;
         render.rotate(std::atan2(way.y, way.x) / kRadiansPerDegree);
     }
-    m_clips[Cursor].draw(render);
+    drawImage(render, m_clips[Cursor]);
 }
 
 } // namespace tessarine::viewer::match3

@@ -22,6 +22,11 @@ public:
 private:
     enum Image { TokenImage, CellImage, Cursor, Edge, Lock, LockTop, Brick, Chocolate };
 
+    /// What an image of this size is scaled by to fit its cell.
+    [[nodiscard]] float fitOf(GVec2f size) const;
+    /// All of the board's own images have one scale, by the largest of its cells and tokens.
+    void drawImage(IGRender& render, const GClip& clip) const;
+    void drawFrame(IGRender& render, GClip& clip, int frame) const;
     void drawLinks(IGRender& render) const;
     void drawEdges(IGRender& render);
     void drawCell(IGRender& render, const Cell& cell);
@@ -35,6 +40,7 @@ private:
     const Style& m_style;
     std::vector<GClip> m_clips;
     bool m_drawsLinks = true;
+    bool m_fitsCells = false;
 };
 
 } // namespace tessarine::viewer::match3
