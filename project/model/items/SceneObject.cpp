@@ -407,6 +407,8 @@ void SceneObject::changeType(const QString& newType) {
     if (newType == kWindowType)
         content.properties.setValue("iswindow", "1");
     content.addedProperties = context().sets().getDefaultProperties(firstBlocksKey(newType));
+    if (isShooter && losesImage)
+        content.addedProperties.setValue("res", QString::number(*mainImageOf(*this)));
     content.specialData = createSpecialData(context(), content.properties);
     if (content.properties.containsProperty("res") && !losesImage) {
         content.pivotX = m_pivotX;

@@ -159,6 +159,9 @@ TEST_F(NewObjects, AnImageThatBecomesAnotherTypeIsThePictureThatThisHas) {
         EXPECT_EQ(game.getX(), x);
         EXPECT_EQ(game.getPivotX(), type == QLatin1String("checkbox") ? 320 : 0);
     }
+    SceneObject& shooter = editor.addObject(*scene, "image", "bs", {{"res", "2"}});
+    shooter.changeProperty("type", editor.sets.getPairValue("bs"));
+    EXPECT_EQ(shooter.addedProperties().value("res"), "2") << "the first bubble";
 }
 
 TEST_F(NewObjects, AButtonAndACheckboxNeedNoImage) {
