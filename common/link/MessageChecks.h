@@ -14,7 +14,7 @@ namespace tessarine {
 /// The numbers of a list with commas, such as the ids of a deletion. An entry that is no number is passed over.
 [[nodiscard]] QList<int> idsOfList(const QString& list);
 
-/// The ids that LevelComposer reports as used. Nothing for anything but an array: taken for an empty list, it would
+/// The ids that another editor reports as used. Nothing for anything but an array: taken for an empty list, it would
 /// have everything deleted.
 [[nodiscard]] std::optional<QList<int>> usedIdsOf(const QJsonValue& params);
 

@@ -72,22 +72,29 @@ UsedIds EditorDataTransfer::idsInUse() {
     if (!base || !m_link.isRegistered())
         return std::nullopt;
     QEventLoop waiting;
-    UsedIds used;
+    std::optional<QList<int>> inGame;
+    QList<int> inTexts;
+    int answers = 0;
     const QScopedValueRollback receiver(m_usageReceiver, std::function([&](const LinkMessage& answer) {
-                                            if (const std::optional<QList<int>> ids = usedIdsOf(answer.params))
-                                                used = neededIds(*base, *ids);
-                                            waiting.quit();
+                                            const std::optional<QList<int>> ids = usedIdsOf(answer.params);
+                                            if (answer.from == peer::kLevelComposer)
+                                                inGame = ids;
+                                            else
+                                                inTexts = ids.value_or(QList<int>());
+                                            if (++answers == 2)
+                                                waiting.quit();
                                         }));
     QTimer::singleShot(kAnswerMs, &waiting, &QEventLoop::quit);
-    if (m_link.request(peer::kLevelComposer, Command::CheckUsage))
+    if (m_link.request(peer::kLevelComposer, Command::CheckUsage) &&
+        m_link.request(peer::kTextComposer, Command::CheckUsage))
         waiting.exec(QEventLoop::ExcludeUserInputEvents);
-    return used;
+    return inGame ? UsedIds(neededIds(*base, *inGame + inTexts)) : std::nullopt;
 }
 
 void EditorDataTransfer::receive(const LinkMessage& message) {
     if (!comesFromItsSender(message))
         return;
-    // The hub answers with an error when LevelComposer is not there.
+    // The hub answers with an error for one that is not there.
     if (m_usageReceiver && (message.command == Command::CheckResourceUsage || message.command == Command::ShowError))
         return m_usageReceiver(message);
     if (message.command == Command::EditorOnTop)

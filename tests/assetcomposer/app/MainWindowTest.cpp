@@ -151,8 +151,11 @@ TEST_F(MainWindowTest, EditsAnAnimationsOrderAndFrames) {
               "frames_order=0,1,2,2,1,0 frames_duration=150,100,100,100,100,100");
 
     form.panels.animation->frameList().setCurrentRow(1, QItemSelectionModel::ClearAndSelect);
-    // LevelComposer says what it uses.
-    QTimer::singleShot(0, [this] { link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{1}); });
+    // LevelComposer and TextComposer say what they use.
+    QTimer::singleShot(0, [this] {
+        link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray());
+        link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray{1});
+    });
     prompts.answers = {Answer::Yes};
     run(Act::DeleteAnimFiles);
     EXPECT_TRUE(prompts.said("from the disk for good: 1"));
