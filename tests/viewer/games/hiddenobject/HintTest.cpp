@@ -52,6 +52,20 @@ TEST_F(Hint, ZoomsOutShowsAndComesBackAndThenRecharges) {
     EXPECT_EQ(buttons(), "up up");
 }
 
+TEST_F(Hint, ShowsAHiddenPictureWhileItLasts) {
+    for (const char* kind : {"hnt1", "hnt3"}) {
+        playWith(std::string("<") + kind + R"( button="30" hint="50" time="500" v_ellipse="1000"/>)",
+                 threeThings() + R"(<obj id="50" type="image" w="40" h="40" vis="0"/>)");
+        EXPECT_FALSE(object(50).visible);
+        ask();
+        for (int frame = 0; frame < 25 && !object(50).visible; ++frame)
+            step(10);
+        EXPECT_TRUE(object(50).visible) << kind;
+        step(5000);
+        EXPECT_FALSE(object(50).visible) << kind;
+    }
+}
+
 TEST_F(Hint, ScrollsToTheObjectAndCanStayThere) {
     playWith(R"(<hnt5 button="30" time="100" alpha="0.5"/>)", oneThing(), "", "",
              R"(animType="1" vel="100" recover="0")");

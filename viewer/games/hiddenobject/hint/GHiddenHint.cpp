@@ -64,11 +64,8 @@ void GHiddenHint::sayToAll(Broadcast message) {
         return;
     for (const Record& record : std::vector(m_records)) {
         // A "memo" object would keep for ever what the action has done to it.
-        if (std::exchange(record->use, GHintData::Use::None) == GHintData::Use::Running) {
-            record->action->end();
-            if (record->display)
-                record->display->state("end", this);
-        }
+        if (std::exchange(record->use, GHintData::Use::None) == GHintData::Use::Running)
+            endAction(*record);
         releaseClock(*record);
         record->action->leave();
     }
@@ -181,6 +178,8 @@ GHiddenHint::Phase GHiddenHint::startPending() {
         if (std::ranges::find(context.candidates, context.target) == context.candidates.end())
             context.target = pickOne(context.candidates, engine().random);
         record->use = GHintData::Use::Running;
+        // A plain picture has no script that would show it.
+        record->showsDisplay = record->display && !record->display->visible && !record->display->findStateName("beg");
         const GAction::Progress progress = record->action->begin(context);
         record->isOver = progress == GAction::Progress::Done;
         if (progress == GAction::Progress::Failed) {
@@ -189,8 +188,10 @@ GHiddenHint::Phase GHiddenHint::startPending() {
             continue;
         }
         anyBegan = true;
-        if (record->display)
+        if (record->display) {
+            record->display->visible |= record->showsDisplay;
             record->display->state("beg", this);
+        }
     }
     if (anyBegan)
         return Phase::Running;
@@ -202,13 +203,20 @@ void GHiddenHint::hiddenComplete(GHintData& record) {
         return logMessage("\nGHiddenHint::hiddenComplete(): completed hint not found");
     record.use = GHintData::Use::None;
     record.chargeLeft = record.chargeTime;
-    record.action->end();
-    if (record.display)
-        record.display->state("end", this);
+    endAction(record);
     if (!current())
         setState(Phase::ActionDone);
     releaseClock(record);
     enableButtons();
+}
+
+void GHiddenHint::endAction(GHintData& record) {
+    record.action->end();
+    if (!record.display)
+        return;
+    record.display->state("end", this);
+    if (record.showsDisplay)
+        record.display->visible = false;
 }
 
 void GHiddenHint::timer(float dt) {

@@ -58,6 +58,8 @@ private:
         bool holdsClock = false;
         /// The action had done all in its `begin`.
         bool isOver = false;
+        /// The display is hidden but for the hint.
+        bool showsDisplay = false;
     };
     /// Shared, since an action may set off the scripts that make the records anew.
     using Record = std::shared_ptr<GHintData>;
@@ -71,6 +73,7 @@ private:
     /// Gives the phase that follows.
     [[nodiscard]] Phase startPending();
     void hiddenComplete(GHintData& record);
+    void endAction(GHintData& record);
     void releaseClock(GHintData& record) const;
     /// The exclusive record that is in use, or null.
     [[nodiscard]] Record current() const;
