@@ -61,6 +61,7 @@ TEST_F(Hint, ShowsAHiddenPictureWhileItLasts) {
         for (int frame = 0; frame < 25 && !object(50).visible; ++frame)
             step(10);
         EXPECT_TRUE(object(50).visible) << kind;
+        EXPECT_FALSE(object(50).takesInput()) << "over what the player is to press";
         step(5000);
         EXPECT_FALSE(object(50).visible) << kind;
     }

@@ -189,7 +189,11 @@ GHiddenHint::Phase GHiddenHint::startPending() {
         }
         anyBegan = true;
         if (record->display) {
-            record->display->visible |= record->showsDisplay;
+            if (record->showsDisplay) {
+                record->display->visible = true;
+                // It lies over what the player is to press.
+                record->display->passClk = PassClick::Ignore;
+            }
             record->display->state("beg", this);
         }
     }
