@@ -226,7 +226,7 @@ Objects that use id 0: text, wheelOfFortune, tapthenew, words, solitaire.</trans
     </message>
     <message>
         <source>Создание базы ресурсов</source>
-        <translation>Creating a resource base</translation>
+        <translation>Add particle effect</translation>
     </message>
     <message>
         <source>файл с графическими ресурсами не существует.</source>

@@ -396,6 +396,97 @@ is set. Please remove it, or the program may not work properly.</translation>
         <source>Duplication resource reference IDs</source>
         <translation>Duplicate resource reference IDs</translation>
     </message>
+    <message>
+        <source>MessageDialog</source>
+        <translation>Message</translation>
+    </message>
+    <message>
+        <source>No one application store is selected.</source>
+        <translation>No application store is selected.</translation>
+    </message>
+    <message>
+        <source>No one type of distributions is selected.</source>
+        <translation>No way of distribution is selected.</translation>
+    </message>
+    <message>
+        <source>Project name is missed.</source>
+        <translation>The project has no name.</translation>
+    </message>
+    <message>
+        <source>Project base is missed.</source>
+        <translation>The project has no resource base.</translation>
+    </message>
+    <message>
+        <source>Project parent folder is missed.</source>
+        <translation>The project has no parent folder.</translation>
+    </message>
+    <message>
+        <source>Project folder creation is failed.</source>
+        <translation>The project folder cannot be created.</translation>
+    </message>
+    <message>
+        <source>Other user exports this project.</source>
+        <translation>Another user is exporting this project.</translation>
+    </message>
+    <message>
+        <source>Link for download is missed for package %1.</source>
+        <translation>Package %1 has no download link.</translation>
+    </message>
+    <message>
+        <source>Node for crossroad is missed.</source>
+        <translation>The crossroad has no node.</translation>
+    </message>
+    <message>
+        <source>List of nodes for crossroad is missed.</source>
+        <translation>The crossroad has no list of nodes.</translation>
+    </message>
+    <message>
+        <source>Object you want to create already exist.
+ You can have only single instance of this object.
+ Ids of existing object is </source>
+        <translation>A project can have only one object of this type.
+The id of the present one is </translation>
+    </message>
+    <message>
+        <source>Viewer cannot be running!</source>
+        <translation>The Viewer cannot be started.</translation>
+    </message>
+    <message>
+        <source>Script cannot be running!</source>
+        <translation>The script cannot be started.</translation>
+    </message>
+    <message>
+        <source>Asset Composer cannot be running!</source>
+        <translation>AssetComposer cannot be started.</translation>
+    </message>
+    <message>
+        <source>Text Composer cannot be running!</source>
+        <translation>TextComposer cannot be started.</translation>
+    </message>
+    <message>
+        <source>Please wait, the project is exporting...</source>
+        <translation>Please wait, the project is being exported...</translation>
+    </message>
+    <message>
+        <source>Please wait, font ids are replacing...</source>
+        <translation>Please wait, the font ids are being replaced...</translation>
+    </message>
+    <message>
+        <source>Delete unneded atlasses</source>
+        <translation>Delete unneeded atlases</translation>
+    </message>
+    <message>
+        <source>create texture atlasses</source>
+        <translation>create texture atlases</translation>
+    </message>
+    <message>
+        <source>create texture atlasses packs</source>
+        <translation>create texture atlases of packs</translation>
+    </message>
+    <message>
+        <source>A problem occured when converting from ogg to mp3</source>
+        <translation>A sound could not be converted from OGG to MP3</translation>
+    </message>
 </context>
 <context>
     <name>tessarine::level::ImportHiddenDialog</name>

@@ -48,6 +48,12 @@ in resource file %2</source>
         <translation>There is more than one text id: %1
 in resource file %2</translation>
     </message>
+    <message>
+        <source>sting number %1 with text: %2
+</source>
+        <translation>line %1 with the text: %2
+</translation>
+    </message>
 </context>
 <context>
     <name>tessarine::texts::TImageAcceptDialog</name>

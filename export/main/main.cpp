@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/PluginPath.h"
+#include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogProgress.h"
@@ -25,6 +26,8 @@ int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::Export);
+    // It shows LevelComposer's messages, and has no translation of its own.
+    loadTranslation(chosenTranslation(Program::LevelComposer));
     QApplication::setWindowIcon(icon("export"));
     const ExportArguments arguments = ExportArguments::parse(QApplication::arguments().mid(1));
 

@@ -109,9 +109,10 @@ struct Translations : testing::Test {
 };
 
 TEST_F(Translations, CoverEveryRussianTextAndNoneThatIsGone) {
-    const std::pair<Program, QStringList> editors[] = {{Program::LevelComposer, {"levelcomposer", "project", "common"}},
-                                                       {Program::AssetComposer, {"assetcomposer", "common"}},
-                                                       {Program::TextComposer, {"textcomposer", "common/link"}}};
+    const std::pair<Program, QStringList> editors[] = {
+        {Program::LevelComposer, {"levelcomposer", "project", "common", "export"}},
+        {Program::AssetComposer, {"assetcomposer", "common"}},
+        {Program::TextComposer, {"textcomposer", "common/link"}}};
     for (const auto& [program, folders] : editors) {
         SCOPED_TRACE(programName(program));
         speakEnglish(program);
