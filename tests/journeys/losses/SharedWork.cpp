@@ -120,10 +120,13 @@ void SharedWork::changeLayouts() {
     for (int row = below(adds ? 5 : layouts); row > 0; --row)
         keys << "Down";
     m_display.xdotool(keys + QStringList{"space", "Return"});
-    if (adds)
+    if (adds) {
         m_display.press("space Tab space Return");
-    else if (awaitDialog("^Deletion$"))
+    } else if (awaitDialog("^Deletion$")) {
         m_display.press("alt+y");
+        // Until the file tells of it, the next deletion could take the last layout, and all content with it.
+        static_cast<void>(waitUntil([&] { return !isRunning() || savedItemsIn(m_projectFile).size() < layouts; }));
+    }
 }
 
 bool SharedWork::awaitDialog(const QString& title) const {

@@ -54,6 +54,9 @@ protected:
             user->disk().slowDown(0us);
             EXPECT_TRUE(!user->isRunning() || user->quit() == 0);
             remember();
+        }
+        // Only now: what one has deleted may lie in the files of another layout until the end.
+        for (const SharedWork* user : {&ann, &bob}) {
             for (const int id : user->deletedItems())
                 saved.remove(id);
         }
