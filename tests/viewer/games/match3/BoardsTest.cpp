@@ -312,7 +312,7 @@ TEST_F(MatchTen, TooMuchIsToldAndEachPlaceInTheChainHasItsSound) {
     EXPECT_THAT(media.sounds.playedIds(), ElementsAre(11, 12, 19, 11));
 }
 
-TEST_F(MatchTen, TheHintMarksAChainUntilATouch) {
+TEST_F(MatchTen, TheHintMarksAChainUntilATouchOrTheEnd) {
     play("match10", "999 235 999", R"(rules="1" objHnt="10" sx="0.5" sy="0.5")", {},
          R"(<obj id="10" type="flyer" nm="h"/>)");
     for (int again = 0; again < 2; ++again) {
@@ -322,6 +322,9 @@ TEST_F(MatchTen, TheHintMarksAChainUntilATouch) {
     subject().state("del_last");
     EXPECT_EQ(stateOf(1), "sel1");
     click(130, 130);
+    EXPECT_THAT(copies(), IsEmpty());
+    subject().state("hint");
+    subject().state("close");
     EXPECT_THAT(copies(), IsEmpty());
 }
 

@@ -56,6 +56,8 @@ void GMatch10::enterState(int code) {
         m_hints.clear();
         return showHint();
     }
+    if (entered == State::Close || entered == State::End)
+        m_hints.clear();
     if (entered == State::RemoveRefused && !hasRefusedToken())
         return;
     GPuzzleBoard::enterState(code);
