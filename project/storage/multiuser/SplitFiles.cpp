@@ -162,9 +162,10 @@ bool SplitFiles::saveNewScenes(const Screen& screen) {
             return std::ranges::all_of(twins, [&](const Twin<Scene>& twin) {
                 if (hasFile(twin))
                     return true;
-                const bool written = FileBatch(m_context).writeCopy(pathOf(twin), splitFileText(*twin.item),
-                                                                    splitFileMessages(SplitKind::Scene), known);
-                twin.item->setFileTime(fileTimeOf(pathOf(twin)));
+                FileBatch files(m_context);
+                const bool written = files.writeCopy(pathOf(twin), splitFileText(*twin.item),
+                                                     splitFileMessages(SplitKind::Scene), known);
+                twin.item->setFileTime(files.writtenTime(pathOf(twin)));
                 return written;
             });
         }

@@ -2,7 +2,10 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/Drafts.h"
 #include "project/storage/Warnings.h"
+
+#include <QScopeGuard>
 
 #include <algorithm>
 
@@ -37,17 +40,31 @@ bool FileBatch::write(const QString& path, const TextWriter& write, const FileMe
     // File times tick coarsely, and two quick writes could otherwise pass for one.
     if (formerTime.isValid() && fileTimeOf(path) <= formerTime)
         setFileTime(path, formerTime.addMSecs(1));
-    m_written.push_back({path, formerTime, messages.notRestored});
+    m_written.push_back({path, formerTime, fileTimeOf(path), messages.notRestored});
     return true;
 }
 
 bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
                           const QDateTime& newestKnown) {
-    if (!write(path, bytes, messages))
+    if (!newestKnown.isValid())
+        return write(path, bytes, messages);
+    // With the time of its writing it would lead for a moment, or for good when this program is killed.
+    const QString draft = fromPath(draftBeside(toPath(path)));
+    const auto removeDraft = qScopeGuard([&] { QFile::remove(draft); });
+    if (!succeeded(makeFolder(QFileInfo(path).path()), m_context.prompts, messages.notCreated, path) ||
+        !succeeded(writeFile(draft, bytes), m_context.prompts, messages.notCreated, path))
         return false;
-    if (newestKnown.isValid())
-        setFileTime(path, newestKnown.addMSecs(-1));
-    return true;
+    setFileTime(draft, newestKnown.addMSecs(-1));
+    const QDateTime time = fileTimeOf(draft);
+    if (QFile::rename(draft, path))
+        m_written.push_back({path, {}, time, messages.notRestored});
+    // A colleague was quicker, and has the newer version.
+    return QFileInfo::exists(path) || reportError(m_context.prompts, message(messages.notCreated).arg(path));
+}
+
+QDateTime FileBatch::writtenTime(const QString& path) const {
+    const auto written = std::ranges::find(m_written, path, &Written::path);
+    return written == m_written.end() ? QDateTime() : written->time;
 }
 
 void FileBatch::restore() {
@@ -56,7 +73,8 @@ void FileBatch::restore() {
     std::ranges::reverse(written);
     for (const Written& file : written) {
         if (!file.formerTime.isValid()) {
-            QFile::remove(file.path);
+            if (fileTimeOf(file.path) == file.time)
+                QFile::remove(file.path);
             continue;
         }
         writeLog(kStepLogLevel, "save failed. restore layout from bak file " + file.path);

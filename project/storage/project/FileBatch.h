@@ -38,10 +38,13 @@ public:
     [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages);
     /// For the first file of an item in a new layout, made without its locks from a version of which the newest file is
     /// known. Among the layouts the newest file leads, so this one is older than that: a colleague may have written
-    /// since.
+    /// since. One that a colleague puts there first stays.
     [[nodiscard]] bool writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
                                  const QDateTime& newestKnown);
-    /// Gives each written file its former content and time, and removes the new ones.
+    /// The time that this gave the file, whoever may have written it since. Invalid for one that this has not written.
+    [[nodiscard]] QDateTime writtenTime(const QString& path) const;
+    /// Gives each written file its former content and time, and removes the new ones, unless a colleague has written
+    /// them since.
     void restore();
 
 private:
@@ -49,6 +52,7 @@ private:
         QString path;
         /// Invalid for a file that was not there.
         QDateTime formerTime;
+        QDateTime time;
         Message notRestored;
     };
 

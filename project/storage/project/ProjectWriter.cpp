@@ -246,24 +246,31 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
     }
     if (!exists && m_updatesSplitFiles && isDeletedByOtherUser(m_paths, layout, item))
         return true;
+    // A colleague has put it there since, and has the newer version.
+    if (exists && !item.getFileTime().isValid())
+        return true;
     const QByteArray text = splitFileText(item, m_writeOptions);
     if (exists) {
         if (readFile(path).valueOr({}) == text)
             return true;
         if (!m_heldLocks.emplace_back(m_locks.lockItem(kind, layout, item.id())))
             return false;
-        if (item.getFileTime().isValid() && fileTimeOf(path) != item.getFileTime())
+        if (fileTimeOf(path) != item.getFileTime())
             return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
     }
-    const auto noteTime = [&item, path] { item.setFileTime(fileTimeOf(path)); };
-    m_onSuccess.emplace_back(noteTime);
-    // A file that cannot be put back must not pass for another user's work at the next save.
-    if (m_updatesSplitFiles)
-        m_onFailure.emplace_back(noteTime);
     const QDateTime newestKnown = m_updatesSplitFiles && !exists
                                       ? LayoutTwins(m_context).leadOf<Item>(item.id()).item->getFileTime()
                                       : QDateTime();
-    return m_files.writeCopy(path, text, splitFileMessages(kind), newestKnown);
+    if (!m_files.writeCopy(path, text, splitFileMessages(kind), newestKnown))
+        return false;
+    const QDateTime time = m_files.writtenTime(path);
+    if (!time.isValid())
+        return true;
+    m_onSuccess.emplace_back([&item, time] { item.setFileTime(time); });
+    // A file that cannot be put back must not pass for another user's work at the next save.
+    if (m_updatesSplitFiles)
+        m_onFailure.emplace_back([&item, path, exists] { item.setFileTime(exists ? fileTimeOf(path) : QDateTime()); });
+    return true;
 }
 
 std::unique_ptr<XmlElement> ProjectWriter::projectElement() const {

@@ -294,6 +294,20 @@ TEST_F(ProjectFiles, ABatchThatCannotBeTakenBackKeepsWhatItsLaterFilesName) {
     EXPECT_TRUE(folder.exists("Game/2.scene"));
 }
 
+TEST_F(ProjectFiles, ACopyForANewLayoutNeverTakesThePlaceOfAColleaguesFile) {
+    const QString scene = folder / "Game/2.scene";
+    const QDateTime newestKnown = QDateTime::currentDateTime().addSecs(-60);
+    FileBatch batch(storage.context());
+    ASSERT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages, newestKnown));
+    EXPECT_LT(fileTimeOf(scene), newestKnown);
+
+    ASSERT_TRUE(writeFile(scene, "a colleague's"));
+    batch.restore();
+    EXPECT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages, newestKnown));
+    EXPECT_EQ(folder.read("Game/2.scene"), "a colleague's");
+    EXPECT_FALSE(batch.writtenTime(scene).isValid());
+}
+
 TEST_F(ProjectFiles, AnObjectOfAnUnknownTypeOpensButStopsTheSave) {
     ASSERT_TRUE(storage.saveProject());
     replaceIn(kLayoutFile, R"(type="machine")", R"(type="robot")");
