@@ -28,7 +28,8 @@ public:
 
     /// Adds or deletes a layout. One person at a time does this, so that one is always left.
     void changeLayouts();
-    [[nodiscard]] bool isRunning() const { return m_program && m_program->isRunning(); }
+    /// False as soon as the disk has killed the program.
+    [[nodiscard]] bool isRunning() const { return m_program && !m_disk.hasStruck() && m_program->isRunning(); }
 
     /// What this person has deleted, with all that lay in it when the question came.
     [[nodiscard]] QSet<int> deletedItems() const;
@@ -44,6 +45,7 @@ private:
     [[nodiscard]] QStringList rowKeys(int depth) const;
     void moveObject() const;
     void deleteRow();
+    void lookAround();
     /// Answers within a moment, since a command may have found nothing to ask about.
     [[nodiscard]] bool awaitDialog(const QString& title) const;
 

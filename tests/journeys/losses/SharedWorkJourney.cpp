@@ -50,9 +50,10 @@ protected:
             remember();
         }
         for (SharedWork* user : {&ann, &bob}) {
+            const bool isRunning = user->isRunning();
             user->disk().reset();
             user->disk().slowDown(0us);
-            EXPECT_TRUE(!user->isRunning() || user->quit() == 0);
+            EXPECT_TRUE(!isRunning || user->quit() == 0);
             remember();
         }
         // Only now: what one has deleted may lie in the files of another layout until the end.
