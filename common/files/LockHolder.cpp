@@ -1,8 +1,9 @@
 #include "common/files/LockHolder.h"
 
-#include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
+
+#include <cstdio>
 
 namespace tessarine {
 
@@ -17,7 +18,12 @@ fs::path ownMarker(fs::path lockFile) {
 } // namespace
 
 bool markLock(const fs::path& lockFile) {
-    return writeFile(ownMarker(lockFile), {}, Durability::Derived).ok();
+    // In one step, since colleagues take a lock without its marker for one in use, also when its holder is killed here.
+    const fs::path marker = ownMarker(lockFile);
+    std::FILE* file = std::fopen(marker.string().c_str(), "wbx");
+    if (std::error_code ignored; !file && fs::remove(marker, ignored))
+        file = std::fopen(marker.string().c_str(), "wbx");
+    return file && std::fclose(file) == 0;
 }
 
 bool unmarkLock(const fs::path& lockFile) {
