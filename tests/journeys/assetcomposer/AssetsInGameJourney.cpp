@@ -89,7 +89,7 @@ TEST_F(AssetsInGameJourney, TheViewerDrawsThemHitsByTheMaskAndPlaysTheSound) {
     };
     display.xdotool({"mousemove", "0", "0"});
     RunningProgram& viewer = installation.start(Program::Viewer, {}, project->folder());
-    const QString window = display.awaitWindow("^Tessarine Game Viewer$");
+    const QString window = display.awaitWindow(kViewerWindow);
     const auto shows = [&](const std::vector<std::pair<QPoint, QRgb>>& pixels) {
         const auto isRight = [&](const QImage& shown) {
             return std::ranges::all_of(pixels, [&](const auto& one) { return shown.pixel(one.first) == one.second; });

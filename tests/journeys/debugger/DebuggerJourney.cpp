@@ -34,7 +34,7 @@ struct DebuggerJourney : testing::Test {
         game.display.click(editor, point);
     }
     void clickInGame() const {
-        ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
+        ASSERT_FALSE(game.display.awaitWindow(kViewerWindow).isEmpty());
         game.click(kGameButton);
     }
     [[nodiscard]] QColor editorColour(QPoint point) const {
@@ -77,7 +77,7 @@ TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
     ASSERT_TRUE(game.pressPlayInEditor());
     ASSERT_TRUE(game.awaitColour(kGameButton, Qt::red));
     clickInEditor(kEnabledBox);
-    ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
+    ASSERT_FALSE(game.display.awaitWindow(kViewerWindow).isEmpty());
     game.display.press("F6");
 
     ASSERT_NO_FATAL_FAILURE(pressUntilItStops());
@@ -95,9 +95,9 @@ TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
 
     clickInEditor(kEnabledBox);
     ASSERT_NO_FATAL_FAILURE(pressUntilItStops());
-    ASSERT_FALSE(game.display.awaitWindow("Game Viewer").isEmpty());
+    ASSERT_FALSE(game.display.awaitWindow(kViewerWindow).isEmpty());
     game.display.press("alt+F4");
-    EXPECT_TRUE(game.display.awaitClosed("Game Viewer"));
+    EXPECT_TRUE(game.display.awaitClosed(kViewerWindow));
     EXPECT_EQ(presses(), pressesBefore + 1);
 }
 

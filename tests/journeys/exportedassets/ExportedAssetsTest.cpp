@@ -88,7 +88,7 @@ TEST(ExportedAssets, TheViewerShowsThemAsTheyWereDrawn) {
 
         Installation installation{&display};
         RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
-        const QString window = display.awaitWindow("^Tessarine Game Viewer$");
+        const QString window = display.awaitWindow(kViewerWindow);
         EXPECT_TRUE(waitUntil([&] {
             const QImage shown = display.screenshot(window).copy(expected.rect());
             return !shown.isNull() && distance(shown, expected) <= c.tolerance;

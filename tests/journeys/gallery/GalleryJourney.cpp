@@ -26,7 +26,7 @@ protected:
         ASSERT_TRUE(copyFolder(sourceFolder() / "samples/gallery", game / "gallery"));
         ASSERT_TRUE(layout.load(game / "gallery/Gallery_Tablet_Global_Free.xml"));
         viewer = &installation.start(Program::Viewer, {}, fromPath(game / "gallery"));
-        window = display.awaitWindow("^Tessarine Game Viewer$");
+        window = display.awaitWindow(kViewerWindow);
         ASSERT_TRUE(awaitScreen(*find("screens.scr", "id", "1"))) << viewer->output();
     }
 

@@ -17,7 +17,7 @@ public:
 protected:
     /// Starts the game and waits until the middle of the window looks right.
     [[nodiscard]] bool play(const QString& gameFolder, const std::function<bool(QRgb)>& isRight) {
-        m_title = "^Tessarine Game Viewer$";
+        m_title = kViewerWindow;
         m_program = &m_installation.start(Program::Viewer, {}, gameFolder);
         return await([&] { return isRight(colourAt(kMiddle)); });
     }

@@ -34,7 +34,7 @@ public:
     }
 
     bool open() override {
-        m_title = "^Tessarine Game Viewer$";
+        m_title = kViewerWindow;
         m_program = &m_installation.start(Program::Viewer, {}, m_game / "Lighthouse");
         return awaitObject("sign_pier_open", kSignRim);
     }

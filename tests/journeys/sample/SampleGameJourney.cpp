@@ -125,7 +125,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
         ASSERT_TRUE(builds.hasNext());
         playable = builds.next();
         // The game starts by itself. It is played once its project is gone.
-        ASSERT_FALSE(display.awaitWindow("Game Viewer").isEmpty());
+        ASSERT_FALSE(display.awaitWindow(kViewerWindow).isEmpty());
         for (const qint64 game : installation.processesOf(Program::Viewer))
             kill(static_cast<pid_t>(game), SIGTERM);
         ASSERT_TRUE(waitUntil([&] { return installation.processesOf(Program::Viewer).isEmpty(); }));
@@ -133,7 +133,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
 
     void playToTheResult() {
         RunningProgram& viewer = installation.start(Program::Viewer, {}, playable);
-        const QString window = display.awaitWindow("Game Viewer");
+        const QString window = display.awaitWindow(kViewerWindow);
         ASSERT_FALSE(window.isEmpty());
         const QPoint origin = display.geometryOf(window).topLeft();
         const auto showsButtonAt = [&](QPoint point) { return isGold(display.screenshot().pixel(origin + point)); };

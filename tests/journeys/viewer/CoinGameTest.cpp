@@ -16,7 +16,7 @@ TEST(CoinGame, ThreeCoinsOpenTheSecondScreenWhereTheNextRunStarts) {
     QString window;
     const auto start = [&]() -> RunningProgram& {
         RunningProgram& viewer = installation.start(Program::Viewer, {}, fromPath(game.path()));
-        window = display.awaitWindow("^Tessarine Game Viewer$");
+        window = display.awaitWindow(kViewerWindow);
         return viewer;
     };
     const auto awaitColor = [&](QRgb color, const QList<QPoint>& points) {

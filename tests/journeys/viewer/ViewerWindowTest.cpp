@@ -26,7 +26,7 @@ protected:
         display.xdotool({"mousemove", "0", "0"});
         RunningProgram& viewer =
             installation.start(Program::Viewer, arguments, folder.isEmpty() ? game.path() : folder);
-        window = display.awaitWindow("^Tessarine Game Viewer$");
+        window = display.awaitWindow(kViewerWindow);
         return viewer;
     }
 
@@ -65,6 +65,7 @@ TEST_F(ViewerWindow, PlaysTheSmallestGameLooseAndPacked) {
     game.write("app.icf", game.read("app.icf") + "[Game]\ndebug=" + kDebugAccessCode);
     RunningProgram& viewer = start();
     ASSERT_TRUE(awaitFirstScreen()) << viewer.output();
+    EXPECT_EQ(display.titleOf(window), "Tessarine Game Viewer");
     EXPECT_EQ(installation.start(Program::Viewer, {}, game.path()).awaitExit(), 0) << "a second copy gives way";
     // By now the frames are alike: small letters get their smoothed sizes only after the first.
     ASSERT_TRUE(awaitFirstScreen());
@@ -136,7 +137,7 @@ TEST_F(ViewerWindow, ShowsItsSplashWarnsOfNoSoundAndEndsWithTheSurvey) {
     // A search by title does not find SDL's boxes.
     const auto warns = [&] { return display.xdotool({"getactivewindow", "getwindowname"}) == "Warning"; };
     ASSERT_TRUE(waitUntil(warns));
-    window = display.findWindow("^Tessarine Game Viewer$");
+    window = display.findWindow(kViewerWindow);
     EXPECT_TRUE(awaitBackground(qRgb(255, 255, 0)));
     EXPECT_EQ(picture.pixel(30, 570), qRgb(0, 0, 255));
     // The box is active a moment before it has the keyboard.

@@ -9,7 +9,6 @@
 namespace tessarine::test {
 namespace {
 
-constexpr char kViewerTitle[] = "Game Viewer";
 constexpr char kLinuxPlatform[] = "8";
 
 QString firstFolder(const QString& parent, const QString& pattern) {
@@ -75,7 +74,7 @@ bool PlayedGame::pressPlayInEditor() {
 }
 
 bool PlayedGame::awaitViewer() {
-    m_window = display.awaitWindow(kViewerTitle);
+    m_window = display.awaitWindow(kViewerWindow);
     if (m_window.isEmpty())
         keepPicture("no-game");
     return !m_window.isEmpty();
@@ -83,7 +82,7 @@ bool PlayedGame::awaitViewer() {
 
 bool PlayedGame::quit() {
     m_viewer->process().terminate();
-    return m_viewer->awaitExit() == 0 && !output().contains("tvm_error") && display.awaitClosed(kViewerTitle);
+    return m_viewer->awaitExit() == 0 && !output().contains("tvm_error") && display.awaitClosed(kViewerWindow);
 }
 
 void PlayedGame::pointer(QPoint point, const QStringList& then) const {

@@ -67,26 +67,26 @@ QString Display::xdotool(const QStringList& arguments) const {
     return QString::fromUtf8(tool.readAllStandardOutput()).trimmed();
 }
 
-QString Display::findWindow(const QString& title) const {
-    return xdotool({"search", "--onlyvisible", "--name", title}).section('\n', -1);
+QString Display::findWindow(const QString& pattern) const {
+    return xdotool({"search", "--onlyvisible", "--name", "--classname", pattern}).section('\n', -1);
 }
 
-QString Display::awaitWindow(const QString& title) const {
+QString Display::awaitWindow(const QString& pattern) const {
     QString window;
     const bool active = waitUntil([&] {
-        window = findWindow(title);
+        window = findWindow(pattern);
         return !window.isEmpty() && xdotool({"windowactivate", window, "getwindowfocus"}) == window;
     });
     if (!active) {
-        std::cerr << "No window \"" << title.toStdString() << "\" has the keyboard, which is with \""
+        std::cerr << "No window \"" << pattern.toStdString() << "\" has the keyboard, which is with \""
                   << xdotool({"getwindowfocus", "getwindowname"}).toStdString() << "\". There are:\n"
                   << xdotool({"search", "--onlyvisible", "--name", ".", "getwindowname", "%@"}).toStdString() << '\n';
     }
     return active ? window : QString();
 }
 
-bool Display::awaitClosed(const QString& title) const {
-    return waitUntil([&] { return findWindow(title).isEmpty(); });
+bool Display::awaitClosed(const QString& pattern) const {
+    return waitUntil([&] { return findWindow(pattern).isEmpty(); });
 }
 
 QString Display::titleOf(const QString& window) const {

@@ -8,6 +8,9 @@
 
 namespace tessarine::test {
 
+/// Finds the window of a game, whose title is the game's own.
+inline constexpr char kViewerWindow[] = "^viewer$";
+
 /// A private X screen with a window manager, and a user's hands and eyes on it.
 class Display {
 public:
@@ -17,12 +20,13 @@ public:
     /// The value for DISPLAY.
     [[nodiscard]] const QString& name() const { return m_name; }
 
-    /// The id of a visible window whose title matches a regular expression; empty when there is none.
-    [[nodiscard]] QString findWindow(const QString& title) const;
+    /// The id of a visible window whose title, or whose program's file name, matches a regular expression; empty when
+    /// there is none.
+    [[nodiscard]] QString findWindow(const QString& pattern) const;
     /// Waits for such a window and gives it the keyboard.
-    [[nodiscard]] QString awaitWindow(const QString& title) const;
+    [[nodiscard]] QString awaitWindow(const QString& pattern) const;
     /// Waits until no such window is left.
-    [[nodiscard]] bool awaitClosed(const QString& title) const;
+    [[nodiscard]] bool awaitClosed(const QString& pattern) const;
     [[nodiscard]] QString titleOf(const QString& window) const;
     /// Where the window's content lies on the screen.
     [[nodiscard]] QRect geometryOf(const QString& window) const;
