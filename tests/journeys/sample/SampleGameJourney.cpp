@@ -134,7 +134,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
     void playToTheResult() {
         RunningProgram& viewer = installation.start(Program::Viewer, {}, playable);
         const QString window = display.awaitWindow(kViewerWindow);
-        ASSERT_FALSE(window.isEmpty());
+        ASSERT_EQ(display.titleOf(window), "Fireflies");
         const QPoint origin = display.geometryOf(window).topLeft();
         const auto showsButtonAt = [&](QPoint point) { return isGold(display.screenshot().pixel(origin + point)); };
         ASSERT_TRUE(waitUntil([&] { return showsButtonAt(kPlayButton); }));
