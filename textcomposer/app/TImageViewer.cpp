@@ -1,7 +1,8 @@
 #include "textcomposer/app/TImageViewer.h"
 
 #include "common/ui/Icons.h"
-#include "textcomposer/app/DragLog.h"
+#include "textcomposer/app/DraggedResources.h"
+#include "textcomposer/base/Errors.h"
 
 #include <QDragEnterEvent>
 #include <QMenu>
@@ -118,22 +119,23 @@ void TImageViewer::changeRecord(const std::function<bool(TTextRecord&)>& change)
     }
 }
 
-bool TImageViewer::isAcceptable(const QString& projectFolder, const DraggedResource& resource) const {
-    return resource.type != DraggedType::Sound && m_session.isEditable() && m_session.currentRecord() &&
-           m_session.isResourceBaseDir(projectFolder + '/' + resource.baseName);
-}
-
 void TImageViewer::dragEnterEvent(QDragEnterEvent* event) {
+    // What comes from another project is refused only when it is dropped, with the reason.
     const ResourceDrag drag = loggedResources(event->mimeData());
-    if (std::ranges::all_of(drag.resources,
-                            [&](const auto& resource) { return isAcceptable(drag.projectFolder, resource); }))
+    if (drag.resources.isEmpty() ||
+        (m_session.isEditable() && record() && std::ranges::all_of(drag.resources, isPicture)))
         event->acceptProposedAction();
 }
 
 void TImageViewer::dropEvent(QDropEvent* event) {
     const ResourceDrag drag = loggedResources(event->mimeData());
+    if (!drag.resources.isEmpty() && m_session.base()->resourceFile().isEmpty()) {
+        warnError(m_session.services().prompts,
+                  tr("These texts have no resource file yet.\nSet one with Resource > Choose Resource File."));
+        return event->ignore();
+    }
     for (const DraggedResource& resource : drag.resources) {
-        if (!isAcceptable(drag.projectFolder, resource))
+        if (!m_session.usesResourceBase(drag.projectFolder, resource.baseName))
             return event->ignore();
         changeRecord([&](TTextRecord& text) {
             text.addResource(static_cast<int>(resource.id));

@@ -36,7 +36,6 @@ private:
     [[nodiscard]] TTextRecord* record() const { return dynamic_cast<TTextRecord*>(m_session.currentRecord()); }
     [[nodiscard]] Thumbnail thumbnailOf(const AttachedImage& attached) const;
     [[nodiscard]] QRect cellRect(int index) const;
-    [[nodiscard]] bool isAcceptable(const QString& projectFolder, const DraggedResource& resource) const;
     void showCurrent();
     void updateMinimumSize();
     void showImageMenu(const QPoint& position, int index);

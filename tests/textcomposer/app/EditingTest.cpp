@@ -89,9 +89,14 @@ TEST_F(Editing, TheLastColumnFillsTheTable) {
 }
 
 TEST_F(Editing, SoundsJoinTheVoiceCellOnceAndOutliveOtherEdits) {
-    const auto sound = dragOf("", {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
+    const auto sound = dragOf(folder.path(), {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
     EXPECT_FALSE(table.dropMimeData(1, Word, sound.get(), Qt::CopyAction));
     EXPECT_FALSE(table.dropMimeData(1, Voice, dragOf("", {{"main", "", "a.png", 13}}).get(), Qt::CopyAction));
+    const auto foreign = dragOf("/other", {{"main", "", "no.ogg", 14, DraggedType::Sound}});
+    EXPECT_TRUE(prompts.shown.empty());
+    session.base()->setResourceFile(folder / "main/main.vova");
+    EXPECT_FALSE(table.dropMimeData(1, Voice, foreign.get(), Qt::CopyAction));
+    EXPECT_TRUE(prompts.said("/other/main"));
     for (int repeat = 0; repeat < 2; ++repeat)
         EXPECT_TRUE(table.dropMimeData(1, Voice, sound.get(), Qt::CopyAction));
     table.item(1, Word)->setText("Auf");
@@ -102,11 +107,24 @@ TEST_F(Editing, SoundsJoinTheVoiceCellOnceAndOutliveOtherEdits) {
     }
 }
 
+TEST_F(Editing, WithoutAResourceFileTheProjectTellsWhoseSoundsFit) {
+    const auto sound = [](const QString& project) {
+        return dragOf(project, {{"main", "", "ja.ogg", 12, DraggedType::Sound}});
+    };
+    folder.write("game.ridova", R"(<project><settings><resource base_name="main" path="main"/>
+                                   <string_resource base_name="texts" path=""/></settings></project>)");
+    EXPECT_FALSE(table.dropMimeData(1, Voice, sound("/other").get(), Qt::CopyAction));
+    EXPECT_TRUE(table.dropMimeData(1, Voice, sound(folder.path()).get(), Qt::CopyAction));
+    EXPECT_EQ(text(0).voiceIds(kGerman), "9,12");
+}
+
 TEST_F(Editing, ImagesOfTheOwnResourceBaseAreAttachedAndMoved) {
     session.base()->setResourceFile(
         folder.write("main/main.vova", R"(<r><images><img id="7" dir="" src="a.png"/></images></r>)"));
     auto& viewer = *window.findChild<TImageViewer*>();
     EXPECT_FALSE(dropOn(viewer, *dragOf(folder.path(), {{"other", "", "a", 7}})));
+    EXPECT_TRUE(prompts.said("/other"));
+    EXPECT_FALSE(dropOn(viewer, *dragOf(folder.path(), {{"main", "", "a", 7, DraggedType::Font}})));
     EXPECT_TRUE(dropOn(viewer, *dragOf(folder.path(), {{"main", "", "a", 7}, {"main", "", "b", 9}})));
     EXPECT_TRUE(session.findFrame(7)) << "AssetComposer has added it just now";
     QTest::mousePress(&viewer, Qt::RightButton, {}, {50, 50});
@@ -139,14 +157,16 @@ TEST_F(Editing, TheExportDialogWantsAFileAndALanguage) {
     EXPECT_NE(dialog.result(), QDialog::Accepted);
 }
 
-TEST(CellMarkup, PlaceholdersBecomeCodesOrVanish) {
+TEST_F(Editing, PlaceholdersBecomeCodesOrVanish) {
     const QString typed = "$c0xFF[color input]a $c0xFF[id input]";
-    TImageAcceptDialog dialog(nullptr);
-    EXPECT_FALSE(dropOn(dialog, *dragOf("", {{"main", "", "s", 5, DraggedType::Sound}})));
+    session.base()->setResourceFile(folder / "main/main.vova");
+    TImageAcceptDialog dialog(session, nullptr);
+    EXPECT_FALSE(dropOn(dialog, *dragOf(folder.path(), {{"main", "", "s", 5, DraggedType::Sound}})));
+    EXPECT_FALSE(dropOn(dialog, *dragOf("/other", {{"main", "", "i", 1234}})));
     EXPECT_EQ(resolveMarkup(
                   typed, [] { return QColor(); }, [&] { return dialog.resourceId(); }),
               "a ");
-    EXPECT_TRUE(dropOn(dialog, *dragOf("", {{"main", "", "i", 1234}})));
+    EXPECT_TRUE(dropOn(dialog, *dragOf(folder.path(), {{"main", "", "i", 1234}})));
     EXPECT_EQ(resolveMarkup(
                   typed, [] { return QColor(128, 0, 171); }, [&] { return dialog.resourceId(); }),
               "$c0xFF8000ABa $id1234");

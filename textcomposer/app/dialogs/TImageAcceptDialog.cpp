@@ -1,13 +1,14 @@
 #include "textcomposer/app/dialogs/TImageAcceptDialog.h"
 
 #include "common/ui/Controls.h"
-#include "textcomposer/app/DragLog.h"
+#include "textcomposer/app/DraggedResources.h"
 
 #include <QDragEnterEvent>
 
 namespace tessarine::texts {
 
-TImageAcceptDialog::TImageAcceptDialog(QWidget* parent) : QDialog(parent) {
+TImageAcceptDialog::TImageAcceptDialog(const TextsSession& session, QWidget* parent)
+    : QDialog(parent), m_session(session) {
     constexpr QSize kSize(400, 300);
     constexpr int kPoints = 25;
     setWindowTitle(tr("Dialog"));
@@ -21,14 +22,14 @@ TImageAcceptDialog::TImageAcceptDialog(QWidget* parent) : QDialog(parent) {
 }
 
 void TImageAcceptDialog::dragEnterEvent(QDragEnterEvent* event) {
-    if (std::ranges::count(loggedResources(event->mimeData()).resources, DraggedType::Sound, &DraggedResource::type) ==
-        0)
+    if (std::ranges::all_of(loggedResources(event->mimeData()).resources, isPicture))
         event->acceptProposedAction();
 }
 
 void TImageAcceptDialog::dropEvent(QDropEvent* event) {
-    for (const DraggedResource& resource : loggedResources(event->mimeData()).resources) {
-        if (resource.type == DraggedType::Sound)
+    const ResourceDrag drag = loggedResources(event->mimeData());
+    for (const DraggedResource& resource : drag.resources) {
+        if (!isPicture(resource) || !m_session.usesResourceBase(drag.projectFolder, resource.baseName))
             return event->ignore();
         m_resourceId = QString::number(resource.id);
         accept();

@@ -1,15 +1,17 @@
 #pragma once
 
+#include "textcomposer/app/session/TextsSession.h"
+
 #include <QDialog>
 
 namespace tessarine::texts {
 
-/// Waits for a resource other than a sound to be dragged onto it from AssetComposer.
+/// Waits for a picture to be dragged onto it from AssetComposer.
 class TImageAcceptDialog : public QDialog {
     Q_OBJECT
 
 public:
-    explicit TImageAcceptDialog(QWidget* parent);
+    TImageAcceptDialog(const TextsSession& session, QWidget* parent);
 
     /// In decimal; of several, the last.
     [[nodiscard]] const QString& resourceId() const { return m_resourceId; }
@@ -19,6 +21,7 @@ protected:
     void dropEvent(QDropEvent* event) override;
 
 private:
+    const TextsSession& m_session;
     QString m_resourceId;
 };
 

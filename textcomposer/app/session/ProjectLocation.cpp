@@ -19,15 +19,16 @@ Result<QString> textsFileOf(const QFileInfo& project) {
     return QString(base->folder + '/' + base->baseName + ".xml");
 }
 
-QString projectFolderOf(const QFileInfo& texts) {
+/// Empty when the texts stand alone.
+QString projectFileOf(const QFileInfo& texts) {
     QDir folder = texts.absoluteDir();
     do {
         for (const QFileInfo& project : folder.entryInfoList({"*.ridova"}, QDir::Files | QDir::CaseSensitive)) {
             if (const Result<QString> named = textsFileOf(project); named && QFileInfo(*named) == texts)
-                return folder.path();
+                return project.filePath();
         }
     } while (!folder.isRoot() && folder.cdUp());
-    return texts.absolutePath();
+    return {};
 }
 
 } // namespace
@@ -39,12 +40,20 @@ bool ProjectLocation::isBeingExported() const {
 
 Result<ProjectLocation> locateProject(const QString& path) {
     const QFileInfo file(QDir::cleanPath(QFileInfo(path).absoluteFilePath()));
-    if (file.suffix() != "ridova")
-        return ProjectLocation{file.filePath(), projectFolderOf(file)};
+    if (file.suffix() != "ridova") {
+        const QString project = projectFileOf(file);
+        return ProjectLocation{file.filePath(), QFileInfo(project.isEmpty() ? file.filePath() : project).path()};
+    }
     const Result<QString> texts = textsFileOf(file);
     if (!texts)
         return texts.failure();
     return ProjectLocation{*texts, file.path(), file.baseName()};
+}
+
+QString projectResourceFolder(const QString& textsFile) {
+    const QString project = textsFile.isEmpty() ? textsFile : projectFileOf(QFileInfo(textsFile));
+    const Result<BaseLocation> base = findBase(project, Base::Resources);
+    return base && !base->baseName.isEmpty() ? base->folder : QString();
 }
 
 } // namespace tessarine::texts

@@ -22,4 +22,7 @@ struct ProjectLocation {
 /// that names it, and without one stands alone.
 Result<ProjectLocation> locateProject(const QString& path);
 
+/// The folder of the resource base of the project that names the texts file. Empty when there is none.
+[[nodiscard]] QString projectResourceFolder(const QString& textsFile);
+
 } // namespace tessarine::texts

@@ -342,9 +342,16 @@ const TFrame* TextsSession::findFrame(int id) const {
     return found == m_frames.end() ? nullptr : &*found;
 }
 
-bool TextsSession::isResourceBaseDir(const QString& folder) const {
-    return m_base && !m_base->resourceFile().isEmpty() &&
-           QDir::cleanPath(folder) == QFileInfo(m_base->resourceFile()).absolutePath();
+bool TextsSession::usesResourceBase(const QString& projectFolder, const QString& baseName) const {
+    const QString folder = QDir::cleanPath(projectFolder + '/' + baseName);
+    const QString& file = m_base->resourceFile();
+    const QString own = file.isEmpty() ? projectResourceFolder(m_base->fileName()) : QFileInfo(file).absolutePath();
+    // Texts that stand alone may take their ids from anywhere.
+    if (own.isEmpty() || QDir(own) == QDir(folder))
+        return true;
+    warnError(m_services.prompts,
+              tr("This resource belongs to\n%1\nThese texts use the resources of\n%2").arg(folder, own));
+    return false;
 }
 
 void TextsSession::startAssetComposer() {

@@ -76,7 +76,8 @@ public:
     void refreshFrames();
     /// The first image of the resource base with that id, or null.
     [[nodiscard]] const TFrame* findFrame(int id) const;
-    [[nodiscard]] bool isResourceBaseDir(const QString& folder) const;
+    /// Whether the texts take their resources from that base. Tells the user if not: its ids would mean others here.
+    [[nodiscard]] bool usesResourceBase(const QString& projectFolder, const QString& baseName) const;
     [[nodiscard]] const QList<TCategory>& categories() const { return m_categories; }
 
     [[nodiscard]] bool canStartAssetComposer() const { return m_canStartAssetComposer; }

@@ -71,8 +71,8 @@ void SpellCheckDelegate::setModelData(QWidget* editor, QAbstractItemModel* model
     const QPersistentModelIndex cell = index;
     QWidget* window = editor->window();
     const auto askColor = [window] { return QColorDialog::getColor(Qt::white, window); };
-    const auto askResourceId = [window] {
-        TImageAcceptDialog dialog(window);
+    const auto askResourceId = [this, window] {
+        TImageAcceptDialog dialog(m_session, window);
         return dialog.exec() == QDialog::Accepted ? dialog.resourceId() : QString();
     };
     const QString text = resolveMarkup(static_cast<TextEdit*>(editor)->text(), askColor, askResourceId);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "textcomposer/app/session/TextsSession.h"
+
 #include <QStyledItemDelegate>
 
 namespace tessarine::texts {
@@ -9,7 +11,8 @@ class SpellCheckDelegate : public QStyledItemDelegate {
     Q_OBJECT
 
 public:
-    using QStyledItemDelegate::QStyledItemDelegate;
+    SpellCheckDelegate(const TextsSession& session, QObject* parent)
+        : QStyledItemDelegate(parent), m_session(session) {}
 
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex&) const override;
@@ -20,6 +23,8 @@ public:
 
 private:
     void commitAndCloseEditor();
+
+    const TextsSession& m_session;
 };
 
 } // namespace tessarine::texts

@@ -27,7 +27,7 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
     setAlternatingRowColors(true);
     setSelectionMode(SingleSelection);
     setDragDropMode(DropOnly);
-    setItemDelegate(new SpellCheckDelegate(this));
+    setItemDelegate(new SpellCheckDelegate(session, this));
     verticalHeader()->setDefaultSectionSize(kRowHeight);
     horizontalHeader()->setMinimumSectionSize(kMinimumColumnWidth);
     horizontalHeader()->setStretchLastSection(true);
@@ -116,6 +116,20 @@ QStringList TTableWidget::mimeTypes() const {
     return {kDragMimeType};
 }
 
+QTableWidgetItem* TTableWidget::voiceCell(int row, int column, const std::optional<ResourceDrag>& drag) const {
+    QTableWidgetItem* cell = column == Voice ? item(row, column) : nullptr;
+    const bool takesSound = cell && cell->flags().testFlag(Qt::ItemIsEditable) && drag &&
+                            drag->resources.value(0).type == DraggedType::Sound;
+    return takesSound ? cell : nullptr;
+}
+
+void TTableWidget::dragMoveEvent(QDragMoveEvent* event) {
+    QTableWidget::dragMoveEvent(event);
+    const QModelIndex cell = indexAt(event->pos());
+    if (!voiceCell(cell.row(), cell.column(), readResourceDrag(event->mimeData())))
+        event->ignore();
+}
+
 void TTableWidget::dropEvent(QDropEvent* event) {
     const QModelIndex cell = indexAt(event->pos());
     event->setAccepted(dropMimeData(cell.row(), cell.column(), event->mimeData(), event->dropAction()));
@@ -128,12 +142,13 @@ bool TTableWidget::dropMimeData(int row, int column, const QMimeData* data, Qt::
     if (action == Qt::IgnoreAction)
         return true;
     const std::optional<ResourceDrag> drag = readResourceDrag(data);
-    QTableWidgetItem* cell = column == Voice ? item(row, column) : nullptr;
-    if (!drag || drag->resources.value(0).type != DraggedType::Sound || !cell ||
-        !cell->flags().testFlag(Qt::ItemIsEditable))
+    QTableWidgetItem* cell = voiceCell(row, column, drag);
+    if (!cell)
+        return false;
+    const DraggedResource& sound = drag->resources.front();
+    if (!m_session.usesResourceBase(drag->projectFolder, sound.baseName))
         return false;
 
-    const DraggedResource& sound = drag->resources.front();
     const QString id = QString::number(sound.id);
     const QString ids = cell->statusTip();
     const bool silent = ids.isEmpty() || ids == "0";

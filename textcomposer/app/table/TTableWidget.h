@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/formats/drag/DragPayload.h"
 #include "textcomposer/app/session/TextsSession.h"
 #include "textcomposer/app/table/SpellCheckDictionaries.h"
 
@@ -19,6 +20,7 @@ public:
 protected:
     [[nodiscard]] QStringList mimeTypes() const override;
     [[nodiscard]] Qt::DropActions supportedDropActions() const override { return Qt::CopyAction | Qt::MoveAction; }
+    void dragMoveEvent(QDragMoveEvent* event) override;
     void dropEvent(QDropEvent* event) override;
     void commitData(QWidget* editor) override;
 
@@ -28,6 +30,8 @@ private:
     void showUrls(const TUrlRecord& record);
     void setHeaders(const QStringList& rows, const QStringList& columns);
     void storeCell(int row, int column);
+    /// The cell if it takes what is dragged, a sound first; else null.
+    [[nodiscard]] QTableWidgetItem* voiceCell(int row, int column, const std::optional<ResourceDrag>& drag) const;
 
     TextsSession& m_session;
     SpellCheckDictionaries m_dictionaries;

@@ -1,4 +1,4 @@
-#include "textcomposer/app/DragLog.h"
+#include "textcomposer/app/DraggedResources.h"
 
 #include <QDebug>
 
