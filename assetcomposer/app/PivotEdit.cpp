@@ -20,6 +20,11 @@ PivotEdit::PivotEdit(TBaseResource& resource) : m_resource(resource), m_elementT
     }
 }
 
+bool PivotEdit::hasChanges() const {
+    const PivotEdit now(m_resource);
+    return now.m_commonPivot != m_commonPivot || now.m_framePivots != m_framePivots;
+}
+
 void PivotEdit::keep() const {
     if (auto* image = dynamic_cast<TImageResource*>(&m_resource))
         image->writeImageXml();

@@ -16,6 +16,8 @@ class PivotEdit {
 public:
     explicit PivotEdit(TBaseResource& resource);
 
+    /// Whether a pivot is no longer where it was.
+    [[nodiscard]] bool hasChanges() const;
     /// Writes the edited pivots and requests a save.
     void keep() const;
     void restoreItemPivots() const;
@@ -26,6 +28,8 @@ private:
         QPoint pivot;
         /// It gives way to the pivot while a single frame of an animation is edited.
         QPoint cropOffset;
+
+        bool operator==(const FramePivot&) const = default;
     };
 
     TBaseResource& m_resource;

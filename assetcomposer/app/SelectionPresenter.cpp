@@ -22,6 +22,7 @@ SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
             qOverload<>(&QTimer::start));
     connect(&form.tree.projectModel(), &TProjectModel::dropSuccessful, &m_laterRefresh, qOverload<>(&QTimer::start));
     connect(&session, &ProjectSession::aboutToClose, this, &SelectionPresenter::settlePivotEdit);
+    connect(&session, &ProjectSession::aboutToSave, this, &SelectionPresenter::keepShownPivot);
     connect(&session, &ProjectSession::projectChanged, this, [this, &session] {
         m_currentFolder = nullptr;
         showNothing();
@@ -74,7 +75,7 @@ void SelectionPresenter::settlePivotEdit() {
         return;
     const PivotEdit edit = *m_pivotEdit;
     dropPivotEdit();
-    if (m_prompts.confirm("Asset Composer", tr("Pivot has been modified. Save changes?")))
+    if (edit.hasChanges() && m_prompts.confirm("Asset Composer", tr("Pivot has been modified. Save changes?")))
         edit.keep();
     else
         edit.restoreItemPivots();
@@ -172,6 +173,14 @@ void SelectionPresenter::toggleEditPivot(bool on) {
         m_pivotEdit->keep();
     dropPivotEdit();
     emit changed();
+}
+
+void SelectionPresenter::keepShownPivot() {
+    if (!m_pivotEdit || !m_pivotEdit->hasChanges())
+        return;
+    m_pivotEdit->keep();
+    // The user goes on editing, and can return to what is saved now.
+    m_pivotEdit.emplace(*shown<TBaseResource>());
 }
 
 void SelectionPresenter::dropPivotEdit() {

@@ -58,6 +58,7 @@ private:
     void forget(const TTreeItem& removed);
     void connectPivotBox(PivotBox& box);
     void toggleEditPivot(bool on);
+    void keepShownPivot();
     void dropPivotEdit();
 
     MainForm& m_form;

@@ -101,6 +101,7 @@ TRootBase* ProjectSession::addBase(const QString& name) {
 
 bool ProjectSession::save() {
     emit editsWanted();
+    emit aboutToSave();
     return m_project->saveBases();
 }
 

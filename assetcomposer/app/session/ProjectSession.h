@@ -48,7 +48,7 @@ public:
     /// Null, after telling the user, when it could not be added.
     TRootBase* addBase(const QString& name);
 
-    /// Saves the open project with all that is still being typed. False after telling the user.
+    /// Saves the open project as it is shown, with all that is still being typed. False after telling the user.
     bool save();
     /// Saves, and when that fails asks whether to give up the edits. False when the user would rather stay.
     [[nodiscard]] bool mayLeaveProject();
@@ -82,6 +82,8 @@ public:
 signals:
     /// A save is near: the last moment to take over what is being typed.
     void editsWanted();
+    /// The user saves: what the panels show counts, even if it still waits for a button of its own.
+    void aboutToSave();
     /// The project is still whole.
     void aboutToClose();
     /// Another project is open, or none.

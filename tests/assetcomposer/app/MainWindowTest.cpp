@@ -202,6 +202,26 @@ TEST_F(MainWindowTest, APivotEditIsKeptOrRestoredAsTheUserSays) {
     }
 }
 
+TEST_F(MainWindowTest, ASaveTakesThePivotOnShowAndLetsTheUserGoOn) {
+    base().addImage(picture("a.png", {100, 50}));
+    open();
+    const auto& image = select<TImageResource>("a");
+    control<QPushButton>("button_pivot_toggle").click();
+    control<QPushButton>("button_pivot_9").click();
+    run(Act::Save);
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("px=\"100\""));
+    control<QPushButton>("button_pivot_1").click();
+    prompts.answers = {Answer::No};
+    select("main");
+    EXPECT_EQ(attributesOf(image.node(), "px"), "px=100");
+
+    select("a");
+    control<QPushButton>("button_pivot_toggle").click();
+    prompts.shown.clear();
+    select("main");
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty()) << "Nothing was changed";
+}
+
 TEST_F(MainWindowTest, AnImportKeepsLevelComposerWaitingForNoPivotEdit) {
     base().addImage(picture("a.png"));
     const int other = base().addImage(picture("b.png"))->id();
