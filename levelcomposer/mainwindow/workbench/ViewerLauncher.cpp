@@ -16,6 +16,7 @@ namespace tessarine::level {
 namespace {
 
 constexpr char kIdFileName[] = "projectID";
+constexpr int kClosingTimeMs = 3000;
 
 Status writeViewerScript(const QString& path, QString viewer) {
     if (const Status made = makeFolder(QFileInfo(path).path()); !made)
@@ -68,11 +69,20 @@ void ViewerLauncher::runViewer(Start start) {
     if (!options || !m_storage.saveViewerFiles(where))
         return;
 
+    closeGameOfOtherProject();
     const ProcessCall call{viewerDir() + programFileName(Program::Viewer), arguments(where, *options), programFolder()};
     if (start == Start::ThroughScript ? !startThroughScript(call) : !m_viewerProcess.startOrActivate(call))
         showError(m_project.prompts(), message(Message::ViewerNotStarted));
     else if (start != Start::ThroughScript)
         emit viewerLaunched();
+}
+
+void ViewerLauncher::closeGameOfOtherProject() {
+    // Raised in place of this one's, it would pass for it.
+    if (!m_viewerProcess.isRunning() || m_viewerProcess.arguments().contains(m_storage.getProjectDir()))
+        return;
+    m_viewerProcess.stop();
+    m_viewerProcess.waitForFinished(kClosingTimeMs);
 }
 
 bool ViewerLauncher::checkScreenSelected() const {

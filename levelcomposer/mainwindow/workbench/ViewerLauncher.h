@@ -34,6 +34,7 @@ private:
     [[nodiscard]] bool prepareSharedProject();
     [[nodiscard]] QStringList arguments(const ViewerStart& start, const ViewerStartOptions& options) const;
     [[nodiscard]] bool startThroughScript(ProcessCall call);
+    void closeGameOfOtherProject();
 
     Project& m_project;
     ProjectDataManager& m_storage;

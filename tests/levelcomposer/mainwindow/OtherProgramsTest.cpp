@@ -214,6 +214,25 @@ TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {
     EXPECT_EQ(starter.calls.size(), 2u);
 }
 
+TEST_F(Link, TheGameOfAnotherProjectMakesRoomForThisOnes) {
+    const QString viewer =
+        folder.write(programFileName(Program::Viewer), "#!/bin/sh\necho \"$2\" >> \"${0%/*}/played\"\nexec sleep 600");
+    ASSERT_TRUE(QFile::setPermissions(viewer, QFile::ReadOwner | QFile::ExeOwner) && findViewerDir(folder.path(), {}));
+    const auto played = [&] { return QString(folder.read("played")).split('\n', Qt::SkipEmptyParts); };
+    project.selectById(objectId);
+    trigger(Action::RunViewer);
+    ASSERT_TRUE(test::waitUntil([&] { return played().size() == 1; }));
+    trigger(Action::RunViewer);
+
+    createProject("Other");
+    const int screen = addScreen("Third").id();
+    saveAndOpen();
+    project.selectById(screen);
+    trigger(Action::RunViewer);
+    EXPECT_TRUE(test::waitUntil([&] { return played().size() == 2; }));
+    EXPECT_THAT(played(), testing::ElementsAre(folder / "Game", folder / "Other"));
+}
+
 TEST_F(Link, ADebuggerDumpShowsDeclaredAndActualValues) {
     XmlElement machine("machine");
     machine.setAttribute("id", 3);
