@@ -21,8 +21,13 @@ SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
     connect(form.tree.itemDelegate(), &QAbstractItemDelegate::closeEditor, &m_laterRefresh,
             qOverload<>(&QTimer::start));
     connect(&form.tree.projectModel(), &TProjectModel::dropSuccessful, &m_laterRefresh, qOverload<>(&QTimer::start));
-    connect(&session, &ProjectSession::aboutToClose, this, &SelectionPresenter::settlePivotEdit);
-    connect(&session, &ProjectSession::aboutToSave, this, &SelectionPresenter::keepShownPivot);
+    const auto settleAll = [this] {
+        settlePivotEdit();
+        settleAwaitedButton();
+    };
+    connect(&session, &ProjectSession::aboutToClose, this, settleAll);
+    connect(&form.tree.projectModel(), &TProjectModel::aboutToDrop, this, settleAll);
+    connect(&session, &ProjectSession::aboutToSave, this, &SelectionPresenter::keepWhatIsShown);
     connect(&session, &ProjectSession::projectChanged, this, [this, &session] {
         m_currentFolder = nullptr;
         showNothing();
@@ -39,6 +44,10 @@ void SelectionPresenter::refresh() {
     m_laterRefresh.stop();
     settlePivotEdit();
     const TreeItems items = m_form.tree.selectedItems();
+    // What was typed for one image can go to several, once they are selected as well.
+    if (items.size() < 2 && items.value(0) != m_shown)
+        settleAwaitedButton();
+    m_edited = items;
     if (items.size() == 1) {
         present(*items.first());
     } else if (items.isEmpty()) {
@@ -90,6 +99,9 @@ void SelectionPresenter::SelectionChanged() {
         refresh();
     } else {
         settlePivotEdit();
+        m_edited.clear();
+        if (m_shown)
+            m_edited << m_shown;
         emit changed();
     }
 }
@@ -129,7 +141,10 @@ void SelectionPresenter::showInViewer(TTreeItem& item) {
 
 void SelectionPresenter::showNothing() {
     dropPivotEdit();
+    if (ApplyButton* button = m_form.panels.awaitedButton())
+        button->giveUp();
     m_shown = nullptr;
+    m_edited.clear();
     m_form.viewer.Reset();
     m_form.viewer.player().setAnimation(nullptr);
     m_form.panels.sound->stopPlayback();
@@ -143,6 +158,9 @@ void SelectionPresenter::forget(const TTreeItem& removed) {
         m_currentFolder = nullptr;
     if (m_shown && m_shown->isWithin(removed))
         showNothing();
+    m_edited.erase(std::remove_if(m_edited.begin(), m_edited.end(),
+                                  [&](const TTreeItem* item) { return item->isWithin(removed); }),
+                   m_edited.end());
     // The user's own deletions have settled it, so this is LevelComposer's and no reason to end the edit.
     if (m_pivotEdit)
         return;
@@ -175,12 +193,25 @@ void SelectionPresenter::toggleEditPivot(bool on) {
     emit changed();
 }
 
-void SelectionPresenter::keepShownPivot() {
-    if (!m_pivotEdit || !m_pivotEdit->hasChanges())
+void SelectionPresenter::keepWhatIsShown() {
+    if (m_pivotEdit && m_pivotEdit->hasChanges()) {
+        m_pivotEdit->keep();
+        // The user goes on editing, and can return to what is saved now.
+        m_pivotEdit.emplace(*shown<TBaseResource>());
+    }
+    if (ApplyButton* button = m_form.panels.awaitedButton())
+        button->click();
+}
+
+void SelectionPresenter::settleAwaitedButton() {
+    ApplyButton* button = m_form.panels.awaitedButton();
+    if (!button)
         return;
-    m_pivotEdit->keep();
-    // The user goes on editing, and can return to what is saved now.
-    m_pivotEdit.emplace(*shown<TBaseResource>());
+    if (!button->isEnabled())
+        m_prompts.warn("Asset Composer", tr("What you typed was not applied, as the project is read-only now."));
+    else if (m_prompts.confirm("Asset Composer", button->question()))
+        return button->click();
+    button->giveUp();
 }
 
 void SelectionPresenter::dropPivotEdit() {

@@ -22,10 +22,12 @@ public:
         return dynamic_cast<T*>(m_shown);
     }
 
+    /// Those whom an edit in the panel in front is for: the selection or, once the user has clicked it away, the item
+    /// that is still shown.
     template <typename T>
-    [[nodiscard]] std::vector<T*> selected() const {
+    [[nodiscard]] std::vector<T*> edited() const {
         std::vector<T*> found;
-        for (TTreeItem* item : m_form.tree.selectedItems()) {
+        for (TTreeItem* item : m_edited) {
             if (auto* match = dynamic_cast<T*>(item))
                 found.push_back(match);
         }
@@ -58,12 +60,15 @@ private:
     void forget(const TTreeItem& removed);
     void connectPivotBox(PivotBox& box);
     void toggleEditPivot(bool on);
-    void keepShownPivot();
+    void keepWhatIsShown();
+    /// Asks about what was typed beside an "Apply" button that nobody has pressed.
+    void settleAwaitedButton();
     void dropPivotEdit();
 
     MainForm& m_form;
     Prompts& m_prompts;
     TTreeItem* m_shown = nullptr;
+    TreeItems m_edited;
     TResourcesDir* m_currentFolder = nullptr;
     std::optional<PivotEdit> m_pivotEdit;
     /// Refreshes once the command that is changing the tree has finished.

@@ -14,13 +14,9 @@ namespace tessarine::assets {
 
 template <typename Resource, typename Edit>
 void PropertyEdits::editSelected(Edit edit) {
-    std::vector<Resource*> resources = m_selection.selected<Resource>();
-    // The panel stays in front when the user clicks the selection away.
-    if (auto* shown = m_selection.shown<Resource>(); shown && resources.empty())
-        resources.push_back(shown);
     {
         const TProject::Batch batch(*project());
-        for (Resource* resource : resources)
+        for (Resource* resource : m_selection.edited<Resource>())
             edit(*resource);
     }
     m_selection.refreshMarks();

@@ -108,6 +108,7 @@ bool TProjectModel::dropMimeData(const QMimeData* data, Qt::DropAction action, i
         return true;
     if (!data->hasFormat(kDragMimeType) || !flags(parent).testFlag(Qt::ItemIsDropEnabled))
         return false;
+    emit aboutToDrop();
     // The items move here and now; the removal of the source rows that Qt then asks for is left undone.
     const TreeItems items = std::exchange(m_draggedItems, {});
     revokeDrag(items);

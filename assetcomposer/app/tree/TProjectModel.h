@@ -47,6 +47,8 @@ public:
 signals:
     /// Whoever points to the item or to one below it must let go now.
     void aboutToRemoveItem(tessarine::assets::TTreeItem* item);
+    /// Items that may be on show are about to move.
+    void aboutToDrop();
     void dropSuccessful(tessarine::assets::TTreeItem* lastMoved);
 
 private:

@@ -119,6 +119,19 @@ void PivotBox::updateGrid() {
         m_grid->clearPivotHighlight();
 }
 
+ApplyButton::ApplyButton(const QString& name, const QString& question, std::function<QVariant()> read)
+    : QPushButton(tr("Apply")), m_question(question), m_read(std::move(read)), m_applied(m_read()) {
+    setObjectName(name);
+    connect(this, &QPushButton::clicked, this, &ApplyButton::giveUp);
+}
+
+void ApplyButton::fill(const std::function<void()>& show) {
+    if (isAwaited())
+        return;
+    show();
+    giveUp();
+}
+
 void markOverridden(QWidget& control, bool overridden) {
     QPalette palette;
     if (overridden) {

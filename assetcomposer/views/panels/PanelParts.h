@@ -6,6 +6,8 @@
 #include "assetcomposer/base/PlatformValue.h"
 #include "common/ui/Controls.h"
 
+#include <QVariant>
+
 #include <optional>
 
 namespace tessarine::assets {
@@ -74,6 +76,27 @@ private:
     PivotGrid* m_grid;
     std::optional<QSize> m_area;
     bool m_editing = false;
+};
+
+/// The "Apply" button of fields that change the resource only together. It knows whether they wait for it.
+class ApplyButton : public QPushButton {
+    Q_OBJECT
+
+public:
+    /// `read` gives what the fields show. `question` asks whether to apply it.
+    ApplyButton(const QString& name, const QString& question, std::function<QVariant()> read);
+
+    [[nodiscard]] const QString& question() const { return m_question; }
+    [[nodiscard]] bool isAwaited() const { return m_read() != m_applied; }
+    /// Lets the fields be filled again, whatever they show.
+    void giveUp() { m_applied = m_read(); }
+    /// Runs `show`, which puts the resource's values into the fields, unless they hold some that wait to be applied.
+    void fill(const std::function<void()>& show);
+
+private:
+    QString m_question;
+    std::function<QVariant()> m_read;
+    QVariant m_applied;
 };
 
 /// Draws the control's text in blue while its value is the chosen platform's own.

@@ -42,6 +42,11 @@ bool PropertyPanels::showProperties(TTreeItem& item) {
     return true;
 }
 
+ApplyButton* PropertyPanels::awaitedButton() const {
+    auto* button = currentWidget()->findChild<ApplyButton*>();
+    return button && button->isAwaited() ? button : nullptr;
+}
+
 QWidget* PropertyPanels::fillPanel(TTreeItem& item) {
     switch (item.type()) {
     case ItemType::Image: {

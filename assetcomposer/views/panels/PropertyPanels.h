@@ -22,6 +22,9 @@ public:
     /// Fills the item's panel and brings it to the front. False for a kind that has none.
     bool showProperties(TTreeItem& item);
 
+    /// The "Apply" button of the panel in front while something typed there waits for it; else null.
+    [[nodiscard]] ApplyButton* awaitedButton() const;
+
     /// Those of the panel in front, where a stack would ask for the largest.
     [[nodiscard]] QSize sizeHint() const override { return currentWidget()->minimumSizeHint(); }
     [[nodiscard]] QSize minimumSizeHint() const override { return sizeHint(); }

@@ -24,6 +24,7 @@ private:
     QSpinBox* m_x;
     QSpinBox* m_y;
     QSpinBox* m_z;
+    ApplyButton* m_apply;
     QCheckBox* m_alpha;
 };
 

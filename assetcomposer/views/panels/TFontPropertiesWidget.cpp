@@ -1,5 +1,7 @@
 #include "assetcomposer/views/panels/TFontPropertiesWidget.h"
 
+#include "common/ui/OpenEditor.h"
+
 #include <QDebug>
 #include <QFontDatabase>
 #include <QHeaderView>
@@ -47,7 +49,14 @@ QString paragraph(const QString& family, int points, const QString& text, int ma
 TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
     : QWidget(parent), m_prompts(prompts), m_identity(new IdentityLine(IdentityLine::UseCount)),
       m_fontId(spinBox("spinBox", 0, kHighestTypedId)), m_locale(named<QLineEdit>("leLocale")),
-      m_table(named<QTableWidget>("twLocale", 0, ColumnCount)) {
+      m_table(named<QTableWidget>("twLocale", 0, ColumnCount)),
+      m_apply(new ApplyButton("pbApply", tr("The new coefficients have not been applied. Apply them?"), [this] {
+          QVariantMap shown;
+          const TFontResource::Coefficients koefs = koefMap();
+          for (auto koef = koefs.begin(); koef != koefs.end(); ++koef)
+              shown[koef.key()] = koef.value();
+          return shown;
+      })) {
     // Otherwise typing 12 would first claim the id 1.
     m_fontId->setKeyboardTracking(false);
     m_locale->setFixedWidth(kLocaleWidth);
@@ -55,23 +64,29 @@ TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
     m_table->setHorizontalHeaderLabels({tr("locale"), tr("value")});
     m_table->horizontalHeader()->setStretchLastSection(true);
     auto* add = named<QPushButton>("pbLocale", tr("Add"));
-    auto* apply = named<QPushButton>("pbApply", tr("Apply"));
     QWidget* koefs = group("groupBox", tr("Koef list:"),
-                           column({row({new QLabel(tr("Koef Locale")), m_locale, add, apply, kStretch}), m_table}));
+                           column({row({new QLabel(tr("Koef Locale")), m_locale, add, m_apply, kStretch}), m_table}));
     setLayout(row({column({m_identity, form({{tr("Font Id:"), m_fontId}}), kStretch}), koefs}));
 
     connect(m_fontId, kSpinBoxChanged, this, &TFontPropertiesWidget::fontIdChanged);
     connect(add, &QPushButton::clicked, this, &TFontPropertiesWidget::addLocale);
-    connect(apply, &QPushButton::clicked, this, &TFontPropertiesWidget::applyFontTableChanges);
+    connect(m_apply, &QPushButton::clicked, this, &TFontPropertiesWidget::applyFontTableChanges);
 }
 
 void TFontPropertiesWidget::showProperties(const TFontResource& font) {
     const QSignalBlocker filling(this);
     m_identity->showResource(font);
     showFontId(font);
-    m_table->setRowCount(0);
-    for (auto entry = font.coefficients().begin(); entry != font.coefficients().end(); ++entry)
-        addKoefRow(entry.key(), entry.value());
+    m_apply->fill([&] {
+        m_table->setRowCount(0);
+        for (auto entry = font.coefficients().begin(); entry != font.coefficients().end(); ++entry)
+            addKoefRow(entry.key(), entry.value());
+    });
+}
+
+void TFontPropertiesWidget::commitPendingEdit() {
+    m_fontId->interpretText();
+    commitOpenEditor(*m_table, AfterCommit::KeepEditor);
 }
 
 void TFontPropertiesWidget::showFontId(const TFontResource& font) {

@@ -19,8 +19,8 @@ public:
     void showProperties(const TFontResource& font);
     /// Shows the id alone, and leaves coefficients that are not applied yet.
     void showFontId(const TFontResource& font);
-    /// Takes over an id that is being typed.
-    void commitPendingEdit() { m_fontId->interpretText(); }
+    /// Takes over an id or a locale that is being typed.
+    void commitPendingEdit();
     /// The table as it stands; of rows with one key, the last wins.
     [[nodiscard]] TFontResource::Coefficients koefMap() const;
 
@@ -40,6 +40,7 @@ private:
     QSpinBox* m_fontId;
     QLineEdit* m_locale;
     QTableWidget* m_table;
+    ApplyButton* m_apply;
     int m_previewFontId = -1;
 };
 

@@ -14,6 +14,8 @@ TImagePropertiesWidget::TImagePropertiesWidget(QWidget* parent)
     : QWidget(parent), m_identity(new IdentityLine), m_info(new PictureInfoBox(tr("Image info:"), "uiImageSize")),
       m_borderSize(spinBox("uiBorderSize", 0, kLargestBorder)),
       m_borderScope(named<QCheckBox>("uiBorderSizeScope", tr("Local"))),
+      m_applyBorder(new ApplyButton("uiApplyBorderSize", tr("The new border size has not been applied. Apply it?"),
+                                    [this] { return m_borderSize->value(); })),
       m_textureMode(textureModeField("uiImageTextureMode")),
       m_dynamic(named<QCheckBox>("dynamicTextureCheckBox", tr("Dynamic"))),
       m_rotationMode(named<QCheckBox>("uiImageRotationModeCheckBox", tr("Do not rotate"))),
@@ -22,9 +24,8 @@ TImagePropertiesWidget::TImagePropertiesWidget(QWidget* parent)
       m_shapeEditor(named<QPushButton>("uiShapeEditor", tr("Shape editor"))),
       m_pivot(new PivotBox(tr("Pivot"), "uiPivot", tr("Source:"))) {
     m_dynamic->setToolTip(tr("Do not pack image into atlas and "));
-    auto* applyBorder = named<QPushButton>("uiApplyBorderSize", tr("Apply"));
     QWidget* border = group("uiImageBorderGroup", tr("Image border"),
-                            row({new QLabel(tr("Border size:")), m_borderSize, m_borderScope, applyBorder}));
+                            row({new QLabel(tr("Border size:")), m_borderSize, m_borderScope, m_applyBorder}));
     QWidget* shapes = group("uiShapeEditorGroupBox", tr("Shapes and masks"), row({m_alphaMask, m_shapeEditor}));
     QWidget* packing =
         group("uiTextureModeGroup", tr("Packing behaviour"),
@@ -33,7 +34,7 @@ TImagePropertiesWidget::TImagePropertiesWidget(QWidget* parent)
 
     using Self = TImagePropertiesWidget;
     connect(m_borderScope, &QCheckBox::toggled, this, &Self::borderScopeChanged);
-    connect(applyBorder, &QPushButton::clicked, this, [this] { emit borderSizeApplied(m_borderSize->value()); });
+    connect(m_applyBorder, &QPushButton::clicked, this, [this] { emit borderSizeApplied(m_borderSize->value()); });
     connect(m_textureMode, kSpinBoxChanged, this, &Self::textureModeChanged);
     connect(m_rotationMode, &QCheckBox::toggled, this, &Self::rotationModeChanged);
     connect(m_dynamic, &QCheckBox::toggled, this, &Self::dynamicChanged);
@@ -47,7 +48,7 @@ void TImagePropertiesWidget::showProperties(const TBaseResource& image, const TF
     setEnabled(editable);
     m_identity->showResource(image);
     m_info->showFile(frame.filePath());
-    m_borderSize->setValue(frame.bs);
+    m_applyBorder->fill([&] { m_borderSize->setValue(frame.bs); });
     m_borderScope->setChecked(frame.bss);
     showValue(*m_textureMode, frame.tm);
     showValue(*m_rotationMode, frame.rm);

@@ -34,6 +34,7 @@ private:
     PictureInfoBox* m_info;
     QSpinBox* m_borderSize;
     QCheckBox* m_borderScope;
+    ApplyButton* m_applyBorder;
     QSpinBox* m_textureMode;
     QCheckBox* m_dynamic;
     QCheckBox* m_rotationMode;

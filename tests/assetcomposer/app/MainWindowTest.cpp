@@ -222,6 +222,39 @@ TEST_F(MainWindowTest, ASaveTakesThePivotOnShowAndLetsTheUserGoOn) {
     EXPECT_THAT(prompts.texts(), testing::IsEmpty()) << "Nothing was changed";
 }
 
+TEST_F(MainWindowTest, ATypedBorderIsSavedOrAskedAboutButNeverDropped) {
+    for (const char* name : {"a.png", "b.png", "c.png"})
+        base().addImage(picture(name));
+    open();
+    const auto borderOf = [this](const char* name) { return item<TImageResource>(name)->frame().bs; };
+    const auto type = [this](int size) { control<QSpinBox>("uiBorderSize").setValue(size); };
+    select("a");
+    type(5);
+    control<QCheckBox>("dynamicTextureCheckBox").click();
+    run(Act::Save);
+    EXPECT_EQ(borderOf("a"), 5);
+    EXPECT_THAT(prompts.texts(), testing::IsEmpty());
+
+    type(6);
+    form.tree.selectionModel()->select(indexOf("b"), QItemSelectionModel::Select);
+    prompts.answers = {Answer::Yes, Answer::No};
+    select("c");
+    EXPECT_EQ(borderOf("a") + borderOf("b"), 12) << "It was meant for both";
+    EXPECT_EQ(borderOf("c") + control<QSpinBox>("uiBorderSize").value(), 0);
+
+    type(7);
+    select("a");
+    EXPECT_EQ(borderOf("c"), 0);
+    EXPECT_EQ(control<QSpinBox>("uiBorderSize").value(), 6);
+
+    type(8);
+    session.setMode(EditMode::ReadOnly);
+    select("c");
+    EXPECT_TRUE(prompts.said("was not applied"));
+    EXPECT_EQ(borderOf("a"), 6);
+    EXPECT_EQ(prompts.shown.size(), 3U);
+}
+
 TEST_F(MainWindowTest, AnImportKeepsLevelComposerWaitingForNoPivotEdit) {
     base().addImage(picture("a.png"));
     const int other = base().addImage(picture("b.png"))->id();
@@ -482,7 +515,7 @@ TEST_F(MainWindowTest, WhatIsStillBeingTypedIsSaved) {
     control<QSpinBox>("spinBox").findChild<QLineEdit*>()->setText("12");
     run(Act::Save);
     EXPECT_EQ(item<TFontResource>("font")->fontId(), 12);
-    EXPECT_EQ(control<QTableWidget>("twLocale").rowCount(), 1);
+    EXPECT_EQ(item<TFontResource>("font")->coefficients().size(), 1);
 
     select("walk");
     auto& order = control<QTableWidget>("uiFramesAnimOrder");
@@ -532,6 +565,9 @@ TEST_F(MainWindowTest, AModelsPivotMovesOnApplyAndOutdatesTheExport) {
     control<QPushButton>("applyPivotsButton").click();
     EXPECT_EQ(rows("SELECT min(X) FROM Verts"), QStringList("-60.0"));
     EXPECT_FALSE(session.project()->firstBase()->validExport());
+    control<QSpinBox>("spinBoxPivotX").setValue(70);
+    run(Act::Save);
+    EXPECT_EQ(rows("SELECT min(X) FROM Verts"), QStringList("-70.0"));
 }
 
 TEST_F(MainWindowTest, AProjectThatCannotBeSavedStaysOpenUnlessTheUserInsists) {
