@@ -44,8 +44,6 @@ public:
     [[nodiscard]] bool isInverseOf(const HistoryEntry& other) const { return matches(other, true); }
     /// Whether both change one value.
     [[nodiscard]] bool isOfSameValue(const HistoryEntry& other) const;
-    /// Whether this took a value away from where the other has brought it.
-    [[nodiscard]] bool startsWhereEnds(const HistoryEntry& other) const;
     /// Extends this entry by the next change of the same value. False for any other entry.
     bool merge(const HistoryEntry& next);
 

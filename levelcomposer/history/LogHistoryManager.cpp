@@ -52,6 +52,7 @@ void LogHistoryManager::stopLog() {
 
 void LogHistoryManager::clear() {
     const Entries undone = std::exchange(m_redoList, {});
+    const Entries shelved = std::exchange(m_shelvedRedoList, {});
     dropAll(m_undoList);
     emit listsChanged();
 }
@@ -59,12 +60,16 @@ void LogHistoryManager::clear() {
 void LogHistoryManager::addEntry(HistoryEntry::Edit edit) {
     HistoryEntry entry(std::move(edit));
     const bool stores = m_recording && m_pauses == 0;
-    if (entry.action() == HistoryAction::ChangeFocus || (stores && isRepeat(entry)))
+    if (entry.action() == HistoryAction::ChangeFocus || (stores && !m_back && isRepeat(entry)))
         return;
     if (m_log.isOpen() && isLogged(entry.action()))
         m_log.writeLines(recordTexts(entry));
-    if (stores)
+    if (!stores)
+        return;
+    if (!m_back)
         store(std::move(entry));
+    else if (m_back->empty() || !m_back->back().merge(entry))
+        m_back->push_back(std::move(entry));
 }
 
 void LogHistoryManager::recordAsOneStep(const std::function<void()>& edits) {
@@ -72,29 +77,48 @@ void LogHistoryManager::recordAsOneStep(const std::function<void()>& edits) {
     edits();
 }
 
+void LogHistoryManager::tryOut(const std::function<void()>& edits) {
+    const QScopedValueRollback trying(m_tryingOut, true);
+    recordAsOneStep(edits);
+}
+
 void LogHistoryManager::takeBack(const std::function<void()>& edits) {
-    // A gesture of their own tells them from the rest.
-    const QScopedValueRollback gesture(m_gesture, ++m_gestureCount);
-    edits();
     Entries back;
-    for (; !m_undoList.empty() && m_undoList.back().gesture == m_gesture; m_undoList.pop_back())
-        back.push_front(std::move(m_undoList.back()));
-    for (HistoryEntry& entry : back) {
-        if (!entry.startsWhereEnds(entry) && !forgetWayTo(entry))
-            m_undoList.push_back(std::move(entry));
+    {
+        const QScopedValueRollback collecting(m_back, &back);
+        edits();
     }
+    // All or none, so that no undo brings back half of what was cancelled.
+    if (std::ranges::any_of(back, [&](const auto& entry) { return cancelledBy(entry) == m_undoList.end(); })) {
+        for (HistoryEntry& entry : back)
+            store(std::move(entry));
+        return;
+    }
+    for (const HistoryEntry& entry : back) {
+        const auto cancelled = cancelledBy(entry);
+        m_trials -= cancelled->gesture >= m_firstTrial ? 1 : 0;
+        m_undoList.erase(cancelled);
+    }
+    if (m_trials == 0 && m_redoList.empty())
+        m_redoList.swap(m_shelvedRedoList);
     emit listsChanged();
 }
 
-bool LogHistoryManager::forgetWayTo(const HistoryEntry& back) {
-    const auto start = std::find_if(m_undoList.rbegin(), m_undoList.rend(),
-                                    [&](const HistoryEntry& entry) { return entry.startsWhereEnds(back); });
-    if (start == m_undoList.rend())
-        return false;
-    m_undoList.erase(std::remove_if(std::prev(start.base()), m_undoList.end(),
-                                    [&](const HistoryEntry& entry) { return entry.isOfSameValue(back); }),
-                     m_undoList.end());
-    return true;
+LogHistoryManager::Entries::iterator LogHistoryManager::cancelledBy(const HistoryEntry& back) {
+    const auto last = std::find_if(m_undoList.rbegin(), m_undoList.rend(),
+                                   [&](const HistoryEntry& entry) { return entry.isOfSameValue(back); });
+    return last != m_undoList.rend() && last->isInverseOf(back) ? std::prev(last.base()) : m_undoList.end();
+}
+
+void LogHistoryManager::closeRedoList() {
+    if (!m_tryingOut || !m_redoList.empty())
+        dropAll(m_shelvedRedoList);
+    if (m_tryingOut && !m_redoList.empty()) {
+        m_shelvedRedoList.swap(m_redoList);
+        m_firstTrial = m_gesture;
+        m_trials = 0;
+    }
+    dropAll(m_redoList);
 }
 
 bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
@@ -103,7 +127,7 @@ bool LogHistoryManager::isRepeat(const HistoryEntry& entry) const {
 }
 
 void LogHistoryManager::store(HistoryEntry entry) {
-    dropAll(m_redoList);
+    closeRedoList();
     trimHistory();
     entry.gesture = m_gesture;
     const bool mayMerge = !m_undoList.empty() && m_undoList.back().gesture == m_gesture;
@@ -111,6 +135,7 @@ void LogHistoryManager::store(HistoryEntry entry) {
         for (const PropertyOwner* item : entry.items())
             connect(item, &QObject::destroyed, this, &LogHistoryManager::itemDestroyed, Qt::UniqueConnection);
         m_undoList.push_back(std::move(entry));
+        ++m_trials;
     }
     emit listsChanged();
 }
@@ -126,6 +151,7 @@ bool LogHistoryManager::redo() {
 bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
     if (!m_recording || source.empty())
         return false;
+    dropAll(m_shelvedRedoList);
     const Pause pause(*this);
     const int gesture = source.back().gesture;
     do {
@@ -164,6 +190,8 @@ void LogHistoryManager::trimHistory() {
 
 void LogHistoryManager::itemDestroyed() {
     const auto isBroken = [](const HistoryEntry& entry) { return entry.items().contains(nullptr); };
+    if (std::ranges::any_of(m_shelvedRedoList, isBroken))
+        dropAll(m_shelvedRedoList);
     if (std::ranges::any_of(m_undoList, isBroken) || std::ranges::any_of(m_redoList, isBroken))
         clear();
 }

@@ -41,7 +41,10 @@ public:
     void addEntry(HistoryEntry::Edit edit);
     /// What `edits` records is undone and redone as a whole.
     void recordAsOneStep(const std::function<void()>& edits);
-    /// Runs edits that give values back, and forgets the edits which had brought the values there.
+    /// The same, and keeps what can be redone until `takeBack` has cancelled it all or something else happens.
+    void tryOut(const std::function<void()>& edits) override;
+    /// Runs edits that give values back. They are forgotten with those which had brought the values there, unless
+    /// a later one needs these.
     void takeBack(const std::function<void()>& edits) override;
     void clear();
 
@@ -67,8 +70,10 @@ signals:
 private:
     [[nodiscard]] bool isRepeat(const HistoryEntry& entry) const;
     void store(HistoryEntry entry);
-    /// Drops the edits that had taken the value of `back` away from where it is again. False when they are not there.
-    bool forgetWayTo(const HistoryEntry& back);
+    /// The edit that `back` has cancelled; the end when that is not the last one of its value.
+    [[nodiscard]] Entries::iterator cancelledBy(const HistoryEntry& back);
+    /// Makes room in the redo list for a new edit.
+    void closeRedoList();
     bool step(Entries& source, Entries& target, bool forwards);
     bool playNewest(Entries& source, Entries& target, bool forwards);
     void trimHistory();
@@ -78,6 +83,13 @@ private:
     HistoryLog m_log;
     Entries m_undoList;
     Entries m_redoList;
+    /// What could be redone before edits were tried out, the first gesture of these, and how many entries they have.
+    Entries m_shelvedRedoList;
+    int m_firstTrial = 0;
+    int m_trials = 0;
+    bool m_tryingOut = false;
+    /// Where edits go that take others back.
+    Entries* m_back = nullptr;
     int m_historySize;
     int m_pauses = 0;
     int m_gesture = 0;

@@ -1,9 +1,11 @@
 #include "levelcomposer/sceneview/OModifyMain.h"
 
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/model/ModelEdit.h"
 #include "project/model/ValueCodec.h"
 
 #include <QPainter>
+#include <QScopedValueRollback>
 
 #include <cmath>
 
@@ -53,21 +55,51 @@ bool OModifyMain::init(SceneObject& object, TransformMode mode) {
         return false;
     m_object = &object;
     m_mode = mode;
-    m_saved = geometry();
+    m_known = geometry();
+    connect(m_object, &PropertyOwner::usedPropertyValueChanged, this, &OModifyMain::valueWritten);
     return true;
 }
 
 void OModifyMain::clear() {
     releaseHandle();
+    keep();
+    if (m_object)
+        m_object->disconnect(this);
     m_object = nullptr;
 }
 
 void OModifyMain::reset() {
     releaseHandle();
-    for (const Property& pair : PropertyList(m_saved)) {
-        if (m_object)
-            m_object->changeProperty(pair.id, pair.value);
+    const QScopedValueRollback writing(m_writing, true);
+    QStringList kept;
+    while (m_object && !m_steps.isEmpty()) {
+        const Step step = m_steps.takeLast();
+        ModelEdit::takeBack(m_object->context(), [&, object = m_object] {
+            for (const Property& pair : step.former) {
+                if (!step.isDrag)
+                    kept << pair.id;
+                else if (!kept.contains(pair.id))
+                    object->changeProperty(pair.id, pair.value);
+            }
+        });
     }
+}
+
+void OModifyMain::valueWritten(int index, const QString& value) {
+    const QString id = m_object->properties()[index].id;
+    const int known = m_known.propertyIndex(id);
+    if (known < 0 || m_grip.handle >= 0)
+        return;
+    const QString former = std::exchange(m_known[known].value, value);
+    if (m_writing)
+        return;
+    if (m_object->context().isReplaying()) {
+        const auto last = std::find_if(m_steps.rbegin(), m_steps.rend(),
+                                       [&](const Step& step) { return step.former.containsProperty(id); });
+        if (last != m_steps.rend() && last->former.value(id) == value)
+            return last->former.remove(last->former.propertyIndex(id));
+    }
+    m_steps << Step{false, {{id, former}}};
 }
 
 PropertyList OModifyMain::geometry() const {
@@ -184,11 +216,23 @@ void OModifyMain::releaseHandle() {
         return;
     // An edit may come back to `clear`, as it does when the object is being deleted.
     SceneObject& object = *m_object;
-    const PropertyList reached = geometry();
-    for (const Property& pair : grip.values)
-        object.setPropertyValueSilently(pair.id, pair.value);
-    for (const Property& pair : reached)
-        object.changeProperty(pair.id, pair.value);
+    PropertyList former;
+    PropertyList reached;
+    for (const Property& pair : grip.values) {
+        if (const QString value = object.value(pair.id); value != pair.value) {
+            former << pair;
+            reached << Property{pair.id, value};
+            object.setPropertyValueSilently(pair.id, pair.value);
+        }
+    }
+    if (former.isEmpty())
+        return;
+    m_steps << Step{true, former};
+    const QScopedValueRollback writing(m_writing, true);
+    ModelEdit::tryOut(object.context(), [&] {
+        for (const Property& pair : reached)
+            object.changeProperty(pair.id, pair.value);
+    });
 }
 
 void OModifyMain::draw(QPainter& painter, const QTransform& view) const {

@@ -14,15 +14,18 @@ enum class TransformMode { None, Scale, Rotate, Vertex };
 
 /// The handles with which an object is scaled, turned or given its four vertices. Points are pixels of the view, and
 /// `view` maps the screen to them. A drag is recorded for undo once, when it ends.
-class OModifyMain {
+class OModifyMain : public QObject {
 public:
     [[nodiscard]] TransformMode mode() const { return m_object ? m_mode : TransformMode::None; }
-    /// Shows the handles and remembers the geometry for `reset`. False when the object lacks what the mode changes.
+    /// Shows the handles. False when the object lacks what the mode changes.
     bool init(SceneObject& object, TransformMode mode);
     [[nodiscard]] static bool supports(const SceneObject& object, TransformMode mode);
     void clear();
-    /// Gives the object back the geometry that it had when the handles came up.
+    /// Takes back what the handles have changed since they came up, or since `keep`. A value that was also changed in
+    /// another way stays as it is.
     void reset();
+    /// Leaves `reset` nothing of what was done so far.
+    void keep() { m_steps.clear(); }
 
     [[nodiscard]] QPolygonF handles(const QTransform& view) const;
     /// The handle under the point, or -1.
@@ -45,16 +48,25 @@ private:
         QPointF slack;
     };
 
+    /// What a drag has changed, or another edit in between, as it was before.
+    struct Step {
+        bool isDrag = false;
+        PropertyList former;
+    };
+
     [[nodiscard]] QPolygonF localHandles(const QRectF& rect) const;
     [[nodiscard]] PropertyList geometry() const;
     void scaleTo(QPointF local, bool proportional);
     void rotateTo(QPointF point, bool inSteps);
     void preview(const QString& id, double value, int decimals);
+    void valueWritten(int index, const QString& value);
 
     QPointer<SceneObject> m_object;
     TransformMode m_mode = TransformMode::None;
-    PropertyList m_saved;
     Grip m_grip;
+    QVector<Step> m_steps;
+    PropertyList m_known;
+    bool m_writing = false;
 };
 
 } // namespace tessarine::level

@@ -34,6 +34,8 @@ public:
     /// Draws everything anew and brings the commands up to date. Needed after a change that the model does not signal:
     /// of the tree's structure, a lock or visibility flag, the editor's options or the host's answers.
     void refresh();
+    /// Ends the drag of a handle as if the mouse button had been released.
+    void commitPendingEdit() { m_state.modifier.releaseHandle(); }
     /// Whether a spline or a graph is being built, during which the rest of the window should be disabled.
     [[nodiscard]] bool isBuilding() const { return m_state.building != nullptr; }
     void resetZoom100();

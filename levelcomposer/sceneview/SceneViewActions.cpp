@@ -2,7 +2,6 @@
 
 #include "common/ui/Icons.h"
 #include "project/model/Messages.h"
-#include "project/model/ModelEdit.h"
 
 #include <QAction>
 
@@ -28,7 +27,7 @@ SceneViewActions::SceneViewActions(SceneViewState& state) : m_state(state) {
     setSourcePosition = create("actionSetSourcePosition", "source-position");
 
     connect(editObjectCancel, &QAction::triggered, this, [this] {
-        ModelEdit::takeBack(m_state.context.document.context(), [this] { m_state.modifier.reset(); });
+        m_state.context.host.recordAsOneStep([this] { m_state.modifier.reset(); });
         switchTransformMode(TransformMode::None);
     });
     connect(disableObjectMovements, &QAction::triggered, this, [this](bool disabled) {

@@ -128,7 +128,7 @@ void SceneViewInput::mouseRelease() {
             guides->removeGuide(guides->activeGuide());
         guides->setActiveGuide(GuidesContainer::kNoGuide);
     }
-    m_state.context.host.recordAsOneStep([this] { m_state.modifier.releaseHandle(); });
+    m_state.modifier.releaseHandle();
     if (drag != Drag::None)
         emit m_state.overlayChanged();
 }

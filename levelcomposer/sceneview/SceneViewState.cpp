@@ -6,7 +6,15 @@
 namespace tessarine::level {
 
 SceneViewState::SceneViewState(const PanelContext& panelContext, RenderWidget& renderWidget)
-    : context(panelContext), canvas(renderWidget) {}
+    : context(panelContext), canvas(renderWidget) {
+    connect(&context.document, &ProjectDocument::modifiedChanged, this, [this](bool modified) {
+        // What is in the files is no longer to be cancelled.
+        if (!modified)
+            modifier.keep();
+    });
+    // Undoing the change of type brings the former values back.
+    connect(&context.document.context(), &ModelContext::contentReplaced, this, [this] { modifier.keep(); });
+}
 
 QTransform SceneViewState::viewMatrix() const {
     return canvas.viewMatrix();

@@ -41,6 +41,7 @@ void ProjectPanelHost::connectPanels(const ProjectPanels& panels) {
         panels.editors.updateObjectStatesDialog();
     });
     QObject::connect(&m_project, &Project::pendingEditsNeeded, scene, [panels] {
+        panels.scene.commitPendingEdit();
         panels.properties.commitPendingEdit();
         panels.editors.commitPendingEdits();
     });

@@ -40,9 +40,12 @@ struct Player {
     bool forwards;
 
     void operator()(const ObjectMoved& edit) const {
+        // The other coordinate may have been taken back meanwhile.
         const TextPosition& position = forwards ? edit.to : edit.from;
-        object.changeProperty(QStringLiteral("x"), position.x);
-        object.changeProperty(QStringLiteral("y"), position.y);
+        if (edit.from.x != edit.to.x)
+            object.changeProperty(QStringLiteral("x"), position.x);
+        if (edit.from.y != edit.to.y)
+            object.changeProperty(QStringLiteral("y"), position.y);
     }
     void operator()(const ParamChanged& edit) const {
         object.changeProperty(edit.param, forwards ? edit.newValue : edit.oldValue);
@@ -97,6 +100,13 @@ struct Player {
 
 HistoryAction ModelEdit::action() const {
     return std::visit(Numbering{object->kind() == ItemKind::State}, change);
+}
+
+void ModelEdit::tryOut(ModelContext& context, const std::function<void()>& edits) {
+    if (context.m_history)
+        context.m_history->tryOut(edits);
+    else
+        edits();
 }
 
 void ModelEdit::takeBack(ModelContext& context, const std::function<void()>& edits) {

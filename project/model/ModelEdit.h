@@ -129,7 +129,9 @@ struct ModelEdit {
                  BlockContentChanged, StateAdded, StateDeleted, StateMoved, SwitchedInGame, SpecialValueChanged>
         change;
 
-    /// Runs edits that cancel earlier ones. The history forgets both.
+    /// Runs edits that the user may still cancel, as one step.
+    static void tryOut(ModelContext& context, const std::function<void()>& edits);
+    /// Runs edits that cancel what was tried out. The history forgets both.
     static void takeBack(ModelContext& context, const std::function<void()>& edits);
 
     [[nodiscard]] HistoryAction action() const;
@@ -143,6 +145,7 @@ public:
     virtual ~HistorySink() = default;
     /// Dropping the edit frees whatever it has taken out of the project.
     virtual void record(ModelEdit edit) = 0;
+    virtual void tryOut(const std::function<void()>& edits) { edits(); }
     virtual void takeBack(const std::function<void()>& edits) { edits(); }
 };
 

@@ -73,6 +73,26 @@ TEST_F(History, WhatIsTakenBackLeavesNoStep) {
     EXPECT_TRUE(manager.undoList().empty());
 }
 
+TEST_F(History, WhatIsTriedOutAndTakenBackLeavesTheRedoListAsItWas) {
+    const auto tryOut = [&] { manager.tryOut([&] { object.setX(110); }); };
+    const auto takeBack = [&] { manager.recordAsOneStep([&] { manager.takeBack([&] { object.setX(100); }); }); };
+    object.setZ(1);
+    manager.undoAction();
+    tryOut();
+    EXPECT_TRUE(manager.redoList().empty());
+    takeBack();
+    ASSERT_TRUE(manager.redoAction());
+    EXPECT_EQ(object.getZ(), 1);
+
+    manager.undoAction();
+    tryOut();
+    object.setY(11);
+    takeBack();
+    EXPECT_TRUE(manager.redoList().empty());
+    ASSERT_TRUE(manager.undoAction() && manager.undoAction() && manager.undoAction());
+    EXPECT_EQ(QPointF(object.getX(), object.getY()), QPointF(100, 200));
+}
+
 TEST_F(History, OnlyANewEditEmptiesTheRedoList) {
     object.changeProperty("x", "150");
     manager.undoAction();

@@ -1,5 +1,6 @@
 #include "tests/support/panels/PanelRig.h"
 
+#include "levelcomposer/history/LogHistoryManager.h"
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
@@ -179,6 +180,37 @@ TEST_F(SceneViewTest, HandlesScaleAndTurnInFewUndoStepsAndCanBeCancelled) {
     EXPECT_EQ(red.value("ang"), "90");
     undo();
     EXPECT_EQ(red.value("ang"), "0");
+}
+
+TEST_F(SceneViewTest, EscapeCancelsOnlyWhatTheHandlesDid) {
+    ProjectStructure structure(document);
+    test::ManualClock clock;
+    LogHistoryManager steps(structure, clock, 50);
+    steps.log().setFolder(folder / "logs");
+    steps.startLog("Demo");
+    const auto stretch = [&] { drag({150, 125}, {250, 150}); };
+    const auto afterEscape = [&](const std::function<void()>& edits) {
+        for (const char* id : {"sx", "sy"})
+            red.changeProperty(id, "1");
+        for (const char* id : {"x", "y"})
+            red.changeProperty(id, "100");
+        steps.clear();
+        click({100, 100});
+        view->commands().toggleObjectScale->trigger();
+        edits();
+        QTest::keyClick(&canvas, Qt::Key_Escape);
+        return values(red, {"sx", "sy", "x", "y"});
+    };
+
+    const auto type = [&] { red.changeProperty("y", "11"); };
+    EXPECT_EQ(afterEscape([&] { type(); }), "1 1 100 11");
+    EXPECT_EQ(afterEscape([&] { stretch(), type(); }), "1 1 100 11");
+    EXPECT_EQ(afterEscape([&] { stretch(), type(), steps.undoAction(); }), "1 1 100 100");
+    EXPECT_EQ(afterEscape([&] { type(), steps.undoAction(), stretch(); }), "1 1 100 100");
+    EXPECT_TRUE(steps.redoAction() && red.value("y") == "11") << "what was undone before the drag";
+    EXPECT_EQ(afterEscape([&] { stretch(), document.resetModified(); }), "2 1.5 150 112.5") << "and saved";
+    EXPECT_EQ(afterEscape([&] { stretch(), steps.undoAction(); }), "1 1 100 100");
+    EXPECT_TRUE(steps.redoAction() && red.value("sx") == "2");
 }
 
 TEST_F(SceneViewTest, TheCacheShowsWhatDirectDrawingShows) {
