@@ -6,6 +6,7 @@
 #include "assetcomposer/views/editor/items/ResizableRect.h"
 #include "common/ui/Controls.h"
 
+#include <QListWidget>
 #include <QTest>
 
 namespace tessarine::assets {
@@ -181,6 +182,10 @@ TEST_F(ShapeEditorTest, APolygonIsClosedOnItsFirstPoint) {
         pressAt(point);
     dialog.accept();
     EXPECT_EQ(image.node().child("shapes")->child("shape")->attribute("v"), "0,0,30,0,30,20");
+
+    TShapeEditorDialog again(image);
+    again.findChild<QAbstractButton*>("button_mode_shape")->click();
+    EXPECT_EQ(again.findChild<QListWidget*>("list_shapes")->count(), 1);
 }
 
 TEST_F(ShapeEditorTest, StrokesAreNotDiscardedUnaskedAndAnEmptyPictureIsNotSaved) {

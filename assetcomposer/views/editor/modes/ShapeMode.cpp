@@ -18,19 +18,19 @@ ShapeMode::ShapeMode(EditorCanvas& canvas)
     : EditorMode(canvas, "groupBox_shape", tr("Shape")), m_underlay(new UnderlayBox(canvas)),
       m_item(new ShapesItem(document(), &canvas.imageItem())),
       m_circleType(checked<QRadioButton>("radioButton_shapeCircle", tr("Circle"))),
+      m_polygonType(named<QRadioButton>("radioButton_shapePoly", tr("Polygon"))),
+      m_morphType(named<QRadioButton>("radioButton_shapeMorph", tr("Morph"))),
       m_add(named<QPushButton>("button_shape_Add", tr("Add"))),
       m_delete(named<QPushButton>("button_shape_Delete", tr("Delete"))),
       m_edit(named<QPushButton>("button_shape_Edit", tr("Edit"))),
       m_end(named<QPushButton>("button_shape_End", tr("End"))), m_list(named<QListWidget>("list_shapes")) {
-    auto* polygonType = named<QRadioButton>("radioButton_shapePoly", tr("Polygon"));
-    auto* morphType = named<QRadioButton>("radioButton_shapeMorph", tr("Morph"));
-    setLayout(column({group("shapeTypeGroup", tr("Type: "), column({m_circleType, polygonType, morphType})),
+    setLayout(column({group("shapeTypeGroup", tr("Type: "), column({m_circleType, m_polygonType, m_morphType})),
                       row({m_add, m_delete}), row({m_edit, m_end}), m_underlay, m_list}));
     m_item->hide();
 
     connect(m_circleType, &QRadioButton::clicked, this, [this] { changeType(ShapeType::Circle); });
-    connect(polygonType, &QRadioButton::clicked, this, [this] { changeType(ShapeType::Polygon); });
-    connect(morphType, &QRadioButton::clicked, this, [this] { changeType(ShapeType::Morph); });
+    connect(m_polygonType, &QRadioButton::clicked, this, [this] { changeType(ShapeType::Polygon); });
+    connect(m_morphType, &QRadioButton::clicked, this, [this] { changeType(ShapeType::Morph); });
     connect(m_add, &QPushButton::clicked, this, &ShapeMode::addShape);
     connect(m_delete, &QPushButton::clicked, this, &ShapeMode::deleteShape);
     connect(m_edit, &QPushButton::clicked, this, &ShapeMode::beginEdit);
@@ -40,8 +40,13 @@ ShapeMode::ShapeMode(EditorCanvas& canvas)
 }
 
 void ShapeMode::start() {
-    m_circleType->setChecked(true);
-    changeType(ShapeType::Circle);
+    // Circles, unless the picture has only shapes of another type.
+    QRadioButton* type = m_circleType;
+    if (shapes().circleRadii.isEmpty() && !shapes().polygons.isEmpty())
+        type = m_polygonType;
+    else if (shapes().circleRadii.isEmpty() && !shapes().morphPolygon.isEmpty())
+        type = m_morphType;
+    type->click();
     m_item->show();
 }
 

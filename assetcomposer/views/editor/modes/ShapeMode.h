@@ -48,6 +48,8 @@ private:
     UnderlayBox* m_underlay;
     ShapesItem* m_item;
     QRadioButton* m_circleType;
+    QRadioButton* m_polygonType;
+    QRadioButton* m_morphType;
     QPushButton* m_add;
     QPushButton* m_delete;
     QPushButton* m_edit;
