@@ -342,7 +342,7 @@ Are you sure that you want to delete it?</translation>
     </message>
     <message>
         <source>Все внесенные изменения будут отменены. Продолжить?</source>
-        <translation>All changes will be discarded. Continue?</translation>
+        <translation>What has not been applied yet will be discarded. Continue?</translation>
     </message>
     <message>
         <source>Подложка: </source>

@@ -62,20 +62,20 @@ void TImageEditor::setUnderlayImages(std::vector<Underlay> underlays) {
 bool TImageEditor::activateMode(ImageEditMode mode) {
     if (mode == m_mode)
         return true;
-    if (hasUnappliedChanges() &&
+    if (hasUnappliedWork() &&
         m_prompts.ask({Severity::Warning, "Внимание!", "Все внесенные изменения будут отменены. Продолжить?",
-                       Answer::Yes | Answer::No, Answer::Yes}) == Answer::No)
+                       Answer::Yes | Answer::No, Answer::No}) == Answer::No)
         return false;
     switchTo(mode);
     return true;
 }
 
-bool TImageEditor::hasUnappliedChanges() const {
-    return current() && current()->hasUnappliedChanges();
+bool TImageEditor::hasUnappliedWork() const {
+    return current() && (current()->hasUnappliedChanges() || current()->hasUnappliedFrame());
 }
 
 bool TImageEditor::finish() {
-    if (hasUnappliedChanges())
+    if (current() && current()->hasUnappliedChanges())
         current()->apply();
     if (current() && current()->hasUnappliedFrame() &&
         !m_prompts.confirm(

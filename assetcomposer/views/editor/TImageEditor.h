@@ -32,9 +32,10 @@ public:
     [[nodiscard]] ImageEditMode mode() const { return m_mode; }
     /// False when the user would rather keep the unapplied changes of the current mode.
     bool activateMode(ImageEditMode mode);
-    /// Whether the picture is shown turned, scaled or erased, and the document does not have that yet.
-    [[nodiscard]] bool hasUnappliedChanges() const;
-    /// Applies that and leaves the mode before a save. False when the user would rather crop first.
+    /// Whether the picture is shown turned, scaled, erased or with a crop frame, and the document does not have that
+    /// yet.
+    [[nodiscard]] bool hasUnappliedWork() const;
+    /// Applies what is shown and leaves the mode before a save. False when the user would rather crop first.
     [[nodiscard]] bool finish();
 
     void sceneScaleChanged(double scale);

@@ -67,7 +67,7 @@ void TShapeEditorDialog::accept() {
 }
 
 void TShapeEditorDialog::reject() {
-    if ((content() == m_loaded && !m_editor.hasUnappliedChanges()) ||
+    if ((content() == m_loaded && !m_editor.hasUnappliedWork()) ||
         m_image.context().prompts.confirm(windowTitle(), tr("Your changes are not saved. Discard them?"), Answer::No))
         QDialog::reject();
 }

@@ -193,8 +193,8 @@ TEST_F(ShapeEditorTest, StrokesAreNotDiscardedUnaskedAndAnEmptyPictureIsNotSaved
     for (const char* name : {"spinBox_erase_bhard", "spinBox_erase_bopacity"})
         dialog.findChild<QSpinBox*>(name)->setValue(100);
     pressAt({0, 0});
-    prompts.answers = {Answer::No};
     click("button_mode_crop");
+    EXPECT_EQ(prompts.shown.back().preferred, Answer::No);
     EXPECT_EQ(dialog.findChild<QWidget*>("button_mode_erase")->styleSheet(), "button_active");
 
     click("button_erase_apply");
@@ -223,12 +223,13 @@ TEST_F(ShapeEditorTest, SaveWritesTheTurnAndTheSizeThatItShowsAndAsksOnlyAboutAC
     EXPECT_TRUE(dialog.isVisible());
     EXPECT_EQ(prompts.shown.size(), 2U);
 
+    prompts.answers = {Answer::Yes};
     click("button_mode_rotate");
     field("spinbox_transform_ang").setValue(90);
     dialog.accept();
     EXPECT_FALSE(dialog.isVisible());
     EXPECT_EQ(QImage(image.filePath()).size(), QSize(4, 30));
-    EXPECT_EQ(prompts.shown.size(), 2U);
+    EXPECT_EQ(prompts.shown.size(), 3U);
 }
 
 TEST_F(ShapeEditorTest, APictureThatWasRepaintedMeanwhileIsNotOverwrittenUnasked) {
