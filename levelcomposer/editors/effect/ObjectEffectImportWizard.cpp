@@ -11,7 +11,7 @@ ObjectEffectImportWizard::ObjectEffectImportWizard(const EditorServices& service
     : QDialog(parent), m_services(services), m_path(withName(readOnlyLine({}), "pathToEffectArchive")),
       m_effects(named<QComboBox>("effectSelect")), m_ok(named<QPushButton>("nextPushButton", tr("Ok"))) {
     setObjectName("ObjectEffectImportWizard");
-    setWindowTitle(tr("New project"));
+    setWindowTitle(tr("Import effect"));
     setMinimumSize(400, 200);
     auto* open = named<QPushButton>("openEffectArchive", tr("Open"));
     auto* cancel = named<QPushButton>("cancelPushButton", tr("Cancel"));
@@ -25,8 +25,7 @@ ObjectEffectImportWizard::ObjectEffectImportWizard(const EditorServices& service
 }
 
 void ObjectEffectImportWizard::openArchive() {
-    const QString path =
-        m_services.files.openFile(message(Message::TextResourceFile), {}, tr("Glint Composer Files (*.elf *.eff)"));
+    const QString path = m_services.files.openFile(tr("Effect archive"), {}, tr("Glint Composer Files (*.elf *.eff)"));
     if (path.isEmpty())
         return;
     Result<std::unique_ptr<EffectArchive>> opened = [&] {
