@@ -59,6 +59,8 @@ std::optional<ValueChange> valueChangeOf(const HistoryEntry::Edit& anyEdit) {
         return change(-1, param->param, {param->oldValue}, {param->newValue});
     if (const auto* added = std::get_if<AddedValueChanged>(&edit->change))
         return change(added->propertyIndex, added->propertyId, {added->oldValue}, {added->newValue});
+    if (const auto* comment = std::get_if<CommentChanged>(&edit->change))
+        return change(-1, {}, {comment->oldComment}, {comment->newComment});
     if (const auto* level = std::get_if<SpecialValueChanged>(&edit->change))
         return change(level->blockKey, level->value.param, {level->value.oldValue}, {level->value.newValue});
     return std::nullopt;
@@ -141,6 +143,8 @@ bool HistoryEntry::merge(const HistoryEntry& next) {
         move->to = {later->to.first(), later->to.last()};
     else if (auto* param = std::get_if<ParamChanged>(&change))
         param->newValue = later->to.first();
+    else if (auto* comment = std::get_if<CommentChanged>(&change))
+        comment->newComment = later->to.first();
     else if (auto* level = std::get_if<SpecialValueChanged>(&change))
         level->value.newValue = later->to.first();
     else

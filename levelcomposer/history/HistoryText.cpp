@@ -121,6 +121,7 @@ struct ModelEditDetail {
 
     QString operator()(const StateMoved&) const { return {}; }
     QString operator()(const SwitchedInGame&) const { return {}; }
+    QString operator()(const CommentChanged&) const { return {}; }
 
     QString subject() const { return (item.kind() == ItemKind::State ? "State: " : "Object: ") + named(item) + " - "; }
 

@@ -38,10 +38,8 @@ void CommentEdit::showComment() {
 }
 
 void CommentEdit::updateComment() {
-    if (!m_owner || m_owner->getComment() == toPlainText())
-        return;
-    m_owner->setComment(toPlainText());
-    m_owner->setProjectModified();
+    if (m_owner)
+        changeComment(*m_owner, toPlainText());
 }
 
 } // namespace tessarine::level

@@ -33,6 +33,9 @@ struct Numbering {
     HistoryAction operator()(const StateDeleted&) const { return HistoryAction::SmDelState; }
     HistoryAction operator()(const StateMoved&) const { return HistoryAction::SmMoveState; }
     HistoryAction operator()(const SwitchedInGame&) const { return HistoryAction::SwitchInGame; }
+    HistoryAction operator()(const CommentChanged&) const {
+        return ofState ? HistoryAction::SmChangeComment : HistoryAction::ChangeComment;
+    }
 };
 
 struct Player {
@@ -81,6 +84,10 @@ struct Player {
         object.setProjectModified();
     }
 
+    void operator()(const CommentChanged& edit) const {
+        changeComment(object, forwards ? edit.newComment : edit.oldComment);
+    }
+
     void playBlock(int index, const PropertyList& block, bool comes) const {
         if (comes)
             object.insertProperties(index, block);
@@ -124,6 +131,14 @@ void ModelEdit::undo() {
 void ModelEdit::redo() {
     const QScopedValueRollback replaying(object->context().m_replaying, true);
     std::visit(Player{*object, true}, change);
+}
+
+void changeComment(PropertyOwner& item, const QString& comment) {
+    if (comment == item.getComment())
+        return;
+    item.context().record({&item, CommentChanged{item.getComment(), comment}});
+    item.setComment(comment);
+    item.setProjectModified();
 }
 
 } // namespace tessarine::level

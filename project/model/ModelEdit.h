@@ -40,9 +40,11 @@ enum class HistoryAction {
     SmDelProperty = 23,
     SmChangePropList = 24,
     SmChangeParamValue = 25,
-    // These two have no number in the log, which leaves them out.
+    // These have no number in the log, which leaves them out.
+    ChangeComment = -2,
     SwitchInGame = -1,
     SmMoveState = 26,
+    SmChangeComment = 27,
 };
 
 struct TextPosition {
@@ -122,11 +124,17 @@ struct SwitchedInGame {
     bool hidden = false;
 };
 
+struct CommentChanged {
+    QString oldComment;
+    QString newComment;
+};
+
 /// One edit of one item, able to play itself in both directions. Playing records nothing new.
 struct ModelEdit {
     PropertyOwner* object = nullptr;
     std::variant<ObjectMoved, ParamChanged, TypeChanged, AddedValueChanged, BlockAdded, BlockDeleted,
-                 BlockContentChanged, StateAdded, StateDeleted, StateMoved, SwitchedInGame, SpecialValueChanged>
+                 BlockContentChanged, StateAdded, StateDeleted, StateMoved, SwitchedInGame, CommentChanged,
+                 SpecialValueChanged>
         change;
 
     /// Runs edits that the user may still cancel, as one step.
@@ -138,6 +146,9 @@ struct ModelEdit {
     void undo();
     void redo();
 };
+
+/// An edit by the user. Nothing happens for the comment that the item has already.
+void changeComment(PropertyOwner& item, const QString& comment);
 
 /// Where the model reports its edits.
 class HistorySink {

@@ -6,6 +6,7 @@
 #include "levelcomposer/editors/tasks/TaskFiles.h"
 #include "levelcomposer/exchange/TaskExchange.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
+#include "project/model/ModelEdit.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -95,10 +96,8 @@ void ObjectTaskorganizerPageWidget::connectComment() {
     m_comment->setPlainText(object()->getComment());
     m_comment->setReadOnly(!isEditable());
     connect(m_comment, &QPlainTextEdit::textChanged, this, [this] {
-        if (isEditable() && object()->getComment() != m_comment->toPlainText()) {
-            object()->setComment(m_comment->toPlainText());
-            object()->setProjectModified();
-        }
+        if (isEditable())
+            changeComment(*object(), m_comment->toPlainText());
     });
     // The other tabs and the main window have a field for the same comment.
     connect(&object()->context(), &ModelContext::itemChanged, this, [this](const PropertyOwner* item) {

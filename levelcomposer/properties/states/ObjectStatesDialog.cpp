@@ -3,6 +3,7 @@
 #include "common/ui/Icons.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "project/model/Messages.h"
+#include "project/model/ModelEdit.h"
 
 #include <QAction>
 #include <QBoxLayout>
@@ -170,6 +171,8 @@ void ObjectStatesDialog::updateAllStates() {
         column->browser().updatePropertyBrowser();
         column->updateHeader();
     }
+    if (currentState() && currentState()->getComment() != m_comment->toPlainText())
+        showComment();
 }
 
 void ObjectStatesDialog::syncColumns() {
@@ -227,8 +230,7 @@ void ObjectStatesDialog::setCurrentState(const ObjectState* state) {
     for (StateColumn* column : qAsConst(m_columns))
         column->setCurrent(column == m_current);
 
-    const QSignalBlocker quiet(m_comment);
-    m_comment->setPlainText(currentState() ? currentState()->getComment() : QString());
+    showComment();
     m_comment->setReadOnly(!isMet(Needs::EditableState));
     updateActions();
     // Later, when a new column has been given its place.
@@ -307,10 +309,14 @@ void ObjectStatesDialog::showCommandMenu() {
     menu.exec(button->mapToGlobal(button->rect().bottomLeft()));
 }
 
+void ObjectStatesDialog::showComment() {
+    const QSignalBlocker quiet(m_comment);
+    m_comment->setPlainText(currentState() ? currentState()->getComment() : QString());
+}
+
 void ObjectStatesDialog::storeComment() {
     if (isMet(Needs::EditableState)) {
-        currentState()->setComment(m_comment->toPlainText());
-        currentState()->setProjectModified();
+        changeComment(*currentState(), m_comment->toPlainText());
         m_current->updateHeader();
     }
 }

@@ -75,6 +75,7 @@ private:
     void moveCurrentState(int step);
     void showCommandMenu();
     void requestSpline();
+    void showComment();
     void storeComment();
 
     StateClipboard& m_clipboard;

@@ -182,7 +182,16 @@ TEST_F(Session, ACommentIsAChangeOfItsItem) {
     child<QPlainTextEdit>(window, "commentEdit").setPlainText("bounces");
     trigger(Action::SaveProject);
     trigger(Action::ReopenProject);
-    EXPECT_EQ(child<QPlainTextEdit>(window, "commentEdit").toPlainText(), "bounces");
+    auto& comment = child<QPlainTextEdit>(window, "commentEdit");
+    EXPECT_EQ(comment.toPlainText(), "bounces");
+
+    moveObject("7");
+    for (const char* text : {"bounces o", "bounces of", "bounces off"})
+        comment.setPlainText(text);
+    ASSERT_TRUE(project.undo());
+    EXPECT_EQ(comment.toPlainText() + object().value("x"), "bounces7");
+    ASSERT_TRUE(project.redo());
+    EXPECT_EQ(object().getComment(), "bounces off");
 
     project.select(project.layoutModelIndex());
     EXPECT_TRUE(child<QPlainTextEdit>(window, "commentEdit").isReadOnly()) << "the files have no place for it";

@@ -13,6 +13,7 @@
 #include <QListWidget>
 #include <QMenu>
 #include <QMimeData>
+#include <QPlainTextEdit>
 #include <QTest>
 
 namespace tessarine::level {
@@ -290,6 +291,12 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     QTest::keyClick(&browser(), Qt::Key_V, Qt::ControlModifier);
     QTest::keyClick(&browser(), Qt::Key_Up, Qt::ControlModifier);
     EXPECT_EQ(script(0), "set=b obj=-2 st=idle set=e click=b go= click=e");
+    auto& comment = *dialog->findChild<QPlainTextEdit*>();
+    comment.setPlainText("waits");
+    ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
+    editors.updateObjectStatesDialog();
+    EXPECT_TRUE(test::waitUntil([&] { return comment.toPlainText().isEmpty(); }));
+    EXPECT_EQ(machine.states()[0]->getComment(), "");
 
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
