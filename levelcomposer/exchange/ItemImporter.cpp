@@ -99,7 +99,7 @@ bool ItemImporter::importItem(const QPersistentModelIndex& target) {
     const bool hasTexts = QFileInfo::exists(m_folder + kTexts);
     const auto texts = base && hasTexts ? openXmlDocument(m_folder + kTexts, m_prompts) : nullptr;
     if (!base || (hasTexts && !texts) || !checkTarget(TreeRows::itemOf(target)->kind()) || !checkSceneReferences() ||
-        (texts && !checkPlaceForTexts()))
+        !checkLock(*TreeRows::ownerOf(target)) || (texts && !checkPlaceForTexts()))
         return false;
     if (!importResources(*base) || (texts && !importTexts(*texts)) || !target.isValid() || !renumberItems())
         return false;
@@ -134,6 +134,11 @@ bool ItemImporter::checkTarget(ItemKind kind) const {
         fits = scenes && !screens && !objects;
     const char* word = screens ? "screen" : scenes ? "scene" : objects ? "object" : "";
     return fits || reportError(m_prompts, message(Message::IncompatibleImport) + word);
+}
+
+bool ItemImporter::checkLock(const PropertyOwner& target) const {
+    const PropertyOwner* locked = userLockOf(target);
+    return !locked || reportError(m_prompts, lockedText(locked->getName()));
 }
 
 bool ItemImporter::checkSceneReferences() const {

@@ -19,6 +19,7 @@ public:
 private:
     [[nodiscard]] std::vector<XmlElement*> elements(const QString& section, const QString& tag) const;
     [[nodiscard]] bool checkTarget(ItemKind kind) const;
+    [[nodiscard]] bool checkLock(const PropertyOwner& target) const;
     [[nodiscard]] bool checkSceneReferences() const;
     /// Without a texts base of its own, the project gets a new file, which must not replace another.
     [[nodiscard]] bool checkPlaceForTexts() const;

@@ -148,8 +148,33 @@ bool LogHistoryManager::redo() {
     return !m_redoList.empty() && m_redoList.back().isOfStateMachine() && redoAction();
 }
 
+QList<const PropertyOwner*> LogHistoryManager::changedByStep(const Entries& source, bool forwards) const {
+    QList<const PropertyOwner*> items;
+    const int gesture = source.back().gesture;
+    const auto end = gesture == 0 ? std::next(source.rbegin()) : source.rend();
+    for (auto entry = source.rbegin(); entry != end && entry->gesture == gesture; ++entry) {
+        for (const PropertyOwner* item : entry->items())
+            items << item;
+        const auto* edit = std::get_if<TreeEdit>(&entry->edit());
+        if (!edit)
+            continue;
+        for (const auto& scene : edit->repointed)
+            items << scene;
+        if ((forwards ? edit->to : edit->from).parent || !edit->object)
+            continue;
+        // What goes takes along what lies in it.
+        for (const PropertyOwner* child : m_structure.childrenOf(*edit->object)) {
+            items << child;
+            for (const PropertyOwner* inner : m_structure.childrenOf(*child))
+                items << inner;
+        }
+    }
+    items.removeAll(nullptr);
+    return items;
+}
+
 bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
-    if (!m_recording || source.empty())
+    if (!m_recording || source.empty() || (m_guard && !m_guard(changedByStep(source, forwards))))
         return false;
     dropAll(m_shelvedRedoList);
     const Pause pause(*this);

@@ -27,6 +27,9 @@ public:
         LogHistoryManager& m_history;
     };
 
+    /// Whether a step may change these items.
+    using Guard = std::function<bool(const QList<const PropertyOwner*>& items)>;
+
     /// Each list keeps `historySize` entries.
     LogHistoryManager(ProjectStructure& structure, const Clock& clock, int historySize);
     ~LogHistoryManager() override;
@@ -52,6 +55,8 @@ public:
     [[nodiscard]] const Entries& undoList() const { return m_undoList; }
     [[nodiscard]] const Entries& redoList() const { return m_redoList; }
 
+    /// Asked before each step.
+    void setGuard(Guard guard) { m_guard = std::move(guard); }
     /// These give whether a step was played.
     bool undoAction() { return step(m_undoList, m_redoList, false); }
     bool redoAction() { return step(m_redoList, m_undoList, true); }
@@ -74,6 +79,8 @@ private:
     [[nodiscard]] Entries::iterator cancelledBy(const HistoryEntry& back);
     /// Makes room in the redo list for a new edit.
     void closeRedoList();
+    /// The items that the newest step of a list would change.
+    [[nodiscard]] QList<const PropertyOwner*> changedByStep(const Entries& source, bool forwards) const;
     bool step(Entries& source, Entries& target, bool forwards);
     bool playNewest(Entries& source, Entries& target, bool forwards);
     void trimHistory();
@@ -81,6 +88,7 @@ private:
 
     ProjectStructure& m_structure;
     HistoryLog m_log;
+    Guard m_guard;
     Entries m_undoList;
     Entries m_redoList;
     /// What could be redone before edits were tried out, the first gesture of these, and how many entries they have.

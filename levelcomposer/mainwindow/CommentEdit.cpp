@@ -19,7 +19,8 @@ CommentEdit::CommentEdit(Project& project) : m_project(project) {
     setFixedHeight(kHeight);
     setPlaceholderText(tr("Comment on the selected item"));
     connect(&project, &Project::selectionChanged, this, &CommentEdit::showComment);
-    connect(&project, &Project::stateChanged, this, [this] { setReadOnly(!m_owner || !m_project.canEdit(m_owner)); });
+    connect(&project, &Project::stateChanged, this,
+            [this] { setReadOnly(!m_owner || !m_project.mayChange(*m_owner)); });
     // The editor of a task organizer has a comment field of its own.
     connect(&project.document().context(), &ModelContext::itemChanged, this, [this](const PropertyOwner* item) {
         if (item == m_owner && item->getComment() != toPlainText())
@@ -34,7 +35,7 @@ void CommentEdit::showComment() {
     m_owner = items.size() == 1 && takesComment(*items.first()) ? items.first() : nullptr;
     const QSignalBlocker quiet(this);
     setPlainText(m_owner ? m_owner->getComment() : QString());
-    setReadOnly(!m_owner || !m_project.canEdit(m_owner));
+    setReadOnly(!m_owner || !m_project.mayChange(*m_owner));
 }
 
 void CommentEdit::updateComment() {

@@ -108,7 +108,8 @@ ObjectEditorDialog* ObjectEditorDialogs::showEditor(SceneObject& object, Propert
 
     ObjectEditorDialog* dialog = dialogFor({code, rule->showing == Showing::PerObject ? object.id() : kSharedDialog});
     if (!dialog->isVisible() || (rule->showing != Showing::FocusOnly && dialog->mayLeaveObject())) {
-        dialog->setEditMode(!m_context.host.isReadOnly());
+        const Scene* scene = object.holdingScene();
+        dialog->setEditMode(!m_context.host.isReadOnly() && !(scene && scene->isLockedForEditing()));
         dialog->setObject(&object);
     }
     dialog->setModal(rule->showing == Showing::Modal);

@@ -16,7 +16,7 @@ void showState(const Project& project, const ProjectPanels& panels) {
     panels.properties.setEnabled(access != PanelAccess::Disabled && !building);
     panels.tree.setEnabled(!building);
     panels.scene.setSelectedObject(project.selectedObject());
-    panels.editors.followRights([&](const SceneObject& object) { return project.canEdit(&object); });
+    panels.editors.followRights([&](const SceneObject& object) { return project.mayChange(object); });
 }
 
 bool isNewestOfSpecialData(const LogHistoryManager::Entries& entries) {

@@ -65,9 +65,10 @@ QWidget* OptionsDialog::createScreensTab() {
         list(m_screen->updatePreloadIds(), Qt::Checked);
         list(m_screen->preloadIdsOff(), Qt::Unchecked);
     }
+    m_screens->setEnabled(m_screen && !m_screen->isLocked());
     m_formerPreloads = listedScreens(Qt::Checked);
     const auto select = [this](bool checked) {
-        for (int i = 0; i < m_screens->count(); ++i)
+        for (int i = 0; i < m_screens->count() && m_screens->isEnabled(); ++i)
             m_screens->item(i)->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
     };
     return columnWidget({selectionButtons(tr("Select all screens"), tr("Deselect all screens"), select), m_screens});
@@ -89,8 +90,10 @@ QWidget* OptionsDialog::createButtonsTab() {
     }
     table->resizeColumnsToContents();
     const auto select = [this](bool checked) {
-        for (const ButtonRow& entry : m_buttons)
-            entry.preload->setChecked(checked);
+        for (const ButtonRow& entry : m_buttons) {
+            if (entry.preload->isEnabled())
+                entry.preload->setChecked(checked);
+        }
     };
     return columnWidget(
         {new QLabel(tr("Preloading screens")), selectionButtons(tr("Select all"), tr("Deselect all"), select), table});
@@ -109,6 +112,7 @@ void OptionsDialog::addButtonRow(QTableWidget& table, const Screen& screen, Scen
 
     auto* preload = named<QCheckBox>("preloadCheckbox");
     preload->setChecked(preloadsItsScreen(button));
+    preload->setEnabled(!button.holdingScene()->isLockedForEditing());
     table.setCellWidget(index, Preload, rowWidget({kStretch, preload, kStretch}));
     // A button of a shared scene has a row under each of its screens.
     for (const ButtonRow& other : m_buttons) {

@@ -1,5 +1,7 @@
 #include "levelcomposer/tree/core/Project.h"
 
+#include "project/model/Messages.h"
+
 #include <QScopedValueRollback>
 
 namespace tessarine::level {
@@ -19,7 +21,7 @@ Project::Project(ProjectDataManager& storage)
     : m_storage(storage), m_structure(storage.context().document),
       m_history(m_structure, storage.context().clock, storage.context().settings.editor.logHistorySize),
       m_model(m_structure, storage.context().settings.editor,
-              [this](const PropertyOwner& item) { return canEdit(&item); }) {
+              [this](const PropertyOwner& item) { return mayChange(item); }) {
     connectDocument();
     connectStorage();
     connect(&m_selection, &QItemSelectionModel::selectionChanged, this, &Project::followSelection);
@@ -28,6 +30,7 @@ Project::Project(ProjectDataManager& storage)
     connect(&m_model, &TreeModel::sceneUnchecked, this, &Project::selectCheckedSceneAbove);
     connect(&m_history, &LogHistoryManager::treeEditPlayed, this, &Project::selectPlayed);
     connect(&m_history, &LogHistoryManager::modelEditPlayed, this, &Project::showPlayed);
+    m_history.setGuard([this](const QList<const PropertyOwner*>& items) { return areOpen(items); });
     startHistory();
     showCurrentLayout();
 }
@@ -324,7 +327,7 @@ PanelAccess Project::panelAccess() const {
     if (m_readMode || isInViewMode())
         return PanelAccess::ReadOnly;
     const QList<PropertyOwner*> items = selectedItems();
-    const auto isOpen = [this](const PropertyOwner* item) { return canEdit(item) && !isUserLocked(*item); };
+    const auto isOpen = [this](const PropertyOwner* item) { return mayChange(*item); };
     return !items.isEmpty() && std::ranges::all_of(items, isOpen) ? PanelAccess::Editable : PanelAccess::Disabled;
 }
 
@@ -334,6 +337,14 @@ bool Project::canEdit(const PropertyOwner* item) const {
 
 bool Project::canPlay() const {
     return acceptsCommands() && (!isMultiUser() || isInEditMode());
+}
+
+bool Project::areOpen(const QList<const PropertyOwner*>& items) const {
+    const auto locked = std::ranges::find_if(items, [](const PropertyOwner* item) { return isUserLocked(*item); });
+    if (locked == items.end())
+        return true;
+    prompts().warn(message(Message::Warning), lockedText(userLockOf(**locked)->getName()));
+    return false;
 }
 
 bool Project::play(bool (LogHistoryManager::*step)()) {

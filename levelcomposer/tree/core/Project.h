@@ -91,6 +91,8 @@ public:
     [[nodiscard]] PanelAccess panelAccess() const;
     /// Whether the work mode and read mode let the user change this item now. User locks are not asked.
     [[nodiscard]] bool canEdit(const PropertyOwner* item) const;
+    /// The same, and nobody has locked it.
+    [[nodiscard]] bool mayChange(const PropertyOwner& item) const { return canEdit(&item) && !isUserLocked(item); }
 
     /// Takes over what is being typed. False, after telling the user, when some of it is faulty: what would save, close
     /// or replace its item has to wait.
@@ -136,6 +138,8 @@ private:
     [[nodiscard]] TreeItem* leadItem() const;
 
     [[nodiscard]] bool canPlay() const;
+    /// Tells the user when one of the items is locked.
+    [[nodiscard]] bool areOpen(const QList<const PropertyOwner*>& items) const;
     bool play(bool (LogHistoryManager::*step)());
 
     ProjectDataManager& m_storage;

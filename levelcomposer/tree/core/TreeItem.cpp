@@ -5,10 +5,22 @@
 namespace tessarine::level {
 
 bool isUserLocked(const PropertyOwner& item) {
+    return userLockOf(item) != nullptr;
+}
+
+const PropertyOwner* userLockOf(const PropertyOwner& item) {
     if (const auto* screen = qobject_cast<const Screen*>(&item))
-        return screen->isLocked();
+        return screen->isLocked() ? screen : nullptr;
     const Scene* scene = item.holdingScene();
-    return scene && scene->isLockedForEditing();
+    if (!scene || scene->isLocked())
+        return scene;
+    const auto& screens = scene->getParentScreens();
+    const auto locked = std::ranges::find_if(screens, &Screen::isLocked);
+    return locked == screens.end() ? nullptr : *locked;
+}
+
+QString lockedText(const QString& name) {
+    return QObject::tr("\"%1\" is locked.").arg(name);
 }
 
 TreeItem* TreeItem::child(int row) const {

@@ -9,6 +9,10 @@ namespace tessarine::level {
 
 /// Whether the user has locked this screen, or the scene of this item or any screen that shows it.
 [[nodiscard]] bool isUserLocked(const PropertyOwner& item);
+/// The screen or scene whose lock that is; null for none.
+[[nodiscard]] const PropertyOwner* userLockOf(const PropertyOwner& item);
+/// How a refused command names it.
+[[nodiscard]] QString lockedText(const QString& name);
 
 /// One row of the project tree. A scene that several screens show has, with all its objects, a row under each.
 /// Keep a row by QPersistentModelIndex: it outlasts moves, and the re-reading of its item from another user's file.

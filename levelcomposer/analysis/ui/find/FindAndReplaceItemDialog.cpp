@@ -82,7 +82,7 @@ void FindAndReplaceItemDialog::replace(bool all) {
 
     emit project().pendingEditsNeeded();
     ItemSearchCriteria search = attributeCriteria(SearchMode::SetValue);
-    search.accepts = [this](const SceneObject& object) { return project().canEdit(&object); };
+    search.accepts = [this](const SceneObject& object) { return project().mayChange(object); };
     search.replaceAll = all;
     if (all)
         search.start = {};

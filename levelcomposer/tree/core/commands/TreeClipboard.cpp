@@ -85,7 +85,8 @@ bool TreeClipboard::canPaste(Placement placement) const {
         return false;
     const PropertyOwner* from = TreeRows::ownerOf(m_copied.parent());
     const PropertyOwner* to = TreeTarget(m_project.currentIndex(), placement).place().parent;
-    return !isCut() || (from && m_project.structure().canMove(*TreeRows::ownerOf(m_copied), *from, *to));
+    return !isCut() || (from && !TreeRows::itemOf(m_copied)->isLocked() &&
+                        m_project.structure().canMove(*TreeRows::ownerOf(m_copied), *from, *to));
 }
 
 bool TreeClipboard::canPasteLink(Placement placement) const {
@@ -162,7 +163,7 @@ QList<QPointer<Scene>> TreeClipboard::scenesToRepoint(const TreeItem& source, co
         return {};
     QList<QPointer<Scene>> scenes;
     for (Scene* scene : screen->getScenes()) {
-        if (scene != home && refersInto(*scene, *source.sceneOrObject()))
+        if (scene != home && !isUserLocked(*scene) && refersInto(*scene, *source.sceneOrObject()))
             scenes << scene;
     }
     return scenes;

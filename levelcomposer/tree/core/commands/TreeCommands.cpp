@@ -216,8 +216,7 @@ void TreeCommands::deleteTreeItem() {
     do {
         const DeletionScope scope(m_project, rows);
         if (!scope.lockedItem().isEmpty())
-            return m_project.prompts().warn(message(Message::Warning),
-                                            QObject::tr("\"%1\" is locked.").arg(scope.lockedItem()));
+            return m_project.prompts().warn(message(Message::Warning), lockedText(scope.lockedItem()));
         const Answer answer = askDeletion(scope, news, TreeRows::itemOf(rows.first())->sceneOrObject() != nullptr);
         news.clear();
         if (answer == Answer::Yes) {

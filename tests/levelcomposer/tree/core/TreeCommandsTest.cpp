@@ -191,6 +191,29 @@ TEST_F(Tree, ALockedScreenProtectsWhatItShowsInEveryLayout) {
     EXPECT_EQ(contextMenuOf(*project.currentItem(), false).front().back(), MakeSceneUnshared);
 }
 
+TEST_F(Tree, NeitherUndoNorACutChangesWhatIsLocked) {
+    const QString locks[] = {"menu/back", "menu"};
+    for (const QString& lock : locks) {
+        objectAt("menu/back/sun").setX(77);
+        run(lock == "menu" ? LockScreen : LockScene, lock);
+        EXPECT_FALSE(project.undo() || model.setData(at("menu/back/sun"), "moon"));
+        run(Cut, "menu/back/sun");
+        run(PasteInto, "extras/level/field");
+        EXPECT_FALSE(commands.isEnabled(PasteInto));
+        EXPECT_EQ(prompts.texts().last(), '"' + lock.section('/', -1) + "\" is locked.");
+        run(UnlockAll, lock);
+        ASSERT_TRUE(project.undo());
+        EXPECT_NE(objectAt("menu/back/sun").getX(), 77);
+    }
+    paste("extras", PasteAfter, "extras");
+    renameCurrent("copy");
+    run(LockScene, "copy/level/field");
+    ASSERT_TRUE(project.undo());
+    const QString before = outline();
+    EXPECT_FALSE(project.undo()) << "which would take the scene away with its folder";
+    EXPECT_EQ(outline(), before);
+}
+
 TEST_F(Tree, TypedNamesFollowTheRule) {
     for (const char* name : {"", "a b", "a.b", "é", "a\n", "ERROR_SCREEN"})
         EXPECT_FALSE(model.setData(at("menu"), name)) << name;
