@@ -86,7 +86,7 @@ private:
     LayoutComboBox m_layoutBox{m_project};
     ObjectEditorDialogs m_objectEditors{m_panelContext, this};
     ProjectPropertyBrowser m_properties{m_panelContext, m_objectEditors};
-    DraggableScenObjectsList m_draggableObjects;
+    DraggableScenObjectsList m_draggableObjects{m_host};
     SceneView m_scene{m_panelContext, m_objectEditors};
     CommentEdit m_comment{m_project};
     ToolButtonAcceptingDrop m_findTextButton{m_panelContext};

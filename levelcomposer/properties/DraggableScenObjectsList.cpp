@@ -1,13 +1,16 @@
 #include "levelcomposer/properties/DraggableScenObjectsList.h"
 
-#include "levelcomposer/properties/Drops.h"
+#include "common/formats/drag/DragPayload.h"
 #include "levelcomposer/properties/ObjectIcons.h"
+#include "levelcomposer/properties/PanelHost.h"
+#include "project/model/items/Scene.h"
 
 #include <QMimeData>
 
 namespace tessarine::level {
 
-DraggableScenObjectsList::DraggableScenObjectsList(QWidget* parent) : QListWidget(parent) {
+DraggableScenObjectsList::DraggableScenObjectsList(const PanelHost& host, QWidget* parent)
+    : QListWidget(parent), m_host(host) {
     setObjectName("draggableListWidget");
     setDragDropMode(DragOnly);
     setSelectionMode(ExtendedSelection);
@@ -39,7 +42,7 @@ QMimeData* DraggableScenObjectsList::mimeData(QList<QListWidgetItem*> items) con
     QList<int> ids;
     for (const QListWidgetItem* item : items)
         ids << item->data(Qt::UserRole).toInt();
-    return sceneObjectsMimeData(ids).release();
+    return dragMimeData(encodeDrag(ObjectsDrag{m_host.projectFolder(), ids})).release();
 }
 
 } // namespace tessarine::level

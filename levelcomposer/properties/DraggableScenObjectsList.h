@@ -5,6 +5,7 @@
 
 namespace tessarine::level {
 
+class PanelHost;
 class PropertyOwner;
 
 /// The objects of a scene, to be dragged onto object-id properties. A drag from the project tree cannot serve
@@ -13,7 +14,7 @@ class DraggableScenObjectsList : public QListWidget {
     Q_OBJECT
 
 public:
-    explicit DraggableScenObjectsList(QWidget* parent = nullptr);
+    explicit DraggableScenObjectsList(const PanelHost& host, QWidget* parent = nullptr);
 
     /// Lists the objects of the scene that holds `owner`; none for null or an item outside any scene.
     void setScene(PropertyOwner* owner);
@@ -25,6 +26,7 @@ protected:
 private:
     void refill();
 
+    const PanelHost& m_host;
     QPointer<PropertyOwner> m_owner;
 };
 

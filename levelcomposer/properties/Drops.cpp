@@ -3,15 +3,12 @@
 #include "project/model/Messages.h"
 #include "project/storage/resources/OgvHeaderReader.h"
 
-#include <QDataStream>
 #include <QDropEvent>
 #include <QMimeData>
 
 namespace tessarine::level {
 
 namespace {
-
-constexpr char kSceneObjectsDragMarker[] = "____scene_object_data____";
 
 struct TypeTraits {
     DraggedType type;
@@ -112,24 +109,28 @@ QList<DroppedItem> takeDroppedItems(const PanelContext& context, const QMimeData
     return {};
 }
 
-std::unique_ptr<QMimeData> sceneObjectsMimeData(const QList<int>& objectIds) {
-    QByteArray payload;
-    QDataStream stream(&payload, QIODevice::WriteOnly);
-    stream << QString(kSceneObjectsDragMarker) << intListToString(objectIds);
-    return dragMimeData(payload);
+bool carriesObjects(const QMimeData* data) {
+    return !readObjectsDrag(data).value_or(ObjectsDrag()).ids.isEmpty();
 }
 
-QList<int> draggedObjectIds(const PanelHost& host, const QMimeData* data) {
-    const QString marker = dragMarker(data);
-    if (marker == kProjectTreeDragMarker && host.currentTreeObject())
-        return {host.currentTreeObject()->id()};
-    if (marker != kSceneObjectsDragMarker)
+QList<int> takeDroppedObjects(const PanelContext& context, const QMimeData* data) {
+    const ObjectsDrag drag = readObjectsDrag(data).value_or(ObjectsDrag());
+    const Layout* layout = context.document.currentLayout();
+    if (drag.ids.isEmpty() || !layout)
         return {};
-    QString skippedMarker;
-    QString ids;
-    QDataStream stream(data->data(kDragMimeType));
-    stream >> skippedMarker >> ids;
-    return idListFromText(ids);
+    // Another project has other objects under the same ids.
+    if (QFileInfo(drag.projectFolder) != QFileInfo(context.host.projectFolder())) {
+        showError(context.prompts(), QObject::tr("The object belongs to another project:") + '\n' + drag.projectFolder);
+        return {};
+    }
+    QList<int> ids;
+    for (const int id : drag.ids) {
+        if (layout->findObject(id))
+            ids << id;
+        else
+            showError(context.prompts(), message(Message::ObjectNotFound).arg(id));
+    }
+    return ids;
 }
 
 void acceptAsCopy(QDropEvent& event) {

@@ -28,9 +28,10 @@ struct DroppedItem {
 [[nodiscard]] QList<DroppedItem> takeDroppedItems(const PanelContext& context, const QMimeData* data,
                                                   const QList<ReferenceKind>& wanted);
 
-[[nodiscard]] std::unique_ptr<QMimeData> sceneObjectsMimeData(const QList<int>& objectIds);
-/// The objects of a drag from the list of scene objects or from the project tree.
-[[nodiscard]] QList<int> draggedObjectIds(const PanelHost& host, const QMimeData* data);
+/// Whether scene objects are dragged. Looks at nothing but the drag.
+[[nodiscard]] bool carriesObjects(const QMimeData* data);
+/// The ids of the dragged scene objects. Warns of those that the open project does not have.
+[[nodiscard]] QList<int> takeDroppedObjects(const PanelContext& context, const QMimeData* data);
 
 /// Accepts the drop in a way that leaves what was dragged in its source.
 void acceptAsCopy(QDropEvent& event);

@@ -40,6 +40,16 @@ QByteArray encodeDrag(const TextsDrag& drag) {
     return payload;
 }
 
+QByteArray encodeDrag(const ObjectsDrag& drag, const char* marker) {
+    QStringList ids;
+    for (const int id : drag.ids)
+        ids << QString::number(id);
+    QByteArray payload;
+    QDataStream out(&payload, QIODevice::WriteOnly);
+    out << QString(marker) << ids.join(',') << drag.projectFolder;
+    return payload;
+}
+
 std::unique_ptr<QMimeData> dragMimeData(const QByteArray& payload) {
     auto data = std::make_unique<QMimeData>();
     data->setData(kDragMimeType, payload);
@@ -82,6 +92,17 @@ std::optional<TextsDrag> readTextsDrag(const QMimeData* data) {
         in >> id;
         drag.ids << id;
     }
+    return in.status() == QDataStream::Ok ? std::optional(drag) : std::nullopt;
+}
+
+std::optional<ObjectsDrag> readObjectsDrag(const QMimeData* data) {
+    QDataStream in(payloadOf(data));
+    if (const QString marker = readString(in); marker != kSceneObjectsDragMarker && marker != kProjectTreeDragMarker)
+        return std::nullopt;
+    const QString ids = readString(in);
+    ObjectsDrag drag{readString(in), {}};
+    for (const QString& id : ids.split(',', Qt::SkipEmptyParts))
+        drag.ids << id.toInt();
     return in.status() == QDataStream::Ok ? std::optional(drag) : std::nullopt;
 }
 

@@ -16,6 +16,7 @@ inline constexpr char kDragMimeType[] = "application/vnd.text.list";
 
 inline constexpr char kResourceDragMarker[] = "____asset_composer_data____";
 inline constexpr char kTextsDragMarker[] = "____text_composer_data____";
+inline constexpr char kSceneObjectsDragMarker[] = "____scene_object_data____";
 inline constexpr char kProjectTreeDragMarker[] = "project_tree";
 
 /// The type codes of resources as a drag carries them.
@@ -62,8 +63,18 @@ struct TextsDrag {
     bool operator==(const TextsDrag&) const = default;
 };
 
+/// Scene objects dragged out of LevelComposer. The ids mean something only in their own project.
+struct ObjectsDrag {
+    QString projectFolder;
+    QList<int> ids;
+
+    bool operator==(const ObjectsDrag&) const = default;
+};
+
 [[nodiscard]] QByteArray encodeDrag(const ResourceDrag& drag);
 [[nodiscard]] QByteArray encodeDrag(const TextsDrag& drag);
+/// The marker tells whether they come from the list of scene objects or from the project tree.
+[[nodiscard]] QByteArray encodeDrag(const ObjectsDrag& drag, const char* marker = kSceneObjectsDragMarker);
 /// Wraps an encoded payload for Qt's drag.
 [[nodiscard]] std::unique_ptr<QMimeData> dragMimeData(const QByteArray& payload);
 
@@ -72,5 +83,6 @@ struct TextsDrag {
 /// Nothing for a drag of another kind, and for one that is cut short.
 [[nodiscard]] std::optional<ResourceDrag> readResourceDrag(const QMimeData* data);
 [[nodiscard]] std::optional<TextsDrag> readTextsDrag(const QMimeData* data);
+[[nodiscard]] std::optional<ObjectsDrag> readObjectsDrag(const QMimeData* data);
 
 } // namespace tessarine

@@ -28,7 +28,7 @@ void PropertyBrowserStat::writeValue(SpecialData& specialData, const SpecialAddr
 
 PropertyRow* PropertyBrowserStat::objectRowFor(const QDropEvent& event) const {
     const bool showsParam = !address().isEmpty() && address().last().kind == kStatParamKind;
-    const bool takes = showsParam && isEditable() && !draggedObjectIds(context().host, event.mimeData()).isEmpty();
+    const bool takes = showsParam && isEditable() && carriesObjects(event.mimeData());
     return takes ? findRow("obj") : nullptr;
 }
 
@@ -40,11 +40,13 @@ void PropertyBrowserStat::dragMoveEvent(QDragMoveEvent* event) {
 }
 
 void PropertyBrowserStat::dropEvent(QDropEvent* event) {
-    PropertyRow* row = objectRowFor(*event);
-    if (!row)
+    if (!objectRowFor(*event))
         return ExtendedPropertyBrowser::dropEvent(event);
     acceptAsCopy(*event);
-    commitValue(*row, QString::number(draggedObjectIds(context().host, event->mimeData()).first()));
+    const QList<int> ids = takeDroppedObjects(context(), event->mimeData());
+    // A warning may have let the rows be rebuilt.
+    if (PropertyRow* row = objectRowFor(*event); row && !ids.isEmpty())
+        commitValue(*row, QString::number(ids.first()));
 }
 
 } // namespace tessarine::level

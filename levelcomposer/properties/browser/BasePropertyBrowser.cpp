@@ -269,7 +269,7 @@ PropertyRow* BasePropertyBrowser::dropTargetAt(QPoint position) const {
 bool BasePropertyBrowser::takesDrop(const PropertyRow* row, const QMimeData* data) const {
     if (!m_editable || (row && !row->write))
         return false;
-    if (draggedObjectIds(m_context.host, data).isEmpty())
+    if (!carriesObjects(data))
         return row && draggedKinds(data).contains(referenceKindOf(*row));
     return row ? referenceKindOf(*row) == ReferenceKind::Object : std::ranges::any_of(rows(), takesObjectId);
 }
@@ -296,16 +296,18 @@ void BasePropertyBrowser::dropEvent(QDropEvent* event) {
         return;
     }
     acceptAsCopy(*event);
-    QList<int> ids = draggedObjectIds(m_context.host, event->mimeData());
     if (!target) {
-        dropOnAllObjectIds(ids.first());
+        if (const QList<int> ids = takeDroppedObjects(m_context, event->mimeData()); !ids.isEmpty())
+            dropOnAllObjectIds(ids.first());
         return;
     }
 
-    // Reading the bases again may rebuild the rows, so the target is looked up anew afterwards.
+    // A warning, or reading the bases again, may rebuild the rows, so the target is looked up anew afterwards.
     const QString propertyId = target->def.id;
     const bool isList = target->kind == RowKind::List;
-    for (const DroppedItem& item : takeDroppedItems(m_context, event->mimeData(), {referenceKindOf(*target)})) {
+    const ReferenceKind kind = referenceKindOf(*target);
+    QList<int> ids = takeDroppedObjects(m_context, event->mimeData());
+    for (const DroppedItem& item : takeDroppedItems(m_context, event->mimeData(), {kind})) {
         ids << item.id;
         if (item.isAnimation)
             m_context.host.sendUpdateAlwaysOneFlag(QString::number(item.id));

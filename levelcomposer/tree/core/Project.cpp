@@ -22,6 +22,7 @@ Project::Project(ProjectDataManager& storage)
       m_history(m_structure, storage.context().clock, storage.context().settings.editor.logHistorySize),
       m_model(m_structure, storage.context().settings.editor,
               [this](const PropertyOwner& item) { return mayChange(item); }) {
+    m_model.setObjectsToDrag([this] { return objectsToDrag(); });
     connectDocument();
     connectStorage();
     connect(&m_selection, &QItemSelectionModel::selectionChanged, this, &Project::followSelection);
@@ -178,6 +179,12 @@ QList<PropertyOwner*> Project::selectedItems() const {
 
 TreeItem* Project::leadItem() const {
     return m_selection.isSelected(currentIndex()) ? currentItem() : TreeRows::itemOf(selectedRows().value(0));
+}
+
+ObjectsDrag Project::objectsToDrag() const {
+    const TreeItem* item = currentItem();
+    const SceneObject* object = item ? item->sceneObject() : nullptr;
+    return {m_storage.getProjectDir(), object ? QList<int>{object->id()} : QList<int>()};
 }
 
 SceneObject* Project::selectedObject() const {

@@ -136,6 +136,7 @@ private:
     void normaliseSelection();
     void makeCurrent(const TreeItem& item);
     [[nodiscard]] TreeItem* leadItem() const;
+    [[nodiscard]] ObjectsDrag objectsToDrag() const;
 
     [[nodiscard]] bool canPlay() const;
     /// Tells the user when one of the items is locked.

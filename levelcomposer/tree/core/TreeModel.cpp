@@ -1,6 +1,5 @@
 #include "levelcomposer/tree/core/TreeModel.h"
 
-#include "common/formats/drag/DragPayload.h"
 #include "project/model/ModelEdit.h"
 
 #include <QDataStream>
@@ -147,11 +146,8 @@ QMimeData* TreeModel::mimeData(const QModelIndexList& indexes) const {
             stream << addressOf(index) << qint32{index.row()} << qint32{index.column()} << index.data().toString()
                    << addressOf(index);
     }
-    // The panels take the current object from a drag that carries this marker.
-    QByteArray marker;
-    QDataStream markerStream(&marker, QIODevice::WriteOnly);
-    markerStream << QString(kProjectTreeDragMarker);
-    std::unique_ptr<QMimeData> data = dragMimeData(marker);
+    const ObjectsDrag objects = m_objectsToDrag ? m_objectsToDrag() : ObjectsDrag();
+    std::unique_ptr<QMimeData> data = dragMimeData(encodeDrag(objects, kProjectTreeDragMarker));
     data->setData(kTreeMimeType, rows);
     return data.release();
 }

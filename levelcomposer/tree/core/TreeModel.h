@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/formats/drag/DragPayload.h"
 #include "levelcomposer/tree/core/TreeRows.h"
 #include "project/settings/EditorOptions.h"
 
@@ -29,6 +30,8 @@ public:
 
     void setIcons(Icons icons) { m_icons = std::move(icons); }
     void setDropHandler(DropHandler handler) { m_dropHandler = std::move(handler); }
+    /// Gives what a drag of rows carries for the panels, also those of other windows.
+    void setObjectsToDrag(std::function<ObjectsDrag()> objects) { m_objectsToDrag = std::move(objects); }
 
     [[nodiscard]] QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
     [[nodiscard]] QVariant data(const QModelIndex& index, int role = Qt::DisplayRole) const override;
@@ -63,6 +66,7 @@ private:
     Rights m_mayEdit;
     Icons m_icons;
     DropHandler m_dropHandler;
+    std::function<ObjectsDrag()> m_objectsToDrag;
     QList<QPersistentModelIndex> m_dragged;
 };
 

@@ -1,7 +1,6 @@
 #include "tests/support/editors/EditorsRig.h"
 
 #include "levelcomposer/editors/stat/ObjectStatTreeWidget.h"
-#include "levelcomposer/properties/Drops.h"
 
 #include <QAbstractItemModelTester>
 #include <QLineEdit>
@@ -147,10 +146,11 @@ TEST_F(StatEditor, ShiftIsIgnoredAndF10OpensAndClosesAll) {
 TEST_F(StatEditor, AnObjectOfAnyScreenIsDroppedOnAParamAndUndoneAfterAMove) {
     openFilled();
     const int ball = object("ball").id();
+    const auto objects = dragMimeData(encodeDrag(ObjectsDrag{bench().storage.getProjectDir(), {ball}}));
     test::selectRow(tree(), "buy");
-    EXPECT_FALSE(panel().findRow("folder") || dropOnRow(panel(), "name", *sceneObjectsMimeData({ball})));
+    EXPECT_FALSE(panel().findRow("folder") || dropOnRow(panel(), "name", *objects));
     test::selectRow(tree(), "shop");
-    EXPECT_TRUE(dropOnRow(panel(), "param_name", *sceneObjectsMimeData({ball})));
+    EXPECT_TRUE(dropOnRow(panel(), "param_name", *objects));
     EXPECT_TRUE(panel().findRow("obj")->text(PropertyRow::kValueColumn).startsWith("ball"));
     setValue(panel(), "param_name", "place");
     EXPECT_TRUE(xmlOf("stat").contains(QString(R"(param_name="place" obj="%1")").arg(ball)));

@@ -127,7 +127,7 @@ TEST_F(PropertyPanel, DropsFillReferencesAndDeleteEmptiesThem) {
     EXPECT_EQ(calls, QStringList{"one atlas 7"});
     drop("imgs", *resourceDrag(DraggedType::Image, {5, 6, 5}));
     drop("txts", *dragMimeData(encodeDrag(TextsDrag{"/project", "text", {9, 9}})));
-    drop("obj", *sceneObjectsMimeData({10}));
+    drop("obj", *dragMimeData(encodeDrag(ObjectsDrag{folder.path(), {10}})));
     EXPECT_EQ(object.value("imgs") + ' ' + object.value("txts") + ' ' + object.value("obj"), "5,6 9,9 10");
 
     for (PropertyRow* row : {panel.findRow("imgs")->childRow(0), panel.findRow("res")}) {
@@ -146,6 +146,10 @@ TEST_F(PropertyPanel, UnfitDropsAreRefused) {
         (QStringList{
             "Sound resource (id=99) not found!",
             "Invalid resource base info:\npath: /project\nname: other\nIt does not belong to the open project."}));
+    treeObject = &object;
+    for (const ObjectsDrag& objects : {ObjectsDrag{"/arcade", {10}}, ObjectsDrag{folder.path(), {99}}})
+        drop("obj", *dragMimeData(encodeDrag(objects, kProjectTreeDragMarker)));
+    EXPECT_TRUE(prompts.said("another project:\n/arcade") && prompts.said("Object (id=99) not found!"));
     panel.setEditable(false);
     EXPECT_FALSE(drop("snd", *resourceDrag(DraggedType::Sound, {8})));
     EXPECT_FALSE(click(panel, panel.findRow("x")));

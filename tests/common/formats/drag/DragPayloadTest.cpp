@@ -32,12 +32,21 @@ TEST(DragPayload, TextsTravelWithAStringForTheirCount) {
     EXPECT_EQ(readTextsDrag(dragMimeData(bytes).get()), kTexts);
 }
 
+TEST(DragPayload, ObjectsTravelWithTheirProject) {
+    const ObjectsDrag objects{"/game", {7, 12}};
+    const QByteArray bytes = streamOf(QString("project_tree"), QString("7,12"), QString("/game"));
+    EXPECT_EQ(encodeDrag(objects, kProjectTreeDragMarker), bytes);
+    EXPECT_EQ(readObjectsDrag(dragMimeData(bytes).get()), objects);
+    EXPECT_EQ(readObjectsDrag(dragMimeData(encodeDrag(objects)).get()), objects);
+}
+
 TEST(DragPayload, RefusesForeignAndCutData) {
     for (const QByteArray& bytes :
          {QByteArray(), QByteArray("\x7f\xff\xff\xfe junk"), streamOf(QString("project_tree")),
           encodeDrag(kResources).chopped(1), encodeDrag(kTexts).chopped(1)}) {
         EXPECT_FALSE(readResourceDrag(dragMimeData(bytes).get()));
         EXPECT_FALSE(readTextsDrag(dragMimeData(bytes).get()));
+        EXPECT_FALSE(readObjectsDrag(dragMimeData(bytes).get()));
     }
     EXPECT_EQ(dragMarker(nullptr), "");
 }
