@@ -39,6 +39,20 @@ bool isLost(const Scene* scene) {
     return scene && scene->getParentScreens().isEmpty();
 }
 
+/// A colleague who adds a scene writes its file first, and holds the lock of its screen or of the project file until
+/// that names it.
+bool mayBeComing(const Project& project) {
+    ProjectDataManager& storage = project.storage();
+    const QString screens = storage.paths().splitFolder(SplitKind::Screen, storage.getCurrentLayoutName());
+    return project.isMultiUser() && !(storage.locks().heldByOthers(screens).isEmpty() &&
+                                      storage.locks().heldByOthers(storage.getProjectDir()).isEmpty());
+}
+
+/// Somebody may have put a lost scene on a screen since. False when that cannot be told.
+bool takeInNews(const Project& project) {
+    return !project.isMultiUser() || project.storage().refresher().updateProject();
+}
+
 bool restoreColoursOf(SceneObject& object) {
     if (object.type() != QLatin1String("text") && object.type() != QLatin1String("table"))
         return false;
@@ -64,7 +78,7 @@ LostScenes lostScenesOf(Project& project) {
 }
 
 void saveLostScenes(Project& project, const LostScenes& scenes) {
-    if (!project.acceptsCommands())
+    if (!project.acceptsCommands() || !takeInNews(project))
         return;
     const Project::Command command(project);
     // Undoing the adding of a scene would delete it.
@@ -78,7 +92,7 @@ void saveLostScenes(Project& project, const LostScenes& scenes) {
 }
 
 void deleteLostScenes(Project& project, const LostScenes& scenes) {
-    if (!project.acceptsCommands())
+    if (!project.acceptsCommands() || !takeInNews(project))
         return;
     Layout& layout = *project.document().currentLayout();
     for (const QPointer<Scene>& scene : scenes) {
@@ -94,7 +108,10 @@ void deleteLostScenes(Project& project, const LostScenes& scenes) {
 }
 
 void askLostScenes(Project& project) {
-    if (lostScenesOf(project).isEmpty())
+    if (lostScenesOf(project).isEmpty() || mayBeComing(project) || !takeInNews(project))
+        return;
+    const LostScenes lost = lostScenesOf(project);
+    if (lost.isEmpty())
         return;
     const Answer answer = project.prompts().ask(
         {.text = QCoreApplication::translate("LostScenes", "There are number of lost scenes in the project."),
@@ -107,9 +124,9 @@ void askLostScenes(Project& project) {
     if (answer == Answer::Cancel || project.prompts().ask(confirmation) != Answer::Ok)
         return;
     if (answer == Answer::Save)
-        saveLostScenes(project, lostScenesOf(project));
+        saveLostScenes(project, lost);
     else
-        deleteLostScenes(project, lostScenesOf(project));
+        deleteLostScenes(project, lost);
 }
 
 bool restoreTextColours(Project& project) {

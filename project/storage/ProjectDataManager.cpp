@@ -11,21 +11,6 @@ namespace tessarine::level {
 
 namespace {
 
-/// The locks of other programs that are at work, also of this user's own and of namesakes.
-QStringList locksOfOthers(const ProjectPaths& paths, const ProjectDocument& document) {
-    QStringList locks;
-    for (const auto& layout : document.layouts()) {
-        for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
-            for (const QFileInfo& lock : QDir(paths.splitFolder(kind, layout->getName())).entryInfoList({"*.lock"})) {
-                const std::optional<LockHolder> holder = lockHolder(toPath(lock.filePath()));
-                if (holder && holder->isRunning && !holder->isThisProgram)
-                    locks << lock.filePath();
-            }
-        }
-    }
-    return locks;
-}
-
 WorkMode workModeFor(SaveMode mode) {
     return mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser;
 }
@@ -124,6 +109,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
                             project->neededNextId);
     document.resetModified();
     if (shared) {
+        m_locks.removeAbandoned();
         for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
     }
@@ -214,7 +200,11 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
     ProjectDocument& document = m_context.document;
     if (saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile) {
         // What they write after this would go into files that nobody reads any more.
-        const QStringList others = m_session.getUsersInfoFiles() + locksOfOthers(target, document);
+        QStringList others = m_session.getUsersInfoFiles();
+        for (const auto& layout : document.layouts()) {
+            for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene})
+                others += m_locks.heldByOthers(target.splitFolder(kind, layout->getName()));
+        }
         if (!others.isEmpty())
             return reportError(m_context.prompts, message(Message::OtherUsersWork), others.join('\n'));
     }

@@ -42,17 +42,34 @@ void LayoutCommands::showDeleteLayoutDialog() {
     QStringList chosen;
     for (const int row : dialog.checkedRows())
         chosen << m_bench.document.layoutAt(row)->getName();
-    const Prompt question{Severity::Question, message(Message::Deletion),
-                          message(chosen.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
-                          Answer::Yes | Answer::Cancel, Answer::Cancel};
-    if (chosen.isEmpty() || m_bench.prompts.ask(question) != Answer::Yes)
-        return;
-    m_bench.session.changeLayouts([&] {
-        for (const QString& name : std::as_const(chosen)) {
-            if (const Layout* layout = m_bench.document.layoutByName(name))
-                m_bench.project.deleteLayout(layout);
-        }
-    });
+    if (!chosen.isEmpty())
+        deleteLayouts(chosen);
+}
+
+void LayoutCommands::deleteLayouts(const QStringList& names) {
+    const auto isChosen = [&](const auto& layout) { return names.contains(layout->getName()); };
+    const auto areAllThatIsLeft = [&] { return std::ranges::all_of(m_bench.document.layouts(), isChosen); };
+    Prompt question{Severity::Question, message(Message::Deletion),
+                    message(names.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
+                    Answer::Yes | Answer::Cancel, Answer::Cancel};
+    for (bool isAnswered = false; !isAnswered;) {
+        const bool takesAll = areAllThatIsLeft();
+        question.informativeText = names.join('\n');
+        if (takesAll)
+            question.informativeText += '\n' + tr("The project has no other layout. All its screens and scenes are "
+                                                  "deleted with it, and cannot be brought back.");
+        if (m_bench.prompts.ask(question) != Answer::Yes)
+            return;
+        isAnswered = true;
+        m_bench.session.changeLayouts([&] {
+            // Somebody may have deleted the others since the question.
+            isAnswered = takesAll || !areAllThatIsLeft();
+            for (const QString& name : isAnswered ? names : QStringList()) {
+                if (const Layout* layout = m_bench.document.layoutByName(name))
+                    m_bench.project.deleteLayout(layout);
+            }
+        });
+    }
 }
 
 } // namespace tessarine::level

@@ -14,6 +14,7 @@ public:
 private:
     void showAddNewLayoutDialog();
     void showDeleteLayoutDialog();
+    void deleteLayouts(const QStringList& names);
     [[nodiscard]] bool hasLayout(const LayoutChoice& choice) const;
 
     const Workbench& m_bench;

@@ -13,6 +13,10 @@ QString lockNameOf(int id) {
     return QString::number(id) + ".lock";
 }
 
+QFileInfoList locksIn(const QString& folder) {
+    return QDir(folder).entryInfoList({"*.lock"}, QDir::Files);
+}
+
 } // namespace
 
 HeldLock ProjectLocks::lockerFor(const QString& folder, const QString& fileName) const {
@@ -74,6 +78,32 @@ bool ProjectLocks::isLockedByOtherUser(SplitKind kind, int id) const {
 
 LockState ProjectLocks::lockState(SplitKind kind, const Layout& layout, int id) const {
     return lockerFor(m_context.stored.paths.splitFolder(kind, layout.getName()), lockNameOf(id))->lockState();
+}
+
+QStringList ProjectLocks::heldByOthers(const QString& folder) const {
+    QStringList locks;
+    for (const QFileInfo& lock : locksIn(folder)) {
+        const std::optional<LockHolder> holder = lockHolder(toPath(lock.filePath()));
+        if (holder && holder->isRunning && !holder->isThisProgram)
+            locks << lock.filePath();
+    }
+    return locks;
+}
+
+void ProjectLocks::removeAbandoned() const {
+    for (const QString& folder : lockFolders()) {
+        for (const QFileInfo& lock : locksIn(folder))
+            removeAbandonedLock(toPath(lock.filePath()));
+    }
+}
+
+QStringList ProjectLocks::lockFolders() const {
+    QStringList folders{m_context.stored.paths.folder()};
+    for (const auto& layout : m_context.document.layouts()) {
+        for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene})
+            folders << m_context.stored.paths.splitFolder(kind, layout->getName());
+    }
+    return folders;
 }
 
 void ProjectLocks::checkScenesLock(const Layout& layout) const {

@@ -33,10 +33,16 @@ public:
     [[nodiscard]] LockState lockState(SplitKind kind, const Layout& layout, int id) const;
     /// In any layout.
     [[nodiscard]] bool isLockedByOtherUser(SplitKind kind, int id) const;
+    /// The locks in this folder of other programs that are at work, also of this user's own and of namesakes.
+    [[nodiscard]] QStringList heldByOthers(const QString& folder) const;
+    /// For those that this machine's killed programs have left, and that only this machine can tell from others.
+    void removeAbandoned() const;
     /// Gives each scene and its objects the state of its lock file.
     void checkScenesLock(const Layout& layout) const;
 
 private:
+    /// Every folder in which this takes locks.
+    [[nodiscard]] QStringList lockFolders() const;
     [[nodiscard]] HeldLock lockerFor(const QString& folder, const QString& fileName) const;
     bool takeOverFromSameUser(FileLocker& locker) const;
 

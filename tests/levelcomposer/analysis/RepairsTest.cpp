@@ -86,6 +86,17 @@ TEST_F(SharedRepairs, ASceneWhoseLockIsRefusedStaysLost) {
     EXPECT_FALSE(table().isVisible());
 }
 
+TEST_F(SharedRepairs, ASceneThatAColleagueIsAddingIsNotTakenForLost) {
+    const QString screens = "Game/screens_" + layout().getName();
+    loseTwoScenes();
+    ASSERT_TRUE(prompts.said("lost scenes"));
+    prompts.shown.clear();
+    folder.write(screens + "/1.lock", "Bob=1");
+    folder.write(screens + "/1.lock.another-machine", "");
+    reopen({});
+    EXPECT_FALSE(prompts.said("lost scenes"));
+}
+
 TEST_F(Repairs, DuplicatedIdsLeadToTheirObjects) {
     object("hud").addChild(std::make_unique<SceneObject>(document.context(), object("sky").id(), "image", "twin"));
     window.show();

@@ -5,6 +5,7 @@
 #include "common/environment/BuildStamp.h"
 
 #include <QInputDialog>
+#include <QListWidget>
 #include <QTest>
 
 namespace tessarine::level {
@@ -144,6 +145,26 @@ TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {
     EXPECT_EQ(storage.saveMode(), SaveMode::Split);
     trigger(Action::SaveNetProject);
     EXPECT_EQ(savedX(), "7");
+}
+
+TEST_F(Session, TheLastLayoutGoesOnlyWhenTheUserKnowsThatItIsTheLast) {
+    storage.closeProject();
+    createProject("Shared", SaveMode::Split, 2);
+    addScreen("menu");
+    ASSERT_TRUE(storage.saveProject());
+    TestEditor colleague(Types::Sample, "Bob");
+    ASSERT_TRUE(session.reopenProject() && colleague.storage.openProject(storage.getProjectFilePath()));
+    colleague.document.deleteLayout(colleague.document.layoutAt(0));
+    ASSERT_TRUE(colleague.storage.saveProject());
+
+    prompts.answers = {Answer::Yes, Answer::Cancel};
+    onNextDialog([](QDialog& dialog) {
+        child<QListWidget>(dialog, "layoutsListWidget").item(1)->setCheckState(Qt::Checked);
+        dialog.accept();
+    });
+    trigger(Action::DeleteLayout);
+    EXPECT_THAT(prompts.shown.back().informativeText.toStdString(), testing::HasSubstr("has no other layout"));
+    EXPECT_EQ(storage.getLayoutNames(), QStringList("L2_Global_Free"));
 }
 
 TEST_F(Session, UpdateTakesInWhatAColleagueHasWritten) {

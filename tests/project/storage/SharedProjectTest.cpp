@@ -131,6 +131,13 @@ TEST_F(SharedProject, ASceneWhoseEditorWasKilledIsShownAsFree) {
     EXPECT_EQ(scene(bob, 0).getLockState(), LockState::None);
 }
 
+TEST_F(SharedProject, OpeningFreesWhatAKilledProgramOfThisMachineHadLocked) {
+    crashWith([&] { return ann.storage.locks().lockProject(); });
+    crashWith([&] { return ann.storage.locks().lockItem(SplitKind::Screen, ann.layout(), 1); });
+    ASSERT_TRUE(bob.storage.openProject(path));
+    EXPECT_FALSE(ann.folder.exists("Game/project.lock") || ann.folder.exists("Game/screens_L1_Global_Free/1.lock"));
+}
+
 TEST_F(SharedProject, AnotherWindowOfTheSameUserLosesItsLockOnlyWhenTheUserSaysSo) {
     const auto lockScene = [&] {
         return ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2, ProjectLocks::OwnStale::TakeOver);
