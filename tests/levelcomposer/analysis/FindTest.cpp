@@ -77,9 +77,14 @@ TEST_F(Find, ReplacesValuesAndMarksTheProject) {
     EXPECT_TRUE(document.isModified() && object("back").isChanged());
 
     project().select(&object("logic"));
-    prompts.answers = {Answer::Ok};
-    click("replaceAllButton");
-    EXPECT_EQ(object("btnPlay").value("trace"), "1");
+    Scene& scene = *object("btnPlay").holdingScene();
+    for (const bool locked : {true, false}) {
+        scene.setLocked(locked);
+        prompts.answers = {Answer::Ok};
+        click("replaceAllButton");
+        EXPECT_EQ(object("btnPlay").value("trace"), locked ? "0" : "1");
+    }
+    EXPECT_TRUE(prompts.said("locked:\n" + scene.getName()));
 
     shown<QComboBox>("cbPropertie").setCurrentText("txt");
     EXPECT_FALSE(shown("replaceAllButton").isEnabled());

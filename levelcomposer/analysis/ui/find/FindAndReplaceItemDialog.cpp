@@ -82,7 +82,14 @@ void FindAndReplaceItemDialog::replace(bool all) {
 
     emit project().pendingEditsNeeded();
     ItemSearchCriteria search = attributeCriteria(SearchMode::SetValue);
-    search.accepts = [this](const SceneObject& object) { return project().mayChange(object); };
+    QStringList locked;
+    search.accepts = [&](const SceneObject& object) {
+        const PropertyOwner* lock = userLockOf(object);
+        const int index = object.propertyIndex(search.propertyId);
+        if (lock && index >= 0 && object.properties()[index].value != search.value && !locked.contains(lock->getName()))
+            locked << lock->getName();
+        return project().mayChange(object);
+    };
     search.replaceAll = all;
     if (all)
         search.start = {};
@@ -92,6 +99,8 @@ void FindAndReplaceItemDialog::replace(bool all) {
         findItem(project().treeModel(), search, all ? QModelIndex() : project().currentIndex());
     rememberMatch(search, replaced);
     select(replaced);
+    if (!locked.isEmpty())
+        warn(Message::Warning, tr("Nothing was replaced in what is locked:") + '\n' + locked.join('\n'));
 }
 
 void FindAndReplaceItemDialog::select(const QModelIndex& row) {
