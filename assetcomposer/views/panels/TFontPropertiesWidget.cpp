@@ -14,6 +14,7 @@ namespace {
 
 enum Column { Key, Value, ColumnCount };
 
+constexpr int kAddedRole = Qt::UserRole;
 constexpr int kHighestTypedId = 99;
 constexpr int kLocaleWidth = 60;
 constexpr int kSmallPoints = 12;
@@ -50,7 +51,7 @@ TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
     : QWidget(parent), m_prompts(prompts), m_identity(new IdentityLine(IdentityLine::UseCount)),
       m_fontId(spinBox("spinBox", 0, kHighestTypedId)), m_locale(named<QLineEdit>("leLocale")),
       m_table(named<QTableWidget>("twLocale", 0, ColumnCount)),
-      m_apply(new ApplyButton("pbApply", tr("The new coefficients have not been applied. Apply them?"), [this] {
+      m_apply(new ApplyButton("pbApply", tr("The new factors have not been applied. Apply them?"), [this] {
           QVariantMap shown;
           const TFontResource::Coefficients koefs = koefMap();
           for (auto koef = koefs.begin(); koef != koefs.end(); ++koef)
@@ -97,8 +98,12 @@ void TFontPropertiesWidget::showFontId(const TFontResource& font) {
 
 TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {
     TFontResource::Coefficients koefs;
-    for (int row = 0; row < m_table->rowCount(); ++row)
-        koefs[m_table->item(row, Key)->text()] = static_cast<QDoubleSpinBox*>(m_table->cellWidget(row, Value))->value();
+    for (int row = 0; row < m_table->rowCount(); ++row) {
+        const QTableWidgetItem& key = *m_table->item(row, Key);
+        const double value = static_cast<QDoubleSpinBox*>(m_table->cellWidget(row, Value))->value();
+        if (value != 0 || !key.data(kAddedRole).toBool())
+            koefs[key.text()] = value;
+    }
     return koefs;
 }
 
@@ -124,11 +129,13 @@ QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
 void TFontPropertiesWidget::addLocale() {
     const QString locale = m_locale->text();
     const QString key = locale.isEmpty() ? "koef" : "koef_" + locale;
-    if (!koefMap().contains(key))
+    if (m_table->findItems(key, Qt::MatchExactly | Qt::MatchCaseSensitive).isEmpty()) {
         addKoefRow(key, 0);
-    else
+        m_table->item(m_table->rowCount() - 1, Key)->setData(kAddedRole, true);
+    } else {
         m_prompts.warn(tr("Locale exist"),
                        locale.isEmpty() ? tr("Loacale already exist!") : tr("Loacale %1 already exist!").arg(key));
+    }
 }
 
 void TFontPropertiesWidget::addKoefRow(const QString& key, double value) {

@@ -21,7 +21,8 @@ public:
     void showFontId(const TFontResource& font);
     /// Takes over an id or a locale that is being typed.
     void commitPendingEdit();
-    /// The table as it stands; of rows with one key, the last wins.
+    /// The table as it stands; of rows with one key, the last wins. A row that was added and not filled in does not
+    /// count, as a factor of 0 would hide the game's texts.
     [[nodiscard]] TFontResource::Coefficients koefMap() const;
 
     /// Pangrams in that font, as HTML. Only the font previewed last stays registered with the application.

@@ -512,10 +512,14 @@ TEST_F(MainWindowTest, WhatIsStillBeingTypedIsSaved) {
     open();
     select("font");
     control<QPushButton>("pbLocale").click();
+    control<QTableWidget>("twLocale").cellWidget(0, 1)->setProperty("value", 1.5);
+    control<QLineEdit>("leLocale").setText("de");
+    control<QPushButton>("pbLocale").click();
     control<QSpinBox>("spinBox").findChild<QLineEdit*>()->setText("12");
     run(Act::Save);
     EXPECT_EQ(item<TFontResource>("font")->fontId(), 12);
-    EXPECT_EQ(item<TFontResource>("font")->coefficients().size(), 1);
+    EXPECT_EQ(item<TFontResource>("font")->coefficients(), (TFontResource::Coefficients{{"koef", 1.5}}));
+    EXPECT_EQ(control<QTableWidget>("twLocale").rowCount(), 2);
 
     select("walk");
     auto& order = control<QTableWidget>("uiFramesAnimOrder");
