@@ -60,7 +60,12 @@ bool isUserLockedByNow(ProjectDataManager& storage, PropertyOwner& item) {
     const auto* scene = qobject_cast<const Scene*>(&item);
     for (Screen* screen : scene ? QList<Screen*>(scene->getParentScreens()) : QList<Screen*>())
         storage.refresher().updateScreen(*screen);
-    return !watched || isUserLocked(item);
+    if (watched && !isUserLocked(item))
+        return false;
+    if (watched)
+        storage.context().prompts.warn(message(Message::Warning),
+                                       QObject::tr("Another user has locked \"%1\".").arg(watched->getName()));
+    return true;
 }
 
 bool EditLockSession::covers(const PropertyOwner* item) const {

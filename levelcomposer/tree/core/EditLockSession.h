@@ -8,6 +8,7 @@ namespace tessarine::level {
 bool rereadProjectFile(ProjectDataManager& storage);
 
 /// Whether a user has locked the item, or a screen that shows the scene, as far as the files say at this moment.
+/// The user of this editor is then told.
 bool isUserLockedByNow(ProjectDataManager& storage, PropertyOwner& item);
 
 /// Edit mode in a project that several users share: the lock of one folder, screen or scene, which is re-read when the

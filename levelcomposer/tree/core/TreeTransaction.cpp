@@ -36,13 +36,7 @@ bool TreeTransaction::lockScene(const Layout& layout, Scene& scene) {
 }
 
 bool TreeTransaction::staysOpen(PropertyOwner& item, bool wasOpen) {
-    const QPointer<PropertyOwner> watched(&item);
-    if (!m_heedsUserLocks || !wasOpen || !isUserLockedByNow(m_storage, item))
-        return true;
-    if (watched)
-        m_project.prompts().warn(message(Message::Warning),
-                                 QObject::tr("Another user has locked \"%1\".").arg(watched->getName()));
-    return false;
+    return !m_heedsUserLocks || !wasOpen || !isUserLockedByNow(m_storage, item);
 }
 
 bool TreeTransaction::lockSceneAndScreens(Scene& scene) {

@@ -188,7 +188,7 @@ TEST_F(TwoUsers, WhatOneHasLockedStaysAsItIsEvenForOneWhoHasNotRefreshed) {
         ann.run(LockScreen, "menu");
         ASSERT_TRUE(bob.storage.refresher().updateProject());
     }
-    EXPECT_EQ(bob.prompts.texts().filter("Another user has locked \"").size(), 7);
+    EXPECT_EQ(bob.prompts.texts().filter("Another user has locked \"").size(), std::ssize(steps));
 }
 
 TEST_F(TwoUsers, WhatIsLockedDoesNotGoWithWhatHoldsIt) {
