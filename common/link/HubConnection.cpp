@@ -232,6 +232,7 @@ void HubConnection::connectToNewProject(const QString& folder, const QString& na
     m_waiting.clear();
     m_projectFolder = folder;
     m_projectName = name;
+    m_atWork.emplace(peerId(), folder);
     if (m_state == State::WithoutLink)
         return startConnectToServer();
     closeProjectConnection();
@@ -253,6 +254,7 @@ void HubConnection::requestProjectPort() {
 void HubConnection::disconnectFromProject() {
     m_waiting.clear();
     m_projectFolder.clear();
+    m_atWork.reset();
     closeProjectConnection();
 }
 

@@ -4,6 +4,7 @@
 #include "common/link/EditorClient.h"
 #include "common/link/ProjectLink.h"
 #include "common/link/ServerOptions.h"
+#include "common/link/SignOfLife.h"
 
 #include <QTimer>
 
@@ -75,6 +76,7 @@ private:
 
     QString m_projectFolder;
     QString m_projectName;
+    std::optional<SignOfLife> m_atWork;
     int m_projectPort = 0;
     bool m_registered = false;
     std::vector<std::function<void(bool)>> m_waiting;

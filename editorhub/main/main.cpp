@@ -69,8 +69,6 @@ int main(int argc, char** argv) {
 
     SystemProcessStarter starter;
     hub::EditorHub hub(starter);
-    constexpr int kReturnMs = 3000;
-    hub.setReturnTime(kReturnMs);
     hub.start(ServerOptions::readServerOptions().port);
     return isUnattended() ? runUnattended(hub) : runWithWindow(hub, starter);
 }

@@ -50,7 +50,6 @@ void EditorHub::onProbed(PortProbe::Occupant occupant) {
 void EditorHub::createMainServer() {
     m_mainServer = std::make_unique<LinkServer>(m_port);
     m_nextProjectPort = m_port + 1;
-    m_returnTime = QDeadlineTimer(m_returnMs);
     connect(m_mainServer.get(), &LinkServer::messageReceived, this, &EditorHub::acceptDataObject);
     adopt(*m_mainServer);
 }
@@ -128,7 +127,6 @@ ProjectServer* EditorHub::projectServerFor(const QString& key) {
         if (!project->isListening())
             continue;
         m_nextProjectPort = port + 1;
-        project->startNothingBefore(m_returnTime);
         adopt(*project);
         emit projectAdded(project.get());
         return m_projectServers.emplace_back(std::move(project)).get();

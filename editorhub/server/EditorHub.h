@@ -17,8 +17,6 @@ public:
 
     /// Serves the port, unless the probe finds it taken.
     void start(int port);
-    /// For how long after its start the hub waits for editors that come back from another one, before it starts any.
-    void setReturnTime(int milliseconds) { m_returnMs = milliseconds; }
     /// Moves to another port and tells the editors to follow. False when another program has that port: the hub then
     /// stays where it is. Does nothing while it is not serving.
     bool restartMainServer(int port);
@@ -55,8 +53,6 @@ private:
     bool m_probedTwice = false;
     int m_port = 0;
     int m_nextProjectPort = 0;
-    int m_returnMs = 0;
-    QDeadlineTimer m_returnTime;
     bool m_logging = false;
     std::unique_ptr<LinkServer> m_mainServer;
     std::vector<std::unique_ptr<ProjectServer>> m_projectServers;

@@ -1,6 +1,7 @@
 #include "editorhub/server/ProjectServer.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/link/SignOfLife.h"
 #include "editorhub/server/Peers.h"
 #include "editorhub/server/Trust.h"
 
@@ -173,21 +174,17 @@ void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message
     }
     if (isStarting(*program))
         return;
-    if (!m_returnTime.hasExpired()) {
-        QTimer::singleShot(kReturnWatchMs, &sender, [this, &sender, message] { startEditor(sender, message); });
-        return;
+    if (const std::optional<qint64> process = SignOfLife::processWith(peerIdOf(*program), m_projectKey)) {
+        m_starts[*program] = {*process, QDeadlineTimer(kLongestStartMs)};
+        return awaitReturn(sender, message, *program);
     }
 
     const std::optional<Program> asker = programOfPeer(message.from);
     const QString buildSuffix = isEditor(asker) && connectionOf(*asker) ? m_peers[*asker].buildSuffix : QString();
     const Result<ProcessCall> call =
         trust::permittedCall({*program, message.params, buildSuffix, sender.isOfThisAccount()});
-    const auto reportFailure = [&](const QString& reason) {
-        const QString report = QString("%1 is not started: %2.").arg(programName(*program), reason);
-        sendToAll({peer::kHub, message.from, Command::ShowError, report});
-    };
     if (!call)
-        return reportFailure(reasonOf(call));
+        return reportNotStarted(message, *program, reasonOf(call));
     if (program == Program::Export) {
         m_exportUnderWay = true;
         m_exportAsker = asker;
@@ -196,11 +193,25 @@ void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message
     if (const Result<qint64> process = m_starter.startDetached(*call))
         m_starts[*program] = {*process, QDeadlineTimer(kLongestStartMs)};
     else if (program != Program::Export)
-        return reportFailure(reasonOf(process));
+        return reportNotStarted(message, *program, reasonOf(process));
     if (program == Program::Export) {
         m_exportWatch.start(kExportWatchMs);
         watchStartingExport();
     }
+}
+
+void ProjectServer::awaitReturn(EditorClient& sender, const LinkMessage& message, Program program) {
+    if (isStarting(program))
+        QTimer::singleShot(kReturnWatchMs, &sender, [=, this, &sender] { awaitReturn(sender, message, program); });
+    else if (!connectionOf(program) && SignOfLife::processWith(peerIdOf(program), m_projectKey))
+        reportNotStarted(message, program, "it has this project open already, but does not answer");
+    else
+        startEditor(sender, message);
+}
+
+void ProjectServer::reportNotStarted(const LinkMessage& request, Program program, const QString& reason) {
+    const QString report = QString("%1 is not started: %2.").arg(programName(program), reason);
+    sendToAll({peer::kHub, request.from, Command::ShowError, report});
 }
 
 bool ProjectServer::isStarting(Program program) const {

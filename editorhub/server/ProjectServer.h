@@ -21,8 +21,6 @@ public:
     /// The folder, or the token, by which the project was first asked for.
     [[nodiscard]] const QString& projectKey() const { return m_projectKey; }
     void setProjectName(const QString& name);
-    /// Until then editors may be on their way back from another hub, so nobody knows yet what is running.
-    void startNothingBefore(QDeadlineTimer time) { m_returnTime = time; }
 
 signals:
     void projectNameChanged(const QString& name);
@@ -51,8 +49,11 @@ private:
     void registerPeer(EditorClient& sender, const LinkMessage& message);
     void unregister(Program program);
     void startEditor(EditorClient& sender, const LinkMessage& message);
+    /// Waits for an editor that another hub has lost, which may have unsaved work and be too busy to come back at once.
+    void awaitReturn(EditorClient& sender, const LinkMessage& message, Program program);
+    void reportNotStarted(const LinkMessage& request, Program program, const QString& reason);
     void stopEditor(const LinkMessage& message);
-    /// Whether the hub has started the program, which has yet to register.
+    /// Whether the program runs, but has yet to register.
     [[nodiscard]] bool isStarting(Program program) const;
     void watchStartingExport();
     void endAbandonedExport();
@@ -70,7 +71,6 @@ private:
     ProcessStarter& m_starter;
     std::map<Program, Registration> m_peers;
     std::map<Program, Start> m_starts;
-    QDeadlineTimer m_returnTime;
 
     /// The Viewer polls: after its first message it gets only the newest one, when it next speaks.
     std::optional<PendingMessage> m_pendingViewerMessage;

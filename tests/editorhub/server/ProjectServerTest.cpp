@@ -1,5 +1,7 @@
 #include "tests/support/hub/RunningHub.h"
 
+#include "common/link/SignOfLife.h"
+
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QTcpSocket>
@@ -174,20 +176,15 @@ TEST(ProjectServer, AnEditorThatIsStillStartingIsNotStartedAgain) {
     EXPECT_EQ(startsAfterRequest(), 3u);
 }
 
-TEST(ProjectServer, ANewHubWaitsForEditorsThatAreOnTheirWayBackBeforeItStartsAny) {
-    RunningHub hub;
-    const int port = hub.port + 4;
-    hub.service.setReturnTime(500);
-    ASSERT_TRUE(hub.service.restartMainServer(port));
-    ScriptedPeer level("LC"), texts("TC");
-    ASSERT_TRUE(level.join(port, "/games/Farm"));
-    for (const char* name : {"TC", "AC"})
-        level.send("SR", Command::StartEditor, startRequest(name));
-    static_cast<void>(level.drain());
-    ASSERT_TRUE(texts.join(port, "/games/Farm"));
+TEST(ProjectServer, AnEditorThatIsOnItsWayBackFromAnotherHubIsAwaitedAndNotStartedAgain) {
+    const RunningHub hub;
+    const SignOfLife busy("TC", "/games/Farm");
+    const auto level = hub.join("LC");
+    for (const char* name : {"TC", "TC", "AC"})
+        level->send("SR", Command::StartEditor, startRequest(name));
+    EXPECT_THAT(level->drain(), IsEmpty());
 
-    EXPECT_TRUE(texts.await(Command::EditorOnTop));
-    EXPECT_TRUE(test::waitUntil([&] { return !hub.starter.calls.empty(); }));
+    EXPECT_TRUE(hub.join("TC")->await(Command::EditorOnTop));
     EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
 }
 
