@@ -4,6 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/environment/Programs.h"
 #include "common/link/LinkLog.h"
+#include "common/link/MessageChecks.h"
 
 #include <QCoreApplication>
 #include <QJsonObject>
@@ -52,6 +53,8 @@ HubConnection::HubConnection(const QString& peerId, ProcessStarter& starter, QSt
         QMetaObject::invokeMethod(this, deliver, Qt::QueuedConnection);
     });
 
+    connect(this, &ProjectLink::unavailable, &m_access, &ProjectAccess::forgetReaders);
+
     QTimer::singleShot(0, this, &HubConnection::startConnectToServer);
 }
 
@@ -88,7 +91,7 @@ void HubConnection::onHubUnreachable() {
             return giveUp();
         m_failedTries = 0;
         m_state = State::Retrying;
-    } else if (m_state == State::Retrying && ++m_failedTries == m_patience) {
+    } else if (m_state == State::Retrying && ++m_failedTries % m_patience == 0) {
         // The hub may have died as it started. The search goes on, but nobody should wait for it any longer.
         emit unavailable();
         answerWaiting(false);
@@ -130,9 +133,14 @@ void HubConnection::onHubLost() {
     }
     if (m_state != State::Confirmed)
         return;
+    closeProjectConnection();
+    if (m_access.isExporting()) {
+        // The project stays locked, and only a hub can tell the end. One that was quit ends this program first.
+        m_state = State::Connecting;
+        return m_reconnectTimer.start(kReconnectMs);
+    }
     const bool wanted = !m_waiting.empty();
     m_state = State::WithoutLink;
-    closeProjectConnection();
     emit unavailable();
     if (wanted)
         startConnectToServer();
@@ -223,6 +231,8 @@ void HubConnection::acceptProjectMessage(const LinkMessage& message) {
         return startConnectToServer();
     if (fromHub && message.command == Command::Register)
         m_registered = true;
+    if (comesFromItsSender(message))
+        m_access.accept(message);
     emit messageReceived(message);
     if (m_registered)
         answerWaiting(true);
@@ -233,6 +243,7 @@ void HubConnection::connectToNewProject(const QString& folder, const QString& na
     m_projectFolder = folder;
     m_projectName = name;
     m_atWork.emplace(peerId(), folder);
+    m_access.forgetReaders();
     if (m_state == State::WithoutLink)
         return startConnectToServer();
     closeProjectConnection();
@@ -255,6 +266,7 @@ void HubConnection::disconnectFromProject() {
     m_waiting.clear();
     m_projectFolder.clear();
     m_atWork.reset();
+    m_access.forgetReaders();
     closeProjectConnection();
 }
 

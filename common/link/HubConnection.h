@@ -2,6 +2,7 @@
 
 #include "common/environment/ProcessStarter.h"
 #include "common/link/EditorClient.h"
+#include "common/link/ProjectAccess.h"
 #include "common/link/ProjectLink.h"
 #include "common/link/ServerOptions.h"
 #include "common/link/SignOfLife.h"
@@ -40,7 +41,7 @@ public:
 
 private:
     /// Without a link it joins a hub that somebody else starts. It starts one only for the next project or when another
-    /// program is wanted, since the user may have closed the last one.
+    /// program is wanted, since the user may have closed the last one; and for the end of an export.
     enum class State { Connecting, Retrying, Testing, Confirmed, WithoutLink };
 
     void startConnectToServer();
@@ -77,6 +78,7 @@ private:
     QString m_projectFolder;
     QString m_projectName;
     std::optional<SignOfLife> m_atWork;
+    ProjectAccess m_access;
     int m_projectPort = 0;
     bool m_registered = false;
     std::vector<std::function<void(bool)>> m_waiting;

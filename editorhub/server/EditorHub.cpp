@@ -127,6 +127,7 @@ ProjectServer* EditorHub::projectServerFor(const QString& key) {
         if (!project->isListening())
             continue;
         m_nextProjectPort = port + 1;
+        project->recallExport();
         adopt(*project);
         emit projectAdded(project.get());
         return m_projectServers.emplace_back(std::move(project)).get();

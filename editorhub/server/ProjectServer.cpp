@@ -46,7 +46,16 @@ ProjectServer::ProjectServer(int port, QString projectKey, ProcessStarter& start
                 unregister(program);
         }
     });
-    m_exportWatch.callOnTimeout(this, &ProjectServer::watchStartingExport);
+    m_exportWatch.setInterval(kExportWatchMs);
+    m_exportWatch.callOnTimeout(this, &ProjectServer::watchExport);
+}
+
+void ProjectServer::recallExport() {
+    // Of one that was killed meanwhile, the editors have yet to hear.
+    m_exportUnderWay =
+        processOf(Program::Export) || SignOfLife::removeAbandoned(peerIdOf(Program::Export), m_projectKey);
+    if (m_exportUnderWay)
+        m_exportWatch.start();
 }
 
 void ProjectServer::setProjectName(const QString& name) {
@@ -82,8 +91,13 @@ void ProjectServer::forward(const EditorClient* sender, const LinkMessage& messa
         return;
 
     if (message.to == peer::kAll) {
-        if (message.from == peer::kExport && message.command == Command::EndExport)
+        if (message.from == peer::kExport && message.command == Command::EndExport) {
             m_exportUnderWay = false;
+            for (const Program editor : {Program::LevelComposer, Program::AssetComposer, Program::TextComposer}) {
+                if (!connectionOf(editor))
+                    keepFor(editor, text);
+            }
+        }
         logSent(text);
         for (EditorClient* connection : connections())
             connection->writeData(text);
@@ -138,6 +152,10 @@ void ProjectServer::registerPeer(EditorClient& sender, const LinkMessage& messag
     m_peers[*program] = {&sender, buildSuffix};
     m_starts.erase(*program);
     sendTo(*program, reply);
+    if (const auto missed = m_missed.extract(*program); missed && m_starter.isRunning(missed.mapped().process)) {
+        for (const QByteArray& text : missed.mapped().texts)
+            sendTo(*program, text, peer::kHub, false);
+    }
     if (isViewer) {
         m_viewerMayReceive = true;
         announceToEditors(Command::ViewerStarted);
@@ -157,8 +175,9 @@ void ProjectServer::unregister(Program program) {
     } else if (program == Program::Viewer) {
         m_viewerMayReceive = true;
         announceToEditors(Command::ViewerStopped);
-    } else if (program == Program::Export) {
-        endAbandonedExport();
+    } else if (program == Program::Export && m_exportUnderWay) {
+        m_exportWatch.start();
+        watchExport();
     }
     emit peerStateChanged(program, false, {});
 }
@@ -174,7 +193,7 @@ void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message
     }
     if (isStarting(*program))
         return;
-    if (const std::optional<qint64> process = SignOfLife::processWith(peerIdOf(*program), m_projectKey)) {
+    if (const std::optional<qint64> process = processOf(*program)) {
         m_starts[*program] = {*process, QDeadlineTimer(kLongestStartMs)};
         return awaitReturn(sender, message, *program);
     }
@@ -195,15 +214,15 @@ void ProjectServer::startEditor(EditorClient& sender, const LinkMessage& message
     else if (program != Program::Export)
         return reportNotStarted(message, *program, reasonOf(process));
     if (program == Program::Export) {
-        m_exportWatch.start(kExportWatchMs);
-        watchStartingExport();
+        m_exportWatch.start();
+        watchExport();
     }
 }
 
 void ProjectServer::awaitReturn(EditorClient& sender, const LinkMessage& message, Program program) {
     if (isStarting(program))
         QTimer::singleShot(kReturnWatchMs, &sender, [=, this, &sender] { awaitReturn(sender, message, program); });
-    else if (!connectionOf(program) && SignOfLife::processWith(peerIdOf(program), m_projectKey))
+    else if (!connectionOf(program) && processOf(program))
         reportNotStarted(message, program, "it has this project open already, but does not answer");
     else
         startEditor(sender, message);
@@ -215,13 +234,16 @@ void ProjectServer::reportNotStarted(const LinkMessage& request, Program program
 }
 
 bool ProjectServer::isStarting(Program program) const {
+    if (program == Program::Export && processOf(program))
+        return true;
     const auto start = m_starts.find(program);
     return start != m_starts.end() && m_starter.isRunning(start->second.process) &&
            (program == Program::Export || !start->second.patience.hasExpired());
 }
 
-void ProjectServer::watchStartingExport() {
-    if (isStarting(Program::Export))
+void ProjectServer::watchExport() {
+    // Somebody has to hear of it.
+    if (isStarting(Program::Export) || m_peers.empty())
         return;
     m_exportWatch.stop();
     endAbandonedExport();
@@ -230,6 +252,7 @@ void ProjectServer::watchStartingExport() {
 void ProjectServer::endAbandonedExport() {
     if (!std::exchange(m_exportUnderWay, false))
         return;
+    SignOfLife::removeAbandoned(peerIdOf(Program::Export), m_projectKey);
     sendToAll({peer::kExport, peer::kAll, Command::EndExport, ""});
     reportLostExport();
 }
@@ -257,6 +280,21 @@ void ProjectServer::stopEditor(const LinkMessage& message) {
 EditorClient* ProjectServer::connectionOf(Program program) const {
     const auto found = m_peers.find(program);
     return found == m_peers.end() ? nullptr : found->second.connection;
+}
+
+std::optional<qint64> ProjectServer::processOf(Program program) const {
+    return SignOfLife::processWith(peerIdOf(program), m_projectKey);
+}
+
+bool ProjectServer::keepFor(Program program, const QByteArray& text) {
+    const std::optional<qint64> process = processOf(program);
+    if (!process)
+        return false;
+    Missed& missed = m_missed[program];
+    if (std::exchange(missed.process, *process) != *process)
+        missed.texts.clear();
+    missed.texts << text;
+    return true;
 }
 
 void ProjectServer::sendTo(Program program, const QByteArray& text, const QString& senderId, bool reportMissing) {

@@ -21,6 +21,8 @@ public:
     /// The folder, or the token, by which the project was first asked for.
     [[nodiscard]] const QString& projectKey() const { return m_projectKey; }
     void setProjectName(const QString& name);
+    /// Locks the project for an export that another hub has lost.
+    void recallExport();
 
 signals:
     void projectNameChanged(const QString& name);
@@ -35,6 +37,10 @@ private:
         qint64 process = 0;
         /// A program that takes longer is not coming: it may be showing an error, or another project.
         QDeadlineTimer patience;
+    };
+    struct Missed {
+        qint64 process = 0;
+        QByteArrayList texts;
     };
     struct PendingMessage {
         QByteArray text;
@@ -55,12 +61,17 @@ private:
     void stopEditor(const LinkMessage& message);
     /// Whether the program runs, but has yet to register.
     [[nodiscard]] bool isStarting(Program program) const;
-    void watchStartingExport();
+    /// Ends it for the editors when the Export program has ended without a word.
+    void watchExport();
     void endAbandonedExport();
     /// Tells the one who asked for it, or else the first who is there.
     void reportLostExport();
 
     [[nodiscard]] EditorClient* connectionOf(Program program) const;
+    /// The process of a program that works on the project, registered or not.
+    [[nodiscard]] std::optional<qint64> processOf(Program program) const;
+    /// Keeps the text for a program that is on its way back from another hub; false when it is not.
+    bool keepFor(Program program, const QByteArray& text);
     /// With `reportMissing`, the sender is told when no such program is registered.
     void sendTo(Program program, const QByteArray& text, const QString& senderId, bool reportMissing);
     void sendTo(Program program, const LinkMessage& message);
@@ -71,6 +82,7 @@ private:
     ProcessStarter& m_starter;
     std::map<Program, Registration> m_peers;
     std::map<Program, Start> m_starts;
+    std::map<Program, Missed> m_missed;
 
     /// The Viewer polls: after its first message it gets only the newest one, when it next speaks.
     std::optional<PendingMessage> m_pendingViewerMessage;

@@ -119,6 +119,7 @@ void ExportSession::onRegistrationRefused(const QString& reason) {
     m_state = State::Done;
     m_services.prompts.warn(tr("Project not registred on server"), reason);
     closeProject();
+    m_services.link.disconnectFromProject();
     emit idle();
 }
 
@@ -145,10 +146,14 @@ void ExportSession::startExport() {
     if (m_params.isEmpty() || m_state != State::Waiting || !m_storage.isOpen())
         return;
     m_state = State::Exporting;
-    m_transfer.sendEndExport(exportProject());
+    const QString build = exportProject();
     m_state = State::Done;
     closeProject();
-    emit finished();
+    // The hub may have ended meanwhile, and the editors wait for this.
+    m_services.link.whenRegistered([this, build](bool) {
+        m_transfer.sendEndExport(build);
+        emit finished();
+    });
 }
 
 QString ExportSession::exportProject() {

@@ -197,6 +197,25 @@ TEST(HubConnection, StartsTheHubAgainForAnEditorThatIsWanted) {
     EXPECT_THAT(answers, ElementsAre(false, true, true));
 }
 
+TEST(HubConnection, StartsTheHubAgainForTheEndOfAnExport) {
+    std::optional<RunningHub> hub(std::in_place);
+    test::RecordingStarter starter;
+    HubConnection link("TC", starter);
+    const QSignalSpy lost(&link, &ProjectLink::unavailable);
+    link.connectToNewProject("/games/Farm", "");
+    ASSERT_TRUE(waitUntil([&] { return link.isRegistered(); }));
+    std::optional<Command> last;
+    QObject::connect(&link, &ProjectLink::messageReceived, [&](const LinkMessage& message) { last = message.command; });
+    const auto exporter = hub->join("EX");
+    ASSERT_TRUE(waitUntil([&] { return last == Command::ReadMode; }));
+
+    hub.reset();
+    ASSERT_TRUE(waitUntil([&] { return starter.calls.size() == 1; }));
+    hub.emplace();
+    EXPECT_TRUE(waitUntil([&] { return link.isRegistered(); }));
+    EXPECT_TRUE(lost.isEmpty()) << "which would unlock the project";
+}
+
 TEST(HubConnection, DoesNotKeepItsProgramWaitingForAHubThatNeverComesUp) {
     const test::ReservedPorts ports;
     ServerOptions{ports.first()}.writeServerOptions();

@@ -6,6 +6,9 @@
 #include <QJsonObject>
 #include <QTcpSocket>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 namespace tessarine::hub {
 namespace {
 
@@ -186,6 +189,39 @@ TEST(ProjectServer, AnEditorThatIsOnItsWayBackFromAnotherHubIsAwaitedAndNotStart
 
     EXPECT_TRUE(hub.join("TC")->await(Command::EditorOnTop));
     EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
+}
+
+TEST(ProjectServer, ANewHubKeepsTheProjectLockedForAnExportAndTellsTheEndToEachEditorThatReturns) {
+    const RunningHub hub;
+    const SignOfLife exporting("EX", "/games/Farm");
+    const SignOfLife busy("TC", "/games/Farm");
+    ScriptedPeer level("LC"), texts("TC"), assets("AC");
+    EXPECT_EQ(level.join(hub.port, "/games/Farm")->params, "read_only");
+
+    hub.join("EX")->send("All", Command::EndExport, "/out");
+    EXPECT_EQ(level.await(Command::EndExport)->params, "/out");
+    EXPECT_EQ(texts.join(hub.port, "/games/Farm")->params, QJsonValue::Undefined);
+    EXPECT_EQ(texts.await(Command::EndExport)->params, "/out");
+    ASSERT_TRUE(assets.join(hub.port, "/games/Farm"));
+    EXPECT_THAT(assets.drain(), IsEmpty()) << "which was not there";
+}
+
+TEST(ProjectServer, ANewHubTellsOnceThatAnExportWasKilledMeanwhile) {
+    const pid_t exporter = fork();
+    if (exporter == 0) {
+        static_cast<void>(new SignOfLife("EX", "/games/Farm"));
+        _exit(0);
+    }
+    ASSERT_EQ(waitpid(exporter, nullptr, 0), exporter);
+    for (const bool first : {true, false}) {
+        const RunningHub hub;
+        ScriptedPeer level("LC");
+        ASSERT_TRUE(level.join(hub.port, "/games/Farm"));
+        if (first)
+            EXPECT_TRUE(level.await(Command::ShowError));
+        else
+            EXPECT_THAT(level.drain(), IsEmpty());
+    }
 }
 
 TEST(ProjectServer, APeerThatStopsReadingHoldsNobodyUp) {
