@@ -115,9 +115,13 @@ void HubConnection::onConnectionTestOver() {
     m_hub.receivePending();
     if (m_state != State::Testing)
         return;
-    // Another hub beside one that is only busy would part the editors, and some could save during an export.
-    if (++m_failedTries >= m_patience)
-        return tryNextPort();
+    if (++m_failedTries % m_patience == 0) {
+        // Another hub beside one that is only busy would part the editors, and some could save during an export.
+        if (!SignOfLife::processWith(peer::kHub, QString::number(m_options.port)))
+            return tryNextPort();
+        emit unavailable();
+        answerWaiting(false);
+    }
     if (m_failedTries == 1) {
         writeLog("EditorDataTransfer::ConnectionTest the server is busy");
         emit hubIsBusy(true);

@@ -35,8 +35,8 @@ public:
     [[nodiscard]] int projectPort() const override { return m_projectPort; }
     bool sendMessage(const LinkMessage& message) override;
 
-    /// After so many tries, about one a second, a hub that was started and does not come up counts as `unavailable`,
-    /// and a port that takes connections but does not answer is no longer taken for a busy hub.
+    /// After so many tries, about one a second, a hub that does not come up, or does not answer, counts as
+    /// `unavailable`, and a silent program that is no hub is left its port.
     void setPatience(int tries) { m_patience = tries; }
 
 private:

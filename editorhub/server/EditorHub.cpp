@@ -27,6 +27,9 @@ void EditorHub::start(int port) {
 }
 
 void EditorHub::onProbed(PortProbe::Occupant occupant) {
+    // A hub that stands still answers no more than a program that is none.
+    if (occupant == PortProbe::Occupant::AnotherProgram && SignOfLife::processWith(peer::kHub, QString::number(m_port)))
+        occupant = PortProbe::Occupant::AnotherHub;
     switch (occupant) {
     case PortProbe::Occupant::Nobody:
         createMainServer();
@@ -50,6 +53,9 @@ void EditorHub::onProbed(PortProbe::Occupant occupant) {
 void EditorHub::createMainServer() {
     m_mainServer = std::make_unique<LinkServer>(m_port);
     m_nextProjectPort = m_port + 1;
+    m_serving.reset();
+    if (m_mainServer->isListening())
+        m_serving.emplace(peer::kHub, QString::number(m_port));
     connect(m_mainServer.get(), &LinkServer::messageReceived, this, &EditorHub::acceptDataObject);
     adopt(*m_mainServer);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/link/SignOfLife.h"
 #include "editorhub/server/PortProbe.h"
 #include "editorhub/server/ProjectServer.h"
 
@@ -52,6 +53,7 @@ private:
     PortProbe m_probe;
     bool m_probedTwice = false;
     int m_port = 0;
+    std::optional<SignOfLife> m_serving;
     int m_nextProjectPort = 0;
     bool m_logging = false;
     std::unique_ptr<LinkServer> m_mainServer;

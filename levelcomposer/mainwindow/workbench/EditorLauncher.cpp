@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/workbench/EditorLauncher.h"
 
+#include "common/link/SignOfLife.h"
 #include "common/ui/ForeignWindows.h"
 #include "project/model/Messages.h"
 
@@ -68,8 +69,11 @@ void EditorLauncher::start(Program program, const QStringList& arguments) {
 
 void EditorLauncher::startDirectly(Program program, const QStringList& arguments) {
     const std::pair key(program, arguments.first());
+    const QString peerId = program == Program::AssetComposer ? peer::kAssetComposer : peer::kTextComposer;
     if (const auto running = m_started.find(key); running != m_started.end() && m_starter.isRunning(running->second))
         raiseWindowOfProcess(running->second);
+    else if (const auto other = SignOfLife::processWith(peerId, m_storage.getProjectDir()))
+        raiseWindowOfProcess(*other);
     else if (const Result<qint64> started = m_starter.startDetached(callOf(program, arguments)))
         m_started[key] = *started;
     else

@@ -84,10 +84,14 @@ TEST(HubConnection, WaitsForABusyHubAndSaysSo) {
     ASSERT_TRUE(busy.listen(QHostAddress::LocalHost, ports.first()));
     ServerOptions{ports.first()}.writeServerOptions();
     test::RecordingStarter starter;
+    const SignOfLife sign("SR", QString::number(ports.first()));
     HubConnection link("TC", starter);
+    link.setPatience(1);
     link.connectToNewProject("/games/Farm", "");
     const QSignalSpy notices(&link, &ProjectLink::hubIsBusy);
-    ASSERT_TRUE(waitUntil([&] { return notices.size() == 1; }));
+    const QSignalSpy givenUp(&link, &ProjectLink::unavailable);
+    ASSERT_TRUE(waitUntil([&] { return givenUp.size() == 2; }));
+    ASSERT_EQ(notices.size(), 1);
     EXPECT_TRUE(notices[0][0].toBool());
 
     QTcpSocket* connection = busy.nextPendingConnection();

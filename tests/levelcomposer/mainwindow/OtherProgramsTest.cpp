@@ -1,5 +1,6 @@
 #include "common/environment/Folders.h"
 #include "common/formats/xml/XmlElement.h"
+#include "common/link/SignOfLife.h"
 #include "project/storage/elements/DebuggerDump.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 
@@ -187,6 +188,10 @@ TEST_F(Link, OtherEditorsStartThroughTheHubOrElseDirectly) {
     bench().editors.callTextComposer(12);
     ASSERT_EQ(starter.calls.size(), 1u);
     EXPECT_EQ(starter.calls[0].arguments, (QStringList{folder / "Game/text.xml", "-1", "0", "id=12"}));
+
+    const SignOfLife behindABusyHub(peer::kAssetComposer, storage.getProjectDir());
+    bench().editors.callAssetComposer();
+    EXPECT_EQ(starter.calls.size(), 1u);
 }
 
 TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {
