@@ -79,6 +79,10 @@ void HubConnection::onHubConnected() {
     if (m_state == State::Connecting)
         writeLog("EditorDataTransfer::StartConnectToServer connected");
     m_state = State::Testing;
+    testConnection();
+}
+
+void HubConnection::testConnection() {
     m_failedTries = 0;
     m_hub.send({peerId(), peer::kHub, Command::IsConnectedServer});
     m_connectionTestTimer.start(kConnectionTestMs);
@@ -111,11 +115,12 @@ bool HubConnection::startServer() {
 }
 
 void HubConnection::onConnectionTestOver() {
+    m_connectionTestTimer.start(kConnectionTestMs);
     // The answer may be lying unread because this program was busy; that must not move everybody's port.
     m_hub.receivePending();
-    if (m_state != State::Testing)
+    if (!m_connectionTestTimer.isActive())
         return;
-    if (++m_failedTries % m_patience == 0) {
+    if (++m_failedTries % m_patience == 0 && m_state == State::Testing) {
         // Another hub beside one that is only busy would part the editors, and some could save during an export.
         if (!SignOfLife::processWith(peer::kHub, QString::number(m_options.port)))
             return tryNextPort();
@@ -126,15 +131,14 @@ void HubConnection::onConnectionTestOver() {
         writeLog("EditorDataTransfer::ConnectionTest the server is busy");
         emit hubIsBusy(true);
     }
-    m_connectionTestTimer.start(kConnectionTestMs);
 }
 
 void HubConnection::onHubLost() {
-    if (m_state == State::Testing) {
-        // A hub that was just ending leaves its port free. One of another account turns everybody else away.
-        emit hubIsBusy(false);
+    m_connectionTestTimer.stop();
+    emit hubIsBusy(false);
+    // A hub that was just ending leaves its port free. One of another account turns everybody else away.
+    if (m_state == State::Testing)
         return std::exchange(m_wasTurnedAway, true) ? tryNextPort() : startConnectToServer();
-    }
     if (m_state != State::Confirmed)
         return;
     closeProjectConnection();
@@ -170,8 +174,12 @@ void HubConnection::giveUp() {
 }
 
 void HubConnection::whenRegistered(std::function<void(bool)> then) {
-    // The hub's end may have gone unnoticed so far.
+    // The hub's end may have gone unnoticed so far, and so may that it stands still.
     m_project.receivePending();
+    if (m_connectionTestTimer.isActive() && m_failedTries > 0)
+        emit hubIsBusy(true);
+    else if (m_state == State::Confirmed)
+        testConnection();
     const bool registered = m_registered && m_project.isConnected();
     if (registered || m_projectFolder.isEmpty())
         return then(registered);
@@ -214,11 +222,11 @@ void HubConnection::acceptHubMessage(const LinkMessage& message) {
         startConnectToServer();
         break;
     case Command::IsConnectedServer:
+        m_connectionTestTimer.stop();
+        emit hubIsBusy(false);
         if (m_state == State::Testing) {
-            m_connectionTestTimer.stop();
             m_state = State::Confirmed;
             m_wasTurnedAway = false;
-            emit hubIsBusy(false);
             requestProjectPort();
         }
         break;

@@ -49,6 +49,8 @@ private:
     void onHubUnreachable();
     bool startServer();
     void onHubLost();
+    /// Asks the hub for a sign of life.
+    void testConnection();
     void onConnectionTestOver();
     /// Leaves the port to whoever has it.
     void tryNextPort();

@@ -99,6 +99,11 @@ TEST(HubConnection, WaitsForABusyHubAndSaysSo) {
     ASSERT_TRUE(waitUntil([&] { return connection->readAll().contains("/games/Farm"); }));
     ASSERT_EQ(notices.size(), 2);
     EXPECT_FALSE(notices[1][0].toBool());
+
+    // It may stand still later, too.
+    link.whenRegistered([](bool) {});
+    ASSERT_TRUE(waitUntil([&] { return notices.size() == 3; }));
+    EXPECT_TRUE(notices[2][0].toBool());
     EXPECT_TRUE(starter.calls.empty());
     EXPECT_EQ(ServerOptions::readServerOptions().port, ports.first());
 }
