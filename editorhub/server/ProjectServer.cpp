@@ -110,7 +110,8 @@ void ProjectServer::forward(const EditorClient* sender, const LinkMessage& messa
         return forwardToViewer(message, text);
     if (addressee == Program::LevelComposer)
         deliverPendingViewerMessage();
-    if (addressee)
+    const bool kept = addressee && message.answer && !connectionOf(*addressee) && keepFor(*addressee, text);
+    if (addressee && !kept)
         sendTo(*addressee, text, message.from, message.answer || addressee == Program::Export);
 }
 

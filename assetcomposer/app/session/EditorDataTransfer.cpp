@@ -57,9 +57,11 @@ void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
                                  "Save it as one project file first."));
     const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
     m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0, {}};
-    // LevelComposer knows only the texts that are saved.
-    if (!m_link.request(peer::kTextComposer, Command::CheckUsage))
-        m_session.reportNoHub();
+    m_link.whenRegistered([this](bool registered) {
+        // LevelComposer knows only the texts that are saved.
+        if (!registered || !m_link.request(peer::kTextComposer, Command::CheckUsage))
+            m_session.reportNoHub();
+    });
 }
 
 void EditorDataTransfer::askLevelComposer(const QList<int>& usedByTexts) {

@@ -185,9 +185,12 @@ TEST(ProjectServer, AnEditorThatIsOnItsWayBackFromAnotherHubIsAwaitedAndNotStart
     const auto level = hub.join("LC");
     for (const char* name : {"TC", "TC", "AC"})
         level->send("SR", Command::StartEditor, startRequest(name));
+    level->send("TC", Command::CheckUsage, {}, true);
     EXPECT_THAT(level->drain(), IsEmpty());
 
-    EXPECT_TRUE(hub.join("TC")->await(Command::EditorOnTop));
+    const auto texts = hub.join("TC");
+    EXPECT_TRUE(texts->await(Command::CheckUsage));
+    EXPECT_TRUE(texts->await(Command::EditorOnTop));
     EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
 }
 

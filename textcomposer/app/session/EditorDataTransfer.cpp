@@ -180,9 +180,11 @@ void EditorDataTransfer::answerDelete() {
 }
 
 void EditorDataTransfer::deleteUnusedTexts() {
-    m_usageCheckPending = m_link.request(peer::kLevelComposer, Command::CheckUsage);
-    if (!m_usageCheckPending)
-        m_session.reportNoHub();
+    m_link.whenRegistered([this](bool registered) {
+        m_usageCheckPending = registered && m_link.request(peer::kLevelComposer, Command::CheckUsage);
+        if (!m_usageCheckPending)
+            m_session.reportNoHub();
+    });
 }
 
 void EditorDataTransfer::checkedResourceUsage(const QJsonValue& params) {
