@@ -188,13 +188,13 @@ void OModifyMain::scaleTo(QPointF local, bool proportional) {
     // Scaling and stretching keep the pivot in place, other resizing the top left corner.
     const QPointF kept = resized && !m_object->isTileStretch() ? m_grip.rect.topLeft() : QPointF();
     const QPointF shift((anchor.x() - kept.x()) * (1 - fx), (anchor.y() - kept.y()) * (1 - fy));
-    const QPointF position = matrixOf(m_object->parentObject()).inverted().map(m_grip.matrix.map(shift));
+    const QPointF position = contentMatrixOf(m_object->parentObject()).inverted().map(m_grip.matrix.map(shift));
     preview("x", position.x(), kPositionDecimals);
     preview("y", position.y(), kPositionDecimals);
 }
 
 void OModifyMain::rotateTo(QPointF point, bool inSteps) {
-    const QTransform toParent = matrixOf(m_object->parentObject()).inverted();
+    const QTransform toParent = contentMatrixOf(m_object->parentObject()).inverted();
     const QPointF pivot = toParent.map(m_grip.matrix.map(QPointF()));
     const QPointF handle = toParent.map(m_grip.matrix.map(localHandles(m_grip.rect)[m_grip.handle]));
     // Qt measures a line's angle counter-clockwise, an object's turns clockwise.

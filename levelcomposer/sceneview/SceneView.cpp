@@ -175,7 +175,7 @@ void SceneView::resetZoom100() {
 void SceneView::updateRulers() {
     const QPointF shift = m_state.viewMatrix().map(QPointF()) + m_state.canvas.pos();
     const SceneObject* object = m_rulerType->isChecked() ? m_state.selected() : nullptr;
-    const QPointF zero = matrixOf(object ? object->parentObject() : nullptr).map(QPointF());
+    const QPointF zero = contentMatrixOf(object ? object->parentObject() : nullptr).map(QPointF());
     m_topRuler->setScale({shift.x(), m_state.canvas.zoom(), zero.x()});
     m_leftRuler->setScale({shift.y(), m_state.canvas.zoom(), zero.y()});
 

@@ -132,8 +132,8 @@ void SceneViewActions::placeAtSourcePosition() {
         return;
     }
     const SceneObject& parent = *object->parentObject();
-    object->setX(std::trunc(static_cast<float>(record->cx + record->px) - parent.getGlobalX()));
-    object->setY(std::trunc(static_cast<float>(record->cy + record->py) - parent.getGlobalY()));
+    object->setX(std::trunc(static_cast<float>(record->cx + record->px) - parent.getContentX()));
+    object->setY(std::trunc(static_cast<float>(record->cy + record->py) - parent.getContentY()));
 }
 
 } // namespace tessarine::level

@@ -21,7 +21,7 @@ QTransform SceneViewState::viewMatrix() const {
 }
 
 QTransform SceneViewState::buildingMatrix() const {
-    return QTransform::fromTranslate(-buildingOrigin.x(), -buildingOrigin.y()) * matrixOf(buildingFrame);
+    return QTransform::fromTranslate(-buildingOrigin.x(), -buildingOrigin.y()) * contentMatrixOf(buildingFrame);
 }
 
 QPointF SceneViewState::toScreen(QPoint position) const {

@@ -1,4 +1,4 @@
-// Writes what the Viewer's classes say of their states, for LevelComposer's lists: object_states FILE
+// Writes what the Viewer's classes say of their states and children, for LevelComposer: object_states FILE
 
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
@@ -34,6 +34,8 @@ void appendState(XmlElement& type, std::string_view name, std::string_view use) 
 }
 
 void describe(const GObject& object, XmlElement& type) {
+    if (!object.carriesChildren)
+        type.setAttribute("carriesChildren", "0");
     for (const StateName& state : object.stateNames()) {
         if (!state.use.empty())
             appendState(type, state.name, state.use);

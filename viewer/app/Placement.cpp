@@ -103,14 +103,14 @@ void alignScreenObjects(GScreen& screen, const Placement& placed, bool toLayoutE
             object->setPinOffset({});
             continue;
         }
-        const GObject& parent = *object->parent();
-        const GVec2f place = parent.localToScreen({object->getParamFloat("x"), object->getParamFloat("y")});
+        const GVec2f place = object->parentToScreen({object->getParamFloat("x"), object->getParamFloat("y")});
         // An image lies around its origin.
         const GRectf box =
             object->clip.hasImage() ? GRectf{-object->w / 2, -object->h / 2, object->w, object->h} : object->box();
         const float dx = pinOffset(&GVec2f::x, object->alHor, place.x, box.x, box.right(), placed, toLayoutEdges);
         const float dy = pinOffset(&GVec2f::y, object->alVer, place.y, box.y, box.bottom(), placed, toLayoutEdges);
-        object->setPinOffset({dx / parent.getAbsScaleX(), dy / parent.getAbsScaleY()});
+        const GObject& carrier = *object->carrier();
+        object->setPinOffset({dx / carrier.getAbsScaleX(), dy / carrier.getAbsScaleY()});
     }
 }
 

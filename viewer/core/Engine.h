@@ -87,6 +87,7 @@ public:
     T& create(GDataPtr params = nullptr, Arguments&&... arguments) {
         auto object = std::make_unique<T>(*this, std::move(params), std::forward<Arguments>(arguments)...);
         T& created = *object;
+        created.carriesChildren = !std::is_same_v<decltype(&T::draw), decltype(&GObject::draw)>;
         objects.adopt(std::move(object));
         return created;
     }
@@ -161,5 +162,11 @@ private:
     Handle<GObject> m_pressed;
     Handle<GObject> m_hovered;
 };
+
+template <typename T>
+bool GFactory::Register(std::string_view tag) {
+    return add(tag, T::kClass,
+               [](Engine& engine, GDataPtr params) -> GObject& { return engine.create<T>(std::move(params)); });
+}
 
 } // namespace tessarine::viewer

@@ -25,10 +25,7 @@ GObject* GFactory::Create(std::string_view tag, Engine& engine, GDataPtr params)
         logError("GFactory::Create creator for class %s not found!", std::string(tag).c_str());
         return nullptr;
     }
-    std::unique_ptr<GObject> object = found->second(engine, std::move(params));
-    GObject* created = object.get();
-    engine.objects.adopt(std::move(object));
-    return created;
+    return &found->second(engine, std::move(params));
 }
 
 std::vector<std::string> GFactory::tags() const {

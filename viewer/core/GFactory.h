@@ -11,18 +11,13 @@ class GFactory {
 public:
     /// False, and logged, when the tag is taken, or another class has the same `TypeCode`.
     template <typename T>
-    bool Register(std::string_view tag = T::kClass.tag) {
-        const Creator creator = [](Engine& engine, GDataPtr params) -> std::unique_ptr<GObject> {
-            return std::make_unique<T>(engine, std::move(params));
-        };
-        return add(tag, T::kClass, creator);
-    }
+    bool Register(std::string_view tag = T::kClass.tag);
     /// The engine owns the new object. Null, and logged, for a tag that is not registered.
     GObject* Create(std::string_view tag, Engine& engine, GDataPtr params) const;
     [[nodiscard]] std::vector<std::string> tags() const;
 
 private:
-    using Creator = std::unique_ptr<GObject> (*)(Engine&, GDataPtr);
+    using Creator = GObject& (*)(Engine&, GDataPtr);
     bool add(std::string_view tag, const ClassInfo& info, Creator creator);
 
     std::map<std::string, Creator, std::less<>> m_creators;

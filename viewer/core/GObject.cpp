@@ -21,11 +21,6 @@ float usableScale(float value) {
     return value == 0 ? kSmallestScale : value;
 }
 
-/// A group is drawn in its parent's coordinates, whatever its own place, angle and scale.
-bool hasPlace(const GObject& object) {
-    return object.getType() != TypeCode::Group;
-}
-
 bool anyCornerInside(const GObject& from, GRectf corners, const GObject& to, GRectf area) {
     return std::ranges::any_of(corners.corners(), [&](GVec2f corner) {
         return area.strictlyContains(to.screenToLocal(from.localToScreen(corner)));
@@ -172,6 +167,8 @@ void GObject::draw(IGRender& render) {
         clip.drawOutline(render);
     }
     forEachChild([&](GObject& child) { child.draw(render); });
+    if (m_engine.showFrames)
+        drawDebugMarks(render);
 }
 
 void GObject::destroy() {
@@ -400,8 +397,10 @@ void GObject::insert(GObject& child) {
     const GVec2f scale{child.getAbsScaleX(), child.getAbsScaleY()};
     if (!addChild(child) || !wasPlaced)
         return;
-    child.setPosition(screenToLocal(place));
-    child.setScale(scale.x / getAbsScaleX(), scale.y / getAbsScaleY());
+    child.setPosition(child.screenToParent(place));
+    const GObject* carrier = child.carrier();
+    child.setScale(carrier ? scale.x / carrier->getAbsScaleX() : scale.x,
+                   carrier ? scale.y / carrier->getAbsScaleY() : scale.y);
 }
 
 bool GObject::detach() {
@@ -478,19 +477,26 @@ void GObject::setScaleY(float value) {
     m_scale.y = usableScale(value);
 }
 
+const GObject* GObject::carrier() const {
+    const GObject* above = m_parent;
+    while (above && !above->carriesChildren)
+        above = above->m_parent;
+    return above;
+}
+
 float GObject::getAbsScaleX() const {
-    const float own = hasPlace(*this) ? m_scale.x : 1;
-    return m_parent ? own * m_parent->getAbsScaleX() : own;
+    const GObject* around = carrier();
+    return around ? m_scale.x * around->getAbsScaleX() : m_scale.x;
 }
 
 float GObject::getAbsScaleY() const {
-    const float own = hasPlace(*this) ? m_scale.y : 1;
-    return m_parent ? own * m_parent->getAbsScaleY() : own;
+    const GObject* around = carrier();
+    return around ? m_scale.y * around->getAbsScaleY() : m_scale.y;
 }
 
 float GObject::getAbsAngle() const {
-    const float own = hasPlace(*this) ? angle : 0;
-    const float sum = std::fmod(m_parent ? own + m_parent->getAbsAngle() : own, float{kFullTurn});
+    const GObject* around = carrier();
+    const float sum = std::fmod(around ? angle + around->getAbsAngle() : angle, float{kFullTurn});
     return sum < 0 ? sum + kFullTurn : sum;
 }
 
@@ -499,8 +505,6 @@ bool GObject::isVisible() const {
 }
 
 GVec2f GObject::globalToLocal(GVec2f point) const {
-    if (!hasPlace(*this))
-        return point;
     point = point - position();
     if (angle != 0)
         point = point.rotated(-angle * kRadiansPerDegree);
@@ -512,14 +516,18 @@ GVec2f GObject::screenToLocal(GVec2f point) const {
 }
 
 GVec2f GObject::screenToParent(GVec2f point) const {
-    return m_parent ? m_parent->screenToLocal(point) : point;
+    const GObject* around = carrier();
+    return around ? around->screenToLocal(point) : point;
 }
 
-GVec2f GObject::localToScreen(GVec2f point) const {
+GVec2f GObject::localToParent(GVec2f point) const {
     // Scaled before it is turned, as the object is drawn.
-    if (hasPlace(*this))
-        point = GVec2f{point.x * m_scale.x, point.y * m_scale.y}.rotated(angle * kRadiansPerDegree) + position();
-    return m_parent ? m_parent->localToScreen(point) : point;
+    return GVec2f{point.x * m_scale.x, point.y * m_scale.y}.rotated(angle * kRadiansPerDegree) + position();
+}
+
+GVec2f GObject::parentToScreen(GVec2f point) const {
+    const GObject* around = carrier();
+    return around ? around->localToScreen(point) : point;
 }
 
 void GObject::applyTransform(IGRender& render) const {
@@ -536,10 +544,10 @@ bool GObject::intersects(GObject& other, GRectf area) {
     return anyCornerInside(other, otherBox, *this, area) || anyCornerInside(*this, area, other, otherBox);
 }
 
-bool GObject::offerToChildren(InputHandler handler, const PointerEvent& local, Order order) {
+bool GObject::offerToChildren(InputHandler handler, const PointerEvent& event, Order order) {
     return anyChild(order, [&](GObject& child) {
-        const GVec2f point = m_engine.reportsPress ? child.globalToLocal(local.pos) : GVec2f();
-        const bool taken = (child.*handler)(local);
+        const GVec2f point = m_engine.reportsPress ? child.globalToLocal(event.pos) : GVec2f();
+        const bool taken = (child.*handler)(event);
         if (m_engine.reportsPress)
             child.reportPress(taken, point);
         return taken;

@@ -81,6 +81,8 @@ public:
     virtual void timer(float dt);
     /// Draws the children only, without a transform. An override opens a `DrawScope`, draws itself and calls this.
     virtual void draw(IGRender& render);
+    /// What `Engine::showFrames` adds on top of the children.
+    virtual void drawDebugMarks(IGRender& /*render*/) {}
     /// Takes this object and its children out of play.
     void destroy();
     [[nodiscard]] bool isDestroyed() const { return !m_life; }
@@ -210,6 +212,8 @@ public:
 
     // Transform
 
+    /// The nearest ancestor that carries its children, or null. Its coordinates are those called the parent's here.
+    [[nodiscard]] const GObject* carrier() const;
     [[nodiscard]] GVec2f position() const { return {x, y}; }
     void setPosition(GVec2f point) {
         x = point.x;
@@ -242,7 +246,9 @@ public:
     [[nodiscard]] PointerEvent toLocal(PointerEvent event) const { return {globalToLocal(event.pos), event.pressed}; }
     [[nodiscard]] GVec2f screenToLocal(GVec2f point) const;
     [[nodiscard]] GVec2f screenToParent(GVec2f point) const;
-    [[nodiscard]] GVec2f localToScreen(GVec2f point = {}) const;
+    [[nodiscard]] GVec2f localToParent(GVec2f point) const;
+    [[nodiscard]] GVec2f localToScreen(GVec2f point = {}) const { return parentToScreen(localToParent(point)); }
+    [[nodiscard]] GVec2f parentToScreen(GVec2f point) const;
     void applyTransform(IGRender& render) const;
     [[nodiscard]] GRectf box() const { return {-px, -py, w, h}; }
     /// Whether another object's box, centred on its origin, and a rectangle of this object reach into each other.
@@ -304,6 +310,9 @@ public:
     Pin alHor = Pin::None;
     Pin alVer = Pin::None;
     bool visible = true;
+    /// Whether the children move, turn and grow with this object. `Engine::create` sets it: a class that leaves `draw`
+    /// as it is shows them as if they lay beside it, and there they are clicked.
+    bool carriesChildren = true;
     PassClick passClk = PassClick::Take;
     HitKind hitKind = HitKind::Miss;
     GClip clip;
@@ -325,8 +334,8 @@ protected:
     [[nodiscard]] bool isFrozen() const { return m_memo && m_initCount > 0; }
 
     using InputHandler = bool (GObject::*)(const PointerEvent&);
-    /// Offers an event, given in this object's coordinates, to the children until one takes it.
-    bool offerToChildren(InputHandler handler, const PointerEvent& local, Order order = Order::LastToFirst);
+    /// Offers an event, given in the children's coordinates, to them until one takes it.
+    bool offerToChildren(InputHandler handler, const PointerEvent& event, Order order = Order::LastToFirst);
     /// The way of every pointer event: nothing for an object that does not `listen`, then the children, and then
     /// `react`, with the point in this object's coordinates. True means that the event was taken.
     template <typename React>
@@ -334,7 +343,7 @@ protected:
         if (!listens)
             return false;
         const PointerEvent local = toLocal(event);
-        return offerToChildren(handler, local, order) || react(local.pos);
+        return offerToChildren(handler, carriesChildren ? local : event, order) || react(local.pos);
     }
     /// Records how a hit test came out and gives its result.
     bool recordHit(bool hit, HitKind kind);

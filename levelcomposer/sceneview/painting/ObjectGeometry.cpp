@@ -3,7 +3,7 @@
 #include "project/model/ModelContext.h"
 #include "project/model/ResourceLookup.h"
 #include "project/model/ValueCodec.h"
-#include "project/model/items/ObjectPlace.h"
+#include "project/model/types/BuiltInStates.h"
 
 #include <algorithm>
 #include <cmath>
@@ -86,15 +86,16 @@ bool isTransparent(const SceneObject& object) {
     return object.hasAlpha() && object.getAlpha() <= 0;
 }
 
-SceneObject* descendantAt(const SceneObject& object, const QTransform& matrix, QPointF point) {
+SceneObject* descendantAt(const SceneObject& object, const QTransform& contentMatrix, QPointF point) {
     SceneObject* best = nullptr;
     float bestZ = kLowestZ;
     for (const auto& child : object.childObjects()) {
         if (child->isHiddenInGame() || child->getZ() < bestZ)
             continue;
-        const QTransform childMatrix = matrixOf(*child, matrix);
+        const QTransform childMatrix = matrixOf(*child, contentMatrix);
+        const QTransform& inChild = carriesChildren(child->type()) ? childMatrix : contentMatrix;
         const bool hit = !child->isHiddenInEditor() && contains(*child, childMatrix, point);
-        for (SceneObject* candidate : {hit ? child.get() : nullptr, descendantAt(*child, childMatrix, point)}) {
+        for (SceneObject* candidate : {hit ? child.get() : nullptr, descendantAt(*child, inChild, point)}) {
             if (candidate && (!best || !isTransparent(*candidate))) {
                 best = candidate;
                 bestZ = child->getZ();
@@ -107,8 +108,6 @@ SceneObject* descendantAt(const SceneObject& object, const QTransform& matrix, Q
 } // namespace
 
 QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix) {
-    if (!hasPlace(object))
-        return parentMatrix;
     const bool nested = object.parentObject() != nullptr;
     QTransform own;
     own.translate(object.getX(), object.getY());
@@ -119,11 +118,15 @@ QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix) {
 }
 
 QTransform matrixOf(const SceneObject* object) {
-    return object ? matrixOf(*object, matrixOf(object->parentObject())) : QTransform();
+    return object ? matrixOf(*object, contentMatrixOf(object->parentObject())) : QTransform();
+}
+
+QTransform contentMatrixOf(const SceneObject* object) {
+    return object && !carriesChildren(object->type()) ? contentMatrixOf(object->parentObject()) : matrixOf(object);
 }
 
 QPointF wayInParent(const SceneObject& object, QPointF way) {
-    const QTransform toParent = matrixOf(object.parentObject()).inverted();
+    const QTransform toParent = contentMatrixOf(object.parentObject()).inverted();
     return toParent.map(way) - toParent.map(QPointF());
 }
 
@@ -164,7 +167,7 @@ bool containsPoint(const SceneObject& object, QPointF point) {
 }
 
 SceneObject* childAt(SceneObject& object, QPointF point) {
-    if (SceneObject* descendant = descendantAt(object, matrixOf(&object), point))
+    if (SceneObject* descendant = descendantAt(object, contentMatrixOf(&object), point))
         return descendant;
     return !object.isHiddenInGame() && !object.isHiddenInEditor() && containsPoint(object, point) ? &object : nullptr;
 }

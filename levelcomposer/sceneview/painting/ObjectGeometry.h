@@ -12,6 +12,8 @@ namespace tessarine::level {
 [[nodiscard]] QTransform matrixOf(const SceneObject& object, const QTransform& parentMatrix);
 /// The identity for null.
 [[nodiscard]] QTransform matrixOf(const SceneObject* object);
+/// The same from the coordinates in which the object's children lie.
+[[nodiscard]] QTransform contentMatrixOf(const SceneObject* object);
 /// A way on the screen as the object's position has to go it, in the coordinates of its parent.
 [[nodiscard]] QPointF wayInParent(const SceneObject& object, QPointF way);
 /// In the object's own coordinates, in which its pivot is the origin.

@@ -3,6 +3,7 @@
 #include "levelcomposer/properties/LoadedResources.h"
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/sceneview/painting/ObjectGeometry.h"
+#include "project/model/types/BuiltInStates.h"
 
 #include <QPainterPath>
 
@@ -25,8 +26,10 @@ double ownAlpha(const SceneObject& object) {
     return object.hasAlpha() ? object.getAlpha() : 1;
 }
 
-double globalAlpha(const SceneObject* object) {
-    return object ? ownAlpha(*object) * globalAlpha(object->parentObject()) : 1;
+double contentAlpha(const SceneObject* object) {
+    if (!object)
+        return 1;
+    return (carriesChildren(object->type()) ? ownAlpha(*object) : 1) * contentAlpha(object->parentObject());
 }
 
 float depthOf(const Scene& scene) {
@@ -99,7 +102,7 @@ void ScenePainter::drawScenes(const Screen& screen) {
 }
 
 void ScenePainter::drawSubtree(const SceneObject& object) {
-    draw(object, matrixOf(object.parentObject()), globalAlpha(object.parentObject()));
+    draw(object, contentMatrixOf(object.parentObject()), contentAlpha(object.parentObject()));
     m_painter->setWorldTransform(m_view);
 }
 
@@ -119,8 +122,9 @@ void ScenePainter::draw(const SceneObject& object, const QTransform& parentMatri
         paintSceneFrame(object, true);
     else if (shown)
         paint(object, matrix, alpha);
+    const bool carries = carriesChildren(object.type());
     for (const SceneObject* child : object.drawList())
-        draw(*child, matrix, alpha);
+        draw(*child, carries ? matrix : parentMatrix, carries ? alpha : parentAlpha);
     if (shown && isScene)
         paintSceneFrame(object, false);
 }

@@ -211,8 +211,8 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QLi
             continue;
         adoptSwitches(*object);
         object->setPropertyValueSilently(kSyncProperty, hasParent ? original->value(kSyncProperty) : "0");
-        object->setPropertyValueSilently("x", floatToText(globalX - parent.getGlobalX()));
-        object->setPropertyValueSilently("y", floatToText(globalY - parent.getGlobalY()));
+        object->setPropertyValueSilently("x", floatToText(globalX - parent.getContentX()));
+        object->setPropertyValueSilently("y", floatToText(globalY - parent.getContentY()));
         takeOutMovedBelow(*object, false);
         SceneObject& returned = parent.addChild(std::move(object), false);
         addParents(returned);

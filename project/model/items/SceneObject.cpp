@@ -4,9 +4,9 @@
 #include "project/model/ModelEdit.h"
 #include "project/model/OwnedLists.h"
 #include "project/model/ProjectDocument.h"
-#include "project/model/items/ObjectPlace.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/model/special/ObjectSalesmanager.h"
+#include "project/model/types/BuiltInStates.h"
 #include "project/model/types/NewBlock.h"
 
 #include <QRectF>
@@ -225,11 +225,23 @@ bool SceneObject::isLocal() const {
 }
 
 float SceneObject::getGlobalX() const {
-    return (hasPlace(*this) ? getX() : 0) + (m_parent ? m_parent->getGlobalX() : 0);
+    return getX() + (m_parent ? m_parent->getContentX() : 0);
 }
 
 float SceneObject::getGlobalY() const {
-    return (hasPlace(*this) ? getY() : 0) + (m_parent ? m_parent->getGlobalY() : 0);
+    return getY() + (m_parent ? m_parent->getContentY() : 0);
+}
+
+float SceneObject::getContentX() const {
+    if (carriesChildren(type()))
+        return getGlobalX();
+    return m_parent ? m_parent->getContentX() : 0;
+}
+
+float SceneObject::getContentY() const {
+    if (carriesChildren(type()))
+        return getGlobalY();
+    return m_parent ? m_parent->getContentY() : 0;
 }
 
 void SceneObject::setFloatProperty(const QString& id, float value) {
@@ -240,8 +252,8 @@ void SceneObject::setFloatProperty(const QString& id, float value) {
 }
 
 void SceneObject::setGlobalPos(float x, float y) {
-    setUsedPropertyValue("x", floatToText(x - (m_parent ? m_parent->getGlobalX() : 0)));
-    setUsedPropertyValue("y", floatToText(y - (m_parent ? m_parent->getGlobalY() : 0)));
+    setUsedPropertyValue("x", floatToText(x - (m_parent ? m_parent->getContentX() : 0)));
+    setUsedPropertyValue("y", floatToText(y - (m_parent ? m_parent->getContentY() : 0)));
     setProjectModified();
 }
 

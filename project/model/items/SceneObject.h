@@ -125,9 +125,12 @@ public:
     [[nodiscard]] bool isTiled() const { return tileMode() != 0; }
     [[nodiscard]] bool isTileRepeat() const { return tileMode() == kTileRepeat; }
     [[nodiscard]] bool isTileStretch() const { return tileMode() == kTileStretch; }
-    /// The sum over the ancestors; their rotation and scale are not applied.
+    /// The sum over the ancestors that carry their children; their rotation and scale are not applied.
     [[nodiscard]] float getGlobalX() const;
     [[nodiscard]] float getGlobalY() const;
+    /// The same for the point from which the children's positions count.
+    [[nodiscard]] float getContentX() const;
+    [[nodiscard]] float getContentY() const;
 
     /// Records and marks the change, unless the property has that value already.
     void setFloatProperty(const QString& id, float value);

@@ -3,7 +3,7 @@
 namespace tessarine::level {
 
 void TakenOutObjects::takeOut(SceneObject& parent, const SceneObject& child) {
-    add(parent.removeChild(&child, false), parent.getGlobalX(), parent.getGlobalY());
+    add(parent.removeChild(&child, false), parent.getContentX(), parent.getContentY());
 }
 
 void TakenOutObjects::add(std::unique_ptr<SceneObject> object, float parentX, float parentY) {

@@ -6,29 +6,45 @@
 
 #include <QDebug>
 #include <QHash>
+#include <QSet>
 
 namespace tessarine::level {
 namespace {
 
-QHash<QString, QList<BuiltInState>> readStates() {
+struct RuntimeTypes {
     QHash<QString, QList<BuiltInState>> states;
+    QSet<QString> leavingChildren;
+};
+
+RuntimeTypes readTypes() {
+    RuntimeTypes types;
     const auto root = readXmlFile(systemDir() + "ObjectStates.xml");
     if (!root) {
         qWarning().noquote() << reasonOf(root);
-        return states;
+        return types;
     }
     for (const auto& type : (*root)->children()) {
         for (const XmlElement* state : type->children("state"))
-            states[type->name()].append({state->attribute("name"), state->attribute("hint")});
+            types.states[type->name()].append({state->attribute("name"), state->attribute("hint")});
+        if (type->attribute("carriesChildren") == "0")
+            types.leavingChildren.insert(type->name());
     }
-    return states;
+    return types;
+}
+
+const RuntimeTypes& runtimeTypes() {
+    static const RuntimeTypes types = readTypes();
+    return types;
 }
 
 } // namespace
 
 QList<BuiltInState> builtInStates(const QString& type) {
-    static const QHash<QString, QList<BuiltInState>> states = readStates();
-    return states.value(type);
+    return runtimeTypes().states.value(type);
+}
+
+bool carriesChildren(const QString& type) {
+    return !runtimeTypes().leavingChildren.contains(type);
 }
 
 } // namespace tessarine::level

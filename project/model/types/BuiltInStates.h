@@ -13,5 +13,7 @@ struct BuiltInState {
 
 /// Those of a catalogue tag, from the Viewer's own list, which ships beside the catalogue.
 [[nodiscard]] QList<BuiltInState> builtInStates(const QString& type);
+/// Whether what lies in an object of the type moves, turns and grows with it. Else it lies as if beside it.
+[[nodiscard]] bool carriesChildren(const QString& type);
 
 } // namespace tessarine::level

@@ -57,8 +57,11 @@ TEST_P(CatalogueAndRuntime, EveryClassHasATypeAndADefaultObjectOfEveryTypeLoads)
         for (const BuiltInState& state : states)
             EXPECT_FALSE(state.hint.isEmpty()) << tag << ' ' << state.name.toStdString();
     }
-    for (auto id = ids.cbegin(); id != ids.cend(); ++id)
-        EXPECT_TRUE(game.engine().objects.at(*id)) << id.key() << " did not load";
+    for (auto id = ids.cbegin(); id != ids.cend(); ++id) {
+        const viewer::GObject* object = game.engine().objects.at(*id);
+        ASSERT_TRUE(object) << id.key() << " did not load";
+        EXPECT_EQ(object->carriesChildren, carriesChildren(id.key())) << id.key();
+    }
     // A new wallet names no economy yet and a new word game no levels, and they say so.
     EXPECT_THAT(game.log.alerts, testing::Each(testing::StartsWith("GWallet::init")));
     EXPECT_EQ(game.log.errors, "The level file \"\" cannot be read: none is named\n");

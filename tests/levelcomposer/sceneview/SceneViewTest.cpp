@@ -155,6 +155,17 @@ TEST_F(SceneViewTest, FramesAndFillsLieWhereTheGameDrawsThem) {
     EXPECT_TRUE(filled != before && filled.green() > 200);
 }
 
+TEST_F(SceneViewTest, WhatLiesInAnObjectThatDoesNotCarryItStaysWhereTheGameDrawsIt) {
+    SceneObject& wallet =
+        addObject(*scene, 20, "wallet", {{"x", "40"}, {"y", "30"}, {"ang", "90"}, {"sx", "2"}, {"al", "0"}});
+    SceneObject& blue = addImage(wallet, 21, 300, 200, 6);
+    EXPECT_EQ(picture().pixelColor(320, 210), QColor(Qt::blue));
+    drag({300, 200}, {310, 190});
+    EXPECT_EQ(values(blue), "310 190");
+    blue.setGlobalPos(5, 6);
+    EXPECT_EQ(values(blue), "5 6");
+}
+
 TEST_F(SceneViewTest, TheGlobalRectHoldsTheWholeSubtree) {
     SceneObject& group = addObject(*scene, 20, "image", {{"x", "10"}, {"y", "20"}, {"w", "30"}, {"h", "40"}});
     group.setFloatProperty("sx", 2);

@@ -130,12 +130,20 @@ TEST(GObject, AGroupStandsForItsMemberOfTheWantedClass) {
 
 TEST(GObject, AGroupLeavesWhatLiesInItInPlace) {
     SceneRig rig(
-        R"(<obj id="1" type="group" x="100" y="50" sx="2" sy="2" ang="90"><obj id="2" type="image" x="7"/></obj>)");
+        R"(<obj id="1" type="group" x="100" y="50" sx="2" sy="2" ang="90"><obj id="2" type="image" x="7"/></obj>
+        <obj id="3" type="image" x="30" y="40"/>)");
     const GObject& child = rig.object(2);
     const GVec2f place = child.parent()->parent()->localToScreen({7, 0});
     EXPECT_EQ(child.localToScreen(), place) << "where it is drawn";
     EXPECT_EQ(child.screenToLocal(place), GVec2f()) << "where it is pressed";
     EXPECT_EQ(child.getAbsScaleX(), 1);
+
+    GObject& group = *rig.engine().objects.at(1);
+    EXPECT_EQ(group.localToScreen(), group.parentToScreen({100, 50})) << "what goes to the group itself finds it";
+    GObject& other = rig.object(3);
+    group.insert(other);
+    EXPECT_EQ(other.position(), GVec2f(30, 40));
+    EXPECT_EQ(other.sx(), 1);
 }
 
 TEST(GObject, APersistentObjectComesBackAsItWasClosed) {

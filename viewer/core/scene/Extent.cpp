@@ -12,8 +12,9 @@ GRectf extentOf(const GObject& object) {
 }
 
 bool covers(const GObject& object, GVec2f point) {
+    const GVec2f forChildren = object.carriesChildren ? point : object.localToParent(point);
     return extentOf(object).contains(point) || std::ranges::any_of(object.children(), [&](const GObject* child) {
-               return child->visible && covers(*child, child->globalToLocal(point));
+               return child->visible && covers(*child, child->globalToLocal(forChildren));
            });
 }
 

@@ -75,8 +75,7 @@ void Blur::preDraw(IGRender& render) {
     const DrawScope scope(render);
     render.setAlpha(render.alpha() * m_alphaFactor);
     const GVec2f home = target->position();
-    const GVec2f onScreen = target->parent() ? target->parent()->localToScreen(m_current) : m_current;
-    target->setPosition(m_owner.screenToLocal(onScreen));
+    target->setPosition(m_owner.screenToLocal(target->parentToScreen(m_current)));
     target->draw(render);
     target->setPosition(home);
 }

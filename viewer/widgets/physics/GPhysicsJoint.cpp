@@ -160,9 +160,8 @@ void GPhysicsJoint::sayToAll(Broadcast message) {
     GObject::sayToAll(message);
 }
 
-void GPhysicsJoint::draw(IGRender& render) {
-    GObject::draw(render);
-    if (!engine().showFrames || !joint() || !m_objectA || !m_objectB)
+void GPhysicsJoint::drawDebugMarks(IGRender& render) {
+    if (!joint() || !m_objectA || !m_objectB)
         return;
     const DrawScope scope(render, *this);
     const auto line = [&](GVec2f from, GVec2f to) { render.drawLine3D(from.x, from.y, 0, to.x, to.y, 0); };

@@ -17,7 +17,7 @@ public:
 
     bool init() override { return GObject::init() && hasParams(); }
     void start() override;
-    void draw(IGRender& render) override;
+    void drawDebugMarks(IGRender& render) override;
     void sayToAll(Broadcast message) override;
 
     /// Null while there is none.

@@ -54,8 +54,8 @@ bool refersInto(const Scene& scene, SceneObject& source) {
 void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent) {
     if (source.parentObject() == &parent)
         return;
-    copy.setPropertyValueSilently("x", floatToText(source.getGlobalX() - parent.getGlobalX()));
-    copy.setPropertyValueSilently("y", floatToText(source.getGlobalY() - parent.getGlobalY()));
+    copy.setPropertyValueSilently("x", floatToText(source.getGlobalX() - parent.getContentX()));
+    copy.setPropertyValueSilently("y", floatToText(source.getGlobalY() - parent.getContentY()));
 }
 
 } // namespace

@@ -193,7 +193,7 @@ bool GHiddenList::mouseMv(const PointerEvent& event) {
 
 bool GHiddenList::noteClick(const PointerEvent& event) {
     if (passClk != PassClick::Ignore)
-        m_clicks.release(parent() ? parent()->localToScreen(event.pos) : event.pos);
+        m_clicks.release(parentToScreen(event.pos));
     return false;
 }
 
@@ -349,10 +349,7 @@ bool GHiddenList::isDecided() const {
     return phase() == State::Wait || phase() == State::Close || phase() == State::End;
 }
 
-void GHiddenList::draw(IGRender& render) {
-    GTableList::draw(render);
-    if (!engine().showFrames)
-        return;
+void GHiddenList::drawDebugMarks(IGRender& render) {
     const DrawScope scope(render, *this);
     drawDebugLabel(render,
                    formatText("clicks = %d, time = %d", m_scorer.seriesMisses(), truncateToInt(m_scorer.seriesTime())));

@@ -49,7 +49,7 @@ public:
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
-    void draw(IGRender& render) override;
+    void drawDebugMarks(IGRender& render) override;
     // The list only watches the pointer, and takes no event.
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;

@@ -169,7 +169,7 @@ void GHiddenObject::enterState(int code) {
     if (next == State::Find) {
         find();
     } else if (next == State::FlyFinal) {
-        m_clone.prepareFinalFlight(parent() ? parent()->localToScreen(m_target) : m_target);
+        m_clone.prepareFinalFlight(parentToScreen(m_target));
     } else {
         recordState(code);
     }

@@ -287,11 +287,10 @@ bool GIsoMover::mouseDn(const PointerEvent& event) {
 }
 
 bool GIsoMover::hitTestPoint(GVec2f inParent) {
-    const GVec2f local = globalToLocal(inParent);
+    const GVec2f turned = GObject::globalToLocal(inParent);
     if (!clip.hasImage())
-        return m_body.hitsModelOrBox(local);
-    const GVec2f unrotated{(inParent.x - x) / sx(), (inParent.y - y) / sy()};
-    return clip.hitTest(local) || m_panel.hitTest(unrotated, panelPhase(), m_acts.current());
+        return m_body.hitsModelOrBox(turned);
+    return clip.hitTest(turned) || m_panel.hitTest(globalToLocal(inParent), panelPhase(), m_acts.current());
 }
 
 void GIsoMover::onClick() {

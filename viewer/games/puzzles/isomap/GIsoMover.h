@@ -49,6 +49,8 @@ public:
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
     void draw(IGRender& render) override;
+    /// Only its picture turns, not what lies in it.
+    GVec2f globalToLocal(GVec2f point) const override { return {(point.x - x) / sx(), (point.y - y) / sy()}; }
     bool mouseDn(const PointerEvent& event) override;
     int say(GObject* from, Message message, int item) override;
 

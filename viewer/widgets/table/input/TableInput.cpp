@@ -26,8 +26,9 @@ bool TableInput::passToContent(const TableCell& cell, Handler handler, const Poi
         taken = (object.*handler)(local);
     } else {
         const bool wasVisible = std::exchange(object.visible, true);
-        taken =
-            (object.*handler)({local.pos - m_table.layout().contentCentre(cell) + object.position(), local.pressed});
+        // It is drawn without its position, which only an object that carries its children takes off again.
+        const GVec2f place = object.carriesChildren ? object.position() : GVec2f();
+        taken = (object.*handler)({local.pos - m_table.layout().contentCentre(cell) + place, local.pressed});
         object.visible = wasVisible;
     }
     m_busy = wasBusy;
