@@ -34,8 +34,31 @@ TEST_F(TranslationExchange, CsvReplacesTheChosenLanguagesButNotTheVoice) {
         importLines("\xEF\xBB\xBFnote\tid\tlang\tword\r\n\t0\tde\t5\" \"Auf\"\r\n\t1\ten\tHalt\r\n\t2\tde\tx\r\n"));
     EXPECT_TRUE(prompts.shown.empty());
     EXPECT_TRUE(saved().contains(
-        R"(<l n="de" d="05.03.20 14:07:09" r="9" v="los.ogg"><c n="0" v="5&quot; &quot;Auf&quot;"/></l>)"));
+        R"(<l n="de" d="05.03.20 14:07:09" r="9" v="los.ogg"><c n="0" v="5&quot; &quot;Auf&quot;"/><c n="4" v="Drei"/></l>)"));
     EXPECT_EQ(text(1).text(kEnglish, Word), "Stop");
+}
+
+TEST_F(TranslationExchange, OnlyTextsThatTheFileHasAPlaceForAreReplaced) {
+    const std::pair<QByteArray, QString> cases[] = {
+        {"id;lang\n0;de", "Go Los Drei"},
+        {"id;lang;word;sentence3\n0;de;Auf;", "Go Auf "},
+        {"id;lang;sentence3\n0;de;", "Go Los "},
+        {"id;lang;word\n0;fr;Allez", "Go Los Drei"},
+        // Its line may have been left out because it was empty.
+        {"id;lang;word\n0;en;Run\n1;de;Halt", "Run  Drei"},
+    };
+    for (const auto& [lines, texts] : cases) {
+        loadRecords(kSampleRecords);
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(lines, {"en", "de", "fr"}));
+        const QStringList found{text(0).text(kEnglish, Word), text(0).text(kGerman, Word),
+                                text(0).text(kGerman, Sentence3)};
+        EXPECT_EQ(found.join(' '), texts) << lines.toStdString();
+    }
+    loadRecords(kSampleRecords);
+    ASSERT_TRUE(exportXml(*base, folder / "out.xml", {"en"}, prompts));
+    ASSERT_TRUE(importXml(*base, folder / "out.xml", {"en", "de"}, prompts));
+    EXPECT_EQ(text(0).text(kGerman, Word), "Los");
 }
 
 TEST_F(TranslationExchange, ArabicSurvivesARoundTripAsTyped) {

@@ -127,8 +127,10 @@ CsvRow CsvFile::row(const Line& line) const {
         row.path = value(m_pathColumn, QStringLiteral("root/"));
         row.name = value(m_nameColumn, QStringLiteral("!!NONAME!!"));
     }
-    for (const int field : kWrittenFields)
-        row.texts[field] = value(m_textColumns[field]);
+    for (const int field : kWrittenFields) {
+        if (m_textColumns[field] >= 0)
+            row.texts[field] = value(m_textColumns[field]);
+    }
     return row;
 }
 

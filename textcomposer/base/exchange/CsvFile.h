@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace tessarine::texts {
@@ -13,8 +14,8 @@ namespace tessarine::texts {
 struct CsvRow {
     QString path;
     QString name;
-    /// By field; the voice stays empty.
-    std::array<QString, kFieldCount> texts;
+    /// By field. Nothing where the file has no such column, as for the voice.
+    std::array<std::optional<QString>, kFieldCount> texts;
 };
 
 enum class CsvUse {
@@ -39,6 +40,7 @@ public:
     [[nodiscard]] static std::optional<CsvFile> read(const QString& path, CsvUse use, Prompts& prompts);
 
     [[nodiscard]] const Records& records() const { return m_records; }
+    /// A line that ends early has empty values in the columns after it.
     [[nodiscard]] CsvRow row(const Line& line) const;
 
 private:

@@ -8,6 +8,7 @@
 #include <QFileInfo>
 
 #include <algorithm>
+#include <functional>
 
 namespace tessarine::texts {
 
@@ -37,6 +38,13 @@ std::optional<std::vector<TRecord*>> matchById(const TTextsFile& base, const std
     return targets;
 }
 
+/// The chosen languages that the file has. It says nothing about one that no record has in it.
+std::vector<int> languagesIn(const QStringList& codes, const std::function<bool(int)>& hasLanguage) {
+    std::vector<int> languages = languagesOf(codes);
+    std::erase_if(languages, std::not_fn(hasLanguage));
+    return languages;
+}
+
 /// Replaces the word and the sentences of a language, with nothing when `incoming` is null. The voice stays.
 void mergeLanguage(TTextRecord& record, int language, const LanguageTexts* incoming) {
     if (!record.keepsLanguage(language) || (!incoming && !record.languages.contains(language)))
@@ -59,22 +67,23 @@ bool cameBackUnchanged(const StoredText& stored, const CsvRow& row, int field) {
     QString exported = QString(stored.shown).replace("\r\n", "\n");
     if (exported == row.texts[field])
         return true;
-    const bool endsLine =
-        std::ranges::all_of(kWrittenFields, [&](int other) { return other <= field || row.texts[other].isEmpty(); });
+    const bool endsLine = std::ranges::all_of(
+        kWrittenFields, [&](int other) { return other <= field || row.texts[other].value_or(QString()).isEmpty(); });
     while (endsLine && !exported.isEmpty() && exported.back().isSpace())
         exported.chop(1);
     return exported == row.texts[field];
 }
 
+/// Replaces the texts whose columns the file has. Without a date the old one stays.
 void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
     // A line holds no closing blanks, and Arabic only as it is shown, not as it was typed.
     const LanguageTexts* stored = textsOf(record, language);
-    LanguageTexts incoming{.date = date};
+    LanguageTexts incoming{.date = date.isEmpty() && stored ? stored->date : date};
     bool isEdited = false;
     for (const int field : kWrittenFields) {
         const StoredText old = stored ? stored->fields[field] : StoredText();
-        const bool unchanged = cameBackUnchanged(old, row, field);
-        incoming.fields[field] = unchanged ? old : StoredText{row.texts[field]};
+        const bool unchanged = !row.texts[field] || cameBackUnchanged(old, row, field);
+        incoming.fields[field] = unchanged ? old : StoredText{*row.texts[field]};
         isEdited |= !unchanged;
     }
     if (isEdited)
@@ -126,7 +135,10 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
     if (!targets)
         return false;
 
-    const std::vector<int> languages = languagesOf(codes);
+    const std::vector<int> languages = languagesIn(codes, [&](int language) {
+        return std::ranges::any_of(source->records,
+                                   [&](const auto& entry) { return textsOf(*entry.record, language) != nullptr; });
+    });
     for (std::size_t i = 0; i < targets->size(); ++i) {
         if (auto* record = dynamic_cast<TTextRecord*>((*targets)[i])) {
             for (const int language : languages)
@@ -148,19 +160,24 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
         return false;
 
     const QString date = base.now();
-    const std::vector<int> languages = languagesOf(codes);
+    const auto lineIn = [](const std::vector<CsvFile::Line>& lines, int language) {
+        return std::ranges::find_if(lines,
+                                    [&](const auto& line) { return line.language == languageCodes()[language]; });
+    };
+    const std::vector<int> languages = languagesIn(codes, [&](int language) {
+        return std::ranges::any_of(file->records(), [&](const auto& record) {
+            return lineIn(record.second, language) != record.second.end();
+        });
+    });
     auto target = targets->begin();
     for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
         if (!record)
             continue;
         for (const int language : languages) {
-            const QString& code = languageCodes()[language];
-            const auto line = std::ranges::find_if(lines, [&](const auto& line) { return line.language == code; });
-            if (line != lines.end())
-                mergeRow(*record, language, file->row(*line), date);
-            else
-                mergeLanguage(*record, language, nullptr);
+            const auto line = lineIn(lines, language);
+            const bool isThere = line != lines.end();
+            mergeRow(*record, language, file->row(isThere ? *line : CsvFile::Line()), isThere ? date : QString());
         }
     }
     return true;
@@ -184,7 +201,7 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
             if (!record)
                 record = &base.addTextRecord(row.name, folderFor(base, row.path), false);
             for (const int field : kWrittenFields)
-                record->setText(*language, field, row.texts[field], date);
+                record->setText(*language, field, row.texts[field].value_or(QString()), date);
         }
     }
     return true;
