@@ -61,6 +61,19 @@ TEST_F(TranslationExchange, OnlyTextsThatTheFileHasAPlaceForAreReplaced) {
     EXPECT_EQ(text(0).text(kGerman, Word), "Los");
 }
 
+TEST_F(TranslationExchange, ATextKeepsItsOwnBlanks) {
+    const std::pair<QByteArray, QString> cases[] = {
+        {"id\tlang\tword\tsentence1\r\n1\tde\tNew level:  \t\r\n", "New level:  "},
+        {" id\tlang\tword \n 1\tde\tHalt ", "Halt "},
+        {"word;id;lang\n  Halt;1;de \n", "  Halt"},
+    };
+    for (const auto& [lines, word] : cases) {
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(lines));
+        EXPECT_EQ(text(1).text(kGerman, Word), word);
+    }
+}
+
 TEST_F(TranslationExchange, ArabicSurvivesARoundTripAsTyped) {
     const QString typed = "\u0628\u064A\u062A";
     text(0).setText(kArabic, Word, typed, "d");

@@ -18,15 +18,6 @@ namespace {
 /// More would make the box taller than the screen; its details list them all.
 constexpr int kBrokenLinesShown = 20;
 
-/// A separator at the start stays, since it ends an empty first field.
-QStringRef trimmed(QStringRef line, QChar separator) {
-    while (!line.isEmpty() && line.back().isSpace())
-        line.chop(1);
-    while (!line.isEmpty() && line.front().isSpace() && line.front() != separator)
-        line = line.mid(1);
-    return line;
-}
-
 bool acceptBrokenLines(const QStringList& lines, Prompts& prompts) {
     const bool many = lines.size() > kBrokenLinesShown;
     const QString shown = lines.mid(0, kBrokenLinesShown).join("") + (many ? "...\n" : "");
@@ -47,8 +38,8 @@ CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(st
         return;
     m_separator = header.at(after);
     QStringList names;
-    for (const QStringRef& name : csvFieldsOf(trimmed(header, m_separator), m_separator))
-        names << csvValueOf(name);
+    for (const QStringRef& name : csvFieldsOf(header, m_separator))
+        names << csvValueOf(name.trimmed());
     m_idColumn = names.lastIndexOf("id");
     m_languageColumn = names.lastIndexOf("lang");
     m_pathColumn = names.lastIndexOf("path");
@@ -81,16 +72,16 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     int number = 1;
     for (int start = file.m_text->indexOf('\n'); start >= 0 && start < file.m_text->size();) {
         const QStringRef rest = file.m_text->midRef(start + 1);
-        const QStringRef whole = rest.left(csvLineLength(rest, file.m_separator));
-        const QStringRef line = trimmed(whole, file.m_separator);
+        const QStringRef line = rest.left(csvLineLength(rest, file.m_separator));
         // A file saved in another encoding must not replace good texts with question marks.
         const bool garbled = decoding.invalidChars > 0 && line.contains(QChar::ReplacementCharacter);
         if (garbled || !file.addLine(line)) {
             qDebug() << "wrongTextLine" << line;
-            broken << QObject::tr("sting number %1 with text: %2\n").arg(QString::number(number), line.toString());
+            broken << QObject::tr("sting number %1 with text: %2\n")
+                          .arg(QString::number(number), line.trimmed().toString());
         }
-        number += 1 + whole.count('\n');
-        start += 1 + whole.size();
+        number += 1 + line.count('\n');
+        start += 1 + line.size();
     }
     if (!broken.isEmpty() && !acceptBrokenLines(broken, prompts))
         return std::nullopt;
@@ -101,13 +92,13 @@ bool CsvFile::addLine(const QStringRef& line) {
     const QVector<QStringRef> values = csvFieldsOf(line, m_separator);
     if (values.size() <= std::max(m_idColumn, m_languageColumn))
         return false;
-    const QStringRef id = withoutCsvQuotes(values[m_idColumn]);
+    const QStringRef id = withoutCsvQuotes(values[m_idColumn].trimmed());
     bool isNumber = false;
     id.toInt(&isNumber);
     if (m_use == CsvUse::Merge && !isNumber)
         return false;
 
-    const QStringRef language = withoutCsvQuotes(values[m_languageColumn]);
+    const QStringRef language = withoutCsvQuotes(values[m_languageColumn].trimmed());
     std::vector<Line>& lines = m_records[id.toString()];
     const auto place = std::ranges::lower_bound(lines, language, std::less(), &Line::language);
     if (place != lines.end() && place->language == language)

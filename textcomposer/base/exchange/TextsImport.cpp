@@ -62,27 +62,15 @@ const LanguageTexts* textsOf(const TRecord& record, int language) {
     return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
 }
 
-/// Whether a field of the row is what exporting the stored text and reading it back gives.
-bool cameBackUnchanged(const StoredText& stored, const CsvRow& row, int field) {
-    QString exported = QString(stored.shown).replace("\r\n", "\n");
-    if (exported == row.texts[field])
-        return true;
-    const bool endsLine = std::ranges::all_of(
-        kWrittenFields, [&](int other) { return other <= field || row.texts[other].value_or(QString()).isEmpty(); });
-    while (endsLine && !exported.isEmpty() && exported.back().isSpace())
-        exported.chop(1);
-    return exported == row.texts[field];
-}
-
 /// Replaces the texts whose columns the file has. Without a date the old one stays.
 void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
-    // A line holds no closing blanks, and Arabic only as it is shown, not as it was typed.
+    // A file holds Arabic only as it is shown, not as it was typed.
     const LanguageTexts* stored = textsOf(record, language);
     LanguageTexts incoming{.date = date.isEmpty() && stored ? stored->date : date};
     bool isEdited = false;
     for (const int field : kWrittenFields) {
         const StoredText old = stored ? stored->fields[field] : StoredText();
-        const bool unchanged = !row.texts[field] || cameBackUnchanged(old, row, field);
+        const bool unchanged = !row.texts[field] || *row.texts[field] == QString(old.shown).replace("\r\n", "\n");
         incoming.fields[field] = unchanged ? old : StoredText{*row.texts[field]};
         isEdited |= !unchanged;
     }
