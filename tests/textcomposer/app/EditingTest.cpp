@@ -157,6 +157,22 @@ TEST_F(Editing, TheExportDialogWantsAFileAndALanguage) {
     EXPECT_NE(dialog.result(), QDialog::Accepted);
 }
 
+TEST_F(Editing, AnExportReplacesATypedFileOnlyWhenToldTo) {
+    using Mode = TImportExportFileDialog::Mode;
+    const QString path = folder.write("out.csv", "translated");
+    for (const Mode mode : {Mode::ExportXml, Mode::ExportCsv}) {
+        TImportExportFileDialog dialog(mode, {"en"}, session.services(), nullptr);
+        dialog.findChild<QListWidget*>()->item(kGerman)->setCheckState(Qt::Checked);
+        dialog.findChild<QLineEdit*>()->setText(path);
+        prompts.answers = {Answer::No, Answer::Yes};
+        dialog.accept();
+        EXPECT_TRUE(prompts.said("out.csv already exists."));
+        EXPECT_NE(dialog.result(), QDialog::Accepted);
+        dialog.accept();
+        EXPECT_EQ(dialog.result(), QDialog::Accepted);
+    }
+}
+
 TEST_F(Editing, PlaceholdersBecomeCodesOrVanish) {
     const QString typed = "$c0xFF[color input]a $c0xFF[id input]";
     session.base()->setResourceFile(folder / "main/main.vova");

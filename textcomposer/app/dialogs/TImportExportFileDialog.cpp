@@ -5,12 +5,15 @@
 #include "textcomposer/app/session/FileQuestions.h"
 #include "textcomposer/base/Errors.h"
 
+#include <QFileInfo>
+
 namespace tessarine::texts {
 
 TImportExportFileDialog::TImportExportFileDialog(Mode mode, const QStringList& enabledCodes, const Services& services,
                                                  QWidget* parent)
-    : QDialog(parent), m_mode(mode), m_services(services), m_file(new PathField([this] { return browse(); })),
-      m_languages(new LanguageList), m_option(new QCheckBox) {
+    : QDialog(parent), m_mode(mode), m_services(services),
+      m_file(new PathField([this] { return m_browsedFile = browse(); })), m_languages(new LanguageList),
+      m_option(new QCheckBox) {
     constexpr QSize kSize(400, 300);
     const QString exportTitle = mode == Mode::ExportCsv ? tr("Choose CSV export file") : tr("Choose text export file");
     setWindowTitle(isImport() ? tr("Choose text import file") : exportTitle);
@@ -36,8 +39,15 @@ void TImportExportFileDialog::accept() {
     const bool fileIsFine = checkFileChosen(getFileName(), isImport(), m_services.prompts);
     if (getLanguages().isEmpty())
         warnError(m_services.prompts, tr("No one language is chosen."));
-    else if (fileIsFine)
+    else if (fileIsFine && (isImport() || mayReplaceFile()))
         QDialog::accept();
+}
+
+bool TImportExportFileDialog::mayReplaceFile() {
+    const QString path = getFileName();
+    return path == m_browsedFile || !QFileInfo::exists(path) ||
+           m_services.prompts.confirm(windowTitle(), tr("%1 already exists.\nDo you want to replace it?").arg(path),
+                                      Answer::No);
 }
 
 } // namespace tessarine::texts

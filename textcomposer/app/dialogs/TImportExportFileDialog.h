@@ -28,10 +28,13 @@ public:
 private:
     [[nodiscard]] bool isImport() const { return m_mode == Mode::ImportXml || m_mode == Mode::ImportCsv; }
     [[nodiscard]] QString browse() const;
+    [[nodiscard]] bool mayReplaceFile();
 
     Mode m_mode;
     Services m_services;
     PathField* m_file;
+    /// The last choice in the file dialog, which has asked about a file that it replaces.
+    QString m_browsedFile;
     LanguageList* m_languages;
     QCheckBox* m_option;
 };
