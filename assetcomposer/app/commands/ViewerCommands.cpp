@@ -1,18 +1,9 @@
 #include "assetcomposer/app/commands/ViewerCommands.h"
 
-#include "common/ui/Icons.h"
-
 #include <QActionGroup>
-#include <QDrag>
 #include <QMenu>
 
 namespace tessarine::assets {
-
-namespace {
-
-constexpr int kDragIconSize = 32;
-
-} // namespace
 
 template <typename Mode>
 void ViewerCommands::bindChoice(Mode UserOptions::*option, const std::map<Act, Mode>& choices) {
@@ -71,13 +62,7 @@ void ViewerCommands::ItemStartDragFromViewer(TTreeItem* item) {
         return;
     }
 
-    const TProjectModel& model = m_form.tree.projectModel();
-    const QPixmap picture = icon(item->iconName()).pixmap(kDragIconSize);
-    auto* drag = new QDrag(window());
-    drag->setMimeData(model.mimeData({model.indexOf(item)}));
-    drag->setPixmap(picture);
-    drag->setHotSpot(picture.rect().center());
-    drag->exec(Qt::CopyAction | Qt::MoveAction);
+    m_form.tree.dragItems({item}, Qt::CopyAction | Qt::MoveAction);
     m_selection.refreshMarks();
 }
 

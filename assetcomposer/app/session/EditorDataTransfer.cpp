@@ -5,6 +5,7 @@
 #include "assetcomposer/base/commands/ResourceImport.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "common/environment/Log.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
@@ -25,6 +26,10 @@ bool isSharedGame(const QString& gameFile) {
     constexpr int kSplitOnScreensAndScenes = 3;
     const auto game = readXmlFile(gameFile);
     return game && (*game)->ensureChild("settings").intAttribute("type") == kSplitOnScreensAndScenes;
+}
+
+QString sharedGameNotice() {
+    return EditorDataTransfer::tr("Several users share this game, and what they use cannot be counted meanwhile.");
 }
 
 } // namespace
@@ -52,9 +57,8 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
 
 void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
     if (isSharedGame(m_session.levelComposerProjectFile()))
-        return m_session.context().prompts.warn(
-            "Asset Composer", tr("Several users share this game, and what they use cannot be counted meanwhile. "
-                                 "Save it as one project file first."));
+        return m_session.context().prompts.warn("Asset Composer",
+                                                sharedGameNotice() + ' ' + tr("Save it as one project file first."));
     const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
     m_usageQuestion = UsageQuestion{deleteUnused, base ? base->maxIntId() : 0, {}};
     m_link.whenRegistered([this](bool registered) {
@@ -71,8 +75,11 @@ void EditorDataTransfer::askLevelComposer(const QList<int>& usedByTexts) {
 
 UsedIds EditorDataTransfer::idsInUse() {
     TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
+    if (isSharedGame(m_session.levelComposerProjectFile()))
+        return failure(sharedGameNotice());
+    const Failure noAnswer = failure(tr("LevelComposer has not told what the game uses by now."));
     if (!base || !m_link.isRegistered())
-        return std::nullopt;
+        return noAnswer;
     QEventLoop waiting;
     std::optional<QList<int>> inGame;
     QList<int> inTexts;
@@ -90,7 +97,7 @@ UsedIds EditorDataTransfer::idsInUse() {
     if (m_link.request(peer::kLevelComposer, Command::CheckUsage) &&
         m_link.request(peer::kTextComposer, Command::CheckUsage))
         waiting.exec(QEventLoop::ExcludeUserInputEvents);
-    return inGame ? UsedIds(neededIds(*base, *inGame + inTexts)) : std::nullopt;
+    return inGame ? UsedIds(neededIds(*base, *inGame + inTexts)) : noAnswer;
 }
 
 void EditorDataTransfer::receive(const LinkMessage& message) {

@@ -1,5 +1,9 @@
 #include "assetcomposer/app/tree/QProjectTreeView.h"
 
+#include "assetcomposer/base/commands/TreeCommands.h"
+#include "common/ui/Icons.h"
+
+#include <QDrag>
 #include <QDragMoveEvent>
 #include <QMouseEvent>
 
@@ -8,6 +12,7 @@ namespace tessarine::assets {
 namespace {
 
 constexpr int kIconSize = 16;
+constexpr int kDragIconSize = 32;
 
 bool allowsMultipleSelection(ItemType type) {
     using enum ItemType;
@@ -63,8 +68,23 @@ void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
 
 void QProjectTreeView::startDrag(Qt::DropActions actions) {
     m_model->setDraggedItems(movableSelection());
-    QTreeView::startDrag(actions);
+    dragItems(selectedItems(), actions);
     m_model->setDraggedItems({});
+}
+
+void QProjectTreeView::dragItems(const TreeItems& items, Qt::DropActions actions) {
+    if (items.isEmpty())
+        return;
+    const QPixmap picture = icon(items.front()->iconName()).pixmap(kDragIconSize);
+    QModelIndexList indexes;
+    for (const TTreeItem* item : items)
+        indexes << m_model->indexOf(item);
+    auto* drag = new QDrag(this);
+    drag->setMimeData(m_model->mimeData(indexes));
+    drag->setPixmap(picture);
+    drag->setHotSpot(picture.rect().center());
+    if (drag->exec(actions, Qt::MoveAction) == Qt::IgnoreAction)
+        revokeDrag(items);
 }
 
 void QProjectTreeView::dragMoveEvent(QDragMoveEvent* event) {

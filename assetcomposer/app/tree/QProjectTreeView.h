@@ -22,6 +22,8 @@ public:
     void ShowItemInView(const TTreeItem* item);
     /// Also gives the tree the keyboard.
     void goToItem(const TTreeItem* item);
+    /// Has the user drag the items, to another program or within the tree.
+    void dragItems(const TreeItems& items, Qt::DropActions actions);
 
 protected:
     void mousePressEvent(QMouseEvent* event) override;

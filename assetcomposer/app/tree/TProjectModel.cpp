@@ -111,11 +111,12 @@ bool TProjectModel::dropMimeData(const QMimeData* data, Qt::DropAction action, i
     emit aboutToDrop();
     // The items move here and now; the removal of the source rows that Qt then asks for is left undone.
     const TreeItems items = std::exchange(m_draggedItems, {});
-    revokeDrag(items);
     TTreeItem* last = moveItems(items, *itemFromIndex(parent), std::max(0, row));
-    if (last)
-        emit dropSuccessful(last);
-    return last != nullptr;
+    if (!last)
+        return false;
+    revokeDrag(items);
+    emit dropSuccessful(last);
+    return true;
 }
 
 Qt::DropActions TProjectModel::supportedDropActions() const {

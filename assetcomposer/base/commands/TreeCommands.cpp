@@ -103,7 +103,7 @@ QStringList namesInUse(const TreeItems& items, const UsedIds& used) {
 
 /// The stored counts may lack what was chosen since.
 QString noteOn(const UsedIds& used) {
-    return used ? QString() : '\n' + QObject::tr("LevelComposer was not there to say what the game uses by now.");
+    return used ? QString() : '\n' + reasonOf(used);
 }
 
 /// A folder's directory goes with all that is in it.

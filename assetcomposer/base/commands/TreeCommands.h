@@ -4,25 +4,24 @@
 
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TResourcesDir.h"
+#include "common/files/Result.h"
 
 #include <QByteArray>
 #include <QList>
 #include <QSet>
 
-#include <optional>
-
 namespace tessarine::assets {
 
 using TreeItems = QList<TTreeItem*>;
-/// The ids in the game's base that the game uses now. Nothing while nobody can tell: the stored counts then have to do.
-using UsedIds = std::optional<QSet<int>>;
+/// The ids in the game's base that the game uses now, or why nobody can tell: the stored counts then have to do.
+using UsedIds = Result<QSet<int>>;
 
 /// Gives an item the name that the user typed, trimmed and in lower case.
 bool renameItem(TTreeItem& item, const QString& typedName);
 
 /// The payload of a drag. Every resource in it counts as used once more, by whoever receives it.
 [[nodiscard]] QByteArray beginDrag(TProject& project, const TreeItems& items);
-/// Takes those uses back, for a drag that ended inside the tree.
+/// Takes those uses back, for a drag that nobody took or that ended inside the tree.
 void revokeDrag(const TreeItems& items);
 
 /// Moves items to `row` of a folder, for a drop and for Paste. Bases and containers are left out. When the folder
@@ -32,9 +31,9 @@ TTreeItem* moveItems(const TreeItems& items, TTreeItem& target, int row = 0);
 /// Writes a line to the log when the user wants the steps of a deletion there.
 void logStep(const TTreeItem& item, const char* line);
 /// Deletes items with their files, after one question. False when the user declined.
-bool deleteItems(const TreeItems& items, const UsedIds& used = {});
+bool deleteItems(const TreeItems& items, const UsedIds& used = Failure{});
 /// The same for frames of an animation.
-bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used = {});
+bool deleteFrames(TAnimationResource& animation, const QList<int>& indexes, const UsedIds& used = Failure{});
 /// What a question says about the files that go from the disk.
 [[nodiscard]] QString filesToDelete(int count);
 /// Deletes one resource that the game does not use, with a line in the log. It does not save.
@@ -47,7 +46,7 @@ void removeNotAddedResources(TProject& project);
 // Each gives the item that takes the folder's place, or null when the folder stays.
 TResourcesContainer* convertDirToContainer(TResourcesDir& folder);
 TResourcesDir* convertContainerToDir(TResourcesContainer& container);
-TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& used = {});
+TAnimationResource* convertDirToAnimation(TResourcesDir& folder, const UsedIds& used = Failure{});
 
 /// Sees to it that the project holds the image of id 0, made from `systemImageFile`.
 void ensureSystemImage(TProject& project, const QString& systemImageFile);
