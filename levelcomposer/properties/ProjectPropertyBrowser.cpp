@@ -143,6 +143,8 @@ void ProjectPropertyBrowser::changeType(const QString& tag) {
             existing << object->id();
     }
     if (existing.isEmpty()) {
+        // They close, and an undo brings back only what the object has.
+        m_editors.commitPendingEdits();
         owner()->changeProperty("type", type->name);
         emit propertyItemChanged();
     } else {

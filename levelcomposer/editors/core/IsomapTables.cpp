@@ -28,6 +28,11 @@ float coordinate(const QString& cell) {
     return isCoordinate(cell) ? cell.toFloat() : 0;
 }
 
+/// An empty cell counts as 0.
+bool isPlace(const QString& cell) {
+    return cell.isEmpty() || isCoordinate(cell);
+}
+
 /// Numbers between commas; the last may be followed by one.
 bool isNodeList(const QString& list) {
     const auto isNumber = [](const QString& part) {
@@ -39,12 +44,13 @@ bool isNodeList(const QString& list) {
 } // namespace
 
 IsomapTables::IsomapTables(const ObjectIsomap& map) {
+    const auto add = [this](Table table, const QStringList& cells) { m_rows[table].push_back({cells, cells}); };
     for (const CrossroadInfo& crossroad : map.getCrossroads())
-        m_rows[Crossroads].push_back({text(crossroad.n), crossroad.nodes});
+        add(Crossroads, {text(crossroad.n), crossroad.nodes});
     for (const GraphNode& node : map.getNodes())
-        m_rows[Nodes].push_back({node.name, floatToText(node.x), floatToText(node.y)});
+        add(Nodes, {node.name, floatToText(node.x), floatToText(node.y)});
     for (const GraphEdgeInfo& edge : map.getEdges())
-        m_rows[Edges].push_back({text(edge.n1), text(edge.n2), text(edge.type), text(edge.weight), edge.path});
+        add(Edges, {text(edge.n1), text(edge.n2), text(edge.type), text(edge.weight), edge.path});
 }
 
 int IsomapTables::columnCount(Table table) {
@@ -53,16 +59,16 @@ int IsomapTables::columnCount(Table table) {
 }
 
 void IsomapTables::setCell(Table table, int row, int column, const QString& text) {
-    if (std::exchange(m_rows[table][row][column], text) == text)
+    if (std::exchange(m_rows[table][row].cells[column], text) == text)
         return;
-    m_edited = true;
-    if (table == Nodes && column != NodeName)
+    m_edited = m_storeDue = true;
+    if (table == Nodes && column != NodeName && isPlace(text))
         followMovedNode(row);
 }
 
 void IsomapTables::followMovedNode(int node) {
-    const QStringList& moved = m_rows[Nodes][node];
-    for (QStringList& edge : m_rows[Edges]) {
+    const QStringList& moved = m_rows[Nodes][node].cells;
+    for (auto& [edge, stored] : m_rows[Edges]) {
         QStringList numbers = edge[EdgePath].split(',', Qt::SkipEmptyParts);
         const int last = numbers.size() / 2 - 1;
         for (const auto& [end, knot] : {std::pair(EdgeFrom, 0), std::pair(EdgeTo, last)}) {
@@ -80,8 +86,8 @@ void IsomapTables::addRow(Table table, int currentRow) {
         return;
     Rows& rows = m_rows[table];
     rows.insert(table == Nodes ? rows.end() : rows.begin() + (currentRow + 1),
-                QVector<QString>(columnCount(table)).toList());
-    m_edited = true;
+                Row{QVector<QString>(columnCount(table)).toList(), {}});
+    m_edited = m_storeDue = true;
 }
 
 void IsomapTables::deleteRows(Table table, int first, int count) {
@@ -91,16 +97,19 @@ void IsomapTables::deleteRows(Table table, int first, int count) {
     rows.erase(rows.begin() + first, rows.begin() + first + count);
     if (table == Nodes)
         followDeletedNodes(first, count);
-    m_edited = true;
+    m_edited = m_storeDue = true;
 }
 
 void IsomapTables::followDeletedNodes(int first, int count) {
     QList<int> deleted;
     for (int node = first; node < first + count; ++node)
         deleted << node;
-    for (QStringList& crossroad : m_rows[Crossroads]) {
-        if (!renumberCrossroad(crossroad[CrossroadNode], crossroad[CrossroadNodes], deleted))
-            crossroad.clear();
+    for (Row& row : m_rows[Crossroads]) {
+        for (QStringList* crossroad : {&row.cells, &row.stored}) {
+            if (!crossroad->isEmpty() &&
+                !renumberCrossroad((*crossroad)[CrossroadNode], (*crossroad)[CrossroadNodes], deleted))
+                crossroad->clear();
+        }
     }
 
     const auto renumber = [&](QString& cell) {
@@ -109,12 +118,12 @@ void IsomapTables::followDeletedNodes(int first, int count) {
             cell = text(node - count);
         return node < first || node >= first + count;
     };
-    for (QStringList& edge : m_rows[Edges]) {
+    for (auto& [edge, stored] : m_rows[Edges]) {
         if (m_rows[Nodes].empty() || !renumber(edge[EdgeFrom]) || !renumber(edge[EdgeTo]))
             edge.clear();
     }
     for (const Table table : {Crossroads, Edges})
-        std::erase(m_rows[table], QStringList());
+        std::erase_if(m_rows[table], [](const Row& row) { return row.cells.isEmpty(); });
 }
 
 std::optional<IsomapTables::Fault> IsomapTables::check() const {
@@ -122,21 +131,26 @@ std::optional<IsomapTables::Fault> IsomapTables::check() const {
     return fault ? fault : checkNodes();
 }
 
-std::optional<IsomapTables::Fault> IsomapTables::checkCrossroads() const {
-    for (int row = 0; row < rowCount(Crossroads); ++row) {
-        const QString node = cell(Crossroads, row, CrossroadNode).trimmed();
-        const QString nodes = cell(Crossroads, row, CrossroadNodes).trimmed();
-        bool isNumber = false;
-        if (node.isEmpty())
-            return Fault{message(Message::CrossroadNodeMissing), Crossroads, row, CrossroadNode};
-        if (node.toInt(&isNumber) < 0 || !isNumber)
-            return Fault{message(Message::CrossroadNodeInvalid), Crossroads, row, CrossroadNode};
-        if (nodes.isEmpty())
-            return Fault{message(Message::CrossroadNodesMissing), Crossroads, row, CrossroadNodes};
-        if (!isNodeList(nodes))
-            return Fault{message(Message::CrossroadNodesInvalid), Crossroads, row, CrossroadNodes};
-    }
+std::optional<IsomapTables::Fault> IsomapTables::checkCrossroad(int row) const {
+    const QString node = cell(Crossroads, row, CrossroadNode).trimmed();
+    const QString nodes = cell(Crossroads, row, CrossroadNodes).trimmed();
+    bool isNumber = false;
+    if (node.isEmpty())
+        return Fault{message(Message::CrossroadNodeMissing), Crossroads, row, CrossroadNode};
+    if (node.toInt(&isNumber) < 0 || !isNumber)
+        return Fault{message(Message::CrossroadNodeInvalid), Crossroads, row, CrossroadNode};
+    if (nodes.isEmpty())
+        return Fault{message(Message::CrossroadNodesMissing), Crossroads, row, CrossroadNodes};
+    if (!isNodeList(nodes))
+        return Fault{message(Message::CrossroadNodesInvalid), Crossroads, row, CrossroadNodes};
     return std::nullopt;
+}
+
+std::optional<IsomapTables::Fault> IsomapTables::checkCrossroads() const {
+    std::optional<Fault> fault;
+    for (int row = 0; row < rowCount(Crossroads) && !fault; ++row)
+        fault = checkCrossroad(row);
+    return fault;
 }
 
 std::optional<IsomapTables::Fault> IsomapTables::checkNodes() const {
@@ -145,7 +159,7 @@ std::optional<IsomapTables::Fault> IsomapTables::checkNodes() const {
         names << cell(Nodes, row, NodeName);
         for (const int column : {NodeX, NodeY}) {
             const QString& place = cell(Nodes, row, column);
-            if (!place.isEmpty() && !isCoordinate(place))
+            if (!isPlace(place))
                 return Fault{QCoreApplication::translate("IsomapTables", "\"%1\" is not a number.").arg(place), Nodes,
                              row, column};
         }
@@ -154,21 +168,58 @@ std::optional<IsomapTables::Fault> IsomapTables::checkNodes() const {
     return namesakes ? std::optional(Fault{namesakes->text(), Nodes, namesakes->second, NodeName}) : std::nullopt;
 }
 
+void IsomapTables::acceptCrossroads() {
+    for (int row = 0; row < rowCount(Crossroads); ++row) {
+        if (!checkCrossroad(row))
+            m_rows[Crossroads][row].stored = m_rows[Crossroads][row].cells;
+    }
+}
+
+void IsomapTables::acceptNodes() {
+    const bool isSound = !checkNodes();
+    QSet<QString> names;
+    for (const Row& row : m_rows[Nodes])
+        names << row.stored.value(NodeName);
+    for (auto& [cells, stored] : m_rows[Nodes]) {
+        const QStringList former = std::exchange(stored, cells);
+        if (isSound)
+            continue;
+        for (const int column : {NodeX, NodeY}) {
+            if (!isPlace(cells[column]))
+                stored[column] = former.value(column);
+        }
+        const QString formerName = former.value(NodeName);
+        if (cells[NodeName] == formerName)
+            continue;
+        if (!cells[NodeName].isEmpty() && names.contains(cells[NodeName]))
+            stored[NodeName] = formerName;
+        else
+            names.remove(formerName);
+        names << stored[NodeName];
+    }
+}
+
 void IsomapTables::store(ObjectIsomap& map) {
+    if (!std::exchange(m_storeDue, false))
+        return;
+    acceptCrossroads();
+    acceptNodes();
     QList<CrossroadInfo> crossroads;
-    for (const QStringList& row : m_rows[Crossroads])
-        crossroads.append({row[CrossroadNode].toInt(), row[CrossroadNodes]});
+    for (const auto& [cells, stored] : m_rows[Crossroads]) {
+        if (!stored.isEmpty())
+            crossroads.append({stored[CrossroadNode].toInt(), stored[CrossroadNodes]});
+    }
     QList<GraphNode> nodes;
-    for (const QStringList& row : m_rows[Nodes])
-        nodes.append({row[NodeName], coordinate(row[NodeX]), coordinate(row[NodeY])});
+    for (const auto& [cells, stored] : m_rows[Nodes])
+        nodes.append({stored[NodeName], coordinate(stored[NodeX]), coordinate(stored[NodeY])});
     QList<GraphEdgeInfo> edges;
-    for (const QStringList& row : m_rows[Edges]) {
-        edges.append({row[EdgeFrom].toInt(), row[EdgeTo].toInt(), row[EdgeType].toInt(), row[EdgeWeight].toInt(),
-                      row[EdgePath]});
+    for (const auto& [cells, stored] : m_rows[Edges]) {
+        edges.append({cells[EdgeFrom].toInt(), cells[EdgeTo].toInt(), cells[EdgeType].toInt(),
+                      cells[EdgeWeight].toInt(), cells[EdgePath]});
     }
     map.setCrossroads(crossroads);
     map.setGraph(nodes, edges);
-    m_edited = false;
+    m_edited = check().has_value();
 }
 
 } // namespace tessarine::level

@@ -35,7 +35,7 @@ QWidget* ObjectIsomapDialog::createContent(const EditorPage::Binding& binding) {
 
 void ObjectIsomapDialog::commitPendingEdit() {
     SpecialEditorDialog::commitPendingEdit();
-    if (specialData() && m_tables.isEdited() && !m_tables.check()) {
+    if (specialData()) {
         ObjectIsomap map(*specialData());
         m_tables.store(map);
     }

@@ -7,8 +7,9 @@ namespace tessarine::level {
 
 class ObjectIsomapPageWidget;
 
-/// The editor of an isometric map. Its tables go into the object when they pass their checks: with a save, and before
-/// the dialog closes, turns to another map or makes way for the building of the graph.
+/// The editor of an isometric map. What is right in its tables goes into the object before each command. While a fault
+/// is left, the project cannot be saved, and the dialog does not close, turn to another map or make way for the
+/// building of the graph.
 class ObjectIsomapDialog : public SpecialEditorDialog {
     Q_OBJECT
 

@@ -103,7 +103,6 @@ TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
                                              [&] { openEditor("isomap2"); },
                                              [&] { trigger(Action::SaveProject); },
                                              [&] { window.close(); }};
-    const QString before = xmlOf("isomap");
     int round = 0;
     for (const auto& [node, nodes, text, column] : faults) {
         type(1, 0, node);
@@ -119,13 +118,14 @@ TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     QApplication::sendEvent(dialog, &languageChange);
     QCoreApplication::processEvents();
     EXPECT_EQ(table().model()->index(1, 1).data(), "1 2");
+    EXPECT_EQ(map().getCrossroads().last(), (CrossroadInfo{1, "0"}));
 
     type(1, 1, " 1,2, ");
     showTab("Nodes");
     type(2, 0, "a");
     dialog->close();
     EXPECT_EQ(prompts.texts().last(), "Graph is invalid. The nodes 0 and 2 have the same name: a");
-    EXPECT_EQ(xmlOf("isomap"), before);
+    EXPECT_EQ(map().getNodes().last().name, "c");
 
     type(2, 0, "A");
     type(2, 1, "east");
@@ -137,6 +137,32 @@ TEST_F(IsomapEditor, AFaultKeepsTheDialogOpenOnItsCell) {
     openEditor("isomap2");
     EXPECT_TRUE(dialog->windowTitle().endsWith("isomap2"));
     EXPECT_EQ(map().getCrossroads().last(), (CrossroadInfo{1, " 1,2, "}));
+}
+
+TEST_F(IsomapEditor, AFaultKeepsNoOtherEditFromComingBackWithTheMap) {
+    type(0, 0, "1");
+    press("addPushButton");
+    showTab("Nodes");
+    type(0, 0, "castle");
+    type(1, 0, "c");
+    type(1, 1, "60");
+    type(2, 2, "north");
+    prompts.answers = {Answer::Yes};
+    QTest::keyClick(&bench().tree, Qt::Key_Delete);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isVisible(); }));
+    ASSERT_TRUE(bench().project.undo());
+    EXPECT_THAT(map().getNodes(),
+                ElementsAre(GraphNode{"castle", 0, 0}, GraphNode{"b", 60, 0}, GraphNode{"c", 100, 0}));
+    EXPECT_THAT(map().getCrossroads(), ElementsAre(CrossroadInfo{1, "0,1"}, CrossroadInfo{1, "0"}));
+
+    openEditor("isomap");
+    showTab("Nodes");
+    type(0, 0, "tower");
+    type(1, 0, "c");
+    bench().properties.changeType("image");
+    EXPECT_FALSE(dialog->isVisible());
+    ASSERT_TRUE(bench().project.undo());
+    EXPECT_EQ(map().getNodes().first().name, "tower");
 }
 
 } // namespace
