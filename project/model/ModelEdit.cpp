@@ -62,7 +62,7 @@ struct Player {
         const QString& value = forwards ? newValue : oldValue;
         // Adding and moving blocks leave no history, so another block may have taken the name meanwhile.
         if (!ObjectStat(*data).isTakenName(address, id, value))
-            data->setValue(address, id, value);
+            data->playValue(address, id, value);
     }
     void operator()(TypeChanged& edit) const { static_cast<SceneObject&>(object).exchangeTypeContent(edit.other); }
     void operator()(const AddedValueChanged& edit) const {

@@ -38,6 +38,9 @@ ObjectStatTreeWidget::ObjectStatTreeWidget(const Binding& binding) : BlockPage(b
     connect(m_model, &TreeModelStat::modelReset, this, [this] { m_browser->setOwner(nullptr, {}); });
     connect(m_tree, &QWidget::customContextMenuRequested, this, &ObjectStatTreeWidget::showContextMenu);
     m_tree->setCurrentIndex(m_model->index(0, 0));
+    // Only values can be undone, and the last that was typed may be another item's.
+    connect(specialData(), &SpecialData::valuePlayed, this,
+            [this](const SpecialAddress& address) { select(m_model->indexOf(m_model->events().itemAt(address))); });
 
     // Those of the main window do not reach a window of its own.
     for (const auto& [keys, step] : {std::pair("Ctrl+Z", &PanelHost::undo), {"Ctrl+Y", &PanelHost::redo}}) {
@@ -105,8 +108,13 @@ void ObjectStatTreeWidget::fillContextMenu(QMenu& menu) {
 
 void ObjectStatTreeWidget::reshape(const std::function<Item(StatEvents&)>& change) {
     m_browser->commitPendingEdit();
-    m_tree->setCurrentIndex(m_model->reshape(change));
-    m_tree->scrollTo(m_tree->currentIndex());
+    select(m_model->reshape(change));
+}
+
+void ObjectStatTreeWidget::select(const QModelIndex& index) {
+    // The view's own way would add to the selection while Ctrl is held, as for Ctrl+Z.
+    m_tree->selectionModel()->setCurrentIndex(index, QItemSelectionModel::ClearAndSelect);
+    m_tree->scrollTo(index);
 }
 
 void ObjectStatTreeWidget::addChild() {

@@ -26,6 +26,7 @@ public:
 private:
     [[nodiscard]] StatEvents::Item currentItem() const;
     void showSelection();
+    void select(const QModelIndex& index);
     void showContextMenu(QPoint position);
     /// Runs a change of the tree, and makes the item that it gives the current one.
     void reshape(const std::function<StatEvents::Item(StatEvents&)>& change);

@@ -207,6 +207,11 @@ bool SpecialData::setValueUndoably(const SpecialAddress& address, const QString&
     return setValue(address, id, value);
 }
 
+void SpecialData::playValue(const SpecialAddress& address, const QString& id, const QString& value) {
+    if (setValue(address, id, value))
+        emit valuePlayed(address);
+}
+
 void SpecialData::setBlocks(Blocks blocks, bool markChanged) {
     if (blocks == m_blocks)
         return;

@@ -69,6 +69,8 @@ public:
     bool setValue(const SpecialAddress& address, const QString& id, const QString& value);
     /// The same as a step of the history, which follows the block wherever it is moved.
     bool setValueUndoably(const SpecialAddress& address, const QString& id, const QString& value);
+    /// For an undo or a redo, which editors must tell apart from what is typed in them.
+    void playValue(const SpecialAddress& address, const QString& id, const QString& value);
     /// Replaces the whole tree. A reader passes false, and nothing is marked.
     void setBlocks(Blocks blocks, bool markChanged = true);
     /// Lets `edit` rearrange the tree in place, as one edit. Blocks that it moves keep their keys.
@@ -80,6 +82,8 @@ public:
 
 signals:
     void changed(const tessarine::level::SpecialChange& change);
+    /// An undo or a redo has changed a value of this block.
+    void valuePlayed(const tessarine::level::SpecialAddress& address);
 
 private:
     [[nodiscard]] SpecialBlock* changeableBlock(const SpecialAddress& address);

@@ -170,6 +170,16 @@ TEST_F(StatEditor, CtrlZAndCtrlYWorkInTheEditor) {
     EXPECT_EQ(shown(), "3[buy[sum shop] sell] 1[won[sum]]");
 }
 
+TEST_F(StatEditor, AnUndoShowsTheItemThatItChanges) {
+    openFilled();
+    test::selectRow(tree(), "shop");
+    setValue(panel(), "obj", QString::number(object("ball").id()));
+    create("1", "Add Event", {"lose"});
+    ASSERT_TRUE(bench().project.undo());
+    ASSERT_EQ(tree().currentIndex().data(), "shop");
+    EXPECT_EQ(panel().findRow("obj")->value, "");
+}
+
 TEST_F(StatEditor, AnUndoDoesNotBringBackANameThatWasTakenMeanwhile) {
     openFilled();
     test::typeInCell(tree(), rowNamed(tree(), "shop"), "place");
