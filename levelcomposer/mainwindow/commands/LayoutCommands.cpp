@@ -2,6 +2,7 @@
 
 #include "levelcomposer/dialogs/project/DeleteLayoutDialog.h"
 #include "levelcomposer/dialogs/project/wizards/NewLayoutWizard.h"
+#include "levelcomposer/tree/core/TreeItem.h"
 #include "project/model/Messages.h"
 
 #include <QMainWindow>
@@ -47,29 +48,48 @@ void LayoutCommands::showDeleteLayoutDialog() {
 }
 
 void LayoutCommands::deleteLayouts(const QStringList& names) {
-    const auto isChosen = [&](const auto& layout) { return names.contains(layout->getName()); };
-    const auto areAllThatIsLeft = [&] { return std::ranges::all_of(m_bench.document.layouts(), isChosen); };
     Prompt question{Severity::Question, message(Message::Deletion),
                     message(names.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
                     Answer::Yes | Answer::Cancel, Answer::Cancel};
-    for (bool isAnswered = false; !isAnswered;) {
-        const bool takesAll = areAllThatIsLeft();
-        question.informativeText = names.join('\n');
-        if (takesAll)
-            question.informativeText += '\n' + tr("The project has no other layout. All its screens and scenes are "
-                                                  "deleted with it, and cannot be brought back.");
+    question.informativeText = names.join('\n');
+    if (takesAll(names))
+        question.informativeText += '\n' + tr("The project has no other layout. All its screens and scenes are deleted "
+                                              "with it, and cannot be brought back.");
+    QString objection = objectionTo(names);
+    if (objection.isEmpty()) {
         if (m_bench.prompts.ask(question) != Answer::Yes)
             return;
-        isAnswered = true;
         m_bench.session.changeLayouts([&] {
             // Somebody may have deleted the others since the question.
-            isAnswered = takesAll || !areAllThatIsLeft();
-            for (const QString& name : isAnswered ? names : QStringList()) {
+            objection = objectionTo(names);
+            for (const QString& name : objection.isEmpty() ? names : QStringList()) {
                 if (const Layout* layout = m_bench.document.layoutByName(name))
                     m_bench.project.deleteLayout(layout);
             }
         });
     }
+    if (!objection.isEmpty())
+        m_bench.prompts.warn(message(Message::Warning), objection);
+}
+
+bool LayoutCommands::takesAll(const QStringList& names) const {
+    return std::ranges::all_of(m_bench.document.layouts(),
+                               [&](const auto& layout) { return names.contains(layout->getName()); });
+}
+
+QString LayoutCommands::objectionTo(const QStringList& deletedNames) const {
+    const Layout* layout = m_bench.document.currentLayout();
+    if (!layout || !takesAll(deletedNames))
+        return {};
+    // One by one they are locked and re-read, and their deletion names what a colleague has added.
+    if (m_bench.storage.isShared() && !layout->getScreens().isEmpty())
+        return tr("The project has no other layout. If its screens are to go, please delete them first.");
+    const QList<Screen*> screens = layout->getScreens();
+    const QList<Scene*> scenes = layout->getScenes();
+    if (const auto locked = std::ranges::find_if(screens, &Screen::isLocked); locked != screens.end())
+        return lockedText((*locked)->getName());
+    const auto locked = std::ranges::find_if(scenes, &Scene::isLocked);
+    return locked == scenes.end() ? QString() : lockedText((*locked)->getName());
 }
 
 } // namespace tessarine::level

@@ -15,6 +15,9 @@ private:
     void showAddNewLayoutDialog();
     void showDeleteLayoutDialog();
     void deleteLayouts(const QStringList& names);
+    [[nodiscard]] bool takesAll(const QStringList& names) const;
+    /// Why these layouts must stay, for the user; else empty. All content goes with the last layout.
+    [[nodiscard]] QString objectionTo(const QStringList& deletedNames) const;
     [[nodiscard]] bool hasLayout(const LayoutChoice& choice) const;
 
     const Workbench& m_bench;

@@ -50,9 +50,12 @@ ViewerLauncher::ViewerLauncher(Project& project, ProjectSession& session, Projec
       m_questions(questions), m_starter(starter) {}
 
 void ViewerLauncher::saveAndRunViewer() {
-    // The save refuses to write over what others have done since the last refresh.
-    if (m_project.isMultiUser())
+    if (m_project.isMultiUser()) {
+        if (m_project.isEditing())
+            return;
+        // The save refuses to write over what others have done since the last refresh.
         m_updater.updateProject();
+    }
     m_session.saveEntireProject();
     runViewer();
 }

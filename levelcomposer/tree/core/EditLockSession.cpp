@@ -60,12 +60,13 @@ bool isUserLockedByNow(ProjectDataManager& storage, PropertyOwner& item) {
     const auto* scene = qobject_cast<const Scene*>(&item);
     for (Screen* screen : scene ? QList<Screen*>(scene->getParentScreens()) : QList<Screen*>())
         storage.refresher().updateScreen(*screen);
-    if (watched && !isUserLocked(item))
-        return false;
-    if (watched)
+    if (!watched)
+        return true;
+    const PropertyOwner* locked = userLockOf(item);
+    if (locked)
         storage.context().prompts.warn(message(Message::Warning),
-                                       QObject::tr("Another user has locked \"%1\".").arg(watched->getName()));
-    return true;
+                                       QObject::tr("Another user has locked \"%1\".").arg(locked->getName()));
+    return locked != nullptr;
 }
 
 bool EditLockSession::covers(const PropertyOwner* item) const {

@@ -209,8 +209,16 @@ bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIn
         return false;
     TreeTransaction transaction(m_project);
     const QList<QPersistentModelIndex> sources(rows.begin(), rows.end());
+    // With the locks may come rows that others have added or taken away.
+    const TreeModel& model = m_project.treeModel();
+    const QPersistentModelIndex next(row < 0 ? QModelIndex() : model.index(row, 0, parent));
+    const QPersistentModelIndex previous(row < 1 ? QModelIndex() : model.index(row - 1, 0, parent));
     if (!lockForMove(transaction, sources, parent))
         return false;
+    if (next.isValid())
+        row = next.row();
+    else if (previous.isValid())
+        row = previous.row() + 1;
 
     // From here on items count, not rows: a move takes the rows of a shared scene's other screens away.
     PropertyOwner& to = *TreeRows::ownerOf(parent);
@@ -242,7 +250,7 @@ bool TreeEditor::moveItems(const QModelIndexList& rows, const QPersistentModelIn
         else if (from.holdingScene() != to.holdingScene())
             written = written && transaction.saveSceneAndScreens(*from.holdingScene());
     }
-    selectChildren(m_project.treeModel().indexForOwner(&to, shownUnder), items);
+    selectChildren(model.indexForOwner(&to, shownUnder), items);
     return written;
 }
 

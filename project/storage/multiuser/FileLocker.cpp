@@ -128,7 +128,8 @@ void FileLocker::remove(const QString& operation) {
 
 LockState FileLocker::lockState() const {
     const Result<QByteArray> holder = readFile(path());
-    if (!holder)
+    // One without a name is being made, or its maker was killed.
+    if (holder.valueOr({}).isEmpty())
         return LockState::None;
     return QString::fromUtf8(*holder) == m_userInfo ? LockState::ThisUser : LockState::OtherUser;
 }

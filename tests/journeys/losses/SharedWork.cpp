@@ -131,8 +131,6 @@ void SharedWork::changeLayouts() {
         m_display.press("space Tab space Return");
     } else if (awaitDialog("^Deletion$")) {
         m_display.press("alt+y");
-        // Until the file tells of it, the next deletion could take the last layout, and all content with it.
-        static_cast<void>(waitUntil([&] { return !isRunning() || savedItemsIn(m_projectFile).size() < layouts; }));
     }
 }
 

@@ -147,7 +147,7 @@ TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {
     EXPECT_EQ(savedX(), "7");
 }
 
-TEST_F(Session, TheLastLayoutGoesOnlyWhenTheUserKnowsThatItIsTheLast) {
+TEST_F(Session, TheLastLayoutOfASharedProjectTakesNoScreensAlong) {
     storage.closeProject();
     createProject("Shared", SaveMode::Split, 2);
     addScreen("menu");
@@ -157,13 +157,13 @@ TEST_F(Session, TheLastLayoutGoesOnlyWhenTheUserKnowsThatItIsTheLast) {
     colleague.document.deleteLayout(colleague.document.layoutAt(0));
     ASSERT_TRUE(colleague.storage.saveProject());
 
-    prompts.answers = {Answer::Yes, Answer::Cancel};
+    prompts.answers = {Answer::Yes};
     onNextDialog([](QDialog& dialog) {
         child<QListWidget>(dialog, "layoutsListWidget").item(1)->setCheckState(Qt::Checked);
         dialog.accept();
     });
     trigger(Action::DeleteLayout);
-    EXPECT_THAT(prompts.shown.back().informativeText.toStdString(), testing::HasSubstr("has no other layout"));
+    EXPECT_TRUE(prompts.said("please delete them first"));
     EXPECT_EQ(storage.getLayoutNames(), QStringList("L2_Global_Free"));
 }
 

@@ -191,6 +191,12 @@ TEST_F(TwoUsers, WhatOneHasLockedStaysAsItIsEvenForOneWhoHasNotRefreshed) {
     EXPECT_EQ(bob.prompts.texts().filter("Another user has locked \"").size(), std::ssize(steps));
 }
 
+TEST_F(TwoUsers, ADropLandsBetweenItsNeighboursWhateverAColleagueHasTakenAway) {
+    ann.remove({"menu/back/sky"});
+    ASSERT_TRUE(bob.drop({bob.at("extras/level/field/tree")}, bob.at("menu/back"), 1));
+    EXPECT_EQ(bob.outline("menu"), "back(tree sun(ray))");
+}
+
 TEST_F(TwoUsers, WhatIsLockedDoesNotGoWithWhatHoldsIt) {
     ann.run(LockScene, "extras/level/field");
     ASSERT_TRUE(bob.storage.refresher().updateProject());
