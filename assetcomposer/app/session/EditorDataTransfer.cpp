@@ -10,6 +10,7 @@
 #include "common/link/ImportAnswer.h"
 #include "common/link/MessageChecks.h"
 
+#include <QDir>
 #include <QEventLoop>
 #include <QJsonObject>
 #include <QScopedValueRollback>
@@ -22,10 +23,19 @@ namespace {
 constexpr int kAnswerMs = 1000;
 
 /// Those who share a game stay away from the hub, so none of their LevelComposers could be asked about it.
-bool isSharedGame(const QString& gameFile) {
-    constexpr int kSplitOnScreensAndScenes = 3;
-    const auto game = readXmlFile(gameFile);
-    return game && (*game)->ensureChild("settings").intAttribute("type") == kSplitOnScreensAndScenes;
+/// A project that was opened by itself has its game, if any, in its folder.
+bool isGameShared(const ProjectSession& session) {
+    if (!session.project())
+        return false;
+    const QString& known = session.levelComposerProjectFile();
+    const QFileInfoList games = known.isEmpty()
+                                    ? QDir(session.project()->folder()).entryInfoList({"*.ridova"}, QDir::Files)
+                                    : QFileInfoList{QFileInfo(known)};
+    return std::ranges::any_of(games, [](const QFileInfo& file) {
+        constexpr int kSplitOnScreensAndScenes = 3;
+        const auto game = readXmlFile(file.filePath());
+        return game && (*game)->ensureChild("settings").intAttribute("type") == kSplitOnScreensAndScenes;
+    });
 }
 
 QString sharedGameNotice() {
@@ -56,7 +66,7 @@ EditorDataTransfer::EditorDataTransfer(ProjectLink& link, ProjectSession& sessio
 }
 
 void EditorDataTransfer::requestResourceUsage(bool deleteUnused) {
-    if (isSharedGame(m_session.levelComposerProjectFile()))
+    if (isGameShared(m_session))
         return m_session.context().prompts.warn("Asset Composer",
                                                 sharedGameNotice() + ' ' + tr("Save it as one project file first."));
     const TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
@@ -75,7 +85,7 @@ void EditorDataTransfer::askLevelComposer(const QList<int>& usedByTexts) {
 
 UsedIds EditorDataTransfer::idsInUse() {
     TRootBase* base = m_session.project() ? m_session.project()->gameBase() : nullptr;
-    if (isSharedGame(m_session.levelComposerProjectFile()))
+    if (isGameShared(m_session))
         return failure(sharedGameNotice());
     const Failure noAnswer = failure(tr("LevelComposer has not told what the game uses by now."));
     if (!base || !m_link.isRegistered())

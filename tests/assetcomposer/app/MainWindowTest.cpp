@@ -421,13 +421,19 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
 TEST_F(MainWindowTest, TheUseOfASharedGamesResourcesIsNotAskedFor) {
     base().addImage(picture("a.png"));
     project->saveProjectFile();
-    open(folder.write("project/go.ridova",
-                      "<p><settings type='3'><resource base_name='main' path='main'/></settings></p>"));
-    run(Act::CheckUsedResources);
-    EXPECT_TRUE(prompts.said("Several users share this game"));
-    select("a");
-    run(Act::Delete);
-    EXPECT_TRUE(prompts.said("for good: 1\nSeveral users share this game"));
+    const QString game = folder.write("project/go.ridova",
+                                      "<p><settings type='3'><resource base_name='main' path='main'/></settings></p>");
+    const QString ownFile = project->projectFile();
+    open(game);
+    for (const QString& file : {game, ownFile}) {
+        ASSERT_TRUE(session.openProjectFile(file));
+        prompts.shown.clear();
+        run(Act::CheckUsedResources);
+        EXPECT_TRUE(prompts.said("Several users share this game"));
+        select("a");
+        run(Act::Delete);
+        EXPECT_TRUE(prompts.said("for good: 1\nSeveral users share this game"));
+    }
 }
 
 TEST_F(MainWindowTest, AStopWaitsForAnOpenDialogAndAsksAboutAPivot) {
