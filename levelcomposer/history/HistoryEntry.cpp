@@ -106,8 +106,10 @@ bool TreeEdit::play(ProjectStructure& structure, bool forwards) {
     } else if (structure.move(*object, *source.parent, target) < 0) {
         return false;
     }
-    if (shift)
+    if (shift) {
         ModelEdit{object, forwards ? *shift : ObjectMoved{shift->to, shift->from}}.redo();
+        static_cast<SceneObject&>(*object).bringLooseChildren(forwards ? shift->from : shift->to);
+    }
     repoint(*this, forwards);
     return true;
 }

@@ -295,6 +295,7 @@ bool TreeEditor::moveItem(PropertyOwner& item, PropertyOwner& from, PropertyOwne
         const TextPosition former = positionOf(item);
         object->setLockState(to.holdingScene()->getLockState());
         object->setGlobalPos(globalX, globalY);
+        object->bringLooseChildren(former);
         edit.shift = ObjectMoved{former, positionOf(item)};
         if (m_project.isMultiUser() && from.holdingScene() != to.holdingScene())
             m_project.document().moveTwins(*object, *from.holdingScene());

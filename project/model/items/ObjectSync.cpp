@@ -1,5 +1,6 @@
 #include "project/model/items/ObjectSync.h"
 
+#include "project/model/ModelEdit.h"
 #include "project/model/ValueCodec.h"
 #include "project/model/items/Scene.h"
 
@@ -211,8 +212,10 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QLi
             continue;
         adoptSwitches(*object);
         object->setPropertyValueSilently(kSyncProperty, hasParent ? original->value(kSyncProperty) : "0");
+        const TextPosition former{object->value("x"), object->value("y")};
         object->setPropertyValueSilently("x", floatToText(globalX - parent.getContentX()));
         object->setPropertyValueSilently("y", floatToText(globalY - parent.getContentY()));
+        object->bringLooseChildren(former);
         takeOutMovedBelow(*object, false);
         SceneObject& returned = parent.addChild(std::move(object), false);
         addParents(returned);

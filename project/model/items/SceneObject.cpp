@@ -257,6 +257,19 @@ void SceneObject::setGlobalPos(float x, float y) {
     setProjectModified();
 }
 
+void SceneObject::bringLooseChildren(const TextPosition& formerPosition) {
+    if (carriesChildren(type()))
+        return;
+    const float wayX = getX() - formerPosition.x.toFloat();
+    const float wayY = getY() - formerPosition.y.toFloat();
+    for (const auto& child : m_children) {
+        const TextPosition former{child->value("x"), child->value("y")};
+        child->setPropertyValueSilently("x", floatToText(child->getX() + wayX));
+        child->setPropertyValueSilently("y", floatToText(child->getY() + wayY));
+        child->bringLooseChildren(former);
+    }
+}
+
 const std::vector<ImageEntry>& SceneObject::imageList() const {
     if (!m_imageList) {
         m_imageList.emplace();

@@ -7,6 +7,7 @@
 namespace tessarine::level {
 
 struct ImageGeometry;
+struct TextPosition;
 
 /// Who holds the lock file of a scene in a project that several users share.
 enum class LockState { None = 0, OtherUser = 1, ThisUser = 2 };
@@ -141,6 +142,9 @@ public:
     virtual void setH(float h) { setFloatProperty(QStringLiteral("h"), h); }
     void setAngle(float degrees) { setFloatProperty(QStringLiteral("ang"), degrees); }
     void setGlobalPos(float x, float y);
+    /// For an object that has come to another parent, which gave it a new position. What lies in it as if beside it
+    /// comes along. Records and marks nothing.
+    void bringLooseChildren(const TextPosition& formerPosition);
 
     [[nodiscard]] int getPivotX() const { return m_pivotX; }
     [[nodiscard]] int getPivotY() const { return m_pivotY; }

@@ -54,8 +54,10 @@ bool refersInto(const Scene& scene, SceneObject& source) {
 void keepGlobalPosition(SceneObject& copy, const SceneObject& source, const SceneObject& parent) {
     if (source.parentObject() == &parent)
         return;
+    const TextPosition former{copy.value("x"), copy.value("y")};
     copy.setPropertyValueSilently("x", floatToText(source.getGlobalX() - parent.getContentX()));
     copy.setPropertyValueSilently("y", floatToText(source.getGlobalY() - parent.getContentY()));
+    copy.bringLooseChildren(former);
 }
 
 } // namespace

@@ -71,6 +71,19 @@ TEST_F(Tree, UndoBringsBackADraggedAndDeletedObject) {
     EXPECT_EQ(outline("menu"), "back(sky)");
 }
 
+TEST_F(Tree, WhatLiesInAnObjectAsIfBesideItStaysWhereItIsWhenThatGetsAnotherParent) {
+    addObjectRow("menu/back", "options", "box");
+    addObjectRow("menu/back/box", "image", "star");
+    SceneObject& star = objectAt("menu/back/box/star");
+    star.setX(30);
+    const float drawnAt = star.getGlobalX();
+    ASSERT_TRUE(drop({at("menu/back/box")}, at("menu/back/sun")));
+    EXPECT_NE(star.getX(), 30);
+    EXPECT_EQ(star.getGlobalX(), drawnAt);
+    ASSERT_TRUE(project.undo());
+    EXPECT_EQ(star.getX(), 30);
+}
+
 TEST_F(Tree, AnUndoTurnsToTheScreenOfItsEdit) {
     select({"menu/back/sun"});
     const Screen* menu = project.document().currentScreen();
