@@ -52,7 +52,7 @@ void LayoutCommands::deleteLayouts(const QStringList& names) {
                     message(names.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
                     Answer::Yes | Answer::Cancel, Answer::Cancel};
     question.informativeText = names.join('\n');
-    if (takesAll(names))
+    if (takesAll(names) && !m_bench.document.folderTree().getScreenIDs().isEmpty())
         question.informativeText += '\n' + tr("The project has no other layout. All its screens and scenes are deleted "
                                               "with it, and cannot be brought back.");
     QString objection = objectionTo(names);

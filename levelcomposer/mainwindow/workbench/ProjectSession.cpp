@@ -350,6 +350,9 @@ bool ProjectSession::changeLayouts(const std::function<void()>& change) {
         change();
         return true;
     }
+    // First without the lock: the user may take his time to read that a layout has been deleted.
+    if (!takeInOthersWork())
+        return false;
     const HeldLock lock = m_storage.locks().lockProject();
     if (!lock || !takeInOthersWork())
         return false;

@@ -117,13 +117,14 @@ void ProjectRefresher::takeOutDeletedLayouts(const QStringList& present) {
         if (!present.contains(name) && (listed.contains(name) || m_unlistedLayouts.contains(layout.get())))
             gone << name;
     }
+    const Layout* former = document.currentLayout();
     const QStringList takenOut = takeOut(gone);
     if (takenOut.isEmpty())
         return;
     QStringList lines;
     for (const QString& name : takenOut)
         lines << QObject::tr("Another user has deleted the layout \"%1\".").arg(name);
-    if (const Layout* current = document.currentLayout())
+    if (const Layout* current = document.currentLayout(); current && current != former)
         lines << QObject::tr("You are now in \"%1\".").arg(current->getName());
     m_context.prompts.warn(message(Message::Warning), lines.join('\n'));
 }
