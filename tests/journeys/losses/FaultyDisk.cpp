@@ -1,5 +1,7 @@
 #include "tests/journeys/losses/FaultyDisk.h"
 
+#include <thread>
+
 namespace tessarine::test {
 
 FaultyDisk::FaultyDisk(const QString& folder, QProcessEnvironment& environment)
@@ -18,6 +20,13 @@ void FaultyDisk::reset() {
     m_plan->deadlyStep = m_plan->capacity = FaultPlan::kNever;
     m_plan->steps = m_plan->usedBytes = 0;
     m_plan->struck = false;
+}
+
+bool FaultyDisk::isInUse() const {
+    constexpr std::chrono::milliseconds kLongestPause{100};
+    const std::int64_t operations = m_plan->operations;
+    std::this_thread::sleep_for(kLongestPause);
+    return m_plan->operations != operations;
 }
 
 void FaultyDisk::killAtStep(std::int64_t step, int tornPercent) {

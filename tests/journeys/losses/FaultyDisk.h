@@ -25,6 +25,8 @@ public:
 
     [[nodiscard]] std::int64_t steps() const { return m_plan->steps; }
     [[nodiscard]] std::int64_t usedBytes() const { return m_plan->usedBytes; }
+    /// Whether a program is at work in the folder, or waits for a lock there.
+    [[nodiscard]] bool isInUse() const;
     [[nodiscard]] bool hasStruck() const { return m_plan->struck; }
 
 private:

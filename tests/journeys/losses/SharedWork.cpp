@@ -53,8 +53,6 @@ int SharedWork::quit() const {
 }
 
 void SharedWork::editAndSave() {
-    // A question that a busy program asks late is answered by what is typed for something else.
-    lookAround();
     switch (below(8)) {
     case 0:
     case 1:
@@ -106,17 +104,12 @@ void SharedWork::deleteRow() {
     act(rowKeys(2 * below(3)) + QStringList{"Delete"});
     if (!awaitDialog("^Deletion$"))
         return;
-    lookAround();
+    for (const SavedItems& items : savedItemsIn(m_projectFile))
+        m_seen.insert(items);
     m_display.press("Return");
 }
 
-void SharedWork::lookAround() {
-    for (const SavedItems& items : savedItemsIn(m_projectFile))
-        m_seen.insert(items);
-}
-
 void SharedWork::changeLayouts() {
-    lookAround();
     const int layouts = savedItemsIn(m_projectFile).size();
     const bool adds = layouts < 2 || (layouts < 4 && below(2) == 0);
     act(clickAt(kLayoutsMenu) +

@@ -45,7 +45,6 @@ private:
     [[nodiscard]] QStringList rowKeys(int depth) const;
     void moveObject() const;
     void deleteRow();
-    void lookAround();
     /// Answers within a moment, since a command may have found nothing to ask about.
     [[nodiscard]] bool awaitDialog(const QString& title) const;
 

@@ -39,6 +39,9 @@ protected:
             SharedWork& user = below(2) == 0 ? ann : bob;
             if (!user.isRunning()) {
                 ASSERT_TRUE(user.open()) << "The project cannot be opened";
+            } else if (user.disk().isInUse()) {
+                // What is typed now could answer a question that the program has yet to ask.
+                continue;
             } else if (below(12) == 0) {
                 user.disk().killAtStep(below(60), below(100));
                 ++kills;

@@ -49,6 +49,7 @@ bool isWatched(int file) {
 }
 
 void delay() {
+    ++plan->operations;
     constexpr long kNanoseconds = 1000;
     const timespec pause{0, plan->delayMicroseconds * kNanoseconds};
     if (pause.tv_nsec > 0)

@@ -26,6 +26,8 @@ struct FaultPlan {
     std::atomic<std::int64_t> usedBytes = 0;
     std::atomic<std::int64_t> capacity = kNever;
 
+    /// How often a program has touched the folder, if only to look.
+    std::atomic<std::int64_t> operations = 0;
     /// How long each operation takes, as on a shared drive.
     std::atomic<int> delayMicroseconds = 0;
 
