@@ -85,7 +85,8 @@ bool EditLockSession::switchOnEditMode(PropertyOwner& item) {
         m_edited = &unit;
         m_enteredKind = item.kind();
         // Leaving edit mode would write a copy that could not be brought up to date over somebody's newer work.
-        if (!catchUp(unit) || isUserLockedByNow(m_storage, unit))
+        // A colleague may also have deleted it.
+        if (!catchUp(unit) || !m_edited || isUserLockedByNow(m_storage, *m_edited))
             m_edited = nullptr;
         m_storage.refresher().setEdited(m_edited);
         if (!m_edited)

@@ -219,6 +219,13 @@ TEST_F(TwoUsers, ACommandKeepsWhatTheOtherWroteSinceTheLastRefresh) {
     EXPECT_EQ(ann.outline(), expected);
 }
 
+TEST_F(TwoUsers, AFolderThatTheOtherHasDeletedCannotBeEdited) {
+    ann.remove({"extras"});
+    pressSpace(bob, "extras");
+    EXPECT_FALSE(bob.project.isInEditMode());
+    EXPECT_EQ(bob.outline(), "menu(back(sky sun(ray)))");
+}
+
 TEST_F(TwoUsers, MovingWhatTheOtherHasDeletedDoesNotBringItsRowBack) {
     ann.remove({"extras"});
     EXPECT_FALSE(bob.drop({bob.at("extras")}, bob.at(""), 0));
