@@ -147,9 +147,14 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
             closeRefusedProject(message.params.toString());
         break;
     case Command::ShowError:
-        if (asksTexts && message.params.toString().endsWith(kAbsenceNotice))
+        if (const bool isAbsent = message.params.toString().endsWith(kAbsenceNotice); asksTexts && isAbsent) {
             askLevelComposer({});
-        else if (message.hasParams())
+            break;
+        } else if (isAbsent) {
+            // A later answer would be to another question.
+            m_usageQuestion.reset();
+        }
+        if (message.hasParams())
             m_session.context().prompts.warn("Warrning", message.params.toString());
         break;
     case Command::CheckResourceUsage:

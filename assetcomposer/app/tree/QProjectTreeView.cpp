@@ -67,9 +67,7 @@ void QProjectTreeView::mousePressEvent(QMouseEvent* event) {
 }
 
 void QProjectTreeView::startDrag(Qt::DropActions actions) {
-    m_model->setDraggedItems(movableSelection());
     dragItems(selectedItems(), actions);
-    m_model->setDraggedItems({});
 }
 
 void QProjectTreeView::dragItems(const TreeItems& items, Qt::DropActions actions) {
@@ -83,8 +81,10 @@ void QProjectTreeView::dragItems(const TreeItems& items, Qt::DropActions actions
     drag->setMimeData(m_model->mimeData(indexes));
     drag->setPixmap(picture);
     drag->setHotSpot(picture.rect().center());
+    m_model->setDraggedItems(movableOf(items));
     if (drag->exec(actions, Qt::MoveAction) == Qt::IgnoreAction)
         revokeDrag(items);
+    m_model->setDraggedItems({});
 }
 
 void QProjectTreeView::dragMoveEvent(QDragMoveEvent* event) {
@@ -93,9 +93,9 @@ void QProjectTreeView::dragMoveEvent(QDragMoveEvent* event) {
         event->ignore();
 }
 
-TreeItems QProjectTreeView::movableSelection() const {
+TreeItems QProjectTreeView::movableOf(const TreeItems& items) {
     TreeItems movable;
-    for (TTreeItem* item : selectedItems()) {
+    for (TTreeItem* item : items) {
         if (!item->canDrag())
             continue;
         if (!movable.isEmpty() && item->level() != movable.first()->level())

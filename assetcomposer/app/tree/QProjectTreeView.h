@@ -31,7 +31,7 @@ protected:
     void dragMoveEvent(QDragMoveEvent* event) override;
 
 private:
-    [[nodiscard]] TreeItems movableSelection() const;
+    [[nodiscard]] static TreeItems movableOf(const TreeItems& items);
 
     TProjectModel* m_model;
 };

@@ -409,6 +409,11 @@ TEST_F(MainWindowTest, OnlyTheAnswerThatWasAskedForDeletesUnusedResources) {
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
     EXPECT_TRUE(exists("main/a.png"));
     run(Act::DeleteUnusedResources);
+    link.receive(peer::kTextComposer, Command::CheckResourceUsage, QJsonArray());
+    link.receive(peer::kHub, Command::ShowError, "LevelComposer" + kAbsenceNotice);
+    link.receive(peer::kLevelComposer, Command::CheckResourceUsage, QJsonArray{0});
+    EXPECT_TRUE(exists("main/a.png"));
+    run(Act::DeleteUnusedResources);
     link.receive(peer::kHub, Command::ShowError, "TextComposer" + kAbsenceNotice);
     link.receive(peer::kLevelComposer, Command::CheckResourceUsage);
     EXPECT_TRUE(exists("main/a.png"));

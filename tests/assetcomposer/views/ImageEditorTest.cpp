@@ -42,6 +42,7 @@ TEST(ImageDocument, OperationsKeepThePivotOnItsPointAndAreUndone) {
         {[](auto& d) { d.applyCrop(QRectF(1, -2, 5, 5), true, Rule::KeepOnPicture); }, {5, 3}, {1, 1}},
         {[](auto& d) { d.applyCrop(QRectF(-1, -2, 13, 8), false, Rule::KeepOnPicture); }, {13, 8}, {3, 3}},
         {[](auto& d) { d.applyCrop(QRectF(0, 0, 5, 4), true, Rule::LastAnchor); }, {5, 4}, {2, 2}},
+        {[](auto& d) { d.applyCrop(QRectF(0.5, 0, 5, 4), true, Rule::LastAnchor); }, {5, 4}, {2, 2}},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(&one - cases);

@@ -44,9 +44,10 @@ MovedImage cropToPolygon(const QImage& image, const QPolygonF& outline, bool cro
     for (int y = 0; y < box.height(); ++y) {
         auto* row = reinterpret_cast<QRgb*>(result.image.scanLine(y));
         for (int x = 0; x < box.width(); ++x) {
-            // The centre decides: a corner would lie exactly on the edge of an unturned frame.
-            const QPointF centre(box.x() + x + 0.5, box.y() + y + 0.5);
-            if (row[x] != 0 && !outline.containsPoint(centre, Qt::OddEvenFill))
+            // Neither a corner nor the very centre, which may lie exactly on the edge of an unturned frame.
+            constexpr double kNearCentre = 0.499;
+            const QPointF inside(box.x() + x + kNearCentre, box.y() + y + kNearCentre);
+            if (row[x] != 0 && !outline.containsPoint(inside, Qt::OddEvenFill))
                 row[x] = 0;
         }
     }
