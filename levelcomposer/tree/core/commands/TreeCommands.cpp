@@ -277,6 +277,9 @@ bool TreeCommands::setLocked(const Layout& layout, PropertyOwner& item, bool loc
     auto* scene = qobject_cast<Scene*>(&item);
     if (!(screen ? transaction.lockScreen(*screen) : transaction.lockScene(layout, *scene)))
         return false;
+    // Each write has all colleagues read the item again.
+    if (hasLockedFlag(item) == locked)
+        return true;
     setLockedFlag(item, locked);
     return screen ? transaction.saveScreen(*screen) : transaction.saveScene(layout, *scene);
 }
