@@ -16,6 +16,11 @@ if(TESSARINE_TESTS AND TESSARINE_BENCHMARKS)
 endif()
 
 set(TESSARINE_BIN_DIR ${PROJECT_BINARY_DIR}/bin)
+if(WIN32)
+    set(TESSARINE_OTHER_SYSTEM posix)
+else()
+    set(TESSARINE_OTHER_SYSTEM windows)
+endif()
 # Builds every program with the files that ship beside it.
 add_custom_target(programs)
 
@@ -147,9 +152,11 @@ function(_tessarine_folder_name result)
     set(${result} ${name} PARENT_SCOPE)
 endfunction()
 
-# The sources below this folder, without those of sub-folders that are targets of their own.
+# The sources below this folder, without those of sub-folders that are targets of their own, nor of the folder "posix" or
+# "windows" that is another system's.
 function(_tessarine_sources result)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} *.cpp *.h *.ui)
+    list(FILTER sources EXCLUDE REGEX "(^|/)${TESSARINE_OTHER_SYSTEM}/")
     file(GLOB_RECURSE lists RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CMakeLists.txt)
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)

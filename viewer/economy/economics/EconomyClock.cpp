@@ -2,9 +2,9 @@
 
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/economics/EconomyReports.h"
-#include "viewer/economy/economics/windows/Artefacts.h"
-#include "viewer/economy/economics/windows/EffectsPanel.h"
-#include "viewer/economy/economics/windows/ItemCells.h"
+#include "viewer/economy/economics/views/Artefacts.h"
+#include "viewer/economy/economics/views/EffectsPanel.h"
+#include "viewer/economy/economics/views/ItemCells.h"
 
 namespace tessarine::viewer::economy {
 namespace {

@@ -10,11 +10,11 @@
 #include "viewer/economy/economics/play/Redeem.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/economics/play/WayBack.h"
-#include "viewer/economy/economics/windows/Artefacts.h"
-#include "viewer/economy/economics/windows/CollectionWindows.h"
-#include "viewer/economy/economics/windows/LocationWindow.h"
-#include "viewer/economy/economics/windows/MapView.h"
-#include "viewer/economy/economics/windows/MonsterWindow.h"
+#include "viewer/economy/economics/views/Artefacts.h"
+#include "viewer/economy/economics/views/CollectionWindows.h"
+#include "viewer/economy/economics/views/LocationWindow.h"
+#include "viewer/economy/economics/views/MapView.h"
+#include "viewer/economy/economics/views/MonsterWindow.h"
 
 namespace tessarine::viewer::economy {
 namespace {

@@ -5,7 +5,7 @@
 #include "viewer/economy/economics/EconomyAssets.h"
 #include "viewer/economy/economics/GEconomics.h"
 #include "viewer/economy/economics/play/CollectionTrade.h"
-#include "viewer/economy/economics/windows/CollectionWindows.h"
+#include "viewer/economy/economics/views/CollectionWindows.h"
 #include "viewer/widgets/basic/GButton.h"
 
 namespace tessarine::viewer {

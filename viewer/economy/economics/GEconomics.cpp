@@ -14,8 +14,8 @@
 #include "viewer/economy/economics/play/MonsterGame.h"
 #include "viewer/economy/economics/play/Spoils.h"
 #include "viewer/economy/economics/play/WayBack.h"
-#include "viewer/economy/economics/windows/EffectsPanel.h"
-#include "viewer/economy/economics/windows/MapView.h"
+#include "viewer/economy/economics/views/EffectsPanel.h"
+#include "viewer/economy/economics/views/MapView.h"
 #include "viewer/economy/items/GEItems.h"
 
 namespace tessarine::viewer {

@@ -3,7 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/economy/items/GEItems.h"
 #include "viewer/economy/tasks/GTaskOrganizer.h"
-#include "viewer/economy/tasks/windows/GoalLook.h"
+#include "viewer/economy/tasks/views/GoalLook.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 
 namespace tessarine::viewer {

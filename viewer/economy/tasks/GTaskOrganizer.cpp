@@ -5,7 +5,7 @@
 #include "viewer/economy/tasks/TaskCommands.h"
 #include "viewer/economy/tasks/flow/TaskFlow.h"
 #include "viewer/economy/tasks/generated/GuessGames.h"
-#include "viewer/economy/tasks/windows/TaskTable.h"
+#include "viewer/economy/tasks/views/TaskTable.h"
 
 namespace tessarine::viewer {
 

@@ -4,8 +4,8 @@
 #include "viewer/economy/tasks/flow/TaskHints.h"
 #include "viewer/economy/tasks/generated/GuessGames.h"
 #include "viewer/economy/tasks/generated/TaskGenerator.h"
-#include "viewer/economy/tasks/windows/Logbook.h"
-#include "viewer/economy/tasks/windows/TaskTable.h"
+#include "viewer/economy/tasks/views/Logbook.h"
+#include "viewer/economy/tasks/views/TaskTable.h"
 
 namespace tessarine::viewer::economy {
 namespace {

@@ -1,7 +1,7 @@
 #include "viewer/economy/economics/play/CollectionTrade.h"
 
 #include "viewer/economy/economics/EconomyReports.h"
-#include "viewer/economy/economics/windows/CollectionWindows.h"
+#include "viewer/economy/economics/views/CollectionWindows.h"
 #include "viewer/economy/items/GEItems.h"
 
 namespace tessarine::viewer::economy {

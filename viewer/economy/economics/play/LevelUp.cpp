@@ -3,7 +3,7 @@
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/common/Screens.h"
 #include "viewer/economy/economics/EconomyReports.h"
-#include "viewer/economy/economics/windows/LocationWindow.h"
+#include "viewer/economy/economics/views/LocationWindow.h"
 
 namespace tessarine::viewer::economy {
 namespace {

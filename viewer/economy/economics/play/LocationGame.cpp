@@ -3,7 +3,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/economy/economics/EconomyReports.h"
 #include "viewer/economy/economics/play/Spoils.h"
-#include "viewer/economy/economics/windows/LocationWindow.h"
+#include "viewer/economy/economics/views/LocationWindow.h"
 #include "viewer/economy/items/GEItems.h"
 
 namespace tessarine::viewer::economy {

@@ -1,8 +1,8 @@
 #include "viewer/economy/economics/play/WayBack.h"
 
 #include "viewer/economy/common/Screens.h"
-#include "viewer/economy/economics/windows/LocationWindow.h"
-#include "viewer/economy/economics/windows/MonsterWindow.h"
+#include "viewer/economy/economics/views/LocationWindow.h"
+#include "viewer/economy/economics/views/MonsterWindow.h"
 
 namespace tessarine::viewer::economy {
 namespace {

@@ -5,7 +5,7 @@
 #include "viewer/economy/tasks/flow/TaskConditions.h"
 #include "viewer/economy/tasks/flow/TaskTimers.h"
 #include "viewer/economy/tasks/generated/GeneratedGoals.h"
-#include "viewer/economy/tasks/windows/TaskWindows.h"
+#include "viewer/economy/tasks/views/TaskWindows.h"
 
 namespace tessarine::viewer::economy {
 

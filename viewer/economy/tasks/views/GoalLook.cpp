@@ -1,4 +1,4 @@
-#include "viewer/economy/tasks/windows/GoalLook.h"
+#include "viewer/economy/tasks/views/GoalLook.h"
 
 #include "viewer/economy/items/GEItems.h"
 

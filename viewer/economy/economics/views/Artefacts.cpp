@@ -1,4 +1,4 @@
-#include "viewer/economy/economics/windows/Artefacts.h"
+#include "viewer/economy/economics/views/Artefacts.h"
 
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/items/GEItems.h"

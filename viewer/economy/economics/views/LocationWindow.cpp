@@ -1,12 +1,12 @@
-#include "viewer/economy/economics/windows/LocationWindow.h"
+#include "viewer/economy/economics/views/LocationWindow.h"
 
 #include "viewer/base/Log.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/economics/play/LocationGame.h"
 #include "viewer/economy/economics/play/Spoils.h"
-#include "viewer/economy/economics/windows/Artefacts.h"
-#include "viewer/economy/economics/windows/ItemCells.h"
-#include "viewer/economy/economics/windows/MapView.h"
+#include "viewer/economy/economics/views/Artefacts.h"
+#include "viewer/economy/economics/views/ItemCells.h"
+#include "viewer/economy/economics/views/MapView.h"
 #include "viewer/economy/items/GEItems.h"
 
 namespace tessarine::viewer::economy {

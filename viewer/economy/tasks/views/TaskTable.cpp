@@ -1,11 +1,11 @@
-#include "viewer/economy/tasks/windows/TaskTable.h"
+#include "viewer/economy/tasks/views/TaskTable.h"
 
 #include "viewer/base/Log.h"
 #include "viewer/economy/tasks/flow/TaskFlow.h"
 #include "viewer/economy/tasks/flow/TaskTimers.h"
 #include "viewer/economy/tasks/generated/GeneratedGoals.h"
 #include "viewer/economy/tasks/generated/GuessGames.h"
-#include "viewer/economy/tasks/windows/TaskWindows.h"
+#include "viewer/economy/tasks/views/TaskWindows.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/widgets/table/GTable.h"
 

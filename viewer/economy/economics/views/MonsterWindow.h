@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/economy/economics/windows/ItemCells.h"
+#include "viewer/economy/economics/views/ItemCells.h"
 
 namespace tessarine::viewer::economy {
 

@@ -1,4 +1,4 @@
-#include "viewer/economy/economics/windows/CollectionWindows.h"
+#include "viewer/economy/economics/views/CollectionWindows.h"
 
 #include "viewer/economy/economics/play/CollectionTrade.h"
 #include "viewer/widgets/basic/text/GText.h"

@@ -1,4 +1,4 @@
-#include "viewer/economy/economics/windows/EffectsPanel.h"
+#include "viewer/economy/economics/views/EffectsPanel.h"
 
 #include "viewer/economy/economics/Economy.h"
 #include "viewer/widgets/table/GTable.h"

@@ -1,7 +1,7 @@
-#include "viewer/economy/economics/windows/MonsterWindow.h"
+#include "viewer/economy/economics/views/MonsterWindow.h"
 
 #include "viewer/economy/economics/play/MonsterGame.h"
-#include "viewer/economy/economics/windows/LocationWindow.h"
+#include "viewer/economy/economics/views/LocationWindow.h"
 
 namespace tessarine::viewer::economy {
 

@@ -1,4 +1,4 @@
-#include "viewer/economy/tasks/windows/TaskWindows.h"
+#include "viewer/economy/tasks/views/TaskWindows.h"
 
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/tasks/flow/TaskTimers.h"

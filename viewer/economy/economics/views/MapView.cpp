@@ -1,7 +1,7 @@
-#include "viewer/economy/economics/windows/MapView.h"
+#include "viewer/economy/economics/views/MapView.h"
 
 #include "viewer/economy/common/Elements.h"
-#include "viewer/economy/economics/windows/CollectionWindows.h"
+#include "viewer/economy/economics/views/CollectionWindows.h"
 
 namespace tessarine::viewer::economy {
 namespace {

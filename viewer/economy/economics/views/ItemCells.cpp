@@ -1,4 +1,4 @@
-#include "viewer/economy/economics/windows/ItemCells.h"
+#include "viewer/economy/economics/views/ItemCells.h"
 
 #include "viewer/widgets/table/GTable.h"
 

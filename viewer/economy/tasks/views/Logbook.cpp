@@ -1,4 +1,4 @@
-#include "viewer/economy/tasks/windows/Logbook.h"
+#include "viewer/economy/tasks/views/Logbook.h"
 
 #include "viewer/economy/tasks/flow/TaskConditions.h"
 #include "viewer/widgets/table/GTable.h"
