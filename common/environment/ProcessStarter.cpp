@@ -1,6 +1,6 @@
 #include "common/environment/ProcessStarter.h"
 
-#include "common/files/ProcessMark.h"
+#include "common/files/Processes.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QProcess>

@@ -1,5 +1,7 @@
 #include "common/environment/Programs.h"
 
+#include "common/environment/Scripts.h"
+
 #include <QCoreApplication>
 #include <QFileInfo>
 #include <QTextCodec>
@@ -31,11 +33,7 @@ QString programName(Program program) {
 }
 
 QString programFileName(Program program, const QString& buildSuffix) {
-#ifdef Q_OS_WIN
-    return programName(program) + buildSuffix + ".exe";
-#else
-    return programName(program) + buildSuffix;
-#endif
+    return programName(program) + buildSuffix + kProgramSuffix;
 }
 
 QString programFolder() {
@@ -61,9 +59,7 @@ void introduceProgram(Program program) {
     QCoreApplication::setOrganizationDomain(kOrganisationDomain);
     QCoreApplication::setApplicationName(programName(program));
     QCoreApplication::setApplicationVersion(toolkitVersion());
-#ifndef Q_OS_WIN
     QTextCodec::setCodecForLocale(QTextCodec::codecForName("UTF-8"));
-#endif
     // Qt has just taken over the user's locale, which would put decimal commas into what C libraries print.
     std::setlocale(LC_NUMERIC, "C");
 }

@@ -1,32 +1,18 @@
 #include "common/files/AtomicFile.h"
 
 #include "common/files/Drafts.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <cerrno>
 #include <utility>
 
-#ifdef _WIN32
-#include <io.h>
-#else
-#include <unistd.h>
-#endif
-
 namespace tessarine {
 
 namespace fs = std::filesystem;
 
 namespace {
-
-bool flushToDisk(std::FILE* file) {
-#ifdef _WIN32
-    return _commit(_fileno(file)) == 0;
-#else
-    // Some network file systems cannot sync; that is no failure of the write.
-    return fsync(fileno(file)) == 0 || errno == EINVAL;
-#endif
-}
 
 bool isWritable(fs::perms permissions) {
     using fs::perms;
@@ -45,14 +31,12 @@ AtomicFile::~AtomicFile() {
 
 void AtomicFile::open() {
     std::error_code error;
-    if (fs::is_symlink(m_target, error) && !isLedOutside(m_target)) {
-        if (fs::path linked = fs::canonical(m_target, error); !error)
-            m_target = std::move(linked);
-    }
+    if (entryKind(m_target) == EntryKind::Link && fs::exists(m_target, error) && !isLedOutside(m_target))
+        m_target = resolvedPath(m_target);
     if (m_status = checkLinks("write", m_target.parent_path()); !m_status)
         return;
     // A link that is still there leads nowhere, or where it must not: the new file takes its place.
-    const bool replacesLink = fs::is_symlink(m_target, error);
+    const bool replacesLink = entryKind(m_target) == EntryKind::Link;
     const fs::file_status existing =
         replacesLink ? fs::file_status(fs::file_type::not_found) : fs::status(m_target, error);
     if (!m_target.has_filename() || fs::is_directory(existing))
@@ -62,35 +46,33 @@ void AtomicFile::open() {
         return fail(std::make_error_code(std::errc::permission_denied));
 
     const fs::path temporary = draftBeside(m_target);
-    m_file = std::fopen(temporary.string().c_str(), "wbx");
+    m_file = openFile(temporary, OpenFor::Creating, error);
     if (!m_file)
-        return failWithErrno();
+        return fail(error);
     m_temporary = temporary;
     if (fs::exists(existing))
         fs::permissions(m_temporary, existing.permissions(), error);
 }
 
 void AtomicFile::write(std::string_view bytes) {
-    if (m_file && !bytes.empty() && std::fwrite(bytes.data(), 1, bytes.size(), m_file) != bytes.size())
+    if (m_file && !bytes.empty() && std::fwrite(bytes.data(), 1, bytes.size(), m_file.get()) != bytes.size())
         failWithErrno();
 }
 
 void AtomicFile::seek(std::uint64_t position) {
-    if (m_file && std::fseek(m_file, static_cast<long>(position), SEEK_SET) != 0)
+    if (m_file && !seekFile(m_file.get(), position))
         failWithErrno();
 }
 
 Status AtomicFile::commit() {
     if (!m_file)
         return m_status;
-    if (std::fflush(m_file) != 0 || (m_durability == Durability::Precious && !flushToDisk(m_file)) ||
-        std::fclose(std::exchange(m_file, nullptr)) != 0) {
+    if (std::fflush(m_file.get()) != 0 || (m_durability == Durability::Precious && !flushToDisk(m_file.get())) ||
+        std::fclose(m_file.release()) != 0) {
         failWithErrno();
         return m_status;
     }
-    std::error_code error;
-    fs::rename(m_temporary, m_target, error);
-    if (error)
+    if (const std::error_code error = replaceEntry(m_temporary, m_target))
         fail(error);
     m_temporary.clear();
     return m_status;
@@ -106,11 +88,10 @@ void AtomicFile::failWithErrno() {
 }
 
 void AtomicFile::discard() {
-    if (m_file)
-        std::fclose(std::exchange(m_file, nullptr));
+    m_file.reset();
     std::error_code ignored;
     if (!m_temporary.empty())
-        fs::remove(std::exchange(m_temporary, {}), ignored);
+        removeEntry(std::exchange(m_temporary, {}), ignored);
 }
 
 } // namespace tessarine

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "common/files/OpenFile.h"
 #include "common/files/Result.h"
 
 #include <cstdint>
-#include <cstdio>
 #include <filesystem>
 #include <string_view>
 
@@ -37,7 +37,7 @@ private:
     std::filesystem::path m_target;
     std::filesystem::path m_temporary;
     Durability m_durability;
-    std::FILE* m_file = nullptr;
+    OpenFile m_file;
     Status m_status;
 };
 

@@ -1,5 +1,6 @@
 #include "common/files/Drafts.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
 
@@ -29,7 +30,7 @@ void removeAbandonedDrafts(const fs::path& folder) {
     for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error)) {
         std::error_code ignored;
         if (isDraft(*it) && isMarkOfEndedProcess(pathToUtf8(it->path().filename()).substr(kPrefix.size())))
-            fs::remove(*it, ignored);
+            removeEntry(*it, ignored);
     }
 }
 

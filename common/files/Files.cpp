@@ -1,13 +1,13 @@
 #include "common/files/Files.h"
 
 #include "common/files/Drafts.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
 #include <array>
 #include <cerrno>
-#include <memory>
 #include <vector>
 
 namespace tessarine {
@@ -22,14 +22,14 @@ template <typename Sink>
 Status readInChunks(const fs::path& path, Sink sink) {
     if (Status contained = checkLinks("read", path); !contained)
         return contained;
-    const auto close = [](std::FILE* open) { std::fclose(open); };
-    const std::unique_ptr<std::FILE, decltype(close)> file(std::fopen(path.string().c_str(), "rb"), close);
-    if (file) {
-        std::array<char, 64 * 1024> chunk;
-        while (const std::size_t count = std::fread(chunk.data(), 1, chunk.size(), file.get()))
-            sink(std::string_view(chunk.data(), count));
-    }
-    if (!file || std::ferror(file.get()))
+    std::error_code error;
+    const OpenFile file = openFile(path, OpenFor::Reading, error);
+    if (!file)
+        return fileFailure("read", path, error);
+    std::array<char, 64 * 1024> chunk;
+    while (const std::size_t count = std::fread(chunk.data(), 1, chunk.size(), file.get()))
+        sink(std::string_view(chunk.data(), count));
+    if (std::ferror(file.get()))
         return fileFailure("read", path, {errno, std::generic_category()});
     return {};
 }
@@ -50,41 +50,36 @@ Result<std::vector<fs::path>> entriesOf(const fs::path& folder) {
     return entries;
 }
 
-fs::file_status statusOfEntry(const fs::path& path) {
-    std::error_code ignored;
-    return fs::symlink_status(path, ignored);
-}
-
 /// A trailing separator would make the system follow a link that the path ends in.
 fs::path withoutTrailingSeparator(const fs::path& folder) {
     return folder.has_filename() ? folder : folder.parent_path();
 }
 
-Status copyLink(const fs::path& source, const fs::path& target, IfExists ifExists) {
+Status copyLinkOver(const fs::path& source, const fs::path& target, IfExists ifExists) {
     std::error_code error;
-    if (ifExists == IfExists::Skip && fs::exists(statusOfEntry(target)))
+    if (ifExists == IfExists::Skip && entryKind(target) != EntryKind::None)
         return {};
     if (ifExists == IfExists::Replace)
-        fs::remove(target, error);
-    fs::copy_symlink(source, target, error);
-    return statusOf("write", target, error);
+        removeEntry(target, error);
+    return statusOf("write", target, copyLink(source, target));
 }
 
 Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExists);
 
 Status copyEntry(const fs::path& source, const fs::path& target, IfExists ifExists) {
-    if (fs::is_symlink(statusOfEntry(source)))
-        return isLedOutside(source) ? Status() : copyLink(source, target, ifExists);
-    if (fs::is_symlink(statusOfEntry(target))) {
+    const EntryKind kind = entryKind(source);
+    if (kind == EntryKind::Link)
+        return isLedOutside(source) ? Status() : copyLinkOver(source, target, ifExists);
+    if (entryKind(target) == EntryKind::Link) {
         if (ifExists == IfExists::Skip)
             return {};
         std::error_code error = std::make_error_code(std::errc::file_exists);
-        if (ifExists == IfExists::Fail || !fs::remove(target, error))
+        if (ifExists == IfExists::Fail || !removeEntry(target, error))
             return fileFailure("write", target, error);
     }
-    if (fs::is_directory(statusOfEntry(source)))
+    if (kind == EntryKind::Folder)
         return copyTree(source, target, ifExists);
-    if (fs::is_regular_file(statusOfEntry(source)) && !isDraft(source))
+    if (kind == EntryKind::File && !isDraft(source))
         return copyFile(source, target, ifExists, Durability::Derived);
     return {};
 }
@@ -121,7 +116,7 @@ Status writeFile(const fs::path& path, std::string_view bytes, Durability durabi
 }
 
 Status copyFile(const fs::path& source, const fs::path& target, IfExists ifExists, Durability durability) {
-    if (ifExists != IfExists::Replace && fs::exists(statusOfEntry(target))) {
+    if (ifExists != IfExists::Replace && entryKind(target) != EntryKind::None) {
         if (ifExists == IfExists::Skip)
             return {};
         return fileFailure("write", target, std::make_error_code(std::errc::file_exists));
@@ -160,13 +155,11 @@ Status removeFolder(const fs::path& folder) {
         return fileFailure("remove", folder, std::make_error_code(std::errc::invalid_argument));
     if (Status contained = checkLinks("remove", path.parent_path()); !contained)
         return contained;
-    std::error_code error;
-    fs::remove_all(path, error);
-    return statusOf("remove", folder, error);
+    return statusOf("remove", folder, removeTree(path));
 }
 
 Status removeEmptyFolders(const fs::path& folder) {
-    if (!fs::is_directory(statusOfEntry(withoutTrailingSeparator(folder))))
+    if (entryKind(withoutTrailingSeparator(folder)) != EntryKind::Folder)
         return {};
     const auto entries = entriesOf(folder);
     if (!entries)
@@ -177,7 +170,7 @@ Status removeEmptyFolders(const fs::path& folder) {
     }
     std::error_code error;
     if (fs::is_empty(folder, error))
-        fs::remove(folder, error);
+        removeEntry(folder, error);
     return statusOf("remove", folder, error);
 }
 

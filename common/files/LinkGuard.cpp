@@ -1,5 +1,6 @@
 #include "common/files/LinkGuard.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@ namespace {
 
 fs::path plainPath(const fs::path& path) {
     std::error_code ignored;
-    const fs::path plain = fs::absolute(path, ignored).lexically_normal();
+    const fs::path plain = comparablePath(fs::absolute(path, ignored).lexically_normal());
     return plain.has_filename() ? plain : plain.parent_path();
 }
 
@@ -28,20 +29,17 @@ bool passesLink(const fs::path& folder, const fs::path& path) {
     if (std::ranges::count(path, "..") > 0)
         return true;
     fs::path at = folder;
-    std::error_code ignored;
     return std::ranges::any_of(plainPath(path).lexically_relative(folder),
-                               [&](const fs::path& name) { return fs::is_symlink(at /= name, ignored); });
+                               [&](const fs::path& name) { return entryKind(at /= name) == EntryKind::Link; });
 }
 
 /// The folders are kept under each name that they go by.
 class ConfinedFolders {
 public:
     void add(const fs::path& folder) {
-        std::error_code error;
-        const fs::path real = fs::canonical(folder, error);
         const std::scoped_lock lock(m_mutex);
-        for (const fs::path& name : {plainPath(folder), error ? fs::path() : real}) {
-            if (!name.empty() && std::ranges::count(m_folders, name) == 0)
+        for (const fs::path& name : {plainPath(folder), plainPath(resolvedPath(folder))}) {
+            if (std::ranges::count(m_folders, name) == 0)
                 m_folders.push_back(name);
         }
     }
@@ -89,9 +87,8 @@ Status checkLinks(std::string_view verb, const fs::path& path) {
 }
 
 void removeLink(const fs::path& path) {
-    std::error_code ignored;
-    if (fs::is_symlink(path, ignored))
-        fs::remove(path, ignored);
+    if (std::error_code ignored; entryKind(path) == EntryKind::Link)
+        removeEntry(path, ignored);
 }
 
 } // namespace tessarine

@@ -1,9 +1,9 @@
 #include "common/files/LockHolder.h"
 
+#include "common/files/Entries.h"
+#include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
-
-#include <cstdio>
 
 namespace tessarine {
 
@@ -20,15 +20,14 @@ fs::path ownMarker(fs::path lockFile) {
 bool markLock(const fs::path& lockFile) {
     // In one step, since colleagues take a lock without its marker for one in use, also when its holder is killed here.
     const fs::path marker = ownMarker(lockFile);
-    std::FILE* file = std::fopen(marker.string().c_str(), "wbx");
-    if (std::error_code ignored; !file && fs::remove(marker, ignored))
-        file = std::fopen(marker.string().c_str(), "wbx");
-    return file && std::fclose(file) == 0;
+    std::error_code error;
+    return openFile(marker, OpenFor::Creating, error) ||
+           (removeEntry(marker, error) && openFile(marker, OpenFor::Creating, error));
 }
 
 bool unmarkLock(const fs::path& lockFile) {
     std::error_code ignored;
-    return fs::remove(ownMarker(lockFile), ignored);
+    return removeEntry(ownMarker(lockFile), ignored);
 }
 
 std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
@@ -52,7 +51,7 @@ bool removeAbandonedLock(const fs::path& lockFile) {
     std::error_code ignored;
     // Of several programs that see this, only the one that removes the marker removes the lock: the others might
     // remove the next one.
-    return holder && !holder->isRunning && fs::remove(holder->marker, ignored) && fs::remove(lockFile, ignored);
+    return holder && !holder->isRunning && removeEntry(holder->marker, ignored) && removeEntry(lockFile, ignored);
 }
 
 bool isLockHeld(const fs::path& lockFile) {

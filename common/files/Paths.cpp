@@ -1,8 +1,10 @@
 #include "common/files/Paths.h"
 
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 
 #include <algorithm>
+#include <array>
 
 namespace tessarine {
 
@@ -22,27 +24,27 @@ bool startsWithDrive(std::string_view name) {
     return name.size() >= 2 && name[1] == ':' && (name.size() == 2 || name[2] == '/');
 }
 
+bool isImpossible(const fs::path& name) {
+    return !canNameEntry(pathToUtf8(name));
+}
+
 fs::path resolved(const fs::path& path) {
-    std::error_code error;
-    const fs::path absolute = fs::absolute(path, error);
-    const fs::path canonical = fs::weakly_canonical(absolute, error);
-    return (error ? absolute : canonical).lexically_normal();
+    return comparablePath(resolvedPath(path));
+}
+
+/// Of a device, with any ending: "CON", "nul.txt".
+bool isDeviceName(std::string_view name) {
+    std::string stem(name.substr(0, name.find_first_of(".:")));
+    stem.erase(stem.find_last_not_of(' ') + 1);
+    std::ranges::transform(stem, stem.begin(),
+                           [](char letter) { return 'a' <= letter && letter <= 'z' ? letter - 'a' + 'A' : letter; });
+    constexpr std::array<std::string_view, 6> kDevices{"CON", "PRN", "AUX", "NUL", "CONIN$", "CONOUT$"};
+    constexpr std::array<std::string_view, 13> kPorts{"0", "1", "2", "3", "4", "5", "6", "7", "8", "9", "¹", "²", "³"};
+    return std::ranges::count(kDevices, stem) > 0 ||
+           ((stem.starts_with("COM") || stem.starts_with("LPT")) && std::ranges::count(kPorts, stem.substr(3)) > 0);
 }
 
 } // namespace
-
-fs::path pathFromUtf8(std::string_view text) {
-#ifdef _WIN32
-    return std::u8string(text.begin(), text.end());
-#else
-    return text;
-#endif
-}
-
-std::string pathToUtf8(const fs::path& path) {
-    const std::u8string text = path.generic_u8string();
-    return {text.begin(), text.end()};
-}
 
 std::optional<fs::path> containedPath(const fs::path& folder, std::string_view name) {
     std::string text(name);
@@ -51,7 +53,7 @@ std::optional<fs::path> containedPath(const fs::path& folder, std::string_view n
         return std::nullopt;
     const fs::path relative = pathFromUtf8(text).lexically_normal();
     if (relative.has_root_path() || !staysInside(relative) || relative == "." ||
-        std::ranges::any_of(relative, isHidden))
+        std::ranges::any_of(relative, isHidden) || std::ranges::any_of(relative, isImpossible))
         return std::nullopt;
     fs::path path = folder / relative;
     return isLedOutside(path) ? std::nullopt : std::optional(std::move(path));
@@ -62,12 +64,20 @@ bool isPlainName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." && name.find_first_of(kSeparators) == std::string_view::npos;
 }
 
+bool isPortableName(std::string_view name) {
+    const auto isForbidden = [](char letter) {
+        return (0 <= letter && letter < ' ') || std::string_view("<>:\"/\\|?*").find(letter) != std::string_view::npos;
+    };
+    return !name.empty() && !name.ends_with('.') && !name.ends_with(' ') && std::ranges::none_of(name, isForbidden) &&
+           !isDeviceName(name);
+}
+
 bool isWithinFolder(const fs::path& folder, const fs::path& path) {
     return !folder.empty() && !path.empty() && staysInside(resolved(path).lexically_relative(resolved(folder)));
 }
 
 Failure fileFailure(std::string_view verb, const fs::path& path, std::error_code error) {
-    return {"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": " + error.message()};
+    return {"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": " + errorText(error)};
 }
 
 } // namespace tessarine

@@ -3,15 +3,11 @@
 // A program that is killed leaves its markers and drafts behind. Signed with its mark, they can be told from those of
 // one that is still at work.
 
-#include <cstdint>
 #include <filesystem>
 #include <string>
 #include <string_view>
 
 namespace tessarine {
-
-/// Also true of a process that nobody has collected yet, as happens in containers.
-[[nodiscard]] bool hasProcessEnded(std::int64_t process);
 
 /// Names this process and this machine, in characters that suit a file name.
 [[nodiscard]] std::string processMark();

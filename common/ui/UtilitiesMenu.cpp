@@ -1,8 +1,8 @@
 #include "common/ui/UtilitiesMenu.h"
 
-#include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/environment/Scripts.h"
 #include "common/ui/Icons.h"
 
 #include <QFileInfo>
@@ -16,14 +16,6 @@ constexpr char kNamesKey[] = "editor_utilities_names";
 
 bool isProgram(const QFileInfo& file) {
     return file.isExecutable() || QStringList{"exe", "bat", "cmd"}.contains(file.suffix());
-}
-
-QString pythonInterpreter() {
-#ifdef Q_OS_WIN
-    return systemDir() + "scripts/Python27/python.exe";
-#else
-    return "python3";
-#endif
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "common/ui/UtilitiesTable.h"
 
 #include "common/environment/Programs.h"
+#include "common/environment/Scripts.h"
 #include "common/ui/Icons.h"
 
 #include <QComboBox>
@@ -18,13 +19,6 @@ namespace {
 enum Column { Name, Path, Browse, ColumnCount };
 
 constexpr int kColumnWidth = 150;
-
-#ifdef Q_OS_WIN
-constexpr char kPrograms[] = QT_TRANSLATE_NOOP("UtilitiesTable", "Executable files (*.exe *.bat *.vbs *.py *.pyw)");
-#else
-// Programs have no suffix here.
-constexpr char kPrograms[] = QT_TRANSLATE_NOOP("UtilitiesTable", "All files (*)");
-#endif
 
 QToolButton* iconButton(const QString& name, const QString& iconName) {
     auto* button = new QToolButton;
@@ -98,8 +92,10 @@ void UtilitiesTable::addUtilityRow(const Utility& utility) {
 
 void UtilitiesTable::browse(int row) {
     const QFileInfo present(m_table->item(row, Path)->text());
+    const QString programs =
+        *kProgramSuffix == '\0' ? tr("All files (*)") : tr("Executable files (*.exe *.bat *.vbs *.py *.pyw)");
     const QString chosen = QFileDialog::getOpenFileName(
-        this, tr("Open utility"), present.exists() ? present.absolutePath() : programFolder(), tr(kPrograms));
+        this, tr("Open utility"), present.exists() ? present.absolutePath() : programFolder(), programs);
     if (chosen.isEmpty())
         return;
     m_table->item(row, Path)->setText(chosen);

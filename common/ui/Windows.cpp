@@ -50,13 +50,6 @@ bool isUnattended() {
     return QGuiApplication::platformName() == "offscreen";
 }
 
-void allowRunningWithoutDisplay() {
-#if defined(Q_OS_UNIX) && !defined(Q_OS_MACOS)
-    if (qEnvironmentVariableIsEmpty("DISPLAY") && qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY"))
-        qputenv("QT_QPA_PLATFORM", "offscreen");
-#endif
-}
-
 void openHelpPage(const QString& page, QWidget* parent) {
     auto* browser = new HelpBrowser(parent);
     browser->setAttribute(Qt::WA_DeleteOnClose);

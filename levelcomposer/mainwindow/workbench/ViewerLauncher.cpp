@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/Programs.h"
+#include "common/environment/Scripts.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 #include "project/settings/IniFile.h"
@@ -18,11 +19,10 @@ namespace {
 constexpr char kIdFileName[] = "projectID";
 constexpr int kClosingTimeMs = 3000;
 
-Status writeViewerScript(const QString& path, QString viewer) {
+Status writeViewerScript(const QString& path, const QString& viewer) {
     if (const Status made = makeFolder(QFileInfo(path).path()); !made)
         return made;
-    const QString script = QString("#!/bin/sh\necho \"$@\"\nexec '%1' \"$@\"\n").arg(viewer.replace('\'', "'\\''"));
-    const Status written = writeFile(path, script.toUtf8());
+    const Status written = writeFile(path, scriptThatStarts(viewer));
     QFile::setPermissions(path, QFile::permissions(path) | QFile::ExeOwner | QFile::ExeGroup | QFile::ExeOther);
     return written;
 }
@@ -41,7 +41,7 @@ QString gameDataFolder(const QString& configFile) {
 } // namespace
 
 QString viewerScriptPath() {
-    return QDir(programFolder()).absoluteFilePath(toolsDir() + "start_viewer.sh");
+    return QDir(programFolder()).absoluteFilePath(toolsDir() + "start_viewer" + kScriptSuffix);
 }
 
 ViewerLauncher::ViewerLauncher(Project& project, ProjectSession& session, ProjectUpdater& updater, ProjectLink& link,

@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
 
 #include "common/environment/Folders.h"
+#include "common/environment/Scripts.h"
 #include "common/ui/Controls.h"
 #include "common/ui/StyleSheets.h"
 #include "common/ui/UtilitiesTable.h"
@@ -170,11 +171,7 @@ QWidget* SetupEditorDialog::createExportPage() {
 }
 
 QWidget* SetupEditorDialog::createDeployPage() {
-#ifdef Q_OS_WIN
-    const QString programs = tr("Deploy (*.exe)");
-#else
-    const QString programs = tr("Deploy (*)");
-#endif
+    const QString programs = *kProgramSuffix == '\0' ? tr("Deploy (*)") : tr("Deploy (*.exe)");
     return columnWidget(
         {group(tr("Deploy tool path"),
                {m_fields.path("deployToolPath", tr("Deploy tool"), m_options.deployToolPath, programs)}),

@@ -1,31 +1,15 @@
 #include "common/files/qt/Ownership.h"
 
-#ifndef Q_OS_WIN
 #include <sys/stat.h>
 #include <unistd.h>
-#endif
 
 namespace tessarine {
 
-namespace {
-
-/// As `QFileInfo::ownerId` gives it, which on Windows is the same for every file.
-uint thisUser() {
-#ifdef Q_OS_WIN
-    return static_cast<uint>(-2);
-#else
-    return geteuid();
-#endif
-}
-
-} // namespace
-
 bool belongsToThisUser(const QFileInfo& file) {
-    return file.ownerId() == thisUser();
+    return file.ownerId() == geteuid();
 }
 
 bool onlyThisUserWrites(const QFileInfo& file) {
-#ifndef Q_OS_WIN
     constexpr uint kRoot = 0;
     if (!belongsToThisUser(file) && file.ownerId() != kRoot)
         return false;
@@ -38,14 +22,11 @@ bool onlyThisUserWrites(const QFileInfo& file) {
         if (!file.isDir() || !isSticky)
             return false;
     }
-    if (!file.isRoot())
-        return onlyThisUserWrites(QFileInfo(file.absolutePath()));
-#endif
-    return true;
+    return file.isRoot() || onlyThisUserWrites(QFileInfo(file.absolutePath()));
 }
 
 QString accountTag() {
-    return QString::number(thisUser());
+    return QString::number(geteuid());
 }
 
 } // namespace tessarine

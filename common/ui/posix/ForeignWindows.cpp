@@ -1,27 +1,5 @@
 #include "common/ui/ForeignWindows.h"
 
-#if defined(Q_OS_WIN)
-
-#include <qt_windows.h>
-
-namespace tessarine {
-
-bool raiseWindowOfProcess(qint64 processId) {
-    const auto visit = [](HWND window, LPARAM wanted) -> BOOL {
-        DWORD owner = 0;
-        GetWindowThreadProcessId(window, &owner);
-        if (owner != static_cast<DWORD>(wanted))
-            return TRUE;
-        BringWindowToTop(window);
-        return FALSE;
-    };
-    return !EnumWindows(visit, static_cast<LPARAM>(processId));
-}
-
-} // namespace tessarine
-
-#elif defined(Q_OS_LINUX)
-
 #include <xcb/xcb.h>
 
 #include <cstdlib>
@@ -87,11 +65,3 @@ bool raiseWindowOfProcess(qint64 processId) {
 }
 
 } // namespace tessarine
-
-#else
-
-bool tessarine::raiseWindowOfProcess(qint64) {
-    return true;
-}
-
-#endif

@@ -1,0 +1,30 @@
+#include "common/desktop/Desktop.h"
+
+#include "common/files/Paths.h"
+
+#include <algorithm>
+#include <array>
+#include <windows.h>
+
+#include <shellapi.h>
+
+namespace tessarine {
+
+Status openWithDesktop(const std::string& target) {
+    constexpr INT_PTR kLargestError = 32;
+    const std::wstring name = pathFromUtf8(target).native();
+    const HINSTANCE opened = ShellExecuteW(nullptr, L"open", name.c_str(), nullptr, nullptr, SW_SHOWNORMAL);
+    if (reinterpret_cast<INT_PTR>(opened) > kLargestError)
+        return {};
+    return Failure{errorText({static_cast<int>(GetLastError()), std::system_category()})};
+}
+
+std::string userLocale() {
+    std::array<wchar_t, LOCALE_NAME_MAX_LENGTH> name{};
+    LCIDToLocaleName(MAKELCID(GetUserDefaultUILanguage(), SORT_DEFAULT), name.data(), name.size(), 0);
+    std::string locale = pathToUtf8(name.data());
+    std::ranges::replace(locale, '-', '_');
+    return locale;
+}
+
+} // namespace tessarine

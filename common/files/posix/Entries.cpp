@@ -1,0 +1,57 @@
+#include "common/files/Entries.h"
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+EntryKind entryKind(const fs::path& path) {
+    std::error_code ignored;
+    switch (fs::symlink_status(path, ignored).type()) {
+    case fs::file_type::none:
+    case fs::file_type::not_found:
+        return EntryKind::None;
+    case fs::file_type::regular:
+        return EntryKind::File;
+    case fs::file_type::directory:
+        return EntryKind::Folder;
+    case fs::file_type::symlink:
+        return EntryKind::Link;
+    default:
+        return EntryKind::Other;
+    }
+}
+
+std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
+    std::error_code error;
+    fs::rename(source, target, error);
+    return error;
+}
+
+bool removeEntry(const fs::path& path, std::error_code& error) {
+    return fs::remove(path, error);
+}
+
+std::error_code removeTree(const fs::path& path) {
+    std::error_code error;
+    fs::remove_all(path, error);
+    return error;
+}
+
+std::error_code copyLink(const fs::path& source, const fs::path& target) {
+    std::error_code error;
+    fs::copy_symlink(source, target, error);
+    return error;
+}
+
+fs::path resolvedPath(const fs::path& path) {
+    std::error_code error;
+    const fs::path absolute = fs::absolute(path, error);
+    const fs::path canonical = fs::weakly_canonical(absolute, error);
+    return (error ? absolute : canonical).lexically_normal();
+}
+
+fs::path comparablePath(const fs::path& path) {
+    return path;
+}
+
+} // namespace tessarine

@@ -1,0 +1,210 @@
+#include "common/files/Entries.h"
+
+#include "common/files/windows/Patience.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// The system itself would follow a link that ends in a separator.
+std::wstring nameOfEntry(const fs::path& path) {
+    return systemPath(path.has_filename() ? path : path.parent_path());
+}
+
+DWORD attributesOf(const std::wstring& name) {
+    return GetFileAttributesW(name.c_str());
+}
+
+/// Files that a cloud folder has yet to fetch are marked in the same way as links, but lead nowhere.
+bool leadsElsewhere(const std::wstring& name) {
+    WIN32_FIND_DATAW found{};
+    const HANDLE search = FindFirstFileW(name.c_str(), &found);
+    if (search == INVALID_HANDLE_VALUE)
+        return true;
+    FindClose(search);
+    return found.dwReserved0 == 0 || IsReparseTagNameSurrogate(found.dwReserved0);
+}
+
+/// Write protection keeps a file from being changed, but not from being renamed or removed, as on other systems.
+void unprotect(const std::wstring& name) {
+    const DWORD attributes = attributesOf(name);
+    if (attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_READONLY) != 0)
+        SetFileAttributesW(name.c_str(), attributes & ~static_cast<DWORD>(FILE_ATTRIBUTE_READONLY));
+}
+
+/// The way that is free of the other program's consent: whoever has the old file open keeps it until they close it.
+bool renameOver(const std::wstring& source, const std::wstring& target) {
+    // As the system declares it for FileRenameInfoEx, which the compiler's headers lack.
+    struct RenameInformation {
+        DWORD flags;
+        HANDLE root;
+        DWORD nameSize;
+        wchar_t name[1];
+    };
+    constexpr DWORD kReplaceIfExists = 1;
+    constexpr DWORD kPosixSemantics = 2;
+    constexpr auto kFileRenameInfoEx = static_cast<FILE_INFO_BY_HANDLE_CLASS>(22);
+
+    const HANDLE file =
+        CreateFileW(source.c_str(), DELETE | SYNCHRONIZE, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE,
+                    nullptr, OPEN_EXISTING, FILE_FLAG_OPEN_REPARSE_POINT | FILE_FLAG_BACKUP_SEMANTICS, nullptr);
+    if (file == INVALID_HANDLE_VALUE)
+        return false;
+    std::error_code ignored;
+    const std::wstring whole = fs::absolute(target, ignored).native();
+    std::vector<char> buffer(sizeof(RenameInformation) + whole.size() * sizeof(wchar_t));
+    auto* information = reinterpret_cast<RenameInformation*>(buffer.data());
+    information->flags = kReplaceIfExists | kPosixSemantics;
+    information->nameSize = static_cast<DWORD>(whole.size() * sizeof(wchar_t));
+    std::ranges::copy(whole, information->name);
+    const bool renamed =
+        SetFileInformationByHandle(file, kFileRenameInfoEx, information, static_cast<DWORD>(buffer.size())) != 0;
+    CloseHandle(file);
+    return renamed;
+}
+
+fs::path withoutPrefix(std::wstring text) {
+    constexpr std::wstring_view kPrefix = L"\\\\?\\";
+    constexpr std::wstring_view kNetworkPrefix = L"\\\\?\\UNC\\";
+    if (text.starts_with(kNetworkPrefix))
+        return text.replace(0, kNetworkPrefix.size(), L"\\\\");
+    return text.starts_with(kPrefix) ? text.substr(kPrefix.size()) : text;
+}
+
+/// Empty when nothing is there, or a link that leads nowhere.
+fs::path realPathOf(const fs::path& path) {
+    const HANDLE entry =
+        CreateFileW(systemPath(path).c_str(), 0, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
+                    OPEN_EXISTING, FILE_FLAG_BACKUP_SEMANTICS, nullptr);
+    if (entry == INVALID_HANDLE_VALUE)
+        return {};
+    std::wstring text(GetFinalPathNameByHandleW(entry, nullptr, 0, 0), L'\0');
+    text.resize(GetFinalPathNameByHandleW(entry, text.data(), static_cast<DWORD>(text.size()), 0));
+    CloseHandle(entry);
+    return withoutPrefix(std::move(text));
+}
+
+} // namespace
+
+EntryKind entryKind(const fs::path& path) {
+    const std::wstring name = nameOfEntry(path);
+    const DWORD attributes = attributesOf(name);
+    if (attributes == INVALID_FILE_ATTRIBUTES)
+        return EntryKind::None;
+    if ((attributes & FILE_ATTRIBUTE_REPARSE_POINT) != 0 && leadsElsewhere(name))
+        return EntryKind::Link;
+    if ((attributes & FILE_ATTRIBUTE_DEVICE) != 0)
+        return EntryKind::Other;
+    return (attributes & FILE_ATTRIBUTE_DIRECTORY) != 0 ? EntryKind::Folder : EntryKind::File;
+}
+
+std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
+    const std::wstring from = nameOfEntry(source);
+    const std::wstring to = nameOfEntry(target);
+    unprotect(to);
+    const auto replaceAtOnce = [&] {
+        return renameOver(from, to) || MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_REPLACE_EXISTING) != 0;
+    };
+    constexpr int kFewAttempts = 10;
+    std::error_code error = tryPatiently(replaceAtOnce, kFewAttempts);
+    if (!error || entryKind(target) != EntryKind::File)
+        return error;
+    // Older systems and network folders put nothing in the place of an open file, but let it be renamed.
+    const std::wstring former = to + L".replaced";
+    error = tryPatiently([&] {
+        return replaceAtOnce() || ReplaceFileW(to.c_str(), from.c_str(), former.c_str(),
+                                               REPLACEFILE_IGNORE_MERGE_ERRORS, nullptr, nullptr) != 0;
+    });
+    DeleteFileW(former.c_str());
+    return error;
+}
+
+bool removeEntry(const fs::path& path, std::error_code& error) {
+    const std::wstring name = nameOfEntry(path);
+    unprotect(name);
+    error = tryPatiently([&] {
+        const DWORD attributes = attributesOf(name);
+        const bool isFolder = attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
+        return (isFolder ? RemoveDirectoryW(name.c_str()) : DeleteFileW(name.c_str())) != 0;
+    });
+    if (error == std::errc::no_such_file_or_directory) {
+        error.clear();
+        return false;
+    }
+    return !error;
+}
+
+std::error_code removeTree(const fs::path& path) {
+    std::error_code error;
+    if (entryKind(path) == EntryKind::Folder) {
+        std::vector<fs::path> entries;
+        for (fs::directory_iterator it(path, error); !error && it != fs::directory_iterator(); it.increment(error))
+            entries.push_back(it->path());
+        for (const fs::path& entry : entries) {
+            if (std::error_code failed = removeTree(entry))
+                return failed;
+        }
+    }
+    removeEntry(path, error);
+    return error;
+}
+
+std::error_code copyLink(const fs::path& source, const fs::path& target) {
+    // Any account may make a link of the kind that it finds here; a new one would need a right that few have.
+    constexpr DWORD kLargestLink = 16 * 1024;
+    constexpr DWORD kFlags = FILE_FLAG_OPEN_REPARSE_POINT | FILE_FLAG_BACKUP_SEMANTICS;
+    std::vector<char> content(kLargestLink);
+    DWORD size = 0;
+    const std::wstring from = nameOfEntry(source);
+    const std::wstring to = nameOfEntry(target);
+    const HANDLE link = CreateFileW(from.c_str(), 0, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
+                                    OPEN_EXISTING, kFlags, nullptr);
+    if (link == INVALID_HANDLE_VALUE)
+        return lastError();
+    const bool read =
+        DeviceIoControl(link, FSCTL_GET_REPARSE_POINT, nullptr, 0, content.data(), kLargestLink, &size, nullptr) != 0;
+    std::error_code error = read ? std::error_code() : lastError();
+    CloseHandle(link);
+    if (error)
+        return error;
+
+    const bool isFolder = (attributesOf(from) & FILE_ATTRIBUTE_DIRECTORY) != 0;
+    if (isFolder && !CreateDirectoryW(to.c_str(), nullptr))
+        return lastError();
+    const HANDLE copy =
+        CreateFileW(to.c_str(), GENERIC_WRITE, 0, nullptr, isFolder ? OPEN_EXISTING : CREATE_NEW, kFlags, nullptr);
+    if (copy == INVALID_HANDLE_VALUE)
+        return lastError();
+    if (!DeviceIoControl(copy, FSCTL_SET_REPARSE_POINT, content.data(), size, nullptr, 0, &size, nullptr))
+        error = lastError();
+    CloseHandle(copy);
+    if (std::error_code ignored; error)
+        removeEntry(target, ignored);
+    return error;
+}
+
+fs::path resolvedPath(const fs::path& path) {
+    std::error_code ignored;
+    const fs::path whole = fs::absolute(path, ignored).lexically_normal();
+    fs::path missing;
+    for (fs::path existing = whole; existing.has_relative_path(); existing = existing.parent_path()) {
+        if (fs::path real = realPathOf(existing); !real.empty())
+            return missing.empty() ? real : real / missing;
+        if (existing.has_filename())
+            missing = missing.empty() ? existing.filename() : existing.filename() / missing;
+    }
+    return whole;
+}
+
+fs::path comparablePath(const fs::path& path) {
+    std::wstring text = path.native();
+    CharUpperBuffW(text.data(), static_cast<DWORD>(text.size()));
+    return text;
+}
+
+} // namespace tessarine

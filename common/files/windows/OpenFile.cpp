@@ -1,0 +1,65 @@
+#include "common/files/OpenFile.h"
+
+#include "common/files/windows/Patience.h"
+
+#include <fcntl.h>
+#include <io.h>
+
+namespace tessarine {
+
+namespace {
+
+struct Way {
+    DWORD access;
+    DWORD disposition;
+    int flags;
+    const char* mode;
+};
+
+Way wayOf(OpenFor purpose) {
+    switch (purpose) {
+    case OpenFor::Reading:
+        return {GENERIC_READ, OPEN_EXISTING, _O_RDONLY | _O_BINARY, "rb"};
+    case OpenFor::Creating:
+        return {GENERIC_WRITE, CREATE_NEW, _O_WRONLY | _O_BINARY, "wb"};
+    case OpenFor::Writing:
+        return {GENERIC_WRITE, CREATE_ALWAYS, _O_WRONLY | _O_BINARY, "wb"};
+    case OpenFor::Appending:
+        return {FILE_APPEND_DATA | SYNCHRONIZE, OPEN_ALWAYS, _O_WRONLY | _O_APPEND | _O_BINARY, "ab"};
+    }
+    return {};
+}
+
+} // namespace
+
+OpenFile openFile(const std::filesystem::path& path, OpenFor purpose, std::error_code& error) {
+    const Way way = wayOf(purpose);
+    const std::wstring name = systemPath(path);
+    HANDLE handle = INVALID_HANDLE_VALUE;
+    error = tryPatiently([&] {
+        handle = CreateFileW(name.c_str(), way.access, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
+                             way.disposition, FILE_ATTRIBUTE_NORMAL, nullptr);
+        return handle != INVALID_HANDLE_VALUE;
+    });
+    if (error)
+        return nullptr;
+    const int descriptor = _open_osfhandle(reinterpret_cast<std::intptr_t>(handle), way.flags);
+    if (descriptor < 0)
+        CloseHandle(handle);
+    OpenFile file(descriptor < 0 ? nullptr : _fdopen(descriptor, way.mode));
+    if (!file) {
+        error = {errno, std::generic_category()};
+        _close(descriptor);
+    }
+    return file;
+}
+
+bool seekFile(std::FILE* file, std::uint64_t position) {
+    return _fseeki64(file, static_cast<long long>(position), SEEK_SET) == 0;
+}
+
+bool flushToDisk(std::FILE* file) {
+    return _commit(_fileno(file)) == 0;
+}
+
+} // namespace tessarine

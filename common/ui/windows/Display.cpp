@@ -1,0 +1,8 @@
+#include "common/ui/Windows.h"
+
+namespace tessarine {
+
+/// Every session has a desktop.
+void allowRunningWithoutDisplay() {}
+
+} // namespace tessarine
