@@ -12,7 +12,14 @@ include_directories(${PROJECT_SOURCE_DIR})
 
 if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
     # Every target gets the flags that Qt and SDL ask for, so that all can share the precompiled headers.
-    add_compile_options(-fPIC -pthread -Wall -Wextra -Wnon-virtual-dtor -Wno-missing-field-initializers)
+    if(WIN32)
+        add_compile_definitions(UNICODE _UNICODE NOMINMAX WIN32_LEAN_AND_MEAN)
+        # GCC 12 crashes in this optimisation when it compiles for Windows.
+        add_compile_options(-fno-ipa-cp)
+    else()
+        add_compile_options(-fPIC)
+    endif()
+    add_compile_options(-pthread -Wall -Wextra -Wnon-virtual-dtor -Wno-missing-field-initializers)
     add_link_options(-pthread)
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
         # GCC 12 reports these falsely inside std::string and std::optional when it optimises.

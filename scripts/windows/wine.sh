@@ -1,0 +1,21 @@
+#!/usr/bin/env bash
+# wine.sh PROGRAM [ARGUMENT...]    runs a program for Windows in Wine, without questions, in a prefix that is made once
+set -euo pipefail
+
+cache=${XDG_CACHE_HOME:-$HOME/.cache}/tessarine/windows
+export WINEPREFIX=${WINEPREFIX:-$cache/wine} WINEDEBUG=${WINEDEBUG:--all}
+# Without these Wine offers to download what .NET and HTML need.
+export WINEDLLOVERRIDES='mscoree=;mshtml='
+
+if [ ! -e "$WINEPREFIX/ready" ]; then
+    mkdir -p "$WINEPREFIX"
+    exec {turn}>"$WINEPREFIX/turn"
+    flock $turn
+    if [ ! -e "$WINEPREFIX/ready" ]; then
+        wineboot --init >/dev/null 2>&1
+        wineserver --wait
+        touch "$WINEPREFIX/ready"
+    fi
+    exec {turn}>&-
+fi
+[ $# -eq 0 ] || exec wine "$@"
