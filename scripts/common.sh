@@ -25,13 +25,17 @@ install_packages() {
 # What only the mobile extensions need. The JDK is large, so packages.txt leaves it to those who build them.
 extension_packages=(openjdk-17-jdk-headless rapidjson-dev)
 
-# build PRESET [TARGET...]    with extensions=ON in its environment, the mobile extensions too
+# What only the build for Windows needs, and Wine to try it.
+windows_packages=(dpkg-dev g++-mingw-w64-x86-64-posix libz-mingw-w64-dev make nasm tcl wine wine64 xz-utils)
+
+# build PRESET [TARGET...]    with extensions=ON in its environment, the mobile extensions too; with qt=OFF, no editors
 build() {
     local preset=$1 werror=OFF
     shift
     [ -z "${CI:-}" ] || werror=ON
     cd "$root"
-    cmake --preset "$preset" -DTESSARINE_WERROR=$werror -DTESSARINE_EXTENSIONS="${extensions:-OFF}" --log-level=WARNING
+    cmake --preset "$preset" -DTESSARINE_WERROR=$werror -DTESSARINE_EXTENSIONS="${extensions:-OFF}" \
+        -DTESSARINE_QT="${qt:-ON}" --log-level=WARNING
     # Lets several clones share one compiler cache.
     CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 cmake --build --preset "$preset" --parallel "$(nproc)" --target "${@:-all}"
 }

@@ -45,11 +45,11 @@ fetch() {
 
 # library NAME PACKAGE    builds one library with its function build_NAME, inside the package's source
 library() {
-    local name=$1 package=$2 stamp=$libraries/built/$1 work=$windows_cache/work/$1 recipe failed
+    local name=$1 package=$2 stamp=$libraries/built/$1 work=$windows_cache/sources/$1 recipe failed
     recipe=$(declare -f "build_$name" | sha1sum)
     [ "$(cat "$stamp" 2>/dev/null)" != "$recipe" ] || return 0
     echo "Building $name for Windows"
-    mkdir -p "$windows_cache/work" "$libraries"/{built,include,lib/pkgconfig}
+    mkdir -p "$windows_cache/sources" "$libraries"/{built,include,lib/pkgconfig}
     set +e
     (
         set -e
@@ -71,7 +71,7 @@ library() {
         exit 1
     fi
     echo "$recipe" >"$stamp"
-    rm -rf "$work"; mv "$work.log" "$work.done"
+    rm -rf "$work" "$work.log"
 }
 
 # with_cmake [OPTION...]    builds and installs a static library that has a CMakeLists.txt
@@ -233,7 +233,7 @@ build_theora() {
 
 build_qtbase() {
     # Debian leaves out what the tablet feature needs.
-    [ -e Makefile ] || ./configure -opensource -confirm-license -release -static -static-runtime -prefix "$libraries" \
+    [ -e Makefile ] || MAKEFLAGS=--jobs=$(nproc) ./configure -opensource -confirm-license -release -static -static-runtime -prefix "$libraries" \
         -xplatform win32-g++ -device-option CROSS_COMPILE=$compiler- -I "$libraries/include" -L "$libraries/lib" \
         -opengl desktop -no-dbus -no-icu -no-openssl -system-zlib -system-libpng -system-libjpeg -system-harfbuzz \
         -qt-pcre -qt-freetype -nomake examples -nomake tests -nomake tools \
@@ -297,7 +297,7 @@ libraries() {
     done
 }
 
-small_libraries() {
+build_small_libraries() {
     libraries zlib= ogg=libogg cjson=cjson jsoncpp=libjsoncpp jpeg=libjpeg-turbo sdl2=libsdl2 opus=opus box2d=box2d \
         harfbuzz=harfbuzz fribidi=fribidi tinyxml=tinyxml md=libmd deflate=libdeflate squish=libsquish stb=libstb \
         hunspell=hunspell sqlite=sqlite3 googletest=googletest
@@ -306,7 +306,7 @@ small_libraries() {
     library ffmpeg ffmpeg
 }
 
-qt_libraries() {
+build_qt_libraries() {
     library qtbase qtbase-opensource-src
     libraries qtsvg=qtsvg-opensource-src qtmultimedia=qtmultimedia-opensource-src
 }
