@@ -13,7 +13,7 @@ include_directories(${PROJECT_SOURCE_DIR})
 if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
     # Every target gets the flags that Qt and SDL ask for, so that all can share the precompiled headers.
     if(WIN32)
-        add_compile_definitions(UNICODE _UNICODE NOMINMAX WIN32_LEAN_AND_MEAN)
+        add_compile_definitions(UNICODE _UNICODE NOMINMAX)
         # GCC 12 crashes in this optimisation when it compiles for Windows.
         add_compile_options(-fno-ipa-cp)
     else()
