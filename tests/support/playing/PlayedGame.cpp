@@ -81,7 +81,7 @@ bool PlayedGame::awaitViewer() {
 }
 
 bool PlayedGame::quit() {
-    m_viewer->process().terminate();
+    display.close(m_window);
     return m_viewer->awaitExit() == 0 && !output().contains("tvm_error") && display.awaitClosed(kViewerWindow);
 }
 

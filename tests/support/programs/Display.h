@@ -9,7 +9,7 @@
 namespace tessarine::test {
 
 /// Finds the window of a game, whose title is the game's own.
-inline constexpr char kViewerWindow[] = "^viewer$";
+inline constexpr char kViewerWindow[] = "^viewer(\\.exe)?$";
 
 /// A private X screen with a window manager, and a user's hands and eyes on it.
 class Display {
@@ -38,6 +38,8 @@ public:
     void type(const QString& text) const;
     /// Clicks at a point of a window, and waits until the click is on its way there.
     void click(const QString& window, QPoint point, int button = 1) const;
+    /// As its close button does.
+    void close(const QString& window) const { xdotool({"windowquit", window}); }
     /// Anything else that xdotool can do; gives what it printed.
     QString xdotool(const QStringList& arguments) const;
 

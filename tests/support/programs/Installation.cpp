@@ -13,9 +13,9 @@ namespace fs = std::filesystem;
 namespace {
 
 /// Programs are large and never written to, so they are linked where the file system allows it.
-void copyPortableFolder(const fs::path& target) {
+void copyPortableFolder(const fs::path& source, const fs::path& target) {
     fs::create_directory(target);
-    for (const fs::directory_entry& entry : fs::directory_iterator(test::binFolder())) {
+    for (const fs::directory_entry& entry : fs::directory_iterator(source)) {
         const fs::path copy = target / entry.path().filename();
         const bool isProgram =
             !entry.is_directory() && (entry.status().permissions() & fs::perms::owner_exec) != fs::perms::none;
@@ -58,7 +58,8 @@ QString RunningProgram::output() {
 }
 
 Installation::Installation(const Display* display) {
-    copyPortableFolder(toPath(binFolder()));
+    const QString windowsPrograms = Wine::programs();
+    copyPortableFolder(windowsPrograms.isEmpty() ? test::binFolder() : toPath(windowsPrograms), toPath(binFolder()));
     const std::pair<const char*, const char*> folders[] = {{"HOME", ""},
                                                            {"XDG_CONFIG_HOME", "/config"},
                                                            {"XDG_DATA_HOME", "/data"},
@@ -77,6 +78,8 @@ Installation::Installation(const Display* display) {
         m_environment.remove("SDL_VIDEODRIVER");
     }
     settings(programName(Program::EditorHub))->setValue("editor_port", hubPort());
+    if (!windowsPrograms.isEmpty())
+        m_wine.emplace(homeFolder() + "/wine", m_environment);
 }
 
 Installation::~Installation() {
@@ -95,17 +98,30 @@ RunningProgram& Installation::start(Program program, const QStringList& argument
 
 RunningProgram& Installation::start(const QString& fileName, const QStringList& arguments,
                                     const QString& workingFolder) {
-    return m_programs.emplace_back(binFolder() + '/' + fileName, arguments,
-                                   workingFolder.isEmpty() ? homeFolder() : workingFolder, m_environment);
+    QString program = binFolder() + '/' + fileName;
+    QStringList itsArguments = arguments;
+    if (m_wine) {
+        m_wine->takeSettings(settingsFolder());
+        std::ranges::transform(itsArguments, itsArguments.begin(), &Wine::pathFor);
+        itsArguments.prepend(program + ".exe");
+        program = "wine";
+    }
+    return m_programs.emplace_back(program, itsArguments, workingFolder.isEmpty() ? homeFolder() : workingFolder,
+                                   m_environment);
+}
+
+QString Installation::settingsFolder() const {
+    return QString("%1/config/%2").arg(homeFolder(), kOrganisationName);
 }
 
 std::unique_ptr<QSettings> Installation::settings(const QString& application) const {
-    const QString path = QString("%1/config/%2/%3.conf").arg(homeFolder(), kOrganisationName, application);
-    return std::make_unique<QSettings>(path, QSettings::NativeFormat);
+    return std::make_unique<QSettings>(QString("%1/%2.conf").arg(settingsFolder(), application),
+                                       QSettings::NativeFormat);
 }
 
 QList<qint64> Installation::processesOf(Program program) const {
-    return processesBelow(binFolder() + '/' + programFileName(program));
+    return m_wine ? m_wine->processesOf(programName(program))
+                  : processesBelow(binFolder() + '/' + programFileName(program));
 }
 
 QList<qint64> Installation::processesBelow(const QString& pathStart) const {

@@ -3,6 +3,7 @@
 #include "common/environment/Programs.h"
 #include "tests/support/programs/Display.h"
 #include "tests/support/programs/ReservedPorts.h"
+#include "tests/support/programs/Wine.h"
 #include "tests/support/qt/QtTesting.h"
 
 #include <QProcess>
@@ -31,6 +32,7 @@ private:
 };
 
 /// A private copy of the portable folder with its own home, settings and hub port. No process of it outlives it.
+/// `Wine` tells how its programs are those for Windows.
 class Installation {
 public:
     /// Programs show their windows on `display`, which must outlive this. Without one they have no screen.
@@ -54,10 +56,12 @@ public:
 
 private:
     [[nodiscard]] QList<qint64> processesBelow(const QString& pathStart) const;
+    [[nodiscard]] QString settingsFolder() const;
 
     QtTemporaryFolder m_root;
     ReservedPorts m_ports;
     QProcessEnvironment m_environment = QProcessEnvironment::systemEnvironment();
+    std::optional<Wine> m_wine;
     std::list<RunningProgram> m_programs;
 };
 
