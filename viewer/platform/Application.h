@@ -8,7 +8,7 @@
 #include "viewer/media/resources/GRes.h"
 #include "viewer/platform/DesktopHost.h"
 #include "viewer/platform/network/CurlNetwork.h"
-#include "viewer/platform/sound/OpenAlSoundDevice.h"
+#include "viewer/platform/sound/SdlSoundDevice.h"
 #include "viewer/platform/system/CommandLine.h"
 #include "viewer/platform/system/SingleInstance.h"
 
@@ -57,7 +57,7 @@ private:
     Setup m_setup;
     DesktopHost m_host;
     SystemGameClock m_clock;
-    OpenAlSoundDevice m_soundDevice;
+    SdlSoundDevice m_soundDevice;
     GRes m_resources;
     StillFrames m_frames;
     IGRender m_render;

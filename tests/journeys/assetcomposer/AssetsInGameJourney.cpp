@@ -79,12 +79,10 @@ struct AssetsInGameJourney : testing::Test, AssetProject {
 };
 
 TEST_F(AssetsInGameJourney, TheViewerDrawsThemHitsByTheMaskAndPlaysTheSound) {
-    installation.environment().insert("ALSOFT_DRIVERS", "wave");
-    installation.environment().insert(
-        "ALSOFT_CONF", folder.write("card.ini", "sample-type=int16\ndither=false\n[wave]\nfile=../heard.wav\n"));
+    installation.environment().insert("SDL_AUDIODRIVER", "disk");
+    installation.environment().insert("SDL_DISKAUDIOFILE", folder / "heard");
     const auto heardSomething = [&] {
-        constexpr int kPastTheHeader = 256;
-        const QByteArray samples = folder.read("heard.wav").mid(kPastTheHeader);
+        const QByteArray samples = folder.read("heard");
         return samples.count('\0') < samples.size();
     };
     display.xdotool({"mousemove", "0", "0"});

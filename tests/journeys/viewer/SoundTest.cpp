@@ -13,15 +13,14 @@ struct Tone {
     double level = 0;
 };
 
-/// `recording` is a WAV file of 16 bits and one channel, possibly still being written.
+/// `recording` has the samples of both speakers in turn, possibly still being written.
 Tone listenTo(const QByteArray& recording) {
-    constexpr int kChunkHeader = 8;
-    constexpr int kNoise = 1000;
+    constexpr float kNoise = 0.03F;
     Tone tone;
     int sounding = 0;
-    int last = 0;
-    for (qsizetype at = recording.indexOf("data") + kChunkHeader; at + 2 <= recording.size(); at += 2) {
-        const int sample = qFromLittleEndian<qint16>(recording.constData() + at);
+    float last = 0;
+    for (qsizetype at = 0; at + 4 <= recording.size(); at += 8) {
+        const auto sample = qFromLittleEndian<float>(recording.constData() + at);
         if (std::abs(sample) < kNoise)
             continue;
         tone.swings += last == 0 || (sample > 0) != (last > 0);
@@ -44,22 +43,20 @@ TEST(ViewerSound, AScriptsSoundReachesTheCardWholeAndAtThePlayersVolume) {
         game.read("imgs/imgs.vova").replace("</files>", R"(<sounds><snd id="7" nm="long.wav"/></sounds></files>)"));
     game.write("project.ridova", game.read("project.ridova").replace(R"(uid="7")", R"(uid="9")"));
     const QByteArray layout = game.read("layout.xml");
-    game.write("card.ini", "channels=mono\nsample-type=int16\nfrequency=8000\ndither=false\noutput-limiter=false\n"
-                           "[wave]\nfile=heard.wav\n");
 
     const auto play = [&](const QByteArray& volume, int swings) {
         game.write("layout.xml",
                    QByteArray(layout).replace("</stg>", R"(<obj id="8" type="options" sound=")" + volume + R"("/>
             <obj id="9" type="machine"><st id="ring"><play snd="7"/></st></obj></stg>)"));
-        game.write("heard.wav", "");
+        game.write("heard", "");
         Installation installation;
-        installation.environment().insert("ALSOFT_DRIVERS", "wave");
-        installation.environment().insert("ALSOFT_CONF", game / "card.ini");
+        installation.environment().insert("SDL_AUDIODRIVER", "disk");
+        installation.environment().insert("SDL_DISKAUDIOFILE", game / "heard");
         RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
-        EXPECT_TRUE(waitUntil([&] { return listenTo(game.read("heard.wav")).swings >= swings; })) << volume.data();
+        EXPECT_TRUE(waitUntil([&] { return listenTo(game.read("heard")).swings >= swings; })) << volume.data();
         viewer.process().terminate();
         EXPECT_EQ(viewer.awaitExit(), 0);
-        return listenTo(game.read("heard.wav"));
+        return listenTo(game.read("heard"));
     };
     const Tone full = play("1", kSwings);
     EXPECT_EQ(full.swings, kSwings);
@@ -72,7 +69,7 @@ TEST(ViewerSound, TheBoxAboutAMissingCardDoesNotOutlastARequestToEnd) {
         game.write(QString::fromStdString(name), QByteArray::fromStdString(bytes));
     const Display display;
     Installation installation(&display);
-    installation.environment().insert("ALSOFT_DRIVERS", "none");
+    installation.environment().insert("SDL_AUDIODRIVER", "none");
     RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
     const auto titleInFront = [&] { return display.xdotool({"getactivewindow", "getwindowname"}); };
     ASSERT_TRUE(waitUntil([&] { return titleInFront() == "Warning"; })) << titleInFront() << viewer.output();

@@ -130,7 +130,7 @@ TEST_F(ViewerWindow, ShowsItsSplashWarnsOfNoSoundAndEndsWithTheSurvey) {
     QFile(game.write("path/xdg-open", "#!/bin/sh\necho \"$#:$1\" > opened"))
         .setPermissions(QFile::ReadOwner | QFile::ExeOwner);
     installation.environment().insert("PATH", game / "path");
-    installation.environment().insert("ALSOFT_DRIVERS", "absent");
+    installation.environment().insert("SDL_AUDIODRIVER", "absent");
 
     RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
     ASSERT_TRUE(waitUntil([&] { return viewer.output().contains("No sound card was found."); }));

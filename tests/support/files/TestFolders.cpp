@@ -27,7 +27,7 @@ void isolateProcess() {
         unsetenv(name);
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    setenv("ALSOFT_DRIVERS", "null", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
     // For the programs that a test starts: what Qt's offscreen platform and D-Bus never free is not ours to mend.
     const auto foreignLeaks = home.write("leaks", "leak:libdbus-1.so\nleak:libqoffscreen.so\nleak:QScreen::QScreen\n");
     setenv("LSAN_OPTIONS", ("print_suppressions=0:suppressions=" + foreignLeaks.string()).c_str(), 1);

@@ -1,9 +1,12 @@
 #include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/TestFiles.h"
-#include "viewer/platform/sound/OpenAlSoundDevice.h"
+#include "viewer/platform/sound/SdlSoundDevice.h"
 #include "viewer/platform/sound/SoundDecoder.h"
 
 #include <gtest/gtest.h>
+
+#include <cstring>
+#include <numbers>
 
 // libsndfile keeps this block when it refuses an Ogg file that is cut off.
 extern "C" const char* __lsan_default_suppressions() {
@@ -15,16 +18,18 @@ namespace {
 
 using Status = SoundDevice::ChannelStatus;
 
-/// Has OpenAL write what would be heard, which it reads from its settings once.
+constexpr int kCardRate = 44100;
+
+float toneAt(int frame, int rate) {
+    return static_cast<float>(std::sin(2 * std::numbers::pi * 500 * frame / rate));
+}
+
+/// Has SDL write down what would be heard, many times quicker than a card plays it.
 const test::TemporaryFolder& recordings() {
     static const test::TemporaryFolder folder;
-    static const bool isSet = [] {
-        const std::string sound = (folder / "heard.wav").string();
-        folder.write("settings", "[general]\ndrivers=wave\nhrtf=false\n[wave]\nfile=" + sound + "\n");
-        setenv("ALSOFT_CONF", (folder / "settings").c_str(), 1);
-        return unsetenv("ALSOFT_DRIVERS") == 0;
-    }();
-    EXPECT_TRUE(isSet);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
     return folder;
 }
 
@@ -38,28 +43,82 @@ std::string writeSound(const std::filesystem::path& path, int format) {
     return path;
 }
 
-/// The highest sample of a constant sound at this volume.
-float heardAt(int volume) {
-    const std::filesystem::path recording = recordings() / "heard.wav";
+struct Playing {
+    std::string sound;
+    int volume = SoundDevice::kFullVolume;
+};
+
+/// What the left speaker gets when these sounds begin together, without the silence around it.
+std::vector<float> hear(const std::vector<Playing>& all) {
+    const test::TemporaryFolder& folder = recordings();
     {
-        OpenAlSoundDevice device;
+        SdlSoundDevice device;
         EXPECT_TRUE(device.init());
-        const int channel = device.samplePlay(
-            device.sampleLoadFile(writeSound(recordings() / "a.wav", SF_FORMAT_WAV | SF_FORMAT_FLOAT)));
-        device.channelSetVolume(channel, volume);
-        device.channelStart(channel);
-        while (device.channelStatus(channel) == Status::Playing)
+        std::vector<int> channels;
+        for (const auto& [sound, volume] : all) {
+            channels.push_back(device.samplePlay(device.sampleLoadFromMemory(sound)));
+            device.channelSetVolume(channels.back(), volume);
+        }
+        for (const int channel : channels)
+            device.channelStart(channel);
+        while (std::ranges::any_of(channels,
+                                   [&](int channel) { return device.channelStatus(channel) == Status::Playing; }))
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
-    SF_INFO info{};
-    SNDFILE* file = sf_open(recording.c_str(), SFM_READ, &info);
-    std::vector<float> samples(info.frames * info.channels);
-    sf_read_float(file, samples.data(), std::ssize(samples));
-    sf_close(file);
-    return samples.empty() ? -1 : std::ranges::max(samples);
+    const std::string bytes = folder.read("heard");
+    std::vector<float> left;
+    for (std::size_t at = 0; at < bytes.size(); at += 2 * sizeof(float))
+        std::memcpy(&left.emplace_back(), bytes.data() + at, sizeof(float));
+    const auto isSound = [](float sample) { return sample != 0; };
+    left.erase(std::find_if(left.rbegin(), left.rend(), isSound).base(), left.end());
+    left.erase(left.begin(), std::ranges::find_if(left, isSound));
+    return left;
 }
 
-TEST(OpenAlSoundDevice, HalfOfTheWayFromSilenceToFullVolumeSoundsHalfAsLoud) {
+/// The highest sample of a constant sound at this volume.
+float heardAt(int volume) {
+    writeSound(recordings() / "a.wav", SF_FORMAT_WAV | SF_FORMAT_FLOAT);
+    const std::vector<float> samples = hear({{recordings().read("a.wav"), volume}});
+    return samples.empty() ? 0 : std::ranges::max(samples);
+}
+
+/// A tone of 500 Hz that lasts half a second.
+std::string encodeTone(int rate, int channels) {
+    const test::TemporaryFolder folder;
+    SF_INFO info{.samplerate = rate, .channels = channels, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
+    SNDFILE* file = sf_open((folder / "tone.wav").c_str(), SFM_WRITE, &info);
+    for (int frame = 0; frame < rate / 2; ++frame) {
+        const std::vector<float> samples(channels, 0.8F * toneAt(frame, rate));
+        sf_writef_float(file, samples.data(), 1);
+    }
+    sf_close(file);
+    return folder.read("tone.wav");
+}
+
+TEST(SdlSoundDevice, BringsEachSampleRateToTheCardWithItsToneAndLength) {
+    for (const int rate : {8000, 22050, 44100, 48000}) {
+        for (const int channels : {1, 2}) {
+            const std::vector<float> samples = hear({{encodeTone(rate, channels)}});
+            ASSERT_NEAR(std::ssize(samples), kCardRate / 2, 8) << rate;
+            float mostWrong = 0;
+            // The first sample is silence, so it was cut off.
+            for (int frame = 100; frame < kCardRate / 2 - 100; ++frame)
+                mostWrong = std::max(mostWrong, std::abs(samples[frame - 1] - 0.8F * toneAt(frame, kCardRate)));
+            EXPECT_LT(mostWrong, rate == kCardRate ? 0.0001 : 0.01) << rate;
+        }
+    }
+}
+
+TEST(SdlSoundDevice, TurnsLoudSoundsDownThatWouldCrackTogether) {
+    const std::string tone = encodeTone(44100, 2);
+    const std::vector<float> samples = hear({{tone}, {tone}, {tone}});
+    EXPECT_LE(std::ranges::max(samples), 1);
+    // The tone still has its shape: a cut-off one would stay at the top.
+    EXPECT_LT(std::ranges::count_if(samples, [](float sample) { return sample > 0.99; }), std::ssize(samples) / 15);
+    EXPECT_GT(std::ranges::max(samples), 0.9);
+}
+
+TEST(SdlSoundDevice, HalfOfTheWayFromSilenceToFullVolumeSoundsHalfAsLoud) {
     const float full = heardAt(100);
     EXPECT_NEAR(heardAt(80) / full, 0.316, 0.03) << "10 dB less";
     EXPECT_NEAR(heardAt(70) / full, 0.1, 0.03) << "20 dB less";
@@ -68,9 +127,9 @@ TEST(OpenAlSoundDevice, HalfOfTheWayFromSilenceToFullVolumeSoundsHalfAsLoud) {
     EXPECT_EQ(heardAt(0), 0);
 }
 
-TEST(OpenAlSoundDevice, PlaysEachFormatToItsEndUnlessLoopedOrPaused) {
+TEST(SdlSoundDevice, PlaysEachFormatToItsEndUnlessLoopedOrPaused) {
     const test::TemporaryFolder& folder = recordings();
-    OpenAlSoundDevice device;
+    SdlSoundDevice device;
     ASSERT_TRUE(device.init());
     const auto start = [&](int sample, bool loop) {
         const int channel = device.samplePlay(sample);

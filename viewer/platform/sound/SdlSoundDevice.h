@@ -2,21 +2,20 @@
 
 #include "viewer/media/sound/SoundDevice.h"
 
-#include <condition_variable>
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <mutex>
-#include <thread>
-
-#include <AL/alc.h>
+#include <span>
 
 namespace tessarine::viewer {
 
-/// Plays through OpenAL. A thread of its own keeps the channels fed, so sound goes on while a frame takes long.
-class OpenAlSoundDevice final : public SoundDevice {
+/// Mixes the channels itself and plays them through SDL, whose own thread asks for the next piece. So sound goes on
+/// while a frame takes long.
+class SdlSoundDevice final : public SoundDevice {
 public:
-    OpenAlSoundDevice();
-    ~OpenAlSoundDevice() override;
+    SdlSoundDevice();
+    ~SdlSoundDevice() override;
 
     bool init() override;
     void free() override;
@@ -37,21 +36,30 @@ public:
 
 private:
     class Channel;
+    struct Frame {
+        float left = 0;
+        float right = 0;
+    };
 
     template <typename Action>
     void withChannel(int handle, Action action);
-    /// Left to the first sound: the mixer takes several megabytes and would hold up the first screen.
-    bool startMixing();
-    void feedChannels(const std::stop_token& stop);
+    /// Left to the first sound, since a card takes a while to open. Also turns to another card when this one has gone.
+    bool openCard();
+    void closeCard();
+    void mix(std::span<Frame> piece);
+    /// Turns everything down where sounds together are louder than the card can play, and slowly up again.
+    void limit(std::span<Frame> piece);
 
-    ALCdevice* m_device = nullptr;
-    ALCcontext* m_context = nullptr;
+    bool m_ready = false;
+    std::uint32_t m_card = 0;
+    int m_sampleRate = 0;
     int m_nextHandle = 0;
     std::map<int, std::shared_ptr<const std::string>> m_samples;
 
     std::mutex m_channelsMutex;
     std::map<int, std::unique_ptr<Channel>> m_channels;
-    std::jthread m_feeder;
+    /// The card's thread's alone.
+    float m_limit = 1;
 };
 
 } // namespace tessarine::viewer
