@@ -6,6 +6,8 @@
 
 namespace tessarine {
 
+/// As the machine is known in its network.
+[[nodiscard]] std::string machineName();
 /// Differs between two machines that have the same name.
 [[nodiscard]] std::string machineIdentity();
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/sockets/TcpSocket.h"
 #include "plugin/cabinet/LineReader.h"
 
 #include <cstdint>
@@ -9,7 +10,7 @@
 namespace tessarine::plugin {
 
 /// The connection to the cabinet's server on this machine. No call waits for the server longer than a moment, and
-/// every failure is printed. This is the plug-in's only class that knows the operating system.
+/// every failure is printed.
 class TCPClient {
 public:
     /// The handler gets the server's lines on a thread of the client's.
@@ -27,10 +28,9 @@ public:
 
 private:
     void receiveLoop(const std::stop_token& stop);
-    /// False when the connection has ended.
-    bool receive(LineReader& reader);
+    /// Takes all that has come. False when the connection has ended.
+    bool receive(LineReader& reader, const std::stop_token& stop);
     void stopThread();
-    void wake() const;
 
     // These need the mutex.
     bool sendKept();
@@ -39,8 +39,7 @@ private:
     std::uint16_t m_port;
     LineReader::Handler m_handler;
     /// Closed only once the thread has ended, so that the thread never polls a number that has gone to another file.
-    int m_socket = -1;
-    int m_wakePipe[2] = {-1, -1};
+    TcpSocket m_socket;
     std::jthread m_thread;
 
     std::mutex m_mutex;

@@ -1,8 +1,8 @@
+#include "common/desktop/Arguments.h"
+#include "viewer/main/Surroundings.h"
 #include "viewer/platform/Startup.h"
 
-#include <string>
-#include <vector>
-
 int main(int argc, char** argv) {
-    return tessarine::viewer::start(std::vector<std::string>(argv + 1, argv + argc));
+    tessarine::viewer::prepareSurroundings();
+    return tessarine::viewer::start(tessarine::programArguments(argc, argv));
 }

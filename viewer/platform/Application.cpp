@@ -5,6 +5,7 @@
 #include "viewer/media/images/ImageDecoders.h"
 #include "viewer/media/sound/OSoundManager.h"
 #include "viewer/platform/SocketChannel.h"
+#include "viewer/platform/system/SystemReport.h"
 
 #include <cstdlib>
 

@@ -1,16 +1,13 @@
 #include "viewer/platform/SocketChannel.h"
 
+#include "common/files/Paths.h"
 #include "viewer/base/Log.h"
 #include "viewer/platform/window/OWindow.h"
 
-#include <cerrno>
-#include <cstring>
-#include <netdb.h>
-#include <sys/socket.h>
-#include <unistd.h>
+#include <array>
+#include <limits>
 
 namespace tessarine::viewer {
-
 namespace {
 
 /// Of one frame's reading, and of what a hub may leave unread before it counts as gone.
@@ -20,15 +17,9 @@ constexpr std::size_t kMostBytes = 1 << 20;
 
 void SocketChannel::open(const std::string& address, int port) {
     close();
-    const addrinfo wanted{.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = SOCK_STREAM};
-    addrinfo* found = nullptr;
-    const char* host = address == "localhost" ? "127.0.0.1" : address.c_str();
-    if (getaddrinfo(host, std::to_string(port).c_str(), &wanted, &found) != 0)
-        return logMessage("\nThe debugger's address %s is none", host);
-    m_socket = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
-    if (isOpen() && connect(m_socket, found->ai_addr, found->ai_addrlen) != 0)
-        closeUnlessBusy(errno);
-    freeaddrinfo(found);
+    const bool isPort = port > 0 && port <= std::numeric_limits<std::uint16_t>::max();
+    endAfter(isPort ? m_socket.open(address == "localhost" ? "127.0.0.1" : address, static_cast<std::uint16_t>(port))
+                    : std::make_error_code(std::errc::address_not_available));
 }
 
 void SocketChannel::write(std::string_view bytes) {
@@ -37,23 +28,22 @@ void SocketChannel::write(std::string_view bytes) {
         return close();
     if (m_unsent.empty())
         return;
-    const ssize_t sent = send(m_socket, m_unsent.data(), m_unsent.size(), MSG_NOSIGNAL);
-    if (sent < 0)
-        closeUnlessBusy(errno);
-    else
-        m_unsent.erase(0, static_cast<std::size_t>(sent));
+    const TcpSocket::Outcome sent = m_socket.send(m_unsent);
+    m_unsent.erase(0, sent.bytes);
+    endAfter(sent.error);
 }
 
 std::string SocketChannel::read() {
     write({});
     std::string bytes;
-    for (char piece[4096]; isOpen() && bytes.size() < kMostBytes;) {
-        const ssize_t count = recv(m_socket, piece, sizeof piece, 0);
-        if (count <= 0) {
-            closeUnlessBusy(count == 0 ? ECONNRESET : errno);
+    std::array<char, 4096> piece;
+    while (isOpen() && bytes.size() < kMostBytes) {
+        const auto [count, isBusy, error] = m_socket.receive(piece);
+        if (isBusy)
             break;
-        }
-        bytes.append(piece, static_cast<std::size_t>(count));
+        bytes.append(piece.data(), count);
+        if (count == 0)
+            endAfter(error ? error : std::make_error_code(std::errc::connection_reset));
     }
     return bytes;
 }
@@ -62,16 +52,15 @@ bool SocketChannel::waitAtBreakpoint(int milliseconds) {
     return m_window.waitWithoutInput(milliseconds);
 }
 
-void SocketChannel::closeUnlessBusy(int error) {
-    if (error == EAGAIN || error == EINTR || error == EINPROGRESS)
+void SocketChannel::endAfter(std::error_code error) {
+    if (!error)
         return;
-    logMessage("\nNo connection to the debugger: %s", std::strerror(error));
+    logMessage("\nNo connection to the debugger: %s", errorText(error).c_str());
     close();
 }
 
 void SocketChannel::close() {
-    if (isOpen())
-        ::close(std::exchange(m_socket, -1));
+    m_socket.close();
     m_unsent.clear();
 }
 

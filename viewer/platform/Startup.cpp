@@ -20,6 +20,13 @@ namespace {
 constexpr WindowSize kDefaultSize{1024, 768};
 constexpr int kKeptMegabytes = 16;
 
+/// It says more about a crash than we could.
+#ifdef __SANITIZE_ADDRESS__
+constexpr bool kSanitizerReports = true;
+#else
+constexpr bool kSanitizerReports = false;
+#endif
+
 CrashDump askForDump() {
     constexpr CrashDump kAnswers[]{CrashDump::Full, CrashDump::Mini, CrashDump::None};
     const std::optional<int> answer =
@@ -31,11 +38,8 @@ CrashDump askForDump() {
 }
 
 void watchForCrashes() {
-#ifdef __SANITIZE_ADDRESS__
-    // The sanitizer's own report says more.
-    return;
-#endif
-    installCrashHandler({askForDump, [] { showAlertBox("Error", "crash dump can not be created or saved!"); }});
+    if (!kSanitizerReports)
+        installCrashHandler({askForDump, [] { showAlertBox("Error", "crash dump can not be created or saved!"); }});
 }
 
 WindowSize wantedSize(const GameConfig& config) {

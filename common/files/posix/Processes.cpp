@@ -10,10 +10,14 @@
 
 namespace tessarine {
 
-std::string machineIdentity() {
+std::string machineName() {
     std::array<char, 256> name{};
     gethostname(name.data(), name.size() - 1);
-    return name.data() + readFile("/etc/machine-id").valueOr({});
+    return name.data();
+}
+
+std::string machineIdentity() {
+    return machineName() + readFile("/etc/machine-id").valueOr({});
 }
 
 bool hasProcessEnded(std::int64_t process) {

@@ -22,15 +22,19 @@ std::uint64_t startOf(HANDLE process) {
 
 } // namespace
 
-std::string machineIdentity() {
+std::string machineName() {
     std::array<char, 256> name{};
     DWORD size = name.size();
     GetComputerNameA(name.data(), &size);
+    return name.data();
+}
+
+std::string machineIdentity() {
     std::array<char, 256> number{};
-    size = number.size() - 1;
+    DWORD size = number.size() - 1;
     RegGetValueA(HKEY_LOCAL_MACHINE, "SOFTWARE\\Microsoft\\Cryptography", "MachineGuid",
                  RRF_RT_REG_SZ | RRF_SUBKEY_WOW6464KEY, nullptr, number.data(), &size);
-    return std::string(name.data()) + number.data();
+    return machineName() + number.data();
 }
 
 bool hasProcessEnded(std::int64_t process) {

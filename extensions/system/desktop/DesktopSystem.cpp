@@ -1,13 +1,13 @@
 // The system extension for a desktop host: the same table without Java, so that a game runs unchanged.
 
 #include "common/desktop/Desktop.h"
+#include "common/files/Entries.h"
+#include "common/files/Paths.h"
+#include "common/files/Processes.h"
 #include "extensions/glue/Slot.h"
 #include "extensions/system/extTvmSystem.h"
 
 #include <algorithm>
-#include <array>
-#include <sys/stat.h>
-#include <unistd.h>
 
 using namespace tessarine;
 using namespace tessarine::extensions;
@@ -20,9 +20,19 @@ constexpr int32 kEnglish = 1;
 
 char emptyAnswer[] = "";
 
-template <auto change, auto... more>
-s3eResult changeFile(const char* path) {
-    return path && change(path, more...) == 0 ? S3E_RESULT_SUCCESS : S3E_RESULT_ERROR;
+s3eResult extTvmSystemMakeDirectory(const char* path) {
+    std::error_code ignored;
+    return path && std::filesystem::create_directory(pathFromUtf8(path), ignored) ? S3E_RESULT_SUCCESS
+                                                                                  : S3E_RESULT_ERROR;
+}
+
+/// Removes only a folder, or only what is none.
+template <bool isFolder>
+s3eResult removeNamed(const char* name) {
+    std::error_code ignored;
+    const std::filesystem::path path = pathFromUtf8(name ? name : "");
+    return (entryKind(path) == EntryKind::Folder) == isFolder && removeEntry(path, ignored) ? S3E_RESULT_SUCCESS
+                                                                                            : S3E_RESULT_ERROR;
 }
 
 /// Such as "de-DE".
@@ -30,12 +40,6 @@ std::string localeName() {
     std::string name = userLocale();
     std::ranges::replace(name, '_', '-');
     return name.empty() || name == "C" || name == "POSIX" ? "en-US" : name;
-}
-
-const char* deviceName() {
-    static std::array<char, 256> name{};
-    gethostname(name.data(), name.size() - 1);
-    return name.data();
 }
 
 int32 extTvmSystemGetInt(s3eDeviceProperty property) {
@@ -47,6 +51,7 @@ int32 extTvmSystemGetInt(s3eDeviceProperty property) {
 const char* extTvmSystemGetString(s3eDeviceProperty property) {
     static std::string language;
     static std::string locale;
+    static const std::string name = machineName();
     switch (property) {
     case S3E_DEVICE_OS:
         return "WINDOWS";
@@ -55,7 +60,7 @@ const char* extTvmSystemGetString(s3eDeviceProperty property) {
     case S3E_DEVICE_LANGUAGE:
         return language.assign(localeName(), 0, 2).c_str();
     case S3E_DEVICE_NAME:
-        return deviceName();
+        return name.c_str();
     case S3E_DEVICE_LOCALE:
         return locale.assign(localeName(), 0).c_str();
     case S3E_DEVICE_OS_VERSION:
@@ -90,7 +95,7 @@ void RegisterExt(s3eEdkExternalFuncsT funcs) {
         .extTvmSystemPreventSleep = doesNothing,
         .extTvmSystemPasteStringToBoard = doesNothing,
         .extTvmSystemExit = doesNothing,
-        .extTvmSystemMakeDirectory = changeFile<mkdir, mode_t{S_IRWXU | S_IRWXG | S_IRWXO}>,
+        .extTvmSystemMakeDirectory = extTvmSystemMakeDirectory,
         .extTvmSystemGetFileListDirectory = doesNothing,
         .extTvmSystemFileIsDir = always<false>,
         .extTvmSystemFileIsFile = always<false>,
@@ -100,8 +105,8 @@ void RegisterExt(s3eEdkExternalFuncsT funcs) {
         .extTvmSystemGetUserCacheDir = alwaysEmptyText,
         .extTvmSystemCanOpenURL = always<false>,
         .extTvmSystemOpenURL = extTvmSystemOpenURL,
-        .extTvmSystemDeleteFile = changeFile<unlink>,
-        .extTvmSystemDeleteDirectory = changeFile<rmdir>,
+        .extTvmSystemDeleteFile = removeNamed<false>,
+        .extTvmSystemDeleteDirectory = removeNamed<true>,
         .extTvmSystemLoadLibrary = always<S3E_RESULT_SUCCESS>,
     };
     registerTable(funcs, {"extTvmSystem", EXT_TVMSYSTEM_ID, EXT_TVMSYSTEM_CALLBACK_MAX}, table,

@@ -1,6 +1,6 @@
 #include "viewer/platform/network/CurlLibrary.h"
 
-#include <dlfcn.h>
+#include "viewer/base/SharedLibrary.h"
 
 namespace tessarine::viewer {
 
@@ -10,12 +10,8 @@ const CurlLibrary* CurlLibrary::get() {
     return usable ? &library : nullptr;
 }
 
-void* CurlLibrary::openLibrary() {
-    return dlopen("libcurl.so.4", RTLD_LAZY | RTLD_LOCAL);
-}
-
 void* CurlLibrary::find(const char* name) {
-    void* function = m_library ? dlsym(m_library, name) : nullptr;
+    void* function = m_library ? findFunction(m_library, name) : nullptr;
     m_complete = m_complete && function;
     return function;
 }

@@ -1,9 +1,9 @@
 #include "viewer/platform/network/NetworkThread.h"
 
+#include "viewer/platform/network/BrokenPipes.h"
 #include "viewer/platform/network/CurlTransfer.h"
 
 #include <algorithm>
-#include <csignal>
 #include <utility>
 
 namespace tessarine::viewer {
@@ -13,14 +13,6 @@ using Clock = std::chrono::steady_clock;
 
 constexpr std::chrono::seconds kLongestWaitAtExit{2};
 constexpr int kLongestPollMs = 100;
-
-/// Writing to a connection that the server has closed must fail, and not end the program.
-void ignoreBrokenPipes() {
-    sigset_t signals;
-    sigemptyset(&signals);
-    sigaddset(&signals, SIGPIPE);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-}
 
 } // namespace
 

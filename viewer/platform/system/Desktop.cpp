@@ -7,11 +7,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <cstring>
-#include <thread>
-
-#include <sys/utsname.h>
-#include <unistd.h>
 
 namespace tessarine::viewer {
 namespace {
@@ -79,21 +74,6 @@ void openUrl(const std::string& url) {
         return logError("%s is not opened: it is a file of this machine and no page", url.c_str());
     if (const Status opened = openWithDesktop(url); !opened)
         logError("Cannot open %s: %s", url.c_str(), opened.reason().c_str());
-}
-
-std::string systemReport(int screenWidth, int screenHeight, int bitsPerPixel) {
-    utsname system{};
-    uname(&system);
-    std::error_code ignored;
-    const long pageSize = sysconf(_SC_PAGESIZE);
-    return formatText("General:\n   memory = %lld\n", static_cast<long long>(sysconf(_SC_PHYS_PAGES)) * pageSize) +
-           formatText("\nSystem:\n   %s detected  Version %s %s\n", system.sysname, system.release, system.version) +
-           formatText("   Screen %d bits per pexel (does not use palettes)\n", bitsPerPixel) +
-           formatText("   Screen resolution = (%d,%d)\n", screenWidth, screenHeight) +
-           formatText("\nProcessor, memory:\n   NumberOfProcessors: 0x%x\n", std::thread::hardware_concurrency()) +
-           formatText("   ProcessorType: %s\n   PageSize                 : %lx\n", system.machine, pageSize) +
-           "\nMouse info:\n   Handled by the desktop.\n" +
-           formatText("\nParth:\n   %s\n\n", std::filesystem::current_path(ignored).c_str());
 }
 
 } // namespace tessarine::viewer

@@ -21,7 +21,4 @@ namespace tessarine::viewer {
 /// Hands a web address or a page to the desktop.
 void openUrl(const std::string& url);
 
-/// The first part of "viewer.info", which helps with a player's complaint.
-[[nodiscard]] std::string systemReport(int screenWidth, int screenHeight, int bitsPerPixel);
-
 } // namespace tessarine::viewer

@@ -1,17 +1,13 @@
 #include "viewer/platform/window/MessageBoxes.h"
 
+#include "viewer/platform/window/BoxProcess.h"
+
 #include <algorithm>
 #include <csignal>
 #include <cstdio>
-#include <mutex>
 #include <string_view>
 
 #include <SDL.h>
-
-#ifdef __linux__
-#include <pthread.h>
-#include <sys/prctl.h>
-#endif
 
 namespace tessarine::viewer {
 namespace {
@@ -32,19 +28,9 @@ std::string wrapped(std::string text) {
 /// program.
 class EndableBySignals {
 public:
-    EndableBySignals() {
-#ifdef __linux__
-        // SDL shows a box from a process of its own, which would outlive this one.
-        static std::once_flag registered;
-        std::call_once(registered, pthread_atfork, nullptr, nullptr, [] {
-            if (s_isBoxShown)
-                prctl(PR_SET_PDEATHSIG, SIGKILL);
-        });
-#endif
-        s_isBoxShown = true;
-    }
+    EndableBySignals() { endBoxesWithProgram(true); }
     ~EndableBySignals() {
-        s_isBoxShown = false;
+        endBoxesWithProgram(false);
         std::signal(SIGTERM, m_onTerminate);
         std::signal(SIGINT, m_onInterrupt);
     }
@@ -52,7 +38,6 @@ public:
     EndableBySignals& operator=(const EndableBySignals&) = delete;
 
 private:
-    static inline bool s_isBoxShown = false;
     void (*m_onTerminate)(int) = std::signal(SIGTERM, SIG_DFL);
     void (*m_onInterrupt)(int) = std::signal(SIGINT, SIG_DFL);
 };

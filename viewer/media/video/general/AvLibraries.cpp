@@ -1,6 +1,6 @@
 #include "viewer/media/video/general/AvLibraries.h"
 
-#include <dlfcn.h>
+#include "viewer/base/SharedLibrary.h"
 
 namespace tessarine::viewer {
 
@@ -12,21 +12,9 @@ const AvLibraries* AvLibraries::get() {
     return &libraries;
 }
 
-std::vector<void*> AvLibraries::openLibraries() {
-    std::vector<void*> libraries;
-    // Exactly the versions whose headers were compiled against. They bring libavcodec and libavutil along.
-    for (const char* name : {"libavformat.so." AV_STRINGIFY(LIBAVFORMAT_VERSION_MAJOR),
-                             "libswresample.so." AV_STRINGIFY(LIBSWRESAMPLE_VERSION_MAJOR),
-                             "libswscale.so." AV_STRINGIFY(LIBSWSCALE_VERSION_MAJOR)}) {
-        if (void* library = dlopen(name, RTLD_LAZY | RTLD_LOCAL))
-            libraries.push_back(library);
-    }
-    return libraries;
-}
-
 void* AvLibraries::find(const char* name) {
     for (void* library : m_libraries) {
-        if (void* function = dlsym(library, name))
+        if (void* function = findFunction(library, name))
             return function;
     }
     m_complete = false;

@@ -1,0 +1,7 @@
+#include "viewer/main/Surroundings.h"
+
+namespace tessarine::viewer {
+
+void prepareSurroundings() {}
+
+} // namespace tessarine::viewer

@@ -1,0 +1,8 @@
+#include "viewer/platform/window/BoxProcess.h"
+
+namespace tessarine::viewer {
+
+/// Boxes belong to the program itself here.
+void endBoxesWithProgram(bool) {}
+
+} // namespace tessarine::viewer
