@@ -30,3 +30,9 @@ endfunction()
 
 tessarine_ship_folder(${PROJECT_SOURCE_DIR}/system system)
 tessarine_ship_folder(${PROJECT_SOURCE_DIR}/docs docs)
+if(WIN32)
+    # What the Viewer loads, and Export starts, only when a game needs it.
+    tessarine_ship_file(${TESSARINE_WINDOWS_LIBRARIES}/bin/libcurl.dll libcurl.dll)
+    tessarine_ship_file(${TESSARINE_WINDOWS_LIBRARIES}/bin/ffmpeg.dll ffmpeg.dll)
+    tessarine_ship_file(${TESSARINE_WINDOWS_LIBRARIES}/bin/ffmpeg.exe system/ffmpeg/bin/ffmpeg.exe)
+endif()

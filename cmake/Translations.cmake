@@ -2,7 +2,7 @@
 
 get_target_property(qmake Qt5::qmake IMPORTED_LOCATION)
 get_filename_component(qt_tools ${qmake} DIRECTORY)
-find_program(TESSARINE_LRELEASE lrelease PATHS ${qt_tools} NO_DEFAULT_PATH REQUIRED)
+find_program(TESSARINE_LRELEASE lrelease PATHS ${qt_tools} /usr/lib/qt5/bin NO_DEFAULT_PATH REQUIRED)
 
 file(GLOB translations CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/translations/*.ts)
 foreach(source IN LISTS translations)

@@ -33,7 +33,9 @@ fetch() {
     for version in $(source_apt apt-cache showsrc --only-source "$package" | sed -n 's/^Version: //p' | sort -rVu); do
         rm -rf "$draft"
         mkdir -p "$draft"
-        if (cd "$draft" && source_apt apt-get source --only-source "$package=$version"); then
+        # A mirror can lack Debian's own changes, without which a library builds as well.
+        if (cd "$draft" && source_apt apt-get source --only-source "$package=$version") ||
+            (cd "$draft" && source_apt apt-get source --only-source --tar-only "$package=$version" && tar -xf ./*.tar.*); then
             mv "$draft"/*/ "$folder"
             rm -rf "$draft"
             return 0
@@ -197,6 +199,9 @@ build_stb() {
 }
 
 build_hunspell() {
+    # Otherwise it finds no dictionary in a folder whose name this machine's code page lacks.
+    sed -i '1i #include <filesystem>
+        s/stream.open(path, mode)/stream.open(std::filesystem::u8path(path), mode)/' src/hunspell/csutil.cxx
     by_hand hunspell -DHUNSPELL_STATIC src/hunspell/*.cxx
     install_headers hunspell src/hunspell/*.{h,hxx}
     describe hunspell -lhunspell hunspell
@@ -251,6 +256,18 @@ with_qmake() {
 build_qtsvg() { with_qmake; }
 build_qtmultimedia() { with_qmake; }
 
+build_quazip() {
+    local name
+    cd quazip
+    sed -i 's/^#ifdef QUAZIP_STATIC/#if 1/' quazip_global.h
+    for name in quagzipfile quaziodevice quazipfile; do
+        "$libraries/bin/moc" $name.h -o moc_$name.cpp
+    done
+    by_hand quazip -I"$libraries/include/QtCore" ./*.c ./*.cpp
+    install_headers quazip5 ./*.h
+    describe quazip "-lquazip -lz"
+}
+
 # The Viewer loads this one at its first request. It trusts the certificates that Windows does.
 build_curl() {
     with_cmake -DBUILD_SHARED_LIBS=ON -DBUILD_CURL_EXE=OFF -DHTTP_ONLY=ON -DCURL_USE_SCHANNEL=ON -DENABLE_UNICODE=ON \
@@ -285,6 +302,15 @@ build_ffmpeg() {
         -L"$libraries/lib" -Wl,--start-group "${archives[@]}" -Wl,--end-group -lmp3lame -lbcrypt -lole32 -luser32
 }
 
+# Only the encoder, which Export starts.
+build_jxr() {
+    sed -i 's/_byteswap_ulong/swapBytes/' image/*/*.c
+    rm image/*/*_x86.c
+    $compiler-gcc-posix -O2 -s -static -w -UWIN32 -D__LP64__ -D__ANSI__ -DDISABLE_PERF_MEASUREMENT -I. -Icommon/include \
+        -Iimage/sys -Ijxrgluelib -Ijxrtestlib image/*/*.c jxrgluelib/*.c jxrtestlib/*.c jxrencoderdecoder/JxrEncApp.c \
+        -o "$libraries/bin/JxrEncApp.exe"
+}
+
 # libraries NAME=PACKAGE...    builds several side by side
 libraries() {
     local one job jobs=()
@@ -302,11 +328,12 @@ build_small_libraries() {
         harfbuzz=harfbuzz fribidi=fribidi tinyxml=tinyxml md=libmd deflate=libdeflate squish=libsquish stb=libstb \
         hunspell=hunspell sqlite=sqlite3 googletest=googletest
     libraries png=libpng1.6 vorbis=libvorbis theora=libtheora flac=flac
-    libraries sndfile=libsndfile curl=curl lame=lame
+    libraries sndfile=libsndfile curl=curl lame=lame jxr=jxrlib
     library ffmpeg ffmpeg
 }
 
 build_qt_libraries() {
     library qtbase qtbase-opensource-src
-    libraries qtsvg=qtsvg-opensource-src qtmultimedia=qtmultimedia-opensource-src
+    libraries qtsvg=qtsvg-opensource-src qtmultimedia=qtmultimedia-opensource-src \
+        quazip=libquazip
 }

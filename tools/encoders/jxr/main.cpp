@@ -2,6 +2,7 @@
 // so it is handed a TIFF.
 
 #include "common/files/qt/QtFiles.h"
+#include "tools/encoders/jxr/Encoder.h"
 #include "tools/encoders/pvr/PvrFile.h"
 
 #include <QCommandLineParser>
@@ -69,7 +70,7 @@ Status convert(const QString& input, const QString& output, const QStringList& o
     if (Status written = writeFile(tiff, toTiff(picture), Durability::Derived); !written)
         return written;
     const QStringList format = picture.depth() == 8 ? QStringList{"-c", "2"} : QStringList{"-c", "22", "-a", "2"};
-    const int exitCode = QProcess::execute("JxrEncApp", QStringList{"-i", tiff, "-o", output} + format + options);
+    const int exitCode = QProcess::execute(jxrlibEncoder(), QStringList{"-i", tiff, "-o", output} + format + options);
     if (exitCode != 0)
         return Failure{exitCode < 0 ? "Cannot run JxrEncApp: install libjxr-tools." : "JxrEncApp failed."};
     return {};

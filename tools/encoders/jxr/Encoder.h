@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QString>
+
+/// The path or name of jxrlib's encoder.
+[[nodiscard]] QString jxrlibEncoder();

@@ -1,0 +1,5 @@
+#include "tools/encoders/jxr/Encoder.h"
+
+QString jxrlibEncoder() {
+    return "JxrEncApp";
+}
