@@ -197,8 +197,8 @@ Objects that use id 0: text, wheelOfFortune, tapthenew, words, solitaire.</trans
         <translation>The resource base has no name.</translation>
     </message>
     <message>
-        <source>Имя базы ресурсов не может быть "." или ".." и не может содержать "/" или "\".</source>
-        <translation>The name of the resource base cannot be "." or "..", nor contain "/" or "\".</translation>
+        <source>Имя базы ресурсов не может заканчиваться точкой, содержать / \ : * ? " &lt; &gt; | или быть именем устройства, например CON.</source>
+        <translation>The name of the resource base cannot end in a dot, contain / \ : * ? " &lt; &gt; | or be that of a device, such as CON.</translation>
     </message>
     <message>
         <source>Папка с графическими ресурсами не существует.</source>

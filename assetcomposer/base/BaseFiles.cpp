@@ -4,6 +4,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TBaseResource.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -29,14 +30,14 @@ Durability durabilityOf(const QString& target) {
 bool carryOut(const TTreeItem& item, const FileMove& move) {
     if (!isInsideBase(item, move.from) || !prepareTarget(item, move.to))
         return false;
-    return move.keepSource ? copyFile(move.from, move.to).ok() : QFile::rename(move.from, move.to);
+    return move.keepSource ? copyFile(move.from, move.to).ok() : moveFile(move.from, move.to);
 }
 
 void undo(const FileMove& move) {
     if (move.keepSource)
-        QFile::remove(move.to);
+        removeFile(move.to);
     else
-        QFile::rename(move.to, move.from);
+        moveFile(move.to, move.from);
 }
 
 } // namespace
@@ -103,7 +104,7 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
 }
 
 void removeFromBase(const TTreeItem& item, const QString& path) {
-    if (isInsideBase(item, path) && QFile::remove(path))
+    if (isInsideBase(item, path) && removeFile(path))
         item.rootBase().note(Change::Files);
 }
 

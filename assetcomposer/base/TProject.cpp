@@ -6,6 +6,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -27,10 +28,10 @@ constexpr char kLockedText[] = "Возможно база открыта дру�
 constexpr char kExportingText[] = "В данный момент кто-то экспортирует проект и вам не следует редактировать базу, "
                                   "пока это не закончится";
 
-bool checkBaseName(Prompts& prompts, const QString& name) {
-    if (!isPlainName(name))
+bool checkBaseName(Prompts& prompts, const QString& name, bool isFit) {
+    if (!isFit)
         prompts.warn("Invalid base name", QString("\"%1\" cannot be the name of a resource base.").arg(name));
-    return isPlainName(name);
+    return isFit;
 }
 
 /// A base owns its directory: deleting the base, or clearing it up, takes all that lies there.
@@ -88,7 +89,8 @@ bool TProject::open(const QString& folder, const QString& fileName, bool exporte
     readOptions();
     for (const auto& entry : m_document.root->ensureChild("bases").children()) {
         // A merge may have listed a base twice. Opened twice, the one would save over the other's changes.
-        if (const QString name = entry->attribute("nm"); !hasBase(name) && checkBaseName(m_context.prompts, name))
+        if (const QString name = entry->attribute("nm");
+            !hasBase(name) && checkBaseName(m_context.prompts, name, isPlainName(name)))
             openBase(name);
     }
     return true;
@@ -115,7 +117,7 @@ bool TProject::isOutdated() const {
 
 void TProject::releaseLock() {
     if (std::exchange(m_holdsLock, false))
-        QFile::remove(m_folder + kLockMarker);
+        removeFile(m_folder + kLockMarker);
 }
 
 bool TProject::saveProjectFile() {
@@ -171,7 +173,7 @@ TRootBase* TProject::openBase(const QString& name) {
 }
 
 TRootBase* TProject::addBase(const QString& name) {
-    if (hasBase(name) || !checkBaseName(m_context.prompts, name) ||
+    if (hasBase(name) || !checkBaseName(m_context.prompts, name, isPortableName(name)) ||
         !checkBaseDirectory(m_context.prompts, m_folder, name))
         return nullptr;
     m_document.root->ensureChild("bases").append("base").setAttribute("nm", name);

@@ -10,6 +10,7 @@
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "assetcomposer/base/resources/TMPResource.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -246,7 +247,7 @@ bool TResourcesDir::renameDirectory(const QString& name) {
     // An empty directory of that name is what a folder leaves behind when the project is closed.
     if (name.compare(this->name(), Qt::CaseInsensitive) != 0)
         removeDirectoryIfEmpty(*this, to);
-    return QDir().rename(from, to);
+    return moveFile(from, to);
 }
 
 QString TResourcesDir::path() const {

@@ -2,6 +2,9 @@
 
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
+#include "common/files/Entries.h"
+#include "common/files/qt/Entries.h"
+#include "common/files/qt/QtFiles.h"
 
 #include <QDir>
 #include <QSet>
@@ -15,6 +18,11 @@ bool isPrecious(const QString& name) {
     return name.endsWith(".vova") || name.endsWith(".vova.bak") || name == ".svn" || name == ".git" || name == ".hg";
 }
 
+/// A colleague's system may take names that differ only in case for one, and list either.
+QString plain(const QString& path) {
+    return QDir::cleanPath(path).toLower();
+}
+
 /// Links are entries like files: what they point to is never entered.
 QStringList visit(const QString& directory, const QSet<QString>& listed, Unlisted action) {
     QStringList files;
@@ -23,12 +31,12 @@ QStringList visit(const QString& directory, const QSet<QString>& listed, Unliste
         if (isPrecious(entry.fileName()))
             continue;
         if (entry.isDir()) {
-            if (!entry.isSymLink())
+            if (entryKind(toPath(entry.filePath())) == EntryKind::Folder)
                 files += visit(entry.filePath(), listed, action);
-        } else if (!listed.contains(QDir::cleanPath(entry.filePath()))) {
+        } else if (!listed.contains(plain(entry.filePath()))) {
             files << entry.filePath();
             if (action == Unlisted::Remove)
-                QFile::remove(entry.filePath());
+                removeFile(entry.filePath());
         }
     }
     if (action == Unlisted::Remove)
@@ -41,7 +49,7 @@ QStringList visit(const QString& directory, const QSet<QString>& listed, Unliste
 QStringList visitUnlistedFiles(const TRootBase& base, Unlisted action) {
     QSet<QString> listed;
     for (const QString& file : base.ownedFiles())
-        listed << QDir::cleanPath(base.project().folder() + '/' + file);
+        listed << plain(base.project().folder() + '/' + file);
     QStringList files = visit(base.directory(), listed, action);
     for (QString& file : files)
         file = QDir(base.directory()).relativeFilePath(file);

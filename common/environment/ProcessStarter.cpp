@@ -1,5 +1,6 @@
 #include "common/environment/ProcessStarter.h"
 
+#include "common/environment/Scripts.h"
 #include "common/files/Processes.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -10,7 +11,7 @@ namespace tessarine {
 Result<qint64> SystemProcessStarter::startDetached(const ProcessCall& call) {
     QProcess process;
     process.setProgram(call.program);
-    process.setArguments(call.arguments);
+    setArguments(process, call);
     process.setWorkingDirectory(call.workingFolder);
     // A script that reads this program's output would otherwise wait for the new process to end too.
     process.setStandardInputFile(QProcess::nullDevice());

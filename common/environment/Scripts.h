@@ -2,8 +2,11 @@
 
 // How this system names its programs, and what its shell runs.
 
+#include "common/environment/ProcessStarter.h"
+
 #include <QByteArray>
-#include <QString>
+
+class QProcess;
 
 namespace tessarine {
 
@@ -14,6 +17,9 @@ extern const char kScriptSuffix[];
 
 /// The text of a script that shows its arguments and hands them to a program.
 [[nodiscard]] QByteArray scriptThatStarts(const QString& program);
+
+/// Gives a process its arguments such that a script, too, gets them as they are.
+void setArguments(QProcess& process, const ProcessCall& call);
 
 [[nodiscard]] QString pythonInterpreter();
 

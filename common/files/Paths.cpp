@@ -4,7 +4,6 @@
 #include "common/files/LinkGuard.h"
 
 #include <algorithm>
-#include <array>
 
 namespace tessarine {
 
@@ -25,23 +24,12 @@ bool startsWithDrive(std::string_view name) {
 }
 
 bool isImpossible(const fs::path& name) {
-    return !canNameEntry(pathToUtf8(name));
+    // A path may end in a separator.
+    return !name.empty() && !canNameEntry(pathToUtf8(name));
 }
 
 fs::path resolved(const fs::path& path) {
     return comparablePath(resolvedPath(path));
-}
-
-/// Of a device, with any ending: "CON", "nul.txt".
-bool isDeviceName(std::string_view name) {
-    std::string stem(name.substr(0, name.find_first_of(".:")));
-    stem.erase(stem.find_last_not_of(' ') + 1);
-    std::ranges::transform(stem, stem.begin(),
-                           [](char letter) { return 'a' <= letter && letter <= 'z' ? letter - 'a' + 'A' : letter; });
-    constexpr std::array<std::string_view, 6> kDevices{"CON", "PRN", "AUX", "NUL", "CONIN$", "CONOUT$"};
-    constexpr std::array<std::string_view, 13> kPorts{"0", "1", "2", "3", "4", "5", "6", "7", "8", "9", "¹", "²", "³"};
-    return std::ranges::count(kDevices, stem) > 0 ||
-           ((stem.starts_with("COM") || stem.starts_with("LPT")) && std::ranges::count(kPorts, stem.substr(3)) > 0);
 }
 
 } // namespace
@@ -61,15 +49,8 @@ std::optional<fs::path> containedPath(const fs::path& folder, std::string_view n
 
 bool isPlainName(std::string_view name) {
     constexpr std::string_view kSeparators("/\\\0", 3);
-    return !name.empty() && name != "." && name != ".." && name.find_first_of(kSeparators) == std::string_view::npos;
-}
-
-bool isPortableName(std::string_view name) {
-    const auto isForbidden = [](char letter) {
-        return (0 <= letter && letter < ' ') || std::string_view("<>:\"/\\|?*").find(letter) != std::string_view::npos;
-    };
-    return !name.empty() && !name.ends_with('.') && !name.ends_with(' ') && std::ranges::none_of(name, isForbidden) &&
-           !isDeviceName(name);
+    return !name.empty() && name != "." && name != ".." && name.find_first_of(kSeparators) == std::string_view::npos &&
+           canNameEntry(name);
 }
 
 bool isWithinFolder(const fs::path& folder, const fs::path& path) {

@@ -5,7 +5,6 @@
 #include "common/formats/LittleEndian.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <limits>
 
 namespace tessarine {
@@ -17,23 +16,23 @@ constexpr std::size_t kSizeField = 6;
 constexpr std::uint64_t kMaxContainerSize = std::numeric_limits<std::int32_t>::max();
 constexpr std::size_t kCopyChunk = 256 * 1024;
 
-Result<std::uint64_t> openForReading(std::ifstream& file, const std::filesystem::path& path) {
+Result<std::uint64_t> openForReading(OpenFile& file, const std::filesystem::path& path) {
     if (const Status contained = checkLinks("open", path); !contained)
         return contained.failure();
     std::error_code error;
     const std::uint64_t size = std::filesystem::file_size(path, error);
     if (error)
         return fileFailure("open", path, error);
-    file.open(path, std::ios::binary);
+    file = openFile(path, OpenFor::Reading, error);
     if (!file)
-        return fileFailure("open", path, {errno, std::generic_category()});
+        return fileFailure("open", path, error);
     return size;
 }
 
 } // namespace
 
 Result<ResourcePackReader> ResourcePackReader::open(const std::filesystem::path& path) {
-    std::ifstream file;
+    OpenFile file;
     const Result<std::uint64_t> size = openForReading(file, path);
     if (!size)
         return size.failure();
@@ -61,9 +60,7 @@ std::optional<std::string> ResourcePackReader::read(int fid) {
 }
 
 bool ResourcePackReader::readAt(std::uint64_t position, char* buffer, std::size_t size) {
-    m_file.clear();
-    m_file.seekg(static_cast<std::streamoff>(position));
-    return static_cast<bool>(m_file.read(buffer, static_cast<std::streamsize>(size)));
+    return seekFile(m_file.get(), position) && std::fread(buffer, 1, size, m_file.get()) == size;
 }
 
 ResourcePackWriter::ResourcePackWriter(const std::filesystem::path& path, int lastSlot)
@@ -82,7 +79,7 @@ Status ResourcePackWriter::add(int slot, std::string_view bytes) {
 }
 
 Status ResourcePackWriter::addFile(int slot, const std::filesystem::path& source) {
-    std::ifstream file;
+    OpenFile file;
     const Result<std::uint64_t> size = openForReading(file, source);
     if (!size)
         return size.failure();
@@ -93,7 +90,7 @@ Status ResourcePackWriter::addFile(int slot, const std::filesystem::path& source
     std::string chunk;
     for (std::uint64_t left = *size; left > 0; left -= chunk.size()) {
         chunk.resize(std::min<std::uint64_t>(left, kCopyChunk));
-        if (!file.read(chunk.data(), static_cast<std::streamsize>(chunk.size())))
+        if (std::fread(chunk.data(), 1, chunk.size(), file.get()) != chunk.size())
             return fileFailure("read", source, std::make_error_code(std::errc::io_error));
         append(chunk);
     }

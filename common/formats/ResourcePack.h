@@ -1,11 +1,11 @@
 #pragma once
 
 #include "common/files/AtomicFile.h"
+#include "common/files/OpenFile.h"
 #include "common/files/Result.h"
 
 #include <cstdint>
 #include <filesystem>
-#include <fstream>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -32,9 +32,9 @@ public:
     [[nodiscard]] bool readAt(std::uint64_t position, char* buffer, std::size_t size);
 
 private:
-    ResourcePackReader(std::ifstream file, std::uint64_t size) : m_file(std::move(file)), m_size(size) {}
+    ResourcePackReader(OpenFile file, std::uint64_t size) : m_file(std::move(file)), m_size(size) {}
 
-    std::ifstream m_file;
+    OpenFile m_file;
     std::uint64_t m_size;
 };
 

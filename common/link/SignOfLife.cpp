@@ -1,19 +1,19 @@
 #include "common/link/SignOfLife.h"
 
+#include "common/environment/SessionFolder.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QCryptographicHash>
 #include <QDir>
-#include <QStandardPaths>
 
 namespace tessarine {
 
 namespace {
 
-/// Belongs to this account alone, and is emptied when the machine starts, as the numbers of processes begin anew.
 QDir signFolder() {
-    static const QString folder = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/tessarine";
+    static const QString folder = sessionDir();
     return {folder};
 }
 
@@ -33,7 +33,7 @@ SignOfLife::SignOfLife(const QString& peerId, const QString& place)
 }
 
 SignOfLife::~SignOfLife() {
-    QFile::remove(m_file);
+    removeFile(m_file);
 }
 
 std::optional<qint64> SignOfLife::processWith(const QString& peerId, const QString& place) {
@@ -50,7 +50,7 @@ bool SignOfLife::removeAbandoned(const QString& peerId, const QString& place) {
     bool removed = false;
     for (const QString& name : signFolder().entryList({start + '*'}, QDir::Files)) {
         if (isMarkOfEndedProcess(name.mid(start.size()).toStdString()))
-            removed |= QFile::remove(signFolder().filePath(name));
+            removed |= removeFile(signFolder().filePath(name));
     }
     return removed;
 }

@@ -1,5 +1,7 @@
 #include "editorhub/server/EditorHub.h"
 
+#include "common/files/Entries.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/link/ServerOptions.h"
 
 #include <QFileInfo>
@@ -9,10 +11,10 @@ namespace tessarine::hub {
 
 namespace {
 
-/// A folder that is also reached through a link must not pass for a second project.
+/// A folder that is also reached through a link, or in other letters where they mean the same, must not pass for a
+/// second project.
 QString withoutLinks(const QString& projectKey) {
-    const QString folder = QFileInfo(projectKey).canonicalFilePath();
-    return folder.isEmpty() ? projectKey : folder;
+    return QFileInfo::exists(projectKey) ? fromPath(resolvedPath(toPath(projectKey))) : projectKey;
 }
 
 } // namespace

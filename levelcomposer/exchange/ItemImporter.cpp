@@ -2,6 +2,7 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/qt/Entries.h"
 #include "levelcomposer/exchange/ItemFolder.h"
 #include "levelcomposer/exchange/LevelFileIds.h"
 #include "levelcomposer/tree/core/TreeEditor.h"
@@ -212,7 +213,7 @@ bool ItemImporter::adoptTexts(XmlElement& texts) {
     if (!succeeded(writeFile(path, toXml(texts)), m_prompts, Message::NamedFileNotOpen, path))
         return false;
     if (!m_resources.setTextBaseFile(path, m_prompts)) {
-        QFile::remove(path);
+        removeFile(path);
         return false;
     }
     m_project.document().setModified();

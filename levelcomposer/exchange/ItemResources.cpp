@@ -1,6 +1,7 @@
 #include "levelcomposer/exchange/ItemResources.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/NumberedName.h"
 #include "common/formats/models/ModelTables.h"
 #include "levelcomposer/exchange/ItemFolder.h"
@@ -119,7 +120,7 @@ private:
             return reportCopyFailure(m_prompts, message(Message::ImageNotCopied).arg(texture));
         // Models may share a name, or have one that no file can have.
         const QString folder = QFileInfo(*target).path();
-        QString name = isPlainName(model.name) ? model.name : "model";
+        QString name = isPortableName(model.name) ? model.name : "model";
         while (QFileInfo::exists(folder + '/' + name + ".obj"))
             name = nextNumberedName(name);
 

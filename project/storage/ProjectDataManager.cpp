@@ -39,7 +39,7 @@ bool ProjectDataManager::openProject(const QString& path, const OpenOptions& opt
 
 bool ProjectDataManager::createProject(const NewProject& project) {
     const std::optional<QString> path = createProjectFiles(m_context, project);
-    if (!path || open(*path, {.projectName = project.name}, true))
+    if (!path || open(*path, {.projectName = portableName(project.name)}, true))
         return path.has_value();
     // It would stop the next attempt.
     std::ignore = removeFolder(QFileInfo(*path).path());

@@ -3,6 +3,7 @@
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/TAskNameDialog.h"
 #include "common/ui/WaitCursor.h"
@@ -73,7 +74,9 @@ void AddCommands::bindFileKind(Act id, const QString& caption, const QString& fi
 
 QString AddCommands::askName() const {
     const auto check = [](const QString& name) {
-        return isPlainName(name) ? QString() : tr(R"(A name cannot be "." or ".." or hold "/" or "\".)");
+        return isPortableName(name)
+                   ? QString()
+                   : tr(R"(A name cannot end in "." or hold any of / \ : * ? " < > | or be that of a device, such as CON.)");
     };
     return TAskNameDialog(m_prompts, window(), check).askName().toLower();
 }

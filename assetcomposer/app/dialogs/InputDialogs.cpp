@@ -1,5 +1,6 @@
 #include "assetcomposer/app/dialogs/InputDialogs.h"
 
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Controls.h"
 
@@ -83,8 +84,9 @@ QStringList TCreateNewProjectDialog::problems() const {
         found << "Папка для нового проекта не пустая.";
     if (resourcesDBName().isEmpty())
         found << "Не указано имя базы ресурсов.";
-    else if (!isPlainName(resourcesDBName()))
-        found << R"(Имя базы ресурсов не может быть "." или ".." и не может содержать "/" или "\".)";
+    else if (!isPortableName(resourcesDBName()))
+        found
+            << R"(Имя базы ресурсов не может заканчиваться точкой, содержать / \ : * ? " < > | или быть именем устройства, например CON.)";
     if (!resourcesFolder().isEmpty() && !QFileInfo(resourcesFolder()).isDir())
         found << "Папка с графическими ресурсами не существует.";
     return found;

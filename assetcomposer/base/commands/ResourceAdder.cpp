@@ -10,6 +10,7 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/SameContent.h"
 
@@ -98,7 +99,8 @@ void ResourceAdder::showNoFolderNotice(bool forAnimation) {
 
 bool ResourceAdder::checkFileName(const QString& path) {
     const QString question = QString("File name %1 contains some symbols that are not Latin.").arg(path);
-    if (isStorableName(QFileInfo(path).fileName()) && (isAscii(path) || askToContinue(m_context.prompts, question)))
+    const QString name = QFileInfo(path).fileName();
+    if (isStorableName(name) && isPortableName(name) && (isAscii(path) || askToContinue(m_context.prompts, question)))
         return true;
     warnNotAdded(m_context.prompts, path);
     return false;

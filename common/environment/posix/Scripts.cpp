@@ -1,5 +1,7 @@
 #include "common/environment/Scripts.h"
 
+#include <QProcess>
+
 namespace tessarine {
 
 const char kProgramSuffix[] = "";
@@ -7,6 +9,10 @@ const char kScriptSuffix[] = ".sh";
 
 QByteArray scriptThatStarts(const QString& program) {
     return QString("#!/bin/sh\necho \"$@\"\nexec '%1' \"$@\"\n").arg(QString(program).replace('\'', "'\\''")).toUtf8();
+}
+
+void setArguments(QProcess& process, const ProcessCall& call) {
+    process.setArguments(call.arguments);
 }
 
 QString pythonInterpreter() {

@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 
 #include <QDir>
+#include <QProcess>
 
 namespace tessarine {
 
@@ -14,6 +15,16 @@ QByteArray scriptThatStarts(const QString& program) {
     return QString("@chcp 65001 >nul\r\n@echo %*\r\n@\"%1\" %*\r\n")
         .arg(QDir::toNativeSeparators(program).replace('%', "%%"))
         .toUtf8();
+}
+
+void setArguments(QProcess& process, const ProcessCall& call) {
+    if (!call.program.endsWith(kScriptSuffix))
+        return process.setArguments(call.arguments);
+    // Outside of quotes the shell that runs a script would take "&" in a folder's name for the end of the command.
+    QString text;
+    for (const QString& argument : call.arguments)
+        text += " \"" + QString(argument).remove('"') + '"';
+    process.setNativeArguments(text);
 }
 
 QString pythonInterpreter() {

@@ -1,5 +1,6 @@
 #include "common/files/qt/Backups.h"
 
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
@@ -24,7 +25,7 @@ Result<QString> privateTemporaryFolder() {
         const QString folder = attempt == 0 ? stem : QString(stem + '-' + QString::number(attempt));
         QDir().mkdir(folder);
         const QFileInfo made(folder);
-        if (made.isDir() && !made.isSymLink() && belongsToThisUser(made) &&
+        if (entryKind(toPath(folder)) == EntryKind::Folder && belongsToThisUser(made) &&
             QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
             return folder;
     }

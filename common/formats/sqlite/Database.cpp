@@ -1,5 +1,6 @@
 #include "common/formats/sqlite/Database.h"
 
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
@@ -44,9 +45,8 @@ bool namesFileToDelete(const fs::path& journal) {
 
 /// SQLite writes and deletes the files beside a database unasked.
 Status checkCompanions(const fs::path& path) {
-    std::error_code ignored;
     for (const char* suffix : {"-journal", "-wal", "-shm"}) {
-        if (const fs::path companion = besideDatabase(path, suffix); fs::is_symlink(companion, ignored))
+        if (const fs::path companion = besideDatabase(path, suffix); entryKind(companion) == EntryKind::Link)
             return Failure{"Cannot open " + pathToUtf8(path) + ": " + pathToUtf8(companion.filename()) + " is a link"};
     }
     if (namesFileToDelete(besideDatabase(path, "-journal")))

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/atlases/AtlasPlanner.h"
 #include "export/assets/atlases/PageLayout.h"
@@ -228,7 +229,7 @@ private:
             }
         }
         for (const QString& path : std::as_const(m_packedFiles)) {
-            if (!QFile::remove(path))
+            if (!removeFile(path))
                 writeLog(kFailureLogLevel, QString("ProjectDataManager can't remove file %1").arg(path));
         }
     }

@@ -3,6 +3,8 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/Entries.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 
@@ -29,9 +31,7 @@ QString absolute(const QString& path) {
 }
 
 bool moveOver(const QString& source, const QString& target) {
-    std::error_code error;
-    std::filesystem::rename(toPath(source), toPath(target), error);
-    return !error;
+    return !replaceEntry(toPath(source), toPath(target));
 }
 
 } // namespace
@@ -49,7 +49,7 @@ Status Encoders::run(const Job& job, const DescribeFailure& describe, const Pack
     if (outcome.end == ToolOutcome::End::Succeeded && QFileInfo(job.output).size() > 0)
         return {};
     if (job.output != job.input)
-        QFile::remove(job.output);
+        removeFile(job.output);
     return failure(describe(outcome));
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 
@@ -187,7 +188,7 @@ TextureConverter::Handled TextureConverter::splitAlpha(ExportTexture& texture, c
         return saved.failure();
 
     if (colourName != texture.name)
-        QFile::remove(source);
+        removeFile(source);
     texture.name = colourName;
     texture.alphaName = alphaName;
     return true;
@@ -230,7 +231,7 @@ TextureConverter::Handled TextureConverter::replaceFile(const ExportTexture& tex
         if (Status encoded = encode(source, target); !encoded)
             return encoded.failure();
     }
-    if (source != target && QFileInfo::exists(source) && !QFile::remove(source))
+    if (source != target && QFileInfo::exists(source) && !removeFile(source))
         writeLog(kFailureLogLevel, QString("ProjectDataManager::%1 can't remove file %2").arg(operation, source));
     name = newName;
     return true;

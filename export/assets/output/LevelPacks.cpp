@@ -1,5 +1,6 @@
 #include "export/assets/output/LevelPacks.h"
 
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/output/ZipArchive.h"
 #include "export/assets/state/ExportPaths.h"
@@ -55,13 +56,13 @@ Status writeLevelPack(const ExportContext& context, XmlElement& downloadables, i
         if (Status zipped = writeZip(baseFolder + '/' + url, {container}); !zipped)
             return zipped;
         fileSize = QFileInfo(baseFolder + '/' + url).size();
-        QFile::remove(container);
+        removeFile(container);
     } else if (sliced && sliceSize > 0 && datSize > sliceSize) {
         const Result<int> slices = writeSlices(container, sliceSize);
         if (!slices)
             return slices.failure();
         parts = *slices;
-        QFile::remove(container);
+        removeFile(container);
     }
 
     XmlElement& element = downloadables.append("pack");

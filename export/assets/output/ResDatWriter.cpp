@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ResourcePack.h"
 #include "export/assets/state/ExportPaths.h"
@@ -105,7 +106,7 @@ bool writeContainer(ExportContext& context, const QString& folder, const std::ve
     if (const Status committed = writer.commit(); !committed)
         return fail(committed);
     for (const PackEntry& entry : entries) {
-        if (!QFile::remove(entry.path))
+        if (!removeFile(entry.path))
             writeLog(kFailureLogLevel,
                      QString("ProjectDataManager::packAllResourcesRelease can't remove file %1").arg(entry.path));
     }

@@ -1,5 +1,6 @@
 #include "export/assets/output/ZipArchive.h"
 
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFile>
@@ -10,7 +11,7 @@ namespace tessarine::exporting {
 Status writeZip(const QString& archive, const QStringList& files) {
     if (JlCompress::compressFiles(archive, files))
         return {};
-    QFile::remove(archive);
+    removeFile(archive);
     return failure("Cannot write the archive " + archive);
 }
 

@@ -2,6 +2,8 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/Entries.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/masks/PictureMask.h"
 #include "export/assets/conversion/Encoders.h"
@@ -133,7 +135,7 @@ bool cleanCommonFolder(const QString& exportFolder) {
         if (entry.fileName().toLower() == (entry.isDir() ? "res" : "app.icf"))
             continue;
         const QString path = entry.absoluteFilePath();
-        if (entry.isDir() && !entry.isSymLink() ? !removeFolder(path) : !QFile::remove(path)) {
+        if (entryKind(toPath(path)) == EntryKind::Folder ? !removeFolder(path) : !removeFile(path)) {
             writeLog(kFailureLogLevel, QString("ProjectDataManager can't remove file %1").arg(path));
             return false;
         }

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/conversion/ConversionChains.h"
 #include "export/assets/reuse/PreviousExport.h"
@@ -94,7 +95,7 @@ bool copyConverted(const QString& sourceBase, const QString& targetBase, const Q
         if (!copyFile(source, target, IfExists::Fail, Durability::Derived)) {
             writeLog(kFailureLogLevel, QString("ProjectDataManager can't copy file %1 to %2").arg(source, target));
             for (const QString& path : std::as_const(copied))
-                QFile::remove(path);
+                removeFile(path);
             return false;
         }
         copied << target;
@@ -142,7 +143,7 @@ Status renewCacheFolder(const QString& source, const QString& cache) {
     const QString backup = cache + "_bak";
     if (Status removed = removeFolder(backup); !removed)
         return removed;
-    if (Status kept = QDir().rename(cache, backup) ? Status() : removeFolder(cache); !kept)
+    if (Status kept = moveFile(cache, backup) ? Status() : removeFolder(cache); !kept)
         return kept;
     return copyFolder(source, cache);
 }

@@ -1,5 +1,6 @@
 #include "export/assets/reuse/PreviousExport.h"
 
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 #include "export/assets/resources/PictureExporter.h"
@@ -94,7 +95,7 @@ public:
         for (QDirIterator file(m_context.exportResourceDir, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
              file.hasNext();) {
             if (const QString path = file.next(); !kept.contains(QDir::cleanPath(path)))
-                QFile::remove(path);
+                removeFile(path);
         }
     }
 
@@ -239,7 +240,7 @@ PreviousExport loadPreviousExportBase(ExportContext& context) {
 bool deleteUnneededAtlasses(ExportContext& context, const PreviousExport& previous) {
     if (!context.reporter.proceed())
         return false;
-    QFile::remove(getResourceBasePath(context.exportResourceDir));
+    removeFile(getResourceBasePath(context.exportResourceDir));
     Comparison(context, previous).carryOverAndDelete();
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
@@ -20,7 +21,7 @@ constexpr int kProgressIntervalMs = 50;
 } // namespace
 
 Status moveExportFile(const QString& source, const QString& target) {
-    if (source == target || (makeFolder(QFileInfo(target).path()) && QDir().rename(source, target)))
+    if (source == target || (makeFolder(QFileInfo(target).path()) && moveFile(source, target)))
         return {};
     const QString text = QString("ProjectDataManager can't rename file %1 to %2").arg(source, target);
     writeLog(kFailureLogLevel, text);

@@ -1,5 +1,6 @@
 #include "export/pipeline/packs/AdditionalPacks.h"
 
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/output/ResDatWriter.h"
 #include "export/assets/output/ResourceIndexWriter.h"
@@ -34,8 +35,8 @@ constexpr char kPacksFolder[] = "common/additional_packs";
 bool renameFile(ExportContext& context, const QString& from, const QString& to) {
     if (from == to)
         return true;
-    QFile::remove(to);
-    return QFile::rename(from, to) || context.reporter.fail(message(Message::FileNotCopied).arg(from, to));
+    removeFile(to);
+    return moveFile(from, to) || context.reporter.fail(message(Message::FileNotCopied).arg(from, to));
 }
 
 } // namespace
@@ -227,7 +228,7 @@ bool AdditionalPacks::zipDownloadable() {
                       .md5 = digest,
                       .datName = datName,
                       .datSize = QFileInfo(dat).size()});
-    QFile::remove(dat);
+    removeFile(dat);
     return true;
 }
 
@@ -250,7 +251,7 @@ bool AdditionalPacks::zipArchive() {
     if (!renameFile(m_context, archive, folder.filePath(name)))
         return false;
     for (const QString& file : files)
-        QFile::remove(file);
+        removeFile(file);
     return true;
 }
 
@@ -261,7 +262,7 @@ bool AdditionalPacks::movePacksIntoCommon() {
     for (const QString& pack : QDir(packs).entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
         const QDir takenOver(common + '/' + pack);
         for (const QString& archive : takenOver.entryList({archiveName}, QDir::Files))
-            QFile::remove(takenOver.filePath(archive));
+            removeFile(takenOver.filePath(archive));
     }
     // Nothing of the main part may be replaced.
     Status moved = copyFolder(packs, common, IfExists::Fail);

@@ -4,6 +4,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/Programs.h"
 #include "common/environment/Scripts.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 #include "project/settings/IniFile.h"
@@ -159,7 +160,7 @@ void ViewerLauncher::deleteTempData() {
     for (const QString& kept : QDir(data).entryList({"obj_*.xml"}, QDir::Files))
         files << data + '/' + kept;
     for (const QString& path : files) {
-        if (QFileInfo::exists(path) && !QFile::remove(path))
+        if (QFileInfo::exists(path) && !removeFile(path))
             showError(m_project.prompts(), tr("The file cannot be deleted.\n%1").arg(path));
     }
 }

@@ -1,5 +1,6 @@
 #include "project/model/items/PropertyOwner.h"
 
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/ModelEdit.h"
 #include "project/model/OwnedLists.h"
@@ -182,7 +183,7 @@ bool PropertyOwner::isNameReserved(const QString& name) const {
     };
     return (m_kind == ItemKind::Screen && name == kErrorScreenName) ||
            (m_kind == ItemKind::Layout &&
-            (!isPlainName(name) || std::ranges::any_of(m_context.document().layouts(), isTaken)));
+            (!isPortableName(name) || std::ranges::any_of(m_context.document().layouts(), isTaken)));
 }
 
 void PropertyOwner::editProperty(int index, const QString& value) {

@@ -4,10 +4,11 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
+#include "common/files/OpenFile.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QCoreApplication>
-#include <QFile>
 #include <QFileInfo>
 
 #include <cerrno>
@@ -68,21 +69,17 @@ FileLocker::Attempt FileLocker::tryCreate() {
         m_error = reasonOf(contained);
         return Attempt::Failed;
     }
-    // Exclusive creation lets only one of two editors win.
-    QFile file(path());
-    if (!file.open(QIODevice::WriteOnly | QIODevice::NewOnly)) {
-        m_error = file.errorString();
-        // The holder may have let go between the attempt and this look.
-        return lockFileExists() || m_error == qt_error_string(EEXIST) ? Attempt::Busy : Attempt::Failed;
+    std::error_code error;
+    if (OpenFile file = openFile(toPath(path()), OpenFor::Creating, error)) {
+        const std::string owner = m_userInfo.toStdString();
+        const bool isWritten = std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size();
+        if (std::fclose(file.release()) == 0 && isWritten)
+            return Attempt::Taken;
+        error = {errno, std::generic_category()};
+        removeFile(path());
     }
-    const QByteArray owner = m_userInfo.toUtf8();
-    if (file.write(owner) == owner.size() && file.flush())
-        return Attempt::Taken;
-    m_error = file.errorString();
-    // A file object that cannot flush does not remove its file either.
-    file.close();
-    QFile::remove(path());
-    return Attempt::Failed;
+    m_error = QString::fromStdString(errorText(error));
+    return error == std::errc::file_exists ? Attempt::Busy : Attempt::Failed;
 }
 
 bool FileLocker::isHeldByRunningProgram() const {
@@ -96,7 +93,7 @@ bool FileLocker::removeOwnStaleLock() {
     // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
     const bool isStale = content && (holder == m_userInfo || holder.isEmpty()) && !isHeldByRunningProgram();
     // It may also have been given back at the last moment.
-    if ((isStale && QFile::remove(path())) || !lockFileExists())
+    if ((isStale && removeFile(path())) || !lockFileExists())
         return true;
     m_error = QObject::tr("File has been locked by user (%1)\n%2/%3").arg(holder, m_dirName, m_fileName);
     return false;
@@ -116,12 +113,12 @@ void FileLocker::release(const QString& operation) {
 
 void FileLocker::removeLockFile() {
     if (const std::optional<LockHolder> holder = lockHolder(toPath(path())))
-        QFile::remove(fromPath(holder->marker));
+        removeFile(fromPath(holder->marker));
     remove("removeLockFile");
 }
 
 void FileLocker::remove(const QString& operation) {
-    QFile::remove(path());
+    removeFile(path());
     m_locked = false;
     writeLog(kStepLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
 }

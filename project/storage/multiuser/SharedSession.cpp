@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/project/ProjectFile.h"
 
@@ -39,7 +40,7 @@ bool SharedSession::join(const ProjectPaths& paths, int nextId) {
         return false;
     if (!createProjectIDFile(paths, nextId)) {
         if (paths.folder() != m_context.stored.paths.folder())
-            QFile::remove(infoFile);
+            removeFile(infoFile);
         return false;
     }
     m_reserved.clear();
@@ -67,7 +68,7 @@ bool SharedSession::keepJoined() {
 void SharedSession::leave() {
     m_reserved.clear();
     // First, so that of two users who leave together at least one finds nobody left.
-    QFile::remove(m_context.stored.paths.file(m_context.settings.user.getUserInfoFileName()));
+    removeFile(m_context.stored.paths.file(m_context.settings.user.getUserInfoFileName()));
     releaseProjectIdFile();
 }
 
@@ -84,7 +85,7 @@ void SharedSession::releaseProjectIdFile() {
         reportError(m_context.prompts, message(counter ? Message::IdNotUpdated : Message::IdFileNotOpen).arg(path));
         return;
     }
-    for (int attempt = 0; attempt < kRemovalAttempts && !QFile::remove(path); ++attempt)
+    for (int attempt = 0; attempt < kRemovalAttempts && !removeFile(path); ++attempt)
         m_context.clock.sleep(kRemovalPauseMs);
 }
 

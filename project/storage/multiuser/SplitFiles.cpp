@@ -1,5 +1,6 @@
 #include "project/storage/multiuser/SplitFiles.h"
 
+#include "common/files/qt/Entries.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementWriter.h"
 #include "project/storage/multiuser/ProjectRefresher.h"
@@ -192,8 +193,8 @@ bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
         const QString path = m_context.stored.paths.splitFile(SplitKind::Screen, layout->getName(), screenId);
         if (!QFileInfo::exists(path))
             continue;
-        QFile::remove(path + ".bak");
-        if (!QFile::rename(path, path + ".bak"))
+        removeFile(path + ".bak");
+        if (!moveFile(path, path + ".bak"))
             return reportError(m_context.prompts, message(Message::ScreenFileNotDeleted).arg(path));
     }
     return std::ranges::all_of(sceneIds, [this](int sceneId) { return deleteSceneFiles(sceneId); });
@@ -215,15 +216,15 @@ bool SplitFiles::deleteSceneFiles(int sceneId) {
             return true;
         const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), sceneId);
         const QString backup = path + ".bak";
-        QFile::remove(backup);
+        removeFile(backup);
         if (!QFileInfo::exists(path))
             return true;
-        if (!QFile::rename(path, backup))
+        if (!moveFile(path, backup))
             return reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
         // A screen that was written while this looked finds the file gone or gets it back.
         if (isShownByNewerScreenFile(m_context.stored.paths, *layout, sceneId))
-            return QFile::rename(backup, path) || QFileInfo::exists(path);
-        return QFile::remove(backup);
+            return moveFile(backup, path) || QFileInfo::exists(path);
+        return removeFile(backup);
     });
 }
 

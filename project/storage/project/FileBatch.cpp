@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/Drafts.h"
+#include "common/files/qt/Entries.h"
 #include "project/storage/Warnings.h"
 
 #include <QScopeGuard>
@@ -50,13 +51,13 @@ bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const Fi
         return write(path, bytes, messages);
     // With the time of its writing it would lead for a moment, or for good when this program is killed.
     const QString draft = fromPath(draftBeside(toPath(path)));
-    const auto removeDraft = qScopeGuard([&] { QFile::remove(draft); });
+    const auto removeDraft = qScopeGuard([&] { removeFile(draft); });
     if (!succeeded(makeFolder(QFileInfo(path).path()), m_context.prompts, messages.notCreated, path) ||
         !succeeded(writeFile(draft, bytes), m_context.prompts, messages.notCreated, path))
         return false;
     setFileTime(draft, newestKnown.addMSecs(-1));
     const QDateTime time = fileTimeOf(draft);
-    if (QFile::rename(draft, path))
+    if (moveFile(draft, path))
         m_written.push_back({path, {}, time, messages.notRestored});
     // A colleague was quicker, and has the newer version.
     return QFileInfo::exists(path) || reportError(m_context.prompts, message(messages.notCreated).arg(path));
@@ -74,7 +75,7 @@ void FileBatch::restore() {
     for (const Written& file : written) {
         if (!file.formerTime.isValid()) {
             if (fileTimeOf(file.path) == file.time)
-                QFile::remove(file.path);
+                removeFile(file.path);
             continue;
         }
         writeLog(kStepLogLevel, "save failed. restore layout from bak file " + file.path);

@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/Entries.h"
 #include "common/formats/sqlite/Database.h"
 #include "project/settings/AppIcfOptions.h"
 #include "project/settings/IniFile.h"
@@ -24,7 +25,8 @@ bool writeNewFile(const QString& path, const XmlElement& root, Message notCreate
 
 std::optional<ResourceLocation> createResourceBase(const QString& folder, const QString& baseName, Prompts& prompts) {
     const ResourceLocation location{folder + '/' + baseName, baseName};
-    const Status made = isPlainName(baseName) ? makeFolder(location.folder) : failure(baseName + " is no folder name");
+    const Status made =
+        isPortableName(baseName) ? makeFolder(location.folder) : failure(baseName + " is no folder name");
     XmlElement root("resources");
     root.setAttribute("max_int_id", 0);
     // The Viewer refuses a base without a file list, and a game may be run before AssetComposer has saved one.
@@ -116,13 +118,14 @@ bool createResourceProjectFile(const QString& folder, const QString& baseName, P
 
 std::optional<QString> createProjectFiles(const StorageContext& context, const NewProject& project) {
     Prompts& prompts = context.prompts;
-    const QString folder = QDir(project.parentFolder).absoluteFilePath(project.name);
-    if (isPlainName(project.name) && QFileInfo::exists(folder) && !QDir(folder).isEmpty()) {
+    const QString folder = project.folder();
+    if (QFileInfo::exists(folder) && !QDir(folder).isEmpty()) {
         reportError(prompts, message(Message::ProjectFolderExists).arg(folder));
         return std::nullopt;
     }
-    const Status made = isPlainName(project.name) ? makeFolder(folder) : failure(project.name + " is no folder name");
-    if (!succeeded(made, prompts, Message::ProjectFolderNotCreated))
+    const bool isPath = project.name.contains('/') || project.name.contains('\\');
+    if (!succeeded(isPath ? failure(project.name + " is no folder name") : makeFolder(folder), prompts,
+                   Message::ProjectFolderNotCreated))
         return std::nullopt;
     // Half a project would stop the next attempt.
     auto cleanUp = qScopeGuard([&] { std::ignore = removeFolder(folder); });
@@ -141,7 +144,7 @@ std::optional<QString> createProjectFiles(const StorageContext& context, const N
     created.stored.resources.textLocation = {folder, "text"};
 
     ProjectLocks locks(created);
-    const QString path = folder + '/' + project.name + '.' + kProjectSuffix;
+    const QString path = folder + '/' + portableName(project.name) + '.' + kProjectSuffix;
     const SaveMode mode = context.settings.editor.isMultiUser() ? SaveMode::Split : SaveMode::OneFile;
     if (!createTextBase(created.stored.resources, prompts) ||
         !ProjectWriter(created, locks, path, mode, {}).execSaveProject([] { return true; }))

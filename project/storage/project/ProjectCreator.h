@@ -1,6 +1,9 @@
 #pragma once
 
+#include "common/files/qt/Entries.h"
 #include "project/storage/StorageContext.h"
+
+#include <QDir>
 
 #include <optional>
 
@@ -14,6 +17,9 @@ struct NewProject {
     QString baseName;
     QString resourceProjectFile;
     std::vector<LayoutChoice> layouts;
+
+    /// Any title will do for a game, but not for a folder.
+    [[nodiscard]] QString folder() const { return QDir(parentFolder).absoluteFilePath(portableName(name)); }
 };
 
 /// A layout that is not yet part of a project.

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/qt/Entries.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
@@ -19,8 +20,8 @@ namespace {
 constexpr qint64 kMegabyte = 1024 * 1024;
 constexpr qint64 kLittleFreeSpace = 50 * kMegabyte;
 
-void removeFile(const QString& path) {
-    if (QFileInfo::exists(path) && !QFile::remove(path))
+void removeOrLog(const QString& path) {
+    if (QFileInfo::exists(path) && !removeFile(path))
         writeLog(kFailureLogLevel, "ProjectDataManager can't remove file " + path);
 }
 
@@ -28,8 +29,7 @@ void removeFile(const QString& path) {
 void removeSplitFile(StorageContext& context, const ProjectPaths& paths, SplitKind kind, const Layout& layout, int id) {
     const QString path = paths.splitFile(kind, layout.getName(), id);
     const Message notDeleted = kind == SplitKind::Screen ? Message::ScreenFileNotDeleted : Message::SceneFileNotDeleted;
-    if (QFileInfo::exists(path) &&
-        !(context.backups.createBakFile(path, context.backupPolicy()) && QFile::remove(path)))
+    if (QFileInfo::exists(path) && !(context.backups.createBakFile(path, context.backupPolicy()) && removeFile(path)))
         reportError(context.prompts, message(notDeleted).arg(path));
 }
 
@@ -364,7 +364,7 @@ void ProjectWriter::removeLayoutFiles(const QString& layoutName, SaveMode mode) 
         return;
     if (mode == SaveMode::OneFile) {
         for (const char* suffix : {"xml", "json", "screens"})
-            removeFile(m_paths.file(m_paths.layoutFileName(layoutName, suffix)));
+            removeOrLog(m_paths.file(m_paths.layoutFileName(layoutName, suffix)));
         return;
     }
     for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {

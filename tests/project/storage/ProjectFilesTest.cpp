@@ -106,6 +106,10 @@ TEST_F(ProjectFiles, ANewProjectHasAllItsFilesAndIsOpen) {
         EXPECT_FALSE(storage.createProject(copy)) << name;
     }
     EXPECT_EQ(storage.getProjectName(), "Sequel");
+
+    copy.name = "Mystery: The House";
+    ASSERT_TRUE(storage.createProject(copy));
+    EXPECT_TRUE(folder.read("Mystery_ The House/app.icf").contains("WinTitle=Mystery: The House"));
 }
 
 TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes) {

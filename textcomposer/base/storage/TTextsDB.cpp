@@ -1,6 +1,8 @@
 #include "textcomposer/base/storage/TTextsDB.h"
 
 #include "common/files/Drafts.h"
+#include "common/files/Entries.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/sqlite/Database.h"
 #include "textcomposer/base/Errors.h"
@@ -192,15 +194,12 @@ bool TTextsDB::write(const QString& xmlPath, const XmlElement& document, const s
     const Status written =
         database ? Rows(*std::move(database)).writeTexts(document, addRecords) : Status(database.failure());
 
-    std::error_code renameError;
-    if (written)
-        std::filesystem::rename(toPath(draft), toPath(path), renameError);
-    if (written && !renameError) {
+    if (written && !replaceEntry(toPath(draft), toPath(path))) {
         // Whatever journal lies there is not of this file, and undoing it would damage the file, or delete another.
-        QFile::remove(path + "-journal");
+        removeFile(path + "-journal");
         return true;
     }
-    QFile::remove(draft);
+    removeFile(draft);
     warnError(m_prompts, written
                              ? QObject::tr("DB file opened by other program. Close please and try again.")
                              : QObject::tr("The database %1 has not been written.\n%2").arg(path, reasonOf(written)));

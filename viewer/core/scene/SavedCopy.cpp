@@ -1,5 +1,6 @@
 #include "viewer/core/scene/SavedCopy.h"
 
+#include "common/files/Entries.h"
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
@@ -60,7 +61,7 @@ void SavedCopy::save() const {
 
 void SavedCopy::forget() const {
     if (std::error_code ignored; isKept())
-        std::filesystem::remove(path(), ignored);
+        removeEntry(path(), ignored);
 }
 
 } // namespace tessarine::viewer

@@ -1,5 +1,6 @@
 #include "viewer/games/jigsaw/PuzzlePartners.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Files.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
@@ -151,7 +152,7 @@ void PuzzlePartners::save(const PuzzleBoard& board) const {
 
 void PuzzlePartners::forget(const PuzzleBoard& board) const {
     std::error_code missing;
-    std::filesystem::remove(saveFile(board), missing);
+    removeEntry(saveFile(board), missing);
 }
 
 bool PuzzlePartners::load(PuzzleBoard& board) const {

@@ -10,7 +10,7 @@ namespace tessarine::viewer::social {
 
 void appendToLogFile(const char* file, std::string_view text) {
     removeLink(file);
-    std::ofstream(file, std::ios::app) << text;
+    std::ofstream(file, std::ios::binary | std::ios::app) << text;
 }
 
 void writeDebugFile(const GObject& writer, const char* file, std::string_view text) {

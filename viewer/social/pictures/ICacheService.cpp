@@ -1,5 +1,6 @@
 #include "viewer/social/pictures/ICacheService.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "viewer/base/FileExists.h"
@@ -95,7 +96,7 @@ bool ICacheService::openDB() {
 void ICacheService::createIndex() {
     std::error_code ignored;
     for (const fs::path& file : {m_temporaryFile, m_dataFile, m_indexFile})
-        fs::remove(file, ignored);
+        removeEntry(file, ignored);
     m_index = GData("indexes");
     m_index.setValueInt("ver", kIndexVersion);
     m_dirty = true;
@@ -131,9 +132,7 @@ void ICacheService::removeExpired() {
 }
 
 void ICacheService::compact() {
-    std::error_code error;
-    fs::rename(m_dataFile, m_temporaryFile, error);
-    if (error)
+    if (replaceEntry(m_dataFile, m_temporaryFile))
         return;
     // Entries that claim the same bytes must not make the file grow.
     std::int64_t room = sizeOf(m_temporaryFile);
@@ -143,7 +142,8 @@ void ICacheService::compact() {
         if (!record || room < 0 || !appendRecord(m_dataFile, *record, *entry))
             entry->setValueInt("v", 0);
     }
-    fs::remove(m_temporaryFile, error);
+    std::error_code ignored;
+    removeEntry(m_temporaryFile, ignored);
     flush();
 }
 

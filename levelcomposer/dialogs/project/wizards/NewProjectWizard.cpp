@@ -77,7 +77,7 @@ bool NewProjectWizard::checkNames() {
                                                  tr("Asset Composer Files (*.%1)").arg("resproj"));
         complete &= require(!m_resourceProjectFile.isEmpty(), message(Message::ProjectBaseMissing));
     }
-    const QString folder = project.parentFolder + '/' + project.name;
+    const QString folder = project.folder();
     return require(!project.parentFolder.isEmpty(), message(Message::ProjectParentFolderMissing)) && complete &&
            require(!QFileInfo::exists(folder), message(Message::ProjectFolderExists).arg(folder));
 }

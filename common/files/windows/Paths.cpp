@@ -1,4 +1,5 @@
 #include "common/files/Paths.h"
+#include "common/files/Names.h"
 
 #include <algorithm>
 #include <windows.h>

@@ -16,8 +16,8 @@ std::string errorText(std::error_code error) {
     return error.message();
 }
 
-bool canNameEntry(std::string_view name) {
-    return !name.empty();
+bool canNameEntry(std::string_view) {
+    return true;
 }
 
 } // namespace tessarine

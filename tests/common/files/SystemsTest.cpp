@@ -1,0 +1,72 @@
+// What must hold on every system, above all where they differ.
+
+#include "common/files/Entries.h"
+#include "common/files/Files.h"
+#include "common/files/LockHolder.h"
+#include "common/files/Names.h"
+#include "common/files/OpenFile.h"
+#include "common/files/Paths.h"
+#include "common/files/ProcessMark.h"
+#include "tests/support/files/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine {
+namespace {
+
+TEST(Systems, AFileThatAnotherProgramReadsIsReplacedAndRemoved) {
+    const test::TemporaryFolder folder;
+    const auto path = folder.write("Игра.xml", "old\n");
+    std::error_code error;
+    OpenFile reader = openFile(path, OpenFor::Reading, error);
+    ASSERT_TRUE(reader);
+
+    const Status written = writeFile(path, "new\n");
+    EXPECT_TRUE(written) << written.reason();
+    EXPECT_EQ(folder.read("Игра.xml"), "new\n");
+    std::string kept(4, ' ');
+    EXPECT_EQ(std::fread(kept.data(), 1, kept.size(), reader.get()), 4);
+    EXPECT_EQ(kept, "old\n");
+    EXPECT_TRUE(removeEntry(path, error)) << error;
+    reader.reset();
+    EXPECT_THAT(folder.files(), testing::IsEmpty());
+}
+
+TEST(Systems, OnlyOneProgramMakesAFile) {
+    const test::TemporaryFolder folder;
+    std::error_code error;
+    EXPECT_TRUE(openFile(folder / "замок", OpenFor::Creating, error));
+    EXPECT_FALSE(openFile(folder / "замок", OpenFor::Creating, error));
+    EXPECT_EQ(error, std::errc::file_exists);
+}
+
+TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
+    const test::TemporaryFolder folder;
+    const auto lock = folder.write("lock", "");
+    ASSERT_TRUE(markLock(lock));
+    EXPECT_TRUE(isLockHeld(lock));
+    EXPECT_TRUE(lockHolder(lock)->isThisProgram);
+    ASSERT_TRUE(unmarkLock(lock));
+    // No process has this number.
+    folder.write("lock." + processMark() + "99999", "");
+    EXPECT_FALSE(isLockHeld(lock));
+    EXPECT_THAT(folder.files(), testing::IsEmpty());
+}
+
+TEST(Systems, ANewNameSuitsThemAll) {
+    for (const char* name :
+         {"CON", "nul.txt", "com1", "LPT².log", "aux .c", "a.", "a ", "a?b", "a:b", "a|b", "a\nb", ""})
+        EXPECT_FALSE(isPortableName(name)) << name;
+    for (const char* name : {"console.txt", "com10", "Привет, мир.png", "a b.c"})
+        EXPECT_TRUE(isPortableName(name)) << name;
+    for (const auto& [text, name] : {std::pair("Mystery: The House", "Mystery_ The House"),
+                                     {"../Who?", "_._Who_"},
+                                     {"Dr.", "Dr_"},
+                                     {"nul.txt", "_nul.txt"},
+                                     {".", "_"},
+                                     {"", ""}})
+        EXPECT_EQ(portableName(text), name);
+}
+
+} // namespace
+} // namespace tessarine

@@ -1,0 +1,38 @@
+#include "common/files/Files.h"
+#include "common/files/Entries.h"
+#include "common/files/LinkGuard.h"
+#include "common/files/Paths.h"
+#include "tests/support/files/TemporaryFolder.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine {
+namespace {
+
+TEST(ContainedPath, NamesNoDeviceStreamOrDrive) {
+    for (const char* name :
+         {"CON", "ui/nul.txt", "COM1.png", "a.", "ui /a", "a?b", "a.png:hidden", "C:a", "c:/a", "\\\\server\\a"})
+        EXPECT_FALSE(containedPath("project", name)) << name;
+    EXPECT_TRUE(containedPath("project", "ui/Иконка.png"));
+    EXPECT_TRUE(containedPath("project", "ui/"));
+}
+
+TEST(IsWithinFolder, IgnoresCaseAndSeparators) {
+    const test::TemporaryFolder folder;
+    folder.write("Проект/a", "");
+    EXPECT_TRUE(isWithinFolder(folder / "проект", folder / "ПРОЕКТ\\new/file"));
+    EXPECT_FALSE(isWithinFolder(folder / "проект", folder / "проект2"));
+}
+
+TEST(WriteFile, RespectsWriteProtectionAndSaysWhyItFails) {
+    const test::TemporaryFolder folder;
+    const auto path = folder.write("a", "old");
+    std::filesystem::permissions(path, std::filesystem::perms::owner_read);
+    EXPECT_FALSE(writeFile(path, "new"));
+    EXPECT_EQ(folder.read("a"), "old");
+    EXPECT_TRUE(removeFolder(folder.path()));
+    EXPECT_THAT(writeFile(path, "new").reason(), testing::EndsWith("ath not found"));
+}
+
+} // namespace
+} // namespace tessarine
