@@ -16,6 +16,8 @@ if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
         add_compile_definitions(UNICODE _UNICODE NOMINMAX)
         # GCC 12 crashes in this optimisation when it compiles for Windows.
         add_compile_options(-fno-ipa-cp)
+        # Some libraries guard their stacks.
+        string(APPEND CMAKE_CXX_STANDARD_LIBRARIES " -lssp")
         # The resource compiler takes none of these options.
         set(CMAKE_RC_COMPILE_OBJECT "<CMAKE_RC_COMPILER> -O coff <SOURCE> <OBJECT>")
     else()

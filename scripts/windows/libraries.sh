@@ -126,7 +126,12 @@ build_zlib() {
     describe gl -lopengl32
 }
 
-build_sdl2() { with_cmake -DSDL_SHARED=OFF -DSDL_TEST=OFF; }
+build_sdl2() {
+    with_cmake -DSDL_SHARED=OFF -DSDL_TEST=OFF
+    # The programs have a main function of their own.
+    sed -i 's/-lmingw32\|-mwindows\|-lSDL2main\|-Dmain=SDL_main//g' "$libraries/lib/pkgconfig/sdl2.pc"
+}
+
 build_jpeg() { with_cmake -DENABLE_SHARED=OFF -DWITH_TURBOJPEG=OFF; }
 build_googletest() { with_cmake; }
 
