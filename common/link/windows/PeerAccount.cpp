@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -32,30 +33,31 @@ std::vector<char> connections(ULONG family) {
 }
 
 template <typename Table, typename IsPeer>
-DWORD ownerIn(ULONG family, IsPeer isPeer) {
+std::optional<DWORD> ownerIn(ULONG family, IsPeer isPeer) {
     const std::vector<char> bytes = connections<Table>(family);
     const auto* table = reinterpret_cast<const Table*>(bytes.data());
     const std::span rows(table->table, table->dwNumEntries);
     const auto found = std::ranges::find_if(rows, isPeer);
-    return found == rows.end() ? 0 : found->dwOwningPid;
+    return found == rows.end() ? std::nullopt : std::optional(found->dwOwningPid);
 }
 
 bool isPort(DWORD listed, quint16 port) {
     return qFromBigEndian(static_cast<quint16>(listed)) == port;
 }
 
-/// The process that has the peer's end open; 0 when none is listed.
-DWORD peerProcess(const QAbstractSocket& socket) {
-    const auto joins = [&](const auto& row) {
-        return isPort(row.dwLocalPort, socket.peerPort()) && isPort(row.dwRemotePort, socket.localPort());
+/// The process that has the peer's end open, if any has.
+std::optional<DWORD> peerProcess(const QAbstractSocket& socket) {
+    const auto isOpenPeer = [&](const auto& row) {
+        return row.dwState == MIB_TCP_STATE_ESTAB && isPort(row.dwLocalPort, socket.peerPort()) &&
+               isPort(row.dwRemotePort, socket.localPort());
     };
     const quint32 address = qToBigEndian(socket.peerAddress().toIPv4Address());
-    if (const DWORD owner = ownerIn<MIB_TCPTABLE_OWNER_PID>(
-            AF_INET, [&](const auto& row) { return joins(row) && row.dwLocalAddr == address; }))
+    if (const auto owner = ownerIn<MIB_TCPTABLE_OWNER_PID>(
+            AF_INET, [&](const auto& row) { return isOpenPeer(row) && row.dwLocalAddr == address; }))
         return owner;
     const Q_IPV6ADDR longAddress = socket.peerAddress().toIPv6Address();
     return ownerIn<MIB_TCP6TABLE_OWNER_PID>(AF_INET6, [&](const auto& row) {
-        return joins(row) && std::memcmp(row.ucLocalAddr, longAddress.c, sizeof longAddress.c) == 0;
+        return isOpenPeer(row) && std::memcmp(row.ucLocalAddr, longAddress.c, sizeof longAddress.c) == 0;
     });
 }
 
@@ -75,7 +77,11 @@ std::vector<char> accountOf(HANDLE process) {
 } // namespace
 
 bool isPeerOfThisAccount(const QAbstractSocket& socket) {
-    const HANDLE process = OpenProcess(PROCESS_QUERY_LIMITED_INFORMATION, FALSE, peerProcess(socket));
+    const std::optional<DWORD> peer = peerProcess(socket);
+    // Wine lists open connections without their owners.
+    if (!peer || *peer == 0)
+        return peer.has_value();
+    const HANDLE process = OpenProcess(PROCESS_QUERY_LIMITED_INFORMATION, FALSE, *peer);
     if (!process)
         return false;
     const std::vector<char> theirs = accountOf(process);
