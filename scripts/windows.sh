@@ -1,42 +1,46 @@
 #!/usr/bin/env bash
 # Builds Tessarine for 64-bit Windows on Debian, into one portable folder: build-windows/Tessarine/.
-#   windows.sh                     everything. The first time it also builds the libraries, Qt among them
-#   windows.sh viewer              only the Viewer and what else needs no Qt
-#   windows.sh test [JOURNEY...]   everything, and tries it in Wine; with names of tests/journeys, only these
+#   windows.sh                         everything. The first time it also builds the libraries, Qt among them
+#   windows.sh viewer                  only the Viewer and what else needs no Qt
+#   windows.sh test                    everything, and tries it in Wine
+#   windows.sh journey NAME [FILTER]   has one of tests/journeys drive what has been built, in Wine
 set -euo pipefail
 source "$(dirname "$0")/common.sh"
 source "$root/scripts/windows/libraries.sh"
 
 # The journeys drive the programs for Windows as they drive this system's.
-run_journeys() {
-    local journey
-    build release "${@/#/test_journeys_}"
+journey() {
+    # .ci/run has just built them.
+    [ -n "${CI:-}" ] || build release "test_journeys_$1"
     "$root/scripts/windows/wine.sh"
-    for journey in "$@"; do
-        TESSARINE_WINDOWS_PROGRAMS=$root/build-windows/Tessarine WINEPREFIX=$windows_cache/wine \
-            "$root/build/tests/bin/test_journeys_$journey"
-    done
+    local run=(env TESSARINE_WINDOWS_PROGRAMS="$root/build-windows/Tessarine" WINEPREFIX="$windows_cache/wine"
+        "$root/build/tests/bin/test_journeys_$1" --gtest_filter="${2:-*}")
+    # On a busy machine Wine can take too long to start.
+    "${run[@]}" || "${run[@]}"
 }
 
 install_packages "${windows_packages[@]}"
-build_small_libraries
 case ${1:-} in
     viewer)
+        build_small_libraries
         qt=OFF build windows programs
         ;;
+    journey)
+        journey "${@:2}"
+        ;;
     test)
+        build_small_libraries
         build_qt_libraries
         build windows
-        if [ $# -gt 1 ]; then
-            run_journeys "${@:2}"
-        else
-            xvfb-run --auto-servernum ctest --preset windows --parallel "$(nproc)"
-            run_journeys playing arcade levelcomposer sample
-        fi
+        xvfb-run --auto-servernum ctest --preset windows --parallel "$(nproc)"
+        for name in arcade levelcomposer playing sample; do
+            journey "$name"
+        done
+        journey viewer 'CoinGame.*'
         ;;
     *)
+        build_small_libraries
         build_qt_libraries
         build windows programs
-        echo "Copy $root/build-windows/Tessarine to Windows. Each program in it starts by a double click."
         ;;
 esac

@@ -38,7 +38,7 @@ TEST(CoinGame, ThreeCoinsOpenTheSecondScreenWhereTheNextRunStarts) {
         display.click(window, coinTop);
     }
     EXPECT_TRUE(awaitColor(kSecondScreenColor, {coinFoot}));
-    viewer.process().terminate();
+    display.close(window);
     EXPECT_EQ(viewer.awaitExit(), 0);
 
     start();

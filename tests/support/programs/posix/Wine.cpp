@@ -35,6 +35,11 @@ Wine::Wine(QString folder, QProcessEnvironment& environment) : m_folder(std::mov
         fs::copy(shared / file, own / file, error);
     for (const char* part : {"windows", "Program Files", "Program Files (x86)", "ProgramData"})
         fs::create_directory_symlink(shared / "drive_c" / part, own / "drive_c" / part, error);
+    // Nobody else's saved games and settings.
+    for (const fs::directory_entry& user : fs::directory_iterator(shared / "drive_c/users", error)) {
+        for (const char* part : {"AppData/Local", "AppData/LocalLow", "AppData/Roaming", "Documents", "Temp"})
+            fs::create_directories(own / "drive_c/users" / user.path().filename() / part, error);
+    }
     EXPECT_TRUE(fs::exists(own / "system.reg") && fs::exists(own / "drive_c/windows"))
         << "WINEPREFIX names no prefix of Wine";
 
