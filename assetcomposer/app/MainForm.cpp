@@ -26,7 +26,7 @@ MainForm::MainForm(QMainWindow& mainWindow, Prompts& prompts)
       viewerDock(*named<QDockWidget>("uiDockWidget", translated("Image Viewer"))),
       showImageMode(*named<QLabel>("showImageMode")), fontPreview(*named<QTextBrowser>("uiFontPreview")),
       scrollArea(*new TImageViewerScrollArea), viewer(scrollArea.viewer()),
-      panelDock(*named<QDockWidget>("mainEditStackedDockWidget", translated("Properties"))),
+      panelDock(*named<PanelDock>("mainEditStackedDockWidget", translated("Properties"))),
       panels(*new PropertyPanels(prompts)), recentProjects(*new QMenu(translated("Recent projects..."), &window)),
       toolBar(*named<QToolBar>("mainToolBar")) {
     window.setWindowIcon(icon("asset-composer"));
@@ -68,7 +68,8 @@ void MainForm::fillMenus() {
         ->insertMenu(&actions[OpenProject], &recentProjects);
     addMenu("Edit", {AddRootBase, AddImages, AddImagesWithParams, AddAnimation, AddSounds, AddVideos, AddMagicParticles,
                      AddConfig, ImportTilesConfig, Delete, Separator, Options});
-    addMenu("View", {AlwaysOnTop, ShowLastExportTextures, ShapeEditor})->addAction(viewerDock.toggleViewAction());
+    addMenu("View", {AlwaysOnTop, ShowLastExportTextures, ShapeEditor})
+        ->addActions({viewerDock.toggleViewAction(), panelDock.toggleViewAction()});
     addMenu("Resources Updates", {CheckUsedResources, DeleteUnusedResources, CheckMasks, UpdateMasks, UpdateModelFids,
                                   RemoveNotAdded, CropOldProject, CheckResourcesExist, Separator, MakeAllDynamic,
                                   MakeAllNotDynamic, Separator, ExportAtlases, Analyser});

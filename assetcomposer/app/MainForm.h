@@ -1,11 +1,11 @@
 #pragma once
 
 #include "assetcomposer/app/Actions.h"
+#include "assetcomposer/app/PanelDock.h"
 #include "assetcomposer/app/tree/QProjectTreeView.h"
 #include "assetcomposer/views/panels/PropertyPanels.h"
 #include "assetcomposer/views/viewer/TImageViewer.h"
 
-#include <QDockWidget>
 #include <QMainWindow>
 #include <QTextBrowser>
 
@@ -24,7 +24,7 @@ struct MainForm {
     QTextBrowser& fontPreview;
     TImageViewerScrollArea& scrollArea;
     TImageViewer& viewer;
-    QDockWidget& panelDock;
+    PanelDock& panelDock;
     PropertyPanels& panels;
     QMenu& recentProjects;
     QToolBar& toolBar;

@@ -117,7 +117,7 @@ void SelectionPresenter::present(TTreeItem& item) {
     panels.image->setSeveralSelected(false);
 
     const bool hasPanel = panels.showProperties(item);
-    m_form.panelDock.setVisible(hasPanel);
+    m_form.panelDock.showIf(hasPanel);
     m_form.scrollArea.setVisible(item.type() != ItemType::Font);
     m_form.fontPreview.setVisible(item.type() == ItemType::Font);
     showInViewer(item);

@@ -117,8 +117,9 @@ void MainWindow::connectToolActions() {
 void MainWindow::connectPanels() {
     m_host.connectPanels({m_tree, m_properties, m_objectEditors, m_scene});
     m_scene.attachToWindow(*this, *m_store);
-    connect(&m_scene, &SceneView::statusMessage, statusBar(),
-            [this](const QString& text) { statusBar()->showMessage(text); });
+    const auto showStatus = [this](const QString& text) { statusBar()->showMessage(text); };
+    connect(&m_scene, &SceneView::statusMessage, statusBar(), showStatus);
+    connect(&m_viewer, &ViewerLauncher::statusMessage, statusBar(), showStatus);
     connect(&m_properties, &ProjectPropertyBrowser::draggableListSceneChanged, &m_draggableObjects,
             &DraggableScenObjectsList::setScene);
     // In another project the listed ids would mean other objects.

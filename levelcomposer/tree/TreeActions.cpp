@@ -145,12 +145,12 @@ void TreeActions::update() {
 void TreeActions::updatePasteShortcuts() {
     const TreeItem* item = m_commands.project().currentItem();
     std::map<TreeCommand, QKeySequence> keys;
-    if (item && item->kind() == ItemKind::Object) {
-        keys = {{PasteAfter, QKeySequence::Paste}, {PasteInto, QKeySequence("Ctrl+Alt+V")}};
-    } else if (item && item->kind() != ItemKind::Layout) {
-        const bool after = action(PasteAfter)->isEnabled();
-        keys = {{after ? PasteAfter : PasteInto, QKeySequence::Paste},
-                {after ? PasteLinkAfter : PasteLinkInto, QKeySequence("Ctrl+Shift+V")}};
+    if (item && item->kind() != ItemKind::Layout) {
+        const bool after = item->kind() == ItemKind::Object || action(PasteAfter)->isEnabled();
+        keys = {{PasteInto, QKeySequence("Ctrl+Alt+V")}};
+        keys[after ? PasteAfter : PasteInto] = QKeySequence::Paste;
+        if (item->kind() != ItemKind::Object)
+            keys[after ? PasteLinkAfter : PasteLinkInto] = QKeySequence("Ctrl+Shift+V");
     }
     for (const TreeCommand command : {PasteInto, PasteAfter, PasteLinkInto, PasteLinkAfter})
         action(command)->setShortcut(action(command)->isEnabled() ? keys[command] : QKeySequence());

@@ -27,7 +27,7 @@ AddCommands::AddCommands(const Workbench& bench) : CommandGroup(bench) {
     });
     bindFileKind(Act::AddSounds, "Add sound files", "Sound files (*.mp3 *.ogg)", &ResourceAdder::addSounds);
     bindFileKind(Act::AddVideos, "Add video files", "Video files (*.mp4 *.ogv *.wmv)", &ResourceAdder::addVideos);
-    bindFileKind(Act::AddFonts, "Add font files", "Image files (*.ttf)", &ResourceAdder::addFonts);
+    bindFileKind(Act::AddFonts, "Add font files", "Font files (*.ttf)", &ResourceAdder::addFonts);
     bindFileKind(Act::Add3DModel, "Add group files", "Model files (*.group *.obj)", &ResourceAdder::add3DModels);
     bindToFolder(Act::AddMagicParticles, [this](TResourcesDir& folder) { AddMagicParticles(folder); });
     bindToFolder(Act::AddConfig, [this](TResourcesDir& folder) {

@@ -6,6 +6,7 @@
 #include <QFontDatabase>
 #include <QHeaderView>
 #include <QLineEdit>
+#include <QRawFont>
 #include <QTableWidget>
 
 namespace tessarine::assets {
@@ -37,12 +38,21 @@ constexpr Script kScripts[] = {
     {"Central Europe:", "Příliš žluťoučký kůň úpěl ďábelské ódy", "Pójdźże, kiń tę chmurność w głąb flaszy!"},
 };
 
-QString paragraph(const QString& family, int points, const QString& text, int marginBelow = 0) {
-    return QString(
-               R"(<p style=" margin-top:0px; margin-bottom:%1px;"><span style="font-size:%2pt;font-family:'%3'">%4</span></p>)")
+/// Without its weight and slant, another font of the same family would be shown.
+QString styleOf(const QString& fontFile, const QString& family) {
+    const QRawFont font(fontFile, kSmallPoints);
+    constexpr int kCssWeightStep = 8;
+    return QString("font-family:'%1';font-weight:%2;font-style:%3")
+        .arg(family.toHtmlEscaped())
+        .arg(font.weight() * kCssWeightStep)
+        .arg(font.style() == QFont::StyleNormal ? "normal" : "italic");
+}
+
+QString paragraph(const QString& style, int points, const QString& text, int marginBelow = 0) {
+    return QString(R"(<p style=" margin-top:0px; margin-bottom:%1px;"><span style="font-size:%2pt;%3">%4</span></p>)")
         .arg(marginBelow)
         .arg(points)
-        .arg(family.toHtmlEscaped(), text.toHtmlEscaped());
+        .arg(style, text.toHtmlEscaped());
 }
 
 } // namespace
@@ -114,13 +124,13 @@ QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
     const QStringList families = QFontDatabase::applicationFontFamilies(m_previewFontId);
     qDebug() << "QFontDatabase::applicationFontFamilies : " << families;
 
-    const QString family = families.value(0, QFont().family());
+    const QString style = styleOf(fontFile, families.value(0, QFont().family()));
     const auto sample = [&](int points, const char* text, int marginBelow = 0) {
-        return paragraph(family, points, QString::number(points) + ": " + text, marginBelow);
+        return paragraph(style, points, QString::number(points) + ": " + text, marginBelow);
     };
     QString html;
     for (const auto& [title, pangram, otherPangram] : kScripts) {
-        html += paragraph(family, kSmallPoints, title) + sample(kSmallPoints, pangram) +
+        html += paragraph(style, kSmallPoints, title) + sample(kSmallPoints, pangram) +
                 sample(kMediumPoints, otherPangram) + sample(kLargePoints, pangram, kGapBetweenScripts);
     }
     return html;

@@ -109,7 +109,8 @@ QWidget* ExportForm::createSettingsGroup() {
             checkBox("launchScriptAfterExportCheckBox", tr("Launch script after export"),
                      "<p>" + tr("Launches system/scripts/build_layout.cmd right after export is finished") + "</p>"),
         launchDefaultBuild = checkBox("launchDefBuildAfterExporCB", tr("Launch default build after export"),
-                                      tr("This is create export as if the directory for export was left blank")),
+                                      tr("This is create export as if the directory for export was left blank") + '\n' +
+                                          tr("The build has only the current layout, and starts at once.")),
         assetComposerReadMode = checkBox("cbREReadMode", tr("Run Asset Composer in read mode to check atlasses")),
     }));
     packDynamic->setEnabled(false);

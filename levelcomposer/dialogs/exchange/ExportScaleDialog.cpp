@@ -30,7 +30,8 @@ void checkButton(QButtonGroup& buttons, int id) {
 
 ExportScaleDialog::ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
                                      Prompts& prompts, FileChooser& files, QWidget* parent)
-    : QDialog(parent), m_settings(settings), m_prompts(prompts), m_form(std::make_unique<ExportForm>(*this)) {
+    : QDialog(parent), m_settings(settings), m_prompts(prompts), m_form(std::make_unique<ExportForm>(*this)),
+      m_largestPictureSide(offer.largestPictureSide) {
     setWindowTitle(tr("Project Export / Deployment"));
     setSizeGripEnabled(true);
 
@@ -65,6 +66,8 @@ void ExportScaleDialog::connectForm(FileChooser& files) {
         font.setBold(checked);
         form.incremental->setFont(font);
     });
+    // That build has the current layout alone.
+    connect(form.launchDefaultBuild, &QCheckBox::toggled, form.layouts, &QWidget::setDisabled);
     connect(form.excludePackResources, &QCheckBox::toggled, this, [&form](bool checked) {
         QPalette palette;
         if (checked)
@@ -96,7 +99,7 @@ void ExportScaleDialog::showPlatform() {
     selectRow(*form.exportMode, stored.mode != 0 ? 1 : 0);
     selectRow(*form.quality, stored.qualityIndex);
     selectRow(*form.optimization, stored.optimizationIndex);
-    selectRow(*form.textureSize, stored.textureSizeIndex);
+    selectRow(*form.textureSize, std::max(stored.textureSizeIndex, neededTextureSize()));
     selectRow(*form.packingProfile, stored.packProfileIndex + 1);
     selectRow(*form.preloadProfile, stored.preloadProfileIndex + 1);
     form.convertToPvr->setChecked(stored.convertToPVRFormat);
@@ -115,6 +118,14 @@ void ExportScaleDialog::showPlatform() {
     form.datMaxSize->setEnabled(forBrowser);
     form.dontPackExternal->setChecked(true);
     form.dontPackExternal->setVisible(platform->id == exporting::platform::kWeb);
+}
+
+int ExportScaleDialog::neededTextureSize() const {
+    const QComboBox& sizes = *m_form->textureSize;
+    int row = 0;
+    while (row + 1 < sizes.count() && sizes.itemText(row).toInt() < m_largestPictureSide)
+        ++row;
+    return row;
 }
 
 ExportChoice ExportScaleDialog::choice() const {

@@ -19,6 +19,8 @@ struct ExportOffer {
     QStringList packProfileNames;
     QStringList preloadProfileNames;
     QStringList additionalPackNames;
+    /// The longest side of its pictures. No smaller texture can hold them.
+    int largestPictureSide = 0;
 };
 
 /// What the user has chosen.
@@ -44,6 +46,8 @@ public:
 private:
     void connectForm(FileChooser& files);
     void showPlatform();
+    /// The row of the smallest textures that hold every picture.
+    [[nodiscard]] int neededTextureSize() const;
     [[nodiscard]] PlatformExportSettings platformSettings() const;
 
     void checkAndAccept(bool express);
@@ -56,6 +60,7 @@ private:
     EditorSettings& m_settings;
     Prompts& m_prompts;
     std::unique_ptr<ExportForm> m_form;
+    int m_largestPictureSide;
     bool m_express = false;
 };
 

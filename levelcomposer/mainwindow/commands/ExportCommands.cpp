@@ -57,6 +57,16 @@ bool writePlatformsIni(const QString& path, const PlatformTypeDef& platform, con
     return file.status() == QSettings::NoError;
 }
 
+/// 0 without any pictures.
+int longestPictureSide(const ProjectResources& resources) {
+    int longest = 0;
+    for (const int id : resources.base.images.keys() + resources.base.animations.keys()) {
+        for (const QSize& size : resources.textureSizes(id).value_or(QList<QSize>()))
+            longest = std::max({longest, size.width(), size.height()});
+    }
+    return longest;
+}
+
 } // namespace
 
 ExportCommands::ExportCommands(const Workbench& bench) : m_bench(bench) {
@@ -100,9 +110,12 @@ const PlatformTypeDef* ExportCommands::chosenPlatform() const {
 bool ExportCommands::askForSettings() {
     readProjectOptions();
     const Layout& layout = *m_bench.document.currentLayout();
-    const ExportOffer offer{m_bench.storage.getLayoutNames(), layout.getName(), layout.getPackProfileNames(),
+    const ExportOffer offer{m_bench.storage.getLayoutNames(),
+                            layout.getName(),
+                            layout.getPackProfileNames(),
                             layout.getPreloadProfileNames(),
-                            exporting::collectPackNames(m_bench.document, m_bench.storage.getProjectDir())};
+                            exporting::collectPackNames(m_bench.document, m_bench.storage.getProjectDir()),
+                            longestPictureSide(m_bench.storage.resources())};
     ExportScaleDialog dialog(m_bench.settings, offer, m_choice, m_bench.prompts, m_bench.files, &m_bench.window);
     if (dialog.exec() != QDialog::Accepted)
         return false;

@@ -52,7 +52,7 @@ ViewerLauncher::ViewerLauncher(Project& project, ProjectSession& session, Projec
 
 void ViewerLauncher::saveAndRunViewer() {
     if (m_project.isMultiUser()) {
-        if (m_project.isEditing())
+        if (!checkNothingEdited())
             return;
         // The save refuses to write over what others have done since the last refresh.
         m_updater.updateProject();
@@ -99,8 +99,14 @@ bool ViewerLauncher::checkScreenSelected() const {
     return selected;
 }
 
+bool ViewerLauncher::checkNothingEdited() {
+    if (m_project.isEditing())
+        emit statusMessage(tr("The game plays what has been written: press Space to leave edit mode first."));
+    return !m_project.isEditing();
+}
+
 bool ViewerLauncher::prepareSharedProject() {
-    if (m_project.isEditing() || m_project.isUpdating())
+    if (m_project.isUpdating() || !checkNothingEdited())
         return false;
     m_updater.updateProject();
     // While a lock is waited for, nothing may replace the screens that are being written.

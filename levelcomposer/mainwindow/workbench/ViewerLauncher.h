@@ -28,9 +28,11 @@ public:
 
 signals:
     void viewerLaunched();
+    void statusMessage(const QString& text);
 
 private:
     [[nodiscard]] bool checkScreenSelected() const;
+    [[nodiscard]] bool checkNothingEdited();
     [[nodiscard]] bool prepareSharedProject();
     [[nodiscard]] QStringList arguments(const ViewerStart& start, const ViewerStartOptions& options) const;
     [[nodiscard]] bool startThroughScript(ProcessCall call);

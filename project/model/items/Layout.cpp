@@ -1,6 +1,7 @@
 #include "project/model/items/Layout.h"
 
 #include "project/model/ProjectDocument.h"
+#include "project/model/ValueCodec.h"
 #include "project/model/items/ObjectSync.h"
 
 #include <QDebug>
@@ -34,6 +35,15 @@ QList<Item*> itemsOf(const ItemMap<Item>& items) {
     for (const auto& [id, item] : items)
         list.append(item.get());
     return list;
+}
+
+/// A scene that comes from a layout of another size stays as far from the middle as it was there.
+std::unique_ptr<Scene> fitted(std::unique_ptr<Scene> scene, const Layout& from, const Layout& to) {
+    if (const float shift = (to.width() - from.width()) / 2; shift != 0)
+        scene->setPropertyValueSilently("x", floatToText(scene->getX() + shift));
+    if (const float shift = (to.height() - from.height()) / 2; shift != 0)
+        scene->setPropertyValueSilently("y", floatToText(scene->getY() + shift));
+    return scene;
 }
 
 template <typename Item>
@@ -284,7 +294,7 @@ void Layout::syncScreen(const Screen& source) {
         if (!scene) {
             std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id(), ItemKind::Scene).object;
             scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
-                                       : sourceScene->cloneScene(sameIds, false));
+                                       : fitted(sourceScene->cloneScene(sameIds, false), source.layout(), *this));
             ObjectSync objects({sourceScene}, *this, m_newLayout, m_takenOutObjects);
             objects.adoptSwitches(*scene);
             objects.takeOutMoved(*scene, *sourceScene);

@@ -118,6 +118,7 @@ void ProjectRefresher::takeOutDeletedLayouts(const QStringList& present) {
             gone << name;
     }
     const Layout* former = document.currentLayout();
+    const bool wasEditing = m_edited;
     const QStringList takenOut = takeOut(gone);
     if (takenOut.isEmpty())
         return;
@@ -126,6 +127,9 @@ void ProjectRefresher::takeOutDeletedLayouts(const QStringList& present) {
         lines << QObject::tr("Another user has deleted the layout \"%1\".").arg(name);
     if (const Layout* current = document.currentLayout(); current && current != former)
         lines << QObject::tr("You are now in \"%1\".").arg(current->getName());
+    if (wasEditing && document.currentLayout() != former)
+        lines << QObject::tr("Your unsaved changes have come along, except those to objects that are not synchronised: "
+                             "these belonged to the deleted layout.");
     m_context.prompts.warn(message(Message::Warning), lines.join('\n'));
 }
 

@@ -53,7 +53,13 @@ TEST_F(Layouts, ANewLayoutTakesEverythingAndLaterOnlyWhatIsSynchronised) {
     addScene(*screen, 3);
     Layout& other = addSyncedLayout();
     EXPECT_EQ(other.getScreenById(1)->getWidth(), 800);
-    EXPECT_EQ(test::describe(*other.getSceneById(2)), test::describe(*scene));
+    // As far from the middle of the smaller layout as it was.
+    Scene& copy = *other.getSceneById(2);
+    EXPECT_EQ(copy.getX() - scene->getX(), (other.width() - layout->width()) / 2);
+    EXPECT_EQ(copy.getY() - scene->getY(), (other.height() - layout->height()) / 2);
+    copy.setPropertyValueSilently("x", scene->value("x"));
+    copy.setPropertyValueSilently("y", scene->value("y"));
+    EXPECT_EQ(test::describe(copy), test::describe(*scene));
 
     document.syncLayouts();
     EXPECT_FALSE(other.getSceneById(2)->isChanged() || other.getScreenById(1)->isChanged());

@@ -54,7 +54,7 @@ StateNames GButton::stateNames() const {
         {State::Over, "ov", "Looks hovered"},
         {State::Close, "close", "Fades it out"},
         {State::End, "end", "Hides it at once"},
-        {State::Disable, "disable", "Greys it out and takes no clicks"},
+        {State::Disable, "disable", "Takes no clicks, and has the disabled image and opacity"},
         {State::Pause, "pause", "Takes no clicks for the pause time"},
     };
     static_assert(inOrder(kStates));

@@ -25,6 +25,14 @@ inline void drawAt(IGRender& render, const GClip& image, GVec2f point) {
 inline constexpr IGColor kActiveFill = IGColor::fromRgb(0xDDDDDD);
 inline constexpr int kLabelFontSize = 16;
 
+/// The bar of a slider or progress without pictures.
+inline void drawPlainBar(IGRender& render, float x, float y, float width, float height, IGColor fill) {
+    render.setHighlight(kBlack);
+    render.setRGB(fill);
+    render.drawStateRect(x, y, width, height);
+    render.drawRectFrame(x, y, width, height);
+}
+
 /// A widget's "fs". A size that nobody could read gives way to that of a label.
 [[nodiscard]] inline int readFontSize(const GObject& widget, int fallback = kLabelFontSize) {
     const int size = widget.getParamInt("fs", fallback);

@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/project/wizards/LayoutPages.h"
 
 #include "common/ui/Controls.h"
+#include "project/model/Messages.h"
 
 namespace tessarine::level {
 
@@ -12,6 +13,13 @@ QStringList namesOf(const std::vector<Type>& types) {
     for (const Type& type : types)
         names << type.nm;
     return names;
+}
+
+bool requireChoice(const CheckList& list, Message complaint, Prompts& prompts) {
+    const bool chosen = !list.checkedRows().isEmpty();
+    if (!chosen)
+        showError(prompts, message(complaint));
+    return chosen;
 }
 
 } // namespace
@@ -43,6 +51,15 @@ std::vector<LayoutChoice> LayoutPages::choices() const {
         }
     }
     return all;
+}
+
+bool LayoutPages::checkDisplays(Prompts& prompts) const {
+    return requireChoice(*layoutTypes, Message::NoOrientationSelected, prompts);
+}
+
+bool LayoutPages::checkStores(Prompts& prompts) const {
+    const bool hasStore = requireChoice(*marketTypes, Message::NoStoreSelected, prompts);
+    return requireChoice(*distributionTypes, Message::NoDistributionSelected, prompts) && hasStore;
 }
 
 } // namespace tessarine::level

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/environment/Prompts.h"
 #include "levelcomposer/dialogs/forms/CheckList.h"
 #include "project/settings/LayoutSets.h"
 
@@ -18,6 +19,10 @@ public:
     void reset();
     /// Every combination of what is ticked.
     [[nodiscard]] std::vector<LayoutChoice> choices() const;
+
+    /// Whether something is ticked in each list of the page. Tells the user what is missing.
+    [[nodiscard]] bool checkDisplays(Prompts& prompts) const;
+    [[nodiscard]] bool checkStores(Prompts& prompts) const;
 
     CheckList* const layoutTypes = new CheckList("layoutTypeListWidget");
     CheckList* const marketTypes = new CheckList("marketTypeListWidget");

@@ -10,11 +10,15 @@ class NewLayoutWizard : public Wizard {
     Q_OBJECT
 
 public:
-    NewLayoutWizard(const LayoutSets& sets, QWidget* parent);
+    NewLayoutWizard(const LayoutSets& sets, Prompts& prompts, QWidget* parent);
 
     [[nodiscard]] std::vector<LayoutChoice> choices() const { return m_layouts.choices(); }
 
+protected:
+    [[nodiscard]] bool finishPage(int index) override;
+
 private:
+    Prompts& m_prompts;
     LayoutPages m_layouts;
 };
 

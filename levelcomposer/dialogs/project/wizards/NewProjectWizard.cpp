@@ -58,8 +58,8 @@ bool NewProjectWizard::finishPage(int index) {
     if (index == Names)
         return checkNames();
     if (index == Displays)
-        return require(!m_layouts.layoutTypes->checkedRows().isEmpty(), message(Message::NoOrientationSelected));
-    return checkStores() && makeProject();
+        return m_layouts.checkDisplays(m_prompts);
+    return m_layouts.checkStores(m_prompts) && makeProject();
 }
 
 bool NewProjectWizard::require(bool condition, const QString& complaint) {
@@ -80,12 +80,6 @@ bool NewProjectWizard::checkNames() {
     const QString folder = project.folder();
     return require(!project.parentFolder.isEmpty(), message(Message::ProjectParentFolderMissing)) && complete &&
            require(!QFileInfo::exists(folder), message(Message::ProjectFolderExists).arg(folder));
-}
-
-bool NewProjectWizard::checkStores() {
-    const bool hasStore = require(!m_layouts.marketTypes->checkedRows().isEmpty(), message(Message::NoStoreSelected));
-    return require(!m_layouts.distributionTypes->checkedRows().isEmpty(), message(Message::NoDistributionSelected)) &&
-           hasStore;
 }
 
 bool NewProjectWizard::makeProject() {

@@ -33,7 +33,6 @@ private:
     [[nodiscard]] NewProject wish() const;
     [[nodiscard]] bool require(bool condition, const QString& complaint);
     [[nodiscard]] bool checkNames();
-    [[nodiscard]] bool checkStores();
     [[nodiscard]] bool makeProject();
 
     const EditorSettings& m_settings;

@@ -125,6 +125,15 @@ TEST(GCounter, CountingDuringItsFadeInLeavesItWhole) {
     EXPECT_EQ(rig.object(1).alpha(), 1);
 }
 
+TEST(GCounter, ShowsWhatItIsGivenAlsoAboveItsLimit) {
+    for (const int limit : {-1, 20}) {
+        SceneRig rig(R"(<obj id="1" type="counter" fn="0" max="10" x="100"/>)");
+        rig.object<GCounter>(1).showValue(50, limit);
+        rig.step();
+        EXPECT_EQ(reading(rig), "50") << limit;
+    }
+}
+
 TEST(GCounter, IsHiddenByTheValueThatItShows) {
     SceneRig rig(R"(<obj id="3" type="options"/><obj id="1" type="counter" fn="0" min="1" max="9" level="stars"/>)");
     EXPECT_EQ(reading(rig), "");
@@ -225,6 +234,20 @@ TEST(GSlider, StepsTowardAPressAndFollowsADrag) {
     rig.dragTo(400, 80);
     EXPECT_EQ(rig.object<GSlider>(1).value(), 1);
     EXPECT_EQ(rig.object(2).x, 1);
+}
+
+TEST(GSlider, IsGrabbedByAnyPlaceOfItsHandle) {
+    const std::pair<const char*, float> cases[] = {{R"(handle_res="1")", 108},
+                                                   {R"(handle_res="1" groove_margin="-1")", 98},
+                                                   {R"(plain="1" groove_margin="-1")", 98}};
+    for (const auto& [attributes, place] : cases) {
+        SceneRig rig;
+        rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
+        rig.load(formatText(R"(<obj id="1" type="slider" w="100" h="20" value="1" %s/>)", attributes));
+        rig.press(place, 10);
+        rig.dragTo(0, 10);
+        EXPECT_EQ(rig.object<GSlider>(1).value(), 0) << attributes;
+    }
 }
 
 TEST(GRectangle, CornersMeetInTheMiddleAndAnOverlapCannotStopTheTiles) {

@@ -106,6 +106,9 @@ void GCounter::saveValue(int newValue) {
 }
 
 void GCounter::showValue(std::int64_t newValue, std::int64_t max) {
+    // "max" ends the counter's own steps. What it is given to show it shows.
+    if (const std::int64_t limit = max > 0 ? max : m_max; limit > 0 && newValue > limit)
+        max = newValue;
     if (max > 0) {
         setParamInt("val", newValue);
         setParamInt("max", max);

@@ -13,6 +13,7 @@ namespace tessarine::viewer {
 namespace {
 
 constexpr float kDefaultShift = 0.1F;
+constexpr float kHalfTheHandle = -1;
 
 float withinRange(float value) {
     return value > 0 ? std::min(value, 1.0F) : 0;
@@ -37,6 +38,7 @@ bool GSlider::init() {
     m_value = withinRange(getParamFloat("value"));
     m_shift = getParamFloat("shift_value", kDefaultShift);
     m_margin = static_cast<float>(getParamInt("groove_margin"));
+    m_plain = getParamBool("plain");
     m_target = getParamObject("target_object");
     readLook(m_handle, *this, "handle_res");
     readLook(m_groove, *this, "groove_res");
@@ -74,14 +76,38 @@ void GSlider::setValue(float value) {
                       truncateToInt(std::round(m_value * scroll::kEnd)));
 }
 
+float GSlider::margin() const {
+    return m_margin == kHalfTheHandle ? along(handleSize()) / 2 : m_margin;
+}
+
 float GSlider::valueAt(GVec2f point) const {
-    const float share = travel() != 0 ? (along(point) - m_margin) / travel() : 0;
+    const float share = travel() != 0 ? (along(point) - margin()) / travel() : 0;
     return m_reversed ? 1 - share : share;
 }
 
 GVec2f GSlider::handlePosition() const {
-    const float place = travel() * (m_reversed ? 1 - m_value : m_value) + m_margin;
+    const float place = travel() * (m_reversed ? 1 - m_value : m_value) + margin();
     return m_vertical ? GVec2f{w / 2, place} : GVec2f{place, h / 2};
+}
+
+GVec2f GSlider::handleSize() const {
+    if (m_handle.hasImage())
+        return frameSize(m_handle);
+    if (!m_plain)
+        return {};
+    return m_vertical ? GVec2f{w, w / 2} : GVec2f{h / 2, h};
+}
+
+bool GSlider::isOnHandle(GVec2f point) const {
+    const GVec2f fromPivot = point - handlePosition();
+    if (m_handle.hasImage())
+        return m_handle.hitTest(fromPivot);
+    const GVec2f size = handleSize();
+    return std::abs(fromPivot.x) < size.x / 2 && std::abs(fromPivot.y) < size.y / 2;
+}
+
+bool GSlider::hitTest(GVec2f point) {
+    return isOnHandle(point) ? recordHit(true, HitKind::Image) : GObject::hitTest(point);
 }
 
 bool GSlider::mouseDn(const PointerEvent& event) {
@@ -89,7 +115,7 @@ bool GSlider::mouseDn(const PointerEvent& event) {
         if (!hitTest(point))
             return false;
         engine().pointerOwner = this;
-        m_dragging = m_handle.hasImage() && m_handle.hitTest(point - handlePosition());
+        m_dragging = isOnHandle(point);
         if (const float pressed = valueAt(point); !m_dragging && pressed != m_value)
             state(pressed > m_value ? State::Increase : State::Decrease);
         return keepsInput();
@@ -120,6 +146,8 @@ void GSlider::draw(IGRender& render) {
     if (!visible)
         return;
     const DrawScope scope(render, *this);
+    if (m_plain)
+        drawPlainLook(render);
     const float begin = along(frameSize(m_grooveBegin));
     const float end = along(frameSize(m_grooveEnd));
     const float middle = along({w, h}) - begin - end;
@@ -128,6 +156,18 @@ void GSlider::draw(IGRender& render) {
     drawGroovePart(render, m_grooveEnd, begin + middle, end);
     drawAt(render, m_handle, handlePosition());
     GObject::draw(render);
+}
+
+void GSlider::drawPlainLook(IGRender& render) const {
+    constexpr float kGrooveShare = 0.25F;
+    if (!m_groove.hasImage() && !clip.hasImage()) {
+        const GVec2f groove = m_vertical ? GVec2f{w * kGrooveShare, h} : GVec2f{w, h * kGrooveShare};
+        drawPlainBar(render, (w - groove.x) / 2, (h - groove.y) / 2, groove.x, groove.y, kActiveFill);
+    }
+    if (m_handle.hasImage())
+        return;
+    const GVec2f corner = handlePosition() - handleSize() * 0.5F;
+    drawPlainBar(render, corner.x, corner.y, handleSize().x, handleSize().y, kWhite);
 }
 
 void GSlider::drawGroovePart(IGRender& render, const GClip& image, float start, float length) const {

@@ -19,6 +19,8 @@ public:
     void timer(float dt) override;
     void draw(IGRender& render) override;
     bool mouseDn(const PointerEvent& event) override;
+    /// The handle may stand out at both ends.
+    bool hitTest(GVec2f point) override;
     bool capturedMove(GVec2f screenPoint) override;
     bool capturedRelease(GVec2f screenPoint) override;
 
@@ -31,9 +33,13 @@ protected:
 
 private:
     [[nodiscard]] float along(GVec2f vector) const { return m_vertical ? vector.y : vector.x; }
-    [[nodiscard]] float travel() const { return along({w, h}) - 2 * m_margin; }
+    [[nodiscard]] float margin() const;
+    [[nodiscard]] float travel() const { return along({w, h}) - 2 * margin(); }
     [[nodiscard]] float valueAt(GVec2f point) const;
     [[nodiscard]] GVec2f handlePosition() const;
+    [[nodiscard]] GVec2f handleSize() const;
+    [[nodiscard]] bool isOnHandle(GVec2f point) const;
+    void drawPlainLook(IGRender& render) const;
     void drawGroovePart(IGRender& render, const GClip& image, float start, float length) const;
 
     GClip m_handle = clip;
@@ -44,6 +50,7 @@ private:
     float m_value = 0;
     float m_shift = 0;
     float m_margin = 0;
+    bool m_plain = false;
     bool m_vertical = false;
     bool m_reversed = false;
     bool m_dragging = false;

@@ -49,6 +49,8 @@ void ProgressBar::setTail(int image) {
 void ProgressBar::draw(IGRender& render, float share) const {
     if (m_kind == Kind::Animation)
         drawAnimation(render);
+    else if (m_kind == Kind::Line && !m_tail.hasImage() && m_owner.getParamBool("plain"))
+        drawPlainLook(render, share);
     else if (m_kind == Kind::Line && checkTail("Line"))
         drawLine(render, share);
     else if (m_kind == Kind::Curve && checkTail("Curve"))
@@ -75,6 +77,14 @@ void ProgressBar::drawAnimation(IGRender& render) const {
         cell.setFrame(frame);
         cell.draw(render);
     }
+}
+
+void ProgressBar::drawPlainLook(IGRender& render, float share) const {
+    const float filled = share * m_owner.w;
+    drawPlainBar(render, 0, 0, m_owner.w, m_owner.h, kWhite);
+    drawPlainBar(render, 0, 0, filled, m_owner.h, kActiveFill);
+    drawPiece(render, m_marker, m_marker.w(), {filled, m_owner.h / 2});
+    placeMarkerObject({filled, m_owner.h / 2});
 }
 
 void ProgressBar::drawLine(IGRender& render, float share) const {

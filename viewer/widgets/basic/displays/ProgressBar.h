@@ -21,6 +21,7 @@ private:
     void readCells();
     [[nodiscard]] bool checkTail(const char* kind) const;
     void drawAnimation(IGRender& render) const;
+    void drawPlainLook(IGRender& render, float share) const;
     void drawLine(IGRender& render, float share) const;
     void drawCurve(IGRender& render, float share) const;
     void placeMarkerObject(GVec2f point) const;
