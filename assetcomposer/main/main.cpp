@@ -6,6 +6,7 @@
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/ScreenFit.h"
 
 #include <QApplication>
 #include <QTimer>
@@ -16,6 +17,7 @@ int main(int argc, char** argv) {
 
     const QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
+    keepDialogsOnScreen();
     QApplication::setApplicationName(OwnSettings::kApplicationName);
     loadTranslation(chosenTranslation(Program::AssetComposer));
 

@@ -7,6 +7,7 @@
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
+#include "common/ui/ScreenFit.h"
 #include "common/ui/StyleSheets.h"
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/mainwindow/MainWindow.h"
@@ -23,6 +24,7 @@ using namespace tessarine::level;
 int main(int argc, char** argv) {
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
+    keepDialogsOnScreen();
     QApplication::setWindowIcon(icon("level-composer"));
     const QString argument = QApplication::arguments().value(1);
     const QString project = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();

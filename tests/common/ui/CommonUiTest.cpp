@@ -2,14 +2,19 @@
 
 #include "common/environment/Folders.h"
 #include "common/ui/Icons.h"
+#include "common/ui/ScreenFit.h"
 #include "common/ui/SingleInstanceProcess.h"
 #include "common/ui/StyleSheets.h"
 #include "common/ui/Windows.h"
 
 #include <QApplication>
+#include <QDialogButtonBox>
 #include <QDir>
+#include <QLabel>
+#include <QScreen>
 #include <QSettings>
-#include <QWidget>
+#include <QTest>
+#include <QVBoxLayout>
 
 namespace tessarine {
 namespace {
@@ -50,6 +55,27 @@ TEST(WindowPlace, IsRestoredOnlyWhereThereIsAScreen) {
         restorePlace(window, store, {});
         EXPECT_EQ(window.pos(), expected);
     }
+}
+
+TEST(ScreenFit, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
+    keepDialogsOnScreen();
+    QDialog dialog;
+    auto* content = new QLabel("tall");
+    auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
+    auto* column = new QVBoxLayout(&dialog);
+    column->addWidget(content);
+    column->addWidget(buttons);
+    content->setMinimumSize(200, 300);
+    dialog.show();
+    EXPECT_EQ(content->parentWidget(), &dialog);
+
+    // It may also grow while it is open.
+    content->setMinimumSize(3000, 3000);
+    const QRect screen = dialog.screen()->availableGeometry();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return content->parentWidget() != &dialog; }));
+    EXPECT_TRUE(screen.contains(dialog.geometry()));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
+    EXPECT_TRUE(content->isVisible());
 }
 
 TEST(SingleInstanceProcess, RunsOneCopyAtATime) {
