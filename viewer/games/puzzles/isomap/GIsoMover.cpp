@@ -92,6 +92,11 @@ IItems* GIsoMover::items() const {
     return getParamObject<IItems>("eitems");
 }
 
+bool GIsoMover::isOnItsWay() const {
+    return (is(State::MovingSpline) && m_walk.speed() > 0) || is(State::Acting) || is(State::Healing) ||
+           (is(State::Pause) && m_pauseTime >= 0);
+}
+
 void GIsoMover::playSound(std::string_view key) const {
     engine().playSound(getParamInt(key, kNoId));
 }

@@ -68,6 +68,8 @@ public:
     [[nodiscard]] isomap::MoverPower& power() { return m_power; }
     [[nodiscard]] isomap::MoverBody& body() { return m_body; }
     [[nodiscard]] isomap::MoverPanel& panel() { return m_panel; }
+    /// Walks, or goes on after a while. For one that only stands there nobody could wait.
+    [[nodiscard]] bool isOnItsWay() const;
     [[nodiscard]] bool isInAct() const { return is(State::ActingWait) || is(State::Acting); }
     /// Plays the sound that a parameter names.
     void playSound(std::string_view key) const;

@@ -15,6 +15,10 @@ constexpr float kUsualPowerlessShare = 0.2F;
 
 } // namespace
 
+float MoverWalk::speed() const {
+    return m_mover.body().speedFactor() * m_speed;
+}
+
 GIsoMover* MoverWalk::blocker() const {
     return m_blocker;
 }
@@ -115,8 +119,7 @@ void MoverWalk::enterEdge() {
 }
 
 void MoverWalk::advance(float dt) {
-    const float speed = m_mover.body().speedFactor() * m_speed;
-    const float before = std::exchange(m_route.distance, m_route.distance + dt * speed / kMillisecondsPerSecond);
+    const float before = std::exchange(m_route.distance, m_route.distance + dt * speed() / kMillisecondsPerSecond);
     const std::optional<float> leftover = moveStep(dt);
     if (!leftover) {
         m_route.distance = before;

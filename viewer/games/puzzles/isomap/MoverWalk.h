@@ -30,6 +30,8 @@ public:
 
     [[nodiscard]] const MoverRoute& route() const { return m_route; }
     [[nodiscard]] bool isWaitingForPath() const { return m_waitingForPath; }
+    /// In its present direction, in pixels per second.
+    [[nodiscard]] float speed() const;
     /// The mover for which this one stands still.
     [[nodiscard]] GIsoMover* blocker() const;
 
@@ -49,7 +51,7 @@ private:
     Handle<GIsoMover> m_blocker;
     int m_finish = IsoGraph::kNoNode;
     int m_pendingFinish = IsoGraph::kNoNode;
-    /// In pixels per second.
+    /// Before the factor of the direction.
     float m_speed = 0;
     bool m_roadsChanged = false;
     bool m_waitingForPath = false;

@@ -25,12 +25,21 @@ GIsoMover* findWithin(const GIsoMover& mover, float radius, Accepts accepts) {
     return nullptr;
 }
 
+/// Directly, or for one that does.
+bool waitsFor(const GIsoMover& waiting, const GIsoMover& mover) {
+    const GIsoMover* next = waiting.blocker();
+    while (next && next != &mover)
+        next = next->blocker();
+    return next;
+}
+
 bool isApproachable(const GIsoMover& other) {
     return !other.is(State::BeingActed) && !other.is(State::Fail) && (!other.isInAct() || other.traits().alwaysTarget);
 }
 
 } // namespace
 
+// Whoever stands still for another does it only as long as that one has to get by. So there is always one that goes on.
 GIsoMover* findBlockingMover(const GIsoMover& mover) {
     if (mover.traits().stopRadius <= 0)
         return nullptr;
@@ -39,8 +48,7 @@ GIsoMover* findBlockingMover(const GIsoMover& mover) {
     return findWithin(mover, mover.traits().stopRadius, [&](const GIsoMover& other) {
         const int otherFrom = other.route().getPathNode();
         const int otherTo = other.route().getNextPathNode();
-        const bool hasNoRoute = otherFrom == IsoGraph::kNoNode && otherTo == IsoGraph::kNoNode;
-        return other.blocker() != &mover && (to == otherTo || to == otherFrom || from == otherTo || hasNoRoute);
+        return other.isOnItsWay() && (to == otherTo || to == otherFrom || from == otherTo) && !waitsFor(other, mover);
     });
 }
 

@@ -216,16 +216,18 @@ TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
 
 TEST_F(IsoMover, StopsBehindAnotherAndChasesIt) {
     play(mover(kMover, R"(start="0" finish="3" stopradius="30")") +
-         mover(kOther, R"(x="250" y="300" mtype="4" start="2" finish="1" vel_max="1")") +
+         mover(kOther, R"(mtype="4" start="2" finish="1" vel_max="1")") + mover(13, R"(x="150" y="300")") +
          mover(12, R"(start="1" finish="3" chasetype="4" chaseradius="900" edge_t_max="2" vis="0")"));
+    object(kOther).state("move");
     first().state("move");
     step(3000);
-    EXPECT_THAT(std::tuple(first().x, first().blocker()), FieldsAre(FloatNear(219, 2), &object(kOther)));
+    EXPECT_THAT(std::tuple(first().x, first().blocker()), FieldsAre(FloatNear(268, 3), &object(kOther)))
+        << "one that has never walked is in nobody's way";
     object(kOther).setParam("start", "3");
     object(kOther).setParam("finish", "2");
     object(kOther).state("move");
     step(100);
-    EXPECT_GT(first().x, 222);
+    EXPECT_GT(first().x, 272);
     object(12).state("move");
     EXPECT_EQ(object(12).getParamInt("finish"), 2);
 }
