@@ -205,7 +205,7 @@ TEST_F(Battle, WhenTheTurnsRunOutTheJewelBoardPlaysToItsEnd) {
 }
 
 TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {
-    for (const char* board : {"match", "collapse", "bejewelled"}) {
+    for (const char* board : {"match", "match10", "collapse", "bejewelled"}) {
         for (const char* danger : {R"(mode="2" strturns="1")", R"(pshields="0" strike="9999")"}) {
             BattleRig rig;
             rig.fight(board, danger);
@@ -217,7 +217,7 @@ TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {
 }
 
 TEST(BattleVerdict, AWonGameCanBeNeitherLostNorWonAgain) {
-    for (const char* board : {"match", "collapse", "bejewelled"}) {
+    for (const char* board : {"match", "match10", "collapse", "bejewelled"}) {
         BattleRig rig;
         rig.fight(board, R"(mode="1" bltime="20" items="11" itcolor="70")");
         rig.battle().state("resume");
@@ -230,6 +230,17 @@ TEST(BattleVerdict, AWonGameCanBeNeitherLostNorWonAgain) {
     }
 }
 
+TEST_F(Battle, AChainThatIsCountedDownIsATurn) {
+    fight("match10", R"(pshields="0" eshields="0" dmg3="2" score3="20" strike="300")", R"(rules="1")");
+    setNumbers(board(), "22228 99999 99999 99999");
+    move({1, 2, 3, 4});
+    EXPECT_EQ(standing(), "0 1000, 0 500") << "that was too much";
+    setNumbers(board(), "22249 99999 99999 99999");
+    move({0, 1, 2, 3});
+    EXPECT_EQ(standing(), "0 700, 0 440");
+    EXPECT_EQ(battle().getParam("game_turns"), "1");
+}
+
 TEST_F(Battle, ALostOneIsNotLostAgainWhenTheEnemyHeals) {
     fight("match", R"(eshields="0" pshields="0" php="1" eregen="100" eregenhp="100")");
     battle().state("resume");
@@ -240,7 +251,7 @@ TEST_F(Battle, ALostOneIsNotLostAgainWhenTheEnemyHeals) {
 }
 
 TEST(BattleVerdict, AFallenPlayerNeitherFallsAgainNorWinsUntilHealed) {
-    for (const char* board : {"match", "collapse"}) {
+    for (const char* board : {"match", "match10", "collapse"}) {
         BattleRig rig;
         rig.fight(board, R"(eshields="0" pshields="0" php="1")", R"(rules="2")");
         rig.move(rig.someMove());
@@ -285,7 +296,7 @@ TEST(BattleVerdict, WhatFallsAfterTheEndChangesItOnlyIfTheFightGoesOn) {
 
 TEST(BattleVerdict, TheEndOfABoardIsToldOnceByTheBoardOrElseByTheBattle) {
     for (const bool boardTells : {true, false}) {
-        for (const char* board : {"match", "collapse", "bejewelled"}) {
+        for (const char* board : {"match", "match10", "collapse", "bejewelled"}) {
             BattleRig rig;
             rig.fight(board, R"(mode="1" bltime="5")", R"(override="1" needBirth="0")");
             if (!boardTells)

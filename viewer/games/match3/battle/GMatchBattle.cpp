@@ -179,7 +179,8 @@ bool GMatchBattle::applyBonus(State bonus) {
     Board* game = board();
     const bool changesBoard = bonus == State::Bomb || bonus == State::Colour || bonus == State::Shuffle ||
                               bonus == State::Cross || (bonus == State::Skip && boardIs(Board::Kind::Collapse));
-    if ((m_isOver && !bringsBack(bonus)) || (changesBoard && game && game->isOver()))
+    if ((m_isOver && !bringsBack(bonus)) ||
+        (changesBoard && game && (game->isOver() || game->kind() == Board::Kind::Numbers)))
         return false;
     switch (bonus) {
     case State::FullHealing:
@@ -450,7 +451,9 @@ void GMatchBattle::onGameWon() {
 void GMatchBattle::onGameLost() {
     conclude(Outcome::Lost);
     const bool isOwnBoard = boardIs(Board::Kind::Match) || boardIs(Board::Kind::Jewel);
-    tellEnd(m_mode == Mode::HitPoints ? "nst_r" : isOwnBoard ? "nst_f" : "nst_f1");
+    // A board that has played to its end cannot go on, so somebody has to hear of it.
+    const bool tellsHealing = m_mode == Mode::HitPoints && (!isOwnBoard || params().findChild("nst_r"));
+    tellEnd(tellsHealing ? "nst_r" : isOwnBoard ? "nst_f" : "nst_f1");
     m_duel.enemy.hitPoints.value = m_duel.enemy.hitPoints.most;
     state(State::Pause);
 }

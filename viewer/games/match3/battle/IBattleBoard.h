@@ -6,18 +6,18 @@ namespace tessarine::viewer::match3 {
 /// tell that.
 enum class Ending { None, Told, UntoldWin, UntoldLoss };
 
-/// What a battle does to a board that takes its items.
+/// What a battle does to its board. One of numbers takes no items.
 class IBattleBoard {
 public:
-    enum class Kind { Jewel, Collapse, Match };
+    enum class Kind { Jewel, Collapse, Match, Numbers };
 
     virtual ~IBattleBoard() = default;
     [[nodiscard]] virtual Kind kind() const = 0;
 
-    virtual void removeMostCommon() = 0;
-    virtual void reshuffle() = 0;
+    virtual void removeMostCommon() {}
+    virtual void reshuffle() {}
     /// Places bombs, arms one or removes the single tokens. False when the item is not used up.
-    virtual bool useBombs(int count) = 0;
+    virtual bool useBombs(int /*count*/) { return false; }
     virtual void useCrosses(int /*count*/) {}
     /// Of a collapse board. False when there is no move to take back.
     virtual bool takeBackMove() { return false; }

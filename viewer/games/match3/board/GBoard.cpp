@@ -10,6 +10,10 @@ namespace tessarine::viewer::match3 {
 namespace {
 
 constexpr int kUsualSide = 2;
+/// With few colours new tokens match for ever. From this cascade on they are chosen so that they do not.
+constexpr int kFirstCalmCascade = 3;
+/// With a single colour nothing else helps than to let the matches lie.
+constexpr int kMostCascades = 10;
 
 } // namespace
 
@@ -219,6 +223,7 @@ void GBoard::announceTurn() {
 
 void GBoard::beginTurn() {
     m_hasReachedGoal = false;
+    m_cascades = 0;
     m_selection.take();
     stopFalling();
     if (!staysThrough([this] { announceTurn(); }))
@@ -251,7 +256,15 @@ void GBoard::lose() {
     setStateObjects("nst_f");
 }
 
+bool GBoard::isWonInMotion() const {
+    const bool isInMotion = is(State::Move) || is(State::Born) || is(State::Aftermatch);
+    return isInMotion && isWonForGood(m_board, score()) &&
+           std::ranges::none_of(m_board.grid, [](const Cell& cell) { return cell.token.removing; });
+}
+
 void GBoard::step(float dt) {
+    if (isWonInMotion())
+        return state(State::Select);
     switch (getState<State>()) {
     case State::Begin:
         if (stateTime >= m_animator.timings.begin)
@@ -276,6 +289,8 @@ void GBoard::step(float dt) {
     case State::Remove:
         if (!shrink(dt) && !slide(dt)) {
             stopFalling();
+            if (isWonForGood(m_board, score()))
+                return state(State::Select);
             actThenEnter(
                 [this] {
                     afterShrinking();
@@ -294,6 +309,11 @@ void GBoard::step(float dt) {
         break;
     case State::Aftermatch:
         stepAftermatch();
+        break;
+    case State::Close:
+        // A game that was won in motion is over, but its tokens come to rest.
+        if (m_board.isUnsettled() && !slide(dt) && !shrink(dt) && !dropTokens() && m_board.rules.refills)
+            fillHoles(false);
         break;
     default:
         break;
@@ -343,6 +363,7 @@ void GBoard::swapChain() {
 }
 
 GBoard::Commit GBoard::commitChain() {
+    m_cascades = 0;
     Chain chain = m_selection.take();
     const Chain swapped = std::exchange(m_isSwapped, false) ? chain : Chain();
     reverseChain(m_board, swapped);
@@ -350,12 +371,19 @@ GBoard::Commit GBoard::commitChain() {
     reverseChain(m_board, swapped);
 
     Commit commit;
-    if (m_board.rules.decrement)
+    std::map<int, int> counted;
+    if (m_board.rules.decrement) {
+        for (const int cell : chain)
+            ++counted[std::max(m_board.token(cell).number, 0)];
         commit.points = decrementChain(m_board, std::exchange(chain, {}), lowestNumber());
+    }
     if (m_board.rules.remove) {
         commit.removal = remover().removeMatches(chain);
         commit.accepted = commit.removal.found;
     }
+    // For a battle what was counted down is a removal too, or the move would be no turn.
+    if (!counted.empty())
+        commit.removal.counts = std::move(counted);
     if (!commit.accepted && !swapped.empty()) {
         reverseChain(m_board, chain);
         m_sounds.swapBack();
@@ -384,11 +412,25 @@ std::vector<int> GBoard::fillHoles(bool needsMove) {
 
 bool GBoard::refill() {
     const std::vector<int> born = fillHoles(m_board.rules.refillMakesMove);
+    calm(born);
     for (const int cell : born)
         m_sounds.bear(m_board.token(cell).number);
     if ((std::exchange(m_isUnsearched, false) || !born.empty()) && m_board.rules.bomb >= 0 && !m_search.hasMoves())
         rescue();
     return !born.empty();
+}
+
+void GBoard::calm(std::span<const int> born) {
+    constexpr int kMostDeals = 10;
+    if (born.empty() || m_cascades < kFirstCalmCascade)
+        return;
+    Refill dealer(m_board, m_search, *m_numbers, random());
+    dealer.breakMatches(born);
+    for (int i = 0; i < kMostDeals && m_board.rules.refillMakesMove && !m_search.hasMoves(); ++i) {
+        for (const int cell : born)
+            m_board.token(cell).number = m_numbers->draw();
+        dealer.breakMatches(born);
+    }
 }
 
 bool GBoard::settle(float dt, bool refills) {
@@ -408,10 +450,11 @@ void GBoard::stepAftermatch() {
     // A state that was set from outside may have cut an animation short.
     if (m_board.isUnsettled())
         return state(State::Remove);
-    const bool cascades = m_board.rules.cascades && m_board.rules.remove;
+    const bool cascades = m_board.rules.cascades && m_board.rules.remove && m_cascades < kMostCascades;
     const Removal removal = cascades ? remover().removeBoardMatches() : Removal();
     if (!removal.found)
         return state(State::Select);
+    ++m_cascades;
     actThenEnter(
         [&] {
             afterCascade();

@@ -165,9 +165,13 @@ private:
     void beginTurn();
     void endGame(const GoalReport& goals);
     void lose();
+    /// What wins it is gone from the board, and others still fall.
+    [[nodiscard]] bool isWonInMotion() const;
     void stepSelection(float dt);
     void stepCommit(float dt);
     void stepAftermatch();
+    /// Deals so that the cascade ends, if it has gone on for long.
+    void calm(std::span<const int> born);
     void stopFalling();
 
     Remover m_remover{m_board};
@@ -178,6 +182,8 @@ private:
     bool m_isSwapped = false;
     /// Nobody has looked for a move since the tokens changed.
     bool m_isUnsearched = false;
+    /// The matches that have come about by themselves since the last move.
+    int m_cascades = 0;
     bool m_hasReachedGoal = false;
     /// Came to rest after the battle had ended, and is judged only if that goes on.
     bool m_isUnjudged = false;

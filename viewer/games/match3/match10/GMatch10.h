@@ -1,11 +1,12 @@
 #pragma once
 
+#include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/games/match3/board/GPuzzleBoard.h"
 
 namespace tessarine::viewer {
 
 /// The board on which the player drags through numbers that add up to ten. It keeps a score and can be resumed.
-class GMatch10 final : public match3::GPuzzleBoard {
+class GMatch10 final : public match3::GPuzzleBoard, public match3::IBattleBoard {
 public:
     static constexpr ClassInfo kClass{"GMatch10", "match10", TypeCode{84}};
 
@@ -13,6 +14,11 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override { return namesUpTo(State::Load); }
     void timer(float dt) override;
+
+    Kind kind() const override { return Kind::Numbers; }
+    void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
+    bool isOver() const override { return hasReachedGoal(); }
+    match3::Ending ending() const override { return endingSoFar(); }
 
 private:
     /// Any other value slides to the right as well.

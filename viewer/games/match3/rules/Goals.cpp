@@ -35,6 +35,15 @@ bool needsClearing(const Cell& cell, const Rules& rules) {
     return isWanted && (cell.layer < rules.layers || cell.kind == CellKind::Lock);
 }
 
+bool isWonForGood(const Board& board, int score) {
+    const GoalRules& goals = board.rules.goals;
+    if (goals.clearPercent > 0)
+        return false;
+    const auto waits = [&](const Cell& cell) { return needsClearing(cell, board.rules); };
+    return (goals.cells && std::ranges::none_of(board.grid, waits)) || areTokensCollected(board) ||
+           (goals.score > 0 && score >= goals.score);
+}
+
 GoalReport checkGoals(const Board& board, MoveSearch& search, int score) {
     const Rules& rules = board.rules;
     const GoalRules& goals = rules.goals;

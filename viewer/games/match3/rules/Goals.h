@@ -16,6 +16,8 @@ struct GoalReport {
 };
 
 [[nodiscard]] GoalReport checkGoals(const Board& board, MoveSearch& search, int score);
+/// Whether the game is won however its tokens come to rest: what was worn away, collected or earned stays so.
+[[nodiscard]] bool isWonForGood(const Board& board, int score);
 /// Whether the cell goal still waits for this cell.
 [[nodiscard]] bool needsClearing(const Cell& cell, const Rules& rules);
 

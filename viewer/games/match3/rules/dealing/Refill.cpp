@@ -48,6 +48,24 @@ std::vector<int> Refill::fill(bool needsMove) {
     return holes;
 }
 
+void Refill::breakMatches(Cells filled) {
+    constexpr int kMostRounds = 50;
+    Matcher matcher(m_board);
+    std::vector<int> numbers = m_board.rules.ordinaryNumbers();
+    const auto matches = [&](int cell) { return matcher.wouldRemove({cell}); };
+    for (int round = 0; round < kMostRounds && std::ranges::any_of(filled, matches); ++round) {
+        for (const int cell : filled) {
+            if (!matches(cell))
+                continue;
+            m_random.shuffle(numbers);
+            std::ranges::find_if(numbers, [&](int number) {
+                m_board.token(cell).number = number;
+                return !matches(cell);
+            });
+        }
+    }
+}
+
 void Refill::raise(Cells holes) {
     Grid& grid = m_board.grid;
     // Tokens that come down in a birth start side by side; the others fall, stacked above their column.

@@ -13,6 +13,8 @@ public:
 
     /// Gives the cells that it has filled.
     std::vector<int> fill(bool needsMove);
+    /// Gives those of them that would make a match at once another number, where one helps.
+    void breakMatches(std::span<const int> filled);
 
 private:
     using Cells = std::span<const int>;
