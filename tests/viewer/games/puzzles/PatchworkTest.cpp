@@ -132,6 +132,22 @@ TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
     EXPECT_FALSE(media.images.findClip(image));
 }
 
+TEST_F(Patchwork, BeginsAlsoWhenAPortionIsTakenBeforeTheLastHasLanded) {
+    play(R"(place="1")", R"(<nstBeg obj="4" st="count"/>)");
+    game().state("mix_and_fly");
+    const Portions portions = game().portions();
+    const auto hasLanded = [](const Portion* each) { return each->is(Portion::State::Free); };
+    while (std::ranges::none_of(portions, hasLanded))
+        step();
+    ASSERT_FALSE(std::ranges::all_of(portions, hasLanded));
+    const GVec2f first = (*std::ranges::find_if(portions, hasLanded))->localToScreen();
+    press(first.x, first.y);
+    dragTo(first.x + 5, first.y - 20);
+    step(3000);
+    EXPECT_EQ(object(4).x, 1);
+    EXPECT_EQ(stateOf(5), "run");
+}
+
 TEST_F(Patchwork, APortionFollowsThePointerHoweverQuickItIs) {
     for (const char* take : {R"(takeTp="0")", R"(takeTp="1")", R"(isGField="1")"}) {
         play(take + std::string(R"( state="mix")"));

@@ -215,8 +215,12 @@ void GPatchwork::checkPortions() {
     const auto allAre = [&](Portion::State wanted) {
         return std::ranges::all_of(loose, [wanted](const Portion* portion) { return portion->is(wanted); });
     };
-    if ((is(State::FlyToTable) && allAre(Portion::State::InTable)) ||
-        (is(State::FlyToScreen) && allAre(Portion::State::Free))) {
+    // The player may have taken one that has landed before the others.
+    const auto isOnItsWay = [](const Portion* portion) {
+        return portion->is(Portion::State::Waiting) || portion->is(Portion::State::FlyingToTable) ||
+               portion->is(Portion::State::FlyingToScreen);
+    };
+    if ((is(State::FlyToTable) || is(State::FlyToScreen)) && std::ranges::none_of(loose, isOnItsWay)) {
         state(State::Playing);
     } else if (allAre(Portion::State::Placed) && !isOver()) {
         state(State::End);
