@@ -2,6 +2,7 @@
 #include "tests/viewer/games/hiddenobject/HiddenRig.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/displays/GProgress.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 #include "viewer/widgets/motion/flyer/GFlyer.h"
 
 namespace tessarine::viewer {
@@ -347,6 +348,36 @@ TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
     EXPECT_EQ(media.drawnImages().size(), 4U);
     object(kScreenId).sayToAll(Broadcast::Leave);
     EXPECT_EQ(object(kScreenId).children().size(), 1U);
+}
+
+TEST_F(HiddenList, DifferencesComeFromTheQueueUntilAllAreFoundOnBothSides) {
+    std::string things;
+    for (int n = 1; n < 6; ++n)
+        things += thing(n, "");
+    play(things, R"(kind="5" num="4" numact="2")", "", R"(x="400" y="300")");
+    step();
+    const auto pictures = object(kScreenId).findByType<GHiddenObject>();
+    for (int finds = 0; finds < 8; ++finds) {
+        EXPECT_EQ(object(kWon).x, 0) << finds;
+        EXPECT_LE(std::ranges::count_if(pictures, [](const GHiddenObject* each) { return each->active; }), 4);
+        const auto next = std::ranges::find_if(pictures, [](const GHiddenObject* each) { return each->active; });
+        ASSERT_NE(next, pictures.end());
+        tapAt((*next)->localToScreen());
+    }
+    EXPECT_EQ(object(kWon).x, 1);
+}
+
+TEST_F(HiddenList, TheClockShowsTheTimeThatMissesCost) {
+    for (const bool countsDown : {true, false}) {
+        HiddenRig rig;
+        rig.play(HiddenRig::threeThings(), R"(tmGm="20000" tmInt="1" tmPen="5000")");
+        rig.object(kTimer).setParam("reverse", countsDown ? "1" : "0");
+        rig.object(kTimer).setParam("val", countsDown ? "20000" : "0");
+        rig.object(kTimer).init();
+        rig.list().state("init");
+        rig.miss(1100);
+        EXPECT_EQ(rig.object<GTimer>(kTimer).value(), countsDown ? 14'000 : 6000);
+    }
 }
 
 TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {

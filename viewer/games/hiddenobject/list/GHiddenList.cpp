@@ -140,7 +140,7 @@ void GHiddenList::dealObjects() {
     if (candidates.empty())
         return;
     if (auto* scene = candidates.front()->getStage().as<GStage>(); scene && m_settings.kind == ListKind::Difference)
-        m_needed += m_secondPicture.create(*scene, *this);
+        m_needed += m_secondPicture.create(*scene, *this) + m_roster.waiting();
     for (GObject* above = candidates.front(); above && !m_overlay; above = above->parent())
         m_overlay = above->as<GEffect>();
     if (!m_overlay)
@@ -257,8 +257,10 @@ void GHiddenList::countFind(const GHiddenObject& object) {
     m_displays.showScore(score());
 
     m_effects.drawBonuses(object);
-    if (GHiddenObject* next = m_roster.bringInNext())
-        m_effects.bringIn(*next);
+    // A difference makes room for the next one when it has been found on both sides.
+    const GHiddenObject* counterpart = m_secondPicture.counterpartOf(object);
+    if (GHiddenObject* next = !counterpart || counterpart->wasFound() ? m_roster.bringInNext() : nullptr)
+        m_effects.bringIn(*next, m_secondPicture.bringIn(*next));
     m_effects.restartReminder();
 }
 

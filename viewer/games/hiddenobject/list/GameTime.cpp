@@ -63,7 +63,14 @@ bool GameTime::advance(float dt) {
 }
 
 void GameTime::addPenalty(float milliseconds) {
-    m_penalties += std::max(milliseconds, 0.0F);
+    const float penalty = std::max(milliseconds, 0.0F);
+    m_penalties += penalty;
+    GTimer* shown = timer();
+    if (!shown || !isLimited())
+        return;
+    const int lost = truncateToInt(penalty);
+    const bool countsDown = shown->getParamInt("reverse") != 0;
+    shown->setTime(countsDown ? std::max<std::int64_t>(shown->value() - lost, 0) : shown->value() + lost);
 }
 
 bool GameTime::isLimited() const {

@@ -39,8 +39,10 @@ void ListEffects::drawBonuses(const GObject& found) {
     }
 }
 
-void ListEffects::bringIn(GObject& object) {
+void ListEffects::bringIn(GObject& object, GObject* otherSide) {
     m_appearing.push_back({&object});
+    if (otherSide)
+        m_appearing.push_back({otherSide});
     advanceAppearing(0);
     m_list.setStateObjects("actst");
     object.setStateObjects("actst");

@@ -17,8 +17,8 @@ public:
     void showScoreAt(const GObject& found) const;
     /// Each of the three extra bonuses by its own chance.
     void drawBonuses(const GObject& found);
-    /// Fades in an object that has waited in the queue.
-    void bringIn(GObject& object);
+    /// Fades in an object that has waited in the queue, on both sides of a difference game.
+    void bringIn(GObject& object, GObject* otherSide);
     /// Both points are on the screen. The second is false when the list has no such object and is to block instead.
     void showMiss(GVec2f point);
     bool showPenalty(GVec2f point) const;

@@ -19,6 +19,8 @@ public:
     void activateObject(GHiddenObject& object);
     /// Activates the first of the queue; null when it is empty.
     GHiddenObject* bringInNext();
+    /// Those that wait in the queue.
+    [[nodiscard]] int waiting() const { return static_cast<int>(m_queue.size()); }
     /// Returns one of the found objects to the scene; null when that cannot be done.
     GHiddenObject* putBack();
     /// Flips the stage of the objects from left to right.

@@ -5,6 +5,8 @@
 #include "viewer/games/hiddenobject/list/GHiddenList.h"
 #include "viewer/games/hiddenobject/object/GHiddenObject.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer::hidden {
 namespace {
 
@@ -53,6 +55,26 @@ int SecondPicture::create(GStage& scene, const GObject& list) {
         }
     }
     return activated;
+}
+
+GHiddenObject* SecondPicture::counterpartOf(const GHiddenObject& object) const {
+    if (!m_copy)
+        return nullptr;
+    if (GObject* original = m_copy->sourceOf(object))
+        return original->as<GHiddenObject>();
+    const std::vector<GHiddenObject*> twins = m_copy->findByType<GHiddenObject>();
+    const auto twin =
+        std::ranges::find_if(twins, [&](const GHiddenObject* each) { return m_copy->sourceOf(*each) == &object; });
+    return twin != twins.end() ? *twin : nullptr;
+}
+
+GHiddenObject* SecondPicture::bringIn(GHiddenObject& original) {
+    GHiddenObject* twin = counterpartOf(original);
+    if (!twin)
+        return nullptr;
+    twin->active = twin->visible = true;
+    makeDifferent(original, *twin);
+    return twin;
 }
 
 void SecondPicture::remove() {
