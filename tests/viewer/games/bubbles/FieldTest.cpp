@@ -251,6 +251,19 @@ TEST(Rows, ComeDownIntoTheSameColumnsAndAroundWhatIsPinned) {
     EXPECT_THAT(afterMove(pinned), MatchesRegex(".{5}/..7../.{5}"));
 }
 
+TEST(Rows, AJokerThatIsPushedOffTheLastRowCountsAndAPinnedBubbleStaysThere) {
+    BoardRig rig("1");
+    const int last = rig.field.geometry().rows - 1;
+    rig.field.at({last, 0}).init(rig.field.geometry(), 2);
+    rig.field.at({last, 0}).kind = BSFunc::Joker;
+    rig.field.at({last, 3}).init(rig.field.geometry(), 4);
+    rig.field.at({last, 3}).pin = 1;
+    rig.board.rows.planShiftDown();
+    afterMove(rig);
+    EXPECT_EQ(rig.field.jokersRemoved[2], 1);
+    EXPECT_EQ(rig.field.at({last, 3}).color, 4);
+}
+
 TEST(Rows, AColumnIsPushedDownIntoACell) {
     BoardRig rig("1 2 3/4 5 6/7 8 1");
     rig.board.rows.planInsert(std::vector<Cell>{{3, 0}, {0, 2}, {2, 0}});

@@ -40,6 +40,8 @@ void RowMoves::planShiftDown() {
     const Geometry& geometry = m_field.geometry();
     std::vector<bool> taken(m_field.cells().size());
     const auto isFree = [&](Cell cell) { return geometry.contains(cell) && !taken[geometry.indexOf(cell)]; };
+    for (Cell last{geometry.rows - 1, 0}; last.column < geometry.columns; ++last.column)
+        taken[geometry.indexOf(last)] = m_field.at(last).pin != 0;
     for (int row = geometry.rows - 2; row >= 0; --row) {
         for (int i = 0; i < geometry.columns; ++i) {
             const Cell from{row, m_leftFirst ? i : geometry.columns - 1 - i};
@@ -117,6 +119,8 @@ void RowMoves::cancel() {
 
 void RowMoves::applyMoves(const NewColor& newColor) {
     for (const auto [from, to] : m_moves) {
+        // Only what the last row held has not moved on.
+        m_field.countJoker(m_field.at(to));
         if (m_field.at(from).color > 0) {
             m_field.copyBubble(m_field.at(to), m_field.at(from));
             m_field.at(to).setState(State::Shown);
