@@ -73,6 +73,10 @@ void GPuzzle::loadLevel() {
         m_level.read(*found);
         found->copyUserData(params());
     }
+    // Pieces that slide or change places with a neighbour cannot be turned, and without turns they have to be moved.
+    if (m_settings.slides || m_settings.neighboursOnly)
+        m_level.rots = 0;
+    m_settings.swaps |= m_level.rots < 2;
     if (m_level.picture >= 0)
         clip.setRes(m_level.picture);
     m_partners.tellBattle(m_level);

@@ -28,13 +28,13 @@ std::optional<FoundLevel> findPuzzleLevel(const GData& params, const std::string
 }
 
 PuzzleSettings::PuzzleSettings(const GData& params)
-    : swaps(params.getBool("swp", true)), slides(params.getBool("fif")), neighboursOnly(params.getBool("nei")),
-      fadesSwaps(params.getBool("alSwp", true)), fadesTurns(params.getBool("alRot", true)),
-      showsGrid(params.getBool("g", true)), selectedAlpha(params.getFloat("alChk", 0.8F)),
-      beginTime(params.getFloat("tmBeg")), openTime(params.getFloat("tmOpn")), startTime(params.getFloat("tmStt")),
-      mixTime(params.getFloat("tmMix")), swapTime(params.getFloat("tmSwp")), turnTime(params.getFloat("tmRot")),
-      hintInTime(params.getFloat("tmHnt1")), hintTime(params.getFloat("tmHnt2")),
-      hintOutTime(params.getFloat("tmHnt3")), finalTime(params.getFloat("tmFin")), closeTime(params.getFloat("tmCls")) {
-}
+    : swaps(params.getBool("swp", true)), slides(params.getBool("fif")),
+      neighboursOnly(params.getBool("nei") && !slides), fadesSwaps(params.getBool("alSwp", true)),
+      fadesTurns(params.getBool("alRot", true)), showsGrid(params.getBool("g", true)),
+      selectedAlpha(params.getFloat("alChk", 0.8F)), beginTime(params.getFloat("tmBeg")),
+      openTime(params.getFloat("tmOpn")), startTime(params.getFloat("tmStt")), mixTime(params.getFloat("tmMix")),
+      swapTime(params.getFloat("tmSwp")), turnTime(params.getFloat("tmRot")), hintInTime(params.getFloat("tmHnt1")),
+      hintTime(params.getFloat("tmHnt2")), hintOutTime(params.getFloat("tmHnt3")), finalTime(params.getFloat("tmFin")),
+      closeTime(params.getFloat("tmCls")) {}
 
 } // namespace tessarine::viewer::jigsaw

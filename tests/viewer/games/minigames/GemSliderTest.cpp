@@ -233,6 +233,13 @@ TEST_F(GemSlider, ABlockedBoardLoses) {
     EXPECT_EQ(battle().heard, "4");
 }
 
+TEST_F(GemSlider, ABoardThatIsFullAtTheStartIsLostOnce) {
+    begin("12A");
+    step(3000);
+    play(-1, 0);
+    EXPECT_EQ(fired(52), 1);
+}
+
 TEST_F(GemSlider, AnEarnedBonusIsOfferedForOneShotWithItsSoundAndFlyers) {
     begin(".111./....A", R"(bomb_idle_sound="7" bomb_idle_flyer="3")", R"(<bomb_match_state obj="55" st="count"/>)");
     play(-1, 0);

@@ -63,7 +63,8 @@ TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
         const char* step;
         const char* anew;
     } cases[] = {{R"(<obj id="3" type="image" x="400" y="300"><obj id="1" type="gemslider" res="1" color_1_res="2"
-                     color_2_res="3" level_file="levels.xml" btl="2"><game_won_state obj="53" st="count"/></obj></obj>)",
+                     color_2_res="3" level_file="levels.xml" level_num="1" btl="2"><game_won_state obj="53" st="count"/>
+                     </obj></obj>)",
                   "remove_color", nullptr},
                  {R"(<obj id="1" type="puzzle" res="1" lvlfile="levels.xml" lvlnum="0" battle="2">
                      <nst obj="53" st="count"/></obj>)",
@@ -76,8 +77,8 @@ TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
                   "hint_letter", "restart"}};
     for (const auto& [game, step, anew] : cases) {
         SCOPED_TRACE(step);
-        Match match(game, R"(<level id="0" scols="3" srows="3" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2">
-                             <field>1111</field></level>)",
+        Match match(game, R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
+                             <level id="1" scols="2" srows="1"><field>111 100</field></level>)",
                     IBattle::Mode::Turns);
         const auto play = [&] {
             for (int i = 0; i < 12; ++i, match.step(1500))

@@ -59,6 +59,9 @@ bool GGemSliderModel::launch(Kind kind, Shot shot) {
 
 void GGemSliderModel::advance(float dt) {
     m_board.scoring.advance(dt);
+    // No turn will ever end on a board that takes no shot.
+    if (!std::exchange(m_hasBegun, true) && m_phase == Phase::Idle && !m_endingTurn && isBlocked(m_board.grid()))
+        m_events.push_back(Event::Lost);
     if (!m_view.isBusy())
         afterMove();
     settle();

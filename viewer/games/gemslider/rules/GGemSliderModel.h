@@ -77,6 +77,7 @@ private:
     int m_dropAmount;
     int m_grayDropAmount;
 
+    bool m_hasBegun = false;
     Phase m_phase = Phase::Idle;
     /// The piece that is shot, armed or placed, where it is and where it heads.
     Kind m_piece = Kind::None;

@@ -315,6 +315,9 @@ void GDigitz::endShow() {
 }
 
 bool GDigitz::supply(int count) {
+    // Without any digit the player could do nothing.
+    if (std::ranges::none_of(m_grid, [](const Cell& cell) { return cell.value > 0; }))
+        count = std::max(count, 1);
     const Addition added = addDigits(m_grid, count, m_settings, engine().random);
     m_round.highestValue = std::max(m_round.highestValue, added.highestValue);
     if (added.merging)
