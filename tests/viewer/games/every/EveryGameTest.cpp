@@ -1,9 +1,10 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "tests/viewer/games/every/Levels.h"
+#include "tests/viewer/games/every/Long.h"
+#include "tests/viewer/games/every/Settings.h"
 
 #include <gmock/gmock.h>
 
-#include <cstdlib>
 #include <iostream>
 #include <regex>
 #include <set>
@@ -21,19 +22,16 @@ constexpr int kDefaultSteps = 2 * kStepsInAGame;
 constexpr int kCalmMs = 12'000;
 constexpr int kLastObject = 9;
 
-int setting(const char* variable, int usual) {
-    const char* text = std::getenv(variable);
-    return text ? toInt(text) : usual;
-}
-
 struct Scene {
     const Level* level = nullptr;
     /// The same game stands beside it.
     bool hasTwin = false;
+    /// Each round gives the game other settings.
+    bool hasOtherSettings = false;
 };
 
 void PrintTo(const Scene& scene, std::ostream* out) {
-    *out << scene.level->name << (scene.hasTwin ? "Twice" : "");
+    *out << scene.level->name << (scene.hasTwin ? "Twice" : "") << (scene.hasOtherSettings ? "WithOtherSettings" : "");
 }
 
 std::vector<Scene> scenes() {
@@ -42,6 +40,7 @@ std::vector<Scene> scenes() {
         all.push_back({&level});
         if (!level.takesEveryPress)
             all.push_back({&level, true});
+        all.push_back({&level, false, true});
     }
     return all;
 }
@@ -62,10 +61,14 @@ public:
         openProject();
         addImages(media);
         engine().random.seed(seed);
+        OtherSettings other{m_level.objects};
+        if (scene.hasOtherSettings)
+            other = withRandomSettings(m_level.objects, m_dice);
+        settings = other.changes;
         const std::string game =
             R"(<obj id="52" type="machine"><st id="idle"/><st id="on"><set obj="1" par="vis" val="1"/>
             </st><st id="off"><set obj="1" par="vis" val="0"/></st></obj>)" +
-            tally(Level::kWon) + tally(Level::kLost) + m_level.objects;
+            tally(Level::kWon) + tally(Level::kLost) + other.objects;
         load(R"(<obj id="60" type="options"/>)" + game + (m_hasTwin ? twinOf(game) : ""));
     }
 
@@ -187,6 +190,8 @@ public:
         frame(kWatchedFrameMs);
         return pictureHash();
     }
+
+    std::string settings;
 
 private:
     static constexpr int kWatchedFrameMs = 60;
@@ -357,12 +362,13 @@ bool takesInput(const Scene& scene, std::uint32_t seed, int game) {
 using EveryGame = TestWithParam<Scene>;
 
 TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
-    int steps = setting("TESSARINE_GAMES_STEPS", kDefaultSteps);
+    int steps = longForm("TESSARINE_GAMES_STEPS", kDefaultSteps);
     int ended = 0;
-    for (auto seed = static_cast<std::uint32_t>(setting("TESSARINE_GAMES_SEED", 1)); steps > 0; ++seed) {
+    for (auto seed = firstSeed(); steps > 0; ++seed) {
         // Not a trace, which a crash would take with it.
         std::cerr << "seed " << seed << std::endl;
         Round round(GetParam(), seed);
+        SCOPED_TRACE(round.settings);
         for (int game = 0; game < kGamesInARound && steps > 0; ++game, steps -= kStepsInAGame) {
             round.playGame(game);
             const bool answers = round.answers();

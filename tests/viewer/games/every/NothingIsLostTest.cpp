@@ -1,5 +1,6 @@
 #include "tests/viewer/games/bubbles/ShooterRig.h"
 #include "tests/viewer/games/every/Levels.h"
+#include "tests/viewer/games/every/Long.h"
 #include "tests/viewer/games/match3/BoardText.h"
 #include "viewer/games/match3/board/GBoard.h"
 
@@ -131,7 +132,9 @@ int unreachableJokers(const bubbles::Board& board) {
 }
 
 TEST(ColourGoals, StayWithinReachWhateverThePlayerDoes) {
-    for (std::uint32_t seed = 1; seed <= 12; ++seed) {
+    constexpr int kMostTurns = 30;
+    const int rounds = longForm("TESSARINE_GAMES_STEPS", 12 * kMostTurns) / kMostTurns;
+    for (std::uint32_t seed = firstSeed(), last = seed + rounds; seed != last; ++seed) {
         bubbles::ShooterRig rig(
             bubbles::Generation::Second,
             {R"(save="1" opt="game" cmap="1" addrow="1" stepsinit="2")", R"(<fpargear vel="900"/><fparfire num="1"/>)",
@@ -139,7 +142,7 @@ TEST(ColourGoals, StayWithinReachWhateverThePlayerDoes) {
                                 "<goal goal1007='3' goal2007='2' goal3007='1'/>")});
         Random dice{seed};
         rig.engine().random.seed(seed);
-        for (int turn = 0; turn < 30 && rig.isAiming(); ++turn) {
+        for (int turn = 0; turn < kMostTurns && rig.isAiming(); ++turn) {
             if (dice.below(3) == 0)
                 rig.hint(dice.below(6));
             if (dice.below(5) == 0) {

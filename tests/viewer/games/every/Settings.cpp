@@ -1,0 +1,132 @@
+#include "tests/viewer/games/every/Settings.h"
+
+#include "tests/support/files/TestFolders.h"
+#include "viewer/base/GData.h"
+#include "viewer/base/Math.h"
+#include "viewer/base/Text.h"
+
+#include <algorithm>
+#include <limits>
+#include <map>
+#include <set>
+#include <stdexcept>
+
+namespace tessarine::test {
+namespace {
+
+using viewer::GData;
+using viewer::GDataPtr;
+
+/// Larger boards, longer times and higher goals only take longer.
+constexpr int kMostOfAnything = 12;
+constexpr int kLongestTimeMs = 800;
+
+/// A property of a type, and the values that a designer can give it.
+class Setting {
+public:
+    explicit Setting(const GData& property)
+        : name(property.getStr("id")), m_type(property.getStr("type")), m_usual(property.getFloat("value")),
+          m_least(property.getFloat("min", -1)), m_most(property.getFloat("max", std::numeric_limits<float>::max())),
+          m_isTime(property.getStr("hint").find("milliseconds") != std::string::npos) {
+        const std::string options = property.getStr("regexp");
+        for (const std::string_view option : viewer::strTok(options, ","))
+            m_options.emplace_back(option.substr(option.find('=') + 1));
+    }
+
+    [[nodiscard]] bool isNumber() const {
+        return m_type == "bool" || m_type == "int" || m_type == "float" || !m_options.empty();
+    }
+    [[nodiscard]] std::string draw(viewer::Random& dice) const {
+        if (!m_options.empty())
+            return m_options[dice.below(static_cast<int>(m_options.size()))];
+        if (m_type == "bool")
+            return std::to_string(dice.below(2));
+        const bool isShare = m_type == "float" && m_most <= 1;
+        const float highest = std::min(m_most, static_cast<float>(m_isTime ? kLongestTimeMs : kMostOfAnything));
+        const float candidates[] = {m_least, std::min(m_usual * 2, m_most), m_usual / 2,
+                                    std::lerp(m_least, std::max(highest, m_least), dice.unit())};
+        const float value = std::max(candidates[dice.below(std::size(candidates))], m_least);
+        return isShare ? viewer::formatText("%.2f", value) : std::to_string(viewer::truncateToInt(value));
+    }
+
+    std::string name;
+
+private:
+    std::string m_type;
+    std::vector<std::string> m_options;
+    float m_usual;
+    float m_least;
+    float m_most;
+    bool m_isTime;
+};
+
+/// Whether it names something that has to be there as well, such as a level, or places the game on the screen.
+bool needsMore(const GData& property) {
+    constexpr const char* kNames[] = {"levelNum", "level_num", "lvlnum",  "level_id", "lib_tag",
+                                      "memoType", "iType",     "field_w", "field_h"};
+    return property.has("sc_type") || std::ranges::find(kNames, property.getStr("id")) != std::end(kNames);
+}
+
+void collect(const GData& element, std::vector<Setting>& settings) {
+    for (const GDataPtr& property : element.findGroup("property")) {
+        if (property->getStr("type") == "group")
+            collect(*property, settings);
+        else if (const Setting setting(*property); setting.isNumber() && !needsMore(*property))
+            settings.push_back(setting);
+    }
+}
+
+/// The settings of each game, by its type.
+std::map<std::string, std::vector<Setting>> readCatalogue() {
+    GData sets;
+    if (!sets.load(binFolder() / "system/LevelComposer_en_US.sets"))
+        throw std::runtime_error("there is no catalogue");
+    const GData& types = *sets.findChild("types")->findChild("objects");
+    std::vector<Setting> common;
+    collect(*types.findChild("image"), common);
+    constexpr const char* kGames[] = {"Match three", "Bubble shooters", "Mini-games", "Puzzles", "Hidden objects"};
+    std::map<std::string, std::vector<Setting>> games;
+    for (const GDataPtr& type : types.children()) {
+        if (std::ranges::find(kGames, type->getStr("group")) == std::end(kGames))
+            continue;
+        std::vector<Setting>& own = games[type->tag()];
+        collect(*type, own);
+        std::erase_if(own, [&](const Setting& each) {
+            return std::ranges::find(common, each.name, &Setting::name) != common.end();
+        });
+    }
+    return games;
+}
+
+void change(GData& object, viewer::Random& dice, std::string& changes) {
+    static const auto catalogue = readCatalogue();
+    constexpr int kOneOf[] = {3, 10, 30};
+    if (const auto type = catalogue.find(object.getStr("type")); type != catalogue.end()) {
+        const int oneOf = kOneOf[dice.below(std::size(kOneOf))];
+        for (const Setting& setting : type->second) {
+            if (dice.below(oneOf) != 0)
+                continue;
+            const std::string value = setting.draw(dice);
+            object.setAttr(setting.name, value);
+            changes += object.getStr("id") + "." + setting.name + "=" + value + " ";
+        }
+    }
+    for (const GDataPtr& child : object.findGroup("obj"))
+        change(*child, dice, changes);
+}
+
+} // namespace
+
+OtherSettings withRandomSettings(const std::string& objects, viewer::Random& dice) {
+    GData scene;
+    if (!scene.loadFromString("<scene>" + objects + "</scene>"))
+        throw std::runtime_error("no objects: " + objects);
+    OtherSettings other;
+    for (const GDataPtr& object : scene.children()) {
+        change(*object, dice, other.changes);
+        other.objects += object->toXml();
+    }
+    return other;
+}
+
+} // namespace tessarine::test
