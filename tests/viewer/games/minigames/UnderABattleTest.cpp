@@ -77,7 +77,8 @@ TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
                   "hint_letter", "restart"}};
     for (const auto& [game, step, anew] : cases) {
         SCOPED_TRACE(step);
-        Match match(game, R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
+        Match match(game,
+                    R"(<level id="0" w="4" h="1" cols="2" rows="2" clipBgs="1" clipImgs="2"><field>1111</field></level>
                              <level id="1" scols="2" srows="1"><field>111 100</field></level>)",
                     IBattle::Mode::Turns);
         const auto play = [&] {
