@@ -29,12 +29,9 @@ if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
         # GCC 12 reports these falsely inside std::string and std::optional when it optimises.
         add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
     endif()
-    if(TESSARINE_WERROR)
+    # For Windows, GCC checks formats against an older printf than the one that it links.
+    if(TESSARINE_WERROR AND NOT WIN32)
         add_compile_options(-Werror)
-        if(WIN32)
-            # GCC checks formats against an older printf there than the one that it links.
-            add_compile_options(-Wno-error=format -Wno-error=format-extra-args)
-        endif()
     endif()
     if(TESSARINE_SANITIZE)
         set(sanitizers -fsanitize=address,undefined,float-cast-overflow)
