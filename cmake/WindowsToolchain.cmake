@@ -19,12 +19,13 @@ set(CMAKE_FIND_ROOT_PATH_MODE_PACKAGE ONLY)
 set(ENV{PKG_CONFIG_LIBDIR} ${TESSARINE_WINDOWS_LIBRARIES}/lib/pkgconfig)
 set(PKG_CONFIG_ARGN --static)
 
-# Nothing has to lie beside a program. Only what it uses of a library becomes part of it.
+# Nothing has to lie beside a program. Only what it uses of a library becomes part of it. Some libraries want the
+# functions that guard the stack, which the compiler adds only when it is asked.
 set(CMAKE_C_FLAGS_INIT "-ffunction-sections -fdata-sections")
 set(CMAKE_CXX_FLAGS_INIT "-ffunction-sections -fdata-sections")
-set(CMAKE_EXE_LINKER_FLAGS_INIT "-static -s -Wl,--gc-sections")
-set(CMAKE_SHARED_LINKER_FLAGS_INIT "-static -s -Wl,--gc-sections")
-set(CMAKE_MODULE_LINKER_FLAGS_INIT "-static -s -Wl,--gc-sections")
+set(CMAKE_EXE_LINKER_FLAGS_INIT "-static -s -fstack-protector -Wl,--gc-sections")
+set(CMAKE_SHARED_LINKER_FLAGS_INIT "-static -s -fstack-protector -Wl,--gc-sections")
+set(CMAKE_MODULE_LINKER_FLAGS_INIT "-static -s -fstack-protector -Wl,--gc-sections")
 
 # Programs that the build itself starts, and the tests.
 set(CMAKE_CROSSCOMPILING_EMULATOR ${CMAKE_CURRENT_LIST_DIR}/../scripts/windows/wine.sh)

@@ -62,4 +62,16 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
     return made ? Result<QString>(folder) : made.failure();
 }
 
+Status addWindowsPlayer(const QString& playableFolder, const QString& applicationDir) {
+    if (!QFileInfo::exists(applicationDir + "/viewer.exe"))
+        return {};
+    Status added = copyFolder(applicationDir + "/shaders", playableFolder + "/shaders", IfExists::Replace);
+    // The libraries are for videos and the network.
+    for (const char* name : {"viewer.exe", "ffmpeg.dll", "libcurl.dll"}) {
+        if (const QString file = applicationDir + '/' + name; added && QFileInfo::exists(file))
+            added = copyFile(file, playableFolder + '/' + name, IfExists::Replace, Durability::Derived);
+    }
+    return added;
+}
+
 } // namespace tessarine::exporting

@@ -20,4 +20,8 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
                                    const level::AppIcfOptions& icf, Prompts& prompts,
                                    const QString& applicationDir = programFolder());
 
+/// Puts the Viewer for Windows and what it uses into a playable folder, so that a player needs nothing else. Does
+/// nothing when the programs' folder has none.
+Status addWindowsPlayer(const QString& playableFolder, const QString& applicationDir = programFolder());
+
 } // namespace tessarine::exporting

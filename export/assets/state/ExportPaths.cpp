@@ -91,4 +91,10 @@ QString getTextureExtension(int quality, int optimization, int platformTypeId) {
     return ".png";
 }
 
+bool needsOtherPlayer(const ExportSettings& settings) {
+    return settings.platformTypeId == platform::kWindows && settings.convertToPvr &&
+           getTextureExtension(settings.textureQuality, settings.textureOptimization, settings.platformTypeId) ==
+               ".jxr";
+}
+
 } // namespace tessarine::exporting

@@ -36,5 +36,7 @@ inline constexpr char kResourceBaseName[] = "imgs";
 
 /// With its dot.
 [[nodiscard]] QString getTextureExtension(int quality, int optimization, int platformTypeId);
+/// Whether these settings make textures that the Viewer does not read, for a platform that it plays on.
+[[nodiscard]] bool needsOtherPlayer(const ExportSettings& settings);
 
 } // namespace tessarine::exporting

@@ -87,10 +87,17 @@ QWidget* ExportForm::createSettingsGroup() {
     datMaxSize->setSuffix(tr(" mb"));
     rows->addRow(datMaxSizeLabel, datMaxSize);
 
+    otherPlayer =
+        named<QLabel>("otherPlayerLabel",
+                      tr("These textures will be JPEG XR, which the Viewer does not read: the build needs another "
+                         "player."));
+    otherPlayer->setWordWrap(true);
+
     rows->addRow(stack({
         convertToPvr = checkBox("convertToPVRFormatCheckBox", tr("Convert to PVR format"),
                                 tr("Compressing atlases in the selected format\n (platform, size and speed specify the "
                                    "compression format)")),
+        otherPlayer,
         packResources = checkBox("packResourcesCheckBox", tr("Create dat container"),
                                  tr("Packs resources into a container with the extension .dat")),
         packDynamic = checkBox("dynpackageCheckBox", tr("Include dyn res in the dat container"),

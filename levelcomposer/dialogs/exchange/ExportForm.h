@@ -33,6 +33,7 @@ public:
     QSpinBox* datMaxSize;
 
     QCheckBox* convertToPvr;
+    QLabel* otherPlayer;
     QCheckBox* packResources;
     QCheckBox* packDynamic;
     QCheckBox* dontPackExternal;

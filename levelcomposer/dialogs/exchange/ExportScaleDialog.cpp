@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/exchange/ExportScaleDialog.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "export/assets/state/ExportPaths.h"
 #include "levelcomposer/dialogs/exchange/ExportForm.h"
 #include "project/model/Messages.h"
 
@@ -57,6 +58,13 @@ ExportScaleDialog::~ExportScaleDialog() = default;
 void ExportScaleDialog::connectForm(FileChooser& files) {
     ExportForm& form = *m_form;
     connect(form.platform, qOverload<int>(&QComboBox::currentIndexChanged), this, &ExportScaleDialog::showPlatform);
+    const auto showWhoPlays = [this, &form] {
+        form.otherPlayer->setVisible(exporting::needsOtherPlayer(choice().params.settings));
+    };
+    for (QComboBox* box : {form.platform, form.quality, form.optimization})
+        connect(box, qOverload<int>(&QComboBox::currentIndexChanged), this, showWhoPlays);
+    connect(form.convertToPvr, &QCheckBox::toggled, this, showWhoPlays);
+    showWhoPlays();
     connect(form.packResources, &QCheckBox::toggled, this, [&form](bool checked) {
         form.packDynamic->setChecked(checked);
         form.packDynamic->setEnabled(checked);

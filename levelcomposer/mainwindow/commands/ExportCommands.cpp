@@ -5,6 +5,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/DialogProgress.h"
+#include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/MissingFiles.h"
 #include "export/pipeline/AfterExport.h"
 #include "export/pipeline/ExportRun.h"
@@ -189,6 +190,10 @@ void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& p
         exporting::makePlayableFolder(buildFolder, platform.pv, m_bench.settings.icf, m_bench.prompts);
     if (!folder)
         return showError(m_bench.prompts, reasonOf(folder));
+    if (platform.id == exporting::platform::kWindows) {
+        if (const Status added = exporting::addWindowsPlayer(*folder); !added)
+            return showError(m_bench.prompts, reasonOf(added));
+    }
     if (const QString path = *folder + "/platforms.ini"; !writePlatformsIni(path, platform, m_choice.stores))
         return showError(m_bench.prompts, message(Message::NamedFileNotOpen).arg(path));
 
@@ -203,7 +208,8 @@ void ExportCommands::deploy(const QString& buildFolder, const PlatformTypeDef& p
 
 void ExportCommands::play(const QString& folder, const PlatformTypeDef& platform) {
     // The textures of a build for another system may be in a format that only its players read.
-    if (platform.os != QSysInfo::kernelType())
+    const bool isForThisSystem = platform.os == QSysInfo::kernelType() || platform.os == QSysInfo::productType();
+    if (!isForThisSystem || exporting::needsOtherPlayer(m_choice.params.settings))
         return;
     if (!m_bench.starter.startDetached({viewerDir() + programFileName(Program::Viewer), {}, folder}))
         showError(m_bench.prompts, message(Message::ViewerNotStarted));

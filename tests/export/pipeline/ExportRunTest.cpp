@@ -159,6 +159,14 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
         makePlayableFolder(build, "ios", editor.settings.icf, host.boxes, editor.folder.path());
     EXPECT_THAT(playable.reason(), testing::HasSubstr("main.ttf"));
     EXPECT_TRUE(QFileInfo::exists(build + "exportall/platform.icf"));
+
+    EXPECT_TRUE(addWindowsPlayer(build + "exportall", editor.folder / "programs"));
+    EXPECT_FALSE(QFileInfo::exists(build + "exportall/viewer.exe"));
+    for (const char* file : {"viewer.exe", "ffmpeg.dll", "shaders/plain.vert"})
+        editor.folder.write(QString("programs/") + file, file);
+    EXPECT_TRUE(addWindowsPlayer(build + "exportall", editor.folder / "programs"));
+    for (const char* file : {"viewer.exe", "ffmpeg.dll", "shaders/plain.vert"})
+        EXPECT_EQ(read(build + "exportall/" + file), file);
 }
 
 TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {

@@ -3,8 +3,7 @@
 #include "tests/support/files/TestFolders.h"
 
 #include <QDir>
-
-#include <dlfcn.h>
+#include <QLibrary>
 
 namespace tessarine::test {
 namespace {
@@ -16,16 +15,16 @@ constexpr quint16 kCabinetPort = 20027;
 /// The built library, loaded as a game loads it.
 class LoadedPlugin {
 public:
-    LoadedPlugin() : m_library(dlopen((binFolder() / "libRVPPlugin.so").c_str(), RTLD_NOW)) {}
-    ~LoadedPlugin() { dlclose(m_library); }
+    LoadedPlugin() : m_library(fromPath(binFolder() / "RVPPlugin")) { EXPECT_TRUE(m_library.load()); }
+    ~LoadedPlugin() { m_library.unload(); }
 
     template <typename Function>
     Function* find(const char* name) const {
-        return reinterpret_cast<Function*>(dlsym(m_library, name));
+        return reinterpret_cast<Function*>(m_library.resolve(name));
     }
 
 private:
-    void* m_library;
+    mutable QLibrary m_library;
 };
 
 #define CALL(plugin, name) (plugin).find<decltype(name)>(#name)

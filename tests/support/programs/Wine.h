@@ -6,7 +6,8 @@
 namespace tessarine::test {
 
 /// A Windows of their own for the programs of one installation. With TESSARINE_WINDOWS_PROGRAMS set to the folder of
-/// the programs for Windows, the tests start those in Wine. WINEPREFIX names the prefix whose system files are shared.
+/// the programs for Windows, the tests start those in Wine, and this system's where that folder has none. WINEPREFIX
+/// names the prefix whose system files are shared.
 class Wine {
 public:
     /// The folder that TESSARINE_WINDOWS_PROGRAMS names; empty when this system's own programs are tested.

@@ -111,6 +111,21 @@ TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
     EXPECT_FALSE(folder.exists("broken"));
 }
 
+TEST_F(ExchangeCommands, TheExportDialogTellsWhichBuildForWindowsNeedsAnotherPlayer) {
+    const auto dialog = exportDialog();
+    dialog->show();
+    const QLabel& warning = child<QLabel>(*dialog, "otherPlayerLabel");
+    child<QCheckBox>(*dialog, "convertToPVRFormatCheckBox").setChecked(true);
+    for (const char* platform : {"Linux", "Windows", "Android"}) {
+        child<QComboBox>(*dialog, "deploymentPlatformComboBox").setCurrentText(platform);
+        for (const char* optimisation : {"size", "speed"}) {
+            child<QCheckBox>(*dialog, "convertToPVRFormatCheckBox").setChecked(true);
+            child<QComboBox>(*dialog, "optimizationComboBox").setCurrentText(optimisation);
+            EXPECT_EQ(warning.isVisible(), platform == QString("Windows") && optimisation == QString("speed"));
+        }
+    }
+}
+
 TEST_F(ExchangeCommands, TheDeploymentProgramGetsOnlyACompleteFolder) {
     settings.editor.deployToolPath = folder.write("deploy", "");
     folder.write("Game/res/main.ttf", "font");

@@ -100,7 +100,9 @@ RunningProgram& Installation::start(const QString& fileName, const QStringList& 
                                     const QString& workingFolder) {
     QString program = binFolder() + '/' + fileName;
     QStringList itsArguments = arguments;
-    if (m_wine) {
+    if (m_wine && !QFileInfo::exists(program + ".exe")) {
+        program = fromPath(test::binFolder()) + '/' + fileName;
+    } else if (m_wine) {
         m_wine->takeSettings(settingsFolder());
         std::ranges::transform(itsArguments, itsArguments.begin(), &Wine::pathFor);
         itsArguments.prepend(program + ".exe");
