@@ -34,8 +34,12 @@ void GTFEModel::spawnTile() {
 }
 
 void GTFEModel::createStartItems() {
+    const bool wasStuck = isStuck();
     spawnTile();
     spawnTile();
+    // On the smallest boards they may leave no move.
+    if (!wasStuck && isStuck())
+        m_listener.onLost();
 }
 
 void GTFEModel::copyToUndo() {

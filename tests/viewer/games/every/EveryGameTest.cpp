@@ -111,12 +111,13 @@ public:
         }
         if (!onTheSpot || std::ranges::none_of(m_level.begin, restarts))
             revisit();
+        // The first deal may already leave no move.
+        m_formerEnds = allEnds();
         for (const Level::Command& command : m_level.begin) {
             object(command.object).state(command.state);
             if (m_hasTwin)
                 object(twinId(command.object)).state(command.state);
         }
-        m_formerEnds = allEnds();
         m_playsTwin = m_hasTwin;
     }
 

@@ -39,8 +39,8 @@ std::vector<Level> matchThree() {
     // The clock of a board goes on after a loss.
     const std::string closed = endings("nst", "nst_f", "1", "close");
     // A board without a move tells only its own groups.
-    const std::string foughtOver =
-        R"(<obj id="1" type="bejewelled" listener="2")" + std::string(kBoard) + '>' + outcomes({}, "nst_f") + "</obj>";
+    const std::string foughtOver = R"(<obj id="1" type="bejewelled" listener="2")" + std::string(kBoard) + '>' +
+                                   endings({}, "nst_f", "1", "close") + "</obj>";
     return {
         {"jewels",
          R"(<obj id="1" type="bejewelled" levelFile="jewels.xml" levelNum="1" objHnt="2" time="60000")" +

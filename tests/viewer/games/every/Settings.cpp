@@ -63,7 +63,7 @@ private:
 /// Whether it names something that has to be there as well, such as a level, or places the game on the screen.
 bool needsMore(const GData& property) {
     constexpr const char* kNames[] = {"levelNum", "level_num", "lvlnum",  "level_id", "lib_tag",
-                                      "memoType", "iType",     "field_w", "field_h"};
+                                      "memoType", "iType",     "field_w", "field_h",  "cell_size"};
     return property.has("sc_type") || std::ranges::find(kNames, property.getStr("id")) != std::end(kNames);
 }
 

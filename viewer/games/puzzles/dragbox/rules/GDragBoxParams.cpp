@@ -24,8 +24,11 @@ GDragBoxParams::GDragBoxParams(const GData& params) {
         goalIsClear = params.getInt("goalClear", 1) != 0;
         goalScore = params.getInt("goalScore");
     }
-    speed = params.getFloat("veloc", speed);
-    acceleration = params.getFloat("accel", acceleration);
+    // A box that did not move would hold the game up for ever.
+    if (const float given = params.getFloat("veloc"); given > 0)
+        speed = given;
+    if (const float given = params.getFloat("accel"); given > 0)
+        acceleration = given;
     appearance = static_cast<Appearance>(params.getInt("appear_t"));
     readTime("tmPreIn", preAppearTime);
     readTime("tmIn", appearTime);
