@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "export/assets/atlases/AtlasBuilder.h"
 #include "export/assets/output/ResDatWriter.h"
 #include "export/assets/output/ResourceIndexWriter.h"
@@ -67,7 +68,7 @@ QString absoluteFolder(const QString& folder) {
 /// copies of a project may be exported to one place at the same time.
 QString makeStampedFolder(const QString& start, const Clock& clock) {
     for (QDateTime stamp = clock.now();; stamp = stamp.addSecs(1)) {
-        const QString folder = start + stamp.toString("_yyyy-MM-dd__hh-mm-ss/");
+        const QString folder = start + stampOf(stamp, "_yyyy-MM-dd__hh-mm-ss/");
         if (QDir().mkdir(folder))
             return folder;
         if (!QFileInfo::exists(folder))

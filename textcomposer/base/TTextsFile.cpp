@@ -2,6 +2,7 @@
 
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "textcomposer/base/storage/TextsReader.h"
 #include "textcomposer/base/storage/TextsWriter.h"
 
@@ -126,7 +127,7 @@ Status TTextsFile::save(const QString& path) {
     std::unique_ptr<XmlElement> header = m_header->clone();
     header->setAttribute("rfile",
                          m_resourceFile.isEmpty() ? QString() : file.absoluteDir().relativeFilePath(m_resourceFile));
-    header->setAttribute("timeStamp", m_clock.now().toString(kBaseStampFormat));
+    header->setAttribute("timeStamp", stampOf(m_clock.now(), kBaseStampFormat));
     if (Status written = writeTexts(path, *this, *header); !written) {
         m_model.renameItem(*m_rootFolder, oldName);
         return written;
