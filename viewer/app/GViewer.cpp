@@ -1,6 +1,7 @@
 #include "viewer/app/GViewer.h"
 
 #include "viewer/app/SceneClasses.h"
+#include "viewer/app/SleepWatch.h"
 #include "viewer/app/debug/DebugTools.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
@@ -24,6 +25,27 @@ constexpr int kShortenedFrameMs = 10;
 constexpr int kDynamicStepsPerFrame = 5;
 constexpr IGColor kRed = IGColor::fromRgb(0xFF0000);
 
+/// What lives on global screens hears of the window as what is shown does.
+void tellScreens(const Engine& engine, Broadcast message, GScreen* shown) {
+    if (!shown)
+        return;
+    std::vector<Handle<GScreen>> screens{shown};
+    for (const int id : engine.navigation.screenIds) {
+        if (auto* screen = engine.getObject<GScreen>(id); screen && screen != shown && screen->isGlobal())
+            screens.emplace_back(screen);
+    }
+    for (const Handle<GScreen>& screen : screens) {
+        if (screen)
+            screen->sayToAll(message);
+    }
+}
+
+/// Whether an object has heard of the window with its screen.
+bool hasHeard(GObject& object, const GScreen* shown) {
+    const auto* screen = object.getRoot().as<GScreen>();
+    return screen && shown && (screen == shown || screen->isGlobal());
+}
+
 } // namespace
 
 GViewer::GViewer(ViewerSetup setup)
@@ -38,6 +60,12 @@ GViewer::GViewer(ViewerSetup setup)
         m_engine.services.registerService<NetworkService>(*network);
     }
     registerSceneClasses(m_engine);
+    m_engine.services.registerService<SleepWatch>(m_engine.clock, [this] {
+        if (m_player.currentScreen && !m_player.paused) {
+            onPause();
+            onResume(false);
+        }
+    });
     if (setup.debugMode)
         m_player.debug = std::make_unique<DebugTools>(*this);
 }
@@ -108,6 +136,9 @@ void GViewer::update(int dt) {
         reloadProject();
         return;
     }
+    // The services may have found that the computer has slept.
+    if (std::exchange(m_engine.navigation.shortenNextFrame, false))
+        dt = kShortenedFrameMs;
     if (m_player.currentScreen && !m_player.paused)
         updateScreen(dt);
     m_player.debug->endUpdate();
@@ -230,8 +261,7 @@ void GViewer::close() {
         statistics->suspendSession();
     logMessage("\nGViewer::Close()");
     flushLog();
-    if (m_player.currentScreen)
-        m_player.currentScreen->sayToAll(Broadcast::Close);
+    tellScreens(m_engine, Broadcast::Close, m_player.currentScreen);
     tellCloud(Broadcast::Close, m_player.currentScreen);
     if (GOptions* options = m_engine.options())
         (void)options->save(nullptr, CloudSave::Yes, "GViewer::close");
@@ -248,10 +278,8 @@ void GViewer::onPause() {
     m_player.paused = true;
     if (m_engine.sound)
         m_engine.sound->setMuted(true);
-    if (m_player.currentScreen)
-        m_player.currentScreen->sayToAll(Broadcast::Pause);
-    if (ICloud* cloud = m_engine.singletons.cloud; cloud && &cloud->getRoot() != m_player.currentScreen.get())
-        cloud->getRoot().sayToAll(Broadcast::Pause);
+    tellScreens(m_engine, Broadcast::Pause, m_player.currentScreen);
+    tellCloud(Broadcast::Pause, m_player.currentScreen);
     // After the objects, which put their last values into the options now. The game may never be resumed.
     if (GOptions* options = m_engine.options())
         (void)options->save(nullptr, CloudSave::Yes, "GViewer::onPause");
@@ -291,20 +319,19 @@ void GViewer::resumeGame(bool restored) {
             m_player.currentScreen->sayToAll(Broadcast::Leave);
     }
     m_engine.activeSinceTime = m_engine.clock.now();
-    if (target)
-        target->sayToAll(Broadcast::Resume);
+    tellScreens(m_engine, Broadcast::Resume, target);
     tellCloud(Broadcast::Resume, target);
     if (!options)
         return;
     // The time away is no play time, on whichever screen the options stand.
-    if (&options->getRoot() != target)
+    if (!hasHeard(*options, target))
         options->sayToAll(Broadcast::Resume);
     options->setStateObjects("resume");
     options->state(GOptions::State::UpdatePackStats);
 }
 
 void GViewer::tellCloud(Broadcast message, const GScreen* told) const {
-    if (ICloud* cloud = m_engine.singletons.cloud; cloud && &cloud->getRoot() != told)
+    if (ICloud* cloud = m_engine.singletons.cloud; cloud && !hasHeard(*cloud, told))
         cloud->sayToAll(message);
 }
 

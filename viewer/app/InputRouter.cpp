@@ -10,6 +10,13 @@
 #include <algorithm>
 
 namespace tessarine::viewer {
+namespace {
+
+bool areClose(GVec2f point, GVec2f other, int squaredDistance) {
+    return truncateToInt((point - other).lengthSquared()) <= squaredDistance;
+}
+
+} // namespace
 
 bool InputRouter::inputBlocked() const {
     const IStore* store = m_engine.singletons.store;
@@ -41,6 +48,10 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
             logMessage("\npress refused: the game is paused, loads a screen or waits for a purchase");
         return;
     }
+    // The tap before this press can no longer become a double touch.
+    if (m_tapDelay > 0 &&
+        !areClose(screen->globalToLocal(event.pos), m_firstPress, m_player.settings.doubleTouchDistance))
+        deliverTap();
     screen->mouseDn(event);
     countPress(*screen, event);
     m_downPoint = event.pos;
@@ -49,17 +60,14 @@ void InputRouter::onMouseDown(const PointerEvent& event) {
 
 void InputRouter::countPress(GScreen& screen, const PointerEvent& event) {
     const GVec2f point = screen.globalToLocal(event.pos);
-    m_tapPending = true;
-    if (!m_sinceFirstPress) {
+    m_tapPending = !m_sinceFirstPress || !areClose(point, m_firstPress, m_player.settings.doubleTouchDistance);
+    if (m_tapPending) {
         m_sinceFirstPress = 0;
         m_firstPress = point;
-        return;
-    }
-    m_sinceFirstPress.reset();
-    if (truncateToInt((point - m_firstPress).lengthSquared()) <= m_player.settings.doubleTouchDistance) {
-        screen.doubleTouch(event);
-        m_tapPending = false;
+    } else {
+        m_sinceFirstPress.reset();
         m_tapDelay = 0;
+        screen.doubleTouch(event);
     }
 }
 

@@ -626,8 +626,11 @@ bool GObject::mouseWheelDn(const PointerEvent& event) {
 }
 
 bool GObject::hitTest(GVec2f point) {
-    return clip.hasImage() ? recordHit(clip.hitTest(point), HitKind::Image)
-                           : recordHit(box().contains(point), HitKind::Rectangle);
+    if (clip.hasImage())
+        return recordHit(clip.hitTest(point), HitKind::Image);
+    // The borders of one without a size would still meet in a point.
+    const GRectf area = box();
+    return recordHit(area.w > 0 && area.h > 0 && area.contains(point), HitKind::Rectangle);
 }
 
 bool GObject::recordHit(bool hit, HitKind kind) {

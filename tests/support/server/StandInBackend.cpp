@@ -48,9 +48,20 @@ StandInBackend::Standing StandInBackend::standingOf(const QString& options) {
     const auto readLevel = [&] { standing.level = xml.attributes().hasAttribute("level") ? number("level") : -1; };
     standing.gameVersion = number("VersionMain");
     const QString player = "p" + QString::number(number("cur_player"));
-    for (readLevel(); standing.level < 0 && xml.readNextStartElement(); xml.skipCurrentElement()) {
-        if (xml.name() == player)
+    readLevel();
+    while (xml.readNextStartElement()) {
+        if (xml.name() != player) {
+            xml.skipCurrentElement();
+            continue;
+        }
+        if (standing.level < 0)
             readLevel();
+        for (; xml.readNextStartElement(); xml.skipCurrentElement()) {
+            if (xml.name() != QLatin1String("cloud"))
+                continue;
+            for (const QString& change : xml.attributes().value(QLatin1String("changes")).toString().split(", "))
+                standing.changes[change.section(':', 0, 0)] = change.section(':', 1).toInt();
+        }
     }
     return standing;
 }
@@ -64,7 +75,10 @@ QString StandInBackend::heirOf(QString id) const {
 bool StandInBackend::mayReplace(const QString& sent, const QString& stored) {
     const Standing now = standingOf(sent);
     const Standing before = standingOf(stored);
-    return now.level >= before.level && now.gameVersion >= before.gameVersion;
+    const QStringList devices = before.changes.keys();
+    return now.level >= before.level && now.gameVersion >= before.gameVersion &&
+           std::ranges::all_of(
+               devices, [&](const QString& each) { return now.changes.value(each) >= before.changes.value(each); });
 }
 
 QList<QJsonObject> StandInBackend::calls(const QByteArray& function) const {

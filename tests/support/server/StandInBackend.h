@@ -41,6 +41,8 @@ public:
     struct Standing {
         int gameVersion = 0;
         int level = -1;
+        /// How many changes of each device it holds.
+        QMap<QString, int> changes = {};
     };
     [[nodiscard]] static Standing standingOf(const QString& options);
     /// For "[Cloud] url".

@@ -206,7 +206,10 @@ TEST(GViewer, AReloadIsNoNewSessionAndAddsNoPlayTime) {
     ASSERT_TRUE(rig.start());
     const std::string before = rig.engine().options()->getStr("time_prev_session_start");
     EXPECT_NE(before, rig.engine().options()->getStr("time_curr_session_start"));
-    rig.clock.elapsedMs += 600'000;
+    for (int minute = 0; minute < 20; ++minute) {
+        rig.clock.elapsedMs += 30'000;
+        rig.frame(0);
+    }
     goTo(rig, SmallestGame::kSecondScreen);
     goTo(rig, SmallestGame::kFirstScreen);
     EXPECT_EQ(rig.engine().options()->getInt("r_playtime"), 10);

@@ -104,6 +104,12 @@ TEST(GMachine, IsDraggedWithinItsLimitsAlsoUnderOtherObjects) {
     EXPECT_EQ(rig.stateOf(1), "yes");
 }
 
+TEST(GMachine, OneWithoutAPictureTakesNoClick) {
+    SceneRig rig(R"(<obj id="1" type="button" w="50" h="50"/><obj id="2" type="machine" x="20" y="20"/>)");
+    rig.press(20, 20);
+    EXPECT_EQ(rig.engine().pressed(), &rig.object(1));
+}
+
 TEST(GMachine, AnswersItsGuest) {
     SceneRig rig(R"(<obj id="2" type="machine"><st id="idle"/><st id="ask"><wait go="answer"/></st>
                     <st id="answer"><set obj="-3" st="yes"/></st></obj>)" +

@@ -357,6 +357,24 @@ TEST(Economics, OneOnAGlobalScreenShowsTheMapAnewAtEachVisit) {
     EXPECT_GT(rig.value("energy"), 41) << "time passes for it";
 }
 
+TEST(Economics, TimeAwayGivesEnergyAlsoOnAGlobalScreenAndWhileTheComputerSleeps) {
+    constexpr int kHoursMs = 8 * 3'600'000;
+    for (const bool isGlobal : {false, true}) {
+        for (const bool sleeps : {false, true}) {
+            SCOPED_TRACE(formatText("global %d, sleeps %d", isGlobal, sleeps));
+            Rig rig({.economy = {R"(maxEn="50" tmEn="3600000")", ""}, .isGlobal = isGlobal});
+            rig.run("energy", -40);
+            if (!sleeps)
+                rig.game().onPause();
+            rig.clock.elapsedMs += kHoursMs;
+            if (!sleeps)
+                rig.game().onResume(false);
+            rig.frame(10);
+            EXPECT_EQ(rig.value("energy"), 18);
+        }
+    }
+}
+
 TEST(Economics, OneOnAGlobalScreenReturnsToTheMapOrStays) {
     Rig::Scene scene = journey();
     scene.isGlobal = true;

@@ -139,6 +139,18 @@ TEST(Tasks, TheExperienceOfSeveralWaitsTogether) {
     EXPECT_EQ(rig.value("exp"), 3);
 }
 
+TEST(Tasks, OnAGlobalScreenAnOpenWindowIsPaidToo) {
+    Rig rig({.economy = {R"(dExp="0,9999")", R"(<obj id="3" type="taskorganizer" economics="1" items="2" table="10">
+                                                <task id="30" texp="4"/></obj>)"},
+             .others = Rig::table(kTable),
+             .isGlobal = true});
+    rig.command(Rig::kTasks, "generate");
+    rig.command(Rig::kTasks, "check_multiple");
+    EXPECT_EQ(rig.value("exp"), 0) << "the window is still open";
+    rig.restart();
+    EXPECT_EQ(rig.value("exp"), 4);
+}
+
 TEST(Tasks, AnOpenWindowIsPaidOnceHoweverTheGameEnds) {
     using End = void (*)(TaskRig&);
     const End ends[] = {[](TaskRig& rig) { rig.restart(); }, [](TaskRig& rig) { rig.restartAfterKill(); }};

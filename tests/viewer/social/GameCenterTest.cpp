@@ -194,7 +194,7 @@ TEST_F(GameCenter, TheOptionsGoUpOncePerIntervalUnlessThePlayerHasRefused) {
     perform("cloud_cancel");
     EXPECT_FALSE(uploads(500));
     perform("cloud_check");
-    EXPECT_TRUE(uploads(0));
+    EXPECT_TRUE(uploads(121));
 }
 
 TEST_F(GameCenter, AConflictIsSettledInPlaceButNeverWithWhatDoesNotParse) {

@@ -3,6 +3,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/Installation.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -227,6 +228,9 @@ int GOptions::setBuy(const std::string& name, int purchaseId) {
             history.pop_back();
         setInt("purchases_conunt", count);
         setStr("purchases_history", joinInts(history));
+        const std::string own = std::string(kPurchasesByInstall) + '.' + installId(*this);
+        const std::string before = getStr(own);
+        setStr(own, before + (before.empty() ? "" : ", ") + std::to_string(purchaseId));
     }
     (void)save(this, CloudSave::AfterPurchase, "setBuy");
     return count;

@@ -33,6 +33,11 @@ void GScreenLoader::setScreen(GScreen& screen) {
 
     ResourceLists lists;
     screen.getResources(lists);
+    // What lives on global screens is shown on any.
+    for (const int id : m_engine.navigation.screenIds) {
+        if (auto* other = m_engine.getObject<GScreen>(id); other && other != &screen && other->isGlobal())
+            other->getResources(lists);
+    }
     if (m_engine.cursor.defaultIndex >= 0)
         lists.video.push_back(m_engine.cursor.defaultIndex);
     removeRepeats(lists.video);

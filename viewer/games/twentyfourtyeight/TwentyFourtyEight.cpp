@@ -127,6 +127,9 @@ void TwentyFourtyEight::act(Board& board, State action) {
         board.model.undo();
         break;
     case State::Skip:
+        // The board is as full as before, and the loss has been told.
+        if (m_isLost)
+            return;
         recordState(action);
         board.model.skip();
         break;

@@ -80,6 +80,8 @@ void GCloud::advance(int elapsedMs) {
 
 void GCloud::sayToAll(Broadcast message) {
     logMessage("\nGCloud::sayToAll what = %d\n", static_cast<int>(message));
+    if (message == Broadcast::Pause || message == Broadcast::Close || message == Broadcast::Resume)
+        m_saves.setHurried(message != Broadcast::Resume);
     if (message == Broadcast::Resume) {
         state(State::ClearNotifications);
     } else if (message == Broadcast::Pause || message == Broadcast::Close) {

@@ -5,6 +5,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/social/cloud/PlayerProfile.h"
+#include "viewer/social/common/GameChanges.h"
 
 namespace tessarine::viewer::social {
 namespace {
@@ -14,9 +15,9 @@ constexpr std::string_view kPatchFlag = "was_parse_patch";
 
 constexpr const char* kUserId = "ParseUserID";
 
-/// Whom another device had at which index when it saved the record.
-int playerOf(const GData& record) {
-    return record.getInt("cur_player");
+/// The record's player has the index that another device gave him.
+PlayerGame gameIn(const GDataPtr& record) {
+    return {record.get(), record ? record->getInt("cur_player") : 0};
 }
 
 std::string oneLine(const GData* tree) {
@@ -56,10 +57,21 @@ KnownRecord& SaveSync::knownTo(const CloudPlayer& player) const {
     return m_known.records[player.userId.empty() ? std::to_string(player.index) : player.userId];
 }
 
+void SaveSync::learn(KnownRecord record) const {
+    record.seenAt = m_cloud.object.engine().clock.now();
+    known() = record;
+}
+
 bool SaveSync::mustLoadFirst() {
-    const std::int64_t since = m_cloud.object.engine().clock.now() - m_lastLoad;
-    const bool triedJustNow = m_lastLoader == m_cloud.player() && since >= 0 && since < kLeastSecondsBetweenSaves;
-    return m_known.isLoadWanted && !known().seen && !triedJustNow;
+    const auto isRecent = [now = m_cloud.object.engine().clock.now()](std::int64_t time) {
+        return now >= time && now - time < kLeastSecondsBetweenSaves;
+    };
+    if (!m_known.isLoadWanted || (m_lastLoader == m_cloud.player() && isRecent(m_lastLoad)))
+        return false;
+    // Another device may have saved since, and not every server notices what is replaced unseen.
+    if (KnownRecord& own = known(); own.mayBeReplaced() && !own.isDeclined && !m_isHurried && !isRecent(own.seenAt))
+        own.isStale = true;
+    return !known().seen || known().isStale;
 }
 
 CloudStep SaveSync::stateParseLoad() {
@@ -125,12 +137,17 @@ void SaveSync::onSingleRecord(const std::string& data) {
     const bool needed = CheckIfApplyNeed(parseRecord(data));
     if (data.empty())
         m_cloud.object.setStateObjects("cloudnost");
-    else if (m_autoApply && needed)
+    else if (needed && mustAsk("cloudaskst"))
+        m_cloud.object.setStateObjects("cloudaskst");
+    else if (needed)
         applyLoadedRecord();
     else if (m_autoApply)
         logMessage("\nGCloud::Apply() -> local options remains");
-    else if (needed)
-        m_cloud.object.setStateObjects("cloudaskst");
+}
+
+bool SaveSync::mustAsk(const char* question) const {
+    // Where only the player can choose, he is asked as long as somebody hears the question.
+    return !m_autoApply || (known().isContested && m_cloud.object.params().findChild(question));
 }
 
 void SaveSync::storeUserId(const CloudPlayer& player, const std::string& id) const {
@@ -143,24 +160,29 @@ void SaveSync::storeUserId(const CloudPlayer& player, const std::string& id) con
     (void)options->save(&m_cloud.object, CloudSave::No, kUserId);
 }
 
-Standing SaveSync::standingOf(const GDataPtr& record) const {
-    return record ? Standing::of(record.get(), m_majorPath, playerOf(*record)) : Standing();
-}
-
 Standing SaveSync::ownStanding() const {
     return m_cloud.options() ? Standing::ofThisGame(*m_cloud.options(), m_majorPath) : Standing();
 }
 
 bool SaveSync::CheckIfApplyNeed(const GDataPtr& record) {
-    known() = KnownRecord::compare(standingOf(record), ownStanding());
+    GOptions& options = *m_cloud.options();
+    learn(KnownRecord::compare(gameIn(record), options, m_majorPath));
     m_offer = {known().isNewer ? nullptr : record, m_cloud.player()};
     if (!record)
         return false;
+    if (known().mayBeReplaced())
+        goOnAfter(record);
     const bool needed = known().isDue;
     logMessage("\nGCloud::CheckIfApplyNeed() -> useIndex = %d", needed ? 1 : 2);
     if (!needed)
         logMessage("\nGCloud::CheckIfApplyNeed() -> local options remains");
     return needed;
+}
+
+void SaveSync::goOnAfter(const GDataPtr& record) const {
+    GOptions& options = *m_cloud.options();
+    outlive(PlayerGame::ofThis(options), gameIn(record));
+    (void)options.save(&m_cloud.object, CloudSave::No, "record seen");
 }
 
 bool SaveSync::isAnotherAsked() const {
@@ -181,12 +203,9 @@ void SaveSync::applyLoadedRecord() {
 bool SaveSync::Apply() {
     static constexpr std::string_view kAlsoOfThisDevice[] = {"packStats.lost", "packStats.loaded", kPatchFlag};
     GOptions& options = *m_cloud.options();
-    const GDataPtr record = m_offer.tree->copy();
     // The record's own flag is about the device that saved it.
     options.setInt(kPatchFlag, options.getBool(kPatchFlag));
-    keepDeviceValues(*record, options.getData(), kAlsoOfThisDevice);
-    keepOtherPlayers(*record, playerOf(*record), options);
-    if (!writeOptionsFile(options, *record)) {
+    if (!writeOptionsFile(options, *takeOver(gameIn(m_offer.tree), options, kAlsoOfThisDevice))) {
         known() = {};
         m_cloud.object.setStateObjects("clouderrst");
         return false;
@@ -196,7 +215,7 @@ bool SaveSync::Apply() {
     // The record may have been saved under an id that was given up since.
     if (m_cloud.userId() != id)
         storeUserId(m_cloud.player(), id);
-    known() = {.seen = true};
+    learn({.seen = true});
     m_offer.player = m_cloud.player();
     applyPatch(std::exchange(m_patch, {}));
     return true;
@@ -209,7 +228,13 @@ void SaveSync::declineRecord() {
     if (m_choice && m_choice->player == m_cloud.player()) {
         if (m_cloud.userId().empty())
             storeUserId(m_choice->player, m_choice->objectId);
+        for (const GDataPtr& seen : {m_choice->discardedTree, m_choice->tree}) {
+            if (seen)
+                goOnAfter(seen);
+        }
         m_choice.reset();
+    } else if (m_offer.tree && m_offer.player == m_cloud.player()) {
+        goOnAfter(m_offer.tree);
     }
     known() = {.seen = true, .isDeclined = true};
 }
@@ -223,21 +248,24 @@ void SaveSync::applyPatch(const std::string& patch) const {
 }
 
 CloudStep SaveSync::stateParseResolve() {
-    if (!m_conflict)
+    if (!m_conflict || !m_cloud.options())
         return std::nullopt;
+    GOptions& options = *m_cloud.options();
     const auto [first, second] = *std::exchange(m_conflict, std::nullopt);
     const GDataPtr firstTree = parseRecord(first.data);
     const GDataPtr secondTree = parseRecord(second.data);
     const Standing game = ownStanding();
-    const Standing firstStanding = standingOf(firstTree);
-    const Standing secondStanding = standingOf(secondTree);
     const std::string chosen = std::exchange(m_chosenContent, {});
     const bool isChosen = !chosen.empty() && (first.data == chosen || second.data == chosen);
-    const bool isBetter = prefersSecond("GCloud::stateParseResolve()", firstStanding, secondStanding, game);
+    const bool isBetter = prefersSecond("GCloud::stateParseResolve()", gameIn(firstTree), gameIn(secondTree),
+                                        Sent::Second, game, m_majorPath);
     // The backend drops the other one, so one that holds nothing must not win.
-    const bool takeSecond = isChosen ? second.data == chosen : secondTree && (isBetter || !firstTree);
+    const bool takeSecond = isChosen ? second.data == chosen : secondTree && isBetter;
     logMessage("\nGCloud::stateParseResolve() -> useIndex = %d", takeSecond ? 2 : 1);
-    if (firstStanding.isNewerThan(game) || secondStanding.isNewerThan(game)) {
+    const auto isNewer = [&](const GDataPtr& tree) {
+        return Standing::of(gameIn(tree), m_majorPath).isNewerThan(game);
+    };
+    if (isNewer(firstTree) || isNewer(secondTree)) {
         // The backend deletes the record that is given up, and only a newer game can judge that one.
         const Record& readable = takeSecond ? second : first;
         storeUserId(m_cloud.player(), readable.objectId);
@@ -245,9 +273,10 @@ CloudStep SaveSync::stateParseResolve() {
         return std::nullopt;
     }
     const CloudPlayer player = m_cloud.player();
-    m_choice = takeSecond ? Choice{secondTree, second.objectId, first.objectId, player}
-                          : Choice{firstTree, first.objectId, second.objectId, player};
-    if (m_autoApply || isChosen)
+    m_choice = takeSecond ? Choice{secondTree, firstTree, second.objectId, first.objectId, player}
+                          : Choice{firstTree, secondTree, first.objectId, second.objectId, player};
+    known() = KnownRecord::compare(gameIn(m_choice->tree), options, m_majorPath);
+    if (isChosen || !mustAsk("cloudaskst2"))
         return stateParseApplyServer();
     known() = {.seen = true, .isDue = true};
     m_cloud.object.setStateObjects("cloudaskst2");
@@ -262,6 +291,11 @@ CloudStep SaveSync::stateParseApplyServer() {
         logMessage("\nGCloud::Apply() -> local options remains");
     else if (!Apply())
         return std::nullopt;
+    if (choice.tree && choice.discardedTree) {
+        outlive(gameIn(choice.tree), gameIn(choice.discardedTree));
+        countChanges(gameIn(choice.tree), *m_cloud.options());
+        goOnAfter(choice.tree);
+    }
     // Until the backend has settled it.
     known() = {};
     m_asker = m_cloud.player();
@@ -286,12 +320,12 @@ void SaveSync::onResolveAnswer(const JsonView& result) {
         storeUserId(m_asker, id);
     }
     if (isPlaying)
-        known() = {.seen = true};
+        learn({.seen = true});
 }
 
 CloudStep SaveSync::stateParseSave(bool forced) {
     const std::int64_t now = m_cloud.object.engine().clock.now();
-    if (!known().mayBeReplaced()) {
+    if (!known().mayBeReplaced() || (known().isStale && !m_isHurried)) {
         logMessage("\nGCloud::stateParseSave skip, because load wasn't completed successfully");
         return std::nullopt;
     }
@@ -304,6 +338,13 @@ CloudStep SaveSync::stateParseSave(bool forced) {
         return std::nullopt;
     }
     GOptions& options = *m_cloud.options();
+    if (!forced && m_isHurried && GameChanges(options.getData(), options.currentPlayer()).isStored() &&
+        m_events.empty() && !options.getBool(kPatchFlag)) {
+        logMessage("\nGCloud::stateParseSave skip, because nothing has changed");
+        return std::nullopt;
+    }
+    countChanges(PlayerGame::ofThis(options), options);
+    (void)options.save(&m_cloud.object, CloudSave::No, "changes counted");
     m_asker = m_cloud.player();
     m_lastSave = now;
     // The record that was compared is replaced now, so a window that still offers it comes too late.
@@ -327,6 +368,13 @@ CloudStep SaveSync::stateParseSave(bool forced) {
     return CloudRequest{"save", body.str()};
 }
 
+void SaveSync::noteStored() const {
+    GOptions& options = *m_cloud.options();
+    GameChanges changes(options.getData(), options.currentPlayer());
+    changes.noteStored();
+    changes.writeTo(options.getData(), options.currentPlayer());
+}
+
 void SaveSync::writeEvents(JsonWriter& body) const {
     if (m_events.empty())
         return;
@@ -348,7 +396,8 @@ SaveSync::Next SaveSync::onSaveAnswer(const JsonView& result) {
         options->setInt(kPatchFlag, 0);
     if (result.size() < 2) {
         if (isAskerPlaying()) {
-            known().isDeclined = false;
+            learn({.seen = true});
+            noteStored();
             applyPatch(result.at(0)["user"]["patch"].text());
         }
         return Next::Nothing;

@@ -32,6 +32,8 @@ public:
     void readSettings();
     void addEvent(std::string name, IAnalytics::Parameters parameters);
 
+    /// The game may end at any moment, so its saves wait for nothing.
+    void setHurried(bool isHurried) { m_isHurried = isHurried; }
     /// Whether a save must wait for a look at the player's record. That is tried at most once in the saves' interval.
     [[nodiscard]] bool mustLoadFirst();
     [[nodiscard]] CloudStep stateParseLoad();
@@ -60,6 +62,7 @@ private:
     struct Choice {
         /// Null when neither record parses.
         GDataPtr tree;
+        GDataPtr discardedTree;
         std::string objectId;
         std::string discardedId;
         CloudPlayer player;
@@ -71,6 +74,8 @@ private:
 
     [[nodiscard]] KnownRecord& known() const { return knownTo(m_cloud.player()); }
     [[nodiscard]] KnownRecord& knownTo(const CloudPlayer& player) const;
+    /// What the server has just said of the current player's record.
+    void learn(KnownRecord record) const;
     /// Whatever is answered now is meant for that player's question.
     [[nodiscard]] bool isAnotherAsked() const;
     /// What may not be replaced is looked up again.
@@ -86,7 +91,10 @@ private:
     [[nodiscard]] bool Apply();
     void applyPatch(const std::string& patch) const;
     void storeUserId(const CloudPlayer& player, const std::string& id) const;
-    [[nodiscard]] Standing standingOf(const GDataPtr& record) const;
+    /// The game here stays, with what was bought or won in the record.
+    void goOnAfter(const GDataPtr& record) const;
+    void noteStored() const;
+    [[nodiscard]] bool mustAsk(const char* question) const;
     [[nodiscard]] Standing ownStanding() const;
     void writeGame(JsonWriter& body, bool withMarket) const;
     void writeEvents(JsonWriter& body) const;
@@ -96,6 +104,7 @@ private:
     std::string m_gameName;
     std::string m_majorPath;
     bool m_autoApply = true;
+    bool m_isHurried = false;
 
     /// Whose request is under way.
     CloudPlayer m_asker;

@@ -3,6 +3,8 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/Installation.h"
+#include "viewer/social/common/GameChanges.h"
 
 #include <algorithm>
 
@@ -25,63 +27,22 @@ bool isOfSomePlayer(const GData& element) {
     return element.tag() == "deleted" || indexOf(element) >= 0;
 }
 
+using Verdict = GameChanges::Verdict;
+
+Verdict compare(const PlayerGame& theirs, const PlayerGame& ours, const std::string& majorPath) {
+    const int progress = Standing::of(theirs, majorPath).progress;
+    const int ownProgress = Standing::of(ours, majorPath).progress;
+    if (progress != ownProgress)
+        return progress > ownProgress ? Verdict::Theirs : Verdict::Ours;
+    return GameChanges::compare({*theirs.options, theirs.player}, {*ours.options, ours.player});
+}
+
 bool isAlone(const GOptions& local) {
     return std::ranges::all_of(local.players(), [&](int each) { return each == local.currentPlayer(); });
 }
 
-} // namespace
-
-Standing Standing::of(const GData* record, const std::string& majorPath, int player) {
-    constexpr std::string_view kOfPlayer = "p.";
-    constexpr std::int64_t kStep = 1000;
-    Standing standing;
-    if (!record)
-        return standing;
-    for (const char* part : {"VersionMain", "VersionGraphic", "VersionLogic"})
-        standing.version = standing.version * kStep + record->getInt(part);
-    const bool onlyOfPlayer = majorPath.starts_with(kOfPlayer);
-    const std::string path = onlyOfPlayer ? majorPath.substr(kOfPlayer.size()) : majorPath;
-    if (!onlyOfPlayer)
-        standing.progress = record->getValueInt(path, -1);
-    if (standing.progress < 0)
-        standing.progress = record->getValueInt(formatText("p%d.%s", player, path.c_str()), -1);
-    return standing;
-}
-
-Standing Standing::ofThisGame(GOptions& options, const std::string& majorPath) {
-    return of(&options.getData(), majorPath, options.currentPlayer());
-}
-
-KnownRecord KnownRecord::compare(const Standing& record, const Standing& game) {
-    const bool isNewer = record.isNewerThan(game);
-    return {.seen = true, .isNewer = isNewer, .isDue = !isNewer && record.progress > game.progress};
-}
-
-bool prefersSecond(const char* operation, const Standing& first, const Standing& second, const Standing& game) {
-    logMessage("\n%s -> verA = %lld, valA = %d, verB = %lld, valB = %d", operation,
-               static_cast<long long>(first.version), first.progress, static_cast<long long>(second.version),
-               second.progress);
-    return !second.isNewerThan(game) && (first.isNewerThan(game) || second.progress > first.progress);
-}
-
-GDataPtr parseRecord(std::string_view text) {
-    auto record = std::make_shared<GData>();
-    return record->loadFromString(text) ? record : nullptr;
-}
-
-void keepDeviceValues(GData& record, const GData& local, std::span<const std::string_view> morePaths) {
-    static constexpr std::string_view kPaths[] = {
-        "id",        "type",        "resw",           "resh",         "deviceOS", "deviceModel", "rlang",
-        "r_install", "r_launches",  "r_days",         "r_lastlaunch", "sound",    "music",       "page",
-        "voice",     "VersionMain", "VersionGraphic", "VersionLogic", "Version"};
-    for (const auto paths : {std::span<const std::string_view>(kPaths), morePaths}) {
-        for (const std::string_view path : paths) {
-            if (const std::string* value = local.findValue(path))
-                record.setValue(path, *value);
-        }
-    }
-}
-
+/// Puts the record's player in the place of the current one, and leaves the others of this device as they are. A device
+/// with one player takes over all that the record has.
 void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
     if (isAlone(local)) {
         record.setValueInt("cur_player", playerOfRecord);
@@ -106,19 +67,126 @@ void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
         record.setValueInt(key, local.getInt(key));
 }
 
+} // namespace
+
+PlayerGame PlayerGame::ofThis(GOptions& options) {
+    return {&options.getData(), options.currentPlayer()};
+}
+
+Standing Standing::of(const PlayerGame& game, const std::string& majorPath) {
+    constexpr std::string_view kOfPlayer = "p.";
+    constexpr std::int64_t kStep = 1000;
+    Standing standing;
+    const GData* record = game.options;
+    if (!record)
+        return standing;
+    for (const char* part : {"VersionMain", "VersionGraphic", "VersionLogic"})
+        standing.version = standing.version * kStep + record->getInt(part);
+    const bool onlyOfPlayer = majorPath.starts_with(kOfPlayer);
+    const std::string path = onlyOfPlayer ? majorPath.substr(kOfPlayer.size()) : majorPath;
+    if (!onlyOfPlayer)
+        standing.progress = record->getValueInt(path, -1);
+    if (standing.progress < 0)
+        standing.progress = record->getValueInt(formatText("p%d.%s", game.player, path.c_str()), -1);
+    return standing;
+}
+
+Standing Standing::ofThisGame(GOptions& options, const std::string& majorPath) {
+    return of(PlayerGame::ofThis(options), majorPath);
+}
+
+KnownRecord KnownRecord::compare(const PlayerGame& record, GOptions& game, const std::string& majorPath) {
+    const PlayerGame ours = PlayerGame::ofThis(game);
+    KnownRecord known{.seen = true,
+                      .isNewer = Standing::of(record, majorPath).isNewerThan(Standing::of(ours, majorPath))};
+    if (!record.options || known.isNewer)
+        return known;
+    const Verdict better = social::compare(record, ours, majorPath);
+    known.isDue = better == Verdict::Theirs || better == Verdict::Both;
+    known.isContested = better == Verdict::Both;
+    return known;
+}
+
+bool prefersSecond(const char* operation, const PlayerGame& firstGame, const PlayerGame& secondGame, Sent sent,
+                   const Standing& game, const std::string& majorPath) {
+    const Standing first = Standing::of(firstGame, majorPath);
+    const Standing second = Standing::of(secondGame, majorPath);
+    logMessage("\n%s -> verA = %lld, valA = %d, verB = %lld, valB = %d", operation,
+               static_cast<long long>(first.version), first.progress, static_cast<long long>(second.version),
+               second.progress);
+    if (second.isNewerThan(game) || !secondGame.options)
+        return false;
+    if (first.isNewerThan(game) || !firstGame.options)
+        return true;
+    if (sent == Sent::Second)
+        return compare(firstGame, secondGame, majorPath) == Verdict::Ours;
+    const Verdict better = compare(secondGame, firstGame, majorPath);
+    return better == Verdict::Theirs || better == Verdict::Both;
+}
+
+GDataPtr parseRecord(std::string_view text) {
+    auto record = std::make_shared<GData>();
+    return record->loadFromString(text) ? record : nullptr;
+}
+
+void keepDeviceValues(GData& record, GOptions& local, std::span<const std::string_view> morePaths) {
+    static constexpr std::string_view kPaths[] = {
+        "id",        "type",        "resw",           "resh",         "deviceOS", "deviceModel", "rlang",
+        "r_install", "r_launches",  "r_days",         "r_lastlaunch", "sound",    "music",       "page",
+        "voice",     "VersionMain", "VersionGraphic", "VersionLogic", "Version",  kInstallId};
+    // Two devices must not share one.
+    (void)installId(local);
+    for (const auto paths : {std::span<const std::string_view>(kPaths), morePaths}) {
+        for (const std::string_view path : paths) {
+            if (const std::string* value = local.getData().findValue(path))
+                record.setValue(path, *value);
+        }
+    }
+}
+
 int counterpartIn(const GData& record, const GOptions& local) {
     return isAlone(local) ? record.getInt("cur_player") : local.currentPlayer();
 }
 
-void keepBetterPlayers(GData& record, int player, const GData& copy, const std::string& majorPath) {
+void outlive(const PlayerGame& game, const PlayerGame& other) {
+    GameChanges changes(*game.options, game.player);
+    const GameChanges theirs(*other.options, other.player);
+    if (theirs.isNewTo(changes))
+        joinAwards(*game.options, *other.options);
+    changes.noteSeen(theirs);
+    changes.writeTo(*game.options, game.player);
+}
+
+void countChanges(const PlayerGame& game, GOptions& local) {
+    GameChanges changes(*game.options, game.player);
+    changes.count(installId(local));
+    changes.writeTo(*game.options, game.player);
+}
+
+GDataPtr takeOver(const PlayerGame& record, GOptions& local, std::span<const std::string_view> morePaths) {
+    const GameChanges theirs(*record.options, record.player);
+    GameChanges changes(local.getData(), local.currentPlayer());
+    const GDataPtr game = record.options->copy();
+    keepDeviceValues(*game, local, morePaths);
+    keepOtherPlayers(*game, record.player, local);
+    if (changes.isNewTo(theirs))
+        joinAwards(*game, local.getData());
+    changes.noteSeen(theirs);
+    changes.writeTo(*game, game->getInt("cur_player"));
+    return game;
+}
+
+void keepBetterPlayers(const PlayerGame& game, GData& copy, const std::string& majorPath) {
+    GData& record = *game.options;
     const int known = record.getInt("max_player");
     for (const GDataPtr& theirs : copy.children()) {
         const int index = indexOf(*theirs);
         const GData* ours = record.findChild(theirs->tag());
-        const bool isBetter =
-            Standing::of(&copy, majorPath, index).progress > Standing::of(&record, majorPath, index).progress;
         // One whose index was given away here has been deleted.
-        if (index < 0 || index == player || (ours ? !isBetter : index < known))
+        if (index < 0 || index == game.player || (!ours && index < known))
+            continue;
+        const Verdict better = compare({&copy, index}, {&record, index}, majorPath);
+        if (ours && better != Verdict::Theirs && better != Verdict::Both)
             continue;
         record.removeChildren(theirs->tag());
         record.appendChild(theirs->copy());

@@ -4,6 +4,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/social/common/GameChanges.h"
 
 #include <cerrno>
 
@@ -65,14 +66,12 @@ void PlatformCloudSave::followPlayer() {
 
 void PlatformCloudSave::onScreenChange() {
     followPlayer();
-    if (!m_pending || m_state != CloudState::Apply)
+    if (!m_pending || m_isAsked || m_state != CloudState::Apply)
         return;
     // The player may have come further while it waited.
-    m_known = KnownRecord::compare(standingOf(m_pending), ownStanding());
-    if (m_known.isDue)
+    cloudDataCame(m_copy);
+    if (m_pending && !m_isAsked)
         applyCloudData(true);
-    else
-        m_pending = nullptr;
 }
 
 bool PlatformCloudSave::startCloudLoad() {
@@ -105,11 +104,14 @@ void PlatformCloudSave::saveToCloud() {
     if (engine.clock.now() - m_lastSave <= interval())
         return;
     m_lastSave = engine.clock.now();
+    GOptions& options = *engine.options();
+    countChanges(PlayerGame::ofThis(options), options);
+    (void)options.save(&m_owner, CloudSave::No, "changes counted");
     const GDataPtr game = parseRecord(GData::readFile(userFile(GOptions::kFile), true).valueOr({}));
     if (!game)
         return;
     if (m_copy)
-        keepBetterPlayers(*game, m_player, *m_copy, m_majorPath);
+        keepBetterPlayers({game.get(), m_player}, *m_copy, m_majorPath);
     logMessage("\nGGameCenter::saveToCloud -> data\n");
     m_service->saveCloudCopy(game->toXml());
     m_copy = game;
@@ -150,9 +152,9 @@ void PlatformCloudSave::onLoad(const CloudEvent& event) {
     }
 }
 
-Standing PlatformCloudSave::standingOf(const GDataPtr& record) const {
+PlayerGame PlatformCloudSave::gameIn(const GDataPtr& record) const {
     const GOptions* options = m_owner.engine().options();
-    return Standing::of(record.get(), m_majorPath, record && options ? counterpartIn(*record, *options) : 0);
+    return {record.get(), record && options ? counterpartIn(*record, *options) : 0};
 }
 
 Standing PlatformCloudSave::ownStanding() const {
@@ -162,19 +164,27 @@ Standing PlatformCloudSave::ownStanding() const {
 
 void PlatformCloudSave::cloudDataCame(const GDataPtr& record) {
     const Standing local = ownStanding();
-    const Standing copy = standingOf(record);
+    const Standing copy = Standing::of(gameIn(record), m_majorPath);
     logMessage("\nGGameCenter::cloudDataCame -> ver = %lld, val = %d, newver = %lld, newval = %d",
                static_cast<long long>(local.version), local.progress, static_cast<long long>(copy.version),
                copy.progress);
     m_copy = record;
-    m_player = m_owner.engine().options() ? m_owner.engine().options()->currentPlayer() : kNoId;
-    m_known = KnownRecord::compare(copy, local);
+    GOptions* options = m_owner.engine().options();
+    if (!options)
+        return;
+    m_player = options->currentPlayer();
+    m_known = KnownRecord::compare(gameIn(record), *options, m_majorPath);
     m_pending = m_known.isDue && m_state != CloudState::Off ? record : nullptr;
+    if (record && m_known.mayBeReplaced()) {
+        outlive(PlayerGame::ofThis(*options), gameIn(record));
+        (void)options->save(&m_owner, CloudSave::No, "copy seen");
+    }
     if (!m_pending)
         return;
-    const bool ask = m_state == CloudState::Ask;
-    logMessage("\nGGameCenter::cloudDataCame -> %s", ask ? "waiting for user" : "apply on next changeScreen");
-    if (ask)
+    // Where only the player can choose, he is asked as long as somebody hears the question.
+    m_isAsked = m_state == CloudState::Ask || (m_known.isContested && m_owner.params().findChild("cloudst"));
+    logMessage("\nGGameCenter::cloudDataCame -> %s", m_isAsked ? "waiting for user" : "apply on next changeScreen");
+    if (m_isAsked)
         m_owner.setStateObjects("cloudst");
 }
 
@@ -184,10 +194,11 @@ void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
     const GDataPtr local = parseRecord(*conflict.localData);
     const GDataPtr server = parseRecord(*conflict.serverData);
     const Standing game = ownStanding();
-    const bool takeServer = prefersSecond("GGameCenter::resolveCloudSave", standingOf(local), standingOf(server), game);
+    const bool takeServer =
+        prefersSecond("GGameCenter::resolveCloudSave", gameIn(local), gameIn(server), Sent::First, game, m_majorPath);
     logMessage("\nGGameCenter::resolveCloudSave -> useIndex = %d", takeServer ? 2 : 1);
     const GDataPtr chosen = takeServer ? server : local;
-    if (standingOf(server).isNewerThan(game)) {
+    if (Standing::of(gameIn(server), m_majorPath).isNewerThan(game)) {
         // It stays for a newer game to settle.
         m_known.isNewer = true;
         return;
@@ -195,14 +206,22 @@ void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
     if (!chosen)
         return;
     if (GOptions* options = m_owner.engine().options()) {
-        if (const GDataPtr& other = takeServer ? local : server)
-            keepBetterPlayers(*chosen, counterpartIn(*chosen, *options), *other, m_majorPath);
-        keepDeviceValues(*chosen, options->getData());
+        if (const GDataPtr& other = takeServer ? local : server) {
+            keepBetterPlayers(gameIn(chosen), *other, m_majorPath);
+            if (takeServer) {
+                joinAwards(*chosen, *other);
+            } else {
+                outlive(gameIn(chosen), gameIn(other));
+                countChanges(gameIn(chosen), *options);
+                outlive(PlayerGame::ofThis(*options), gameIn(chosen));
+            }
+        }
+        keepDeviceValues(*chosen, *options);
     }
     if (m_service)
         m_service->resolveCloudConflict(*conflict.conflictToken, chosen->toXml());
     cloudDataCame(chosen);
-    if (m_pending && m_state == CloudState::Apply)
+    if (m_pending && !m_isAsked)
         applyCloudData(false);
 }
 
@@ -215,10 +234,7 @@ void PlatformCloudSave::applyCloudData(bool reload) {
         (void)m_pending->save(userFile("options_new.xml"));
         (void)options->save(&m_owner, CloudSave::No, "", "options_orig.xml");
     }
-    const GDataPtr game = m_pending->copy();
-    keepDeviceValues(*game, options->getData());
-    keepOtherPlayers(*game, counterpartIn(*game, *options), *options);
-    if (!writeOptionsFile(*options, *game)) {
+    if (!writeOptionsFile(*options, *takeOver(gameIn(m_pending), *options))) {
         m_owner.setStateObjects("clouderrst");
         return;
     }

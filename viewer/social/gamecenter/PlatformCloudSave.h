@@ -37,7 +37,8 @@ private:
     void followPlayer();
     void resolveCloudSave(const CloudEvent& conflict);
     void applyCloudData(bool reload);
-    [[nodiscard]] Standing standingOf(const GDataPtr& record) const;
+    /// The current player's, or null for a record that does not parse.
+    [[nodiscard]] PlayerGame gameIn(const GDataPtr& record) const;
     [[nodiscard]] Standing ownStanding() const;
     [[nodiscard]] std::int64_t interval() const;
     [[nodiscard]] std::filesystem::path userFile(const char* name) const;
@@ -50,6 +51,7 @@ private:
     /// What the cloud holds, as far as this run has seen it.
     GDataPtr m_copy;
     GDataPtr m_pending;
+    bool m_isAsked = false;
     /// Whose game was compared with the copy.
     int m_player = kNoId;
     std::int64_t m_lastSave = 0;

@@ -30,7 +30,7 @@ bool GStatistics::ensureStarted() {
         return m_store.has_value();
     const GameConfig& config = m_engine.config;
     GOptions* options = m_engine.options();
-    const int version = clampToInt(Standing::of(options ? &options->getData() : nullptr, {}, 0).version);
+    const int version = clampToInt(Standing::of({options ? &options->getData() : nullptr}, {}).version);
     const std::string title = config.getIcfValue("Game", "AppTitle");
     m_queue.emplace(m_engine.createHttp(), config.getIcfValue("Statistics", "Url"),
                     StatisticsSender{std::string(utf8Prefix(title, kLongestAppId)), version, {}});

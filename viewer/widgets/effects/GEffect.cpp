@@ -73,7 +73,7 @@ Effect* GEffect::findEffect(Effect::Kind kind, int tag) const {
 }
 
 int GEffect::enterNamedState(std::string_view name, GObject* sender) {
-    if (findStateName(name))
+    if (findStateName(name) || name == "init")
         return GObject::enterNamedState(name, sender);
     log("GEffect::state: no state: %s\n", nameOrNull(name).c_str());
     return -1;

@@ -405,6 +405,9 @@ TEST_P(Shooter, GoesOnWithItsSavedLevel) {
     };
     const auto saved = state();
     ASSERT_GT(rig.shown(rig.kScoreId), 0);
+    GData written;
+    ASSERT_TRUE(written.load(rig.host.folder / GOptions::kFile, true));
+    EXPECT_EQ(written.getValue("p0.game.field"), rig.options().getPlayerStr("game.field")) << "a kill would lose it";
     const int time = rig.board().record.gameTime;
     rig.shooter().start();
     EXPECT_EQ(rig.board().record.gameTime, time);

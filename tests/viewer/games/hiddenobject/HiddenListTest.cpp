@@ -400,6 +400,14 @@ TEST(HiddenObject, IsFoundByThePartOfAClickThatItsListNames) {
     }
 }
 
+TEST_F(HiddenList, QuickTapsEachFindTheirObject) {
+    play(threeThings(), R"(num="3" touch_up="1" finger_tap="1")");
+    for (const int n : {1, 2, 3})
+        find(n, 170);
+    step(300);
+    EXPECT_EQ(object(kWon).x, 1);
+}
+
 TEST_F(HiddenList, CountsSessionsUpToItsLimit) {
     play(thing(1, R"(txt="first" ses="0")") + thing(2, R"(txt="second" ses="1")") + thing(3, R"(txt="other" kit="2")"),
          R"(ses="1" sesLim="1" num="1" tmWt="0")");

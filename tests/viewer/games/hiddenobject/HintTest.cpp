@@ -216,6 +216,15 @@ TEST_F(Hint, IsRefusedWhenNothingIsLeftAndOfferedAgainInTheNextGame) {
     EXPECT_EQ(buttons(), "up up");
 }
 
+TEST_F(Hint, EndsWithItsGame) {
+    playWith(R"(<hnt9 button="30" num="3" btm="100" etm="300"/>)");
+    ask();
+    step(350);
+    list().state("init");
+    step(2000);
+    EXPECT_THAT(std::tuple(list().roster().objectsToFind().size(), buttons()), FieldsAre(3, "up up"));
+}
+
 TEST(HintWithALinkedStage, MovesBothAndBringsBothBack) {
     for (const char* record : {R"(<hnt5 time="300"/>)", R"(<hnt9 num="1" wtm="300"/>)"}) {
         SCOPED_TRACE(record);

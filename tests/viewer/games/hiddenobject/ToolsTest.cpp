@@ -96,6 +96,38 @@ TEST_F(Tools, AKeyReturnsFromNothingAndIsUsedUpOnItsZone) {
     EXPECT_EQ(stateOf(kZone), "work");
 }
 
+TEST_F(Tools, AUsedUpToolLiesOnNoOtherScreen) {
+    play("");
+    const auto scene = [](int id, const std::string& objects) {
+        return formatText(R"(<stg id="%d">%s</stg>)", id, objects.c_str());
+    };
+    project.write(
+        "layout.xml",
+        "<layout><stages>" +
+            scene(kStageId, tool(1, R"(del="1")") + tool(2, R"(del="-1")") +
+                                zone(kZone, "", R"(<reaction drop="11" obj="3" st="count"/>)")) +
+            scene(kStageId - 5, R"(<obj id="5" type="options"/><obj id="1" type="inventory" table="2" vf="2000"/>
+                          <obj id="2" type="table" y="500" w="200" h="50" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>)" +
+                                    tally(kDoor)) +
+            R"(</stages><screens><scr id="1000001" w="800" h="600"><stg id="1000003"/><stg id="999998"/></scr>
+                         <scr id="1000002" w="800" h="600"><stg id="999998"/></scr></screens></layout>)");
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    pickUp(1), pickUp(2);
+    carry(kFirstCell, kOnZone);
+    ASSERT_EQ(object(kDoor).x, 1);
+    const auto visit = [&](int screen) {
+        engine().navigation.nextScreenId = screen;
+        step();
+        ASSERT_TRUE(settle());
+    };
+    visit(kOtherScreenId);
+    EXPECT_NE(&object(11).getRoot(), &object(kOtherScreenId));
+    EXPECT_THAT(cells(), ElementsAre(12));
+    visit(kScreenId);
+    EXPECT_EQ(object(11).position(), (GVec2f{100, 100})) << "its own scene begins anew";
+}
+
 TEST_F(Tools, AFlightThatIsBrokenOffLeavesNoToolAskew) {
     play(tool(1, R"(memo="1")") + tool(2));
     click(200, 100);

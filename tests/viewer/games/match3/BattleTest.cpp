@@ -79,7 +79,7 @@ TEST_F(Battle, RemovalsActByTheirNumberAndTheEnemyStrikesBack) {
 }
 
 TEST_F(Battle, AWinIsToldOnceAndQuickensTheNextEnemy) {
-    fight("match", R"(score2="200" eshields="0" pshields="0" php="1" eregen="1200")");
+    fight("match", R"(score2="200" eshields="0" pshields="0" php="1" eregen="1200" objscore="10")");
     move({2, 3});
     remove(1, 3);
     endTurn();
@@ -90,6 +90,7 @@ TEST_F(Battle, AWinIsToldOnceAndQuickensTheNextEnemy) {
 
     battle().init();
     battle().start();
+    EXPECT_EQ(shown(), 0) << "the next battle shows the last one's score";
     battle().state("resume");
     step(2000);
     EXPECT_EQ(standing(), "0 1, 0 502");

@@ -207,6 +207,22 @@ TEST_F(Jewels, ABombWithoutAPictureOfItsOwnIsALighterToken) {
     }
 }
 
+TEST_F(Jewels, ATrapNeverLooksLikeAJewel) {
+    media.addImage(1, 40, 40, {.frames = 6});
+    media.addImage(2, 40, 40);
+    openLevel(R"(<level id="7" cols="3" rows="1" numTokenNums="6"><field>1 Z 2</field></level>)", R"(token="1")");
+    const auto drawn = [&] {
+        step();
+        std::vector<int> images;
+        std::ranges::transform(media.drawnImages(), std::back_inserter(images), &DrawnQuad::clip);
+        return images;
+    };
+    EXPECT_THAT(drawn(), ElementsAre(1, 1));
+    subject().setParam("nt_trap", "2");
+    subject().init();
+    EXPECT_THAT(drawn(), ElementsAre(1, 2, 1));
+}
+
 TEST_F(Jewels, TokensWearTheLookThatTheLevelGivesTheirNumber) {
     for (int image = 1; image <= 6; ++image)
         media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 4});

@@ -100,6 +100,7 @@ TEST_F(Game2048, IsPlayedBySwipesUntilItIsLost) {
     }
     const std::string lost = drawnTexts();
     swipeAround(0);
+    tell("skip");
     EXPECT_THAT((std::array{fired(51), fired(52), fired(53), fired(54)}), Each(1));
     EXPECT_THAT(media.fonts.drawn(), SizeIs(6));
     EXPECT_GE(object(1).getParamInt("maxValue"), 8);

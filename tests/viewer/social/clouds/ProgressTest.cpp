@@ -53,6 +53,15 @@ public:
     }
     [[nodiscard]] std::string player() { return options().getPlayerStr("name"); }
     void play(int levels) { options().setPlayerInt("level", options().getPlayerInt("level") + levels); }
+    void buy(int product) {
+        (void)options().setBuy(formatText("product%d", product), product);
+        products.insert(product);
+    }
+    void win(int achievement, int percent) {
+        const std::string key = formatText("gamecenter.a%d", achievement);
+        options().setInt(key, std::max(options().getInt(key), percent));
+        (void)options().save(nullptr, CloudSave::No, "award");
+    }
     void visitNextScreen() {
         engine().navigation.nextScreenId = screenId() == kScreenId ? kOtherScreenId : kScreenId;
         ASSERT_TRUE(settle());
@@ -75,6 +84,7 @@ public:
     }
 
     bool online = true;
+    std::set<int> products;
     int questions = 0;
     /// Who goes on with the game of this device.
     std::set<std::string> declined;
@@ -90,10 +100,21 @@ public:
         for (auto& device : m_devices)
             device = std::make_unique<Device>(chance(50));
     }
+    explicit World(bool asks) : m_random(1) {
+        for (auto& device : m_devices)
+            device = std::make_unique<Device>(asks);
+    }
 
     void step() {
         Device& device = *m_devices[below(m_devices.size())];
-        switch (below(14)) {
+        const std::size_t what = below(17);
+        SCOPED_TRACE("deed " + std::to_string(what));
+        act(device, what);
+        for (const int product : device.products)
+            EXPECT_TRUE(device.options().getBool(formatText("product%d", product))) << "it was bought here";
+    }
+    void act(Device& device, std::size_t what) {
+        switch (what) {
         case 0:
         case 1:
         case 2:
@@ -119,25 +140,63 @@ public:
         case 10:
             device.clock.elapsedMs += 20'000;
             return device.visitNextScreen();
+        case 11:
+            return device.options().setPlayerInt("gold", static_cast<int>(below(1000)));
+        case 12: {
+            const int product = static_cast<int>(below(5));
+            ++m_bought[product];
+            return device.buy(product);
+        }
+        case 13: {
+            const int achievement = static_cast<int>(below(5));
+            const int percent = 1 + static_cast<int>(below(100));
+            m_won[achievement] = std::max(m_won[achievement], percent);
+            return device.win(achievement, percent);
+        }
         default:
             serve(device);
         }
     }
     /// Everybody comes back online and plays on for a while.
     void settle() {
+        for (const auto& device : m_devices)
+            reopen(*device, 2);
         for (int round = 0; round < 12; ++round) {
             for (const auto& device : m_devices) {
                 device->online = true;
                 device->choose(kNames[static_cast<std::size_t>(round) % kNames.size()]);
-                device->answerQuestion(true);
-                device->clock.elapsedMs += 20'000;
-                device->visitNextScreen();
-                for (int request = 0; request < 5; ++request)
-                    serve(*device);
+                for (int visit = 0; visit < 2; ++visit) {
+                    device->answerQuestion(true);
+                    device->clock.elapsedMs += 20'000;
+                    device->visitNextScreen();
+                    for (int request = 0; request < 5; ++request)
+                        serve(*device);
+                }
             }
         }
-        for (const auto& device : m_devices)
+        for (const auto& device : m_devices) {
             EXPECT_EQ(device->stateOf(kCloudId), "parse_idle");
+            SCOPED_TRACE("on a device");
+            checkAwards(device->options().getData());
+        }
+        for (const StandInBackend::Player& player : m_backend.players) {
+            SCOPED_TRACE("in a record of " + player.name.toStdString());
+            if (GData stored; stored.loadFromString(player.options.toStdString()))
+                checkAwards(stored);
+        }
+    }
+    [[nodiscard]] Device& device(std::size_t index) { return *m_devices[index]; }
+    /// Closes the game and opens it again, with all that the server has to say.
+    void reopen(Device& device, int version) {
+        device.setVersion(version);
+        device.restart();
+        // What the last run has posted at its end is no business of the next.
+        serveAll(device);
+        device.begin();
+    }
+    void serveAll(Device& device) {
+        while (serve(device)) {
+        }
     }
 
 private:
@@ -147,12 +206,16 @@ private:
     void restart(Device& device) {
         if (chance(30))
             device.kill();
-        device.setVersion(1 + static_cast<int>(below(2)));
-        device.restart();
-        // What the last run has posted at its end is no business of the next.
-        while (serve(device)) {
+        reopen(device, 1 + static_cast<int>(below(2)));
+    }
+    void checkAwards(const GData& options) const {
+        const std::vector<int> history = options.getIntArray("purchases_history");
+        for (const auto& [product, count] : m_bought) {
+            EXPECT_TRUE(options.getBool(formatText("product%d", product)));
+            EXPECT_EQ(std::ranges::count(history, product), count) << "times product " << product;
         }
-        device.begin();
+        for (const auto& [achievement, percent] : m_won)
+            EXPECT_EQ(options.getValueInt(formatText("gamecenter.a%d", achievement)), percent);
     }
 
     [[nodiscard]] int bestOf(const QString& name) const {
@@ -191,7 +254,16 @@ private:
             checkSave(device, id, body["data"]["content"].toString());
         const QString name = m_backend.players.value(m_backend.heirOf(id)).name;
         const int before = bestOf(name);
+        const QString heir = m_backend.heirOf(id);
+        const QString replaced = m_backend.players.value(heir).options;
         const QJsonValue result = m_backend.call(function, body);
+        if (const QString& now = m_backend.players.value(heir).options; now != replaced) {
+            const auto seen = StandInBackend::standingOf(device.seen[heir]);
+            const auto stored = StandInBackend::standingOf(replaced);
+            EXPECT_TRUE(function != "save" || (seen.changes == stored.changes && seen.level == stored.level))
+                << "a save replaced what this device has not seen";
+            device.seen[heir] = now;
+        }
         if (!device.declined.contains(name.toStdString())) {
             EXPECT_GE(bestOf(name), before) << function.data() << " for " << name.toStdString();
         }
@@ -221,10 +293,57 @@ private:
     }
 
     std::mt19937 m_random;
+    std::map<int, int> m_bought;
+    std::map<int, int> m_won;
     StandInServer m_server;
     StandInBackend m_backend{m_server};
     std::array<std::unique_ptr<Device>, 2> m_devices;
 };
+
+TEST(CloudProgress, OfTwoGamesThatHaveComeEquallyFarTheOneThatHasChangedWins) {
+    for (const bool asks : {false, true}) {
+        World world(asks);
+        Device& first = world.device(0);
+        Device& second = world.device(1);
+        const auto open = [&](Device& device) {
+            world.reopen(device, 1);
+            world.serveAll(device);
+        };
+        first.options().setPlayerInt("gold", 5);
+        first.play(3);
+        for (Device* device : {&first, &second, &first}) {
+            open(*device);
+            device->answerQuestion(true);
+            world.serveAll(*device);
+        }
+        const auto goldAfter = [&](Device& device, bool agrees) {
+            open(device);
+            device.answerQuestion(agrees);
+            world.serveAll(device);
+            return device.options().getPlayerInt("gold");
+        };
+        // He buys gold on the first, and only opens and closes the second.
+        first.options().setPlayerInt("gold", 100);
+        open(first);
+        EXPECT_EQ(goldAfter(second, true), 100);
+        EXPECT_EQ(goldAfter(first, true), 100);
+
+        // Both have changed, so he is asked.
+        for (const bool agrees : {true, false}) {
+            SCOPED_TRACE(agrees);
+            second.online = false;
+            second.options().setPlayerInt("gold", agrees ? 7 : 8);
+            open(second);
+            first.options().setPlayerInt("gold", agrees ? 200 : 300);
+            open(first);
+            second.online = true;
+            EXPECT_EQ(goldAfter(second, agrees), agrees ? 200 : 8);
+            EXPECT_EQ(second.questions, 1);
+            open(second);
+            EXPECT_EQ(goldAfter(first, true), agrees ? 200 : 8);
+        }
+    }
+}
 
 TEST(CloudProgress, IsNeverLostUnlessThePlayerChoosesSo) {
     int steps = setting("TESSARINE_CLOUDS_STEPS", 4 * kStepsInARound);

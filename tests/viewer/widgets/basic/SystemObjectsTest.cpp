@@ -50,8 +50,8 @@ TEST(GSysObject, SwitchesTheWheelAndKnowsNoOtherStates) {
     rig.object(1).state("wheel_page");
     EXPECT_FALSE(rig.engine().wheelEnabled);
     EXPECT_EQ(rig.stateOf(1), "idle");
-    EXPECT_EQ(rig.object(1).state("init"), -1);
-    EXPECT_THAT(rig.log.text, HasSubstr("IGSysObject::state: no state: init"));
+    EXPECT_EQ(rig.object(1).state("wheel"), -1);
+    EXPECT_THAT(rig.log.text, HasSubstr("IGSysObject::state: no state: wheel"));
 }
 
 struct RecordingGameService : IGService, IGameService {

@@ -40,6 +40,31 @@ void drag(SceneRig& rig, GVec2f from, GVec2f to, int pauseMs) {
     rig.step(500);
 }
 
+TEST(GTable, TypingStaysInItsRowWhenTheWheelBringsAnother) {
+    SceneRig rig(tableOf("", R"(w="100" h="60" cols="1" rows="4" rShw="2")") +
+                 R"(<obj id="2" type="edit" w="100" h="30"/><obj id="3" type="edit" w="100" h="30"/>
+                    <obj id="4" type="edit" w="100" h="30"/><obj id="5" type="edit" w="100" h="30"/>)");
+    for (const int id : {2, 3, 4, 5})
+        rig.object<GTable>(1).addObjectCell(rig.object(id));
+    rig.step(500);
+    const GVec2f field = rig.object(2).localToScreen();
+    rig.click(field.x + 5, field.y + 5);
+    rig.game().onText("a");
+    const auto turn = [&](Wheel direction) {
+        rig.game().onWheel(direction, {50, 30});
+        rig.step(500);
+        rig.game().onText("b");
+    };
+    turn(Wheel::TowardUser);
+    turn(Wheel::TowardUser);
+    EXPECT_FALSE(rig.object(2).isVisible());
+    turn(Wheel::AwayFromUser);
+    turn(Wheel::AwayFromUser);
+    EXPECT_EQ(rig.object(2).getParam("text"), "ab");
+    for (const int other : {3, 4, 5})
+        EXPECT_EQ(rig.object(other).getParam("text"), "") << other;
+}
+
 TEST(GTable, CellsMakeWayAndCloseGaps) {
     const std::tuple<const char*, void (*)(GTable&), const char*> cases[] = {
         {"", [](GTable&) {}, "ad/b./c."},

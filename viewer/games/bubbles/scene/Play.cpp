@@ -33,6 +33,11 @@ const BombNames& namesOf(EBomb bomb) {
     return kNames[static_cast<int>(bomb)];
 }
 
+/// Or a kill would lose the save. A failure is logged there, and the next turn tries again.
+void write(GOptions& options, const GObject& game) {
+    (void)options.save(&game, CloudSave::No, "shooter");
+}
+
 } // namespace
 
 Play::Play(GObject& game, Generation generation)
@@ -81,6 +86,7 @@ void Play::save(bool betweenShots) const {
     if (GOptions* options = saves()) {
         const std::string prefix = m_game.getParamStr("opt");
         betweenShots ? SavedGame::save(board, *options, prefix) : SavedGame::saveBombs(board.gun, *options, prefix);
+        write(*options, m_game);
     }
 }
 
@@ -127,11 +133,14 @@ int Play::beginTurn() {
     battle.endTurn();
     publishColors();
     board.field.removed = {};
-    save(true);
+    if (GOptions* options = saves())
+        SavedGame::save(board, *options, m_game.getParamStr("opt"));
     // The battle has yet to hear of the turn.
     scenery.post([this] {
-        if (GOptions* options = saves())
+        if (GOptions* options = saves()) {
             SavedGame::saveLimit(battle.limitLeft(), *options, m_game.getParamStr("opt"));
+            write(*options, m_game);
+        }
     });
     board.cursor.follow(board.gun.current.position);
     board.cursor.showDots();
@@ -331,8 +340,10 @@ bool Play::hasPopped() const {
 
 void Play::close() {
     // There is nothing to go on with.
-    if (GOptions* options = saves())
+    if (GOptions* options = saves()) {
         SavedGame::forget(*options, m_game.getParamStr("opt"));
+        write(*options, m_game);
+    }
     scenery.play("sndgo");
     scenery.show("stv", 1);
     board.gun.unload();

@@ -71,6 +71,8 @@ void GHiddenHint::sayToAll(Broadcast message) {
     }
     if (getParamBool("recover", true))
         m_mover.putBack();
+    m_mover.release();
+    m_phase = Phase::Idle;
 }
 
 void GHiddenHint::setSource(GHiddenList& list) {

@@ -83,6 +83,9 @@ void GHiddenList::beginGame() {
         return state(State::Inert);
     if (reportSharedTable())
         return;
+    // A hint that is under way belongs to the last game.
+    if (GHiddenHint* helper = hint())
+        helper->sayToAll(Broadcast::Leave);
     clearScene();
     GTableList::start();
     if (m_settings.kind == ListKind::Difference)

@@ -22,6 +22,17 @@ StateNames GInventory::stateNames() const {
     return kStates;
 }
 
+void GInventory::onScreenVisit() {
+    // What came from another scene would lie in this one, and could be taken again. Its own takes it back.
+    for (const Handle<GObject>& object : std::exchange(m_takenOut, {})) {
+        const GObject* parent = object ? object->parent() : nullptr;
+        const auto isObject = [&](const GDataPtr& element) { return element->getInt("id", kNoId) == object->id(); };
+        if (parent && !object->getParamBool("memo") &&
+            std::ranges::none_of(parent->params().findGroup("obj"), isObject))
+            object->detach();
+    }
+}
+
 bool GInventory::init() {
     if (!hasParams())
         passClk = PassClick::Ignore;
@@ -271,6 +282,7 @@ void GInventory::forgetExtracted(const GObject& object) {
 
 void GInventory::bringIntoScene(GObject& object) {
     object.visible = true;
+    m_takenOut.emplace_back(&object);
     const GObject* screen = getObject(engine().navigation.currentScreenId);
     if (!screen)
         return;

@@ -19,6 +19,7 @@ public:
     const ClassInfo& classInfo() const override { return kClass; }
     StateNames stateNames() const override;
 
+    void onScreenVisit() override;
     bool init() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
@@ -63,6 +64,8 @@ private:
     Items m_flying;
     Items m_held;
     GInventoryItem m_extracted;
+    /// Out of the inventory since the screen was entered.
+    std::vector<Handle<GObject>> m_takenOut;
     hidden::Flight::Speeds m_speeds;
     bool m_started = false;
     bool m_rebuildPending = false;

@@ -96,7 +96,8 @@ void GMatchBattle::startFight() {
     m_untilRegeneration = m_regeneration.period;
     m_timeLeft = m_battleTime = millisecondsOf(*this, kSeconds);
     m_turns.value = m_turns.most = valueOf(*this, kTurns);
-    m_elapsed = m_score = 0;
+    m_elapsed = 0;
+    setScore(0);
     m_hasWarned = m_hasRemoved = m_isEnemyDown = m_isOver = m_hasBoardEnded = false;
     m_defeat.reset();
     setParamInt("game_turns", 0);
@@ -124,6 +125,8 @@ void GMatchBattle::introduceFighters() {
         m_displays.show(panel, gauge);
         m_displays.showMost(panel, gauge.most);
     };
+    // The counter still shows that of the last battle.
+    setObjectValue(getParamObject("objscore"), m_score);
     introduce(Panel::PlayerShields, m_duel.player.shields);
     introduce(Panel::PlayerHitPoints, m_duel.player.hitPoints);
     introduce(Panel::EnemyShields, m_duel.enemy.shields);

@@ -8,8 +8,8 @@ namespace tessarine::viewer::match3 {
 namespace {
 
 /// In the order of `BoardPainter::Image`.
-constexpr std::array<std::string_view, 8> kImageKeys{"token",   "cell",     "cursor",   "edge",
-                                                     "nt_lock", "nt_lock_", "nt_brick", "nt_chocolate"};
+constexpr std::array<std::string_view, 9> kImageKeys{"token",    "cell",     "cursor",       "edge",   "nt_lock",
+                                                     "nt_lock_", "nt_brick", "nt_chocolate", "nt_trap"};
 /// For tokens without an image, by their number.
 constexpr std::array<std::uint32_t, 10> kColours{0xFF0000, 0x00FF00, 0x0000FF, 0x00FFFF, 0xFF00FF,
                                                  0xFFFF00, 0xFFFFFF, 0xCCCCCC, 0x999999, 0x555555};
@@ -189,6 +189,9 @@ void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesM
     }
 
     const Rules& rules = m_board.rules;
+    const bool isTrap = m_style.jewels && rules.isTrap(token.number);
+    if (isTrap && m_clips[Trap].hasImage())
+        return drawImage(render, m_clips[Trap]);
     const GVec2f size = m_board.grid.cellSize();
     const auto outline = [&](IGColor colour) {
         render.setHighlight(colour);
@@ -197,8 +200,10 @@ void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesM
     GClip& tokens = m_clips[TokenImage];
     const int plainFrame = token.number % rules.numbers;
     const int frame = std::max(token.type, 0) % rules.types * rules.numbers + plainFrame;
-    const bool isLighter = m_style.jewels && frame >= tokens.getFrameCount() && plainFrame < tokens.getFrameCount();
-    if (isLighter || frame < tokens.getFrameCount()) {
+    // Whatever is no ordinary jewel must not look like one.
+    const bool isLighter = m_style.jewels && plainFrame < tokens.getFrameCount() &&
+                           (frame >= tokens.getFrameCount() || token.number >= rules.numbers);
+    if (!isTrap && (isLighter || frame < tokens.getFrameCount())) {
         drawFrame(render, tokens, isLighter ? plainFrame : frame);
         if (isLighter)
             lighten([&] { drawImage(render, tokens); });

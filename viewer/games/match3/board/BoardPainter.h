@@ -20,7 +20,7 @@ public:
     void draw(IGRender& render, const Chain& chain, bool outlinesMoves);
 
 private:
-    enum Image { TokenImage, CellImage, Cursor, Edge, Lock, LockTop, Brick, Chocolate };
+    enum Image { TokenImage, CellImage, Cursor, Edge, Lock, LockTop, Brick, Chocolate, Trap };
 
     /// What an image of this size is scaled by to fit its cell.
     [[nodiscard]] float fitOf(GVec2f size) const;

@@ -19,8 +19,8 @@ constexpr int kMostCascades = 10;
 
 StateNames GBoard::namesUpTo(State last) {
     static constexpr StateName kStates[] = {
-        {State::Begin, "beg", "Hides the board and starts it anew"},
-        {State::Open, "open", "Starts the game"},
+        {State::Begin, "beg", "Lets the same tokens appear once more"},
+        {State::Open, "open", "Goes on at once with the same tokens"},
         {State::Select, "sel1"},
         {State::Spin, "sel1_end"},
         {State::Swap, "sel1_transf1"},

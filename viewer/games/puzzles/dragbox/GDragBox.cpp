@@ -77,7 +77,7 @@ void GDragBox::getResources(ResourceLists& lists) {
 }
 
 int GDragBox::enterNamedState(std::string_view name, GObject* sender) {
-    if (findStateName(name))
+    if (findStateName(name) || name == "init")
         return GObject::enterNamedState(name, sender);
     log("GDragBox::state: no state: |%s|\n", nameOrNull(name).c_str());
     return -1;

@@ -5,6 +5,7 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/widgets/basic/Look.h"
@@ -23,6 +24,19 @@ constexpr float kCaretWidth = 1.5F;
 /// As a multiple of the height of the capitals.
 constexpr float kCaretHeight = 1.5F;
 constexpr float kBlinkPeriodMs = 1000;
+
+const GObject* tableAround(const GObject& field) {
+    const GObject* around = field.parent();
+    while (around && !dynamic_cast<const ITextList*>(around))
+        around = around->parent();
+    return around;
+}
+
+/// Its row is out of sight, and the player may turn the wheel back to it.
+bool isScrolledAway(const GObject& field) {
+    const GObject* table = tableAround(field);
+    return table && table->isVisible() && !field.isVisible();
+}
 
 } // namespace
 
@@ -83,9 +97,13 @@ void GEdit::createControl() {
 
 void GEdit::refreshControl() {
     GObject* holder = engine().singletons.edit;
-    auto* hidden = holder && !holder->isVisible() ? holder->as<GEdit>() : nullptr;
+    const bool isHidden = holder && !holder->isVisible() && !isScrolledAway(*holder);
+    auto* hidden = isHidden ? holder->as<GEdit>() : nullptr;
     if (!visible) {
         m_hasControl = false;
+    } else if (!m_hasControl && holder && holder != this && !isHidden && tableAround(*this)) {
+        // It has only been scrolled into view, while the player types in another row.
+        m_hasControl = true;
     } else if (!m_hasControl) {
         createControl();
     } else if (hidden) {

@@ -19,7 +19,7 @@ StateNames GSysObject::stateNames() const {
 }
 
 int GSysObject::enterNamedState(std::string_view name, GObject* sender) {
-    if (findStateName(name))
+    if (findStateName(name) || name == "init")
         return GObject::enterNamedState(name, sender);
     log("\nIGSysObject::state: no state: %s\n", nameOrNull(name).c_str());
     return -1;

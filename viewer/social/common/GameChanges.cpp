@@ -1,0 +1,242 @@
+#include "viewer/social/common/GameChanges.h"
+
+#include "viewer/base/Text.h"
+#include "viewer/core/options/Installation.h"
+#include "viewer/social/common/Md5.h"
+
+#include <algorithm>
+
+namespace tessarine::viewer::social {
+namespace {
+
+using Names = std::span<const std::string_view>;
+
+constexpr std::string_view kNew = "_new";
+constexpr std::string_view kEconomy = "ecomics";
+constexpr std::string_view kAchievements = "gamecenter";
+constexpr std::string_view kHistory = "purchases_history";
+constexpr std::string_view kPurchaseCount = "purchases_conunt";
+constexpr const char* kCounts = ".cloud.changes";
+constexpr const char* kCounted = ".cloud.counted";
+constexpr const char* kStored = ".cloud.stored";
+
+// A "*" stands for any text. What these name is no change of the game.
+constexpr std::string_view kOfDevice[] = {
+    "id",       "type",        "resw",        "resh",      "device*",   "appTitle",        "market",
+    "lang",     "rlang",       "r_*",         "cur_*",     "time_*",    "sound",           "music",
+    "voice",    "page",        "Version*",    "packStats", "store",     "was_parse_patch", "fullScreen",
+    "fl1stspl", "max_player",  "num_players", "curScrID",  "prevScrID", "reloadScrID",     "store_last_purchase_date",
+    kInstallId, "ecomics*play"};
+constexpr std::string_view kOfPlayer[] = {"name", "ParseUserID", "cloud", "ecomics*itms"};
+/// Passes with the time.
+constexpr std::string_view kOfEconomy[] = {"energy", "timer*", "rep", "ittimes", "plfl", "an"};
+
+bool isListed(Names names, std::string_view name) {
+    return std::ranges::any_of(names, [name](std::string_view each) {
+        const std::size_t star = each.find('*');
+        return star == each.npos ? name == each
+                                 : name.starts_with(each.substr(0, star)) && name.ends_with(each.substr(star + 1));
+    });
+}
+
+/// A purchase sets a root value with the product's name, and another one that says that it is new.
+bool isProduct(const GData& options, std::string_view name) {
+    return options.findAttr(std::string(name).append(kNew)) ||
+           (name.ends_with(kNew) && options.findAttr(name.substr(0, name.size() - kNew.size())));
+}
+
+bool isAward(const GData& options, std::string_view name) {
+    return name == kHistory || name == kPurchaseCount || name == kPurchasesByInstall || name == kAchievements ||
+           isProduct(options, name);
+}
+
+/// One line for each value that says something.
+using Lines = std::vector<std::string>;
+
+void describeValue(const std::string& path, const GData::Attribute& value, Lines& lines) {
+    if (!value.value.empty() && value.value != "0")
+        lines.push_back(path + value.name + '=' + value.value);
+}
+
+void describe(const GData& element, const std::string& path, Names unimportant, Lines& lines) {
+    for (const GData::Attribute& each : element.attrs()) {
+        if (!isListed(unimportant, each.name))
+            describeValue(path, each, lines);
+    }
+    std::map<std::string_view, int> places;
+    for (const GDataPtr& child : element.children()) {
+        if (isListed(unimportant, child->tag()))
+            continue;
+        const bool isOfEconomy = child->tag().starts_with(kEconomy) || unimportant.data() == kOfEconomy;
+        describe(*child, path + child->tag() + std::to_string(places[child->tag()]++) + '/',
+                 isOfEconomy ? Names(kOfEconomy) : Names(), lines);
+    }
+}
+
+/// Empty for a game that has yet to begin.
+std::string digestOf(Lines lines) {
+    if (lines.empty())
+        return {};
+    std::ranges::sort(lines);
+    std::string text;
+    for (const std::string& line : lines)
+        text.append(line).push_back('\n');
+    return md5Hex(text);
+}
+
+std::string playerTag(int player) {
+    return 'p' + std::to_string(player);
+}
+
+bool isPlayer(std::string_view tag) {
+    return tag == "deleted" || (tag.starts_with('p') && tag.find_first_not_of("0123456789", 1) == tag.npos);
+}
+
+std::vector<int> purchasesByDevice(const GData& options) {
+    std::vector<int> all;
+    if (const GData* devices = options.findChild(kPurchasesByInstall)) {
+        for (const GData::Attribute& device : devices->attrs())
+            std::ranges::copy(parseIntList(device.value), std::back_inserter(all));
+    }
+    return all;
+}
+
+/// From before each device had a list of its own.
+std::map<int, int> oldPurchases(const GData& options) {
+    std::map<int, int> counts;
+    for (const int id : options.getIntArray(kHistory))
+        ++counts[id];
+    for (const int id : purchasesByDevice(options))
+        --counts[id];
+    return counts;
+}
+
+void joinPurchases(GData& options, const GData& other) {
+    std::map<int, int> missing = oldPurchases(options);
+    for (const auto& [id, count] : oldPurchases(other))
+        missing[id] = std::max(missing[id], count);
+    if (const GData* theirs = other.findChild(kPurchasesByInstall)) {
+        GData& devices = options.addChild(kPurchasesByInstall, true);
+        for (const GData::Attribute& device : theirs->attrs()) {
+            // A device only adds to its own list, so the longer one is the later.
+            if (device.value.size() > devices.getStr(device.name).size())
+                devices.setAttr(device.name, device.value);
+        }
+    }
+    for (const int id : purchasesByDevice(options))
+        ++missing[id];
+    std::vector<int> history = options.getIntArray(kHistory);
+    for (const int id : history)
+        --missing[id];
+    for (const auto& [id, count] : missing)
+        history.insert(history.end(), static_cast<std::size_t>(std::max(count, 0)), id);
+    if (history.empty())
+        return;
+    options.setAttr(kHistory, joinInts(history));
+    const int known = std::max(options.getInt(kPurchaseCount), other.getInt(kPurchaseCount));
+    options.setAttr(kPurchaseCount, std::to_string(std::max(known, static_cast<int>(history.size()))));
+}
+
+void joinAchievements(GData& options, const GData& other) {
+    for (const GData::Attribute& each : other.attrs()) {
+        if (toInt(each.value) > options.getInt(each.name))
+            options.setAttr(each.name, each.value);
+    }
+    for (const GDataPtr& child : other.children())
+        joinAchievements(options.addChild(child->tag(), true), *child);
+}
+
+} // namespace
+
+GameChanges::GameChanges(const GData& options, int player) {
+    const std::string path = playerTag(player);
+    Lines game;
+    Lines awards;
+    for (const GData::Attribute& each : options.attrs()) {
+        if (isAward(options, each.name))
+            describeValue({}, each, awards);
+        else if (!isListed(kOfDevice, each.name))
+            describeValue({}, each, game);
+    }
+    for (const GDataPtr& child : options.children()) {
+        if (isAward(options, child->tag()))
+            describe(*child, child->tag() + '/', {}, awards);
+        else if (!isPlayer(child->tag()) && !isListed(kOfDevice, child->tag()))
+            describe(*child, child->tag() + '/', {}, game);
+    }
+    if (const GData* own = options.findChild(path))
+        describe(*own, "p/", kOfPlayer, game);
+    m_now = {digestOf(std::move(game)), digestOf(std::move(awards))};
+
+    const auto digestAt = [&](const char* key) {
+        const std::string both = options.getValue(path + key);
+        const std::size_t middle = std::min(both.find('/'), both.size() - 1);
+        return both.empty() ? Digest() : Digest{both.substr(0, middle), both.substr(middle + 1)};
+    };
+    m_counted = digestAt(kCounted);
+    m_stored = digestAt(kStored);
+    const std::string allCounts = options.getValue(path + kCounts);
+    for (const std::string_view each : strTok(allCounts, ", ")) {
+        const std::size_t colon = each.find(':');
+        if (colon != each.npos)
+            m_counts[std::string(each.substr(0, colon))] = toInt(each.substr(colon + 1));
+    }
+}
+
+void GameChanges::writeTo(GData& options, int player) const {
+    const std::string path = playerTag(player);
+    std::string counts;
+    for (const auto& [device, count] : m_counts)
+        counts += (counts.empty() ? "" : ", ") + device + ':' + std::to_string(count);
+    options.setValue(path + kCounts, counts);
+    options.setValue(path + kCounted, m_counted.game + '/' + m_counted.awards);
+    options.setValue(path + kStored, m_stored.game + '/' + m_stored.awards);
+}
+
+bool GameChanges::isNewTo(const GameChanges& other) const {
+    if (m_now == other.m_now || m_now == other.m_stored)
+        return false;
+    return m_now != m_counted || std::ranges::any_of(m_counts, [&](const auto& each) {
+               const auto seen = other.m_counts.find(each.first);
+               return seen == other.m_counts.end() || seen->second < each.second;
+           });
+}
+
+GameChanges::Verdict GameChanges::compare(const GameChanges& theirs, const GameChanges& ours) {
+    const auto verdict = [](bool isTheirs, bool isOurs) {
+        return isTheirs ? (isOurs ? Verdict::Both : Verdict::Theirs) : isOurs ? Verdict::Ours : Verdict::Neither;
+    };
+    const Verdict whole = verdict(theirs.isNewTo(ours), ours.isNewTo(theirs));
+    if (whole != Verdict::Both)
+        return whole;
+    const std::string& common = ours.m_stored.game;
+    const bool differ = theirs.m_now.game != ours.m_now.game;
+    return verdict(differ && theirs.m_now.game != common, differ && ours.m_now.game != common);
+}
+
+void GameChanges::noteSeen(const GameChanges& other) {
+    for (const auto& [device, count] : other.m_counts)
+        m_counts[device] = std::max(m_counts[device], count);
+    m_counted = m_stored = other.m_now;
+}
+
+void GameChanges::count(const std::string& device) {
+    if (m_now != m_counted)
+        ++m_counts[device];
+    m_counted = m_now;
+}
+
+void joinAwards(GData& options, const GData& other) {
+    for (const GData::Attribute& each : other.attrs()) {
+        if (each.name.ends_with(kNew) || each.value != "1" || options.getBool(each.name) ||
+            !isProduct(other, each.name))
+            continue;
+        options.setAttr(each.name, each.value);
+        options.setAttr(each.name + std::string(kNew), other.getStr(each.name + std::string(kNew)));
+    }
+    joinPurchases(options, other);
+    if (const GData* theirs = other.findChild(kAchievements))
+        joinAchievements(options.addChild(kAchievements, true), *theirs);
+}
+
+} // namespace tessarine::viewer::social

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "viewer/base/GData.h"
+
+#include <map>
+
+namespace tessarine::viewer::social {
+
+/// What a player's game has been through: how many changes of which device it holds. So of two games that have come
+/// equally far it can be told which one has seen the other.
+class GameChanges {
+public:
+    /// `options` is the whole tree, of this device or of a record.
+    GameChanges(const GData& options, int player);
+
+    /// Holds something that the other game has not seen.
+    [[nodiscard]] bool isNewTo(const GameChanges& other) const;
+
+    enum class Verdict { Neither, Theirs, Ours, Both };
+    /// Which game has changed since `ours` last met a server. Purchases and achievements, which are joined in any case,
+    /// count only where nothing else has changed.
+    [[nodiscard]] static Verdict compare(const GameChanges& theirs, const GameChanges& ours);
+
+    /// The other was seen, whatever came of that.
+    void noteSeen(const GameChanges& other);
+    /// Counts what has changed on this device. To be done before the game goes up.
+    void count(const std::string& device);
+    /// A server has the game as it was last counted.
+    void noteStored() { m_stored = m_counted; }
+    [[nodiscard]] bool isStored() const { return m_now == m_stored; }
+    void writeTo(GData& options, int player) const;
+
+private:
+    struct Digest {
+        std::string game;
+        std::string awards;
+
+        bool operator==(const Digest&) const = default;
+    };
+
+    std::map<std::string, int> m_counts;
+    Digest m_now;
+    /// As it was when it was last counted, and as a server last had it.
+    Digest m_counted;
+    Digest m_stored;
+};
+
+/// Gives a game the products, purchases and achievements that only the other one has.
+void joinAwards(GData& options, const GData& other);
+
+} // namespace tessarine::viewer::social
