@@ -1,6 +1,7 @@
 #include "textcomposer/base/TTextsFile.h"
 
 #include "common/files/LinkGuard.h"
+#include "common/files/qt/PathToOpen.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "textcomposer/base/storage/TextsReader.h"
@@ -44,9 +45,10 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
     base->m_file = KnownFile::of(path);
     confineLinks(toPath(QFileInfo(path).path()));
-    if (const Status contained = checkLinks("read", toPath(path)); !contained)
-        return contained.failure();
-    QFile text(path);
+    const Result<QString> real = pathToOpen(path);
+    if (!real)
+        return real.failure();
+    QFile text(*real);
     if (!text.open(QIODevice::ReadOnly))
         return failure("Cannot read " + path + ": " + text.errorString());
     XmlError error;

@@ -1,6 +1,7 @@
 #include "assetcomposer/views/sound/SoundPlayer.h"
 
 #include "assetcomposer/views/sound/OggDecoder.h"
+#include "common/files/qt/PathToOpen.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/Mp3Frames.h"
 
@@ -51,7 +52,7 @@ void SoundPlayer::openFile(const QString& path) {
         const Mp3Frames sound = mp3FramesOf({bytes.constData(), static_cast<std::size_t>(bytes.size())});
         if (!sound.frames.empty())
             emit durationChanged(sound.length() * 1000 / sound.sampleRate);
-        mediaPlayer().setMedia(QUrl::fromLocalFile(path));
+        mediaPlayer().setMedia(QUrl::fromLocalFile(pathToOpen(path).valueOr({})));
     } else if (m_kind == Kind::Ogg) {
         qInfo("TSoundPropertiesWidget::openFile -- got OGG file");
         const double seconds = std::clamp(loadOgg(path, OggParts::Header).seconds, 0.0, kLongestSeconds);

@@ -62,8 +62,10 @@ Status Encoders::convertToMP3Implicitly(const QString& path) {
     while (QFileInfo::exists(target))
         target = replaceSuffix(target, "tmp.mp3");
 
+    // A play list would have other files of this machine put into the build.
     const Job job{systemDir() + "ffmpeg/bin/ffmpeg",
-                  {"-i", absolute(path), "-b:a", "128k", target},
+                  {"-protocol_whitelist", "file", "-format_whitelist", "ogg,mp3,wav,flac,aac,mov", "-i", absolute(path),
+                   "-b:a", "128k", target},
                   path,
                   target,
                   kSoundTimeLimit};

@@ -1,6 +1,7 @@
 #include "viewer/media/images/ImageDecoders.h"
 
 #include "common/formats/LittleEndian.h"
+#include "common/formats/PictureLimits.h"
 
 #include <algorithm>
 #include <bit>
@@ -15,6 +16,10 @@
 
 namespace tessarine::viewer {
 namespace {
+
+// No other program lets a picture into a game that this one refuses.
+static_assert(Bitmap::kMaxSide == kLongestPictureSide &&
+              PictureLimits::kMostTextureBytes == kMostPicturePixels * Bitmap::kRgba);
 
 constexpr const char* kBadSize = "the image has no size or is too large";
 constexpr const char* kCutOff = "the file is cut off";
