@@ -28,8 +28,8 @@ Result<std::filesystem::path> pathToOpen(std::string_view verb, const std::files
 /// The failure "Cannot <verb> <path>: ..." for such a path.
 Status checkLinks(std::string_view verb, const std::filesystem::path& path);
 
-/// Makes way for a file that is written in place: a link that somebody left there would lead elsewhere, and a pipe would
-/// keep the writer waiting.
+/// Makes way for a file that is written in place: a link that somebody left there would lead elsewhere, and a pipe
+/// would keep the writer waiting.
 void removeLink(const std::filesystem::path& path);
 
 /// For a folder of files that are made anew unasked: makes sure that it is no link, and removes all links within.

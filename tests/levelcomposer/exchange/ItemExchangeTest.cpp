@@ -303,8 +303,7 @@ TEST_F(ItemExchange, AnImportPlantsNoProgram) {
 TEST_F(ItemExchange, AnImportBringsNoFileThatTheProjectObeys) {
     ASSERT_TRUE(exportItem(*levels));
     const QByteArray item = out.read("item.expobj");
-    for (const QString name :
-         {"viewer.db-journal", "survey.txt", "app.icf", "viewer.xml", "script/new.lua"}) {
+    for (const QString name : {"viewer.db-journal", "survey.txt", "app.icf", "viewer.xml", "script/new.lua"}) {
         const QByteArray before = target.folder.read("Game/" + name);
         out.write("item.expobj", QByteArray(item).replace("data/a.json", name.toUtf8()));
         out.write(name, "theirs");
