@@ -244,7 +244,7 @@ TEST_F(ExchangeCommands, AnItemsNameCannotLeadOutOfTheChosenFolder) {
     files.answers << folder / "items";
     trigger(Action::ExportItem);
     EXPECT_EQ(prompts.texts(), QStringList{"Export is over"});
-    EXPECT_TRUE(folder.exists("items/.._Stage_2020-03-05__14-07-09/item.expobj"));
+    EXPECT_TRUE(folder.exists("items/_._Stage_2020-03-05__14-07-09/item.expobj"));
 
     files.answers << folder / "missing";
     trigger(Action::ExportItem);
