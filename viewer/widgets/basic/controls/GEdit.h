@@ -47,8 +47,7 @@ private:
     void store(std::u32string text);
     void onEnter();
     void selectFont() const;
-    /// From the text's left end to a caret before that character.
-    [[nodiscard]] float caretOffset(std::size_t caret) const;
+    [[nodiscard]] float widthOf(std::size_t characters) const;
     /// Where the text starts. One that is too long for the box is moved so that the caret shows.
     [[nodiscard]] float textLeft() const;
 
