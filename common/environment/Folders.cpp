@@ -1,6 +1,5 @@
 #include "common/environment/Folders.h"
 
-#include <QDir>
 #include <QFileInfo>
 #include <QStringList>
 
@@ -29,9 +28,6 @@ void findFolder(QString& folder, const QString& name, const QString& customPath,
             return;
         }
     }
-    // Left relative, it could name a folder of the project that the program was started in.
-    if (QDir::isRelativePath(folder))
-        folder = programDir + '/' + name + '/';
 }
 
 } // namespace

@@ -1,7 +1,6 @@
 #include "common/environment/Log.h"
 
 #include "common/environment/Folders.h"
-#include "common/files/qt/Stamps.h"
 
 #include <QDebug>
 #include <QDir>
@@ -27,7 +26,7 @@ LogState& state() {
 void initLogFile(const QString& programPath, const QDateTime& startTime) {
     QDir().mkpath(systemDir() + "logs/");
     state().filePath = QString("%3logs/log_%1%2.txt")
-                           .arg(QFileInfo(programPath).baseName(), stampOf(startTime, "_yyyyMMddhhmmss"), systemDir());
+                           .arg(QFileInfo(programPath).baseName(), startTime.toString("_yyyyMMddhhmmss"), systemDir());
     qDebug() << "initLogFile" << state().filePath;
 }
 
@@ -39,7 +38,7 @@ void writeLog(const QString& text) {
         qDebug() << file.errorString();
         return;
     }
-    file.write((stampOf(QTime::currentTime(), "hh:mm:ss") + ' ' + text + '\n').toUtf8());
+    file.write((QTime::currentTime().toString("hh:mm:ss") + ' ' + text + '\n').toUtf8());
 }
 
 QString logFileDir() {

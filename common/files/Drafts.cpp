@@ -28,8 +28,9 @@ bool isFirstVisit(const fs::path& folder) {
 void removeAbandonedDrafts(const fs::path& folder) {
     std::error_code error;
     for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error)) {
+        std::error_code ignored;
         if (isDraft(*it) && isMarkOfEndedProcess(pathToUtf8(it->path().filename()).substr(kPrefix.size())))
-            removeTree(*it);
+            removeEntry(*it, ignored);
     }
 }
 

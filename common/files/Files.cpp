@@ -20,11 +20,10 @@ constexpr fs::perms kReadAndWrite = static_cast<fs::perms>(0666);
 
 template <typename Sink>
 Status readInChunks(const fs::path& path, Sink sink) {
-    const Result<fs::path> real = pathToOpen("read", path);
-    if (!real)
-        return real.failure();
+    if (Status contained = checkLinks("read", path); !contained)
+        return contained;
     std::error_code error;
-    const OpenFile file = openFile(*real, OpenFor::Reading, error);
+    const OpenFile file = openFile(path, OpenFor::Reading, error);
     if (!file)
         return fileFailure("read", path, error);
     std::array<char, 64 * 1024> chunk;

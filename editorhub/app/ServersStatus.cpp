@@ -1,7 +1,5 @@
 #include "editorhub/app/ServersStatus.h"
 
-#include "common/ui/PlainTexts.h"
-
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QFileInfo>
@@ -59,7 +57,7 @@ ServersStatus::ServersStatus(const QString& projectPath, QWidget* parent) : QWid
     QLineEdit* path = addCell(layout, new QLineEdit(QFileInfo(projectPath).completeBaseName()), kFieldWidth);
     path->setObjectName("projectPath");
     path->setReadOnly(true);
-    path->setToolTip(plainToolTip(projectPath));
+    path->setToolTip(projectPath);
 
     for (const Column& column : kColumns) {
         QCheckBox* box = addCell(layout, new QCheckBox(tr(column.boxText)), widthOf(column, *this));

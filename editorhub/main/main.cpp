@@ -2,7 +2,6 @@
 #include "common/link/HubConnection.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
-#include "common/ui/PlainTexts.h"
 #include "common/ui/Windows.h"
 #include "editorhub/app/MainWindow.h"
 
@@ -64,9 +63,8 @@ int runUnattended(hub::EditorHub& hub) {
 
 int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
-    QApplication application(argc, argv);
+    const QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);
-    showLabelsPlainly(application);
     setToolsDir({});
 
     SystemProcessStarter starter;

@@ -38,7 +38,6 @@ private:
     void followNewIds(PropertyOwner& item);
     [[nodiscard]] QList<int> followNewIds(const QList<int>& screenIds) const;
     void reportCutLinks() const;
-    [[nodiscard]] bool hasMeaning(const QString& name) const;
     void copyFiles() const;
 
     Project& m_project;

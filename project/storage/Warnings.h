@@ -22,16 +22,12 @@ inline bool reportMissingPart(Prompts& prompts, const QString& path, const QStri
     return reportInvalidFile(prompts, path, message(Message::AttributeNotFound).arg(name));
 }
 
-/// Whether a file operation worked. When not, shows `which` with the path, and the system's reason below it.
+/// Whether a file operation worked. When not, shows `which` with the path, and the system's reason as its details.
 template <typename Outcome>
 [[nodiscard]] bool succeeded(const Outcome& outcome, Prompts& prompts, Message which, const QString& path = {}) {
     if (outcome)
         return true;
-    prompts.ask({.severity = Severity::Warning,
-                 .title = message(Message::Error),
-                 .text = path.isEmpty() ? message(which) : message(which).arg(path),
-                 .informativeText = reasonOf(outcome)});
-    return false;
+    return reportError(prompts, path.isEmpty() ? message(which) : message(which).arg(path), reasonOf(outcome));
 }
 
 } // namespace tessarine::level

@@ -5,9 +5,10 @@
 #include "assetcomposer/base/resources/T3DModelResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
-#include "common/desktop/Opening.h"
 #include "common/environment/Questions.h"
-#include "common/files/qt/QtFiles.h"
+
+#include <QDesktopServices>
+#include <QUrl>
 
 namespace tessarine::assets {
 
@@ -120,9 +121,8 @@ void PropertyEdits::updateCurrentImg() {
 }
 
 void PropertyEdits::openInDesktop() const {
-    const auto* resource = m_selection.shown<TMediaResource>();
-    if (const Status opened = resource ? openMedia(toPath(resource->filePath())) : Status(); !opened)
-        m_prompts.warn({}, reasonOf(opened));
+    if (const auto* resource = m_selection.shown<TMediaResource>())
+        QDesktopServices::openUrl(QUrl::fromLocalFile(resource->filePath()));
 }
 
 } // namespace tessarine::assets

@@ -2,8 +2,9 @@
 
 #include "assetcomposer/base/TResourcesContainer.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
-#include "common/desktop/Opening.h"
-#include "common/files/qt/QtFiles.h"
+
+#include <QDesktopServices>
+#include <QUrl>
 
 namespace tessarine::assets {
 
@@ -69,10 +70,9 @@ TreeActions::TreeActions(const Workbench& bench, EditorDataTransfer& link) : Com
             return;
         // A new folder has no directory before its first file.
         QString directory = m_selection.currentFolder()->directory();
-        while (!QFileInfo(directory).isDir())
+        while (!QFileInfo::exists(directory))
             directory = QFileInfo(directory).path();
-        if (const Status opened = openFolder(toPath(directory)); !opened)
-            m_prompts.warn({}, reasonOf(opened));
+        QDesktopServices::openUrl(QUrl::fromLocalFile(directory));
     });
 
     connect(&m_form.tree, &QWidget::customContextMenuRequested, this, &TreeActions::ShowTreeCustomMenu);

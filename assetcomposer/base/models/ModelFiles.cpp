@@ -4,7 +4,6 @@
 
 #include <QDir>
 #include <QFileInfo>
-#include <QRegularExpression>
 
 #include <algorithm>
 #include <cstdio>
@@ -31,23 +30,12 @@ QByteArrayList linesOf(const QString& path) {
     return readModelFile(path).value_or(QByteArray()).split('\n');
 }
 
-/// What stands behind a line's keyword: a name, which may have blanks in it.
-QByteArray nameIn(const QByteArray& line) {
-    return line.trimmed().mid(fieldsOf(line).front().size()).trimmed();
-}
-
-QByteArray firstName(const QByteArrayList& lines, const char* keyword) {
+QByteArray firstValue(const QByteArrayList& lines, const char* keyword) {
     for (const QByteArray& line : lines) {
         if (line.contains(keyword) && fieldsOf(line).front() == keyword)
-            return nameIn(line);
+            return fieldsOf(line).value(1);
     }
     return {};
-}
-
-/// The file in the value of a "map_Kd", which may begin with options such as "-s 1 1 1".
-QByteArray withoutOptions(const QByteArray& value) {
-    static const QRegularExpression options(R"(^(-\w+\s+((on|off|[-+\d.eE]+)\s+)*)+)");
-    return QString::fromUtf8(value).remove(options).toUtf8();
 }
 
 /// The "map_Kd" of the named material, else the file's first.
@@ -57,11 +45,11 @@ QByteArray diffuseMap(const Material& material) {
     for (const QByteArray& line : lines) {
         const QByteArrayList fields = fieldsOf(line);
         if (fields.front() == "newmtl")
-            current = nameIn(line);
+            current = fields.value(1);
         else if (fields.front() == "map_Kd" && current == material.name)
-            return nameIn(line);
+            return fields.value(1);
     }
-    return firstName(lines, "map_Kd");
+    return firstValue(lines, "map_Kd");
 }
 
 void reportUnreadable(Prompts& prompts, const QString& path, const QString& reason) {
@@ -133,11 +121,7 @@ int wholePart(const QByteArray& number) {
 Material materialOf(const QString& modelPath, ModelFormat format) {
     if (format == ModelFormat::Obj) {
         const QByteArrayList lines = linesOf(modelPath);
-        const QByteArray written = firstName(lines, "mtllib");
-        // Some name several files.
-        const QString file = besides(modelPath, written);
-        return {QFileInfo::exists(file) ? file : besides(modelPath, fieldsOf(written).front()),
-                firstName(lines, "usemtl")};
+        return {besides(modelPath, firstValue(lines, "mtllib")), firstValue(lines, "usemtl")};
     }
     const std::optional<TGeoParser> group = TGeoParser::loadFile(modelPath);
     if (!group || group->strings.empty())
@@ -148,7 +132,7 @@ Material materialOf(const QString& modelPath, ModelFormat format) {
 
 QString textureOf(const Material& material, ModelFormat format) {
     if (format == ModelFormat::Obj) {
-        const QByteArray written = withoutOptions(diffuseMap(material));
+        const QByteArray written = diffuseMap(material);
         if (written.isEmpty())
             return {};
         // Exporters write the path of the artist's machine; the file often travels beside the model.

@@ -1,7 +1,5 @@
 #include "common/files/qt/KnownFile.h"
 
-#include "common/files/qt/PathToOpen.h"
-
 #include <QFile>
 
 #include <optional>
@@ -13,7 +11,7 @@ namespace {
 /// Nothing for a file that cannot be read. A large one is never held as a whole.
 std::optional<uint> hashOf(const QString& path) {
     constexpr int kPieceSize = 64 * 1024;
-    QFile file(pathToOpen(path).valueOr({}));
+    QFile file(path);
     if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
         return std::nullopt;
     uint hash = 0;

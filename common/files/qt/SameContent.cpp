@@ -1,7 +1,5 @@
 #include "common/files/qt/SameContent.h"
 
-#include "common/files/qt/PathToOpen.h"
-
 #include <QFileInfo>
 
 namespace tessarine {
@@ -11,8 +9,8 @@ bool haveSameContent(const QString& first, const QString& second) {
     const qint64 size = QFileInfo(first).size();
     if (size != QFileInfo(second).size())
         return false;
-    QFile one(pathToOpen(first).valueOr({}));
-    QFile other(pathToOpen(second).valueOr({}));
+    QFile one(first);
+    QFile other(second);
     if (size > 0 && (!one.open(QIODevice::ReadOnly) || !other.open(QIODevice::ReadOnly)))
         return false;
     for (qint64 compared = 0; compared < size;) {

@@ -4,7 +4,6 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
-#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/atlases/AtlasPlanner.h"
 #include "export/assets/atlases/PageLayout.h"
 #include "export/assets/packing/PageImages.h"
@@ -14,6 +13,8 @@
 #include "export/assets/state/FileWork.h"
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
+
+#include <QImageReader>
 
 namespace tessarine::exporting {
 
@@ -276,7 +277,7 @@ private:
             // The size rule goes first because it pads at least as far: no JPEG is encoded twice.
             if (Status padded = setImageSizePower2(path, padding.square); !padded || !padding.extended)
                 return padded;
-            return extendPicture(path, level::getTextureSize(pictureSize(path)));
+            return extendPicture(path, level::getTextureSize(QImageReader(path).size()));
         });
     }
 

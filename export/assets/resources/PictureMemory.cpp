@@ -1,7 +1,6 @@
 #include "export/assets/resources/PictureMemory.h"
 
 #include "common/files/qt/QtFiles.h"
-#include "common/formats/PictureLimits.h"
 
 #include <QSemaphore>
 
@@ -11,6 +10,8 @@ namespace tessarine::exporting {
 
 namespace {
 
+/// As many as the Viewer takes.
+constexpr qint64 kMostPixels = 8192 * 8192;
 constexpr int kMegabytes = 256;
 
 QSemaphore& freeMegabytes() {
@@ -25,13 +26,13 @@ qint64 pixelsOf(QSize size) {
 } // namespace
 
 Status checkPictureSize(const QString& path, QSize size) {
-    if (!isPictureTooLarge(size.width(), size.height()))
+    if (pixelsOf(size) <= kMostPixels)
         return {};
     return failure(QString("The picture %1 is too large: %2 x %3 pixels, where a game can show %4 million.")
                        .arg(path)
                        .arg(size.width())
                        .arg(size.height())
-                       .arg(kMostPicturePixels / 1'000'000));
+                       .arg(kMostPixels / 1'000'000));
 }
 
 PictureMemory::PictureMemory(QSize size)

@@ -1,7 +1,6 @@
 // The system extension for a desktop host: the same table without Java, so that a game runs unchanged.
 
 #include "common/desktop/Desktop.h"
-#include "common/desktop/Opening.h"
 #include "common/files/Entries.h"
 #include "common/files/Paths.h"
 #include "common/files/Processes.h"
@@ -74,7 +73,7 @@ const char* extTvmSystemGetString(s3eDeviceProperty property) {
 }
 
 bool extTvmSystemOpenURL(const char* url) {
-    return url && *url != '\0' && openAddress(url).ok();
+    return url && *url != '\0' && openWithDesktop(url).ok();
 }
 
 } // namespace

@@ -23,9 +23,7 @@ public:
         EXPECT_TRUE(QDir().mkpath(folder()) && writeFile(folder() + "/options.xml", begun.toUtf8()));
     }
 
-    QString folder() const override {
-        return m_installation.homeFolder() + "/data/Tarvelmont Games/Tarvelmont/Lighthouse";
-    }
+    QString folder() const override { return m_installation.homeFolder() + "/data/Tarvelmont/Lighthouse"; }
 
     QList<int> storedNumbers() const override {
         viewer::GData options;

@@ -24,10 +24,6 @@ QString idsOfRemaining(const QString& names, const QString& formerNames, const Q
 
 } // namespace
 
-StoredText StoredText::of(int language, const QString& text) {
-    return language == kArabic ? StoredText{shapeArabic(text), text} : StoredText{text};
-}
-
 bool LanguageTexts::hasWrittenText() const {
     return std::ranges::any_of(kWrittenFields, [this](int field) { return !fields[field].shown.isEmpty(); });
 }
@@ -53,7 +49,7 @@ void TTextRecord::setText(int language, int field, const QString& text, const QS
     LanguageTexts& texts = languages[language];
     if (field == Voice)
         texts.voiceIds = idsOfRemaining(text, texts.fields[Voice].text(), texts.voiceIds);
-    texts.fields[field] = StoredText::of(language, text);
+    texts.fields[field] = language == kArabic ? StoredText{shapeArabic(text), text} : StoredText{text};
     texts.date = date;
     if (texts.fields[Voice].text().isEmpty())
         texts.voiceIds.clear();
@@ -65,7 +61,7 @@ void TTextRecord::convertArabic() {
         return;
     for (const int field : kWrittenFields) {
         StoredText& stored = arabic->second.fields[field];
-        stored = StoredText::of(kArabic, stored.typed.isEmpty() ? typedArabic(stored.shown) : stored.typed);
+        stored = {shapeArabic(stored.text()), stored.text()};
     }
 }
 

@@ -11,10 +11,8 @@ namespace tessarine::texts {
 struct StoredText {
     /// What the game shows: for Arabic the shaped form.
     QString shown;
-    /// Only for Arabic, and empty for a text that an older program imported and did not shape.
+    /// Only for Arabic, and empty for a text that was imported and not yet shaped.
     QString typed;
-
-    [[nodiscard]] static StoredText of(int language, const QString& text);
 
     [[nodiscard]] const QString& text() const { return typed.isEmpty() ? shown : typed; }
 };

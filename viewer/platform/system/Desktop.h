@@ -1,6 +1,5 @@
 #pragma once
 
-#include "viewer/media/DataFolders.h"
 #include "viewer/media/GameConfig.h"
 
 #include <filesystem>
@@ -10,13 +9,16 @@
 
 namespace tessarine::viewer {
 
-/// The place of the game's saves, by the names in its configuration.
+/// "<application data>/<Publisher>/<AppTitle>", made when it is missing; "." for a user without a home.
 [[nodiscard]] std::filesystem::path getUserDataFolder(const GameConfig& config);
 /// A folder of this user for locks and sockets.
 [[nodiscard]] std::filesystem::path runtimeFolder();
 /// The user's language as the texts name it; "en" for those that games are not translated into.
 [[nodiscard]] std::string getDeviceLanguage();
-/// Hands a web address, a mail or a page in one of these folders to the desktop.
-void openUrl(const std::string& url, const DataFolders& pageFolders);
+/// Whether the desktop would only show `url`. Of this machine's files that goes for web pages: another could be a
+/// program that came with the game.
+[[nodiscard]] bool isPage(const std::string& url);
+/// Hands a web address or a page to the desktop.
+void openUrl(const std::string& url);
 
 } // namespace tessarine::viewer
