@@ -8,6 +8,7 @@
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 
 #include <algorithm>
 
@@ -188,7 +189,7 @@ void TRootBase::setValidExport(bool valid) {
 void TRootBase::stamp(XmlElement& element) {
     note(Change::Values);
     setValidExport(false);
-    element.setAttribute(QStringLiteral("timestamp"), context().clock.now().toString(u"yyyy-MM-dd_hh-mm-ss"));
+    element.setAttribute(QStringLiteral("timestamp"), stampOf(context().clock.now(), "yyyy-MM-dd_hh-mm-ss"));
 }
 
 QList<int> TRootBase::fontIds() {

@@ -6,6 +6,7 @@
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
 
 #include <QApplication>
@@ -15,9 +16,10 @@ int main(int argc, char** argv) {
     using namespace tessarine;
     using namespace tessarine::assets;
 
-    const QApplication application(argc, argv);
+    QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
     keepDialogsOnScreen();
+    showLabelsPlainly(application);
     QApplication::setApplicationName(OwnSettings::kApplicationName);
     loadTranslation(chosenTranslation(Program::AssetComposer));
 

@@ -1,5 +1,6 @@
 #include "common/environment/Folders.h"
 
+#include <QDir>
 #include <QFileInfo>
 #include <QStringList>
 
@@ -28,6 +29,9 @@ void findFolder(QString& folder, const QString& name, const QString& customPath,
             return;
         }
     }
+    // Left relative, it could name a folder of the project that the program was started in.
+    if (QDir::isRelativePath(folder))
+        folder = programDir + '/' + name + '/';
 }
 
 } // namespace

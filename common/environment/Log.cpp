@@ -1,6 +1,7 @@
 #include "common/environment/Log.h"
 
 #include "common/environment/Folders.h"
+#include "common/files/qt/Stamps.h"
 
 #include <QDebug>
 #include <QDir>
@@ -26,7 +27,7 @@ LogState& state() {
 void initLogFile(const QString& programPath, const QDateTime& startTime) {
     QDir().mkpath(systemDir() + "logs/");
     state().filePath = QString("%3logs/log_%1%2.txt")
-                           .arg(QFileInfo(programPath).baseName(), startTime.toString("_yyyyMMddhhmmss"), systemDir());
+                           .arg(QFileInfo(programPath).baseName(), stampOf(startTime, "_yyyyMMddhhmmss"), systemDir());
     qDebug() << "initLogFile" << state().filePath;
 }
 
@@ -38,7 +39,7 @@ void writeLog(const QString& text) {
         qDebug() << file.errorString();
         return;
     }
-    file.write((QTime::currentTime().toString("hh:mm:ss") + ' ' + text + '\n').toUtf8());
+    file.write((stampOf(QTime::currentTime(), "hh:mm:ss") + ' ' + text + '\n').toUtf8());
 }
 
 QString logFileDir() {

@@ -1,6 +1,6 @@
 #include "common/environment/XmlDocuments.h"
 
-#include "common/files/LinkGuard.h"
+#include "common/files/qt/PathToOpen.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -42,8 +42,8 @@ std::unique_ptr<XmlElement> openXmlDocument(const QString& path, Prompts& prompt
 
 void warnFileNotOpen(const QString& path, Prompts& prompts) {
     const QString text = QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName());
-    const Status contained = checkLinks("read", toPath(path));
-    prompts.warn(QObject::tr("Error"), contained ? text : text + '\n' + reasonOf(contained));
+    const Result<QString> real = pathToOpen(path);
+    prompts.warn(QObject::tr("Error"), real ? text : text + '\n' + reasonOf(real));
 }
 
 void warnInvalidXml(const QString& path, const XmlError& error, Prompts& prompts) {

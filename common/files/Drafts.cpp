@@ -28,9 +28,8 @@ bool isFirstVisit(const fs::path& folder) {
 void removeAbandonedDrafts(const fs::path& folder) {
     std::error_code error;
     for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error)) {
-        std::error_code ignored;
         if (isDraft(*it) && isMarkOfEndedProcess(pathToUtf8(it->path().filename()).substr(kPrefix.size())))
-            removeEntry(*it, ignored);
+            removeTree(*it);
     }
 }
 

@@ -20,10 +20,11 @@ constexpr fs::perms kReadAndWrite = static_cast<fs::perms>(0666);
 
 template <typename Sink>
 Status readInChunks(const fs::path& path, Sink sink) {
-    if (Status contained = checkLinks("read", path); !contained)
-        return contained;
+    const Result<fs::path> real = pathToOpen("read", path);
+    if (!real)
+        return real.failure();
     std::error_code error;
-    const OpenFile file = openFile(path, OpenFor::Reading, error);
+    const OpenFile file = openFile(*real, OpenFor::Reading, error);
     if (!file)
         return fileFailure("read", path, error);
     std::array<char, 64 * 1024> chunk;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <mutex>
+#include <optional>
 #include <vector>
 
 namespace tessarine {
@@ -13,9 +14,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr const char* kLedOutside = "a link leads it out of its folder";
+
 fs::path plainPath(const fs::path& path) {
     std::error_code ignored;
-    const fs::path plain = comparablePath(fs::absolute(path, ignored).lexically_normal());
+    const fs::path plain = comparablePath(fs::absolute(path.empty() ? "." : path, ignored).lexically_normal());
     return plain.has_filename() ? plain : plain.parent_path();
 }
 
@@ -33,34 +36,52 @@ bool passesLink(const fs::path& folder, const fs::path& path) {
                                [&](const fs::path& name) { return entryKind(at /= name) == EntryKind::Link; });
 }
 
-/// The folders are kept under each name that they go by.
+struct ConfinedFolder {
+    enum class Extent { Tree, FilesOnly };
+
+    /// One of the names that it goes by.
+    fs::path name;
+    fs::path real;
+    Extent extent = Extent::Tree;
+
+    [[nodiscard]] bool holds(const fs::path& path) const {
+        if (extent == Extent::Tree)
+            return isBelow(name, path);
+        std::error_code ignored;
+        return path.parent_path() == name && !fs::is_directory(path, ignored);
+    }
+};
+
 class ConfinedFolders {
 public:
-    void add(const fs::path& folder) {
+    void add(const fs::path& folder, ConfinedFolder::Extent extent) {
+        const fs::path real = plainPath(resolvedPath(folder));
         const std::scoped_lock lock(m_mutex);
-        for (const fs::path& name : {plainPath(folder), plainPath(resolvedPath(folder))}) {
-            if (std::ranges::count(m_folders, name) == 0)
-                m_folders.push_back(name);
+        for (const fs::path& name : {plainPath(folder), real}) {
+            if (std::ranges::none_of(m_folders, [&](const ConfinedFolder& known) {
+                    return known.name == name && known.extent == extent;
+                }))
+                m_folders.push_back({name, real, extent});
         }
     }
 
-    /// The innermost of those that hold `path`; else empty.
-    [[nodiscard]] fs::path holderOf(const fs::path& path) {
+    /// The innermost of those that hold `path`.
+    [[nodiscard]] std::optional<ConfinedFolder> holderOf(const fs::path& path) {
         const std::scoped_lock lock(m_mutex);
         if (m_folders.empty())
-            return {};
-        fs::path holder;
+            return std::nullopt;
+        const ConfinedFolder* holder = nullptr;
         const fs::path plain = plainPath(path);
-        for (const fs::path& folder : m_folders) {
-            if (folder.native().size() > holder.native().size() && isBelow(folder, plain))
-                holder = folder;
+        for (const ConfinedFolder& folder : m_folders) {
+            if ((!holder || folder.name.native().size() > holder->name.native().size()) && folder.holds(plain))
+                holder = &folder;
         }
-        return holder;
+        return holder ? std::optional(*holder) : std::nullopt;
     }
 
 private:
     std::mutex m_mutex;
-    std::vector<fs::path> m_folders;
+    std::vector<ConfinedFolder> m_folders;
 };
 
 ConfinedFolders& confinedFolders() {
@@ -72,23 +93,69 @@ ConfinedFolders& confinedFolders() {
 } // namespace
 
 void confineLinks(const fs::path& folder) {
-    confinedFolders().add(folder);
+    confinedFolders().add(folder, ConfinedFolder::Extent::Tree);
+}
+
+void confineNamedFolder(const fs::path& folder) {
+    if (!confinedFolders().holderOf(folder))
+        confineLinks(folder);
+}
+
+void confineNamedFiles(const fs::path& folder) {
+    if (!confinedFolders().holderOf(folder))
+        confinedFolders().add(folder, ConfinedFolder::Extent::FilesOnly);
+}
+
+Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
+    const auto refuse = [&](const char* why) {
+        return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": " + why};
+    };
+    const std::optional<ConfinedFolder> folder = confinedFolders().holderOf(path);
+    fs::path real = resolvedPath(path);
+    if (folder && !isBelow(folder->real, plainPath(real)))
+        return refuse(kLedOutside);
+    const EntryKind kind = entryKind(real);
+    // A library would make a new file where it leads.
+    if (kind == EntryKind::Link)
+        return refuse("the link leads nowhere");
+    if (kind == EntryKind::Other || !canNameEntry(pathToUtf8(real.filename())))
+        return refuse("it is no ordinary file");
+    return real;
 }
 
 bool isLedOutside(const fs::path& path) {
-    const fs::path folder = confinedFolders().holderOf(path);
-    return !folder.empty() && passesLink(folder, path) && !isWithinFolder(folder, path);
+    const std::optional<ConfinedFolder> folder = confinedFolders().holderOf(path);
+    return folder && passesLink(folder->name, path) && !isBelow(folder->real, plainPath(resolvedPath(path)));
 }
 
 Status checkLinks(std::string_view verb, const fs::path& path) {
     if (!isLedOutside(path))
         return {};
-    return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": a link leads it out of its folder"};
+    return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(path) + ": " + kLedOutside};
 }
 
 void removeLink(const fs::path& path) {
-    if (std::error_code ignored; entryKind(path) == EntryKind::Link)
+    const EntryKind kind = entryKind(path);
+    if (std::error_code ignored; kind == EntryKind::Link || kind == EntryKind::Other)
         removeEntry(path, ignored);
+}
+
+Status removeLinksWithin(const fs::path& folder) {
+    const fs::path name = folder.has_filename() ? folder : folder.parent_path();
+    if (entryKind(name) == EntryKind::Link)
+        return Failure{pathToUtf8(name) + " is a link"};
+    if (entryKind(name) != EntryKind::Folder)
+        return {};
+    std::error_code error;
+    std::vector<fs::path> entries;
+    for (fs::directory_iterator it(name, error); !error && it != fs::directory_iterator(); it.increment(error))
+        entries.push_back(it->path());
+    for (const fs::path& entry : entries) {
+        removeLink(entry);
+        if (Status removed = removeLinksWithin(entry); !removed)
+            return removed;
+    }
+    return error ? Status(fileFailure("read", folder, error)) : Status();
 }
 
 } // namespace tessarine

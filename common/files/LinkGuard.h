@@ -13,13 +13,26 @@ namespace tessarine {
 /// through a link.
 void confineLinks(const std::filesystem::path& folder);
 
+/// The same for a folder of art that a project names, unless that lies in a confined one already.
+void confineNamedFolder(const std::filesystem::path& folder);
+/// The same for only the files directly in it: it may be full of other people's folders.
+void confineNamedFiles(const std::filesystem::path& folder);
+
+/// Where `path` really leads, for whoever opens it, be it a library: a link that is set elsewhere meanwhile changes
+/// nothing. Fails when a link leads out of such a folder, and for a pipe or a device, which might never end.
+Result<std::filesystem::path> pathToOpen(std::string_view verb, const std::filesystem::path& path);
+
 /// Whether a link leads `path` out of such a folder.
 [[nodiscard]] bool isLedOutside(const std::filesystem::path& path);
 
 /// The failure "Cannot <verb> <path>: ..." for such a path.
 Status checkLinks(std::string_view verb, const std::filesystem::path& path);
 
-/// Makes way for a file that is written in place, so that it is not written through a link that somebody left there.
+/// Makes way for a file that is written in place: a link that somebody left there would lead elsewhere, and a pipe
+/// would keep the writer waiting.
 void removeLink(const std::filesystem::path& path);
+
+/// For a folder of files that are made anew unasked: makes sure that it is no link, and removes all links within.
+Status removeLinksWithin(const std::filesystem::path& folder);
 
 } // namespace tessarine

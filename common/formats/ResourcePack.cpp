@@ -17,13 +17,14 @@ constexpr std::uint64_t kMaxContainerSize = std::numeric_limits<std::int32_t>::m
 constexpr std::size_t kCopyChunk = 256 * 1024;
 
 Result<std::uint64_t> openForReading(OpenFile& file, const std::filesystem::path& path) {
-    if (const Status contained = checkLinks("open", path); !contained)
-        return contained.failure();
+    const Result<std::filesystem::path> real = pathToOpen("open", path);
+    if (!real)
+        return real.failure();
     std::error_code error;
-    const std::uint64_t size = std::filesystem::file_size(path, error);
+    const std::uint64_t size = std::filesystem::file_size(*real, error);
     if (error)
         return fileFailure("open", path, error);
-    file = openFile(path, OpenFor::Reading, error);
+    file = openFile(*real, OpenFor::Reading, error);
     if (!file)
         return fileFailure("open", path, error);
     return size;

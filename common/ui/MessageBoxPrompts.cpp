@@ -6,6 +6,7 @@
 #include <QCheckBox>
 #include <QMessageBox>
 
+#include <numeric>
 #include <utility>
 
 namespace tessarine {
@@ -41,15 +42,37 @@ QMessageBox::Icon iconOf(Severity severity) {
     return QMessageBox::NoIcon;
 }
 
+/// A text that would make the box larger than the screen is cut. Its end stays, which is where a question stands.
+QString cutToScreen(const QString& text) {
+    constexpr int kRowLength = 70;
+    constexpr int kMostRows = 25;
+    constexpr int kLinesAtStart = 10;
+    constexpr int kLinesAtEnd = 3;
+    constexpr int kLineLength = 100;
+    QStringList lines = text.split('\n');
+    const int rows = std::accumulate(lines.cbegin(), lines.cend(), 0, [](int count, const QString& line) {
+        return count + 1 + line.size() / kRowLength;
+    });
+    if (rows <= kMostRows)
+        return text;
+    if (lines.size() > kLinesAtStart + kLinesAtEnd)
+        lines = lines.mid(0, kLinesAtStart) + QStringList{"..."} + lines.mid(lines.size() - kLinesAtEnd);
+    for (QString& line : lines)
+        line = line.size() > kLineLength ? line.left(kLineLength) + "..." : line;
+    return lines.join('\n');
+}
+
 } // namespace
 
 Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     QWidget* modal = QApplication::activeModalWidget();
+    const QString text = localised(prompt.text);
+    const QString shown = cutToScreen(text);
     // On the heap, because its parent may be destroyed while the box waits.
-    const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), localised(prompt.text),
-                                         QMessageBox::NoButton, modal ? modal : m_window.data());
+    const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), shown, QMessageBox::NoButton,
+                                         modal ? modal : m_window.data());
     box->setInformativeText(localised(prompt.informativeText));
-    box->setDetailedText(prompt.details);
+    box->setDetailedText(shown == text ? prompt.details : (text + '\n' + prompt.details).trimmed());
     if (prompt.checked) {
         box->setCheckBox(new QCheckBox(localised(prompt.checkBoxText), box));
         box->checkBox()->setChecked(*prompt.checked);

@@ -1,5 +1,7 @@
 #include "editorhub/app/ServersStatus.h"
 
+#include "common/ui/PlainTexts.h"
+
 #include <QBoxLayout>
 #include <QCheckBox>
 #include <QFileInfo>
@@ -57,7 +59,7 @@ ServersStatus::ServersStatus(const QString& projectPath, QWidget* parent) : QWid
     QLineEdit* path = addCell(layout, new QLineEdit(QFileInfo(projectPath).completeBaseName()), kFieldWidth);
     path->setObjectName("projectPath");
     path->setReadOnly(true);
-    path->setToolTip(projectPath);
+    path->setToolTip(plainToolTip(projectPath));
 
     for (const Column& column : kColumns) {
         QCheckBox* box = addCell(layout, new QCheckBox(tr(column.boxText)), widthOf(column, *this));

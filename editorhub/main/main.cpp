@@ -2,6 +2,7 @@
 #include "common/link/HubConnection.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/PlainTexts.h"
 #include "common/ui/Windows.h"
 #include "editorhub/app/MainWindow.h"
 
@@ -63,8 +64,9 @@ int runUnattended(hub::EditorHub& hub) {
 
 int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
-    const QApplication application(argc, argv);
+    QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);
+    showLabelsPlainly(application);
     setToolsDir({});
 
     SystemProcessStarter starter;

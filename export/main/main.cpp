@@ -9,6 +9,7 @@
 #include "common/ui/DialogProgress.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/PlainTexts.h"
 #include "common/ui/StyleSheets.h"
 #include "common/ui/Windows.h"
 #include "export/app/ExportSession.h"
@@ -26,6 +27,7 @@ int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::Export);
+    showLabelsPlainly(application);
     // It shows LevelComposer's messages, and has no translation of its own.
     loadTranslation(chosenTranslation(Program::LevelComposer));
     QApplication::setWindowIcon(icon("export"));

@@ -2,7 +2,9 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "export/assets/atlases/AtlasBuilder.h"
 #include "export/assets/output/ResDatWriter.h"
 #include "export/assets/output/ResourceIndexWriter.h"
@@ -67,7 +69,7 @@ QString absoluteFolder(const QString& folder) {
 /// copies of a project may be exported to one place at the same time.
 QString makeStampedFolder(const QString& start, const Clock& clock) {
     for (QDateTime stamp = clock.now();; stamp = stamp.addSecs(1)) {
-        const QString folder = start + stamp.toString("_yyyy-MM-dd__hh-mm-ss/");
+        const QString folder = start + stampOf(stamp, "_yyyy-MM-dd__hh-mm-ss/");
         if (QDir().mkdir(folder))
             return folder;
         if (!QFileInfo::exists(folder))
@@ -191,6 +193,9 @@ bool ExportRun::prepareAtlasFolder() {
     // This run deletes and replaces files in its folder, which the caller is free to choose.
     if (isWithinFolder(folder, m_context.projectFile) || isWithinFolder(folder, m_context.resources.resourceBaseFile()))
         return refuse(QObject::tr("The export folder must not hold the project.\n%1").arg(folder));
+    // It lies where a stranger's archive may have put it, and its files are replaced unasked.
+    if (const Status own = removeLinksWithin(toPath(folder)); !own)
+        return refuse(reasonOf(own));
     const QString resourceDir = folder + kResourceBaseName;
     if (!QDir(resourceDir).isEmpty() && !holdsExportedAtlases(folder))
         return refuse(QObject::tr("The export folder holds files that are not exported atlases.\n%1").arg(resourceDir));

@@ -1,10 +1,9 @@
 #include "levelcomposer/analysis/LayoutChecks.h"
 
+#include "common/formats/pictures/PictureFile.h"
 #include "project/model/ProjectDocument.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "project/model/scans/ReferenceScans.h"
-
-#include <QImageReader>
 
 #include <algorithm>
 #include <map>
@@ -33,7 +32,7 @@ QVector<SceneObject*> objectsOf(SceneObject& root) {
 }
 
 QString resolutionOf(const QString& path) {
-    const QSize size = QImageReader(path).size().expandedTo({0, 0});
+    const QSize size = pictureSize(path).expandedTo({0, 0});
     return QStringLiteral("%1x%2").arg(size.width(), -kResolutionDigits).arg(size.height(), kResolutionDigits);
 }
 

@@ -4,7 +4,6 @@
 #include "common/environment/LogLevels.h"
 #include "project/model/items/Screen.h"
 #include "project/storage/Warnings.h"
-#include "project/storage/project/ObjectFiles.h"
 
 namespace tessarine::level {
 
@@ -15,10 +14,10 @@ QList<SceneObject*> contentOf(PropertyOwner& item) {
     return object ? QList{object} : QList<SceneObject*>();
 }
 
-void copyItemFiles(PropertyOwner& item, const QString& toFolder, const QString& fromFolder, IfExists ifExists) {
+void copyItemFiles(PropertyOwner& item, const QString& toFolder, const QString& fromFolder, const NameCheck& mayCopy) {
     QStringList failures;
     for (const SceneObject* object : contentOf(item))
-        failures << copyObjectFiles(*object, toFolder, fromFolder, ifExists);
+        failures << copyObjectFiles(*object, toFolder, fromFolder, IfExists::Replace, mayCopy);
     failures.removeDuplicates();
     for (const QString& text : std::as_const(failures))
         reportError(item.context().prompts(), text);

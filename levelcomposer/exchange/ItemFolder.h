@@ -4,6 +4,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "project/model/items/SceneObject.h"
+#include "project/storage/project/ObjectFiles.h"
 
 namespace tessarine::level {
 
@@ -27,7 +28,7 @@ inline constexpr char kObjects[] = "objects";
 
 /// Copies the files that the objects in an item name. One that is not copied is reported, and the others still are.
 void copyItemFiles(PropertyOwner& item, const QString& toFolder, const QString& fromFolder,
-                   IfExists ifExists = IfExists::Replace);
+                   const NameCheck& mayCopy = {});
 
 /// Warns that a resource's file was not copied, and logs it. Gives false.
 bool reportCopyFailure(Prompts& prompts, const QString& text);

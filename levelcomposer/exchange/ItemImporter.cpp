@@ -73,6 +73,11 @@ void noteMissing(const XmlElement* section, const QMap<int, Record>& own, QMap<i
     }
 }
 
+/// Whether objects have files of this kind: levels, lists and settings of games, and clips.
+bool isDataFile(const QString& name) {
+    return QStringList{"xml", "json", "ogv", "mp4", "wmv"}.contains(QFileInfo(name).suffix().toLower());
+}
+
 /// The font id that the project has for a file with these bytes.
 std::optional<int> fontIdOfFile(const ProjectResources& resources, const QString& path) {
     const QString digest = getFileMd5(path);
@@ -339,6 +344,19 @@ bool ItemImporter::addObjects(const std::vector<XmlElement*>& objects, const QPe
     });
 }
 
+/// Whether the programs themselves read or write a file of this name in the project.
+bool ItemImporter::hasMeaning(const QString& name) const {
+    const ProjectPaths& paths = m_project.storage().paths();
+    const QString path = QDir::cleanPath(paths.file(QString(name).replace('\\', '/')));
+    const QStringList own{paths.file("viewer.xml"), paths.file("options.xml"), adoptedTextsFile(),
+                          m_resources.textBaseFile()};
+    return own.contains(path, Qt::CaseInsensitive) ||
+           path.startsWith(paths.file(paths.baseName() + '_'), Qt::CaseInsensitive) ||
+           std::ranges::any_of(m_project.document().layouts(), [&](const auto& layout) {
+               return path.compare(paths.file(layout->fileName()), Qt::CaseInsensitive) == 0;
+           });
+}
+
 /// Undo does not bring back a script of the project's own, so none is replaced unasked.
 void ItemImporter::copyFiles() const {
     const QString projectFolder = m_project.storage().getProjectDir();
@@ -349,7 +367,8 @@ void ItemImporter::copyFiles() const {
     }
     for (const auto& item : m_added) {
         if (item)
-            copyItemFiles(*item, renumbered.path(), m_folder);
+            copyItemFiles(*item, renumbered.path(), m_folder,
+                          [this](const QString& name) { return isDataFile(name) && !hasMeaning(name); });
     }
     Status copied = renumberLevelFiles(renumbered.path(), m_resourceIds, m_textIds);
 

@@ -38,6 +38,7 @@ private:
     void followNewIds(PropertyOwner& item);
     [[nodiscard]] QList<int> followNewIds(const QList<int>& screenIds) const;
     void reportCutLinks() const;
+    [[nodiscard]] bool hasMeaning(const QString& name) const;
     void copyFiles() const;
 
     Project& m_project;

@@ -1,5 +1,7 @@
 #include "levelcomposer/history/HistoryLog.h"
 
+#include "common/files/qt/Stamps.h"
+
 #include <QDir>
 #include <QFile>
 
@@ -29,8 +31,8 @@ bool HistoryLog::open(const QString& projectName) {
     const QDateTime now = m_clock.now();
     const QDir folder(m_folder);
     // The name may have been typed: only its last part counts.
-    const QString name = QFileInfo(projectName).fileName() + "__" + now.toString("yyyyMMdd-HHmmss") + ".log";
-    const QString header = "LOG IS STARTED AT " + now.toString("HH:mm:ss dd.MM.yyyy") + "  --  HAVE FUN!\n\n";
+    const QString name = QFileInfo(projectName).fileName() + "__" + stampOf(now, "yyyyMMdd-HHmmss") + ".log";
+    const QString header = "LOG IS STARTED AT " + stampOf(now, "HH:mm:ss dd.MM.yyyy") + "  --  HAVE FUN!\n\n";
     if (!folder.mkpath(".") || !append(folder.absoluteFilePath(name), header))
         return false;
     m_path = folder.absoluteFilePath(name);
@@ -48,7 +50,7 @@ void HistoryLog::close() {
 
 void HistoryLog::writeLines(const QStringList& texts) {
     if (isOpen())
-        m_buffer += m_clock.now().toString("HH:mm:ss :: ") + ' ' + texts.join(' ') + '\n';
+        m_buffer += stampOf(m_clock.now(), "HH:mm:ss :: ") + ' ' + texts.join(' ') + '\n';
 }
 
 void HistoryLog::saveLog() {

@@ -7,6 +7,7 @@
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
+#include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
 #include "common/ui/StyleSheets.h"
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
@@ -25,6 +26,7 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
     keepDialogsOnScreen();
+    showLabelsPlainly(application);
     QApplication::setWindowIcon(icon("level-composer"));
     const QString argument = QApplication::arguments().value(1);
     const QString project = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();

@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/ui/PlainTexts.h"
 #include "levelcomposer/editors/SpecialEditors.h"
 #include "project/model/Messages.h"
 
@@ -208,7 +209,7 @@ void MainWindow::updateUsersInfo() {
     writeLog(kStepLogLevel, "MainWindow::updateUsersInfo start");
     const QStringList others = m_storage.isShared() ? m_storage.session().getUsersInfoFiles() : QStringList();
     writeLog(kStepLogLevel, others.isEmpty() ? "There are no other users" : "There are other users");
-    m_actions[Action::UsersInfo]->setToolTip(usersInfoText(others));
+    m_actions[Action::UsersInfo]->setToolTip(plainToolTip(usersInfoText(others)));
     writeLog(kStepLogLevel, "MainWindow::updateUsersInfo end");
 }
 

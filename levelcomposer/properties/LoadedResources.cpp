@@ -1,5 +1,6 @@
 #include "levelcomposer/properties/LoadedResources.h"
 
+#include "common/formats/pictures/PictureFile.h"
 #include "common/ui/Icons.h"
 
 #include <algorithm>
@@ -92,7 +93,7 @@ LoadedResources::Picture LoadedResources::loadPicture(int id) const {
     const ImageResourceInfo* record = m_bases.shownImage(id);
     if (!record)
         return {};
-    QImage image(m_bases.shownImagePath(id));
+    QImage image = readPicture(m_bases.shownImagePath(id)).valueOr({});
     // The record is outside input, so the content is cut to what the file really holds.
     if (const QRect content(record->tx, record->ty, record->cw, record->ch);
         content.size() != image.size() && content.intersects(image.rect()))

@@ -22,12 +22,16 @@ inline bool reportMissingPart(Prompts& prompts, const QString& path, const QStri
     return reportInvalidFile(prompts, path, message(Message::AttributeNotFound).arg(name));
 }
 
-/// Whether a file operation worked. When not, shows `which` with the path, and the system's reason as its details.
+/// Whether a file operation worked. When not, shows `which` with the path, and the system's reason below it.
 template <typename Outcome>
 [[nodiscard]] bool succeeded(const Outcome& outcome, Prompts& prompts, Message which, const QString& path = {}) {
     if (outcome)
         return true;
-    return reportError(prompts, path.isEmpty() ? message(which) : message(which).arg(path), reasonOf(outcome));
+    prompts.ask({.severity = Severity::Warning,
+                 .title = message(Message::Error),
+                 .text = path.isEmpty() ? message(which) : message(which).arg(path),
+                 .informativeText = reasonOf(outcome)});
+    return false;
 }
 
 } // namespace tessarine::level

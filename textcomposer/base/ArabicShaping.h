@@ -4,8 +4,11 @@
 
 namespace tessarine::texts {
 
-/// The display form of a typed Arabic text, for a renderer that only sets glyphs from left to right: each letter in
-/// its joined form, and words and "|"-separated parts in visual order.
+/// The display form of a typed Arabic text, which the base keeps beside it for players that only set characters from
+/// left to right.
 [[nodiscard]] QString shapeArabic(const QString& text);
+
+/// An Arabic text as one would type it. Older exports hold the display forms.
+[[nodiscard]] QString typedArabic(const QString& text);
 
 } // namespace tessarine::texts

@@ -12,10 +12,10 @@ inline void warnError(Prompts& prompts, const QString& text) {
 }
 
 /// Tells the user of a flaw in an import file. True when the import is to go on.
-[[nodiscard]] inline bool continueImport(Prompts& prompts, const QString& flaw, const QString& details = {}) {
+[[nodiscard]] inline bool continueImport(Prompts& prompts, const QString& flaw) {
     const QString text = flaw + '\n' + QObject::tr("Do you want to continue import?");
-    return prompts.ask({Severity::Warning, QObject::tr("ERROR"), text, Answer::Yes | Answer::No, Answer::No,
-                        details}) == Answer::Yes;
+    return prompts.ask({Severity::Warning, QObject::tr("ERROR"), text, Answer::Yes | Answer::No, Answer::No}) ==
+           Answer::Yes;
 }
 
 } // namespace tessarine::texts

@@ -1,7 +1,9 @@
 #include "textcomposer/base/TTextsFile.h"
 
 #include "common/files/LinkGuard.h"
+#include "common/files/qt/PathToOpen.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "textcomposer/base/storage/TextsReader.h"
 #include "textcomposer/base/storage/TextsWriter.h"
 
@@ -43,9 +45,10 @@ Result<std::unique_ptr<TTextsFile>> TTextsFile::load(const QString& path, Prompt
     std::unique_ptr<TTextsFile> base(new TTextsFile(prompts, clock));
     base->m_file = KnownFile::of(path);
     confineLinks(toPath(QFileInfo(path).path()));
-    if (const Status contained = checkLinks("read", toPath(path)); !contained)
-        return contained.failure();
-    QFile text(path);
+    const Result<QString> real = pathToOpen(path);
+    if (!real)
+        return real.failure();
+    QFile text(*real);
     if (!text.open(QIODevice::ReadOnly))
         return failure("Cannot read " + path + ": " + text.errorString());
     XmlError error;
@@ -126,7 +129,7 @@ Status TTextsFile::save(const QString& path) {
     std::unique_ptr<XmlElement> header = m_header->clone();
     header->setAttribute("rfile",
                          m_resourceFile.isEmpty() ? QString() : file.absoluteDir().relativeFilePath(m_resourceFile));
-    header->setAttribute("timeStamp", m_clock.now().toString(kBaseStampFormat));
+    header->setAttribute("timeStamp", stampOf(m_clock.now(), kBaseStampFormat));
     if (Status written = writeTexts(path, *this, *header); !written) {
         m_model.renameItem(*m_rootFolder, oldName);
         return written;

@@ -3,6 +3,7 @@
 #include "common/environment/Clock.h"
 #include "common/files/Result.h"
 #include "common/files/qt/KnownFile.h"
+#include "common/files/qt/Stamps.h"
 #include "textcomposer/base/tree/TTextRecord.h"
 #include "textcomposer/base/tree/TTreeModel.h"
 #include "textcomposer/base/tree/TUrlRecord.h"
@@ -48,7 +49,7 @@ public:
     [[nodiscard]] TTextDirectory& rootFolder() const { return *m_rootFolder; }
     [[nodiscard]] int nextId() const { return m_nextId; }
     /// The time as records store it.
-    [[nodiscard]] QString now() const { return m_clock.now().toString(kTextDateFormat); }
+    [[nodiscard]] QString now() const { return stampOf(m_clock.now(), kTextDateFormat); }
 
     /// Inside an untranslatable or a system folder the new one is of that kind, whatever `kind` says. A name that a
     /// folder of another kind has there is numbered.

@@ -5,6 +5,7 @@
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
 #include "textcomposer/app/CommandLine.h"
 #include "textcomposer/app/TTextComposer.h"
@@ -19,6 +20,7 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     introduceProgram(Program::TextComposer);
     keepDialogsOnScreen();
+    showLabelsPlainly(application);
     QApplication::setWindowIcon(icon("text-composer"));
     const CommandLine commandLine = CommandLine::parse(QApplication::arguments().mid(1));
 

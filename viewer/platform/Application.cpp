@@ -20,16 +20,16 @@ bool isStarting(LoadStep step) {
     return step >= LoadStep::LoadConfigs && step <= LoadStep::LoadFirstScreenResources;
 }
 
-void openSurvey() {
+void openSurvey(Host& host) {
     const std::string survey = readFile("survey.txt").valueOr({});
-    openUrl(std::string(trimmed(std::string_view(survey).substr(0, survey.find('\n')))));
+    host.openUrl(std::string(trimmed(std::string_view(survey).substr(0, survey.find('\n')))));
 }
 
 } // namespace
 
 Application::Application(Setup setup)
-    : m_setup(std::move(setup)), m_host(m_setup.window, m_setup.config), m_frames(m_setup.device), m_render(m_frames),
-      m_images(m_resources, m_render, m_setup.config) {
+    : m_setup(std::move(setup)), m_host(m_setup.window, m_setup.config, m_setup.dataFolders.front()),
+      m_frames(m_setup.device), m_render(m_frames), m_images(m_resources, m_render, m_setup.config) {
     const auto [width, height] = m_setup.window.size();
     m_render.init(width, height);
     if (m_setup.config.getIcfInt("GameTrace", "atlasSwitches") == 1) {
@@ -49,7 +49,7 @@ int Application::run() {
         return EXIT_FAILURE;
     startGame();
     const int exitCode = m_setup.window.run(*this);
-    openSurvey();
+    openSurvey(m_host);
     m_viewer->close();
     return exitCode;
 }

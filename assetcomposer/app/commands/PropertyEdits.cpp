@@ -5,10 +5,9 @@
 #include "assetcomposer/base/resources/T3DModelResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "assetcomposer/views/editor/TShapeEditorDialog.h"
+#include "common/desktop/Opening.h"
 #include "common/environment/Questions.h"
-
-#include <QDesktopServices>
-#include <QUrl>
+#include "common/files/qt/QtFiles.h"
 
 namespace tessarine::assets {
 
@@ -121,8 +120,9 @@ void PropertyEdits::updateCurrentImg() {
 }
 
 void PropertyEdits::openInDesktop() const {
-    if (const auto* resource = m_selection.shown<TMediaResource>())
-        QDesktopServices::openUrl(QUrl::fromLocalFile(resource->filePath()));
+    const auto* resource = m_selection.shown<TMediaResource>();
+    if (const Status opened = resource ? openMedia(toPath(resource->filePath())) : Status(); !opened)
+        m_prompts.warn({}, reasonOf(opened));
 }
 
 } // namespace tessarine::assets

@@ -2,9 +2,8 @@
 
 #include "assetcomposer/base/TResourcesContainer.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
-
-#include <QDesktopServices>
-#include <QUrl>
+#include "common/desktop/Opening.h"
+#include "common/files/qt/QtFiles.h"
 
 namespace tessarine::assets {
 
@@ -70,9 +69,10 @@ TreeActions::TreeActions(const Workbench& bench, EditorDataTransfer& link) : Com
             return;
         // A new folder has no directory before its first file.
         QString directory = m_selection.currentFolder()->directory();
-        while (!QFileInfo::exists(directory))
+        while (!QFileInfo(directory).isDir())
             directory = QFileInfo(directory).path();
-        QDesktopServices::openUrl(QUrl::fromLocalFile(directory));
+        if (const Status opened = openFolder(toPath(directory)); !opened)
+            m_prompts.warn({}, reasonOf(opened));
     });
 
     connect(&m_form.tree, &QWidget::customContextMenuRequested, this, &TreeActions::ShowTreeCustomMenu);

@@ -37,6 +37,15 @@ QString nameOf(const XmlElement& element, const SourceFile& file) {
     return name.isEmpty() ? file.baseName() : name;
 }
 
+/// Whether resources of this type have such files. Another could have a meaning of its own in the project.
+bool isFileOf(ItemType type, const QString& name) {
+    static const QMap<ItemType, QStringList> suffixes{{ItemType::Image, {"png", "jpg", "jpeg"}},
+                                                      {ItemType::Sound, {"mp3", "ogg", "wav"}},
+                                                      {ItemType::Video, {"mp4", "ogv", "wmv"}},
+                                                      {ItemType::Font, {"ttf", "otf"}}};
+    return suffixes.value(type).contains(QFileInfo(name).suffix().toLower());
+}
+
 /// Imports the elements of one import file, whose files lie below its folder as they lay below their base.
 class ResourceImporter {
 public:
@@ -48,7 +57,7 @@ public:
     NewId importImage(const XmlElement& element) {
         const QString src = element.attribute("src");
         const std::optional<QString> source = sourceOf(element, src);
-        if (!source)
+        if (!source || !isFileOf(ItemType::Image, src))
             return refuse(element);
         for (const TBaseResource* known : knownAs(ItemType::Image, element, {src})) {
             if (haveSameContent(known->filePath(), *source))
@@ -68,7 +77,7 @@ public:
 
     NewId importFont(const XmlElement& element) {
         const std::optional<QString> source = sourceOf(element, element.attribute("src"));
-        if (!source)
+        if (!source || !isFileOf(ItemType::Font, *source))
             return refuse(element);
         const int oldId = element.intAttribute("fntid");
         if (const TBaseResource* known = equalResource(ItemType::Font, element, {element.attribute("src")}))
@@ -88,7 +97,7 @@ public:
         QStringList frames;
         for (const auto& frame : element.children()) {
             frames << name + '/' + frame->attribute("src");
-            if (!isPlainName(frame->attribute("src")) ||
+            if (!isPlainName(frame->attribute("src")) || !isFileOf(ItemType::Image, frames.back()) ||
                 !isWithinFolder(m_sourceFolder, sourceFolderOf(element) + frames.back()))
                 return refuse(element);
         }
@@ -113,7 +122,7 @@ public:
     NewId importModel(const XmlElement& element) {
         const std::optional<QString> texture = sourceOf(element, element.attribute("texture_name"));
         const std::optional<QString> geometry = sourceOf(element, element.attribute("obj_name"));
-        if (!texture || !geometry || !QFileInfo::exists(*texture))
+        if (!texture || !isFileOf(ItemType::Image, *texture) || !geometry || !QFileInfo::exists(*texture))
             return refuse(element);
         TResourcesDir& folder = folderOf(element);
         auto model = std::make_unique<T3DModelResource>(nameOf(element, *geometry), &folder);
@@ -197,7 +206,7 @@ private:
     template <typename Resource>
     NewId importMedia(const XmlElement& element, ItemType type) {
         const std::optional<QString> source = sourceOf(element, element.attribute("src"));
-        if (!source)
+        if (!source || !isFileOf(type, *source))
             return refuse(element);
         if (const TBaseResource* known = equalResource(type, element, {element.attribute("src")}))
             return ifChanged(known->id(), element.intAttribute("id"));

@@ -4,6 +4,7 @@
 
 #include <QDir>
 #include <QFileInfo>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <cstdio>
@@ -30,12 +31,23 @@ QByteArrayList linesOf(const QString& path) {
     return readModelFile(path).value_or(QByteArray()).split('\n');
 }
 
-QByteArray firstValue(const QByteArrayList& lines, const char* keyword) {
+/// What stands behind a line's keyword: a name, which may have blanks in it.
+QByteArray nameIn(const QByteArray& line) {
+    return line.trimmed().mid(fieldsOf(line).front().size()).trimmed();
+}
+
+QByteArray firstName(const QByteArrayList& lines, const char* keyword) {
     for (const QByteArray& line : lines) {
         if (line.contains(keyword) && fieldsOf(line).front() == keyword)
-            return fieldsOf(line).value(1);
+            return nameIn(line);
     }
     return {};
+}
+
+/// The file in the value of a "map_Kd", which may begin with options such as "-s 1 1 1".
+QByteArray withoutOptions(const QByteArray& value) {
+    static const QRegularExpression options(R"(^(-\w+\s+((on|off|[-+\d.eE]+)\s+)*)+)");
+    return QString::fromUtf8(value).remove(options).toUtf8();
 }
 
 /// The "map_Kd" of the named material, else the file's first.
@@ -45,11 +57,11 @@ QByteArray diffuseMap(const Material& material) {
     for (const QByteArray& line : lines) {
         const QByteArrayList fields = fieldsOf(line);
         if (fields.front() == "newmtl")
-            current = fields.value(1);
+            current = nameIn(line);
         else if (fields.front() == "map_Kd" && current == material.name)
-            return fields.value(1);
+            return nameIn(line);
     }
-    return firstValue(lines, "map_Kd");
+    return firstName(lines, "map_Kd");
 }
 
 void reportUnreadable(Prompts& prompts, const QString& path, const QString& reason) {
@@ -121,7 +133,11 @@ int wholePart(const QByteArray& number) {
 Material materialOf(const QString& modelPath, ModelFormat format) {
     if (format == ModelFormat::Obj) {
         const QByteArrayList lines = linesOf(modelPath);
-        return {besides(modelPath, firstValue(lines, "mtllib")), firstValue(lines, "usemtl")};
+        const QByteArray written = firstName(lines, "mtllib");
+        // Some name several files.
+        const QString file = besides(modelPath, written);
+        return {QFileInfo::exists(file) ? file : besides(modelPath, fieldsOf(written).front()),
+                firstName(lines, "usemtl")};
     }
     const std::optional<TGeoParser> group = TGeoParser::loadFile(modelPath);
     if (!group || group->strings.empty())
@@ -132,7 +148,7 @@ Material materialOf(const QString& modelPath, ModelFormat format) {
 
 QString textureOf(const Material& material, ModelFormat format) {
     if (format == ModelFormat::Obj) {
-        const QByteArray written = diffuseMap(material);
+        const QByteArray written = withoutOptions(diffuseMap(material));
         if (written.isEmpty())
             return {};
         // Exporters write the path of the artist's machine; the file often travels beside the model.

@@ -1,17 +1,20 @@
 #include "assetcomposer/base/resources/Pictures.h"
 
-#include "common/files/LinkGuard.h"
+#include "common/files/qt/PathToOpen.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/PictureLimits.h"
+#include "common/formats/pictures/PictureFile.h"
 
 #include <QBuffer>
 #include <QFileInfo>
-#include <QImageReader>
 
 #include <algorithm>
 
 namespace tessarine::assets {
 
 namespace {
+
+static_assert(kLargestPictureSide == kLongestPictureSide);
 
 constexpr QRgb kTransparentWhite = qRgba(255, 255, 255, 0);
 
@@ -46,7 +49,7 @@ void fillCorners(QImage& picture, int border, int firstRow, int sideRow) {
 /// Qt scrambles such a file when it has a colour key, here and in every program that would read the base's copy.
 bool is16BitRgbPng(const QString& path) {
     constexpr int kDepthAndColourType = 24;
-    QFile file(path);
+    QFile file(pathToOpen(path).valueOr({}));
     const QByteArray head = file.open(QIODevice::ReadOnly) ? file.read(kDepthAndColourType + 2) : QByteArray();
     return head.startsWith("\x89PNG") && head.mid(kDepthAndColourType) == "\x10\x02";
 }
@@ -54,34 +57,19 @@ bool is16BitRgbPng(const QString& path) {
 } // namespace
 
 Result<QImage> loadPicture(const QString& path) {
-    if (const Status contained = checkLinks("read", toPath(path)); !contained)
-        return contained.failure();
-    QImageReader reader(path);
-    reader.setDecideFormatFromContent(true);
-    const QSize size = reader.size();
-    if (std::max(size.width(), size.height()) > kLargestPictureSide) {
-        return failure(QString("The image is too large: %1 x %2 pixels, where a side may have %3.")
-                           .arg(size.width())
-                           .arg(size.height())
-                           .arg(kLargestPictureSide));
-    }
-    QImage picture = reader.read();
-    if (picture.isNull())
-        return failure("The file cannot be read as an image: " + reader.errorString());
-    if (picture.hasAlphaChannel() && is16BitRgbPng(path))
+    Result<QImage> picture = readPicture(path);
+    if (picture && picture->hasAlphaChannel() && is16BitRgbPng(path))
         return failure("A 16-bit PNG with a transparent colour cannot be read. Save it with an alpha channel.");
     return picture;
+}
+
+QSize pictureSize(const QString& path) {
+    return tessarine::pictureSize(path);
 }
 
 QByteArray encodePicture(const QImage& picture, const QString& fileName) {
     QBuffer encoded;
     return picture.save(&encoded, QFileInfo(fileName).suffix().toLatin1().constData()) ? encoded.data() : QByteArray();
-}
-
-QSize pictureSize(const QString& path) {
-    QImageReader reader(path);
-    reader.setDecideFormatFromContent(true);
-    return reader.size();
 }
 
 bool isJpegName(const QString& fileName) {

@@ -1,5 +1,6 @@
 #include "assetcomposer/views/panels/TFontPropertiesWidget.h"
 
+#include "common/files/qt/PathToOpen.h"
 #include "common/ui/OpenEditor.h"
 
 #include <QDebug>
@@ -7,6 +8,7 @@
 #include <QHeaderView>
 #include <QLineEdit>
 #include <QRawFont>
+#include <QRegularExpression>
 #include <QTableWidget>
 
 namespace tessarine::assets {
@@ -38,11 +40,13 @@ constexpr Script kScripts[] = {
     {"Central Europe:", "Příliš žluťoučký kůň úpěl ďábelské ódy", "Pójdźże, kiń tę chmurność w głąb flaszy!"},
 };
 
-/// Without its weight and slant, another font of the same family would be shown.
-QString styleOf(const QString& fontFile, const QString& family) {
+/// Without its weight and slant, another font of the same family would be shown. The name comes from the font's file,
+/// and must not end the quotes that it stands in.
+QString styleOf(const QString& fontFile, QString family) {
+    family.remove(QRegularExpression(R"([[:cntrl:]"\\])"));
     const QRawFont font(fontFile, kSmallPoints);
     constexpr int kCssWeightStep = 8;
-    return QString("font-family:'%1';font-weight:%2;font-style:%3")
+    return QString("font-family:&quot;%1&quot;;font-weight:%2;font-style:%3")
         .arg(family.toHtmlEscaped())
         .arg(font.weight() * kCssWeightStep)
         .arg(font.style() == QFont::StyleNormal ? "normal" : "italic");
@@ -118,13 +122,14 @@ TFontResource::Coefficients TFontPropertiesWidget::koefMap() const {
 }
 
 QString TFontPropertiesWidget::fontPreview(const QString& fontFile) {
+    const QString path = pathToOpen(fontFile).valueOr({});
     if (m_previewFontId >= 0)
         QFontDatabase::removeApplicationFont(m_previewFontId);
-    m_previewFontId = QFontDatabase::addApplicationFont(fontFile);
+    m_previewFontId = QFontDatabase::addApplicationFont(path);
     const QStringList families = QFontDatabase::applicationFontFamilies(m_previewFontId);
     qDebug() << "QFontDatabase::applicationFontFamilies : " << families;
 
-    const QString style = styleOf(fontFile, families.value(0, QFont().family()));
+    const QString style = styleOf(path, families.value(0, QFont().family()));
     const auto sample = [&](int points, const char* text, int marginBelow = 0) {
         return paragraph(style, points, QString::number(points) + ": " + text, marginBelow);
     };

@@ -1,6 +1,7 @@
 #include "assetcomposer/views/sound/OggDecoder.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/StereoMix.h"
 
 #include <QBuffer>
 #include <QDebug>
@@ -54,6 +55,20 @@ QByteArray decodeSamples(OggVorbis_File& stream) {
     return {};
 }
 
+/// Few machines have more than two speakers.
+QByteArray mixedToStereo(const QByteArray& pcm, int channels) {
+    const StereoMix mix(channels, StereoMix::Order::Vorbis);
+    const auto* samples = reinterpret_cast<const qint16*>(pcm.constData());
+    const int count = pcm.size() / (kBytesPerSample * channels);
+    QByteArray stereo(count * 2 * kBytesPerSample, Qt::Uninitialized);
+    auto* target = reinterpret_cast<qint16*>(stereo.data());
+    for (int i = 0; i < count; ++i, samples += channels) {
+        for (const float side : mix(samples))
+            *target++ = static_cast<qint16>(side);
+    }
+    return stereo;
+}
+
 } // namespace
 
 OggSound loadOgg(const QString& path, OggParts parts) {
@@ -76,6 +91,10 @@ OggSound loadOgg(const QString& path, OggParts parts) {
     if (parts == OggParts::HeaderAndSamples)
         sound.pcm = decodeSamples(stream);
     ov_clear(&stream);
+    if (sound.channels > 2) {
+        sound.pcm = mixedToStereo(sound.pcm, sound.channels);
+        sound.channels = 2;
+    }
     return sound;
 }
 

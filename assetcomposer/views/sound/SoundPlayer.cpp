@@ -1,6 +1,9 @@
 #include "assetcomposer/views/sound/SoundPlayer.h"
 
 #include "assetcomposer/views/sound/OggDecoder.h"
+#include "common/files/qt/PathToOpen.h"
+#include "common/files/qt/QtFiles.h"
+#include "common/formats/Mp3Frames.h"
 
 #include <QAudioOutput>
 #include <QDebug>
@@ -45,7 +48,11 @@ void SoundPlayer::openFile(const QString& path) {
 
     if (m_kind == Kind::Mp3) {
         qInfo("TSoundPropertiesWidget::openFile -- got MP3 file");
-        mediaPlayer().setMedia(QUrl::fromLocalFile(path));
+        const QByteArray bytes = readFile(path).valueOr({});
+        const Mp3Frames sound = mp3FramesOf({bytes.constData(), static_cast<std::size_t>(bytes.size())});
+        if (!sound.frames.empty())
+            emit durationChanged(sound.length() * 1000 / sound.sampleRate);
+        mediaPlayer().setMedia(QUrl::fromLocalFile(pathToOpen(path).valueOr({})));
     } else if (m_kind == Kind::Ogg) {
         qInfo("TSoundPropertiesWidget::openFile -- got OGG file");
         const double seconds = std::clamp(loadOgg(path, OggParts::Header).seconds, 0.0, kLongestSeconds);
@@ -86,10 +93,6 @@ QMediaPlayer& SoundPlayer::mediaPlayer() {
     m_mediaPlayer = std::make_unique<QMediaPlayer>();
     QMediaPlayer* player = m_mediaPlayer.get();
     connect(player, &QMediaPlayer::positionChanged, this, &SoundPlayer::positionChanged);
-    connect(player, &QMediaPlayer::durationChanged, this, [this](qint64 duration) {
-        if (m_kind == Kind::Mp3)
-            emit durationChanged(duration);
-    });
     connect(player, &QMediaPlayer::stateChanged, this, [this](QMediaPlayer::State state) {
         if (state == QMediaPlayer::StoppedState)
             setPlaying(false);

@@ -19,6 +19,12 @@ Status openWithDesktop(const std::string& target) {
     return Failure{errorText({static_cast<int>(GetLastError()), std::system_category()})};
 }
 
+std::filesystem::path applicationData() {
+    std::wstring path(GetEnvironmentVariableW(L"APPDATA", nullptr, 0), L'\0');
+    path.resize(GetEnvironmentVariableW(L"APPDATA", path.data(), static_cast<DWORD>(path.size())));
+    return path;
+}
+
 std::string userLocale() {
     std::array<wchar_t, LOCALE_NAME_MAX_LENGTH> name{};
     LCIDToLocaleName(MAKELCID(GetUserDefaultUILanguage(), SORT_DEFAULT), name.data(), name.size(), 0);

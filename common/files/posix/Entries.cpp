@@ -45,6 +45,9 @@ std::error_code copyLink(const fs::path& source, const fs::path& target) {
 
 fs::path resolvedPath(const fs::path& path) {
     std::error_code error;
+    // Much the quickest way for a path that exists.
+    if (fs::path real = fs::canonical(path, error); !error)
+        return real;
     const fs::path absolute = fs::absolute(path, error);
     const fs::path canonical = fs::weakly_canonical(absolute, error);
     return (error ? absolute : canonical).lexically_normal();

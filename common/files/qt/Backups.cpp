@@ -4,6 +4,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -40,8 +41,8 @@ Result<QString> backupFolder(const BackupPolicy& policy) {
     if (!parent)
         return parent;
     const QString folder = containedPath(*parent, policy.subFolder).value_or(*parent);
-    if (Status made = makeFolder(folder); !made)
-        return made.failure();
+    if (const Status made = makeFolder(folder); !made)
+        return failure("The folder for backups cannot be used: " + reasonOf(made));
     return folder;
 }
 
@@ -52,7 +53,7 @@ Result<QString> backupPath(const QFileInfo& file, const BackupPolicy& policy, co
     const Result<QString> folder = backupFolder(policy);
     if (!folder)
         return folder;
-    const QString stem = *folder + '/' + file.completeBaseName() + now.toString("_yyyyMMddhhmmss");
+    const QString stem = *folder + '/' + file.completeBaseName() + stampOf(now, "_yyyyMMddhhmmss");
     const QString ending = '.' + file.completeSuffix() + ".bak";
     QString path = stem + ending;
     for (int counter = 1; QFileInfo::exists(path); ++counter)

@@ -1,5 +1,7 @@
 #include "common/files/qt/KnownFile.h"
 
+#include "common/files/qt/PathToOpen.h"
+
 #include <QFile>
 
 #include <optional>
@@ -11,7 +13,7 @@ namespace {
 /// Nothing for a file that cannot be read. A large one is never held as a whole.
 std::optional<uint> hashOf(const QString& path) {
     constexpr int kPieceSize = 64 * 1024;
-    QFile file(path);
+    QFile file(pathToOpen(path).valueOr({}));
     if (!file.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
         return std::nullopt;
     uint hash = 0;

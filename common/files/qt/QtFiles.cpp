@@ -1,6 +1,6 @@
 #include "common/files/qt/QtFiles.h"
 
-#include "common/files/LinkGuard.h"
+#include "common/files/qt/PathToOpen.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -16,14 +16,15 @@ QString fromPath(const std::filesystem::path& path) {
 }
 
 Result<QByteArray> readFile(const QString& path) {
-    if (Status contained = checkLinks("read", toPath(path)); !contained)
-        return contained.failure();
+    const Result<QString> real = pathToOpen(path);
+    if (!real)
+        return real.failure();
     // A QByteArray counts its bytes in an int.
     constexpr qint64 kLargestFile = 2'000'000'000;
-    if (QFileInfo(path).size() > kLargestFile)
+    if (QFileInfo(*real).size() > kLargestFile)
         return fileFailure("read", toPath(path), std::make_error_code(std::errc::file_too_large));
     // Read in place, a large file is not held twice. The plain reader below can tell why a read fails.
-    if (QFile file(path); !path.isEmpty() && file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) {
+    if (QFile file(*real); !path.isEmpty() && file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) {
         if (QByteArray content = file.readAll(); file.error() == QFile::NoError && !content.isEmpty())
             return content;
     }

@@ -1,5 +1,7 @@
 #include "common/files/qt/SameContent.h"
 
+#include "common/files/qt/PathToOpen.h"
+
 #include <QFileInfo>
 
 namespace tessarine {
@@ -9,8 +11,8 @@ bool haveSameContent(const QString& first, const QString& second) {
     const qint64 size = QFileInfo(first).size();
     if (size != QFileInfo(second).size())
         return false;
-    QFile one(first);
-    QFile other(second);
+    QFile one(pathToOpen(first).valueOr({}));
+    QFile other(pathToOpen(second).valueOr({}));
     if (size > 0 && (!one.open(QIODevice::ReadOnly) || !other.open(QIODevice::ReadOnly)))
         return false;
     for (qint64 compared = 0; compared < size;) {

@@ -43,7 +43,7 @@ bool namesFileToDelete(const fs::path& journal) {
     return file.read(end.data(), static_cast<std::streamsize>(end.size())) && end == kMark;
 }
 
-/// SQLite writes and deletes the files beside a database unasked.
+/// SQLite writes and deletes the files beside the real place of a database unasked.
 Status checkCompanions(const fs::path& path) {
     for (const char* suffix : {"-journal", "-wal", "-shm"}) {
         if (const fs::path companion = besideDatabase(path, suffix); entryKind(companion) == EntryKind::Link)
@@ -129,14 +129,16 @@ void Database::Closer::operator()(sqlite3* connection) const {
 }
 
 Result<Database> Database::open(const fs::path& path, Mode mode) {
-    for (const Status& checked : {checkLinks("open", path), checkCompanions(path)}) {
-        if (!checked)
-            return checked.failure();
-    }
+    const Result<fs::path> real = pathToOpen("open", path);
+    if (!real)
+        return real.failure();
+    if (const Status checked = checkCompanions(*real); !checked)
+        return checked.failure();
     if (mode == Mode::ReadOnly)
-        undoInterruptedWrite(path);
+        undoInterruptedWrite(*real);
     sqlite3* connection = nullptr;
-    const int code = sqlite3_open_v2(pathToUtf8(path).c_str(), &connection, openFlags(mode), nullptr);
+    // An absolute path is never taken for an address, which could name another file.
+    const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode), nullptr);
     Database database(connection);
     if (code == SQLITE_OK)
         sqlite3_busy_timeout(connection, kBusyTimeoutMs);

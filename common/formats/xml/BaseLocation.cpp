@@ -9,9 +9,9 @@ namespace tessarine {
 
 BaseLocation readBaseLocation(const XmlElement& entry, const QString& projectFolder) {
     const QString path = QDir::cleanPath(entry.attribute("path").replace('\\', '/'));
-    // Without a name of its own, the base is called like its folder.
+    // Without a name of its own, the base is called like its folder. The name leads nowhere else.
     return {QDir::cleanPath(QDir(projectFolder).absoluteFilePath(path)),
-            entry.attribute("base_name", path.section('/', -1))};
+            entry.attribute("base_name", path).replace('\\', '/').section('/', -1)};
 }
 
 Result<BaseLocation> findBase(const QString& projectFile, Base base) {

@@ -4,6 +4,7 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/atlases/AtlasPlanner.h"
 #include "export/assets/atlases/PageLayout.h"
 #include "export/assets/packing/PageImages.h"
@@ -13,8 +14,6 @@
 #include "export/assets/state/FileWork.h"
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
-
-#include <QImageReader>
 
 namespace tessarine::exporting {
 
@@ -277,7 +276,7 @@ private:
             // The size rule goes first because it pads at least as far: no JPEG is encoded twice.
             if (Status padded = setImageSizePower2(path, padding.square); !padded || !padding.extended)
                 return padded;
-            return extendPicture(path, level::getTextureSize(QImageReader(path).size()));
+            return extendPicture(path, level::getTextureSize(pictureSize(path)));
         });
     }
 

@@ -6,6 +6,7 @@
 #include "common/files/Entries.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "project/model/Messages.h"
 
 #include <QFileInfo>
@@ -44,7 +45,7 @@ Status Encoders::run(const Job& job, const DescribeFailure& describe, const Pack
     const ToolOutcome outcome = m_runner.run({program, job.arguments, QFileInfo(program).path()}, job.timeLimit);
     if (log && outcome.end != ToolOutcome::End::NotStarted) {
         const QTime elapsed = QTime(0, 0).addMSecs(static_cast<int>(outcome.elapsed.count()));
-        log(elapsed.toString("[hh-mm-ss]") + program + job.arguments.join(' '));
+        log(stampOf(elapsed, "[hh-mm-ss]") + program + job.arguments.join(' '));
     }
     if (outcome.end == ToolOutcome::End::Succeeded && QFileInfo(job.output).size() > 0)
         return {};
@@ -61,8 +62,10 @@ Status Encoders::convertToMP3Implicitly(const QString& path) {
     while (QFileInfo::exists(target))
         target = replaceSuffix(target, "tmp.mp3");
 
+    // A play list would have other files of this machine put into the build.
     const Job job{systemDir() + "ffmpeg/bin/ffmpeg",
-                  {"-i", absolute(path), "-b:a", "128k", target},
+                  {"-protocol_whitelist", "file", "-format_whitelist", "ogg,mp3,wav,flac,aac,mov", "-i", absolute(path),
+                   "-b:a", "128k", target},
                   path,
                   target,
                   kSoundTimeLimit};

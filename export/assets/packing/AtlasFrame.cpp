@@ -1,11 +1,11 @@
 #include "export/assets/packing/AtlasFrame.h"
 
-#include <QImageReader>
+#include "common/formats/pictures/PictureFile.h"
 
 namespace tessarine::exporting {
 
 AtlasFrame AtlasFrame::fromFile(const QString& path, int imageId, bool canRotate) {
-    return {path, imageId, QImageReader(path).size(), canRotate};
+    return {path, imageId, pictureSize(path), canRotate};
 }
 
 } // namespace tessarine::exporting

@@ -1,10 +1,9 @@
 #include "export/assets/placement/FilePlacer.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/assets/state/FileWork.h"
-
-#include <QImageReader>
 
 namespace tessarine::exporting {
 
@@ -35,7 +34,7 @@ void registerTextures(ExportContext& context) {
     for (int row = 0; row < context.state.files.count(FileKind::Texture); ++row) {
         ExportFile& file = context.state.files.at(FileKind::Texture, row);
         const QString path = packFilePath(context.exportResourceDir, file);
-        file.size = QImageReader(path).size().expandedTo({0, 0});
+        file.size = pictureSize(path).expandedTo({0, 0});
         if (file.dynamic)
             file.hash = level::getFileMd5(path);
     }

@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/packing/PageImages.h"
 #include "export/assets/resources/PictureMemory.h"
 #include "export/assets/resources/PictureSizes.h"
@@ -10,8 +11,6 @@
 #include "export/assets/state/ExportPaths.h"
 #include "project/model/Messages.h"
 #include "project/storage/resources/TextureRules.h"
-
-#include <QImageReader>
 
 namespace tessarine::exporting {
 
@@ -167,7 +166,7 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     const auto notCopied = [&](const QString& why) {
         return failure(message(Message::ImageNotCopied).arg(to) + '\n' + why);
     };
-    const QSize stored = QImageReader(from).size();
+    const QSize stored = pictureSize(from);
     if (const Status fits = checkPictureSize(from, stored); !fits)
         return notCopied(reasonOf(fits));
     const bool isPng = QFileInfo(from).suffix().toLower() == "png";
@@ -182,9 +181,10 @@ Status PictureExporter::writePicture(ImageResourceInfo& record, const QString& f
     }
 
     const PictureMemory memory(stored);
-    QImage picture(from);
-    if (picture.isNull())
-        return notCopied("Cannot read the picture " + from);
+    const Result<QImage> read = readPicture(from);
+    if (!read)
+        return notCopied("Cannot read the picture " + from + '\n' + reasonOf(read));
+    QImage picture = *read;
     // A file that was replaced by a smaller one has less than its record says; beyond it lie others on an atlas page.
     QRect content = QRect(record.tx, record.ty, record.cw, record.ch) & picture.rect();
     if (!mayCrop || QSize(record.cw, record.ch) == picture.size() || content.isEmpty())

@@ -1,6 +1,7 @@
 #include "export/assets/resources/PictureMemory.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/PictureLimits.h"
 
 #include <QSemaphore>
 
@@ -10,8 +11,6 @@ namespace tessarine::exporting {
 
 namespace {
 
-/// As many as the Viewer takes.
-constexpr qint64 kMostPixels = 8192 * 8192;
 constexpr int kMegabytes = 256;
 
 QSemaphore& freeMegabytes() {
@@ -26,13 +25,13 @@ qint64 pixelsOf(QSize size) {
 } // namespace
 
 Status checkPictureSize(const QString& path, QSize size) {
-    if (pixelsOf(size) <= kMostPixels)
+    if (!isPictureTooLarge(size.width(), size.height()))
         return {};
     return failure(QString("The picture %1 is too large: %2 x %3 pixels, where a game can show %4 million.")
                        .arg(path)
                        .arg(size.width())
                        .arg(size.height())
-                       .arg(kMostPixels / 1'000'000));
+                       .arg(kMostPicturePixels / 1'000'000));
 }
 
 PictureMemory::PictureMemory(QSize size)

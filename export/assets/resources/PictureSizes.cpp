@@ -1,12 +1,12 @@
 #include "export/assets/resources/PictureSizes.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/packing/PageImages.h"
 #include "export/assets/resources/PictureMemory.h"
 #include "export/assets/state/ExportSettings.h"
 
 #include <QFileInfo>
-#include <QImageReader>
 #include <bit>
 
 namespace tessarine::exporting {
@@ -49,19 +49,19 @@ bool needsSquareTextures(int platformTypeId, int quality, int optimization) {
 }
 
 Status extendPicture(const QString& path, QSize size) {
-    const QSize present = QImageReader(path).size();
+    const QSize present = pictureSize(path);
     if (present.expandedTo(size) == present)
         return {};
     const PictureMemory memory(present.expandedTo(size));
-    const QImage picture(path);
-    if (picture.isNull())
-        return failure("Cannot read the picture " + path);
-    return savePicture(withFullColours(picture).copy(QRect({}, present.expandedTo(size))), path,
+    const Result<QImage> picture = readPicture(path);
+    if (!picture)
+        return failure("Cannot read the picture " + path + '\n' + reasonOf(picture));
+    return savePicture(withFullColours(*picture).copy(QRect({}, present.expandedTo(size))), path,
                        QFileInfo(path).suffix().toLower() == "png" ? -1 : kNearlyLossless);
 }
 
 Status setImageSizePower2(const QString& path, bool square) {
-    const QSize size = QImageReader(path).size();
+    const QSize size = pictureSize(path);
     if (size.isEmpty() || !QStringList{"png", "jpg", "jpeg"}.contains(QFileInfo(path).suffix().toLower()))
         return {};
     const QSize padded(paddedSide(size.width()), paddedSide(size.height()));

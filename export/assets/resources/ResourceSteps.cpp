@@ -6,6 +6,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/masks/PictureMask.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/conversion/Encoders.h"
 #include "export/assets/resources/PictureExporter.h"
 #include "export/assets/selection/ResourceSelection.h"
@@ -112,7 +113,7 @@ bool isMaskOutdated(const level::ProjectResources& resources, const QString& pic
     const QFileInfo mask(resources.filePath(getMaskFileName(pictureName)));
     if (!picture.exists() || !mask.exists() || mask.lastModified() >= picture.lastModified())
         return false;
-    const HitMask fitting = hitMaskOf(QImage(picture.filePath()), border);
+    const HitMask fitting = hitMaskOf(readPicture(picture.filePath()).valueOr({}), border);
     return readFile(mask.filePath()).valueOr({}) != QByteArray::fromStdString(fitting.bytes());
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "project/model/Messages.h"
 
 namespace tessarine::exporting {
@@ -56,7 +57,7 @@ void ExportReporter::closeLogs() {
 }
 
 void ExportReporter::logStep(const QString& text) {
-    logLine(m_clock.now().toString("[hh-mm-ss]") + text);
+    logLine(stampOf(m_clock.now(), "[hh-mm-ss]") + text);
 }
 
 void ExportReporter::logReport(ReportLevel level, const QString& text) {

@@ -1,11 +1,11 @@
 #include "export/pipeline/layouts/LayoutFolderWriter.h"
 
-#include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/assets/state/ExportPaths.h"
 #include "export/pipeline/layouts/LuaBundler.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
+#include "export/pipeline/layouts/SvnRevision.h"
 #include "export/pipeline/run/Steps.h"
 #include "export/pipeline/texts/BuildTexts.h"
 #include "project/model/Messages.h"
@@ -13,7 +13,6 @@
 
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QRegularExpression>
 
 namespace tessarine::exporting {
 
@@ -23,7 +22,6 @@ using level::Message;
 namespace {
 
 constexpr int kOneFileMode = 0;
-constexpr std::chrono::minutes kSvnTimeLimit{3};
 
 QString layoutFolder(const QString& exportFolder, const QString& name) {
     return exportFolder + "platforms/" + name;
@@ -54,15 +52,6 @@ void editElements(QJsonObject& parent, QStringList tags, const std::function<voi
 
 void editScreens(QJsonObject& root, const std::function<void(QJsonObject&)>& change) {
     editElements(root, {"layout", "screens", "scr"}, change);
-}
-
-/// Spares all other projects the start of a program.
-bool isInWorkingCopy(QDir folder) {
-    while (!folder.exists(".svn")) {
-        if (!folder.cdUp())
-            return false;
-    }
-    return true;
 }
 
 } // namespace
@@ -129,16 +118,8 @@ bool LayoutFolderWriter::saveLayout(const Target& target) {
     return true;
 }
 
-/// A project outside Subversion, or a machine without it, has no revision.
 void LayoutFolderWriter::saveSvnRevision(const QString& layoutFile, const QString& folder) {
-    const QString projectFolder = m_context.projectFolder();
-    const QString svn = m_context.tools.locate(toolsDir() + "svn");
-    if (svn.isEmpty() || !isInWorkingCopy(projectFolder))
-        return;
-    // What follows the last "@" is a revision to Subversion, and the name may hold one.
-    const ToolOutcome info =
-        m_context.tools.run({svn, {"info", projectFolder + '/' + layoutFile + '@'}, projectFolder}, kSvnTimeLimit);
-    const QString revision = QRegularExpression(R"(Last Changed Rev: *(\d+))").match(info.standardOutput).captured(1);
+    const QString revision = svnRevisionOf(m_context.projectFolder() + '/' + layoutFile);
     if (revision.isEmpty())
         return;
     if (const Status written = writeFile(folder + "/revision.svn", revision.toUtf8(), Durability::Derived); !written)

@@ -1,6 +1,7 @@
 // The system extension for a desktop host: the same table without Java, so that a game runs unchanged.
 
 #include "common/desktop/Desktop.h"
+#include "common/desktop/Opening.h"
 #include "common/files/Entries.h"
 #include "common/files/Paths.h"
 #include "common/files/Processes.h"
@@ -73,7 +74,7 @@ const char* extTvmSystemGetString(s3eDeviceProperty property) {
 }
 
 bool extTvmSystemOpenURL(const char* url) {
-    return url && *url != '\0' && openWithDesktop(url).ok();
+    return url && *url != '\0' && openAddress(url).ok();
 }
 
 } // namespace

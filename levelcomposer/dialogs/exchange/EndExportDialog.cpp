@@ -1,12 +1,12 @@
 #include "levelcomposer/dialogs/exchange/EndExportDialog.h"
 
+#include "common/desktop/Opening.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/ui/Controls.h"
 
-#include <QDesktopServices>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
-#include <QUrl>
 
 namespace tessarine::level {
 
@@ -27,7 +27,7 @@ QWidget* pathRow(const char* fieldName, const char* buttonName, const QString& p
 }
 
 void showFolder(const QString& path) {
-    QDesktopServices::openUrl(QUrl::fromLocalFile(path));
+    static_cast<void>(openFolder(toPath(path)));
 }
 
 } // namespace

@@ -10,14 +10,16 @@ namespace tessarine::level {
 ImportResourceDialog::ImportResourceDialog(Editor editor, QWidget* parent)
     : QDialog(parent), m_editor(std::move(editor)) {
     setWindowTitle(tr("Dialog"));
+    auto* task = new QLabel(m_editor.task);
     auto* label =
         new QLabel(tr("Press Start to import resources. \n Press Cancel if you don't want to import resources."));
     auto* offline = new QLabel(tr("The project is not connected to EditorHub, which an import needs."));
+    task->setAlignment(Qt::AlignCenter);
     label->setAlignment(Qt::AlignCenter);
     offline->setAlignment(Qt::AlignCenter);
     auto* start = named<QPushButton>("startButton", tr("Start"));
     auto* cancel = named<QPushButton>("cancelButton", tr("Cancel"));
-    setLayout(column({label, offline, rowWidget({kStretch, start, cancel})}));
+    setLayout(column({task, label, offline, rowWidget({kStretch, start, cancel})}));
     offline->hide();
 
     connect(cancel, &QPushButton::clicked, this, &QDialog::reject);

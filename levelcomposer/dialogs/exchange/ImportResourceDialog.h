@@ -16,6 +16,8 @@ class ImportResourceDialog : public QDialog {
 public:
     /// How one of the two editors is driven.
     struct Editor {
+        /// Says which program it is, and what it takes over.
+        QString task;
         /// False when the hub cannot be reached.
         std::function<bool()> stop;
         std::function<void()> start;

@@ -1,5 +1,6 @@
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 
+#include "common/files/qt/Stamps.h"
 #include "common/ui/Controls.h"
 
 #include <QCheckBox>
@@ -60,7 +61,7 @@ void StartViewerWithDiffTime::updateControls() {
 }
 
 ViewerStartOptions StartViewerWithDiffTime::options() const {
-    const QString time = m_defaultTime->isChecked() ? QString() : m_time->dateTime().toString(kTimeFormat);
+    const QString time = m_defaultTime->isChecked() ? QString() : stampOf(m_time->dateTime(), kTimeFormat);
     if (m_custom->isChecked())
         return {time, QString::number(m_width->value()), QString::number(m_height->value())};
     if (!m_select->isChecked())

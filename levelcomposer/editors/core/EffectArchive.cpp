@@ -3,13 +3,12 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "common/formats/xml/XmlText.h"
 #include "levelcomposer/editors/core/FolderName.h"
 
-#include <QBuffer>
 #include <QCoreApplication>
 #include <QImage>
-#include <QImageReader>
 #include <quazip5/quazip.h>
 #include <quazip5/quazipfile.h>
 
@@ -19,7 +18,6 @@ namespace {
 // A few bytes of an archive can stand for gigabytes.
 constexpr qint64 kLargestEntry = 64 << 20;
 constexpr qint64 kLargestArchive = 512 << 20;
-constexpr qint64 kMostPixels = 8192 * 8192;
 
 const QString kParticle = QStringLiteral("PARTICLE");
 const QString kPackageFolder = QStringLiteral("exportObj");
@@ -116,12 +114,9 @@ Result<QByteArray> EffectArchive::unzipArch(const QString& path) {
 }
 
 void EffectArchive::unpackImage(const QString& name, const QByteArray& bytes) {
-    QBuffer buffer;
-    buffer.setData(bytes);
-    QImageReader reader(&buffer);
-    const QSize size = reader.size();
+    const Result<QImage> picture = decodePicture(bytes);
     const QString path = m_folder.filePath(name);
-    if (!size.isEmpty() && qint64{size.width()} * size.height() <= kMostPixels && reader.read().save(path, "PNG"))
+    if (picture && picture->save(path, "PNG"))
         m_imagePaths.insert(name.toLower(), path);
 }
 
@@ -199,7 +194,7 @@ void EffectArchive::packImage(const QString& shapeIndex, const QString& imagesFo
                                        .arg(m_folder.filePath(file), target.value_or(file)));
     }
 
-    const QSize size = source.isEmpty() ? QSize(0, 0) : QImageReader(source).size();
+    const QSize size = source.isEmpty() ? QSize(0, 0) : pictureSize(source);
     const auto number = [](int value) { return QString::number(value); };
     const XmlElement::Attribute attributes[] = {{"ch", number(size.height())},
                                                 {"bss", "0"},

@@ -2,6 +2,7 @@
 
 #include "common/environment/FileChooser.h"
 #include "common/environment/Programs.h"
+#include "common/files/qt/Stamps.h"
 #include "common/ui/WaitCursor.h"
 #include "levelcomposer/editors/core/FolderName.h"
 #include "levelcomposer/exchange/ItemFolder.h"
@@ -26,7 +27,7 @@ QString makeTaskExportFolder(const EditorServices& services, const QString& name
     if (parent.isEmpty())
         return {};
     const QString stamped =
-        plainFolderName(name) + services.storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
+        plainFolderName(name) + stampOf(services.storage.context().clock.now(), "_yyyy-MM-dd__hh-mm-ss");
     if (const std::optional<QString> folder = containedPath(parent, stamped); folder && QDir().mkdir(*folder))
         return *folder;
     reportError(services.panels.prompts(), message(Message::ExportFolderNotCreated).arg(parent + '/' + stamped));

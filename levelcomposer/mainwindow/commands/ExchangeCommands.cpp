@@ -1,6 +1,7 @@
 #include "levelcomposer/mainwindow/commands/ExchangeCommands.h"
 
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/Stamps.h"
 #include "common/ui/DialogProgress.h"
 #include "common/ui/WaitCursor.h"
 #include "common/ui/Windows.h"
@@ -70,7 +71,7 @@ void ExchangeCommands::exportIntoNewFolder(QString name, const std::function<boo
     if (!m_bench.project.takePendingEdits())
         return;
     const QString parent = m_bench.files.folder(message(Message::SelectExportFolder), m_bench.storage.getProjectDir());
-    name = portableName(name) + m_bench.storage.context().clock.now().toString("_yyyy-MM-dd__hh-mm-ss");
+    name = portableName(name) + stampOf(m_bench.storage.context().clock.now(), "_yyyy-MM-dd__hh-mm-ss");
     if (parent.isEmpty())
         return;
     const QString folder = parent + '/' + name;

@@ -21,7 +21,8 @@ bool isAccepted(QDialog& dialog) {
 
 std::optional<ImportedResources> LinkedBaseEditors::importResources(const QString& path, Source source) {
     EditorDataTransfer& link = m_bench.link;
-    ImportResourceDialog dialog({.stop = [&] { return link.stopAssetComposer(); },
+    ImportResourceDialog dialog({.task = QObject::tr("AssetComposer imports the images, sounds and other resources."),
+                                 .stop = [&] { return link.stopAssetComposer(); },
                                  .start = [&] { m_bench.editors.callAssetComposer(); },
                                  .sendImport = [&] { link.importResources(path, source == Source::HiddenConfig); }},
                                 &m_bench.window);
@@ -37,7 +38,8 @@ std::optional<ImportedResources> LinkedBaseEditors::importResources(const QStrin
 std::optional<IdMap> LinkedBaseEditors::importTexts(const QString& path, const IdMap& resourceIds, Source source) {
     EditorDataTransfer& link = m_bench.link;
     ImportResourceDialog dialog(
-        {.stop = [&] { return link.stopTextComposer(); },
+        {.task = QObject::tr("TextComposer imports the texts."),
+         .stop = [&] { return link.stopTextComposer(); },
          .start = [&] { m_bench.editors.callTextComposer(); },
          .sendImport = [&] { link.importTexts(path, resourceIds, source == Source::HiddenConfig); }},
         &m_bench.window);

@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/workbench/ViewerLauncher.h"
 
+#include "common/desktop/GameFolder.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/Programs.h"
@@ -11,7 +12,6 @@
 #include "project/storage/project/ViewerFiles.h"
 
 #include <QFile>
-#include <QStandardPaths>
 
 namespace tessarine::level {
 
@@ -29,14 +29,10 @@ Status writeViewerScript(const QString& path, const QString& viewer) {
 }
 
 /// Where the Viewer keeps the saved games of the project with this configuration file.
-QString gameDataFolder(const QString& configFile) {
+QString savedGamesOf(const QString& configFile) {
     const IniFile config(configFile);
-    const auto folderName = [&](const char* key, const QString& fallback) {
-        const QString name = config.getValue("Game", key).value_or(QString()).replace('/', '_').replace('\\', '_');
-        return isPlainName(name) ? name : fallback;
-    };
-    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' +
-           folderName("Publisher", kOrganisationName) + '/' + folderName("AppTitle", "Viewer");
+    const auto value = [&](const char* key) { return config.getValue("Game", key).value_or(QString()).toStdString(); };
+    return fromPath(gameFolder(value("Publisher"), value("AppTitle")));
 }
 
 } // namespace
@@ -159,7 +155,7 @@ void ViewerLauncher::deleteTempData() {
                           .informativeText = tr("Продолжить?")};
     if (!m_storage.isOpen() || m_project.prompts().ask(question) != Answer::Yes)
         return;
-    const QString data = gameDataFolder(m_storage.context().settings.icf.filePath());
+    const QString data = savedGamesOf(m_storage.context().settings.icf.filePath());
     QStringList files{m_storage.paths().file("options.xml"), programFolder() + "/options.xml", data + "/options.xml",
                       data + "/options.bak"};
     // The objects that outlive their screen, which would come back as they were.

@@ -2,6 +2,7 @@
 
 #include "common/environment/Translation.h"
 #include "common/ui/Icons.h"
+#include "common/ui/PlainTexts.h"
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
@@ -146,7 +147,7 @@ void BasePropertyBrowser::showValue(PropertyRow& row) {
         const std::optional<PropertyValues> related = relatedValues(row, m_context, subject());
         const PropertyValues::Shown shown = (related ? *related : m_values).show(row.def, row.value);
         row.setText(kValue, shown.text);
-        row.setToolTip(kValue, shown.text);
+        row.setToolTip(kValue, plainToolTip(shown.text));
         row.setIcon(kValue, shown.icon);
         row.setData(kValue, Qt::ForegroundRole, shown.missing ? QVariant(kMissingColor) : QVariant());
     }

@@ -1,5 +1,7 @@
 #include "levelcomposer/properties/states/StateColumn.h"
 
+#include "common/ui/PlainTexts.h"
+
 #include <QBoxLayout>
 #include <QEvent>
 #include <QLabel>
@@ -44,7 +46,7 @@ void StateColumn::setCurrent(bool current) {
 void StateColumn::updateHeader() {
     if (state()) {
         m_header->setText(state()->getName());
-        m_header->setToolTip(state()->getComment());
+        m_header->setToolTip(plainToolTip(state()->getComment()));
     }
 }
 

@@ -40,10 +40,13 @@ Status copyProjectFile(const QString& name, const QString& toFolder, const QStri
 }
 
 QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder,
-                            IfExists ifExists) {
+                            IfExists ifExists, const NameCheck& mayCopy) {
     QStringList failures;
     visitFiles(object, [&](const QString& folder, const QString& name) {
-        if (const Status copied = copyProjectFile(name, toFolder + folder, fromFolder + folder, ifExists); !copied)
+        const bool isScript = !folder.isEmpty();
+        if (mayCopy && !isScript && !mayCopy(name))
+            failures << message(Message::FileNotCopied).arg(fromFolder + '/' + name, toFolder + '/' + name);
+        else if (const Status copied = copyProjectFile(name, toFolder + folder, fromFolder + folder, ifExists); !copied)
             failures << reasonOf(copied);
     });
     return failures;

@@ -5,6 +5,8 @@
 #include "common/files/qt/QtFiles.h"
 #include "project/model/ProjectDocument.h"
 
+#include <functional>
+
 namespace tessarine::level {
 
 /// Copies the file `name` of one folder to the same place in another. A name that leaves the folders is refused.
@@ -12,10 +14,13 @@ namespace tessarine::level {
 Status copyProjectFile(const QString& name, const QString& toFolder, const QString& fromFolder,
                        IfExists ifExists = IfExists::Replace);
 
+/// Tells whether a data file of this name may be copied.
+using NameCheck = std::function<bool(const QString& name)>;
+
 /// Copies the data files, level configurations and scripts that the object and its children name.
 /// Gives a message for each that was not copied.
 QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder,
-                            IfExists ifExists = IfExists::Replace);
+                            IfExists ifExists = IfExists::Replace, const NameCheck& mayCopy = {});
 
 /// Which of these files the target folder has already, with another content.
 QStringList differingObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder);

@@ -2,10 +2,12 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/qt/PathToOpen.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/elements/LayoutXml.h"
 #include "project/storage/elements/ProjectXml.h"
+#include "project/storage/resources/ModelsFolder.h"
 
 #include <QScopeGuard>
 
@@ -25,7 +27,7 @@ std::unique_ptr<XmlElement> readLayoutFile(const QString& path, Progress& progre
                                            const std::function<bool(const XmlElement&)>& takeScene) {
     if (!checkFileExists(path, prompts))
         return nullptr;
-    QFile file(path);
+    QFile file(pathToOpen(path).valueOr({}));
     if (!file.open(QIODevice::ReadOnly)) {
         warnFileNotOpen(path, prompts);
         return nullptr;
@@ -107,12 +109,13 @@ bool ProjectReader::loadResources(const XmlElement& settings) {
     ProjectResources& resources = m_project.stored.resources;
     const QString folder = m_project.stored.paths.folder();
     resources.resourceLocation = readLocation(*settings.child("resource"), folder);
-    // The project may place its base outside, though not through a link. There, too, links may lead anywhere.
-    if (const QString& base = resources.resourceLocation.folder;
-        !isWithinFolder(folder, base) && !isLedOutside(toPath(base)))
-        confineLinks(toPath(base));
-    if (const XmlElement* texts = settings.child("string_resource"))
+    // The project may place its bases outside, though not through a link. There, too, links may lead anywhere.
+    confineNamedFolder(toPath(resources.resourceLocation.folder));
+    confineNamedFiles(toPath(modelsFolder(resources)));
+    if (const XmlElement* texts = settings.child("string_resource")) {
         resources.textLocation = readLocation(*texts, folder);
+        confineNamedFiles(toPath(resources.textLocation.folder));
+    }
     return resources.loadResourceBase(m_prompts) && resources.loadTextBase(m_prompts);
 }
 
@@ -183,6 +186,11 @@ void ProjectReader::adoptRepeated(Layout& layout, const std::vector<XmlElement*>
 
 bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
     const ProjectPaths& paths = m_project.stored.paths;
+    // Elsewhere, its screens could be another project's, and a save deletes those that it does not know.
+    for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+        if (const QString folder = paths.splitFolder(kind, layout.getName()); isLedOutside(toPath(folder)))
+            return reportInvalidFile(m_prompts, folder);
+    }
     layout.setFileName({});
     if (!loadSplitScenes(layout))
         return false;

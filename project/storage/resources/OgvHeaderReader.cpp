@@ -1,6 +1,7 @@
 #include "project/storage/resources/OgvHeaderReader.h"
 
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/PathToOpen.h"
 #include "project/storage/Warnings.h"
 
 #include <QFile>
@@ -61,7 +62,7 @@ QSize readHeaders(QFile& file) {
 } // namespace
 
 OgvHeaderReader::OgvHeaderReader(const QString& path) {
-    if (QFile file(path); file.open(QIODevice::ReadOnly))
+    if (QFile file(pathToOpen(path).valueOr({})); file.open(QIODevice::ReadOnly))
         m_size = readHeaders(file);
 }
 

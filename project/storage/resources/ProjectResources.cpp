@@ -2,6 +2,7 @@
 
 #include "common/environment/XmlDocuments.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/qt/PathToOpen.h"
 #include "project/storage/Warnings.h"
 
 #include <QCryptographicHash>
@@ -138,7 +139,7 @@ TextAttachments ProjectResources::textAttachments(int textId) const {
 }
 
 QString getFileMd5(const QString& path) {
-    QFile file(path);
+    QFile file(pathToOpen(path).valueOr({}));
     QCryptographicHash hash(QCryptographicHash::Md5);
     return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? QString(hash.result().toHex()) : QString();
 }

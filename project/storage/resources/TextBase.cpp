@@ -16,8 +16,11 @@ TextInfo readText(const XmlElement& record, const QString& shownLanguage) {
     for (const XmlElement* language : record.children("l")) {
         info.soundIds << idListFromText(language->attribute("r"));
         const XmlElement* field = language->child("c");
-        if (field && (info.text.isEmpty() || language->attribute("n") == shownLanguage))
-            info.text = field->attribute("v");
+        if (!field || (!info.text.isEmpty() && language->attribute("n") != shownLanguage))
+            continue;
+        // "v" has an Arabic text as it is drawn, and "o" as it was typed.
+        const QString typed = field->attribute("o");
+        info.text = typed.isEmpty() ? field->attribute("v") : typed;
     }
     return info;
 }

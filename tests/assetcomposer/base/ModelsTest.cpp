@@ -16,6 +16,19 @@ constexpr char kMesh[] = "CIwModel\r\n{\r\n\tname \"it's\"\r\n\tCMesh\r\n\t{\r\n
                          "\t\tCSurface\r\n\t\t{\r\n\t\t\tCTris\r\n\t\t\t{\r\n\t\t\t\tnumTris 1\r\n"
                          "\t\t\t\tt {0,-1,-1,0,0} {1,-1,-1,0,-1} {1,-1,-1,0,0}\r\n\t\t\t}\r\n\t\t}\r\n\t}\r\n}\r\n";
 
+TEST_F(Models, TheFilesOfAnObjModelMayHaveBlanksInTheirNames) {
+    picture("my skin.png", {256, 128});
+    for (const char* texture : {"my skin.png", "-s 1 1.5 1 -clamp on C:\\work\\my skin.png "}) {
+        artFile("my box.mtl",
+                QByteArray("newmtl other\nmap_Kd other.png\nnewmtl my paint\n\tmap_Kd ") + texture + "\r\n");
+        const T3DModelResource* model = base().add3DModel(
+            artFile("my box.obj",
+                    "mtllib my box.mtl\nusemtl my paint\nv 10 20 30\nv 60 70 80\nv 0 0 100\nvt 0 0\nf 1/1 2/1 3/1\n"));
+        ASSERT_TRUE(model) << texture;
+        EXPECT_EQ(attributesOf(*model->node().child("img"), "cw ch"), "cw=256 ch=128") << texture;
+    }
+}
+
 TEST_F(Models, AnObjModelLivesInThreePlacesAndLeavesThemAll) {
     T3DModelResource* other = base().addFolder("other")->add3DModel(objModel("other.obj"));
     T3DModelResource* model = base().add3DModel(objModel("box.obj", {}, {256, 128}));

@@ -7,7 +7,7 @@ namespace tessarine::test {
 /// Playing a game in the real Viewer. Points are those of its window, which is 800 by 600 in the middle of the screen.
 class GameWork : public Work {
 public:
-    QString folder() const override { return m_installation.homeFolder() + "/data/Tarvelmont/Viewer"; }
+    QString folder() const override { return m_installation.homeFolder() + "/data/Tarvelmont Games/Tarvelmont/Viewer"; }
 
     int quit() const override {
         m_program->process().terminate();

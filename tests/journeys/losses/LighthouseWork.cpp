@@ -23,7 +23,9 @@ public:
         EXPECT_TRUE(QDir().mkpath(folder()) && writeFile(folder() + "/options.xml", begun.toUtf8()));
     }
 
-    QString folder() const override { return m_installation.homeFolder() + "/data/Tarvelmont/Lighthouse"; }
+    QString folder() const override {
+        return m_installation.homeFolder() + "/data/Tarvelmont Games/Tarvelmont/Lighthouse";
+    }
 
     QList<int> storedNumbers() const override {
         viewer::GData options;

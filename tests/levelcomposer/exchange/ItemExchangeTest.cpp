@@ -300,6 +300,19 @@ TEST_F(ItemExchange, AnImportPlantsNoProgram) {
     EXPECT_TRUE(script.exists() && !script.isExecutable());
 }
 
+TEST_F(ItemExchange, AnImportBringsNoFileThatTheProjectObeys) {
+    ASSERT_TRUE(exportItem(*levels));
+    const QByteArray item = out.read("item.expobj");
+    for (const QString name : {"viewer.db-journal", "survey.txt", "app.icf", "viewer.xml", "script/new.lua"}) {
+        const QByteArray before = target.folder.read("Game/" + name);
+        out.write("item.expobj", QByteArray(item).replace("data/a.json", name.toUtf8()));
+        out.write(name, "theirs");
+        target.prompts.answers = {Answer::Yes};
+        EXPECT_TRUE(importAt("menu/back/sun")) << name;
+        EXPECT_EQ(target.folder.read("Game/" + name), before) << name;
+    }
+}
+
 TEST_F(ItemExchange, AProjectWithoutTextsAdoptsThemWithItsOwnResourceIds) {
     ASSERT_TRUE(exportItem(*levels));
     const auto texts = parseXml(out.read("text.xml"));

@@ -1,3 +1,4 @@
+#include "common/desktop/GameFolder.h"
 #include "common/environment/Folders.h"
 #include "common/formats/xml/XmlElement.h"
 #include "common/link/SignOfLife.h"
@@ -7,7 +8,6 @@
 #include <QGuiApplication>
 #include <QJsonArray>
 #include <QSignalSpy>
-#include <QStandardPaths>
 
 namespace tessarine::level {
 
@@ -141,9 +141,7 @@ TEST_F(Link, LosingTheHubEndsTheModesThatItBegan) {
 }
 
 TEST_F(Link, DeletingTheTemporaryDataLeavesNothingOfAPlayedGame) {
-    const QString data =
-        QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + '/' + kOrganisationName + "/Game";
-    ASSERT_TRUE(makeFolder(data));
+    const QString data = fromPath(gameFolder(kOrganisationName, "Game"));
     for (const char* file : {"/options.xml", "/options.bak", "/obj_7.xml"})
         ASSERT_TRUE(writeFile(data + file, "<obj/>"));
     prompts.answers = {Answer::Yes};

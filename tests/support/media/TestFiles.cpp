@@ -38,21 +38,21 @@ std::string encodePng(const Bitmap& bitmap) {
     return bytes.substr(0, size);
 }
 
-std::string encodeJpeg(Bitmap rgb) {
+std::string encodeJpeg(Bitmap bitmap) {
     jpeg_error_mgr errors{};
     jpeg_compress_struct jpeg{.err = jpeg_std_error(&errors)};
     jpeg_create_compress(&jpeg);
     unsigned char* buffer = nullptr;
     unsigned long size = 0;
     jpeg_mem_dest(&jpeg, &buffer, &size);
-    jpeg.image_width = rgb.width;
-    jpeg.image_height = rgb.height;
-    jpeg.input_components = Bitmap::kRgb;
-    jpeg.in_color_space = JCS_RGB;
+    jpeg.image_width = bitmap.width;
+    jpeg.image_height = bitmap.height;
+    jpeg.input_components = bitmap.bytesPerPixel;
+    jpeg.in_color_space = bitmap.bytesPerPixel == Bitmap::kRgb ? JCS_RGB : JCS_CMYK;
     jpeg_set_defaults(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
-    for (int y = 0; y < rgb.height; ++y) {
-        JSAMPROW row = rgb.pixel(0, y);
+    for (int y = 0; y < bitmap.height; ++y) {
+        JSAMPROW row = bitmap.pixel(0, y);
         jpeg_write_scanlines(&jpeg, &row, 1);
     }
     jpeg_finish_compress(&jpeg);

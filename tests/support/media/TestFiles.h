@@ -14,7 +14,8 @@ namespace tessarine::test {
 [[nodiscard]] viewer::IGColor colorAt(const viewer::Bitmap& bitmap, int x, int y);
 
 [[nodiscard]] std::string encodePng(const viewer::Bitmap& bitmap);
-[[nodiscard]] std::string encodeJpeg(viewer::Bitmap rgb);
+/// Of an RGB bitmap; four bytes a pixel are the light that each printing ink leaves.
+[[nodiscard]] std::string encodeJpeg(viewer::Bitmap bitmap);
 /// A loud mono tone.
 [[nodiscard]] std::string encodeWav(int milliseconds);
 

@@ -29,7 +29,7 @@ TEST_F(RecordExchange, ItemTextsReuseTheirTwinsAndRenumberImages) {
     EXPECT_EQ(importItemTexts(*base, item, {{5, 105}}), (QMap<int, int>{{7, 2}, {8, 3}}));
     EXPECT_EQ(text(3).path(), "texts.xml/Menu/");
     EXPECT_THAT(text(3).resources, ElementsAre(AttachedImage{6, 0}, AttachedImage{105, 1}));
-    EXPECT_EQ(text(3).languages[kArabic].fields[Word].shown, "\u0631\u062F");
+    EXPECT_EQ(text(3).languages[kArabic].fields[Word].typed, "\u062F\u0631");
 }
 
 TEST_F(RecordExchange, OnlyTextsWithoutTranslationsAreCopiedIntoTheUntranslatableFolder) {

@@ -79,7 +79,7 @@ TEST_F(TextsFile, ArabicIsShapedOnceHoweverOftenItIsConverted) {
     base->convertArabic();
     base->convertArabic();
     EXPECT_TRUE(saved().contains(
-        "<c n=\"0\" v=\"\uFEFB\" o=\"\u0644\u0627\"/><c n=\"1\" v=\"\u0631\u062F\" o=\"\u062F\u0631\"/>"));
+        "<c n=\"0\" v=\"\uFEFB\" o=\"\u0644\u0627\"/><c n=\"1\" v=\"\uFEAD\uFEA9\" o=\"\u062F\u0631\"/>"));
 }
 
 TEST_F(TextsFile, ImagesFillTheSlotsInTurnAndStaySorted) {

@@ -1,6 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "tests/support/texts/TextsSamples.h"
+#include "textcomposer/base/ArabicShaping.h"
 #include "textcomposer/base/exchange/TextsExport.h"
 #include "textcomposer/base/exchange/TextsImport.h"
 
@@ -74,13 +75,58 @@ TEST_F(TranslationExchange, ATextKeepsItsOwnBlanks) {
     }
 }
 
-TEST_F(TranslationExchange, ArabicSurvivesARoundTripAsTyped) {
-    const QString typed = "\u0628\u064A\u062A";
+TEST_F(TranslationExchange, ArabicGoesOutAndComesBackAsItIsTyped) {
+    const QString typed = "\u0628\u064A\u062A 5";
     text(0).setText(kArabic, Word, typed, "d");
     ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"ar"}, true, prompts));
-    prompts.answers = {Answer::Yes};
-    ASSERT_TRUE(importCsv(*base, folder / "out.csv", {"ar"}, prompts));
-    EXPECT_EQ(text(0).text(kArabic, Word), typed);
+    const QByteArray exported = folder.read("out.csv");
+    EXPECT_TRUE(exported.contains(typed.toUtf8()));
+    // The second is from an export that had the display forms.
+    for (const QString& edited : {typed + "6", shapeArabic(typed + "6")}) {
+        text(0).setText(kArabic, Word, typed, "d");
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(QByteArray(exported).replace(typed.toUtf8(), edited.toUtf8()), {"ar"}));
+        EXPECT_EQ(text(0).text(kArabic, Word), typed + "6");
+        EXPECT_EQ(text(0).languages[kArabic].fields[Word].shown, shapeArabic(typed + "6"));
+    }
+}
+
+TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
+    const QString typed = "\u041F\u0440\u0438\u0432\u0435\u0442, caf\u00E9 \U0001F600?";
+    struct Case {
+        QByteArray lines;
+        QString word;
+        const char* told;
+    };
+    const Case cases[] = {
+        {"0;de;??????, caf? ??\?\n1;de;Ja", typed, "1 texts"},
+        {"0;de;??????, caf? ?\?\n1;de;Ja", typed, "1 texts"},
+        {"0;de;????, caf? ??\n1;de;Ja", "????, caf? ??", nullptr},
+        // Windows-1251
+        {"0;de;\xCF\xF0\xE8\n1;de;Ja", typed, "CSV file is broken"},
+        // Nobody can tell whose line that was.
+        {"xx\n1;de;Ja", typed, "CSV file is broken"},
+    };
+    for (const auto& [lines, word, told] : cases) {
+        text(0).setText(kGerman, Word, typed, "d");
+        prompts.shown.clear();
+        prompts.answers = {Answer::Yes, Answer::Yes};
+        ASSERT_TRUE(importLines("id;lang;word\n" + lines)) << lines.toStdString();
+        EXPECT_EQ(text(0).text(kGerman, Word), word) << lines.toStdString();
+        EXPECT_EQ(text(1).text(kGerman, Word), "Ja") << lines.toStdString();
+        EXPECT_EQ(prompts.said("texts have come back"), told && told[0] == '1') << lines.toStdString();
+        EXPECT_TRUE(!told || prompts.said(told)) << lines.toStdString();
+    }
+}
+
+TEST_F(TranslationExchange, LinesEndInAnyOfTheThreeWays) {
+    for (const char* end : {"\r", "\n", "\r\n"}) {
+        const QString lines = QString("id;lang;word@0;de;Auf@1;de;\"zwei@Zeilen\"@").replace('@', end);
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(lines.toUtf8()));
+        EXPECT_EQ(text(0).text(kGerman, Word) + text(1).text(kGerman, Word), "Aufzwei\nZeilen");
+        text(0).setText(kGerman, Word, {}, "d");
+    }
 }
 
 TEST_F(TranslationExchange, AnUntouchedTextComesBackAsItWas) {
@@ -126,6 +172,7 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
     }
     for (const char* unusable : {"", "id", "id;word\n0;A"})
         EXPECT_FALSE(importLines(unusable));
+    EXPECT_TRUE(prompts.said("must name the columns"));
     prompts.answers = {Answer::Yes, Answer::No};
     EXPECT_FALSE(importLines("id;lang;word\n0;de;A\n9;de;B"));
     EXPECT_TRUE(prompts.said("with id=9 not found"));

@@ -202,12 +202,23 @@ TEST_F(Images, StreamsOfOnePackKeepTheirOwnPlaceAndEndWithTheirFile) {
     EXPECT_FALSE(res.setSeekToResData("absent", 0, 3));
 }
 
+TEST(Pictures, AreReadAsTheEditorsReadThem) {
+    // The red that is left where half of the black ink lies.
+    const std::string forPrint = encodeJpeg(filledBitmap(16, 16, {255, 0, 0, 128}));
+    for (const std::string& bytes : {encodeJpeg(filledBitmap(16, 16, {128, 0, 0}, Bitmap::kRgb)), forPrint}) {
+        const Result<Bitmap> picture = decodePicture(bytes);
+        ASSERT_TRUE(picture) << picture.reason();
+        EXPECT_NEAR(picture->pixel(5, 5)[0], 128, 3);
+        EXPECT_NEAR(picture->pixel(5, 5)[1], 0, 3);
+    }
+}
+
 TEST_F(Images, AnAtlasThatCannotBeLoadedIsNamedAndEndsItsLoad) {
     const std::string png = encodePng(filledBitmap(32, 32, kRed));
     const std::string jpeg = encodeJpeg(filledBitmap(32, 32, kRed, Bitmap::kRgb));
     folder.write("res.dat", std::string("\0\0\x0A\0\0\0\xFF\xFF\0\0cut", 13));
     folder.write("cut.png", png.substr(0, png.size() - 30));
-    folder.write("noise.png", jpeg);
+    folder.write("noise.png", "noise");
     folder.write("cut.jpg", jpeg.substr(0, jpeg.size() - 10));
     folder.write("empty.jpg", "");
     folder.write("whole.jpg", jpeg);

@@ -1,4 +1,6 @@
+#include "tests/support/files/StandInDesktop.h"
 #include "tests/support/files/TemporaryFolder.h"
+#include "tests/support/media/RecordingEngineLog.h"
 #include "viewer/base/GameClock.h"
 #include "viewer/platform/system/CommandLine.h"
 #include "viewer/platform/system/CrashHandler.h"
@@ -55,21 +57,27 @@ TEST(Desktop, NamesTheLanguageAsTheTextsDo) {
     }
 }
 
-TEST(Desktop, AGameOpensPagesAndNoPrograms) {
+TEST(Desktop, AGameOpensItsOwnPagesAndNothingElseOfThisMachine) {
     const test::TemporaryFolder folder;
-    for (const char* url : {"https://a.example/x.sh", "a.example", "mailto:me@a.example"})
-        EXPECT_TRUE(isPage(url)) << url;
-    EXPECT_TRUE(isPage(folder.write("viewer_info.html", "").string()));
-    EXPECT_FALSE(isPage(folder.write("evil.desktop", "").string()));
-    EXPECT_FALSE(isPage("FILE:///evil.desktop?.html"));
-}
+    const test::RecordingEngineLog log;
+    test::writeStandInDesktop(folder);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.path().string() + ':' + path).c_str(), 1);
+    folder.write("page.html", "<html>");
+    folder.write("game/info.desktop", "[Desktop Entry]");
+    const std::filesystem::path page = folder.write("game/help/page.html", "<html>");
+    std::filesystem::create_directory(folder / "game/x");
 
-TEST(Desktop, TheUserFolderStaysBelowTheApplicationData) {
-    const std::filesystem::path data = std::getenv("XDG_DATA_HOME");
-    GameConfig config;
-    config.read("[Game]\nPublisher=..\nAppTitle=../Gems");
-    EXPECT_EQ(getUserDataFolder(config), data / "Tarvelmont" / ".._Gems");
-    EXPECT_TRUE(is_directory(data / "Tarvelmont" / ".._Gems"));
+    for (const char* url : {"x/../info.desktop", "../page.html", "/etc/passwd", "help"}) {
+        openUrl(url, {folder / "game"});
+        EXPECT_THAT(log.errors, testing::HasSubstr(url));
+    }
+    openUrl("help/page.html", {folder / "game"});
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!folder.read("opened").ends_with('\n') && std::chrono::steady_clock::now() < deadline)
+        std::this_thread::yield();
+    EXPECT_EQ(folder.read("opened"), page.string() + '\n');
+    setenv("PATH", path.c_str(), 1);
 }
 
 TEST(SingleInstance, ASecondCopyKnocksAtTheFirstUnlessThatPlaysAnotherGame) {

@@ -1,5 +1,6 @@
 #include "textcomposer/app/dialogs/TImportOtherBaseDialog.h"
 
+#include "common/files/qt/Stamps.h"
 #include "common/ui/Controls.h"
 #include "textcomposer/app/dialogs/FileChoice.h"
 #include "textcomposer/app/session/FileQuestions.h"
@@ -8,7 +9,7 @@ namespace tessarine::texts {
 
 TImportOtherBaseDialog::TImportOtherBaseDialog(const Services& services, QWidget* parent)
     : QDialog(parent), m_prompts(services.prompts),
-      m_folderName(new QLineEdit(services.clock.now().toString("yyyyMMddhhmmss"))),
+      m_folderName(new QLineEdit(stampOf(services.clock.now(), "yyyyMMddhhmmss"))),
       m_file(new PathField([&files = services.files] { return textsFileToOpen(files); })) {
     constexpr QSize kSize(416, 442);
     setWindowTitle(tr("Import text base"));

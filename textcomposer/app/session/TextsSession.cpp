@@ -4,6 +4,7 @@
 #include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/Stamps.h"
 #include "textcomposer/app/Settings.h"
 #include "textcomposer/app/session/FileQuestions.h"
 #include "textcomposer/base/Errors.h"
@@ -20,7 +21,7 @@ namespace tessarine::texts {
 namespace {
 
 void logStep(const char* step) {
-    qDebug() << step << QTime::currentTime().toString("hhmmss");
+    qDebug() << step << stampOf(QTime::currentTime(), "hhmmss");
 }
 
 /// A backup that fails does not stop the save.

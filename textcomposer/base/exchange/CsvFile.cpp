@@ -13,20 +13,6 @@
 
 namespace tessarine::texts {
 
-namespace {
-
-/// More would make the box taller than the screen; its details list them all.
-constexpr int kBrokenLinesShown = 20;
-
-bool acceptBrokenLines(const QStringList& lines, Prompts& prompts) {
-    const bool many = lines.size() > kBrokenLinesShown;
-    const QString shown = lines.mid(0, kBrokenLinesShown).join("") + (many ? "...\n" : "");
-    return continueImport(prompts, QObject::tr("CSV file is broken with strings:\n %1").arg(shown),
-                          many ? lines.join("") : QString());
-}
-
-} // namespace
-
 CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(std::move(text))), m_use(use) {
     const QStringRef header = m_text->leftRef(m_text->indexOf('\n'));
     int after = header.indexOf("id") + 2;
@@ -60,13 +46,16 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     QString text = QTextCodec::codecForUtfText(*bytes, QTextCodec::codecForName("UTF-8"))
                        ->toUnicode(bytes->constData(), bytes->size(), &decoding);
     bytes->clear();
-    text.replace("\r\n", "\n");
+    text.replace("\r\n", "\n").replace('\r', '\n');
     if (text.endsWith('\n'))
         text.chop(1);
 
     CsvFile file(std::move(text), use);
-    if (file.m_idColumn < 0 || file.m_languageColumn < 0)
+    if (file.m_idColumn < 0 || file.m_languageColumn < 0) {
+        warnError(prompts, QObject::tr("The first line of %1 must name the columns, \"id\" and \"lang\" among them.")
+                               .arg(QFileInfo(path).fileName()));
         return std::nullopt;
+    }
 
     QStringList broken;
     int number = 1;
@@ -83,7 +72,9 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
         number += 1 + line.count('\n');
         start += 1 + line.size();
     }
-    if (!broken.isEmpty() && !acceptBrokenLines(broken, prompts))
+    file.m_isWhole = broken.isEmpty();
+    if (!file.m_isWhole &&
+        !continueImport(prompts, QObject::tr("CSV file is broken with strings:\n %1").arg(broken.join(""))))
         return std::nullopt;
     return file;
 }

@@ -40,6 +40,8 @@ public:
     [[nodiscard]] static std::optional<CsvFile> read(const QString& path, CsvUse use, Prompts& prompts);
 
     [[nodiscard]] const Records& records() const { return m_records; }
+    /// Whether every line could be read.
+    [[nodiscard]] bool isWhole() const { return m_isWhole; }
     /// A line that ends early has empty values in the columns after it.
     [[nodiscard]] CsvRow row(const Line& line) const;
 
@@ -52,6 +54,7 @@ private:
     /// The lines look into it, so it stays in its place when this object moves.
     std::unique_ptr<const QString> m_text;
     CsvUse m_use;
+    bool m_isWhole = true;
     Records m_records;
 
     QChar m_separator;

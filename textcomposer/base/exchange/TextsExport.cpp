@@ -35,7 +35,7 @@ LanguageSet setOf(const std::vector<int>& languages) {
 QByteArray lineFor(const TTextRecord& record, int language, const LanguageTexts& texts) {
     QStringList values{QString::number(record.id), record.path(), record.name(), languageCodes()[language], texts.date};
     for (const int field : kWrittenFields)
-        values << texts.fields[field].shown;
+        values << texts.fields[field].text();
     for (QString& value : values)
         value = toCsvField(value, '\t');
     return values.join('\t').toUtf8() + '\n';

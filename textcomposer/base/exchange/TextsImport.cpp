@@ -1,6 +1,7 @@
 #include "textcomposer/base/exchange/TextsImport.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "textcomposer/base/ArabicShaping.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/CsvFile.h"
 #include "textcomposer/base/storage/TextsReader.h"
@@ -62,20 +63,52 @@ const LanguageTexts* textsOf(const TRecord& record, int language) {
     return text && text->languages.contains(language) ? &text->languages.at(language) : nullptr;
 }
 
-/// Replaces the texts whose columns the file has. Without a date the old one stays.
-void mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
-    // A file holds Arabic only as it is shown, not as it was typed.
+QString withPlainLineEnds(QString text) {
+    return text.replace("\r\n", "\n").replace('\r', '\n');
+}
+
+/// Whether `text` is `original` after a program has saved it in an encoding that lacks some of its letters.
+bool hasLostLetters(const QString& text, const QString& original) {
+    const auto becomes = [](char32_t letter, char32_t read) {
+        return letter == read || (read == '?' && letter > 0x7F);
+    };
+    // A character of two code units becomes one question mark or two.
+    const std::u32string read = text.toStdU32String();
+    return std::ranges::equal(original.toStdU16String(), read, becomes) ||
+           std::ranges::equal(original.toStdU32String(), read, becomes);
+}
+
+/// Older exports hold Arabic only as it is shown.
+QString typedText(int language, const QString& text) {
+    return language == kArabic ? typedArabic(text) : text;
+}
+
+/// Replaces the texts whose columns the file has. Without a date the old one stays. Gives the number of those that have
+/// only lost letters, which stay too.
+int mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
     const LanguageTexts* stored = textsOf(record, language);
     LanguageTexts incoming{.date = date.isEmpty() && stored ? stored->date : date};
     bool isEdited = false;
+    int damaged = 0;
     for (const int field : kWrittenFields) {
         const StoredText old = stored ? stored->fields[field] : StoredText();
-        const bool unchanged = !row.texts[field] || *row.texts[field] == QString(old.shown).replace("\r\n", "\n");
-        incoming.fields[field] = unchanged ? old : StoredText{*row.texts[field]};
-        isEdited |= !unchanged;
+        incoming.fields[field] = old;
+        if (!row.texts[field])
+            continue;
+        const QString& text = *row.texts[field];
+        const QString written[] = {withPlainLineEnds(old.text()), withPlainLineEnds(old.shown)};
+        if (std::ranges::count(written, text) > 0)
+            continue;
+        if (std::ranges::any_of(written, [&](const QString& whole) { return hasLostLetters(text, whole); })) {
+            ++damaged;
+            continue;
+        }
+        incoming.fields[field] = StoredText::of(language, typedText(language, text));
+        isEdited = true;
     }
     if (isEdited)
         mergeLanguage(record, language, &incoming);
+    return damaged;
 }
 
 bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
@@ -157,6 +190,7 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
             return lineIn(record.second, language) != record.second.end();
         });
     });
+    int damaged = 0;
     auto target = targets->begin();
     for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
@@ -165,9 +199,17 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
         for (const int language : languages) {
             const auto line = lineIn(lines, language);
             const bool isThere = line != lines.end();
-            mergeRow(*record, language, file->row(isThere ? *line : CsvFile::Line()), isThere ? date : QString());
+            // One that is not there says that its texts are empty, unless it may be among those that were not read.
+            if (isThere || file->isWhole())
+                damaged += mergeRow(*record, language, file->row(isThere ? *line : CsvFile::Line()),
+                                    isThere ? date : QString());
         }
     }
+    if (damaged > 0)
+        prompts.warn(QObject::tr("Import"),
+                     QObject::tr("%1 texts have come back with \"?\" in place of their letters, so they stay as they "
+                                 "were.\nSave the file as \"CSV UTF-8\" to keep every letter.")
+                         .arg(damaged));
     return true;
 }
 
@@ -189,7 +231,7 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
             if (!record)
                 record = &base.addTextRecord(row.name, folderFor(base, row.path), false);
             for (const int field : kWrittenFields)
-                record->setText(*language, field, row.texts[field].value_or(QString()), date);
+                record->setText(*language, field, typedText(*language, row.texts[field].value_or(QString())), date);
         }
     }
     return true;

@@ -24,6 +24,10 @@ QString idsOfRemaining(const QString& names, const QString& formerNames, const Q
 
 } // namespace
 
+StoredText StoredText::of(int language, const QString& text) {
+    return language == kArabic ? StoredText{shapeArabic(text), text} : StoredText{text};
+}
+
 bool LanguageTexts::hasWrittenText() const {
     return std::ranges::any_of(kWrittenFields, [this](int field) { return !fields[field].shown.isEmpty(); });
 }
@@ -49,7 +53,7 @@ void TTextRecord::setText(int language, int field, const QString& text, const QS
     LanguageTexts& texts = languages[language];
     if (field == Voice)
         texts.voiceIds = idsOfRemaining(text, texts.fields[Voice].text(), texts.voiceIds);
-    texts.fields[field] = language == kArabic ? StoredText{shapeArabic(text), text} : StoredText{text};
+    texts.fields[field] = StoredText::of(language, text);
     texts.date = date;
     if (texts.fields[Voice].text().isEmpty())
         texts.voiceIds.clear();
@@ -61,7 +65,7 @@ void TTextRecord::convertArabic() {
         return;
     for (const int field : kWrittenFields) {
         StoredText& stored = arabic->second.fields[field];
-        stored = {shapeArabic(stored.text()), stored.text()};
+        stored = StoredText::of(kArabic, stored.typed.isEmpty() ? typedArabic(stored.shown) : stored.typed);
     }
 }
 

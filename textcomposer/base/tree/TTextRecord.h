@@ -11,8 +11,10 @@ namespace tessarine::texts {
 struct StoredText {
     /// What the game shows: for Arabic the shaped form.
     QString shown;
-    /// Only for Arabic, and empty for a text that was imported and not yet shaped.
+    /// Only for Arabic, and empty for a text that an older program imported and did not shape.
     QString typed;
+
+    [[nodiscard]] static StoredText of(int language, const QString& text);
 
     [[nodiscard]] const QString& text() const { return typed.isEmpty() ? shown : typed; }
 };

@@ -3,6 +3,7 @@
 #include "viewer/base/FileExists.h"
 #include "viewer/base/Text.h"
 
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -23,14 +24,20 @@ void collectScreens(const GData& folder, std::vector<int>& ids) {
     }
 }
 
+/// The name of a base's files leads to no other folder.
+std::string baseNameOf(const GData& base) {
+    const std::string name = withForwardSlashes(base.getStr("base_name"));
+    return name.substr(name.rfind('/') + 1);
+}
+
 void readPaths(ProjectFile& project, const GData& resource, const GData* texts) {
     const std::string imagesPath = withForwardSlashes(resource.getStr("path"));
     project.imagesDir = project.rootDir + (imagesPath.empty() ? "" : imagesPath + '/');
-    project.resourceBaseFile = resource.getStr("base_name") + ".vova";
+    project.resourceBaseFile = baseNameOf(resource) + ".vova";
     project.textsDir = project.rootDir;
     if (!texts)
         return;
-    const std::string name = texts->getStr("base_name") + ".xml";
+    const std::string name = baseNameOf(*texts) + ".xml";
     project.textsDir += withForwardSlashes(texts->getStr("path"));
     if (texts->has("path") && !project.textsDir.ends_with('/') && !fileExists(pathFromUtf8(project.textsDir + name)))
         project.textsDir += '/';
@@ -94,11 +101,21 @@ Result<ProjectFile> ProjectFile::load(const std::string& fileName, std::vector<s
         type > static_cast<int>(Storage::ScreenFiles) ? Storage::Split : static_cast<Storage>(std::max(type, 0));
     readPaths(project, *resource, settings->findChild("string_resource"));
     project.databaseDir = findDatabase(project, settings->findChild("viewer_db"));
+    // They may lie outside the game's folder, and links there may lead anywhere.
+    for (const std::string& folder : {project.rootDir, project.imagesDir})
+        confineNamedFolder(pathFromUtf8(folder));
+    for (const std::string& folder : {project.textsDir, project.databaseDir})
+        confineNamedFiles(pathFromUtf8(folder));
+    const std::filesystem::path gameFolder = project.rootDir.empty() ? "." : pathFromUtf8(project.rootDir);
     for (const GDataPtr& layout : layouts->findGroup("layout")) {
         if (!layout->findAttr("file") || !layout->findAttr("nm"))
             return failure("no params: file or nm in tag <layout> ");
+        const std::string file = layout->getStr("file");
+        // A split project has none.
+        if (!isPlainName(layout->getStr("nm")) || (!file.empty() && !containedPath(gameFolder, file)))
+            return failure("a layout that lies outside the game");
         project.layouts.push_back({layout->getStr("nm"),
-                                   layoutFile(project.rootDir + withForwardSlashes(layout->getStr("file"))),
+                                   layoutFile(project.rootDir + withForwardSlashes(file)),
                                    {layout->getFloat("w"), layout->getFloat("h")}});
     }
     if (project.layouts.empty())

@@ -1,7 +1,9 @@
 #include "viewer/media/fonts/GFontManager.h"
 
+#include "common/bidi/WritingOrder.h"
 #include "viewer/base/Log.h"
 #include "viewer/media/GameConfig.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/GlyphBorder.h"
 #include "viewer/media/resources/GRes.h"
 
@@ -237,12 +239,18 @@ void GFontManager::drawText(std::string_view text, float x, float y) {
     m_render.scale(face->drawScale, face->drawScale);
     float pen = 0;
     std::optional<char32_t> previous;
+    float previousAdvance = 0;
     for (const char32_t character : decodeUtf8(text)) {
         const FontGlyph& glyph = findGlyph(*face, character);
+        if (previous && isMark(character)) {
+            const float spare = previousAdvance - static_cast<float>(glyph.source.w);
+            drawGlyph(glyph, pen - previousAdvance + spare / 2 - glyph.offset.x, 0);
+            continue;
+        }
         if (previous)
             pen += m_fonts[m_current].file->kerning(*previous, character, face->scale);
         drawGlyph(glyph, pen, 0);
-        pen += glyph.advance;
+        pen += previousAdvance = glyph.advance;
         previous = character;
     }
 }
@@ -259,8 +267,8 @@ float GFontManager::textWidth(std::string_view text) {
     if (!face)
         return 0;
     float width = 0;
-    for (const char32_t character : decodeUtf8(text))
-        width += findGlyph(*face, character).advance;
+    for (const char32_t character : decodeUtf8(drawnText(text)))
+        width += isMark(character) ? 0 : findGlyph(*face, character).advance;
     return width * face->drawScale;
 }
 

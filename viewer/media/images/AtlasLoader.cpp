@@ -52,10 +52,9 @@ Result<Bitmap> decodeAs(AtlasFormat format, std::string_view bytes, const Pictur
     switch (format) {
     case AtlasFormat::Png:
     case AtlasFormat::PngWithAlpha:
-        return decodePng(bytes, limits);
     case AtlasFormat::Jpeg:
     case AtlasFormat::JpegWithAlpha:
-        return decodeJpeg(bytes, limits);
+        return decodePicture(bytes, limits);
     case AtlasFormat::Dxt5:
         return readDxt5(bytes);
     case AtlasFormat::Pvr8888:

@@ -1,6 +1,7 @@
 #include "viewer/media/images/ImageDecoders.h"
 
 #include "common/formats/LittleEndian.h"
+#include "common/formats/PictureLimits.h"
 
 #include <algorithm>
 #include <bit>
@@ -15,6 +16,10 @@
 
 namespace tessarine::viewer {
 namespace {
+
+// No other program lets a picture into a game that this one refuses.
+static_assert(Bitmap::kMaxSide == kLongestPictureSide &&
+              PictureLimits::kMostTextureBytes == kMostPicturePixels * Bitmap::kRgba);
 
 constexpr const char* kBadSize = "the image has no size or is too large";
 constexpr const char* kCutOff = "the file is cut off";
@@ -118,14 +123,27 @@ private:
         jpeg_read_header(&m_jpeg, TRUE);
         if (!isUsableSize(m_jpeg.image_width, m_jpeg.image_height, m_limits))
             return false;
-        m_jpeg.out_color_space = JCS_RGB;
+        const bool isForPrint = m_jpeg.jpeg_color_space == JCS_CMYK || m_jpeg.jpeg_color_space == JCS_YCCK;
+        m_jpeg.out_color_space = isForPrint ? JCS_CMYK : JCS_RGB;
         jpeg_start_decompress(&m_jpeg);
         m_bitmap = Bitmap(static_cast<int>(m_jpeg.output_width), static_cast<int>(m_jpeg.output_height), Bitmap::kRgb);
+        if (isForPrint)
+            m_inks.resize(m_jpeg.output_width * kInks);
         for (int y = 0; y < m_bitmap.height; ++y) {
-            JSAMPROW row = m_bitmap.pixel(0, y);
+            JSAMPROW row = isForPrint ? m_inks.data() : m_bitmap.pixel(0, y);
             jpeg_read_scanlines(&m_jpeg, &row, 1);
+            if (isForPrint)
+                mixInks(m_bitmap.pixel(0, y));
         }
         return true;
+    }
+
+    /// Such files hold the light that each ink leaves.
+    void mixInks(std::uint8_t* pixel) const {
+        for (std::size_t i = 0; i < m_inks.size(); i += kInks) {
+            for (std::size_t ink = 0; ink < Bitmap::kRgb; ++ink)
+                *pixel++ = static_cast<std::uint8_t>(m_inks[i + ink] * m_inks[i + Bitmap::kRgb] / 255);
+        }
     }
 
     static void fail(j_common_ptr jpeg) {
@@ -134,7 +152,10 @@ private:
         std::longjmp(self->m_escape, 1);
     }
 
+    static constexpr std::size_t kInks = 4;
+
     PictureLimits m_limits;
+    std::vector<std::uint8_t> m_inks;
     jpeg_decompress_struct m_jpeg{};
     jpeg_error_mgr m_errors{};
     std::jmp_buf m_escape{};
@@ -177,6 +198,10 @@ Result<Bitmap> decodeAlphaPlane(std::string_view bytes) {
 
 Result<Bitmap> decodeJpeg(std::string_view bytes, const PictureLimits& limits) {
     return JpegDecoder(limits).decode(bytes);
+}
+
+Result<Bitmap> decodePicture(std::string_view bytes, const PictureLimits& limits) {
+    return bytes.starts_with("\x89PNG") ? decodePng(bytes, limits) : decodeJpeg(bytes, limits);
 }
 
 Result<Bitmap> readDxt5(std::string_view bytes) {

@@ -22,6 +22,8 @@ Result<Bitmap> decodePng(std::string_view bytes, const PictureLimits& limits = {
 Result<Bitmap> decodeAlphaPlane(std::string_view bytes);
 /// As RGB.
 Result<Bitmap> decodeJpeg(std::string_view bytes, const PictureLimits& limits = {});
+/// Either of these, whatever the file is called.
+Result<Bitmap> decodePicture(std::string_view bytes, const PictureLimits& limits = {});
 /// The DXT5 blocks of a PVR version 3 file, still compressed: one byte a pixel.
 Result<Bitmap> readDxt5(std::string_view bytes);
 /// The uncompressed RGBA of a PVR version 3 file.

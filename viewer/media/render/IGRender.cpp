@@ -1,6 +1,7 @@
 #include "viewer/media/render/IGRender.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>
@@ -413,7 +414,7 @@ void IGRender::drawText(std::string_view text, float x, float y) {
                    static_cast<int>(m_alphaMode));
     }
     pushMatrix();
-    m_fonts->drawText(text, x, y);
+    m_fonts->drawText(drawnText(text), x, y);
     popMatrix();
 }
 

@@ -71,8 +71,11 @@ void GResTxt::readSense(const GData& entry, Sense& sense) {
             const int part = text->getInt("n");
             if (part < 0 || part > kMaxPart)
                 continue;
-            store(lang.texts, part, text->getStr("v"));
-            if (const std::string* alternative = text->findAttr("o"))
+            const std::string* alternative = text->findAttr("o");
+            // Beside an Arabic text as it was written, "v" has it for players that cannot order it.
+            const bool isWritten = alternative && !alternative->empty() && kLanguages[*index] == "ar";
+            store(lang.texts, part, isWritten ? *alternative : text->getStr("v"));
+            if (alternative)
                 store(lang.alt, part, *alternative);
         }
     }
@@ -99,12 +102,6 @@ int GResTxt::setLanguage(std::string_view code, bool loadFile) {
             logError("GResTxt::setLanguage: Cannot load file %s", path.c_str());
     }
     m_current = *index;
-    // The English that stands in for a missing translation must not run from right to left.
-    const auto isTranslated = [&](const auto& entry) {
-        return !entry.second.isUrl && !entry.second.langs[m_current].texts.empty();
-    };
-    if (code == "ar" && std::ranges::none_of(m_senses, isTranslated))
-        m_current = kEnglish;
     return static_cast<int>(m_current);
 }
 

@@ -38,7 +38,7 @@ public:
 
     [[nodiscard]] virtual const char* getClassName() const = 0;
     /// The second clip, which may be empty, gives the first its opacity.
-    virtual void openFile(const std::string& path, const std::string& alphaPath) = 0;
+    virtual void openFile(const std::string& path, std::string alphaBytes) = 0;
     virtual void openMemory(std::string /*bytes*/, std::string /*alphaBytes*/) {}
     /// A sound resource to play along.
     virtual void setSound(int /*soundId*/) {}

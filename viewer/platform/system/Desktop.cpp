@@ -1,6 +1,8 @@
 #include "viewer/platform/system/Desktop.h"
 
 #include "common/desktop/Desktop.h"
+#include "common/desktop/GameFolder.h"
+#include "common/desktop/Opening.h"
 #include "common/files/Paths.h"
 #include "viewer/base/Log.h"
 #include "viewer/media/resources/GResTxt.h"
@@ -11,19 +13,6 @@
 namespace tessarine::viewer {
 namespace {
 
-std::string variable(const char* name) {
-    const char* value = std::getenv(name);
-    return value ? value : "";
-}
-
-/// Empty for a user without a home.
-std::filesystem::path applicationData() {
-    if (const std::filesystem::path chosen = variable("XDG_DATA_HOME"); chosen.is_absolute())
-        return chosen;
-    const std::filesystem::path home = variable("HOME");
-    return home.empty() ? home : home / ".local/share";
-}
-
 std::filesystem::path madeFolder(const std::filesystem::path& folder) {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
@@ -33,20 +22,12 @@ std::filesystem::path madeFolder(const std::filesystem::path& folder) {
 } // namespace
 
 std::filesystem::path getUserDataFolder(const GameConfig& config) {
-    const auto folderName = [&](const char* key, const char* fallback) {
-        std::string name = config.getIcfValue("Game", key);
-        std::ranges::replace_if(
-            name, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
-        return pathFromUtf8(isPlainName(name) ? name : fallback);
-    };
-    const std::filesystem::path root = applicationData();
-    return root.empty() ? "."
-                        : madeFolder(root / folderName("Publisher", "Tarvelmont") / folderName("AppTitle", "Viewer"));
+    return gameFolder(config.getIcfValue("Game", "Publisher"), config.getIcfValue("Game", "AppTitle"));
 }
 
 std::filesystem::path runtimeFolder() {
-    const std::filesystem::path chosen = variable("XDG_RUNTIME_DIR");
-    return chosen.is_absolute() ? chosen : madeFolder(applicationData());
+    const char* chosen = std::getenv("XDG_RUNTIME_DIR");
+    return chosen && std::filesystem::path(chosen).is_absolute() ? chosen : madeFolder(applicationData());
 }
 
 std::string getDeviceLanguage() {
@@ -61,19 +42,19 @@ std::string getDeviceLanguage() {
     return code;
 }
 
-bool isPage(const std::string& url) {
-    const std::string lower = toLower(url);
-    std::error_code ignored;
-    return !lower.starts_with("file:") && (lower.ends_with(".html") || !std::filesystem::exists(url, ignored));
-}
-
-void openUrl(const std::string& url) {
+void openUrl(const std::string& url, const DataFolders& pageFolders) {
     if (url.empty())
         return;
-    if (!isPage(url))
-        return logError("%s is not opened: it is a file of this machine and no page", url.c_str());
-    if (const Status opened = openWithDesktop(url); !opened)
-        logError("Cannot open %s: %s", url.c_str(), opened.reason().c_str());
+    for (const std::filesystem::path& folder : pageFolders) {
+        const std::filesystem::path page = folder / pathFromUtf8(url);
+        if (std::error_code ignored; std::filesystem::is_regular_file(page, ignored) && isWithinFolder(folder, page)) {
+            if (const Status opened = openPage(page); !opened)
+                logError("%s", opened.reason().c_str());
+            return;
+        }
+    }
+    if (const Status opened = openAddress(url); !opened)
+        logError("%s", opened.reason().c_str());
 }
 
 } // namespace tessarine::viewer

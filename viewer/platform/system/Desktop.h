@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/media/DataFolders.h"
 #include "viewer/media/GameConfig.h"
 
 #include <filesystem>
@@ -9,16 +10,13 @@
 
 namespace tessarine::viewer {
 
-/// "<application data>/<Publisher>/<AppTitle>", made when it is missing; "." for a user without a home.
+/// The place of the game's saves, by the names in its configuration.
 [[nodiscard]] std::filesystem::path getUserDataFolder(const GameConfig& config);
 /// A folder of this user for locks and sockets.
 [[nodiscard]] std::filesystem::path runtimeFolder();
 /// The user's language as the texts name it; "en" for those that games are not translated into.
 [[nodiscard]] std::string getDeviceLanguage();
-/// Whether the desktop would only show `url`. Of this machine's files that goes for web pages: another could be a
-/// program that came with the game.
-[[nodiscard]] bool isPage(const std::string& url);
-/// Hands a web address or a page to the desktop.
-void openUrl(const std::string& url);
+/// Hands a web address, a mail or a page in one of these folders to the desktop.
+void openUrl(const std::string& url, const DataFolders& pageFolders);
 
 } // namespace tessarine::viewer

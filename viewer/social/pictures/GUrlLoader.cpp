@@ -92,7 +92,7 @@ void GUrlLoader::load(const std::string& url, int minutesInCache, Listener liste
 
 Result<Bitmap> GUrlLoader::decode(std::string_view bytes) {
     const PictureLimits limits{.longestSide = kLargestSide};
-    return bytes.starts_with("\x89PNG") ? decodePng(bytes, limits) : decodeJpeg(bytes, limits);
+    return decodePicture(bytes, limits);
 }
 
 } // namespace tessarine::viewer::social

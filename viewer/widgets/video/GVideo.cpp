@@ -59,22 +59,27 @@ GVideo::Source GVideo::findSource(std::string_view resourceKey, std::string_view
     return file ? Source{engine().resources.loosePath(*file), file->fid, file->pack} : Source();
 }
 
+std::string GVideo::bytesOf(const Source& source) const {
+    if (isOnDisk(source.path))
+        return readFile(pathFromUtf8(source.path)).valueOr({});
+    std::string packed =
+        source.fid > 0 ? engine().resources.getResData(source.pack, source.fid).value_or("") : std::string();
+    if (packed.empty() && !source.path.empty()) {
+        logError("GVideo::init() ERROR video not found: fid %d, pack %d, path %s", source.fid, source.pack,
+                 source.path.c_str());
+    }
+    return packed;
+}
+
 bool GVideo::openPlayer() {
-    const auto bytesOf = [this](const Source& source) -> std::string {
-        if (isOnDisk(source.path))
-            return readFile(pathFromUtf8(source.path)).valueOr({});
-        return source.fid > 0 ? engine().resources.getResData(source.pack, source.fid).value_or("") : "";
-    };
+    // Each of the two clips may be loose or packed.
     const bool onDisk = isOnDisk(m_colour.path);
     std::string packed = onDisk ? std::string() : bytesOf(m_colour);
-    if (!onDisk && packed.empty()) {
-        logError("GVideo::init() ERROR video not found: fid %d, pack %d, path %s", m_colour.fid, m_colour.pack,
-                 m_colour.path.c_str());
+    if (!onDisk && packed.empty())
         return false;
-    }
     m_player = createVideoPlayer(getFileExt(m_colour.path), {*this, engine().images, engine().sound});
     if (onDisk)
-        m_player->openFile(m_colour.path, m_alpha.path);
+        m_player->openFile(m_colour.path, bytesOf(m_alpha));
     else
         m_player->openMemory(std::move(packed), bytesOf(m_alpha));
     return true;

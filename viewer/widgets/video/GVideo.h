@@ -41,6 +41,8 @@ private:
     void onPlayEnd() override { setStateObjects("nst"); }
     void onPlayError(std::string_view message) override;
     [[nodiscard]] Source findSource(std::string_view resourceKey, std::string_view fileKey) const;
+    /// Empty, after logging it, for a clip that is not there.
+    [[nodiscard]] std::string bytesOf(const Source& source) const;
     [[nodiscard]] bool openPlayer();
     void preparePlayer();
     [[nodiscard]] GRect windowArea() const;

@@ -1,5 +1,6 @@
 #include "assetcomposer/views/editor/modes/UnderlayBox.h"
 
+#include "common/formats/pictures/PictureFile.h"
 #include "common/ui/Controls.h"
 
 namespace tessarine::assets {
@@ -44,7 +45,7 @@ void UnderlayBox::showEntry(int entry) {
         return;
     }
     const Underlay& underlay = m_underlays[entry - 1];
-    m_picture->setPixmap(QPixmap::fromImage(QImage(underlay.fullPath)));
+    m_picture->setPixmap(QPixmap::fromImage(readPicture(underlay.fullPath).valueOr({})));
     m_picture->setOffset(-underlay.border, -underlay.border);
     m_picture->setOpacity(1);
     m_picture->setPos(m_document.pivot() - underlay.pivot);

@@ -6,6 +6,7 @@
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -69,6 +70,51 @@ TEST_F(StrangersProject, ALinkInsideItWorks) {
     EXPECT_TRUE(containedPath(at(""), "inside"));
     ASSERT_TRUE(writeFile(at("inside"), "new"));
     EXPECT_EQ(m_folder.read("project/real/a"), "new");
+}
+
+TEST_F(StrangersProject, NothingThatMightNeverEndIsRead) {
+    ASSERT_EQ(mkfifo(at("pipe").c_str(), 0600), 0);
+    fs::create_symlink("pipe", at("link"));
+    const fs::path nearby = m_folder / "nearby";
+    ASSERT_EQ(mkfifo(nearby.c_str(), 0600), 0);
+    for (const fs::path& path : {at("pipe"), at("link"), nearby, fs::path("/dev/zero")}) {
+        EXPECT_THAT(readFile(path).reason(), HasSubstr("no ordinary file"));
+        EXPECT_FALSE(copyFile(path, at("copy")));
+    }
+}
+
+TEST_F(StrangersProject, NamesFoldersWhoseFilesAreTheirOwn) {
+    // Somebody else's folder in there may be a link.
+    m_folder.write("shared/art/a", "art");
+    fs::create_symlink("../home/secret", m_folder / "shared/text.db");
+    fs::create_directory_symlink("../home", m_folder / "shared/exports");
+    EXPECT_TRUE(readFile(m_folder / "shared/text.db"));
+    confineNamedFiles(m_folder / "shared");
+    EXPECT_FALSE(readFile(m_folder / "shared/text.db"));
+    EXPECT_TRUE(writeFile(m_folder / "shared/exports/new", "x"));
+
+    fs::create_symlink("../../home/secret", m_folder / "shared/art/b");
+    confineNamedFolder(m_folder / "shared/art");
+    EXPECT_TRUE(readFile(m_folder / "shared/art/a"));
+    EXPECT_FALSE(readFile(m_folder / "shared/art/b"));
+
+    // What the project holds may still lead anywhere within it.
+    fs::create_directory(at("texts"));
+    fs::create_symlink("../real/a", at("texts/text.xml"));
+    confineNamedFiles(at("texts"));
+    EXPECT_TRUE(readFile(at("texts/text.xml")));
+}
+
+TEST(RemoveLinksWithin, LeavesOnlyWhatLiesThere) {
+    const test::TemporaryFolder folder;
+    folder.write("home/a", "mine");
+    folder.write("made/b", "");
+    fs::create_directory_symlink("../home", folder / "made/imgs");
+    fs::create_directory_symlink("home", folder / "link");
+    EXPECT_TRUE(removeLinksWithin(folder / "made/"));
+    EXPECT_THAT(folder.files(), ElementsAre("home/a", "link", "made/b"));
+    EXPECT_FALSE(removeLinksWithin(folder / "link/"));
+    EXPECT_TRUE(removeLinksWithin(folder / "none"));
 }
 
 TEST(IsWithinFolder, SeesThroughLinksAndLookalikeNames) {

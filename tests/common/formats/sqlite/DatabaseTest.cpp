@@ -1,4 +1,5 @@
 #include "common/formats/sqlite/Database.h"
+#include "tests/support/files/StrangersJournal.h"
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -39,35 +40,41 @@ TEST(Database, NobodyWritesWhileItsFileIsCopied) {
     EXPECT_TRUE(writer->run("INSERT INTO t VALUES (1)"));
 }
 
-/// What SQLite finds after a transaction over several databases was cut short.
-std::string journalNaming(const std::string& file) {
-    const std::string mark = "\xD9\xD5\x05\xF9\x20\xA1\x63\xD7";
-    const auto bigEndian = [](std::uint32_t number) {
-        std::string bytes;
-        for (int shift = 24; shift >= 0; shift -= 8)
-            bytes += static_cast<char>(number >> shift);
-        return bytes;
-    };
-    std::string journal = mark + bigEndian(0) + bigEndian(1) + bigEndian(2) + bigEndian(512) + bigEndian(4096);
-    journal.resize(512);
-    std::uint32_t sum = 0;
-    for (const char letter : file)
-        sum += static_cast<std::uint32_t>(letter);
-    return journal + bigEndian((1 << 30) / 4096 + 1) + file + bigEndian(static_cast<std::uint32_t>(file.size())) +
-           bigEndian(sum) + mark;
-}
-
 TEST(Database, AStrangersJournalDeletesAndWritesNoOtherFile) {
     const test::TemporaryFolder folder;
     ASSERT_TRUE(Database::open(folder / "a.db", Database::Mode::Create)->execute("CREATE TABLE t (id INTEGER)"));
     const std::filesystem::path precious = folder.write("precious", "mine");
-    folder.write("a.db-journal", journalNaming(precious.string()));
+    folder.write("a.db-journal", test::journalNaming(precious.string()));
     for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
         EXPECT_THAT(Database::open(folder / "a.db", mode).reason(), testing::HasSubstr("journal"));
 
     std::filesystem::remove(folder / "a.db-journal");
     std::filesystem::create_symlink(folder / "new", folder / "a.db-journal");
     EXPECT_FALSE(Database::open(folder / "a.db", Database::Mode::ReadWrite));
+    EXPECT_EQ(folder.read("precious"), "mine");
+}
+
+TEST(Database, OpensTheVeryFileThatWasChecked) {
+    const test::TemporaryFolder folder;
+    std::filesystem::create_directories(folder / "real");
+    ASSERT_TRUE(Database::open(folder / "real/a.db", Database::Mode::Create)->execute("CREATE TABLE t (id INTEGER)"));
+    const std::filesystem::path precious = folder.write("precious", "mine");
+    folder.write("real/a.db-journal", test::journalNaming(precious.string()));
+    std::filesystem::create_symlink("real/a.db", folder / "a.db");
+    std::filesystem::create_symlink("nowhere", folder / "new.db");
+    for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create}) {
+        EXPECT_FALSE(Database::open(folder / "a.db", mode));
+        EXPECT_FALSE(Database::open(folder / "new.db", mode));
+    }
+
+    // As an address, this would name the database above.
+    std::filesystem::create_directories(folder / "file:real");
+    const std::filesystem::path before = std::filesystem::current_path();
+    std::filesystem::current_path(folder.path());
+    EXPECT_TRUE(Database::open("file:real/a.db", Database::Mode::Create));
+    std::filesystem::current_path(before);
+    EXPECT_TRUE(folder.exists("file:real/a.db"));
+    EXPECT_FALSE(folder.exists("nowhere"));
     EXPECT_EQ(folder.read("precious"), "mine");
 }
 

@@ -152,9 +152,22 @@ TEST(GText, BreaksAndAlignsItsWords) {
         rig.step(30);
         EXPECT_EQ(rig.drawnTexts(), expected) << attributes;
     }
-    const TextLayout arabic("one two", {.size = {50, 50}, .rightToLeft = true},
-                            [](auto text) { return 10.0F * text.size(); });
-    EXPECT_EQ(arabic.words().front().text, "two") << "the text's end makes the first line";
+}
+
+TEST(GText, SetsArabicAndHebrewAsTheyAreRead) {
+    constexpr const char* kDrawn = "ﻦﻣ@30,20 10@0,20 ﻰﻟﺇ@30,40 20@0,40 Jo@0,60 (Al)@30,60";
+    const std::pair<const char*, const char*> cases[] = {
+        {"من 10 إلى 20|Jo (Al)", kDrawn},
+        // As the texts base keeps it for players that cannot order it.
+        {"Jo (Al)|20 ﻰﻟﺇ 10 ﻦﻣ", kDrawn},
+        {"אב (ג)", "בא@40,20 (ג)@0,20"},
+    };
+    for (const auto& [text, expected] : cases) {
+        SceneRig rig(std::string(R"(<obj id="1" type="text" w="80" h="100" fs="20" ha="l" va="t" txt=")") + text +
+                     R"("/>)");
+        rig.step(30);
+        EXPECT_EQ(rig.drawnTexts(), expected) << text;
+    }
 }
 
 TEST(GText, TypesByLettersTurnsPagesAndCloses) {

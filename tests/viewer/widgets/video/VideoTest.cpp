@@ -16,19 +16,21 @@ using testing::HasSubstr;
 constexpr const char* kTheora = "-c:v libtheora -c:a libvorbis -f ogg";
 constexpr const char* kWindowsMedia = "-c:v wmv2 -g 5 -c:a wmav2 -f asf";
 
+std::string runFfmpeg(const std::string& arguments) {
+    const test::TemporaryFolder folder;
+    const std::string command = "ffmpeg -v error -nostdin " + arguments + " \"" + (folder / "clip").string() + "\"";
+    EXPECT_EQ(std::system(command.c_str()), 0);
+    return folder.read("clip");
+}
+
 /// A second of pictures at 25 frames, the first half red and the second blue, with a tone.
 std::string makeClip(const std::string& format, const std::string& firstColour = "red",
-                     const std::string& size = "64x48") {
+                     const std::string& size = "64x48", const std::string& sound = "sine=d=1") {
     static std::map<std::string, std::string> made;
-    std::string& bytes = made[format + firstColour + size];
+    std::string& bytes = made[format + firstColour + size + sound];
     if (bytes.empty()) {
-        const test::TemporaryFolder folder;
-        const std::string command = "ffmpeg -v error -nostdin -filter_complex \"color=" + firstColour + ":" + size +
-                                    ":d=0.48[a];color=blue:" + size +
-                                    ":d=0.52[b];[a][b]concat,format=yuv420p;sine=d=1\" " + format + " \"" +
-                                    (folder / "clip").string() + "\"";
-        EXPECT_EQ(std::system(command.c_str()), 0);
-        bytes = folder.read("clip");
+        bytes = runFfmpeg("-filter_complex \"color=" + firstColour + ":" + size + ":d=0.48[a];color=blue:" + size +
+                          ":d=0.52[b];[a][b]concat,format=yuv420p;" + sound + "\" " + format);
     }
     return bytes;
 }
@@ -153,14 +155,23 @@ TEST_F(Video, AResourceIsFoundInThePackedDataAndAMissingOneIsReported) {
     writeLittleEndian32(pack, 12, 20);
     writeLittleEndian32(pack, 16, static_cast<std::uint32_t>(clip.size()));
     rig.project.write("res.dat", pack + clip);
-    rig.project.write("imgs.vova", R"(<resources max_int_id="9" max_int_fid="1"><files><videos>
-        <video id="5" fid="1" nm="a.ogv"/></videos></files></resources>)");
+    rig.project.write("imgs.vova", R"(<resources max_int_id="9" max_int_fid="2"><files><videos>
+        <video id="5" fid="1" nm="a.ogv"/><video id="6" fid="2" nm="b.ogv"/></videos></files></resources>)");
     load("unused", "", R"(video="5" state="play")");
     ASSERT_TRUE(rig.start());
     rig.step(100);
     EXPECT_EQ(shown(), "red");
 
     GVideo& video = rig.object<GVideo>(1);
+    // Only the colours are loose.
+    rig.project.write("b.ogv", clip);
+    video.setParam("video", "6");
+    video.setParam("videoA", "5");
+    video.init();
+    video.state("play");
+    rig.step(100);
+    EXPECT_LT(pixel().a, 100);
+
     video.setParam("video", "0");
     for (const char* file : {"missing.ogv", "../outside.ogv"}) {
         video.setParam("file", file);
@@ -192,6 +203,32 @@ TEST_F(Video, WindowsMediaBringsItsSoundAndGoesOnFromTheSavedPosition) {
     video.state("play");
     rig.step(100);
     EXPECT_EQ(shown(), "red");
+}
+
+TEST_F(Video, AClipsSoundKeepsToItsTimeStamps) {
+    // One that begins late, and one with a gap.
+    for (const char* sound : {"sine=d=0.5,asetpts=PTS+0.5/TB", "sine=d=1,aselect='lt(t,0.1)+gt(t,0.5)'"}) {
+        load("a.wmv", makeClip(kWindowsMedia, "red", "64x48", sound));
+        const std::string heard = rig.media.sounds.played.back().bytes;
+        constexpr std::size_t kBytesPerSecond = 44100 * 4;
+        EXPECT_NEAR(static_cast<double>(heard.size()) / kBytesPerSecond, 1, 0.1) << sound;
+        EXPECT_EQ(heard.substr(kBytesPerSecond / 4, kBytesPerSecond / 10).find_first_not_of('\0'), std::string::npos);
+        EXPECT_NE(heard.substr(kBytesPerSecond * 3 / 4, kBytesPerSecond / 10).find_first_not_of('\0'),
+                  std::string::npos);
+    }
+}
+
+TEST_F(Video, AClipThatIsMarkedAsTurnedIsShownTurned) {
+    // Blue on the left and red on the right, to be turned by a quarter.
+    const std::string plain = runFfmpeg("-f lavfi -i \"color=blue:32x48:d=1[a];color=red:32x48:d=1[b];[a][b]hstack\" "
+                                        "-c:v mpeg4 -f mp4");
+    const std::string path = rig.project.write("plain.mp4", plain);
+    load("a.mp4", runFfmpeg("-i \"" + path + "\" -c copy -metadata:s:v rotate=90 -f mp4"));
+    rig.step(200);
+    const Bitmap& shown = rig.media.device.textures.at(rig.media.device.batches.at(0).texture);
+    EXPECT_GT(test::colorAt(shown, 10, 10).r, 200);
+    EXPECT_GT(test::colorAt(shown, 40, 10).r, 200);
+    EXPECT_GT(test::colorAt(shown, 10, 50).b, 200);
 }
 
 TEST_F(Video, WindowsMediaFollowsEveryResizeAndStillEnds) {

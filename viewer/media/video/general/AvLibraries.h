@@ -37,12 +37,15 @@ public:
     TESSARINE_AV_FUNCTION(av_frame_move_ref);
     TESSARINE_AV_FUNCTION(av_frame_unref);
     TESSARINE_AV_FUNCTION(av_log_set_level);
+    TESSARINE_AV_FUNCTION(av_new_packet);
     TESSARINE_AV_FUNCTION(av_packet_alloc);
     TESSARINE_AV_FUNCTION(av_packet_free);
     TESSARINE_AV_FUNCTION(av_packet_unref);
     TESSARINE_AV_FUNCTION(av_read_frame);
     TESSARINE_AV_FUNCTION(av_seek_frame);
     TESSARINE_AV_FUNCTION(avcodec_alloc_context3);
+    TESSARINE_AV_FUNCTION(avcodec_find_decoder);
+    TESSARINE_AV_FUNCTION(avcodec_flush_buffers);
     TESSARINE_AV_FUNCTION(avcodec_free_context);
     TESSARINE_AV_FUNCTION(avcodec_open2);
     TESSARINE_AV_FUNCTION(avcodec_parameters_to_context);

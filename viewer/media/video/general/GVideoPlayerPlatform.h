@@ -14,7 +14,7 @@ public:
     using IGVideoPlayer::IGVideoPlayer;
 
     const char* getClassName() const override { return "GVideoPlayerPlatform"; }
-    void openFile(const std::string& path, const std::string& /*alphaPath*/) override { m_path = path; }
+    void openFile(const std::string& path, std::string /*alphaBytes*/) override { m_path = path; }
 
     /// From the saved position.
     bool play() override;

@@ -1,10 +1,15 @@
 #include "viewer/media/video/general/MediaTrack.h"
 
+#include "common/files/LinkGuard.h"
+#include "common/files/Paths.h"
 #include "common/formats/LittleEndian.h"
 #include "viewer/base/Math.h"
 #include "viewer/media/video/general/AvLibraries.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstring>
 
 namespace tessarine::viewer {
 namespace {
@@ -14,6 +19,10 @@ constexpr int kChannels = 2;
 constexpr int kBytesPerSoundFrame = kChannels * sizeof(std::int16_t);
 /// More than three hours, and well within what the sizes of a WAV file can say.
 constexpr std::size_t kMostSoundBytes = std::size_t{1} << 31;
+
+/// A second's part by which sound may be off its time stamp, which some files round.
+constexpr int kSoundSteps = 100;
+constexpr double kUnitsPerMillisecond = AV_TIME_BASE / kMillisecondsPerSecond;
 
 constexpr std::size_t kWavHeaderBytes = 44;
 
@@ -59,10 +68,14 @@ Result<std::unique_ptr<MediaTrack>> MediaTrack::open(const std::string& path, Ki
 }
 
 Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
-    // Neither the name nor a play list inside the file may lead to the network.
+    const Result<std::filesystem::path> real = pathToOpen("read", pathFromUtf8(path));
+    if (!real)
+        return real.failure();
+    // Neither the name nor a play list inside the file may lead to another file or to the network.
     AVDictionary* options = nullptr;
     m_av.av_dict_set(&options, "protocol_whitelist", "file", 0);
-    const int opened = m_av.avformat_open_input(&m_format, ("file:" + path).c_str(), nullptr, &options);
+    m_av.av_dict_set(&options, "format_whitelist", "mov,asf,ogg,avi,matroska,flv,mpeg,mpegts,mp3,wav", 0);
+    const int opened = m_av.avformat_open_input(&m_format, ("file:" + pathToUtf8(*real)).c_str(), nullptr, &options);
     m_av.av_dict_free(&options);
     if (opened < 0 || m_av.avformat_find_stream_info(m_format, nullptr) < 0)
         return Failure{"the file cannot be read as a video"};
@@ -76,10 +89,11 @@ Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
     if (m_av.avcodec_parameters_to_context(m_codec, m_format->streams[m_stream]->codecpar) < 0 ||
         m_av.avcodec_open2(m_codec, decoder, nullptr) < 0)
         return Failure{"the decoder does not start"};
+    if (kind == Kind::Pictures)
+        readTurn();
     if (kind == Kind::Pictures && (std::min(width(), height()) < 1 || std::max(width(), height()) > Bitmap::kMaxSide))
         return Failure{"the pictures have no usable size"};
 
-    constexpr double kUnitsPerMillisecond = AV_TIME_BASE / kMillisecondsPerSecond;
     if (m_format->start_time != AV_NOPTS_VALUE)
         m_origin = static_cast<double>(m_format->start_time) / kUnitsPerMillisecond;
     // A file that cannot seek is decoded from its start.
@@ -89,11 +103,31 @@ Status MediaTrack::connect(const std::string& path, Kind kind, double from) {
 }
 
 int MediaTrack::width() const {
-    return m_format->streams[m_stream]->codecpar->width;
+    const AVCodecParameters& stored = *m_format->streams[m_stream]->codecpar;
+    return m_turn.swapsSides() ? stored.height : stored.width;
 }
 
 int MediaTrack::height() const {
-    return m_format->streams[m_stream]->codecpar->height;
+    const AVCodecParameters& stored = *m_format->streams[m_stream]->codecpar;
+    return m_turn.swapsSides() ? stored.width : stored.height;
+}
+
+void MediaTrack::readTurn() {
+    const AVStream& stream = *m_format->streams[m_stream];
+    for (int i = 0; i < stream.nb_side_data; ++i) {
+        const AVPacketSideData& data = stream.side_data[i];
+        constexpr std::size_t kMatrixBytes = 9 * sizeof(std::int32_t);
+        if (data.type != AV_PKT_DATA_DISPLAYMATRIX || data.size < kMatrixBytes)
+            continue;
+        std::array<std::int32_t, 5> matrix{};
+        std::memcpy(matrix.data(), data.data, sizeof matrix);
+        constexpr double kOne = 65536;
+        const auto step = [&](std::size_t part) { return static_cast<int>(std::lround(matrix[part] / kOne)); };
+        const Turn turn{step(0), step(1), step(3), step(4)};
+        // Any other than by quarters would not fill its rectangle.
+        if (std::abs(turn.xToX * turn.yToY - turn.xToY * turn.yToX) == 1 && turn.xToX * turn.xToY == 0)
+            m_turn = turn;
+    }
 }
 
 double MediaTrack::frameDuration() const {
@@ -132,21 +166,35 @@ MediaTrack::Read MediaTrack::readAhead() {
 }
 
 void MediaTrack::copyPicture(Bitmap& pixels) {
+    const int columns = m_turn.swapsSides() ? pixels.height : pixels.width;
+    const int rows = m_turn.swapsSides() ? pixels.width : pixels.height;
     m_scaler = m_av.sws_getCachedContext(m_scaler, m_current->width, m_current->height,
-                                         static_cast<AVPixelFormat>(m_current->format), pixels.width, pixels.height,
-                                         AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+                                         static_cast<AVPixelFormat>(m_current->format), columns, rows, AV_PIX_FMT_RGBA,
+                                         SWS_BILINEAR, nullptr, nullptr, nullptr);
     // The scaler writes whole vectors, past the end of a row whose length is no multiple of theirs.
     AVFrame* converted = m_av.av_frame_alloc();
     if (m_scaler && m_av.sws_scale_frame(m_scaler, converted, m_current) >= 0) {
-        for (int y = 0; y < pixels.height; ++y)
-            std::copy_n(converted->data[0] + std::ptrdiff_t{y} * converted->linesize[0], pixels.rowBytes(),
-                        pixels.pixel(0, y));
+        const int left = m_turn.xToX + m_turn.yToX < 0 ? pixels.width - 1 : 0;
+        const int top = m_turn.xToY + m_turn.yToY < 0 ? pixels.height - 1 : 0;
+        for (int y = 0; y < rows; ++y) {
+            const std::uint8_t* row = converted->data[0] + std::ptrdiff_t{y} * converted->linesize[0];
+            if (m_turn == Turn()) {
+                std::copy_n(row, pixels.rowBytes(), pixels.pixel(0, y));
+                continue;
+            }
+            for (int x = 0; x < columns; ++x)
+                std::copy_n(
+                    row + std::ptrdiff_t{x} * Bitmap::kRgba, Bitmap::kRgba,
+                    pixels.pixel(left + m_turn.xToX * x + m_turn.yToX * y, top + m_turn.xToY * x + m_turn.yToY * y));
+        }
     }
     m_av.av_frame_free(&converted);
 }
 
 MediaTrack::Sound MediaTrack::readSound(double from) {
     const int sampleRate = m_codec->sample_rate;
+    // A damaged time stamp may lie far beyond.
+    const double duration = static_cast<double>(m_format->duration) / kUnitsPerMillisecond;
     std::string file(kWavHeaderBytes, '\0');
     SwrContext* resampler = m_av.swr_alloc();
     AVFrame* converted = m_av.av_frame_alloc();
@@ -159,9 +207,19 @@ MediaTrack::Sound MediaTrack::readSound(double from) {
             m_av.av_channel_layout_default(&m_next->ch_layout, m_next->ch_layout.nb_channels);
         if (m_av.swr_convert_frame(resampler, converted, m_next) < 0)
             break;
-        if (m_nextTime >= from || from <= 0)
-            file.append(reinterpret_cast<const char*>(converted->data[0]),
-                        static_cast<std::size_t>(converted->nb_samples) * kBytesPerSoundFrame);
+        if (m_nextTime < from && from > 0)
+            continue;
+        // The track may begin later than the pictures and have gaps, and its pieces may overlap.
+        const auto written = static_cast<std::int64_t>((file.size() - kWavHeaderBytes) / kBytesPerSoundFrame);
+        const std::int64_t late = std::llround((m_nextTime - from) * sampleRate / kMillisecondsPerSecond) - written;
+        const std::int64_t noticeable = sampleRate / kSoundSteps;
+        if (late > noticeable && m_nextTime < duration)
+            file.append(std::min(static_cast<std::size_t>(late) * kBytesPerSoundFrame, kMostSoundBytes - file.size()),
+                        '\0');
+        const std::int64_t count = converted->nb_samples;
+        const std::int64_t skipped = late < -noticeable ? std::min(-late, count) : 0;
+        file.append(reinterpret_cast<const char*>(converted->data[0]) + skipped * kBytesPerSoundFrame,
+                    static_cast<std::size_t>(count - skipped) * kBytesPerSoundFrame);
     }
     m_av.av_frame_free(&converted);
     m_av.swr_free(&resampler);

@@ -42,12 +42,24 @@ public:
     [[nodiscard]] int height() const;
     /// Fills RGBA `pixels` with the current frame.
     void copyPicture(Bitmap& pixels);
-    /// Decodes all that is left from a time on, up to the first damage.
+    /// Decodes all that is left from a time on, up to the first damage. Silence fills the gaps.
     [[nodiscard]] Sound readSound(double from);
 
 private:
+    /// Where a step to the right and a step down in the stored picture lead in the one that is shown.
+    struct Turn {
+        int xToX = 1;
+        int xToY = 0;
+        int yToX = 0;
+        int yToY = 1;
+
+        [[nodiscard]] bool swapsSides() const { return xToX == 0; }
+        friend bool operator==(const Turn&, const Turn&) = default;
+    };
+
     explicit MediaTrack(const AvLibraries& av);
     Status connect(const std::string& path, Kind kind, double from);
+    void readTurn();
     /// Hands the decoder the next packet of this track, or the end.
     [[nodiscard]] bool feed();
     [[nodiscard]] double frameDuration() const;
@@ -60,6 +72,7 @@ private:
     AVFrame* m_next;
     SwsContext* m_scaler = nullptr;
     int m_stream = -1;
+    Turn m_turn;
     /// The time that the file gives its beginning.
     double m_origin = 0;
     double m_nextTime = 0;

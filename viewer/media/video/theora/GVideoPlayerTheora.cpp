@@ -14,8 +14,6 @@ namespace {
 constexpr int kInset = 2;
 
 std::string readClip(const std::string& path) {
-    if (path.empty())
-        return {};
     Result<std::string> bytes = readFile(pathFromUtf8(path));
     if (bytes)
         return std::move(*bytes);
@@ -25,8 +23,8 @@ std::string readClip(const std::string& path) {
 
 } // namespace
 
-void GVideoPlayerTheora::openFile(const std::string& path, const std::string& alphaPath) {
-    openMemory(readClip(path), readClip(alphaPath));
+void GVideoPlayerTheora::openFile(const std::string& path, std::string alphaBytes) {
+    openMemory(readClip(path), std::move(alphaBytes));
 }
 
 void GVideoPlayerTheora::openMemory(std::string bytes, std::string alphaBytes) {

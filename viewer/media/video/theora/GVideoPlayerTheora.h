@@ -13,7 +13,7 @@ public:
     using IGVideoPlayer::IGVideoPlayer;
 
     const char* getClassName() const override { return "GVideoPlayerTheora"; }
-    void openFile(const std::string& path, const std::string& alphaPath) override;
+    void openFile(const std::string& path, std::string alphaBytes) override;
     void openMemory(std::string bytes, std::string alphaBytes) override;
     void setSound(int soundId) override { m_soundId = soundId; }
     void setVolume(float volume) override { m_volume = volume; }

@@ -1,5 +1,6 @@
 #include "viewer/widgets/basic/controls/GEdit.h"
 
+#include "common/bidi/WritingOrder.h"
 #include "viewer/core/CutScope.h"
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
@@ -183,8 +184,10 @@ bool GEdit::mouseDn(const PointerEvent& event) {
     beginEditing();
     selectFont();
     const float offset = point.x - textLeft();
-    for (m_caret = 0; m_caret < m_text.size() && widthOf(m_caret) + widthOf(m_caret + 1) < 2 * offset;)
-        ++m_caret;
+    const auto distance = [&](std::size_t caret) { return std::abs(caretOffset(caret) - offset); };
+    m_caret = 0;
+    for (std::size_t caret = 1; caret <= m_text.size(); ++caret)
+        m_caret = distance(caret) < distance(m_caret) ? caret : m_caret;
     return true;
 }
 
@@ -198,15 +201,26 @@ void GEdit::selectFont() const {
     engine().fonts.select(m_font, m_fontSize);
 }
 
-float GEdit::widthOf(std::size_t characters) const {
-    return engine().fonts.textWidth(encodeUtf8(m_text.substr(0, characters)));
+float GEdit::caretOffset(std::size_t caret) const {
+    IGFontManager& fonts = engine().fonts;
+    if (!runsFromRight(m_text))
+        return fonts.textWidth(encodeUtf8(m_text.substr(0, caret)));
+    // Behind the letter before it, or else before the first. Two letters may be drawn as one, in the second's place.
+    const DrawnLine line = drawnLine(m_text);
+    const std::size_t letter = caret > 0 ? caret - 1 : 0;
+    std::size_t place = 0;
+    for (std::size_t i = 1; i < line.sources.size(); ++i) {
+        if (line.sources[i] >= letter && (line.sources[place] < letter || line.sources[i] < line.sources[place]))
+            place = i;
+    }
+    return fonts.textWidth(encodeUtf8(line.text.substr(0, place + ((caret > 0) != line.fromRight[place] ? 1 : 0))));
 }
 
 float GEdit::textLeft() const {
     const float room = w - 2 * kPadding;
-    const float spare = room - widthOf(m_text.size());
+    const float spare = room - engine().fonts.textWidth(getText());
     if (spare < 0)
-        return kPadding + std::min(room - widthOf(m_caret), 0.0F);
+        return kPadding + std::min(room - caretOffset(m_caret), 0.0F);
     if (m_align == Align::Usual || m_align == Align::Centre)
         return kPadding + spare / 2;
     return kPadding + (m_align == Align::Right ? spare : 0);
@@ -226,7 +240,7 @@ void GEdit::draw(IGRender& render) {
     if (hasKeyboard() && m_blinkTime < kBlinkPeriodMs / 2) {
         const float height = kCaretHeight * static_cast<float>(m_fontSize);
         render.setRGB(m_textColor);
-        render.drawStateRect(left + widthOf(m_caret), (h - height) / 2, kCaretWidth, height);
+        render.drawStateRect(left + caretOffset(m_caret), (h - height) / 2, kCaretWidth, height);
     }
 }
 

@@ -47,7 +47,8 @@ private:
     void store(std::u32string text);
     void onEnter();
     void selectFont() const;
-    [[nodiscard]] float widthOf(std::size_t characters) const;
+    /// From the text's left end to a caret before that character.
+    [[nodiscard]] float caretOffset(std::size_t caret) const;
     /// Where the text starts. One that is too long for the box is moved so that the caret shows.
     [[nodiscard]] float textLeft() const;
 

@@ -3,12 +3,14 @@
 #include "viewer/core/DrawScope.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 #include "viewer/media/resources/GResTxt.h"
 #include "viewer/widgets/basic/Look.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace tessarine::viewer {
 namespace {
@@ -18,6 +20,7 @@ constexpr int kDefaultStrokeSize = 2;
 constexpr int kDefaultBorderSize = 2;
 constexpr std::uint32_t kDefaultColor1 = 0xFF5555FF;
 constexpr std::uint32_t kDefaultColor2 = 0xFF000055;
+constexpr std::size_t kWholeWord = std::numeric_limits<std::size_t>::max();
 
 } // namespace
 
@@ -192,8 +195,7 @@ void GText::layOutLines(const std::string& text) {
                                   .lineHeight = m_lineHeight,
                                   .lineGap = getParamFloat("skip"),
                                   .horizontal = getParamStr("ha", "c"),
-                                  .vertical = getParamStr("va", "c"),
-                                  .rightToLeft = engine().isRightToLeft()};
+                                  .vertical = getParamStr("va", "c")};
     m_layout = TextLayout(text, style, TextLayout::measureWith(engine().fonts));
     if (getParamBool("rnd") && m_layout.pageCount() > 1)
         m_page = engine().random.below(m_layout.pageCount());
@@ -204,7 +206,7 @@ void GText::layOutLetters(const std::string& text) {
         for (TextLetter& letter : m_letters)
             letter.width = engine().fonts.charWidth(letter.character);
     };
-    for (const char32_t character : decodeUtf8(text))
+    for (const char32_t character : decodeUtf8(drawnText(text)))
         m_letters.push_back({character});
     measure();
     const float excess = placeOnSpline(m_letters, m_path, getParamBool("splPos"), getParamFloat("splLap"));
@@ -371,21 +373,27 @@ void GText::drawWords(IGRender& render) const {
     const TextLayout::Range page = m_layout.page(m_page);
     for (std::size_t i = page.first; i < page.end; ++i) {
         const TextLayout::Word& word = m_layout.words()[i];
-        const std::string_view text = word.text;
-        std::string_view lit;
+        std::size_t lit = 0;
         if (typing && i == m_word && m_light != Light::None)
-            lit = m_light == Light::Word ? text : utf8Prefix(text, m_lettersShown + 1);
+            lit = m_light == Light::Word ? kWholeWord : m_lettersShown + 1;
         else if (m_light == Light::AllSoFar && (typing ? i < m_word : !isComing))
-            lit = text;
-        if (!lit.empty()) {
-            render.setColor(m_color2);
-            render.drawText(lit, word.pos.x, word.pos.y);
-        }
-        if (lit.size() < text.size()) {
-            render.setColor(m_color1);
-            render.drawText(text.substr(lit.size()), word.pos.x + (lit.empty() ? 0 : render.textWidth(lit)),
-                            word.pos.y);
-        }
+            lit = kWholeWord;
+        drawWord(render, word, lit);
+    }
+}
+
+void GText::drawWord(IGRender& render, const TextLayout::Word& word, std::size_t lit) const {
+    const std::size_t length = decodeUtf8(word.text).size();
+    lit = std::min(lit, length);
+    const std::string_view left = utf8Prefix(word.text, word.fromRight ? length - lit : lit);
+    const std::string_view right = std::string_view(word.text).substr(left.size());
+    if (!left.empty()) {
+        render.setColor(word.fromRight ? m_color1 : m_color2);
+        render.drawText(markedAsDrawn(left), word.pos.x, word.pos.y);
+    }
+    if (!right.empty()) {
+        render.setColor(word.fromRight ? m_color2 : m_color1);
+        render.drawText(markedAsDrawn(right), word.pos.x + (left.empty() ? 0 : render.textWidth(left)), word.pos.y);
     }
 }
 

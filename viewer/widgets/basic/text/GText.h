@@ -59,6 +59,8 @@ private:
     void playVoice();
     void stopVoice(int fadeMs);
     void drawWords(IGRender& render) const;
+    /// The first `lit` letters that are read, in the second colour.
+    void drawWord(IGRender& render, const TextLayout::Word& word, std::size_t lit) const;
     void drawLetters(IGRender& render) const;
     void drawStrokes(IGRender& render) const;
 

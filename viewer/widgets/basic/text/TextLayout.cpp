@@ -1,10 +1,12 @@
 #include "viewer/widgets/basic/text/TextLayout.h"
 
+#include "common/bidi/WritingOrder.h"
 #include "viewer/base/Text.h"
 #include "viewer/core/motion/GSpline.h"
 #include "viewer/media/fonts/IGFontManager.h"
 
 #include <algorithm>
+#include <map>
 #include <numeric>
 
 namespace tessarine::viewer {
@@ -51,16 +53,50 @@ void addInPieces(std::string_view word, std::vector<Piece>& pieces) {
 }
 
 /// The words and the single characters that are `breaks`.
-std::vector<Piece> piecesOf(std::string_view text, std::string_view breaks, bool rightToLeft) {
+std::vector<Piece> piecesOf(std::string_view text, std::string_view breaks) {
     std::vector<Piece> pieces;
     for (std::string_view run : strTok(text, " \t\r\n\v\f")) {
         while (!run.empty()) {
             const std::string_view word = run.substr(0, std::max<std::size_t>(run.find_first_of(breaks), 1));
-            rightToLeft ? pieces.push_back({word}) : addInPieces(word, pieces);
+            addInPieces(word, pieces);
             run.remove_prefix(word.size());
         }
     }
     return pieces;
+}
+
+/// Places the words of a line of the text as they are drawn, and keeps them in the order in which they are read. One
+/// whose letters run both ways may come apart.
+std::vector<TextLayout::Word> inDrawnOrder(std::span<const TextLayout::Word> line, std::u32string_view text,
+                                           const TextLayout::Measure& measure) {
+    const std::size_t blank = line.size();
+    std::u32string written;
+    std::vector<std::size_t> owners;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        written += decodeUtf8(line[i].text) + U' ';
+        owners.resize(written.size() - 1, i);
+        owners.push_back(blank);
+    }
+    written.pop_back();
+
+    const DrawnLine drawn = drawnLine(written, text);
+    std::map<std::size_t, TextLayout::Word> words;
+    for (std::size_t start = 0, end = 0; start < drawn.text.size(); start = end) {
+        const std::size_t owner = owners[drawn.sources[start]];
+        while (end < drawn.text.size() && owners[drawn.sources[end]] == owner)
+            ++end;
+        if (owner == blank)
+            continue;
+        TextLayout::Word& word = words[std::min(drawn.sources[start], drawn.sources[end - 1])] = line[owner];
+        word.text = encodeUtf8(drawn.text.substr(start, end - start));
+        word.pos.x = line.front().pos.x + measure(encodeUtf8(drawn.text.substr(0, start)));
+        word.width = measure(word.text);
+        word.fromRight = drawn.fromRight[start];
+    }
+    std::vector<TextLayout::Word> ordered;
+    for (auto& [source, word] : words)
+        ordered.push_back(std::move(word));
+    return ordered;
 }
 
 /// For each pair of neighbours, the room they need over the room they have.
@@ -93,16 +129,18 @@ TextLayout::Measure TextLayout::measureWith(IGFontManager& fonts) {
 }
 
 TextLayout::TextLayout(std::string_view text, const Style& style, const Measure& measure) {
-    wrap(text, style, measure);
+    const std::u32string letters = decodeUtf8(text);
+    const bool fromRight = runsFromRight(letters);
+    wrap(fromRight && isDisplayForm(letters) ? encodeUtf8(writtenForm(letters)) : text, style, measure);
+    if (fromRight && !style.asWritten)
+        orderLines(letters, measure);
     alignLines(style);
     if (style.vertical == "c")
         centrePages(style);
 }
 
 void TextLayout::wrap(std::string_view text, const Style& style, const Measure& measure) {
-    std::vector<Piece> pieces = piecesOf(text, style.plain ? "|" : "|#", style.rightToLeft);
-    if (style.rightToLeft)
-        std::ranges::reverse(pieces);
+    const std::vector<Piece> pieces = piecesOf(text, style.plain ? "|" : "|#");
     const GVec2f origin = style.margin + style.shift - style.pivot;
     std::string lineText;
     int line = 0;
@@ -118,8 +156,7 @@ void TextLayout::wrap(std::string_view text, const Style& style, const Measure& 
         const bool joins = continues && !lineText.empty();
         if (joins)
             lineText.pop_back();
-        if (!lineText.empty() &&
-            measure(word + (style.rightToLeft ? " " : "") + lineText) > style.size.x - 2 * style.margin.x) {
+        if (!lineText.empty() && measure(word + lineText) > style.size.x - 2 * style.margin.x) {
             ++line;
             lineText.clear();
         }
@@ -131,17 +168,27 @@ void TextLayout::wrap(std::string_view text, const Style& style, const Measure& 
         }
         if (lineText.empty())
             m_lines.push_back({m_words.size(), m_words.size()});
-        Range& current = m_lines.back();
         const float y = origin.y + (style.lineGap + style.lineHeight) * static_cast<float>(line) + style.lineHeight;
-        if (style.rightToLeft)
-            moveWords(current, {measure(word + ' '), 0});
-        const auto place = static_cast<std::ptrdiff_t>(style.rightToLeft ? current.first : current.end);
-        const float x = origin.x + (style.rightToLeft ? 0 : measure(lineText));
-        m_words.insert(m_words.begin() + place, {word, {x, y}, measure(word), page});
-        ++current.end;
+        m_words.push_back({word, {origin.x + measure(lineText), y}, measure(word), page});
+        ++m_lines.back().end;
         lineText += word + ' ';
     }
     m_lineCount = line + 1;
+}
+
+void TextLayout::orderLines(std::u32string_view text, const Measure& measure) {
+    std::vector<Word> words;
+    std::vector<Range> lines;
+    for (const Range line : m_lines) {
+        const std::vector<Word> ordered = inDrawnOrder({&m_words[line.first], line.end - line.first}, text, measure);
+        // Some characters only guide the order.
+        if (ordered.empty())
+            continue;
+        lines.push_back({words.size(), words.size() + ordered.size()});
+        words.insert(words.end(), ordered.begin(), ordered.end());
+    }
+    m_words = std::move(words);
+    m_lines = std::move(lines);
 }
 
 void TextLayout::alignLines(const Style& style) {
@@ -174,9 +221,11 @@ TextLayout::Range TextLayout::page(int index) const {
 }
 
 GRectf TextLayout::extent(Range line) const {
-    const GVec2f start = m_words[line.first].pos;
-    const Word& last = m_words[line.end - 1];
-    return {start.x, start.y, last.pos.x + last.width - start.x, 0};
+    const auto words = m_words.begin();
+    const auto [left, right] = std::minmax_element(
+        words + static_cast<std::ptrdiff_t>(line.first), words + static_cast<std::ptrdiff_t>(line.end),
+        [](const Word& one, const Word& other) { return one.pos.x < other.pos.x; });
+    return {left->pos.x, left->pos.y, right->pos.x + right->width - left->pos.x, 0};
 }
 
 GRectf TextLayout::bounds(float lineHeight) const {

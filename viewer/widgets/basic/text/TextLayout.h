@@ -13,7 +13,7 @@ class GBreakedSpline;
 class IGFontManager;
 
 /// A text broken into words, lines and pages within a box. "|" ends a line, "#" a page, and "_" is a space that does
-/// not break.
+/// not break. Lines with Arabic or Hebrew are set as those are read.
 class TextLayout {
 public:
     using Measure = std::function<float(std::string_view)>;
@@ -29,15 +29,19 @@ public:
         /// "c" centres; horizontally, "r" aligns to the right.
         std::string horizontal;
         std::string vertical;
-        bool rightToLeft = false;
         /// "#" and "_" are letters like any other.
         bool plain = false;
+        /// Only breaks the lines, for whoever lays each of them out again.
+        bool asWritten = false;
     };
     struct Word {
+        /// As it is drawn, character by character from left to right.
         std::string text;
         GVec2f pos;
         float width = 0;
         int page = 0;
+        /// Whether it is read from its end.
+        bool fromRight = false;
     };
     /// The words from `first` up to, not including, `end`.
     struct Range {
@@ -58,13 +62,14 @@ public:
     [[nodiscard]] int lineCount() const { return m_lineCount; }
     [[nodiscard]] int pageCount() const { return m_words.empty() ? 0 : m_words.back().page + 1; }
     [[nodiscard]] Range page(int index) const;
-    /// From the line's first word to the end of its last, with no height.
+    /// From the line's left end to its right, with no height.
     [[nodiscard]] GRectf extent(Range line) const;
     /// Of all pages together.
     [[nodiscard]] GRectf bounds(float lineHeight) const;
 
 private:
     void wrap(std::string_view text, const Style& style, const Measure& measure);
+    void orderLines(std::u32string_view text, const Measure& measure);
     void alignLines(const Style& style);
     void centrePages(const Style& style);
     void moveWords(Range range, GVec2f way);

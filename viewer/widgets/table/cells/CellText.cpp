@@ -1,6 +1,7 @@
 #include "viewer/widgets/table/cells/CellText.h"
 
 #include "viewer/base/Text.h"
+#include "viewer/media/fonts/DrawnText.h"
 #include "viewer/media/fonts/IGFontManager.h"
 #include "viewer/media/render/IGRender.h"
 
@@ -43,7 +44,7 @@ bool CellText::format(const Format& format, IGFontManager& fonts) {
         size = wrap(format, fonts);
     } else {
         size = {fonts.textWidth(m_text), kSingleLineHeight * fonts.getSize()};
-        m_words = {{m_text, {0, fonts.getSize()}, size.x}};
+        m_words = {{drawnText(m_text), {0, fonts.getSize()}, size.x}};
         align({0, 1}, size.x, format);
     }
     for (TextLayout::Word& word : m_words)
@@ -52,17 +53,13 @@ bool CellText::format(const Format& format, IGFontManager& fonts) {
 }
 
 GVec2f CellText::wrap(const Format& format, IGFontManager& fonts) {
-    const TextLayout layout(m_text,
-                            {.size = format.box,
-                             .lineHeight = fonts.getSize(),
-                             .lineGap = format.lineSkip,
-                             .rightToLeft = format.rightToLeft,
-                             .plain = true},
-                            TextLayout::measureWith(fonts));
+    const TextLayout layout(
+        m_text, {.size = format.box, .lineHeight = fonts.getSize(), .lineGap = format.lineSkip, .plain = true},
+        TextLayout::measureWith(fonts));
     m_words = layout.words();
     float widest = 0;
     for (const TextLayout::Range line : layout.lines()) {
-        const float width = layout.extent(line).w + (format.rightToLeft ? fonts.textWidth(" ") : 0);
+        const float width = layout.extent(line).w;
         widest = std::max(widest, width);
         align(line, width, format);
     }
@@ -76,16 +73,17 @@ void CellText::align(TextLayout::Range line, float width, const Format& format) 
 
 void CellText::draw(IGRender& render, GVec2f at) const {
     for (const TextLayout::Word& word : m_words)
-        render.drawText(word.text, at.x + word.pos.x, at.y + word.pos.y);
+        render.drawText(markedAsDrawn(word.text), at.x + word.pos.x, at.y + word.pos.y);
 }
 
 void CellText::drawStrike(IGRender& render, GVec2f at, float thickness) const {
     for (auto first = m_words.begin(); first != m_words.end();) {
         const auto end =
             std::find_if(first + 1, m_words.end(), [&](const auto& word) { return word.pos.y != first->pos.y; });
-        const TextLayout::Word& last = *(end - 1);
-        render.drawStateRect(at.x + first->pos.x, at.y + first->pos.y - thickness / 2,
-                             last.pos.x + last.width - first->pos.x, thickness);
+        const auto [left, right] =
+            std::minmax_element(first, end, [](const auto& one, const auto& other) { return one.pos.x < other.pos.x; });
+        render.drawStateRect(at.x + left->pos.x, at.y + first->pos.y - thickness / 2,
+                             right->pos.x + right->width - left->pos.x, thickness);
         first = end;
     }
 }

@@ -20,7 +20,6 @@ public:
         Align vertical = Align::Usual;
         bool wrap = false;
         float lineSkip = 0;
-        bool rightToLeft = false;
         int font = 0;
         int fontSize = 0;
 

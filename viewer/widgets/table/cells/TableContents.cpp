@@ -38,8 +38,8 @@ bool TableContents::initByText() {
     const TextLayout wrapped(text,
                              {.size = {m_table.w - 2 * (style.margin.x + style.cellMargin.x), 0},
                               .lineHeight = 1,
-                              .rightToLeft = m_table.engine().isRightToLeft(),
-                              .plain = true},
+                              .plain = true,
+                              .asWritten = true},
                              TextLayout::measureWith(fonts));
     std::vector<std::string> lines(static_cast<std::size_t>(wrapped.lineCount()));
     for (const TextLayout::Word& word : wrapped.words())

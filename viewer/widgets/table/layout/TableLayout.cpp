@@ -65,7 +65,6 @@ void TableLayout::format(TableCell& cell) {
                                   .vertical = style.vertical,
                                   .wrap = columns.fixed,
                                   .lineSkip = style.lineSkip,
-                                  .rightToLeft = m_table.engine().isRightToLeft(),
                                   .font = style.font,
                                   .fontSize = style.fontSize};
     if (cell.text.format(format, selectFont()) && !(columns.fixed && rows.fixed))

@@ -1,0 +1,74 @@
+#include "common/desktop/GameFolder.h"
+
+#include "common/desktop/Desktop.h"
+#include "common/files/Drafts.h"
+#include "common/files/Entries.h"
+#include "common/files/Files.h"
+#include "common/files/Paths.h"
+
+#include <algorithm>
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* kGames = "Tarvelmont Games";
+/// Every start of the Viewer has left this file among the saved games. Another program's folder lacks it.
+constexpr const char* kMark = "viewer.info";
+
+fs::path folderName(std::string_view wanted, const char* fallback) {
+    std::string name(wanted);
+    std::ranges::replace_if(
+        name, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
+    return pathFromUtf8(isPlainName(name) && canNameEntry(name) ? name : fallback);
+}
+
+Status copySaves(const fs::path& from, const fs::path& to) {
+    if (Status made = makeFolder(to); !made)
+        return made;
+    std::error_code error;
+    for (fs::directory_iterator it(from, error); !error && it != fs::directory_iterator(); it.increment(error)) {
+        const fs::path target = to / it->path().filename();
+        Status copied;
+        if (entryKind(*it) == EntryKind::Folder)
+            copied = copySaves(*it, target);
+        else if (std::error_code ignored; fs::is_regular_file(*it, ignored) && !isDraft(*it))
+            copied = copyFile(*it, target);
+        if (!copied)
+            return copied;
+    }
+    return error ? Status(fileFailure("read", from, error)) : Status();
+}
+
+/// The copy appears at once and whole, whoever else is making one. The old files stay for an earlier version.
+bool bringSaves(const fs::path& from, const fs::path& to) {
+    const fs::path draft = draftBeside(to);
+    std::error_code error;
+    if (copySaves(from, draft))
+        fs::rename(draft, to, error);
+    static_cast<void>(removeFolder(draft));
+    return fs::is_directory(to, error);
+}
+
+} // namespace
+
+fs::path gameFolder(std::string_view publisher, std::string_view title) {
+    const fs::path data = applicationData();
+    if (data.empty())
+        return ".";
+    const fs::path name = folderName(publisher, "Tarvelmont") / folderName(title, "Viewer");
+    const fs::path folder = data / kGames / name;
+    std::error_code ignored;
+    if (fs::is_directory(folder, ignored))
+        return folder;
+    static_cast<void>(makeFolder(folder.parent_path()));
+    // A disk that is full now may take the copy at the next start.
+    if (fs::is_regular_file(data / name / kMark, ignored) && !bringSaves(data / name, folder))
+        return data / name;
+    static_cast<void>(makeFolder(folder));
+    return folder;
+}
+
+} // namespace tessarine

@@ -1,0 +1,126 @@
+#include "common/desktop/Opening.h"
+
+#include "common/desktop/Desktop.h"
+#include "common/files/Paths.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <fstream>
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string lowerCase(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return text;
+}
+
+/// A desktop may split what it passes on at the blanks.
+std::string withoutBlanks(std::string_view address) {
+    constexpr std::string_view kAllowed = "-._~:/?#[]@!$&()*+,;=%";
+    constexpr std::string_view kDigits = "0123456789ABCDEF";
+    std::string text;
+    for (const char letter : address) {
+        const auto byte = static_cast<unsigned char>(letter);
+        if (byte < 0x80 && (std::isalnum(byte) || kAllowed.find(letter) != std::string_view::npos))
+            text += letter;
+        else
+            text += {'%', kDigits[byte / 16], kDigits[byte % 16]};
+    }
+    return text;
+}
+
+/// Mail programs attach any file that an address names.
+std::string withoutAttachments(std::string_view mail) {
+    const std::size_t question = std::min(mail.find('?'), mail.size());
+    std::string text(mail.substr(0, question));
+    char separator = '?';
+    for (std::size_t start = question + 1; start < mail.size();) {
+        const std::size_t end = std::min(mail.find('&', start), mail.size());
+        const std::string_view field = mail.substr(start, end - start);
+        const std::string name = lowerCase(std::string(field.substr(0, field.find('='))));
+        if (std::ranges::count(std::array{"to", "cc", "bcc", "subject", "body"}, name) > 0)
+            text.append(1, std::exchange(separator, '&')).append(field);
+        start = end + 1;
+    }
+    return text;
+}
+
+std::string beginningOf(const fs::path& path) {
+    constexpr std::size_t kLength = 256;
+    std::string bytes(kLength, '\0');
+    std::ifstream file(path, std::ios::binary);
+    file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    bytes.resize(static_cast<std::size_t>(file.gcount()));
+    return bytes;
+}
+
+bool isPage(const std::string& suffix, const std::string& beginning) {
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+    const std::size_t start = beginning.find_first_not_of(" \t\r\n", beginning.starts_with(kByteOrderMark) ? 3 : 0);
+    return (suffix == ".html" || suffix == ".htm") && start != std::string::npos && beginning[start] == '<';
+}
+
+bool isMedia(const std::string& suffix, const std::string& beginning) {
+    struct Kind {
+        std::string_view suffix;
+        std::size_t markPosition;
+        std::string_view mark;
+    };
+    constexpr Kind kKinds[] = {{".ogg", 0, "OggS"},     {".ogv", 0, "OggS"},     {".mp3", 0, "ID3"},
+                               {".mp3", 0, "\xFF\xFB"}, {".mp3", 0, "\xFF\xFA"}, {".mp3", 0, "\xFF\xF3"},
+                               {".mp3", 0, "\xFF\xF2"}, {".mp4", 4, "ftyp"},     {".wmv", 0, "\x30\x26\xB2\x75"}};
+    return std::ranges::any_of(kKinds, [&](const Kind& kind) {
+        return kind.suffix == suffix && beginning.size() > kind.markPosition &&
+               std::string_view(beginning).substr(kind.markPosition).starts_with(kind.mark);
+    });
+}
+
+Status refuse(const fs::path& path, const char* expected) {
+    return Failure{"Cannot open " + pathToUtf8(path) + ": it is no " + expected};
+}
+
+/// The name behind a link is the one that the desktop goes by.
+Status openFile(const fs::path& path, bool (*fits)(const std::string&, const std::string&), const char* expected) {
+    std::error_code error;
+    const fs::path real = fs::canonical(path, error);
+    if (error)
+        return fileFailure("open", path, error);
+    if (!fs::is_regular_file(real, error) || !fits(lowerCase(pathToUtf8(real.extension())), beginningOf(real)))
+        return refuse(path, expected);
+    return openWithDesktop(pathToUtf8(real));
+}
+
+} // namespace
+
+Status openAddress(std::string_view address) {
+    const std::string scheme = lowerCase(std::string(address.substr(0, address.find(':'))));
+    if (scheme == "mailto")
+        return openWithDesktop(withoutBlanks(withoutAttachments(address)));
+    if (scheme == "http" || scheme == "https")
+        return openWithDesktop(withoutBlanks(address));
+    const std::string_view host = address.substr(0, address.find('/'));
+    if (host.find(':') != std::string_view::npos || host.starts_with('.') || host.find('.') == std::string_view::npos)
+        return Failure{"Cannot open " + std::string(address) + ": it is no web address"};
+    return openWithDesktop("http://" + withoutBlanks(address));
+}
+
+Status openPage(const fs::path& path) {
+    return openFile(path, isPage, "web page");
+}
+
+Status openMedia(const fs::path& path) {
+    return openFile(path, isMedia, "sound or video");
+}
+
+Status openFolder(const fs::path& path) {
+    std::error_code error;
+    const fs::path real = fs::canonical(path, error);
+    return fs::is_directory(real, error) ? openWithDesktop(pathToUtf8(real)) : refuse(path, "folder");
+}
+
+} // namespace tessarine

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "common/files/Result.h"
+
+#include <QImage>
+
+namespace tessarine {
+
+/// Fails, in words for the user, on a file that is no picture or too large a one.
+Result<QImage> readPicture(const QString& path);
+
+/// The same for the bytes of such a file.
+Result<QImage> decodePicture(const QByteArray& bytes);
+
+/// From the file's header; invalid when it is no picture.
+[[nodiscard]] QSize pictureSize(const QString& path);
+
+} // namespace tessarine

@@ -1,0 +1,16 @@
+#pragma once
+
+// Texts of a project are shown as they are. Taken for markup, they could bring links and load files.
+
+class QApplication;
+class QString;
+
+namespace tessarine {
+
+/// Has every label, and so every message box, show its text as it is, unless it asks for markup by itself.
+void showLabelsPlainly(QApplication& application);
+
+/// For a text that may look like markup.
+[[nodiscard]] QString plainToolTip(const QString& text);
+
+} // namespace tessarine
