@@ -22,11 +22,11 @@ constexpr const char* kStored = ".cloud.stored";
 
 // A "*" stands for any text. What these name is no change of the game.
 constexpr std::string_view kOfDevice[] = {
-    "id",       "type",        "resw",        "resh",      "device*",   "appTitle",        "market",
-    "lang",     "rlang",       "r_*",         "cur_*",     "time_*",    "sound",           "music",
-    "voice",    "page",        "Version*",    "packStats", "store",     "was_parse_patch", "fullScreen",
-    "fl1stspl", "max_player",  "num_players", "curScrID",  "prevScrID", "reloadScrID",     "store_last_purchase_date",
-    kInstallId, "ecomics*play"};
+    "id",       "type",         "resw",        "resh",      "device*",   "appTitle",        "market",
+    "lang",     "rlang",        "r_*",         "cur_*",     "time_*",    "sound",           "music",
+    "voice",    "page",         "Version*",    "packStats", "store",     "was_parse_patch", "fullScreen",
+    "fl1stspl", "max_player",   "num_players", "curScrID",  "prevScrID", "reloadScrID",     "store_last_purchase_date",
+    kInstallId, "ecomics*play", "x",           "y"};
 constexpr std::string_view kOfPlayer[] = {"name", "ParseUserID", "cloud", "ecomics*itms"};
 /// Passes with the time.
 constexpr std::string_view kOfEconomy[] = {"energy", "timer*", "rep", "ittimes", "plfl", "an"};

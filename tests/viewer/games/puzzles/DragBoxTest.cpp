@@ -65,6 +65,7 @@ struct DragBox : Test, SceneRig {
 TEST_F(DragBox, ASwapClearsRunsAndWins) {
     play("0|0,0,2,2|1,1,2,1,0", R"(appear_t="2")");
     step(1500);
+    const std::string start = shown();
     drag(2, 2, 1);
     EXPECT_EQ(shown(), "..... ...2. ..22.");
     EXPECT_EQ(moves(), 1);
@@ -73,6 +74,9 @@ TEST_F(DragBox, ASwapClearsRunsAndWins) {
     EXPECT_EQ(object(2).x, 1);
     EXPECT_EQ(level().phase(), Phase::Block);
     EXPECT_EQ(engine().options()->getInt("Fl301_???"), 1);
+    ask("init");
+    step(3000);
+    EXPECT_EQ(shown(), start) << "played again";
 }
 
 TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
