@@ -4,6 +4,7 @@
 #include "common/files/Drafts.h"
 #include "common/files/Entries.h"
 #include "common/files/Files.h"
+#include "common/files/Names.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -22,7 +23,10 @@ fs::path folderName(std::string_view wanted, const char* fallback) {
     std::string name(wanted);
     std::ranges::replace_if(
         name, [](char letter) { return letter == '/' || letter == '\\'; }, '_');
-    return pathFromUtf8(isPlainName(name) && canNameEntry(name) ? name : fallback);
+    if (!isPlainName(name))
+        return fallback;
+    // Two games must not share a folder because Windows takes neither's name.
+    return pathFromUtf8(canNameEntry(name) ? name : portableName(name));
 }
 
 Status copySaves(const fs::path& from, const fs::path& to) {
