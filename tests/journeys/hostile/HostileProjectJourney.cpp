@@ -166,7 +166,7 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     ASSERT_TRUE(gameShows(kFirstScreen)) << viewer.output();
     m_display.click(m_display.findWindow(kViewerWindow), kLink);
     EXPECT_TRUE(gameShows(kSecondScreen));
-    viewer.process().terminate();
+    m_display.close(m_display.findWindow(kViewerWindow));
     EXPECT_EQ(viewer.awaitExit(), 0) << viewer.output();
     expectNoHarm("playing");
 
@@ -233,7 +233,8 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     m_display.press("Return");
     ASSERT_FALSE(m_display.awaitWindow("^Import resources$").isEmpty()) << editor.output();
     m_display.press("Return");
-    // The key closes the boxes that tell of the others.
+    EXPECT_TRUE(m_display.awaitClosed("^Import resources$"));
+    // One box for each file that is left behind.
     EXPECT_TRUE(waitUntil([&] {
         m_display.press("Return");
         return folder.exists("mine/levels/honest.xml");
