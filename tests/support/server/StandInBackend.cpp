@@ -59,7 +59,8 @@ StandInBackend::Standing StandInBackend::standingOf(const QString& options) {
         for (; xml.readNextStartElement(); xml.skipCurrentElement()) {
             if (xml.name() != QLatin1String("cloud"))
                 continue;
-            for (const QString& change : xml.attributes().value(QLatin1String("changes")).toString().split(", "))
+            for (const QString& change :
+                 xml.attributes().value(QLatin1String("changes")).toString().split(", ", Qt::SkipEmptyParts))
                 standing.changes[change.section(':', 0, 0)] = change.section(':', 1).toInt();
         }
     }
