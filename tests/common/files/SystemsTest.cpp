@@ -48,7 +48,7 @@ TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
     EXPECT_TRUE(lockHolder(lock)->isThisProgram);
     ASSERT_TRUE(unmarkLock(lock));
     // No process has this number.
-    folder.write("lock." + processMark() + "99999", "");
+    folder.write("lock." + processMark() + "99", "");
     EXPECT_FALSE(isLockHeld(lock));
     EXPECT_THAT(folder.files(), testing::IsEmpty());
 }
