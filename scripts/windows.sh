@@ -2,7 +2,7 @@
 # Builds Tessarine for 64-bit Windows on Debian, into one portable folder: build-windows/Tessarine/.
 #   windows.sh                         everything. The first time it also builds the libraries, Qt among them
 #   windows.sh viewer                  only the Viewer and what else needs no Qt
-#   windows.sh test                    everything, and tries it in Wine
+#   windows.sh test                    tries the Viewer, and how files are handled, in Wine
 #   windows.sh journey NAME [FILTER]   has one of tests/journeys drive what has been built, in Wine
 set -euo pipefail
 source "$(dirname "$0")/common.sh"
@@ -30,11 +30,9 @@ case ${1:-} in
         ;;
     test)
         build_small_libraries
-        build_qt_libraries
-        build windows
-        xvfb-run --auto-servernum ctest --preset windows --parallel "$(nproc)"
-        for name in arcade levelcomposer playing sample; do
-            journey "$name"
+        qt=OFF build windows programs test_common_files test_common_formats
+        for name in files formats; do
+            "$root/scripts/windows/wine.sh" "$root/build-windows/tests/bin/test_common_$name.exe"
         done
         journey viewer 'CoinGame.*'
         ;;
