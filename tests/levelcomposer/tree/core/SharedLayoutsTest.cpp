@@ -52,8 +52,11 @@ QStringList pathsIn(const Layout& layout) {
 }
 
 Layout& addLayout(TreeRig& user, int number) {
-    Layout& added = user.project.addLayout(std::make_unique<Layout>(
-        user.document.context(), QString("L%1_Global_Free").arg(number), LayoutVariant{number, 1, 1, 640, 480}));
+    // In one of another size the scenes would lie elsewhere, and so would what is dragged from one to another.
+    const Layout& size = user.layout();
+    Layout& added =
+        user.project.addLayout(std::make_unique<Layout>(user.document.context(), QString("L%1_Global_Free").arg(number),
+                                                        LayoutVariant{number, 1, 1, size.width(), size.height()}));
     EXPECT_TRUE(user.storage.saveProject()) << user.prompts.texts().join('\n');
     return added;
 }
