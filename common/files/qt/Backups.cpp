@@ -2,16 +2,21 @@
 
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/Ownership.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 
 #include <QDir>
 #include <QFileInfo>
+#include <QMap>
+#include <QRegularExpression>
 
 namespace tessarine {
 
 namespace {
+
+constexpr char kTimeFormat[] = "yyyyMMddhhmmss";
 
 QString keyOf(const QString& path) {
     return QDir::cleanPath(QFileInfo(path).absoluteFilePath());
@@ -53,7 +58,7 @@ Result<QString> backupPath(const QFileInfo& file, const BackupPolicy& policy, co
     const Result<QString> folder = backupFolder(policy);
     if (!folder)
         return folder;
-    const QString stem = *folder + '/' + file.completeBaseName() + stampOf(now, "_yyyyMMddhhmmss");
+    const QString stem = *folder + '/' + file.completeBaseName() + '_' + stampOf(now, kTimeFormat);
     const QString ending = '.' + file.completeSuffix() + ".bak";
     QString path = stem + ending;
     for (int counter = 1; QFileInfo::exists(path); ++counter)
@@ -67,13 +72,36 @@ Result<QString> Backups::createBakFile(const QString& path, const BackupPolicy& 
     // A link that leads out of the project is replaced, and what it names is not the project's to copy.
     if (!QFileInfo::exists(path) || isLedOutside(toPath(path)))
         return QString();
+    const bool temporary = policy.mode == BackupMode::TemporaryFolder;
     const Result<QString> backup = backupPath(QFileInfo(path), policy, now);
-    if (!backup)
-        return backup;
-    if (Status copied = copyFile(path, *backup, IfExists::Replace, Durability::Derived); !copied)
-        return copied.failure();
+    if (backup && temporary)
+        tidy(QFileInfo(*backup).path(), now);
+    const Status copied =
+        backup ? copyFile(path, *backup, IfExists::Replace, Durability::Derived) : Status(backup.failure());
+    if (!copied)
+        return temporary ? createBakFile(path, {}, now) : copied.failure();
     m_newest.insert(keyOf(path), *backup);
     return backup;
+}
+
+void Backups::tidy(const QString& folder, const QDateTime& now) {
+    constexpr int kDaysKept = 3;
+    // The layouts have files of the same names. They are mostly saved together.
+    constexpr int kSecondsTogether = 60;
+    if (std::exchange(m_tidied[folder], now.date()) == now.date())
+        return;
+    static const QRegularExpression kDated("^(.*)_(\\d{14})(_\\d+)?(\\..*)$");
+    QMap<QString, QMultiMap<QDateTime, QString>> copies;
+    for (const QString& name : QDir(folder).entryList({"*.bak"}, QDir::Files)) {
+        if (const QRegularExpressionMatch parts = kDated.match(name); parts.hasMatch())
+            copies[parts.captured(1) + parts.captured(4)].insert(
+                QLocale::c().toDateTime(parts.captured(2), kTimeFormat), name);
+    }
+    for (const QMultiMap<QDateTime, QString>& ofOneName : std::as_const(copies)) {
+        const QDateTime oldestKept = std::min(now.addDays(-kDaysKept), ofOneName.lastKey().addSecs(-kSecondsTogether));
+        for (auto copy = ofOneName.cbegin(); copy != ofOneName.cend() && copy.key() < oldestKept; ++copy)
+            removeFile(folder + '/' + *copy);
+    }
 }
 
 Status Backups::restoreBakFile(const QString& path) const {

@@ -24,7 +24,8 @@ struct BackupPolicy {
 class Backups {
 public:
     /// Gives the path of the copy: "<path>.bak", or "<name>_yyyyMMddhhmmss.<suffix>.bak" in the backup folder.
-    /// A file that does not exist needs no copy and gives an empty path.
+    /// A file that does not exist needs no copy and gives an empty path. In the temporary folder, the newest copies of
+    /// each file stay, and those of the last days. While that is full, the copy goes beside its file.
     Result<QString> createBakFile(const QString& path, const BackupPolicy& policy,
                                   const QDateTime& now = QDateTime::currentDateTime());
 
@@ -35,7 +36,11 @@ public:
     [[nodiscard]] QString newestBackupOf(const QString& path) const;
 
 private:
+    /// Removes the old copies, once a day.
+    void tidy(const QString& folder, const QDateTime& now);
+
     QHash<QString, QString> m_newest;
+    QHash<QString, QDate> m_tidied;
 };
 
 } // namespace tessarine

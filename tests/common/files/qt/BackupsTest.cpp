@@ -40,6 +40,30 @@ TEST(Backups, TheCopyBesideAFileHoldsItsLastContent) {
     }
 }
 
+TEST(Backups, TheTemporaryFolderKeepsTheNewestOfEachFileAndThoseOfTheLastDays) {
+    const test::QtTemporaryFolder folder;
+    const auto restore = qScopeGuard([former = QDir::tempPath()] { qputenv("TMPDIR", former.toUtf8()); });
+    qputenv("TMPDIR", folder.path().toUtf8());
+    const BackupPolicy policy{BackupMode::TemporaryFolder, {}, "Farm"};
+    const QDateTime start = test::ManualClock().now();
+    const auto backUp = [&](const QString& name, int day) {
+        const Result<QString> copy = Backups().createBakFile(folder.write(name, "a"), policy, start.addDays(day));
+        EXPECT_TRUE(copy) << copy.reason();
+        return copy.valueOr({});
+    };
+    const QString old = backUp("a/12.scene", 0);
+    const QStringList kept{backUp("a/13.scene", 0), backUp("a/12.scene", 1), backUp("b/12.scene", 1),
+                           backUp("a/7.scene", 8),  backUp("a/7.scene", 9),  backUp("a/7.scene", 10)};
+    EXPECT_FALSE(QFileInfo::exists(old));
+    for (const QString& copy : kept)
+        EXPECT_TRUE(QFileInfo::exists(copy)) << copy;
+
+    // Nobody's save has to wait until there is room.
+    ASSERT_TRUE(removeFolder(QFileInfo(old).path()));
+    folder.write(QDir(folder.path()).relativeFilePath(QFileInfo(old).path()), "in the way");
+    EXPECT_EQ(backUp("a/12.scene", 11), folder / "a/12.scene.bak");
+}
+
 TEST(Backups, TheTemporaryFolderIsThisAccountsOwnWhateverOthersHavePutThere) {
     const test::QtTemporaryFolder folder;
     const auto restore = qScopeGuard([former = QDir::tempPath()] { qputenv("TMPDIR", former.toUtf8()); });
