@@ -98,17 +98,19 @@ void TRootBase::unlinkLastExport() {
 
 void TRootBase::autoSave(Change change) {
     note(change);
+    if (!isSaveDue())
+        return;
     if (*m_unsaved != Change::Values && !project().isInBatch())
-        save(*m_unsaved != Change::Import);
+        write(true, *m_unsaved != Change::Import, Report::Once);
     else if (havePassed(m_saveIntervalSeconds, m_lastSave, context().clock.now()))
-        write(*m_unsaved != Change::Values, true);
+        write(*m_unsaved != Change::Values, true, Report::Once);
 }
 
 bool TRootBase::isSaveDue() const {
     return owesSave() && (!m_saveFailed || havePassed(kRetryIntervalSeconds, m_lastSave, context().clock.now()));
 }
 
-bool TRootBase::write(bool applyContainers, bool notify) {
+bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     const std::optional<Change> edits = std::exchange(m_unsaved, {});
     const bool isOutdated = m_document.file.isOutdated();
     if (m_readOnly || (isOutdated && !(edits && confirmReplacing(*edits))))
@@ -131,11 +133,11 @@ bool TRootBase::write(bool applyContainers, bool notify) {
     if (notify)
         context().sendSavingState(false);
 
-    m_saveFailed = !written;
-    if (!written) {
+    const bool isKnown = std::exchange(m_saveFailed, !written) && report == Report::Once;
+    if (!written)
         m_unsaved = edits;
+    if (!written && !isKnown)
         reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
-    }
     return written.ok();
 }
 

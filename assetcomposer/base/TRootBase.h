@@ -29,15 +29,17 @@ public:
     /// Writes the base file now, as the user or another program asks. `notify` tells LevelComposer.
     /// False, after telling the user, when the file could not be written. A newer file of somebody else stays, unless
     /// there are edits to save and the user prefers them.
-    bool save(bool notify = true) { return write(true, notify); }
+    bool save(bool notify = true) { return write(true, notify, Report::Always); }
+    /// Makes up for a save that the program owes, if its time has come. The user has been told of a failure before.
+    bool saveOwed() { return !isSaveDue() || write(true, true, Report::Once); }
     /// Remembers a change for the next `autoSave`. `stamp` and the functions of "BaseFiles.h" call this themselves.
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
-    /// Ends every edit: writes the base file when the most urgent of the changes asks for it.
+    /// Ends every edit: writes the base file when the most urgent of the changes asks for it. While that fails, the
+    /// user is told once and can work on.
     void autoSave(Change change = Change::Values);
     /// Whether the base file lacks a change.
     [[nodiscard]] bool owesSave() const { return m_unsaved.has_value(); }
-    /// Whether the program should make up for that by itself. The user is told of each failure, so that a save that has
-    /// failed is tried again only now and then.
+    /// Whether the program should make up for that by itself. A save that has failed is tried again only now and then.
     [[nodiscard]] bool isSaveDue() const;
     /// Whether somebody else has stored a newer version of the base file.
     [[nodiscard]] bool isOutdated() const { return m_document.hasSuccessor(); }
@@ -66,7 +68,9 @@ public:
 
 private:
     [[nodiscard]] bool readDocument();
-    bool write(bool applyContainers, bool notify);
+    /// Which of several failures in a row the user is told of.
+    enum class Report { Always, Once };
+    bool write(bool applyContainers, bool notify, Report report);
     void storeFrameIds(const std::vector<ModelTexture>& textures);
     [[nodiscard]] bool confirmReplacing(Change edits);
     void backUp();
