@@ -42,19 +42,41 @@ void RecordCommands::createDirectory() {
     m_session.setUnsaved();
 }
 
-bool RecordCommands::confirmDeletion() {
+bool RecordCommands::confirmDeletion(const QModelIndexList& doomed) {
+    QStringList names;
+    QSet<const TTreeItem*> listed;
+    const auto add = [&](const TTreeItem* item) {
+        if (!listed.contains(item))
+            names << item->name();
+        listed << item;
+    };
+    for (const QModelIndex& index : doomed) {
+        const TTreeItem* item = m_session.base()->model().itemFromIndex(index);
+        if (item == &m_session.base()->rootFolder() || !item->parentItem()->canRemoveChild(index.row()))
+            continue;
+        add(item);
+        const auto* folder = dynamic_cast<const TTextDirectory*>(item);
+        for (const TRecord* record : folder ? folder->records() : std::vector<TRecord*>())
+            add(record);
+    }
+    if (names.size() > 1) {
+        Prompt question = continueQuestion(tr("You are deleting all of this:"));
+        question.informativeText += "\n\n";
+        listNames(question, names);
+        return m_session.services().prompts.ask(question) == Answer::Ok;
+    }
     bool keepAsking = settings::kDeleteRecordWarning.get();
-    const bool confirmed =
-        askToContinueUnlessSilenced(m_session.services().prompts, tr("You are deleting current entry."), keepAsking);
+    const bool confirmed = askToContinueUnlessSilenced(
+        m_session.services().prompts, tr("You are deleting current entry.") + '\n' + names.join('\n'), keepAsking);
     if (!keepAsking)
         settings::kDeleteRecordWarning.set(false);
     return confirmed;
 }
 
 void RecordCommands::deleteRecord() {
-    if (!m_session.base() || !confirmDeletion())
-        return;
     const QModelIndexList selected = m_tree.selectionModel()->selectedIndexes();
+    if (!m_session.base() || selected.isEmpty() || !confirmDeletion(selected))
+        return;
     const std::vector<QPersistentModelIndex> doomed(selected.rbegin(), selected.rend());
     for (const QPersistentModelIndex& index : doomed) {
         // An item that went with its folder has lost its index.

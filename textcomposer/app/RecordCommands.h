@@ -25,7 +25,8 @@ private:
     void addRecord(ItemKind kind, const QString& title, const QString& plea);
     /// Empty when cancelled.
     [[nodiscard]] QString askName();
-    [[nodiscard]] bool confirmDeletion();
+    /// Names what goes. Only the question about a single record can be silenced.
+    [[nodiscard]] bool confirmDeletion(const QModelIndexList& doomed);
 
     TextsSession& m_session;
     TTreeView& m_tree;

@@ -143,6 +143,8 @@ TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
     prompts.answers = {Answer::Ok};
     action("actionDelete_Record").trigger();
     EXPECT_THAT(outlineOf(base), ElementsAre("1 texts.xml/Quit"));
+    const QString& named = prompts.shown.back().informativeText;
+    EXPECT_TRUE(named.contains("menu") && named.contains("\na\n") && !named.contains("Quit")) << named;
     EXPECT_EQ(table.isEnabled(), session.currentRecord() != nullptr);
 }
 
