@@ -62,7 +62,7 @@ void IsomapTables::setCell(Table table, int row, int column, const QString& text
     if (std::exchange(m_rows[table][row].cells[column], text) == text)
         return;
     m_edited = m_storeDue = true;
-    if (table == Nodes && column != NodeName && isPlace(text))
+    if (table == Nodes && column != NodeName)
         followMovedNode(row);
 }
 
@@ -74,8 +74,11 @@ void IsomapTables::followMovedNode(int node) {
         for (const auto& [end, knot] : {std::pair(EdgeFrom, 0), std::pair(EdgeTo, last)}) {
             if (last < 1 || edge[end].toInt() != node)
                 continue;
-            numbers[2 * knot] = text(truncateToInt(coordinate(moved[NodeX])));
-            numbers[2 * knot + 1] = text(truncateToInt(coordinate(moved[NodeY])));
+            for (const int column : {NodeX, NodeY}) {
+                // The other one may still be in need of mending.
+                if (isPlace(moved[column]))
+                    numbers[2 * knot + column - NodeX] = text(truncateToInt(coordinate(moved[column])));
+            }
             edge[EdgePath] = numbers.join(',');
         }
     }
