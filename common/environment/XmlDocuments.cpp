@@ -33,8 +33,12 @@ std::unique_ptr<XmlElement> openXmlDocument(const QString& path, Prompts& prompt
             warnFileNotOpen(path, prompts);
         return nullptr;
     }
+    return parseXmlOrWarn(path, *text, prompts);
+}
+
+std::unique_ptr<XmlElement> parseXmlOrWarn(const QString& path, const QByteArray& text, Prompts& prompts) {
     XmlError error;
-    std::unique_ptr<XmlElement> root = parseXml(*text, &error);
+    std::unique_ptr<XmlElement> root = parseXml(text, &error);
     if (!root)
         warnInvalidXml(path, error, prompts);
     return root;

@@ -22,6 +22,9 @@ enum class IfMissing { Warn, Silent };
                                                           IfMissing ifMissing = IfMissing::Warn,
                                                           const QString& buildSuffix = {});
 
+/// The root element of what that file held, or null after telling the user.
+[[nodiscard]] std::unique_ptr<XmlElement> parseXmlOrWarn(const QString& path, const QByteArray& text, Prompts& prompts);
+
 /// The warning for a file that cannot be opened.
 void warnFileNotOpen(const QString& path, Prompts& prompts);
 /// The warning for a file that is no well-formed XML.

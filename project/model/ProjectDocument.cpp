@@ -115,6 +115,29 @@ QList<Scene*> ProjectDocument::followImages() {
     return changed;
 }
 
+ProjectDocument::SyncSwitch::SyncSwitch(const SceneObject& object)
+    : m_object(object), m_document(object.context().document()) {
+    const Scene* home = object.holdingScene();
+    if (++m_document.m_switches == 1 && home && !m_document.m_aligned)
+        m_document.alignLayouts(*home);
+}
+
+ProjectDocument::SyncSwitch::~SyncSwitch() {
+    // What becomes synchronised still differs.
+    if (--m_document.m_switches == 0)
+        m_document.m_aligned = !m_object.isSync();
+}
+
+void ProjectDocument::alignLayouts(const Scene& home) {
+    if (!m_currentLayout || m_currentLayout->getSceneById(home.id()) != &home)
+        return;
+    if (!home.fileVersion().exists())
+        return syncLayouts();
+    // In a shared project another scene may be another user's.
+    for (const auto& layout : m_layouts)
+        layout->followScene(home, *m_currentLayout);
+}
+
 void ProjectDocument::propagateSync(const SceneObject& object, const QString& value) {
     const Scene* home = object.holdingScene();
     if (!home)
@@ -126,7 +149,7 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
         SceneObject* twin = scene ? scene->findObject(object.id()) : nullptr;
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
-        if (!twin && !home->getFileTime().isValid())
+        if (!twin && !home->fileVersion().exists())
             twin = layout->findObject(object.id());
         if (twin) {
             switchSync(*twin, value);
@@ -160,6 +183,7 @@ void ProjectDocument::setCurrentScene(Scene* scene) {
 }
 
 void ProjectDocument::setModified() {
+    m_aligned = false;
     setModifiedFlag(true);
 }
 

@@ -52,6 +52,18 @@ public:
     /// Gives every object of every layout the size and pivot that its main image has now, without recording or
     /// marking anything. Returns the scenes in which that has changed something.
     QList<Scene*> followImages();
+    /// Lives while "sync" of an object and all below it changes. First it brings the other layouts into line with the
+    /// current one, so that what they keep does not depend on when the project was saved last.
+    class SyncSwitch {
+    public:
+        explicit SyncSwitch(const SceneObject& object);
+        ~SyncSwitch();
+        Q_DISABLE_COPY_MOVE(SyncSwitch)
+
+    private:
+        const SceneObject& m_object;
+        ProjectDocument& m_document;
+    };
     /// Sets "sync" of the same object in the other layouts.
     void propagateSync(const SceneObject& object, const QString& value);
     /// Lets the other layouts' copies of an object follow it out of its former scene, with whatever only they hold.
@@ -90,6 +102,7 @@ signals:
 
 private:
     void setModifiedFlag(bool modified);
+    void alignLayouts(const Scene& home);
 
     ModelContext m_context;
     Layouts m_layouts;
@@ -100,6 +113,9 @@ private:
     QPointer<Scene> m_currentScene;
     int m_nextId = 0;
     bool m_modified = false;
+    int m_switches = 0;
+    /// Nothing has changed since the other layouts were brought into line.
+    bool m_aligned = false;
 };
 
 } // namespace tessarine::level

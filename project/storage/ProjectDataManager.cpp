@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/files/LockHolder.h"
+#include "common/files/qt/Entries.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/project/ObjectFiles.h"
@@ -212,13 +213,14 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
 
     const ProjectPaths former = paths();
+    const bool replacesProject = path != former.projectFile() && QFileInfo::exists(path);
     // Any other save writes everything from memory, which must then hold all that the others have saved.
     const bool staysSplit = mode == SaveMode::Split && target.folder() == former.folder();
     if (m_joined && !staysSplit && !m_refresher.updateProject())
         return false;
     if (!ProjectWriter(m_context, m_locks, path, mode, options).execSaveProject([this] { return syncLayouts(); }))
         return false;
-    followSave(former);
+    followSave(former, replacesProject);
     return true;
 }
 
@@ -239,7 +241,7 @@ void ProjectDataManager::followImages(bool marksProject) {
 }
 
 /// Takes the session and the project's settings along when a save has moved the project or made it one file again.
-void ProjectDataManager::followSave(const ProjectPaths& former) {
+void ProjectDataManager::followSave(const ProjectPaths& former, bool replacesProject) {
     StoredProject& stored = m_context.stored;
     const bool moved = paths().folder() != former.folder();
     if (!moved && !(m_joined && saveMode() == SaveMode::OneFile))
@@ -255,17 +257,40 @@ void ProjectDataManager::followSave(const ProjectPaths& former) {
     }
     EditorSettings& settings = m_context.settings;
     if (moved) {
-        // A folder that has a game configuration of its own keeps it.
-        static_cast<void>(copyFile(former.file("app.icf"), paths().file("app.icf"), IfExists::Skip));
-        for (const char* name : kOptionalGameFiles)
-            static_cast<void>(copyFile(former.file(name), paths().file(name), IfExists::Skip));
-        if (const QStringList failures = copyGameFiles(m_context.document, paths().folder(), former.folder());
-            !failures.isEmpty())
-            m_context.prompts.warn(message(Message::Warning), failures.join('\n'));
+        takeGameFilesAlong(former, replacesProject);
         settings.readProjectOptions(getProjectFilePath());
         settings.icf.readEditorOptions(getProjectDir(), getProjectName());
     }
     settings.setWorkMode(m_joined ? WorkMode::MultiUser : WorkMode::SingleUser);
+}
+
+/// Whoever agrees to replace a project means all that belongs to it. What may be another project's is not replaced
+/// unasked.
+void ProjectDataManager::takeGameFilesAlong(const ProjectPaths& former, bool replacesProject) {
+    const QString folder = paths().folder();
+    QStringList projects = QDir(folder).entryList({QString("*.") + kProjectSuffix}, QDir::Files);
+    projects.removeAll(QFileInfo(getProjectFilePath()).fileName());
+    projects.removeAll(kViewerProjectFileName);
+    replacesProject &= projects.isEmpty();
+    const QStringList differing =
+        replacesProject ? QStringList() : differingGameFiles(m_context.document, folder, former.folder());
+    const QString question = QObject::tr("The folder has other files with these names. Replace them?\n%1");
+    const bool replacesFiles =
+        replacesProject ||
+        (!differing.isEmpty() &&
+         m_context.prompts.confirm(message(Message::Warning), question.arg(differing.join('\n')), Answer::No));
+    for (const char* name : kOptionalGameFiles) {
+        if (replacesProject && QFileInfo::exists(paths().file(name)) && !QFileInfo::exists(former.file(name)))
+            moveFile(paths().file(name), paths().file(name) + ".bak");
+    }
+    QStringList failures =
+        copyGameFiles(m_context.document, folder, former.folder(), replacesFiles ? IfExists::Replace : IfExists::Skip);
+    if (replacesProject && QFileInfo::exists(former.file("viewer.xml"))) {
+        if (const Status copied = copyProjectFile("viewer.xml", folder, former.folder()); !copied)
+            failures << reasonOf(copied);
+    }
+    if (!failures.isEmpty())
+        m_context.prompts.warn(message(Message::Warning), failures.join('\n'));
 }
 
 bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {

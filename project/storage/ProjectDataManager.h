@@ -80,7 +80,8 @@ private:
     void reportIds(int storedNextId);
     bool syncLayouts();
     void followImages(bool marksProject);
-    void followSave(const ProjectPaths& former);
+    void followSave(const ProjectPaths& former, bool replacesProject);
+    void takeGameFilesAlong(const ProjectPaths& former, bool replacesProject);
     void setJoined(bool joined);
 
     StorageContext m_context;

@@ -45,6 +45,9 @@ public:
     [[nodiscard]] const QString& fileName() const { return m_file.path; }
     /// Whether another program has written the file since it was read or saved here.
     [[nodiscard]] bool hasChangedOnDisk() const { return m_file.isOutdated(); }
+    /// Takes what the file holds now for known, for a user who may prefer this base to it. Gives what was known before.
+    KnownFile acknowledgeFile() { return std::exchange(m_file, KnownFile::of(m_file.path)); }
+    void setKnownFile(KnownFile file) { m_file = std::move(file); }
     [[nodiscard]] TTreeModel& model() { return m_model; }
     [[nodiscard]] TTextDirectory& rootFolder() const { return *m_rootFolder; }
     [[nodiscard]] int nextId() const { return m_nextId; }

@@ -1,22 +1,22 @@
 #pragma once
 
-#include "common/files/qt/FileStamp.h"
-
-#include <QString>
+#include "common/files/qt/FileVersion.h"
 
 namespace tessarine {
 
-/// What a file held when this program last read or wrote it.
+/// A file that this program has read or written, and may write again.
 struct KnownFile {
     /// As the file is now.
-    [[nodiscard]] static KnownFile of(const QString& path);
+    [[nodiscard]] static KnownFile of(const QString& path) { return {path, FileVersion::of(path)}; }
 
     /// Whether somebody else has written the file since. One that is gone is no change.
-    [[nodiscard]] bool isOutdated() const;
+    [[nodiscard]] bool isOutdated() const {
+        const FileVersion now = FileVersion::of(path);
+        return now.exists() && !now.hasContentOf(version);
+    }
 
     QString path;
-    FileStamp stamp;
-    uint hash = 0;
+    FileVersion version;
 };
 
 } // namespace tessarine

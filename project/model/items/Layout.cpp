@@ -246,7 +246,7 @@ bool Layout::selectPackProfile(int index) {
 void Layout::syncWithLayout(const Layout& other) {
     if (&other == this)
         return;
-    ObjectSync objects(other.getScenes(), *this, m_newLayout, m_takenOutObjects);
+    ObjectSync objects(other.getScenes(), *this, m_newLayout, m_takenOutObjects, m_siblingOrders);
     for (Scene* scene : getScenes()) {
         const Scene* source = other.getSceneById(scene->id());
         if (!source)
@@ -272,6 +272,17 @@ void Layout::syncWithLayout(const Layout& other) {
     m_newLayout = false;
 }
 
+bool Layout::followScene(const Scene& source, const Layout& other) {
+    Scene* scene = getSceneById(source.id());
+    if (!scene || scene == &source)
+        return false;
+    TakenOutObjects takenOut;
+    ObjectSync objects({other.getSceneById(source.id())}, *this, false, takenOut, m_siblingOrders);
+    const bool tookOut = objects.takeOutMoved(*scene, source);
+    const bool synchronised = objects.syncWith(*scene, source);
+    return !objects.returnDisplaced({scene}, other.getScenes()).isEmpty() || synchronised || tookOut;
+}
+
 void Layout::takeOutScene(Scene& scene) {
     std::unique_ptr<Scene> taken = removeScene(scene);
     for (Screen* screen : QList<Screen*>(scene.getParentScreens()))
@@ -295,7 +306,7 @@ void Layout::syncScreen(const Screen& source) {
             std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id(), ItemKind::Scene).object;
             scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
                                        : fitted(sourceScene->cloneScene(sameIds, false), source.layout(), *this));
-            ObjectSync objects({sourceScene}, *this, m_newLayout, m_takenOutObjects);
+            ObjectSync objects({sourceScene}, *this, m_newLayout, m_takenOutObjects, m_siblingOrders);
             objects.adoptSwitches(*scene);
             objects.takeOutMoved(*scene, *sourceScene);
             objects.syncWith(*scene, *sourceScene);
@@ -307,6 +318,7 @@ void Layout::syncScreen(const Screen& source) {
 
 void Layout::dropTakenOut() {
     m_takenOutObjects = {};
+    m_siblingOrders = {};
     m_takenOutScreens.clear();
 }
 

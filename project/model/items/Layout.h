@@ -1,6 +1,7 @@
 #pragma once
 
 #include "project/model/items/Screen.h"
+#include "project/model/items/SiblingOrders.h"
 #include "project/model/items/TakenOutObjects.h"
 
 #include <QSet>
@@ -114,6 +115,9 @@ public:
     void setNewLayout(bool isNew) { m_newLayout = isNew; }
     /// Gives this layout the screens, scenes and synchronised objects of `other`, and flags what that changed.
     void syncWithLayout(const Layout& other);
+    /// Gives this layout's copy of a single scene the synchronised objects that it has in `other`. True when that has
+    /// changed any; nothing is flagged.
+    bool followScene(const Scene& source, const Layout& other);
     /// Gives this layout the screen of another, showing the same scenes. Those that it had already stay as they are.
     void syncScreen(const Screen& source);
     /// Frees what synchronisation has taken out, once no undo can bring it back.
@@ -133,6 +137,7 @@ private:
     QSet<int> m_removedScenes;
     QSet<int> m_removedScreens;
     TakenOutObjects m_takenOutObjects;
+    SiblingOrders m_siblingOrders;
     std::map<int, std::unique_ptr<Screen>> m_takenOutScreens;
 };
 

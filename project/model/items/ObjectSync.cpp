@@ -80,7 +80,10 @@ const ObjectSync::Place* ObjectSync::placeOf(int id, int parentId) {
 
 bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
     // As a rule nothing has moved.
-    return !hasSameTree(target, source) && takeOutMovedBelow(target, true);
+    if (hasSameTree(target, source))
+        return false;
+    m_orders.remember(target);
+    return takeOutMovedBelow(target, true);
 }
 
 bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
@@ -135,6 +138,7 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     }
 
     std::vector<std::pair<SceneObject*, const SceneObject*>> twins;
+    std::vector<int> synchronisedIds;
     for (const auto& sourceChild : source.childObjects()) {
         if (!m_full && !sourceChild->isSync())
             continue;
@@ -144,9 +148,13 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
         Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{takeBackOrCopy(*sourceChild)});
         place.sourcePosition = static_cast<int>(twins.size());
         twins.emplace_back(place.object.get(), sourceChild.get());
+        synchronisedIds.push_back(sourceChild->id());
     }
 
-    target.exchangeChildren(m_full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places)));
+    Children children = m_full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places));
+    if (!m_full)
+        m_orders.restore(target.id(), synchronisedIds, children);
+    target.exchangeChildren(std::move(children));
     bool changed = childIds(target) != idsBefore;
     for (const auto& [child, sourceChild] : twins)
         changed |= syncWith(*child, *sourceChild);

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "common/files/qt/FileVersion.h"
 #include "project/model/items/SceneObject.h"
-
-#include <QDateTime>
 
 namespace tessarine::level {
 
@@ -37,9 +36,9 @@ public:
     /// Moves the pivot to the middle of the present size; for a reader that has set the properties.
     void centrePivot();
 
-    /// The time of the scene's own file in a split project.
-    [[nodiscard]] const QDateTime& getFileTime() const { return m_fileTime; }
-    void setFileTime(const QDateTime& time) { m_fileTime = time; }
+    /// Of the scene's own file in a split project.
+    [[nodiscard]] const FileVersion& fileVersion() const { return m_fileVersion; }
+    void setFileVersion(const FileVersion& version) { m_fileVersion = version; }
 
 protected:
     [[nodiscard]] std::unique_ptr<SceneObject> createAlike(int id) const override;
@@ -49,7 +48,7 @@ private:
     friend class Screen;
 
     QList<Screen*> m_screens;
-    QDateTime m_fileTime;
+    FileVersion m_fileVersion;
 };
 
 } // namespace tessarine::level

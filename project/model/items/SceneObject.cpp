@@ -338,6 +338,9 @@ void SceneObject::editProperty(int index, const QString& value) {
     }
     if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage())
         return;
+    std::optional<ProjectDocument::SyncSwitch> inLine;
+    if (id == kSyncProperty)
+        inLine.emplace(*this);
     recordValueChange(index, value);
     storeValue(index, value);
 

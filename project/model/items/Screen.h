@@ -57,9 +57,9 @@ public:
 
     [[nodiscard]] bool isLocked() const { return m_locked; }
     void setLocked(bool locked) { m_locked = locked; }
-    /// The time of the screen's own file in a split project.
-    [[nodiscard]] const QDateTime& getFileTime() const { return m_fileTime; }
-    void setFileTime(const QDateTime& time) { m_fileTime = time; }
+    /// Of the screen's own file in a split project.
+    [[nodiscard]] const FileVersion& fileVersion() const { return m_fileVersion; }
+    void setFileVersion(const FileVersion& version) { m_fileVersion = version; }
 
     /// The screens that are loaded ahead of this one, and those that it refers to but that are not.
     [[nodiscard]] const QList<int>& preloadIds() const { return m_preloadIds; }
@@ -83,7 +83,7 @@ private:
     QList<int> m_preloadIdsOff;
     /// Once ticked, but no longer referred to. An undo may bring the reference back, and then the tick.
     QList<int> m_formerPreloadIds;
-    QDateTime m_fileTime;
+    FileVersion m_fileVersion;
     bool m_locked = false;
 };
 

@@ -10,6 +10,8 @@
 
 #include <QCoreApplication>
 #include <QFileInfo>
+#include <QHash>
+#include <QTimer>
 
 #include <cerrno>
 
@@ -19,6 +21,47 @@ namespace {
 
 constexpr int kPollMs = 20;
 constexpr int kMsPerSecond = 1000;
+/// For how long a network folder goes on naming a lock that a colleague has removed.
+constexpr int kGoneSeconds = 25;
+
+/// Whether there is nothing to open, though the name may still be taken.
+bool isGone(const QString& lockFile) {
+    std::error_code error;
+    return !openFile(toPath(lockFile), OpenFor::Reading, error) && error == std::errc::no_such_file_or_directory;
+}
+
+/// The locks that this program has done with, in folders that could not be written to at that moment. The value tells
+/// whether the marker is still there.
+QHash<QString, bool>& unreturnedLocks() {
+    static QHash<QString, bool> locks;
+    return locks;
+}
+
+bool isOwnMarker(const QString& lockFile) {
+    const std::optional<LockHolder> holder = lockHolder(toPath(lockFile));
+    return holder && holder->isThisProgram;
+}
+
+/// False when the folder does not let the lock go.
+bool giveBack(const QString& lockFile, bool& marked) {
+    // Without the marker, another program of this user has taken the lock over.
+    if (marked && !unmarkLock(toPath(lockFile)))
+        return !isOwnMarker(lockFile);
+    marked = false;
+    return removeFile(lockFile) || !QFileInfo::exists(lockFile);
+}
+
+void giveBackLater(const QString& lockFile) {
+    QTimer::singleShot(kMsPerSecond, qApp, [lockFile] {
+        const auto lock = unreturnedLocks().find(lockFile);
+        if (lock == unreturnedLocks().end())
+            return;
+        if (giveBack(lockFile, *lock))
+            unreturnedLocks().erase(lock);
+        else
+            giveBackLater(lockFile);
+    });
+}
 
 } // namespace
 
@@ -40,6 +83,10 @@ QString FileLocker::path() const {
 bool FileLocker::lock(bool keepLockFile) {
     writeLog(kStepLogLevel,
              QString("start to lock file %1. keepLockFile %2").arg(path(), QString::number(keepLockFile)));
+    if (takeBackUnreturned()) {
+        m_keepLockFile = keepLockFile;
+        return true;
+    }
     // Counting the pauses keeps the wait right when the time of day is changed.
     int waitedMs = 0;
     for (Attempt attempt = tryCreate(); attempt != Attempt::Taken; attempt = tryCreate()) {
@@ -47,7 +94,8 @@ bool FileLocker::lock(bool keepLockFile) {
             return false;
         if (waitedMs % kMsPerSecond == 0 && removeAbandonedLock(toPath(path())))
             continue;
-        if (waitedMs / kMsPerSecond > m_wait.seconds) {
+        const int tooLong = waitedMs / kMsPerSecond - m_wait.seconds;
+        if (tooLong > kGoneSeconds || (tooLong > 0 && !isGone(path()))) {
             if (!removeOwnStaleLock())
                 return false;
             waitedMs = 0;
@@ -105,10 +153,22 @@ void FileLocker::unlock() {
 }
 
 void FileLocker::release(const QString& operation) {
-    // Without the marker, another program of this user has taken the lock over.
-    if (!m_marked || unmarkLock(toPath(path())))
-        remove(operation);
     m_locked = false;
+    if (giveBack(path(), m_marked))
+        return writeLog(kStepLogLevel, QString("FileLocker::%1. lock file %2 removed").arg(operation, m_fileName));
+    writeLog(kFailureLogLevel, QString("FileLocker::%1. lock file %2 cannot be removed").arg(operation, m_fileName));
+    unreturnedLocks().insert(path(), m_marked);
+    giveBackLater(path());
+}
+
+bool FileLocker::takeBackUnreturned() {
+    const auto unreturned = unreturnedLocks().find(path());
+    if (unreturned == unreturnedLocks().end())
+        return false;
+    m_marked = *unreturned;
+    unreturnedLocks().erase(unreturned);
+    m_locked = m_marked ? isOwnMarker(path()) : lockFileExists();
+    return m_locked;
 }
 
 void FileLocker::removeLockFile() {

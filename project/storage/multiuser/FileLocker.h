@@ -26,7 +26,8 @@ public:
     /// outlasts the wait, unless it is known to be in use.
     /// Timers and repaints go on meanwhile, but the user's input waits. A kept file outlives this object.
     [[nodiscard]] bool lock(bool keepLockFile = false);
-    /// Removes the file when this object made it.
+    /// Removes the file when this object made it. Where the folder does not let it go, this program tries again until
+    /// it does.
     void unlock();
     /// Removes the file whoever made it.
     void removeLockFile();
@@ -43,6 +44,7 @@ private:
     enum class Attempt { Taken, Busy, Failed };
 
     Attempt tryCreate();
+    bool takeBackUnreturned();
     bool removeOwnStaleLock();
     void release(const QString& operation);
     void remove(const QString& operation);

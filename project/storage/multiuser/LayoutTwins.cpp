@@ -1,7 +1,6 @@
 #include "project/storage/multiuser/LayoutTwins.h"
 
 #include "common/formats/xml/XmlText.h"
-#include "project/model/items/ObjectSync.h"
 #include "project/storage/project/ProjectFile.h"
 
 namespace tessarine::level {
@@ -27,9 +26,9 @@ Twin<Item> LayoutTwins::leadOf(int id) const {
     for (const Twin<Item>& twin : twinsOf<Item>(id)) {
         if (isUnsaved(twin))
             return twin;
-        const QDateTime& time = twin.item->getFileTime();
-        const bool leadHasNoFile = newest.item && !newest.item->getFileTime().isValid();
-        if (!newest.item || (time.isValid() && (leadHasNoFile || time > newest.item->getFileTime())))
+        const QDateTime& time = twin.item->fileVersion().time();
+        const bool leadHasNoFile = newest.item && !newest.item->fileVersion().exists();
+        if (!newest.item || (time.isValid() && (leadHasNoFile || time > newest.item->fileVersion().time())))
             newest = twin;
     }
     return newest;
@@ -41,11 +40,11 @@ template Twin<Scene> LayoutTwins::leadOf(int) const;
 template Twin<Screen> LayoutTwins::leadOf(int) const;
 
 bool LayoutTwins::isUnsaved(const Twin<Scene>& scene) const {
-    return scene.item->isChanged() && scene.item->getFileTime().isValid();
+    return scene.item->isChanged() && scene.item->fileVersion().exists();
 }
 
 bool LayoutTwins::isUnsaved(const Twin<Screen>& screen) const {
-    if (!screen.item->isChanged() || !screen.item->getFileTime().isValid())
+    if (!screen.item->isChanged() || !screen.item->fileVersion().exists())
         return false;
     // Any edit in one of its scenes marks a screen as changed.
     const auto file =
@@ -55,18 +54,13 @@ bool LayoutTwins::isUnsaved(const Twin<Screen>& screen) const {
 
 bool LayoutTwins::follow(const Twin<Scene>& lead) {
     bool changed = false;
-    for (const auto& [layout, scene] : twinsOf<Scene>(lead.item->id())) {
-        if (scene == lead.item)
+    for (const auto& layout : m_context.document.layouts()) {
+        if (!layout->followScene(*lead.item, *lead.layout))
             continue;
-        TakenOutObjects takenOut;
-        ObjectSync objects({lead.item}, *layout, false, takenOut);
-        const bool tookOut = objects.takeOutMoved(*scene, *lead.item);
-        const bool synchronised = objects.syncWith(*scene, *lead.item);
-        if (!objects.returnDisplaced({scene}, lead.layout->getScenes()).isEmpty() || synchronised || tookOut) {
-            changed = true;
-            scene->setLockState(scene->getLockState());
-            emit m_context.sceneReread(scene);
-        }
+        changed = true;
+        Scene* scene = layout->getSceneById(lead.item->id());
+        scene->setLockState(scene->getLockState());
+        emit m_context.sceneReread(scene);
     }
     return changed;
 }

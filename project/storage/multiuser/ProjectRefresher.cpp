@@ -78,7 +78,7 @@ bool ProjectRefresher::updateProject(Prompts& prompts) {
     for (const auto& layout : document.layouts()) {
         for (Scene* scene : layout->getScenes()) {
             if (QFileInfo::exists(m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), scene->id())))
-                whole &= updateScene(*layout, *scene, prompts);
+                whole &= updateScene(*layout, *scene, Look::InPassing, prompts);
         }
         m_locks.checkScenesLock(*layout);
     }
@@ -189,6 +189,10 @@ void ProjectRefresher::restoreLayouts() {
     updateProject();
 }
 
+bool ProjectRefresher::isNews(const FileVersion& known, const QString& path, Look look) {
+    return look == Look::InPassing ? known.seemsOutdated(path) : known.isOutdated(path);
+}
+
 template <typename Item>
 bool ProjectRefresher::keepsEdits(Item& item, const QString& path) {
     if (&item != m_edited)
@@ -196,11 +200,12 @@ bool ProjectRefresher::keepsEdits(Item& item, const QString& path) {
     // The end of edit mode writes a deleted file anew.
     if (!QFileInfo::exists(path))
         return true;
-    const QString question = QObject::tr("Another program has changed this file while you were editing it:\n%1\n"
-                                         "Read the new version? Your changes are then lost.");
+    const QString question =
+        QObject::tr("Another program has changed this file while you were editing it:\n%1\n"
+                    "Read the new version? Your changes are then lost. Otherwise they replace it.");
     if (!item.isChanged() || m_context.prompts.confirm(message(Message::Warning), question.arg(path), Answer::No))
         return false;
-    item.setFileTime(fileTimeOf(path));
+    item.setFileVersion(FileVersion::of(path));
     return true;
 }
 
@@ -209,37 +214,43 @@ bool ProjectRefresher::reportDeleted(const Layout& layout, const Item& item, con
     // Of a deleted layout the user has been told.
     if (m_context.document.layoutIndex(&layout) < 0)
         return true;
-    if (!item.getFileTime().isValid() || QFileInfo::exists(path))
+    if (!item.fileVersion().exists() || QFileInfo::exists(path))
         return false;
     return !reportError(prompts, QObject::tr("Another user has deleted \"%1\".\n%2").arg(item.getName(), path));
 }
 
 bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene) {
-    return updateScene(layout, scene, m_context.prompts);
+    return updateScene(layout, scene, Look::BeforeEditing, m_context.prompts);
 }
 
-bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Prompts& prompts) {
+bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look, Prompts& prompts) {
     const ProjectPaths& paths = m_context.stored.paths;
     const QString path = paths.splitFile(SplitKind::Scene, layout.getName(), scene.id());
-    if (fileTimeOf(path) == scene.getFileTime() || keepsEdits(scene, path))
+    if (!isNews(scene.fileVersion(), path, look) || keepsEdits(scene, path))
         return true;
     if (reportDeleted(layout, scene, path, prompts))
         return false;
     const SplitFile file = SplitFile::read(paths, SplitKind::Scene, layout.getName(), scene.id(), prompts);
+    if (!file.root)
+        return false;
+    if (file.version.hasContentOf(scene.fileVersion())) {
+        scene.setFileVersion(file.version);
+        return true;
+    }
     // The scene may show images that came with it.
-    if (!file.root || !m_context.stored.resources.loadResourceBase(prompts))
+    if (!m_context.stored.resources.loadResourceBase(prompts))
         return false;
 
     ElementReader reader(m_context.document.context());
     reader.rereadScene(scene, *file.root);
-    scene.setFileTime(file.time);
+    scene.setFileVersion(file.version);
     noteIds(reader);
     emit m_context.sceneReread(&scene);
     return true;
 }
 
 bool ProjectRefresher::updateScreen(Screen& screen) {
-    LayoutNews news{&screen.layout(), &m_context.prompts};
+    LayoutNews news{&screen.layout(), &m_context.prompts, Look::BeforeEditing};
     if (!readScreen(news, screen.id()))
         return false;
     if (news.isEmpty())
@@ -257,7 +268,7 @@ bool ProjectRefresher::readLayout(LayoutNews& news, const QList<int>& screenIds)
     const std::unique_ptr<XmlElement> seen = parseXml(m_context.stored.projectText);
     const QList<int> seenIds = loadFolderTree(layout.context(), seen->ensureChild("folders")).getScreenIDs();
     for (const Screen* screen : layout.getScreens()) {
-        if (!screenIds.contains(screen->id()) && (seenIds.contains(screen->id()) || screen->getFileTime().isValid()))
+        if (!screenIds.contains(screen->id()) && (seenIds.contains(screen->id()) || screen->fileVersion().exists()))
             news.goneScreens << screen->id();
     }
     return std::ranges::all_of(screenIds, [&](int id) {
@@ -271,7 +282,7 @@ bool ProjectRefresher::readScreen(LayoutNews& news, int screenId) {
     const QString& layoutName = news.layout->getName();
     Screen* known = news.layout->getScreenById(screenId);
     const QString path = paths.splitFile(SplitKind::Screen, layoutName, screenId);
-    if (known && (fileTimeOf(path) == known->getFileTime() || keepsEdits(*known, path)))
+    if (known && (!isNews(known->fileVersion(), path, news.look) || keepsEdits(*known, path)))
         return true;
     if (known && reportDeleted(*news.layout, *known, path, *news.prompts))
         return false;
@@ -279,6 +290,10 @@ bool ProjectRefresher::readScreen(LayoutNews& news, int screenId) {
     SplitFile file = SplitFile::read(paths, SplitKind::Screen, layoutName, screenId, *news.prompts);
     if (!file.root)
         return false;
+    if (known && file.version.hasContentOf(known->fileVersion())) {
+        known->setFileVersion(file.version);
+        return true;
+    }
     for (const int id : ElementReader::sceneIdsOf(*file.root)) {
         if (news.layout->getSceneById(id) || news.newScenes.contains(id))
             continue;
@@ -295,7 +310,7 @@ void ProjectRefresher::apply(LayoutNews& news) {
     ElementReader reader(m_context.document.context());
     for (const auto& [id, file] : news.newScenes) {
         Scene& scene = layout.addScene(reader.readScene(*file.root));
-        scene.setFileTime(file.time);
+        scene.setFileVersion(file.version);
         scene.setChanged(false);
     }
 
@@ -308,7 +323,7 @@ void ProjectRefresher::apply(LayoutNews& news) {
         } else {
             reader.readScreen(layout, *file.root);
         }
-        layout.getScreenById(id)->setFileTime(file.time);
+        layout.getScreenById(id)->setFileVersion(file.version);
     }
     noteIds(reader);
 

@@ -26,6 +26,7 @@ public:
     void restoreLayouts();
     /// These re-read an item whose file has changed since this editor read or wrote it. False also when the file is
     /// gone. Call them after locking and before changing anything; then look the objects of the scene up anew.
+    /// They go by what the file holds, while `updateProject` takes its time for a hint.
     bool updateScene(const Layout& layout, Scene& scene);
     bool updateScreen(Screen& screen);
 
@@ -34,13 +35,17 @@ public:
     void setEdited(PropertyOwner* item) { m_edited = item; }
 
 private:
+    /// How closely a file is looked at for changes.
+    enum class Look { InPassing, BeforeEditing };
+
     bool updateProject(Prompts& prompts);
-    bool updateScene(const Layout& layout, Scene& scene, Prompts& prompts);
+    bool updateScene(const Layout& layout, Scene& scene, Look look, Prompts& prompts);
 
     /// What is to change in a layout, read before anything is touched.
     struct LayoutNews {
         Layout* layout = nullptr;
         Prompts* prompts = nullptr;
+        Look look = Look::InPassing;
         std::map<int, SplitFile> screens;
         std::map<int, SplitFile> newScenes;
         QList<int> goneScreens;
@@ -48,6 +53,7 @@ private:
         [[nodiscard]] bool isEmpty() const { return screens.empty() && goneScreens.isEmpty(); }
     };
 
+    static bool isNews(const FileVersion& known, const QString& path, Look look);
     template <typename Item>
     bool keepsEdits(Item& item, const QString& path);
     bool readScreen(LayoutNews& news, int screenId);

@@ -17,7 +17,7 @@ constexpr SplitKind kKindOf = std::is_same_v<Item, Scene> ? SplitKind::Scene : S
 
 template <typename Item>
 bool lacksFile(const Twin<Item>& twin) {
-    return !twin.item->getFileTime().isValid();
+    return !twin.item->fileVersion().exists();
 }
 
 std::set<int> idsInAnyLayout(const ProjectDocument& document, QList<int> (Layout::*idsOf)() const) {
@@ -94,7 +94,7 @@ template <typename Item>
 bool SplitFiles::needsAligning(int id) {
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
     // Changes to what somebody else has written since are not passed on; saving them is refused.
-    if (!lead.item || (m_twins.isUnsaved(lead) && fileTimeOf(pathOf(lead)) != lead.item->getFileTime()))
+    if (!lead.item || (m_twins.isUnsaved(lead) && lead.item->fileVersion().seemsOutdated(pathOf(lead))))
         return false;
     const bool outOfLine = m_twins.follow(lead) || std::ranges::any_of(m_twins.twinsOf<Item>(id), lacksFile<Item>);
     return outOfLine && !m_locks.isLockedByOtherUser(kKindOf<Item>, id);
@@ -139,13 +139,26 @@ bool SplitFiles::save(Twin<Item> lead) {
 }
 
 template <typename Item>
-bool SplitFiles::write(const Twin<Item>& twin, bool evenIfSame) {
+bool SplitFiles::write(const Twin<Item>& twin, bool isLead) {
     const QString path = pathOf(twin);
+    FileVersion stored;
+    const QByteArray present = readFile(path, stored).valueOr({});
+    // Only a program that knows no locks can have written it.
+    if (stored.exists() && twin.item->fileVersion().exists() && !stored.hasContentOf(twin.item->fileVersion())) {
+        twin.item->setFileVersion(FileVersion::unknown());
+        return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
+    }
     const QByteArray text = splitFileText(*twin.item);
-    if ((evenIfSame || readFile(path).valueOr({}) != text) &&
-        !FileBatch(m_context).write(path, text, splitFileMessages(kKindOf<Item>)))
-        return false;
-    twin.item->setFileTime(fileTimeOf(path));
+    if (isLead || present != text) {
+        QDateTime newest;
+        for (const Twin<Item>& other : m_twins.twinsOf<Item>(isLead ? twin.item->id() : kNoId))
+            newest = std::max(newest, other.item->fileVersion().time());
+        FileBatch files(m_context);
+        if (!files.write(path, text, splitFileMessages(kKindOf<Item>), newest))
+            return false;
+        stored = files.writtenVersion(path);
+    }
+    twin.item->setFileVersion(stored);
     twin.item->setChanged(false);
     return true;
 }
@@ -159,14 +172,14 @@ bool SplitFiles::saveNewScenes(const Screen& screen) {
             return true;
         // A new layout need not wait for a colleague, whose next write reaches its copy too.
         if (m_locks.isLockedByOtherUser(SplitKind::Scene, id)) {
-            const QDateTime known = m_twins.leadOf<Scene>(id).item->getFileTime();
+            const QDateTime known = m_twins.leadOf<Scene>(id).item->fileVersion().time();
             return std::ranges::all_of(twins, [&](const Twin<Scene>& twin) {
                 if (hasFile(twin))
                     return true;
                 FileBatch files(m_context);
                 const bool written = files.writeCopy(pathOf(twin), splitFileText(*twin.item),
                                                      splitFileMessages(SplitKind::Scene), known);
-                twin.item->setFileTime(files.writtenTime(pathOf(twin)));
+                twin.item->setFileVersion(files.writtenVersion(pathOf(twin)));
                 return written;
             });
         }
@@ -197,7 +210,7 @@ bool SplitFiles::execDeleteScreen(int screenId, const QList<int>& sceneIds) {
         if (!moveFile(path, path + ".bak"))
             return reportError(m_context.prompts, message(Message::ScreenFileNotDeleted).arg(path));
     }
-    return std::ranges::all_of(sceneIds, [this](int sceneId) { return deleteSceneFiles(sceneId); });
+    return deleteSceneFiles(sceneIds);
 }
 
 bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenIds, int sceneId) {
@@ -205,26 +218,38 @@ bool SplitFiles::execDeleteScene(const Layout& layout, const QList<int>& screenI
         if (Screen* screen = layout.getScreenById(id); screen && !execSaveScreen(*screen))
             return false;
     }
-    return layout.getSceneById(sceneId) || deleteSceneFiles(sceneId);
+    return layout.getSceneById(sceneId) || deleteSceneFiles({sceneId});
 }
 
-bool SplitFiles::deleteSceneFiles(int sceneId) {
+bool SplitFiles::deleteSceneFiles(const QList<int>& sceneIds) {
+    const ProjectPaths& paths = m_context.stored.paths;
     return std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
-        if (Scene* scene = layout->getSceneById(sceneId); scene && !layout->removeScene(*scene))
+        const auto isGone = [&](int id) {
+            Scene* scene = layout->getSceneById(id);
+            return !scene || layout->removeScene(*scene);
+        };
+        QStringList setAside;
+        const ScenesOnDisk before(paths, layout->getName());
+        for (const int id : sceneIds) {
+            const QString path = paths.splitFile(SplitKind::Scene, layout->getName(), id);
+            if (!isGone(id) || before.areShown(id))
+                continue;
+            removeFile(path + ".bak");
+            if (!QFileInfo::exists(path))
+                continue;
+            if (!moveFile(path, path + ".bak"))
+                return reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
+            setAside << path;
+        }
+        if (setAside.isEmpty())
             return true;
-        if (isShownByNewerScreenFile(m_context.stored.paths, *layout, sceneId))
-            return true;
-        const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout->getName(), sceneId);
-        const QString backup = path + ".bak";
-        removeFile(backup);
-        if (!QFileInfo::exists(path))
-            return true;
-        if (!moveFile(path, backup))
-            return reportError(m_context.prompts, message(Message::SceneFileNotDeleted).arg(path));
         // A screen that was written while this looked finds the file gone or gets it back.
-        if (isShownByNewerScreenFile(m_context.stored.paths, *layout, sceneId))
-            return moveFile(backup, path) || QFileInfo::exists(path);
-        return removeFile(backup);
+        const ScenesOnDisk after(paths, layout->getName());
+        return std::ranges::all_of(setAside, [&](const QString& path) {
+            if (after.areShown(QFileInfo(path).completeBaseName().toInt()))
+                return moveFile(path + ".bak", path) || QFileInfo::exists(path);
+            return removeFile(path + ".bak");
+        });
     });
 }
 
@@ -236,7 +261,7 @@ bool SplitFiles::saveUnlockedScreens() {
     for (Screen* screen : layout->getScreens()) {
         const QString path = pathOf(Twin<Screen>{layout, screen});
         const bool isLocked = m_locks.lockState(SplitKind::Screen, *layout, screen->id()) != LockState::None;
-        if (isLocked || fileTimeOf(path) != screen->getFileTime() ||
+        if (isLocked || screen->fileVersion().seemsOutdated(path) ||
             readFile(path).valueOr({}) == splitFileText(*screen, options))
             continue;
         const HeldLock held = lock(SplitKind::Screen, screen->id());

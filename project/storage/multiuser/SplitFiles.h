@@ -59,9 +59,9 @@ private:
     template <typename Item>
     bool save(Twin<Item> lead);
     template <typename Item>
-    bool write(const Twin<Item>& twin, bool evenIfSame);
+    bool write(const Twin<Item>& twin, bool isLead);
     bool saveNewScenes(const Screen& screen);
-    bool deleteSceneFiles(int sceneId);
+    bool deleteSceneFiles(const QList<int>& sceneIds);
 
     StorageContext& m_context;
     ProjectLocks& m_locks;

@@ -19,16 +19,30 @@ void setFileTime(const QString& path, const QDateTime& time) {
         file.setFileTime(time, QFileDevice::FileModificationTime);
 }
 
+/// File times tick coarsely, some once in two seconds, and two quick writes could otherwise pass for one.
+void makeLaterThan(const QDateTime& former, const QString& path) {
+    for (const int ticksMs : {1, 1000, 2000}) {
+        if (!former.isValid() || fileTimeOf(path) > former)
+            return;
+        setFileTime(path, former.addMSecs(ticksMs));
+    }
+}
+
 } // namespace
 
-bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages) {
+bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
+                      const QDateTime& newestTwin) {
     const auto writeBytes = [&](const TextSink& sink) {
         sink({bytes.constData(), static_cast<std::size_t>(bytes.size())});
     };
-    return write(path, TextWriter(writeBytes), messages);
+    if (!write(path, TextWriter(writeBytes), messages, newestTwin))
+        return false;
+    m_written.back().version = FileVersion::ofWritten(path, bytes);
+    return true;
 }
 
-bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages) {
+bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages,
+                      const QDateTime& newestTwin) {
     Prompts& prompts = m_context.prompts;
     const QDateTime formerTime = fileTimeOf(path);
     writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
@@ -38,10 +52,11 @@ bool FileBatch::write(const QString& path, const TextWriter& write, const FileMe
         !succeeded(writeFile(path, write), prompts, messages.notCreated, path))
         return false;
 
-    // File times tick coarsely, and two quick writes could otherwise pass for one.
-    if (formerTime.isValid() && fileTimeOf(path) <= formerTime)
-        setFileTime(path, formerTime.addMSecs(1));
-    m_written.push_back({path, formerTime, fileTimeOf(path), messages.notRestored});
+    makeLaterThan(formerTime, path);
+    makeLaterThan(newestTwin, path);
+    // A file that was there is restored whoever has written it since, so its content does not matter.
+    m_written.push_back(
+        {path, formerTime, formerTime.isValid() ? FileVersion() : FileVersion::of(path), messages.notRestored});
     return true;
 }
 
@@ -56,16 +71,16 @@ bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const Fi
         !succeeded(writeFile(draft, bytes), m_context.prompts, messages.notCreated, path))
         return false;
     setFileTime(draft, newestKnown.addMSecs(-1));
-    const QDateTime time = fileTimeOf(draft);
+    const FileVersion version = FileVersion::ofWritten(draft, bytes);
     if (moveFile(draft, path))
-        m_written.push_back({path, {}, time, messages.notRestored});
+        m_written.push_back({path, {}, version, messages.notRestored});
     // A colleague was quicker, and has the newer version.
     return QFileInfo::exists(path) || reportError(m_context.prompts, message(messages.notCreated).arg(path));
 }
 
-QDateTime FileBatch::writtenTime(const QString& path) const {
+FileVersion FileBatch::writtenVersion(const QString& path) const {
     const auto written = std::ranges::find(m_written, path, &Written::path);
-    return written == m_written.end() ? QDateTime() : written->time;
+    return written == m_written.end() ? FileVersion() : written->version;
 }
 
 void FileBatch::restore() {
@@ -74,7 +89,7 @@ void FileBatch::restore() {
     std::ranges::reverse(written);
     for (const Written& file : written) {
         if (!file.formerTime.isValid()) {
-            if (fileTimeOf(file.path) == file.time)
+            if (!file.version.isOutdated(file.path))
                 removeFile(file.path);
             continue;
         }

@@ -33,16 +33,19 @@ public:
     FileBatch(StorageContext& context, BackupPolicy policy) : m_context(context), m_policy(std::move(policy)) {}
     explicit FileBatch(StorageContext& context) : FileBatch(context, context.backupPolicy()) {}
 
-    /// Reports its failure. The file's time always differs from the one before, so that other editors notice.
-    [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages);
-    [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages);
+    /// Reports its failure. The file's time is always later than the one before, so that other editors notice, and
+    /// than `newestTwin`, since among the layouts the newest file leads.
+    [[nodiscard]] bool write(const QString& path, const TextWriter& write, const FileMessages& messages,
+                             const QDateTime& newestTwin = {});
+    [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
+                             const QDateTime& newestTwin = {});
     /// For the first file of an item in a new layout, made without its locks from a version of which the newest file is
     /// known. Among the layouts the newest file leads, so this one is older than that: a colleague may have written
     /// since. One that a colleague puts there first stays.
     [[nodiscard]] bool writeCopy(const QString& path, const QByteArray& bytes, const FileMessages& messages,
                                  const QDateTime& newestKnown);
-    /// The time that this gave the file, whoever may have written it since. Invalid for one that this has not written.
-    [[nodiscard]] QDateTime writtenTime(const QString& path) const;
+    /// What this has put into the file, whoever may have written it since. None for one that this has not written.
+    [[nodiscard]] FileVersion writtenVersion(const QString& path) const;
     /// Gives each written file its former content and time, and removes the new ones, unless a colleague has written
     /// them since.
     void restore();
@@ -52,7 +55,7 @@ private:
         QString path;
         /// Invalid for a file that was not there.
         QDateTime formerTime;
-        QDateTime time;
+        FileVersion version;
         Message notRestored;
     };
 

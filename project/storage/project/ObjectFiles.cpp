@@ -3,19 +3,40 @@
 #include "common/files/qt/SameContent.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/storage/project/ViewerFiles.h"
 
+#include <QDirIterator>
 #include <QFileInfo>
+
+#include <algorithm>
 
 namespace tessarine::level {
 
 namespace {
+
+constexpr char kScriptFolder[] = "/script";
+
+QStringList settingsFiles() {
+    QStringList names{"app.icf"};
+    for (const char* name : kOptionalGameFiles)
+        names << name;
+    return names;
+}
+
+/// Whether both folders have the file, and not the same.
+bool haveOtherContent(const QString& toFolder, const QString& fromFolder, const QString& name) {
+    const std::optional<QString> source = containedPath(fromFolder, name);
+    const std::optional<QString> target = containedPath(toFolder, name);
+    return source && target && QFileInfo::exists(*source) && QFileInfo::exists(*target) &&
+           !haveSameContent(*source, *target);
+}
 
 /// Visits the folder within the project, and the name there, of each file that the object and its children name.
 template <typename Visit>
 void visitFiles(const SceneObject& object, const Visit& visit) {
     walkOwnValues(object, [&](const WalkedValue& walked) {
         if (walked.def.code == PropertyTypeCode::Script)
-            visit("/script", walked.value + ".lua");
+            visit(kScriptFolder, walked.value + ".lua");
         else if (walked.def.code == PropertyTypeCode::File || walked.def.code == PropertyTypeCode::HidCfg)
             visit(QString(), walked.value);
     });
@@ -55,26 +76,46 @@ QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, 
 QStringList differingObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder) {
     QStringList names;
     visitFiles(object, [&](const QString& folder, const QString& name) {
-        const std::optional<QString> source = containedPath(fromFolder + folder, name);
-        const std::optional<QString> target = containedPath(toFolder + folder, name);
-        if (source && target && QFileInfo::exists(*source) && QFileInfo::exists(*target) &&
-            !haveSameContent(*source, *target))
+        if (haveOtherContent(toFolder + folder, fromFolder + folder, name))
             names << (folder + '/' + name).mid(1);
     });
     return names;
 }
 
-QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder) {
+QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder,
+                          IfExists ifExists) {
     QStringList failures;
+    const auto note = [&](const Status& copied) {
+        if (!copied)
+            failures << reasonOf(copied);
+    };
+    for (const QString& name : settingsFiles()) {
+        if (QFileInfo::exists(fromFolder + '/' + name))
+            note(copyProjectFile(name, toFolder, fromFolder, ifExists));
+    }
     // A script may load others, which no object names.
-    if (const Status copied = copyFolder(fromFolder + "/script", toFolder + "/script", IfExists::Skip); !copied)
-        failures << reasonOf(copied);
+    note(copyFolder(fromFolder + kScriptFolder, toFolder + kScriptFolder, ifExists));
     for (const auto& layout : document.layouts()) {
         for (const Scene* scene : layout->getScenes())
-            failures << copyObjectFiles(*scene, toFolder, fromFolder, IfExists::Skip);
+            failures << copyObjectFiles(*scene, toFolder, fromFolder, ifExists);
     }
     failures.removeDuplicates();
     return failures;
+}
+
+QStringList differingGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder) {
+    QStringList names = settingsFiles();
+    for (QDirIterator script(fromFolder + kScriptFolder, QDir::Files, QDirIterator::Subdirectories); script.hasNext();)
+        names << script.next().mid(fromFolder.size() + 1);
+    names.erase(std::remove_if(names.begin(), names.end(),
+                               [&](const QString& name) { return !haveOtherContent(toFolder, fromFolder, name); }),
+                names.end());
+    for (const auto& layout : document.layouts()) {
+        for (const Scene* scene : layout->getScenes())
+            names << differingObjectFiles(*scene, toFolder, fromFolder);
+    }
+    names.removeDuplicates();
+    return names;
 }
 
 } // namespace tessarine::level

@@ -25,8 +25,12 @@ QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, 
 /// Which of these files the target folder has already, with another content.
 QStringList differingObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder);
 
-/// Gives a copied project its scripts, and the files that its objects name. Those that it has already stay. Gives a
-/// message for each that was not copied.
-QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder);
+/// Gives a copied project its settings, its scripts, and the files that its objects name. Gives a message for each that
+/// was not copied.
+QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder,
+                          IfExists ifExists);
+
+/// Which of these files the target folder has already, with another content.
+QStringList differingGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder);
 
 } // namespace tessarine::level

@@ -30,7 +30,8 @@ std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& promp
     if (!checkFileExists(path, prompts))
         return std::nullopt;
     confineLinks(toPath(QFileInfo(path).path()));
-    const Result<QByteArray> text = readFile(path);
+    FileVersion version;
+    const Result<QByteArray> text = readFile(path, version);
     if (!succeeded(text, prompts, Message::ProjectFileNotOpen, path))
         return std::nullopt;
 
@@ -56,9 +57,13 @@ std::optional<ProjectFile> ProjectFile::read(const QString& path, Prompts& promp
 SplitFile SplitFile::read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
                           Prompts& prompts) {
     const QString path = paths.splitFile(kind, layoutName, id);
-    SplitFile file{.time = fileTimeOf(path)};
-    if (checkFileExists(path, prompts))
-        file.root = openXmlDocument(path, prompts);
+    SplitFile file;
+    if (!checkFileExists(path, prompts))
+        return file;
+    if (const Result<QByteArray> text = readFile(path, file.version))
+        file.root = parseXmlOrWarn(path, *text, prompts);
+    else
+        warnFileNotOpen(path, prompts);
     if (file.root &&
         (file.root->name() != ProjectPaths::wordFor(kind) || file.root->intAttribute(xml::kId, kNoId) != id)) {
         reportInvalidFile(prompts, path);
@@ -71,15 +76,15 @@ QDateTime fileTimeOf(const QString& path) {
     return QFileInfo(path).lastModified();
 }
 
-bool isShownByNewerScreenFile(const ProjectPaths& paths, const Layout& layout, int sceneId) {
-    const QDir folder(paths.splitFolder(SplitKind::Screen, layout.getName()));
-    return std::ranges::any_of(folder.entryInfoList({"*.screen"}, QDir::Files), [&](const QFileInfo& file) {
-        const Screen* known = layout.getScreenById(file.completeBaseName().toInt());
-        if (known && known->getFileTime() == file.lastModified())
-            return false;
+ScenesOnDisk::ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName) {
+    const QDir folder(paths.splitFolder(SplitKind::Screen, layoutName));
+    for (const QFileInfo& file : folder.entryInfoList({"*.screen"}, QDir::Files)) {
         const auto root = readXmlFile(file.filePath());
-        return !root || ElementReader::sceneIdsOf(**root).contains(sceneId);
-    });
+        // One that has just been deleted shows nothing.
+        m_unreadable |= !root && QFileInfo::exists(file.filePath());
+        for (const int id : root ? ElementReader::sceneIdsOf(**root) : QList<int>())
+            m_ids << id;
+    }
 }
 
 } // namespace tessarine::level

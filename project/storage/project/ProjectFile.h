@@ -6,6 +6,7 @@
 #include "project/storage/ProjectPaths.h"
 
 #include <QDateTime>
+#include <QSet>
 
 #include <optional>
 
@@ -29,8 +30,7 @@ struct ProjectFile {
 /// One screen's or scene's file of a split project.
 struct SplitFile {
     std::unique_ptr<XmlElement> root;
-    /// Taken before the reading, so that a write in between shows as a change.
-    QDateTime time;
+    FileVersion version;
 
     /// Without a root when the file is missing, malformed or another item's; the user has then been told.
     [[nodiscard]] static SplitFile read(const ProjectPaths& paths, SplitKind kind, const QString& layoutName, int id,
@@ -40,7 +40,17 @@ struct SplitFile {
 /// Invalid when there is no such file.
 [[nodiscard]] QDateTime fileTimeOf(const QString& path);
 
-/// Whether a screen file that this editor has not read yet shows the scene, whose file must then stay.
-[[nodiscard]] bool isShownByNewerScreenFile(const ProjectPaths& paths, const Layout& layout, int sceneId);
+/// The scenes that a layout's screen files show at the moment, whoever has written them.
+class ScenesOnDisk {
+public:
+    ScenesOnDisk(const ProjectPaths& paths, const QString& layoutName);
+
+    /// Whether the scene's file must stay. Nothing is known of what an unreadable screen file shows.
+    [[nodiscard]] bool areShown(int sceneId) const { return m_unreadable || m_ids.contains(sceneId); }
+
+private:
+    QSet<int> m_ids;
+    bool m_unreadable = false;
+};
 
 } // namespace tessarine::level

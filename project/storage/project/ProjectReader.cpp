@@ -205,7 +205,7 @@ bool ProjectReader::loadLayoutType3(Layout& layout, const XmlElement& entry) {
             if (!layout.getSceneById(sceneId) && !loadSplitScene(layout, sceneId))
                 return false;
         }
-        m_elements.readScreen(layout, *file.root).setFileTime(file.time);
+        m_elements.readScreen(layout, *file.root).setFileVersion(file.version);
     }
     noteIds(layout);
     readProfiles(layout, entry);
@@ -233,7 +233,7 @@ bool ProjectReader::loadSplitScenes(Layout& layout) {
 bool ProjectReader::loadSplitScene(Layout& layout, int id) {
     const SplitFile file = SplitFile::read(m_project.stored.paths, SplitKind::Scene, layout.getName(), id, m_prompts);
     if (file.root)
-        layout.addScene(m_elements.readScene(*file.root)).setFileTime(file.time);
+        layout.addScene(m_elements.readScene(*file.root)).setFileVersion(file.version);
     return file.root != nullptr;
 }
 

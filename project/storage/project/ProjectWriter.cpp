@@ -44,10 +44,10 @@ void removeLeftOverScenes(StorageContext& context, const ProjectPaths& paths, co
 /// For an item whose file is missing: somebody has taken the scene off its screens since this editor read them.
 bool isDeletedByOtherUser(const ProjectPaths& paths, const Layout& layout, const Scene& scene) {
     const auto isStale = [&](const Screen* screen) {
-        const QDateTime time = fileTimeOf(paths.splitFile(SplitKind::Screen, layout.getName(), screen->id()));
-        return time.isValid() && time != screen->getFileTime();
+        const QString path = paths.splitFile(SplitKind::Screen, layout.getName(), screen->id());
+        return QFileInfo::exists(path) && screen->fileVersion().isOutdated(path);
     };
-    return scene.getFileTime().isValid() && std::ranges::all_of(scene.getParentScreens(), isStale);
+    return scene.fileVersion().exists() && std::ranges::all_of(scene.getParentScreens(), isStale);
 }
 
 /// Deleting a screen changes the project file, which stops the save before it gets here.
@@ -60,7 +60,7 @@ QString newerSplitFile(const ProjectPaths& paths, const Layout& layout) {
     const auto newerFile = [&](SplitKind kind, const auto& items) {
         for (const auto* item : items) {
             const QString path = paths.splitFile(kind, layout.getName(), item->id());
-            if (QFileInfo::exists(path) && fileTimeOf(path) != item->getFileTime())
+            if (QFileInfo::exists(path) && item->fileVersion().isOutdated(path))
                 return path;
         }
         return QString();
@@ -239,7 +239,7 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
     const bool exists = m_updatesSplitFiles && QFileInfo::exists(path);
     if (exists && !item.isChanged()) {
         // The lists that are derived from a screen's scenes are not worth another user's work on that screen.
-        const bool isOthers = fileTimeOf(path) != item.getFileTime() ||
+        const bool isOthers = item.fileVersion().seemsOutdated(path) ||
                               m_locks.lockState(kind, layout, item.id()) == LockState::OtherUser;
         if (!listsOutdated || isOthers)
             return true;
@@ -247,7 +247,7 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
     if (!exists && m_updatesSplitFiles && isDeletedByOtherUser(m_paths, layout, item))
         return true;
     // A colleague has put it there since, and has the newer version.
-    if (exists && !item.getFileTime().isValid())
+    if (exists && !item.fileVersion().exists())
         return true;
     const QByteArray text = splitFileText(item, m_writeOptions);
     if (exists) {
@@ -255,21 +255,27 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
             return true;
         if (!m_heldLocks.emplace_back(m_locks.lockItem(kind, layout, item.id())))
             return false;
-        if (fileTimeOf(path) != item.getFileTime())
+        if (item.fileVersion().isOutdated(path)) {
+            if (!item.isChanged())
+                return true;
+            // The next refresh takes it in, also where the file's time does not tell yet.
+            item.setFileVersion(FileVersion::unknown());
             return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
+        }
     }
     const QDateTime newestKnown = m_updatesSplitFiles && !exists
-                                      ? LayoutTwins(m_context).leadOf<Item>(item.id()).item->getFileTime()
+                                      ? LayoutTwins(m_context).leadOf<Item>(item.id()).item->fileVersion().time()
                                       : QDateTime();
     if (!m_files.writeCopy(path, text, splitFileMessages(kind), newestKnown))
         return false;
-    const QDateTime time = m_files.writtenTime(path);
-    if (!time.isValid())
+    const FileVersion version = m_files.writtenVersion(path);
+    if (!version.exists())
         return true;
-    m_onSuccess.emplace_back([&item, time] { item.setFileTime(time); });
+    m_onSuccess.emplace_back([&item, version] { item.setFileVersion(version); });
     // A file that cannot be put back must not pass for another user's work at the next save.
     if (m_updatesSplitFiles)
-        m_onFailure.emplace_back([&item, path, exists] { item.setFileTime(exists ? fileTimeOf(path) : QDateTime()); });
+        m_onFailure.emplace_back(
+            [&item, path, exists] { item.setFileVersion(exists ? FileVersion::of(path) : FileVersion()); });
     return true;
 }
 
@@ -353,8 +359,12 @@ void ProjectWriter::finish(const XmlElement& root, const QByteArray& text) {
 void ProjectWriter::removeFilesOfRemovedItems(const Layout& layout) {
     for (const int id : layout.removedScreens())
         removeSplitFile(m_context, m_paths, SplitKind::Screen, layout, id);
+    if (layout.removedScenes().isEmpty())
+        return;
+    // A colleague may have put them on a screen.
+    const ScenesOnDisk scenes(m_paths, layout.getName());
     for (const int id : layout.removedScenes()) {
-        if (!isShownByNewerScreenFile(m_paths, layout, id))
+        if (!scenes.areShown(id))
             removeSplitFile(m_context, m_paths, SplitKind::Scene, layout, id);
     }
 }

@@ -21,10 +21,16 @@ const ImageResourceInfo* firstPlayedFrame(const AnimationResourceInfo& animation
 
 bool ProjectResources::loadResourceBase(Prompts& prompts, Reload reload, const QString& platformTag) {
     const QString path = resourceBaseFile();
-    const QDateTime time = QFileInfo(path).lastModified();
-    if (reload == Reload::IfChanged && time.isValid() && time == m_baseTime && platformTag == m_platformTag)
+    if (reload == Reload::IfChanged && m_baseVersion.exists() && !m_baseVersion.seemsOutdated(path) &&
+        platformTag == m_platformTag)
         return true;
-    const auto root = checkFileExists(path, prompts) ? openXmlDocument(path, prompts) : nullptr;
+    if (!checkFileExists(path, prompts))
+        return false;
+    FileVersion version;
+    const Result<QByteArray> text = readFile(path, version);
+    if (!text)
+        warnFileNotOpen(path, prompts);
+    const auto root = text ? parseXmlOrWarn(path, *text, prompts) : nullptr;
     if (!root)
         return false;
     if (root->name() != "resources")
@@ -33,7 +39,7 @@ bool ProjectResources::loadResourceBase(Prompts& prompts, Reload reload, const Q
     base = {};
     if (const QStringList problems = base.read(*root, platformTag); !problems.isEmpty())
         reportError(prompts, problems.join('\n'));
-    m_baseTime = time;
+    m_baseVersion = version;
     m_platformTag = platformTag;
     if (onBaseRead)
         onBaseRead();

@@ -2,12 +2,11 @@
 
 #include "common/environment/Prompts.h"
 #include "common/files/qt/Backups.h"
+#include "common/files/qt/FileVersion.h"
 #include "project/model/ResourceLookup.h"
 #include "project/storage/resources/ResourceBase.h"
 #include "project/storage/resources/ResourceLocation.h"
 #include "project/storage/resources/TextBase.h"
-
-#include <QDateTime>
 
 #include <functional>
 
@@ -53,7 +52,7 @@ public:
     std::function<void()> onBaseRead;
 
 private:
-    QDateTime m_baseTime;
+    FileVersion m_baseVersion;
     QString m_platformTag;
 };
 

@@ -309,7 +309,7 @@ TEST_F(ProjectFiles, ACopyForANewLayoutNeverTakesThePlaceOfAColleaguesFile) {
     batch.restore();
     EXPECT_TRUE(batch.writeCopy(scene, "copy", kSceneFileMessages, newestKnown));
     EXPECT_EQ(folder.read("Game/2.scene"), "a colleague's");
-    EXPECT_FALSE(batch.writtenTime(scene).isValid());
+    EXPECT_FALSE(batch.writtenVersion(scene).exists());
 }
 
 TEST_F(ProjectFiles, AnObjectOfAnUnknownTypeOpensButStopsTheSave) {
@@ -433,8 +433,30 @@ TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     EXPECT_EQ(folder.read("Copy/script/main.lua") + folder.read("Copy/script/tools/list.lua") +
                   folder.read("Copy/levels/1.xml"),
               "ownoldold");
+    EXPECT_TRUE(prompts.said("script/main.lua"));
     ASSERT_TRUE(storage.openProject(folder / "Copy/Second.ridova"));
     EXPECT_EQ(object("go").getW(), 100);
+}
+
+TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToIt) {
+    ASSERT_TRUE(makeFolder(folder / "Copy"));
+    addObject(*layout().getSceneById(sceneId), "levels", "levels", {{"data", "levels/1.xml"}});
+    const QStringList names{"script/main.lua", "levels/1.xml", "app.icf", "viewer.xml"};
+    const auto saveCopy = [&](const QByteArray& content) {
+        for (const QString& name : names)
+            folder.write("Game/" + name, content);
+        ASSERT_TRUE(storage.openProject(path) || storage.isOpen());
+        ASSERT_TRUE(storage.saveProject(folder / "Copy/Game.ridova", SaveMode::OneFile));
+    };
+    ASSERT_TRUE(storage.saveProject());
+    saveCopy("<old/>");
+    folder.write("Copy/default.dat", "yesterday's");
+    prompts.shown.clear();
+    saveCopy("<new/>");
+    for (const QString& name : names)
+        EXPECT_EQ(folder.read("Copy/" + name), "<new/>") << name;
+    EXPECT_FALSE(folder.exists("Copy/default.dat"));
+    EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
 }
 
 TEST_F(ProjectFiles, TwoLayoutsOfOneNameAreNotSavedOverEachOther) {

@@ -3,6 +3,7 @@
 #include "common/files/ProcessMark.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
+#include "project/storage/project/ProjectFile.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 
@@ -206,6 +207,25 @@ TEST_F(SharedProject, ALockThatAFullDiskRefusesLeavesNoFile) {
     EXPECT_FALSE(ann.folder.exists("Game/project.lock"));
 }
 
+TEST_F(SharedProject, ALockThatCannotBeRemovedForAMomentIsGivenBackAfterwards) {
+    const QString file = "scenes_L1_Global_Free/2.lock";
+    const QString marker = markerOf(getpid(), file);
+    for (const bool locksAgain : {true, false}) {
+        HeldLock lock = ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2);
+        ASSERT_TRUE(lock && QFile::remove(ann.folder / marker));
+        // As little to be removed as any file of a folder that is read-only.
+        const QString obstacle = ann.folder.write(marker + "/obstacle", "");
+        lock.reset();
+        EXPECT_TRUE(ann.folder.exists("Game/" + file));
+        if (locksAgain)
+            lock = ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2);
+        EXPECT_EQ(lock != nullptr, locksAgain);
+        ASSERT_TRUE(QFile::remove(obstacle));
+    }
+    EXPECT_TRUE(test::waitUntil([&] { return !ann.folder.exists("Game/" + file) && !ann.folder.exists(marker); }));
+    EXPECT_TRUE(ann.prompts.shown.empty());
+}
+
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
     constexpr int kIdsEach = 150;
     QByteArrayList ids;
@@ -339,6 +359,27 @@ TEST_F(SharedProject, NobodyWritesOverOrDeletesWhatTheyHaveNotSeen) {
     ASSERT_TRUE(ann.storage.projectFile().updateProjectUid(20));
     EXPECT_FALSE(ann.storage.saveProject());
     EXPECT_TRUE(ann.folder.read("Game/scenes_L1_Global_Free/5.scene").contains(R"(x="2")"));
+}
+
+TEST_F(SharedProject, AColleaguesWorkCountsThoughTheTimeOfItsFileStandsStill) {
+    const QString path = ann.storage.paths().splitFile(SplitKind::Scene, ann.layout().getName(), scene(ann, 0).id());
+    const QDateTime time = fileTimeOf(path);
+    ann.addObject(scene(ann, 0), "image", "moon");
+    ASSERT_TRUE(ann.storage.splitFiles().execSaveScene(ann.layout(), scene(ann, 0)));
+    // So do disks that keep whole seconds, and network folders that repeat old times.
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::ReadWrite) && file.setFileTime(time, QFile::FileModificationTime));
+
+    scene(bob, 0).setX(9);
+    EXPECT_FALSE(bob.storage.saveProject());
+    EXPECT_TRUE(readFile(path).valueOr({}).contains("moon"));
+    scene(bob, 0).setChanged(false);
+    const HeldLock lock = bob.storage.splitFiles().lock(SplitKind::Scene, scene(bob, 0).id());
+    ASSERT_TRUE(lock && bob.storage.splitFiles().catchUp(bob.layout(), scene(bob, 0)));
+    bob.addObject(scene(bob, 0), "image", "star");
+    ASSERT_TRUE(bob.storage.splitFiles().execSaveScene(bob.layout(), scene(bob, 0)));
+    const QByteArray saved = readFile(path).valueOr({});
+    EXPECT_TRUE(saved.contains("moon") && saved.contains("star"));
 }
 
 TEST_F(SharedProject, WhoHasSplitAProjectWithoutJoiningDoesNotSaveOverThoseWhoDid) {

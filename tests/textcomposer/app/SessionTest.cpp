@@ -63,6 +63,11 @@ TEST_F(Session, SaveAsLeavesNoDatabaseOfAnotherBase) {
     action("actionSave_As").trigger();
     EXPECT_THAT(rowsOf(folder / "other.db", "SELECT Word FROM Text_LangLocalization"),
                 ElementsAre("Go", "Los", "Stop"));
+
+    folder.write("third.db/file", "in the way");
+    files.answers << folder / "third.xml";
+    action("actionSave_As").trigger();
+    EXPECT_TRUE(session.isUnsaved());
 }
 
 TEST_F(Session, WhatAnotherProgramWroteIsReplacedOnlyWhenToldTo) {

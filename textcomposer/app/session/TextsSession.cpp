@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
+#include "common/files/SaveLock.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 #include "textcomposer/app/Settings.h"
@@ -275,13 +276,21 @@ bool TextsSession::saveFile() {
     if (path.isEmpty())
         return saveFileAs();
     emit editsWanted();
-    if (m_base->hasChangedOnDisk() &&
-        !askToContinue(
-            m_services.prompts,
-            tr("%1 has been changed by another program since it was opened here. Saving loses those changes.")
-                .arg(path),
-            Answer::Cancel))
-        return false;
+    // Nobody else has to wait while the user thinks.
+    auto lock = std::make_unique<SaveLock>(toPath(path));
+    while (m_base->hasChangedOnDisk()) {
+        lock.reset();
+        KnownFile former = m_base->acknowledgeFile();
+        if (!askToContinue(
+                m_services.prompts,
+                tr("%1 has been changed by another program since it was opened here. Saving loses those changes.")
+                    .arg(path),
+                Answer::Cancel)) {
+            m_base->setKnownFile(std::move(former));
+            return false;
+        }
+        lock = std::make_unique<SaveLock>(toPath(path));
+    }
     backupFile(path, m_services.clock.now());
     if (!write(*m_base, path))
         return false;
@@ -297,9 +306,7 @@ bool TextsSession::saveFileAs() {
     if (path.isEmpty() || !write(*m_base, path))
         return false;
     // The game would go on showing the texts of the base that was here.
-    if (QFileInfo::exists(TTextsDB::databasePath(path)))
-        TTextsDB(m_services.prompts).save(*m_base);
-    setUnsaved(false);
+    setUnsaved(QFileInfo::exists(TTextsDB::databasePath(path)) && !TTextsDB(m_services.prompts).save(*m_base));
     return true;
 }
 

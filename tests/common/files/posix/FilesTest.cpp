@@ -2,6 +2,7 @@
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/SaveLock.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/files/TemporaryFolder.h"
 
@@ -187,6 +188,33 @@ TEST(WriteFile, RespectsWriteProtection) {
     fs::permissions(folder.write("a", "old"), fs::perms::owner_read);
     EXPECT_FALSE(writeFile(folder / "a", "new"));
     EXPECT_EQ(folder.read("a"), "old");
+}
+
+TEST(SaveLock, LetsProgramsThatSaveInOneInstantSeeEachOther) {
+    constexpr int kPrograms = 4;
+    constexpr int kSaves = 25;
+    const test::TemporaryFolder folder;
+    folder.write("count", "");
+    // Left by one that was killed in its save.
+    if (fork() == 0) {
+        const SaveLock held(folder / "count");
+        _exit(0);
+    }
+    wait(nullptr);
+    for (int program = 0; program < kPrograms; ++program) {
+        if (fork() != 0)
+            continue;
+        for (int save = 0; save < kSaves; ++save) {
+            const SaveLock lock(folder / "count");
+            if (!writeFile(folder / "count", folder.read("count") + 'x', Durability::Derived))
+                _exit(1);
+        }
+        _exit(0);
+    }
+    for (int program = 0; program < kPrograms; ++program)
+        wait(nullptr);
+    EXPECT_EQ(folder.read("count").size(), kPrograms * kSaves);
+    EXPECT_THAT(folder.files(), ElementsAre("count"));
 }
 
 TEST(CopyFile, AFailedCopyKeepsTheTarget) {

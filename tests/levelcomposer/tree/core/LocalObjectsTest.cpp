@@ -90,6 +90,42 @@ TEST_P(LocalObjects, AreThereOnceWhenTheyAreSharedAgainAfterAMove) {
     EXPECT_EQ(saved("sky").size(), 1);
 }
 
+TEST_P(LocalObjects, StayAboveWhatAnUndoBringsBack) {
+    // Those who share a project have no undo for the tree.
+    if (GetParam() == SaveMode::Split)
+        return;
+    const int scene = objectAt("menu/back").id();
+    edit("menu/back/sun", "sync", "0");
+    const std::function<void()> edits[] = {[&] { remove({"menu/back/sky"}); },
+                                           [&] { drop({at("menu/back/sky")}, at("extras/level/field")); }};
+    for (const auto& change : edits) {
+        ASSERT_TRUE(storage.saveProject());
+        change();
+        ASSERT_TRUE(storage.saveProject() && project.undo() && storage.saveProject());
+        QStringList names;
+        for (const auto& object : document.layoutAt(1)->getSceneById(scene)->childObjects())
+            names << object->getName();
+        EXPECT_THAT(names, testing::ElementsAre("sky", "sun"));
+    }
+}
+
+TEST_P(LocalObjects, KeepWhatTheyHadWhenTheyBecameLocalWhetherThatWasSavedOrNot) {
+    addObjectRow("menu/back/sky", "image", "star");
+    ASSERT_TRUE(storage.saveProject());
+    select({"menu/back/sky"});
+    project.changeTreeItemEditMode();
+    objectAt("menu/back/sky").changeProperty("x", "50");
+    objectAt("menu/back/sky").changeProperty("sync", "0");
+    project.switchOffEditMode();
+    EXPECT_THAT(saved("sky"), testing::ElementsAre("back 50"));
+
+    edit("menu/back/sky", "sync", "1");
+    ASSERT_TRUE(storage.saveProject());
+    remove({"menu/back/sky/star"});
+    edit("menu/back/sky", "sync", "0");
+    EXPECT_EQ(saved("star").size(), 0);
+}
+
 INSTANTIATE_TEST_SUITE_P(In, LocalObjects, testing::Values(SaveMode::OneFile, SaveMode::Split));
 
 } // namespace

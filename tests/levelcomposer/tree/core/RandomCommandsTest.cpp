@@ -1,9 +1,12 @@
+// TESSARINE_COMMANDS_RUNS and TESSARINE_COMMANDS_SEED make these tests longer, and different.
+
 #include "levelcomposer/tree/core/TreeSearch.h"
 #include "project/model/items/ObjectState.h"
 #include "tests/support/tree/TreeRig.h"
 
 #include <QAbstractItemModelTester>
 
+#include <numeric>
 #include <random>
 
 namespace tessarine::level {
@@ -131,8 +134,22 @@ private:
     QAbstractItemModelTester m_tester{&model, QAbstractItemModelTester::FailureReportingMode::Fatal};
 };
 
-TEST(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
-    RandomUser user("Ann", 1, kEndlessHistory);
+/// The first line in which the texts differ, as each has it; empty when they are the same.
+QString difference(const QString& left, const QString& right) {
+    const QStringList lines = left.split('\n');
+    const QStringList others = right.split('\n');
+    for (int line = 0; line < std::max(lines.size(), others.size()); ++line) {
+        if (lines.value(line) != others.value(line) || line >= std::min(lines.size(), others.size()))
+            return QString("line %1\n%2\n%3").arg(line).arg(lines.value(line), others.value(line));
+    }
+    return {};
+}
+
+/// Runs with the seeds that have once failed, or with as many fresh ones as the environment says.
+class RandomCommands : public testing::TestWithParam<unsigned> {};
+
+TEST_P(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
+    RandomUser user("Ann", GetParam(), kEndlessHistory);
     user.createSample(SaveMode::OneFile, 2);
     for (int round = 0; round < 20; ++round) {
         const QString start = user.saved();
@@ -145,16 +162,16 @@ TEST(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
         std::size_t steps = 0;
         while (user.project.undo())
             ++steps;
-        ASSERT_EQ(user.saved(), start) << "round " << round;
+        ASSERT_EQ(difference(user.saved(), start), "") << "round " << round;
         for (std::size_t step = 0; step < steps; ++step)
             ASSERT_TRUE(user.project.redo());
-        ASSERT_EQ(user.saved(), end) << "round " << round;
+        ASSERT_EQ(difference(user.saved(), end), "") << "round " << round;
         user.project.changeLayout(user.document.layoutAt(round % 2));
     }
 }
 
-TEST(RandomCommands, AShortHistoryAndLayoutSwitchesLeaveTheTreeWhole) {
-    RandomUser user("Ann", 2, 3);
+TEST_P(RandomCommands, AShortHistoryAndLayoutSwitchesLeaveTheTreeWhole) {
+    RandomUser user("Ann", GetParam(), 3);
     const QString path = user.createSample(SaveMode::OneFile, 2);
     for (int step = 0; step < 3000; ++step) {
         user.anyStep();
@@ -165,9 +182,9 @@ TEST(RandomCommands, AShortHistoryAndLayoutSwitchesLeaveTheTreeWhole) {
     EXPECT_TRUE(end.startsWith(user.outline()));
 }
 
-TEST(RandomCommands, TwoUsersEndWithTheSameProject) {
-    RandomUser ann("Ann", 3, 50);
-    RandomUser bob("Bob", 4, 50);
+TEST_P(RandomCommands, TwoUsersEndWithTheSameProject) {
+    RandomUser ann("Ann", GetParam(), 50);
+    RandomUser bob("Bob", GetParam() + 1, 50);
     const QString path = ann.createSample(SaveMode::Split, 2);
     ASSERT_TRUE(bob.storage.openProject(path));
     for (int step = 0; step < 1500; ++step) {
@@ -188,6 +205,18 @@ TEST(RandomCommands, TwoUsersEndWithTheSameProject) {
         EXPECT_EQ(bob.outline(), ann.outline());
     }
 }
+
+std::vector<unsigned> seeds() {
+    const int runs = qEnvironmentVariableIntValue("TESSARINE_COMMANDS_RUNS");
+    if (runs == 0)
+        return {1, 2, 3};
+    std::vector<unsigned> fresh(static_cast<std::size_t>(runs));
+    std::iota(fresh.begin(), fresh.end(),
+              static_cast<unsigned>(qEnvironmentVariableIntValue("TESSARINE_COMMANDS_SEED")));
+    return fresh;
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(seeds()), testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::level

@@ -1,0 +1,59 @@
+#include "common/files/SaveLock.h"
+
+#include "common/files/Entries.h"
+#include "common/files/LinkGuard.h"
+#include "common/files/LockHolder.h"
+#include "common/files/OpenFile.h"
+#include "common/files/Paths.h"
+
+#include <chrono>
+#include <thread>
+
+namespace tessarine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// So named, it passes for a draft, which no copy or export takes along.
+constexpr const char* kPrefix = ".saving-lock-";
+
+/// Its program was killed on another machine, or has a question open. Only one of those who wait may remove the lock.
+void removeForgotten(const fs::path& lockFile) {
+    std::error_code ignored;
+    if (const std::optional<LockHolder> holder = lockHolder(lockFile); !holder || removeEntry(holder->marker, ignored))
+        removeEntry(lockFile, ignored);
+}
+
+} // namespace
+
+SaveLock::SaveLock(const fs::path& target)
+    : m_lockFile(target.parent_path() / pathFromUtf8(kPrefix + pathToUtf8(target.filename()))) {
+    using std::chrono_literals::operator""ms;
+    constexpr auto kPause = 20ms;
+    constexpr int kPauses = 1000;
+    if (!checkLinks("write", m_lockFile))
+        return;
+    std::error_code error;
+    for (int pauses = 0; !openFile(m_lockFile, OpenFor::Creating, error);) {
+        if (error != std::errc::file_exists)
+            return;
+        if (removeAbandonedLock(m_lockFile))
+            continue;
+        if (++pauses % kPauses == 0)
+            removeForgotten(m_lockFile);
+        std::this_thread::sleep_for(kPause);
+    }
+    m_held = markLock(m_lockFile);
+    if (!m_held)
+        removeEntry(m_lockFile, error);
+}
+
+SaveLock::~SaveLock() {
+    std::error_code ignored;
+    // Without its marker it is somebody else's by now.
+    if (m_held && unmarkLock(m_lockFile))
+        removeEntry(m_lockFile, ignored);
+}
+
+} // namespace tessarine
