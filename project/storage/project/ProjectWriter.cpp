@@ -237,13 +237,12 @@ template <typename Item>
 bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& item, bool listsOutdated) {
     const QString path = m_paths.splitFile(kind, layout.getName(), item.id());
     const bool exists = m_updatesSplitFiles && QFileInfo::exists(path);
-    if (exists && !item.isChanged()) {
-        // The lists that are derived from a screen's scenes are not worth another user's work on that screen.
-        const bool isOthers = item.fileVersion().seemsOutdated(path) ||
-                              m_locks.lockState(kind, layout, item.id()) == LockState::OtherUser;
-        if (!listsOutdated || isOthers)
-            return true;
-    }
+    // The lists that are derived from a screen's scenes are not worth another user's work on that screen. Few items get
+    // as far as to have their files looked at.
+    if (exists && !item.isChanged() &&
+        (!listsOutdated || item.fileVersion().seemsOutdated(path) ||
+         m_locks.lockState(kind, layout, item.id()) == LockState::OtherUser))
+        return true;
     if (!exists && m_updatesSplitFiles && isDeletedByOtherUser(m_paths, layout, item))
         return true;
     // A colleague has put it there since, and has the newer version.
