@@ -280,8 +280,11 @@ ImportResult importResources(TProject& project, const QString& filePath) {
     if (TRootBase* base = project.gameBase(); root && base && !base->readOnly()) {
         ResourceImporter importer(*base, QFileInfo(filePath).path());
         result.newIds = importSections(importer, *root);
-        if (base->owesSave())
-            base->autoSave(Change::Import);
+        // Another program waits for the answer, so a save that has failed before is tried again at once.
+        if (base->owesSave()) {
+            base->note(Change::Import);
+            base->save(false);
+        }
         result.complete = importer.refused().isEmpty() && !base->owesSave() && !base->isOutdated();
         if (!importer.refused().isEmpty())
             reportError(*base, "Some resources could not be imported.", importer.refused().join('\n'));

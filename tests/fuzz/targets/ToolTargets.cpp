@@ -35,7 +35,8 @@ void quiz(std::string_view input) {
     const Result<trivia::Quiz> read = trivia::readQuiz(input);
     if (!read)
         return;
-    Result<sql::Database> database = sql::Database::open(":memory:", sql::Database::Mode::Create);
+    const test::TemporaryFolder folder;
+    Result<sql::Database> database = sql::Database::open(folder / "viewer.db", sql::Database::Mode::Create);
     ASSERT_TRUE(database->execute("CREATE TABLE Models (ID)"));
     std::ostringstream output;
     EXPECT_TRUE(trivia::GTriviaImport(*database, output).run(*read)) << output.str();
