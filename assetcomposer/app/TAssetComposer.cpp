@@ -167,7 +167,7 @@ void TAssetComposer::bindWindowActions() {
 
 void TAssetComposer::restoreLayout() {
     const OwnSettings store;
-    resize(kFirstSize);
+    resize(withinScreen(*this, {QPoint(), kFirstSize}).size());
     restorePlace(*this, store, kWindowKeys);
     const QSize viewerSize = store.value(kViewerKeys + QString("size"), size() - QSize(kTreeWidth, 0)).toSize();
     resizeDocks({&m_form.viewerDock}, {viewerSize.width()}, Qt::Horizontal);

@@ -37,7 +37,8 @@ std::string withoutBlanks(std::string_view address) {
 /// Mail programs attach any file that an address names.
 std::string withoutAttachments(std::string_view mail) {
     const std::size_t question = std::min(mail.find('?'), mail.size());
-    std::string text(mail.substr(0, question));
+    // Some programs take a field for one also without the question mark.
+    std::string text(mail.substr(0, std::min(question, mail.find('&'))));
     char separator = '?';
     for (std::size_t start = question + 1; start < mail.size();) {
         const std::size_t end = std::min(mail.find('&', start), mail.size());

@@ -37,7 +37,7 @@ bool passesLink(const fs::path& folder, const fs::path& path) {
 }
 
 struct ConfinedFolder {
-    enum class Extent { Tree, FilesOnly };
+    enum class Extent { Tree, NamedTree, FilesOnly };
 
     /// One of the names that it goes by.
     fs::path name;
@@ -45,7 +45,7 @@ struct ConfinedFolder {
     Extent extent = Extent::Tree;
 
     [[nodiscard]] bool holds(const fs::path& path) const {
-        if (extent == Extent::Tree)
+        if (extent != Extent::FilesOnly)
             return isBelow(name, path);
         std::error_code ignored;
         return path.parent_path() == name && !fs::is_directory(path, ignored);
@@ -90,6 +90,13 @@ ConfinedFolders& confinedFolders() {
     return instance;
 }
 
+/// Links may lead from one place of the project's own folder to another. A folder beside it that the project names may
+/// be as wide as the user's home, and holds no other one together with itself.
+bool liesInProject(const fs::path& folder) {
+    const std::optional<ConfinedFolder> holder = confinedFolders().holderOf(folder);
+    return holder && holder->extent == ConfinedFolder::Extent::Tree;
+}
+
 } // namespace
 
 void confineLinks(const fs::path& folder) {
@@ -97,12 +104,12 @@ void confineLinks(const fs::path& folder) {
 }
 
 void confineNamedFolder(const fs::path& folder) {
-    if (!confinedFolders().holderOf(folder))
-        confineLinks(folder);
+    if (!liesInProject(folder))
+        confinedFolders().add(folder, ConfinedFolder::Extent::NamedTree);
 }
 
 void confineNamedFiles(const fs::path& folder) {
-    if (!confinedFolders().holderOf(folder))
+    if (!liesInProject(folder))
         confinedFolders().add(folder, ConfinedFolder::Extent::FilesOnly);
 }
 

@@ -44,14 +44,15 @@ QMessageBox::Icon iconOf(Severity severity) {
 
 /// A text that would make the box larger than the screen is cut. Its end stays, which is where a question stands.
 QString cutToScreen(const QString& text) {
-    constexpr int kRowLength = 70;
-    constexpr int kMostRows = 25;
-    constexpr int kLinesAtStart = 10;
+    constexpr int kRowLength = 45;
+    constexpr int kTabWidth = 8;
+    constexpr int kMostRows = 18;
+    constexpr int kLinesAtStart = 6;
     constexpr int kLinesAtEnd = 3;
-    constexpr int kLineLength = 100;
+    constexpr int kLineLength = 80;
     QStringList lines = text.split('\n');
     const int rows = std::accumulate(lines.cbegin(), lines.cend(), 0, [](int count, const QString& line) {
-        return count + 1 + line.size() / kRowLength;
+        return count + 1 + (line.size() + kTabWidth * line.count('\t')) / kRowLength;
     });
     if (rows <= kMostRows)
         return text;

@@ -26,6 +26,17 @@ void setStaysOnTop(QWidget& window, bool onTop) {
     window.show();
 }
 
+QRect withinScreen(const QWidget& window, QRect wanted) {
+    constexpr QSize kFrame(12, 40);
+    const QRect screen = window.screen()->availableGeometry();
+    wanted.setSize(wanted.size().boundedTo(screen.size() - kFrame));
+    const QPoint last = screen.topLeft() + QPoint(screen.width() - wanted.width(), screen.height() - wanted.height()) -
+                        QPoint(kFrame.width(), kFrame.height());
+    wanted.moveTopLeft({std::max(screen.left(), std::min(wanted.left(), last.x())),
+                        std::max(screen.top(), std::min(wanted.top(), last.y()))});
+    return wanted;
+}
+
 void storePlace(const QWidget& window, QSettings& store, const QString& prefix) {
     store.setValue(prefix + "size", window.size());
     store.setValue(prefix + "pos", window.pos());

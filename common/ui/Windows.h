@@ -1,6 +1,7 @@
 #pragma once
 
 class QPoint;
+class QRect;
 class QSettings;
 class QString;
 class QWidget;
@@ -14,6 +15,8 @@ void setStaysOnTop(QWidget& window, bool onTop);
 
 /// Does nothing where no screen would show any of the window, as when a second one has gone.
 void moveToRemembered(QWidget& window, QPoint position);
+/// The nearest place to the wanted one that leaves the whole window, with its frame, on its screen.
+[[nodiscard]] QRect withinScreen(const QWidget& window, QRect wanted);
 /// Keeps a window's size and position under the keys `prefix` + "size" and `prefix` + "pos".
 void storePlace(const QWidget& window, QSettings& store, const QString& prefix);
 /// What is not stored stays as it is.

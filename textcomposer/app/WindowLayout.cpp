@@ -36,8 +36,9 @@ void WindowLayout::addDock(const QString& name, const QString& title, QWidget* c
 void WindowLayout::restoreWindowState() {
     m_window.resizeDocks({m_docks.front()}, {kDockWidth}, Qt::Horizontal);
     m_window.resizeDocks(m_docks, kDockHeights, Qt::Vertical);
-    m_window.resize(kFirstSize);
-    m_window.move(kFirstPosition);
+    const QRect place = withinScreen(m_window, {kFirstPosition, kFirstSize});
+    m_window.resize(place.size());
+    m_window.move(place.topLeft());
     restorePlace(m_window, Settings(), kWindowKeys);
     for (QDockWidget* dock : std::as_const(m_docks))
         restoreDock(*dock);

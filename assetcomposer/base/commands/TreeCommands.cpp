@@ -157,7 +157,8 @@ void logStep(const TTreeItem& item, const char* line) {
 
 bool renameItem(TTreeItem& item, const QString& typedName) {
     const QString name = typedName.trimmed().toLower();
-    return !name.isEmpty() && isEditable(item) && item.setName(name);
+    // A name that nobody has changed keeps its capitals.
+    return !name.isEmpty() && typedName.trimmed() != item.name() && isEditable(item) && item.setName(name);
 }
 
 QByteArray beginDrag(TProject& project, const TreeItems& items) {

@@ -46,8 +46,10 @@ bool namesFileToDelete(const fs::path& journal) {
 /// SQLite writes and deletes the files beside the real place of a database unasked.
 Status checkCompanions(const fs::path& path) {
     for (const char* suffix : {"-journal", "-wal", "-shm"}) {
-        if (const fs::path companion = besideDatabase(path, suffix); entryKind(companion) == EntryKind::Link)
-            return Failure{"Cannot open " + pathToUtf8(path) + ": " + pathToUtf8(companion.filename()) + " is a link"};
+        const fs::path companion = besideDatabase(path, suffix);
+        if (const EntryKind kind = entryKind(companion); kind != EntryKind::None && kind != EntryKind::File)
+            return Failure{"Cannot open " + pathToUtf8(path) + ": " + pathToUtf8(companion.filename()) +
+                           " is no ordinary file"};
     }
     if (namesFileToDelete(besideDatabase(path, "-journal")))
         return Failure{"Cannot open " + pathToUtf8(path) + ": its journal would have another file deleted"};

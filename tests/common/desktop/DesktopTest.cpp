@@ -42,7 +42,8 @@ TEST_F(Opening, AnAddressLeadsToAPageOrAMailAndNowhereElse) {
          {std::pair("https://a.example/?a=b&c=$HOME", "https://a.example/?a=b&c=$HOME"),
           {"HTTP://a.example/a --gpu-launcher=x", "HTTP://a.example/a%20--gpu-launcher=x"},
           {"www.a.example/new", "http://www.a.example/new"},
-          {"mailto:me@a.example?subject=Hi&Attach=/etc/passwd&body=b", "mailto:me@a.example?subject=Hi&body=b"}})
+          {"mailto:me@a.example?subject=Hi&Attach=/etc/passwd&body=b", "mailto:me@a.example?subject=Hi&body=b"},
+          {"mailto:me@a.example&attach=/etc/passwd", "mailto:me@a.example"}})
         EXPECT_EQ(openedBy(openAddress(address)), opened);
     for (const char* address : {"", "x/../info.desktop", "/bin/sh", "../game.html", "file:///page.html", "--version",
                                 "javascript:alert(1)", "steam://run/1", "C:\\game.exe"})

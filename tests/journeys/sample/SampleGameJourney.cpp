@@ -25,7 +25,7 @@ constexpr QPoint kTextsRootRow(85, 100);
 constexpr QPoint kPraiseRow(100, 366);
 constexpr QPoint kAddRecordButton(467, 57);
 constexpr QPoint kEnglishWord(416, 173);
-constexpr QPoint kDefaultBuildBox(30, 562);
+constexpr QPoint kDefaultBuildBox(30, 580);
 constexpr QPoint kActualSizeButton(196, 45);
 /// Where the screen's top left corner lies in LevelComposer's window.
 constexpr QPoint kSceneViewOrigin(44, 113);

@@ -106,6 +106,15 @@ TEST_F(StrangersProject, NamesFoldersWhoseFilesAreTheirOwn) {
     EXPECT_TRUE(readFile(at("texts/text.xml")));
 }
 
+TEST_F(StrangersProject, AWideFolderThatItNamesHoldsNoOther) {
+    fs::create_directories(m_folder / "words");
+    fs::create_symlink("../home/secret", m_folder / "words/text.db");
+    confineLinks(m_folder / "project");
+    confineNamedFolder(m_folder.path());
+    confineNamedFiles(m_folder / "words");
+    EXPECT_FALSE(pathToOpen("read", m_folder / "words/text.db"));
+}
+
 TEST(RemoveLinksWithin, LeavesOnlyWhatLiesThere) {
     const test::TemporaryFolder folder;
     folder.write("home/a", "mine");

@@ -3,6 +3,7 @@
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 
 namespace tessarine::sql {
 namespace {
@@ -52,6 +53,11 @@ TEST(Database, AStrangersJournalDeletesAndWritesNoOtherFile) {
     std::filesystem::create_symlink(folder / "new", folder / "a.db-journal");
     EXPECT_FALSE(Database::open(folder / "a.db", Database::Mode::ReadWrite));
     EXPECT_EQ(folder.read("precious"), "mine");
+
+    // Nobody would ever write into this one.
+    std::filesystem::remove(folder / "a.db-journal");
+    ASSERT_EQ(mkfifo((folder / "a.db-journal").c_str(), 0600), 0);
+    EXPECT_FALSE(Database::open(folder / "a.db", Database::Mode::ReadWrite));
 }
 
 TEST(Database, OpensTheVeryFileThatWasChecked) {
