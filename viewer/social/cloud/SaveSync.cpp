@@ -329,7 +329,9 @@ CloudStep SaveSync::stateParseSave(bool forced) {
         logMessage("\nGCloud::stateParseSave skip, because load wasn't completed successfully");
         return std::nullopt;
     }
-    if (const std::int64_t since = now - m_lastSave; !forced && since >= 0 && since < kLeastSecondsBetweenSaves) {
+    // What was won in the last seconds may have no later chance.
+    if (const std::int64_t since = now - m_lastSave;
+        !forced && !m_isHurried && since >= 0 && since < kLeastSecondsBetweenSaves) {
         logMessage("\nGCloud::stateParseSave skip, because last save was %d seconds ago\n\n", static_cast<int>(since));
         return std::nullopt;
     }
