@@ -1,3 +1,4 @@
+#include "tests/support/files/FullDisk.h"
 #include "tests/support/viewer/GameVariants.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
@@ -174,6 +175,22 @@ TEST(GViewer, AScriptsReloadKeepsWhatThePlayerHasGotAndOpensTheScreenBesideIt) {
     EXPECT_EQ(rig.screenId(), SceneRig::kOtherScreenId);
     EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
     EXPECT_EQ(rig.object(3).ensureInit().x, 33);
+}
+
+TEST(GViewer, AReloadOnAFullDiskLosesNothingAndTheNextSaveMakesUpForIt) {
+    SceneRig rig(R"(<obj id="1" type="options"/>
+        <obj id="2" type="machine"><st id="a"/><st id="b"><set obj="1" par="coins" val="7"/><init reload="1"/></st></obj>)");
+    {
+        const FullDisk full;
+        rig.object(2).state("b");
+        ASSERT_TRUE(rig.settle());
+        EXPECT_EQ(rig.engine().options()->getInt("coins"), 7);
+        rig.step(6000);
+    }
+    rig.step(6000);
+    GData saved;
+    ASSERT_TRUE(saved.load(rig.host.folder / "options.xml", true));
+    EXPECT_EQ(saved.getInt("coins"), 7);
 }
 
 TEST(GViewer, APressOnTheLastScreenDoesNothingOnTheNext) {

@@ -1,4 +1,5 @@
 #include "tests/support/economy/EconomyRig.h"
+#include "tests/support/files/FullDisk.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 #include "viewer/economy/collectables/GCollection.h"
 #include "viewer/economy/items/GEItems.h"
@@ -304,6 +305,19 @@ TEST_F(Store, CreditsAPurchaseOnceAndNothingElse) {
     EXPECT_EQ(store->getStateName(), "cooldown");
     rig.step(200);
     EXPECT_EQ(store->getStateName(), "inactive");
+}
+
+TEST_F(Store, TheMarketKeepsAPurchaseUntilItIsOnTheDisk) {
+    {
+        const test::FullDisk full;
+        store->buy("gems", {10, "bought"}, {10, "failed"});
+        rig.step();
+        EXPECT_EQ(rig.value("res2"), 50);
+        EXPECT_THAT(rig.online, Not(Contains("consume com.gems")));
+    }
+    rig.step(6000);
+    rig.step();
+    EXPECT_THAT(rig.online, Contains("consume com.gems"));
 }
 
 TEST_F(Store, ARestoreEndsInItsGroupOrInTheMappedError) {

@@ -4,6 +4,7 @@
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/Installation.h"
+#include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/media/GameConfig.h"
 #include "viewer/media/fonts/IGFontManager.h"
@@ -172,6 +173,11 @@ void GOptions::setParam(std::string_view path, std::string_view value) {
 }
 
 bool GOptions::load(const std::string& file, bool useBackup) {
+    if (const GDataPtr unsaved = UnsavedOptions::of(engine()); unsaved && file == kFile) {
+        logMessage("\nGOptions::load takes what could not be saved");
+        m_tree = std::move(*unsaved->copy());
+        return m_loaded = true;
+    }
     const std::filesystem::path path = engine().host.userFolder() / pathFromUtf8(file);
     const LoadResult result = m_tree.load(path, true);
     m_loaded = static_cast<bool>(result);
@@ -198,6 +204,8 @@ Status GOptions::save(const GObject* sender, CloudSave toCloud, const char* reas
     logMessage("\nGOptions::save %s%s reason: %s (to_cloud:%d)", file.c_str(), from.c_str(), reason,
                static_cast<int>(toCloud));
     Status status = m_tree.save(engine().host.userFolder() / pathFromUtf8(file), !engine().debugMode);
+    if (file == kFile)
+        UnsavedOptions::set(engine(), status ? nullptr : m_tree.copy());
     if (toCloud != CloudSave::No && getPlayerInt("no_cloud_save") != 1) {
         if (IGameCenter* gameCenter = engine().singletons.gameCenter)
             gameCenter->saveToCloud();

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/options/GOptions.h"
+#include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/core/services/IErrorManager.h"
 #include "viewer/core/services/OnlineInterfaces.h"
 #include "viewer/economy/common/Elements.h"
@@ -84,6 +85,7 @@ void GStore::advance(int elapsedMs) {
     ensureInit();
     if (m_billing)
         m_billing->update(elapsedMs);
+    consumeDelivered();
     if (!is(State::Active) && !is(State::Cooldown))
         return;
     m_elapsed = plus(m_elapsed, elapsedMs);
@@ -164,9 +166,17 @@ int GStore::deliver(const Product& product, const StateTarget& target) {
     GOptions* options = engine().options();
     const int count = options ? options->setBuy(product.id, product.numid) : 0;
     Widget(*this, target.objectId).tell(target.state);
-    if (product.consumable && m_billing)
-        m_billing->consume(product.marketId);
+    if (product.consumable)
+        m_delivered.push_back(product.marketId);
+    consumeDelivered();
     return count;
+}
+
+void GStore::consumeDelivered() {
+    if (m_delivered.empty() || !m_billing || UnsavedOptions::of(engine()))
+        return;
+    for (const std::string& marketId : std::exchange(m_delivered, {}))
+        m_billing->consume(marketId);
 }
 
 void GStore::reportPurchase(const Product& product, int count) {

@@ -58,12 +58,16 @@ private:
     void OnLoad(const std::string& marketId);
     /// Gives the number of purchases so far.
     int deliver(const Product& product, const StateTarget& target);
+    /// Tells the market of what was delivered. Until that is on the disk, only the market remembers it.
+    void consumeDelivered();
     void reportPurchase(const Product& product, int count);
     void beginRestore();
     void coolDownWhenAnswered();
 
     economy::Market m_market;
     std::vector<PendingPurchase> m_pending;
+    /// The market ids of what was delivered and is still to be consumed.
+    std::vector<std::string> m_delivered;
     /// Milliseconds since the purchase or restore began.
     int m_elapsed = 0;
     int m_restoredCount = kNoRestore;

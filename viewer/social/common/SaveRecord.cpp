@@ -4,6 +4,7 @@
 #include "viewer/core/Engine.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/Installation.h"
+#include "viewer/core/options/UnsavedOptions.h"
 #include "viewer/social/common/GameChanges.h"
 
 #include <algorithm>
@@ -195,7 +196,10 @@ void keepBetterPlayers(const PlayerGame& game, GData& copy, const std::string& m
 }
 
 Status writeOptionsFile(GOptions& options, const GData& record) {
-    return record.save(options.engine().host.userFolder() / GOptions::kFile);
+    Status written = record.save(options.engine().host.userFolder() / GOptions::kFile);
+    if (written)
+        UnsavedOptions::set(options.engine(), nullptr);
+    return written;
 }
 
 void rereadOptions(GOptions& options) {
