@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "common/files/Entries.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -47,6 +48,9 @@ QStringList visit(const QString& directory, const QSet<QString>& listed, Unliste
 } // namespace
 
 QStringList visitUnlistedFiles(const TRootBase& base, Unlisted action) {
+    // There, nothing is the base's.
+    if (isLedOutside(toPath(base.directory())))
+        return {};
     QSet<QString> listed;
     for (const QString& file : base.ownedFiles())
         listed << plain(base.project().folder() + '/' + file);

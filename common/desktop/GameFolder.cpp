@@ -46,14 +46,18 @@ Status copySaves(const fs::path& from, const fs::path& to) {
     return error ? Status(fileFailure("read", from, error)) : Status();
 }
 
-/// The copy appears at once and whole, whoever else is making one. The old files stay for an earlier version.
+/// The copy appears at once and whole, whoever else is making one. The old files stay for an earlier version, though
+/// without their mark: a player who deletes the new ones must not get the old game back.
 bool bringSaves(const fs::path& from, const fs::path& to) {
     const fs::path draft = draftBeside(to);
     std::error_code error;
     if (copySaves(from, draft))
         fs::rename(draft, to, error);
     static_cast<void>(removeFolder(draft));
-    return fs::is_directory(to, error);
+    if (!fs::is_directory(to, error))
+        return false;
+    removeEntry(from / kMark, error);
+    return true;
 }
 
 } // namespace

@@ -99,7 +99,9 @@ Status openFile(const fs::path& path, bool (*fits)(const std::string&, const std
 } // namespace
 
 Status openAddress(std::string_view address) {
-    const std::string scheme = lowerCase(std::string(address.substr(0, address.find(':'))));
+    const std::size_t colon = address.find(':');
+    // A bare "http" is the name of a file.
+    const std::string scheme = colon == std::string_view::npos ? "" : lowerCase(std::string(address.substr(0, colon)));
     if (scheme == "mailto")
         return openWithDesktop(withoutBlanks(withoutAttachments(address)));
     if (scheme == "http" || scheme == "https")

@@ -11,6 +11,7 @@
 #include "project/storage/elements/ElementNames.h"
 #include "project/storage/project/ObjectFiles.h"
 
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 #include <algorithm>
@@ -76,6 +77,15 @@ void noteMissing(const XmlElement* section, const QMap<int, Record>& own, QMap<i
 /// Whether objects have files of this kind: levels, lists and settings of games, and clips.
 bool isDataFile(const QString& name) {
     return QStringList{"xml", "json", "ogv", "mp4", "wmv"}.contains(QFileInfo(name).suffix().toLower());
+}
+
+/// Whether `path` is this file, or one that is read in its place for a screen's size or a language, as
+/// "viewer_1024_768.xml" and "text_de.xml" are.
+bool isOrReplaces(const QString& path, const QString& file) {
+    static const QRegularExpression kVariant(R"(^(_\d+_\d+|_[a-z]{2}(-[a-z]{2})?)?\.xml$)",
+                                             QRegularExpression::CaseInsensitiveOption);
+    const QString stem = file.left(file.lastIndexOf('.'));
+    return path.startsWith(stem, Qt::CaseInsensitive) && kVariant.match(path.mid(stem.size())).hasMatch();
 }
 
 /// The font id that the project has for a file with these bytes.
@@ -350,7 +360,7 @@ bool ItemImporter::hasMeaning(const QString& name) const {
     const QString path = QDir::cleanPath(paths.file(QString(name).replace('\\', '/')));
     const QStringList own{paths.file("viewer.xml"), paths.file("options.xml"), adoptedTextsFile(),
                           m_resources.textBaseFile()};
-    return own.contains(path, Qt::CaseInsensitive) ||
+    return std::ranges::any_of(own, [&](const QString& file) { return isOrReplaces(path, file); }) ||
            path.startsWith(paths.file(paths.baseName() + '_'), Qt::CaseInsensitive) ||
            std::ranges::any_of(m_project.document().layouts(), [&](const auto& layout) {
                return path.compare(paths.file(layout->fileName()), Qt::CaseInsensitive) == 0;

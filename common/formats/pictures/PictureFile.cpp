@@ -5,21 +5,23 @@
 #include "common/formats/PictureLimits.h"
 
 #include <QBuffer>
+#include <QFile>
 #include <QImageReader>
 
 namespace tessarine {
 
 namespace {
 
-/// A drawing may show any other file of this machine, and is no picture here.
+/// A drawing may show any other file of this machine, and some desktops have PostScript drawn by another program.
 bool isPicture(QImageReader& reader) {
+    static const QList<QByteArray> kFormats{"png", "jpg", "jpeg", "bmp", "gif", "tga", "tif", "tiff", "webp"};
     reader.setDecideFormatFromContent(true);
-    return !reader.format().startsWith("svg");
+    return kFormats.contains(reader.format());
 }
 
 Result<QImage> read(QImageReader& reader) {
     if (!isPicture(reader))
-        return failure("The file is a drawing and no picture.");
+        return failure("The file is no picture that a game can show.");
     const QSize size = reader.size();
     if (isPictureTooLarge(size.width(), size.height())) {
         return failure(QString("The image is too large: %1 x %2 pixels, where a game can show %3 million.")
@@ -39,7 +41,11 @@ Result<QImage> readPicture(const QString& path) {
     const Result<QString> real = pathToOpen(path);
     if (!real)
         return real.failure();
-    QImageReader reader(*real);
+    // By the name alone, it would look for other endings beside a file that is missing.
+    QFile file(*real);
+    if (!file.open(QIODevice::ReadOnly))
+        return failure(QString("Cannot read %1: %2").arg(path, file.errorString()));
+    QImageReader reader(&file);
     return read(reader);
 }
 
@@ -51,9 +57,9 @@ Result<QImage> decodePicture(const QByteArray& bytes) {
 }
 
 QSize pictureSize(const QString& path) {
-    const Result<QString> real = pathToOpen(path);
-    QImageReader reader(real.valueOr({}));
-    return real && isPicture(reader) ? reader.size() : QSize();
+    QFile file(pathToOpen(path).valueOr({}));
+    QImageReader reader(&file);
+    return file.open(QIODevice::ReadOnly) && isPicture(reader) ? reader.size() : QSize();
 }
 
 } // namespace tessarine

@@ -1,6 +1,7 @@
 #include "levelcomposer/properties/browser/PropertyRow.h"
 
 #include "common/environment/Translation.h"
+#include "common/ui/PlainTexts.h"
 
 namespace tessarine::level {
 
@@ -11,7 +12,7 @@ PropertyRow::PropertyRow(const PropertyDef& definition, RowKind rowKind) : def(d
     const QString hint = localised(def.hint);
     setText(kNameColumn, caption);
     setToolTip(kNameColumn, hint.isEmpty()
-                                ? caption
+                                ? plainToolTip(caption)
                                 : QString("<b>%1</b><br>%2").arg(caption.toHtmlEscaped(), hint.toHtmlEscaped()));
     setStatusTip(kNameColumn, hint);
 }

@@ -45,8 +45,9 @@ TEST_F(Opening, AnAddressLeadsToAPageOrAMailAndNowhereElse) {
           {"mailto:me@a.example?subject=Hi&Attach=/etc/passwd&body=b", "mailto:me@a.example?subject=Hi&body=b"},
           {"mailto:me@a.example&attach=/etc/passwd", "mailto:me@a.example"}})
         EXPECT_EQ(openedBy(openAddress(address)), opened);
-    for (const char* address : {"", "x/../info.desktop", "/bin/sh", "../game.html", "file:///page.html", "--version",
-                                "javascript:alert(1)", "steam://run/1", "C:\\game.exe"})
+    for (const char* address :
+         {"", "http", "MAILTO", "x/../info.desktop", "/bin/sh", "../game.html", "file:///page.html", "--version",
+          "javascript:alert(1)", "steam://run/1", "C:\\game.exe"})
         EXPECT_EQ(openedBy(openAddress(address)), "") << address;
 }
 
@@ -95,6 +96,9 @@ TEST_F(GameFolder, HoldsWhatWasSavedBeforeGamesHadAPlaceOfTheirOwn) {
     // What is saved from then on counts.
     ASSERT_TRUE(writeFile(folder / "options.xml", "<new/>"));
     EXPECT_EQ(readFile(gameFolder("Studio", "Gems") / "options.xml").valueOr({}), "<new/>");
+
+    fs::remove_all(folder);
+    EXPECT_TRUE(fs::is_empty(gameFolder("Studio", "Gems"))) << "the player has deleted the game";
 }
 
 TEST_F(GameFolder, IsNeverThatOfAnotherProgram) {

@@ -216,10 +216,12 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     ASSERT_TRUE(copyFolder(sourceFolder() / "samples/gallery", toPath(mine)));
     folder.write("gift/item.expobj", R"(<exp_object><stages><stg id="3" nm="gift" x="400" y="300" w="800" h="600">
         <obj id="4" nm="clip" type="video" file="viewer.db-journal" fileA="survey.txt"/>
-        <obj id="5" nm="other" type="video" file="viewer.xml" fileA="levels/honest.xml"/></stg></stages></exp_object>)");
+        <obj id="5" nm="third" type="video" file="viewer_1024_768.xml" fileA="text_de.xml"/>
+        <obj id="6" nm="other" type="video" file="viewer.xml" fileA="levels/honest.xml"/></stg></stages></exp_object>)");
     folder.write("gift/imgs/imgs.vova", "<resources/>");
-    for (const char* name : {"viewer.db-journal", "survey.txt", "viewer.xml", "levels/honest.xml"})
-        folder.write(QString("gift/") + name, "<a/>");
+    const QStringList withMeaning{"viewer.db-journal", "survey.txt", "viewer_1024_768.xml", "text_de.xml"};
+    for (const QString& name : withMeaning + QStringList{"viewer.xml", "levels/honest.xml"})
+        folder.write("gift/" + name, "<a/>");
     const QByteArray settings = folder.read("mine/viewer.xml");
 
     RunningProgram& editor = m_installation.start(Program::LevelComposer, {mine + "/Gallery.ridova"});
@@ -239,7 +241,8 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
         m_display.press("Return");
         return folder.exists("mine/levels/honest.xml");
     })) << editor.output();
-    EXPECT_FALSE(folder.exists("mine/viewer.db-journal") || folder.exists("mine/survey.txt"));
+    for (const QString& name : withMeaning)
+        EXPECT_FALSE(folder.exists("mine/" + name)) << name;
     EXPECT_EQ(folder.read("mine/viewer.xml"), settings);
 }
 

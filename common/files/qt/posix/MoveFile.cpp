@@ -1,10 +1,10 @@
-#include "common/files/qt/Entries.h"
+#include "common/files/qt/MoveFile.h"
 
 #include <QFile>
 
 namespace tessarine {
 
-bool moveFile(const QString& source, const QString& target) {
+bool renameUnlessTaken(const QString& source, const QString& target) {
     return QFile::rename(source, target);
 }
 

@@ -1,10 +1,10 @@
-#include "common/files/qt/Entries.h"
+#include "common/files/qt/MoveFile.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/windows/Patience.h"
 
 namespace tessarine {
 
-bool moveFile(const QString& source, const QString& target) {
+bool renameUnlessTaken(const QString& source, const QString& target) {
     const std::wstring from = systemPath(toPath(source));
     const std::wstring to = systemPath(toPath(target));
     return !tryPatiently([&] { return MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED) != 0; });

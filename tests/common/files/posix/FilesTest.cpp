@@ -1,5 +1,6 @@
 #include "common/files/Files.h"
 #include "common/files/LinkGuard.h"
+#include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
 #include "common/files/SaveLock.h"
@@ -81,6 +82,9 @@ TEST_F(StrangersProject, NothingThatMightNeverEndIsRead) {
     for (const fs::path& path : {at("pipe"), at("link"), nearby, fs::path("/dev/zero")}) {
         EXPECT_THAT(readFile(path).reason(), HasSubstr("no ordinary file"));
         EXPECT_FALSE(copyFile(path, at("copy")));
+        // Whoever looks only whether it can be opened must not wait for it either.
+        std::error_code error;
+        EXPECT_FALSE(openFile(path, OpenFor::Reading, error));
     }
 }
 
