@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QProcess>
 
 namespace tessarine {
@@ -18,7 +19,8 @@ QByteArray scriptThatStarts(const QString& program) {
 }
 
 void setArguments(QProcess& process, const ProcessCall& call) {
-    if (!call.program.endsWith(kScriptSuffix))
+    const QString suffix = QFileInfo(call.program).suffix().toLower();
+    if (suffix != "cmd" && suffix != "bat")
         return process.setArguments(call.arguments);
     // Outside of quotes the shell that runs a script would take "&" in a folder's name for the end of the command.
     QString text;

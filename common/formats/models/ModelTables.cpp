@@ -69,6 +69,17 @@ Status renewTrigger(sql::Database& database, const std::string& name, const std:
     return database.execute("DROP TRIGGER IF EXISTS " + name + ";\n" + wanted);
 }
 
+Status dropOtherTriggers(sql::Database& database) {
+    Result<sql::Statement> others = database.prepare("SELECT name FROM sqlite_master WHERE type = 'trigger' AND "
+                                                     "name NOT IN ('model_delete', 'mesh_delete', 'surface_delete')");
+    if (!others)
+        return others.failure();
+    std::string script;
+    while (others->next())
+        script += "DROP TRIGGER " + sql::quotedName(others->text(0)) + ";\n";
+    return others->status() ? database.execute(script) : others->status();
+}
+
 } // namespace
 
 Status ensurePackColumn(sql::Database& database) {
@@ -78,7 +89,7 @@ Status ensurePackColumn(sql::Database& database) {
 }
 
 Status createModelTables(sql::Database& database) {
-    return database.transaction([&] {
+    const Status made = database.transaction([&] {
         Status created = database.execute(kTables);
         for (const auto& [name, body] : {std::pair<const char*, std::string>{"model_delete", kModelTrigger},
                                          {"mesh_delete", kMeshTrigger},
@@ -86,8 +97,13 @@ Status createModelTables(sql::Database& database) {
             if (created)
                 created = renewTrigger(database, name, body);
         }
+        if (created)
+            created = dropOtherTriggers(database);
         return created ? ensurePackColumn(database) : created;
     });
+    if (made)
+        database.enableTriggers();
+    return made;
 }
 
 Result<sql::Database> openViewerDatabase(const std::filesystem::path& folder) {

@@ -142,12 +142,19 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
     // An absolute path is never taken for an address, which could name another file.
     const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode), nullptr);
     Database database(connection);
-    if (code == SQLITE_OK)
+    if (code == SQLITE_OK) {
         sqlite3_busy_timeout(connection, kBusyTimeoutMs);
+        sqlite3_db_config(connection, SQLITE_DBCONFIG_ENABLE_VIEW, 0, nullptr);
+        sqlite3_db_config(connection, SQLITE_DBCONFIG_ENABLE_TRIGGER, 0, nullptr);
+    }
     // SQLite looks at the file only when it is first asked something.
     if (code != SQLITE_OK || !database.execute("SELECT count(*) FROM sqlite_master"))
         return Failure{"Cannot open " + pathToUtf8(path) + ": " + database.lastFailure().reason};
     return database;
+}
+
+void Database::enableTriggers() {
+    sqlite3_db_config(m_connection.get(), SQLITE_DBCONFIG_ENABLE_TRIGGER, 1, nullptr);
 }
 
 Status Database::execute(const std::string& script) {

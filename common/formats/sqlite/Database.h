@@ -77,8 +77,10 @@ class Database {
 public:
     enum class Mode { ReadOnly, ReadWrite, Create };
 
-    /// Fails also when the file is no database.
+    /// Fails also when the file is no database. Views are never asked, and triggers not run until they are enabled: a
+    /// stranger's may never end.
     static Result<Database> open(const std::filesystem::path& path, Mode mode);
+    void enableTriggers();
 
     /// Runs one or more statements that take no values.
     Status execute(const std::string& script);

@@ -1,4 +1,5 @@
 #include "assetcomposer/base/models/TGeoParser.h"
+#include "common/formats/models/ModelTables.h"
 #include "tests/support/assets/AssetProject.h"
 
 namespace tessarine::assets {
@@ -45,6 +46,11 @@ TEST_F(Models, AnObjModelLivesInThreePlacesAndLeavesThemAll) {
     project->saveBases();
     EXPECT_THAT(rows("SELECT FID FROM Surface"), ElementsAre("1", "2"));
 
+    // Nothing that somebody else has put there runs.
+    ASSERT_TRUE(
+        openViewerDatabase(toPath(folder / "project"))
+            ->execute("CREATE TRIGGER other AFTER DELETE ON Model BEGIN INSERT INTO Verts VALUES (99, 0, 0, 0); "
+                      "END"));
     base().removeChild(*model);
     EXPECT_THAT(rows("SELECT count(*) FROM Verts"), ElementsAre("3"));
     other->parent()->removeChild(*other);

@@ -84,6 +84,21 @@ TEST(Database, OpensTheVeryFileThatWasChecked) {
     EXPECT_EQ(folder.read("precious"), "mine");
 }
 
+TEST(Database, RunsNothingOfAStrangersThatNeverEnds) {
+    const test::TemporaryFolder folder;
+    const std::string endless = "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT max(i) FROM n";
+    ASSERT_TRUE(Database::open(folder / "a.db", Database::Mode::Create)
+                    ->execute("CREATE TABLE t (id INTEGER); CREATE VIEW v AS " + endless +
+                              "; CREATE TRIGGER e AFTER INSERT ON t BEGIN INSERT INTO t SELECT id FROM t; END"));
+    Result<Database> database = Database::open(folder / "a.db", Database::Mode::ReadWrite);
+    ASSERT_TRUE(database);
+    EXPECT_FALSE(database->execute("SELECT * FROM v"));
+    ASSERT_TRUE(database->execute("INSERT INTO t VALUES (1)"));
+    Result<Statement> rows = database->prepare("SELECT count(*) FROM t");
+    EXPECT_TRUE(rows->next());
+    EXPECT_EQ(rows->integer(0), 1);
+}
+
 TEST(Database, OpeningNamesAFileThatIsMissingOrNoDatabase) {
     const test::TemporaryFolder folder;
     folder.write("junk.db", std::string(500, 'x'));
