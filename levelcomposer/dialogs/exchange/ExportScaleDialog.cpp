@@ -32,7 +32,7 @@ void checkButton(QButtonGroup& buttons, int id) {
 ExportScaleDialog::ExportScaleDialog(EditorSettings& settings, const ExportOffer& offer, const ExportChoice& previous,
                                      Prompts& prompts, FileChooser& files, QWidget* parent)
     : QDialog(parent), m_settings(settings), m_prompts(prompts), m_form(std::make_unique<ExportForm>(*this)),
-      m_largestPictureSide(offer.largestPictureSide) {
+      m_largestPictureSide(offer.largestPictureSide), m_currentLayout(offer.currentLayoutName) {
     setWindowTitle(tr("Project Export / Deployment"));
     setSizeGripEnabled(true);
 
@@ -74,8 +74,7 @@ void ExportScaleDialog::connectForm(FileChooser& files) {
         font.setBold(checked);
         form.incremental->setFont(font);
     });
-    // That build has the current layout alone.
-    connect(form.launchDefaultBuild, &QCheckBox::toggled, form.layouts, &QWidget::setDisabled);
+    connect(form.launchDefaultBuild, &QCheckBox::toggled, this, &ExportScaleDialog::showDefaultBuild);
     connect(form.excludePackResources, &QCheckBox::toggled, this, [&form](bool checked) {
         QPalette palette;
         if (checked)
@@ -100,7 +99,10 @@ void ExportScaleDialog::showPlatform() {
     const PlatformExportSettings stored = m_settings.project.getPlatformSettings(platform->nm);
     form.folder->setText(stored.path);
     form.folder->setPlaceholderText(m_settings.editor.defaultExportDir);
-    form.layouts->check(stored.checkedLayouts);
+    if (form.launchDefaultBuild->isChecked())
+        m_tickedLayouts += stored.checkedLayouts;
+    else
+        form.layouts->check(stored.checkedLayouts);
     form.stores->setNames(platform->stores.isEmpty() ? QStringList() : platform->stores.split(','));
     form.storesGroup->setHidden(platform->stores.isEmpty());
 
@@ -126,6 +128,19 @@ void ExportScaleDialog::showPlatform() {
     form.datMaxSize->setEnabled(forBrowser);
     form.dontPackExternal->setChecked(true);
     form.dontPackExternal->setVisible(platform->id == exporting::platform::kWeb);
+}
+
+void ExportScaleDialog::showDefaultBuild(bool chosen) {
+    CheckList& layouts = *m_form->layouts;
+    if (chosen)
+        m_tickedLayouts = layouts.checkedNames();
+    layouts.setAllChecked(false);
+    layouts.check(chosen ? QStringList(m_currentLayout) : m_tickedLayouts);
+    layouts.setDisabled(chosen);
+}
+
+QStringList ExportScaleDialog::tickedLayouts() const {
+    return m_form->launchDefaultBuild->isChecked() ? m_tickedLayouts : m_form->layouts->checkedNames();
 }
 
 int ExportScaleDialog::neededTextureSize() const {
@@ -190,7 +205,7 @@ PlatformExportSettings ExportScaleDialog::platformSettings() const {
             .packProfileIndex = chosen.packProfileIndex,
             .preloadProfileIndex = chosen.preloadProfileIndex,
             .path = chosen.exportRoot,
-            .checkedLayouts = chosen.checkedLayoutNames,
+            .checkedLayouts = tickedLayouts(),
             .textureSizeIndex = m_form->textureSize->currentIndex(),
             .imgColorCorrosion = chosen.imgColorCorrosion,
             .datMaxSize = chosen.datMaxSize};

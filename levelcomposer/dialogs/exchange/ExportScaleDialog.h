@@ -46,6 +46,9 @@ public:
 private:
     void connectForm(FileChooser& files);
     void showPlatform();
+    /// While that build is chosen, the list shows the one layout that it has.
+    void showDefaultBuild(bool chosen);
+    [[nodiscard]] QStringList tickedLayouts() const;
     /// The row of the smallest textures that hold every picture.
     [[nodiscard]] int neededTextureSize() const;
     [[nodiscard]] PlatformExportSettings platformSettings() const;
@@ -61,6 +64,9 @@ private:
     Prompts& m_prompts;
     std::unique_ptr<ExportForm> m_form;
     int m_largestPictureSide;
+    QString m_currentLayout;
+    /// The user's own ticks, while the list shows others.
+    QStringList m_tickedLayouts;
     bool m_express = false;
 };
 

@@ -220,7 +220,7 @@ void ExportCommands::showEndExportDialog(const QString& buildFolder) {
     const QString exportRoot = QFileInfo(QDir::cleanPath(buildFolder)).path();
     EndExportDialog dialog(
         exportRoot, m_choice.params.settings.incrementalExport ? m_bench.settings.editor.exportHelperPath : QString(),
-        m_bench.settings.project.lastResourceExportProjectPath, &m_bench.window);
+        QDir::cleanPath(m_bench.settings.project.lastResourceExportProjectPath), &m_bench.window);
     connect(&dialog, &EndExportDialog::resourcesProjectWanted, this,
             [this](const QString& path) { m_bench.editors.callAssetComposer(kNoId, path); });
     dialog.exec();

@@ -34,8 +34,13 @@ protected:
     void keyPressEvent(QKeyEvent* event) override {
         const QString typed = event->text();
         const bool isSearch = !typed.isEmpty() && typed.front().isPrint() && typed != " ";
-        if (isEditable() || (!isSearch && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down))
-            return QComboBox::keyPressEvent(event);
+        if (isEditable() || (!isSearch && event->key() != Qt::Key_Up && event->key() != Qt::Key_Down)) {
+            QComboBox::keyPressEvent(event);
+            // The value is taken by now. The panel, to which an ignored key goes on, would open it again.
+            if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+                event->accept();
+            return;
+        }
         showPopup();
         if (isSearch)
             view()->keyboardSearch(typed);

@@ -81,6 +81,25 @@ TEST_F(ExchangeCommands, EachPlatformKeepsItsOwnSettings) {
     EXPECT_EQ(dialog->choice().params.settings.packProfileIndex, -1);
 }
 
+TEST_F(ExchangeCommands, TheDefaultBuildShowsItsOneLayoutAndLeavesTheUsersTicks) {
+    const ExportOffer offer{.layoutNames = {"a", "b", "c"}, .currentLayoutName = "b"};
+    auto dialog = exportDialog(offer);
+    const auto expectTicks = [&](const QStringList& names) {
+        EXPECT_EQ(dialog->choice().params.settings.checkedLayoutNames, names);
+    };
+    child<QListWidget>(*dialog, "layoutsListWidget").item(2)->setCheckState(Qt::Checked);
+    QCheckBox& defaultBuild = child<QCheckBox>(*dialog, "launchDefBuildAfterExporCB");
+    defaultBuild.setChecked(true);
+    expectTicks({"b"});
+    defaultBuild.setChecked(false);
+    expectTicks({"b", "c"});
+    defaultBuild.setChecked(true);
+    fillIn(*dialog);
+    pressOk(*dialog);
+    dialog = exportDialog(offer);
+    expectTicks({"b", "c"});
+}
+
 TEST_F(ExchangeCommands, TheDialogStaysOpenUntilItsSettingsCanBeExported) {
     const auto dialog = exportDialog({.layoutNames = {"a"}});
     const auto expectRefusal = [&](const QString& words) {
