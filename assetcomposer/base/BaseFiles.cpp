@@ -104,8 +104,12 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
 }
 
 void removeFromBase(const TTreeItem& item, const QString& path) {
-    if (isInsideBase(item, path) && removeFile(path))
+    if (!isInsideBase(item, path))
+        return;
+    if (removeFile(path))
         item.rootBase().note(Change::Files);
+    else if (QFileInfo::exists(path))
+        item.rootBase().removeLater(path);
 }
 
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {

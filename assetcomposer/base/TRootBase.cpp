@@ -7,6 +7,7 @@
 #include "assetcomposer/base/UnlistedFiles.h"
 #include "assetcomposer/base/models/ModelDatabase.h"
 #include "assetcomposer/base/resources/AtlasNodes.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
 
@@ -138,7 +139,21 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
         m_unsaved = edits;
     if (!written && !isKnown)
         reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
+    if (written && !m_undeleted.isEmpty())
+        removeUndeletedFiles();
     return written.ok();
+}
+
+void TRootBase::removeUndeletedFiles() {
+    const QStringList used = ownedFiles();
+    QStringList left;
+    for (const QString& path : std::exchange(m_undeleted, {})) {
+        const bool isUsed = used.contains(QDir(project().folder()).relativeFilePath(path), Qt::CaseInsensitive);
+        if (!isUsed && !removeFile(path) && QFileInfo::exists(path))
+            left << path;
+    }
+    if (!left.isEmpty())
+        reportError(*this, "These files are not used any more, but could not be deleted:\n" + left.join('\n'));
 }
 
 void TRootBase::storeFrameIds(const std::vector<ModelTexture>& textures) {

@@ -34,6 +34,8 @@ public:
     bool saveOwed() { return !isSaveDue() || write(true, true, Report::Once); }
     /// Remembers a change for the next `autoSave`. `stamp` and the functions of "BaseFiles.h" call this themselves.
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
+    /// Has the next successful save remove a file that cannot be removed now.
+    void removeLater(const QString& path) { m_undeleted << path; }
     /// Ends every edit: writes the base file when the most urgent of the changes asks for it. While that fails, the
     /// user is told once and can work on.
     void autoSave(Change change = Change::Values);
@@ -71,6 +73,7 @@ private:
     /// Which of several failures in a row the user is told of.
     enum class Report { Always, Once };
     bool write(bool applyContainers, bool notify, Report report);
+    void removeUndeletedFiles();
     void storeFrameIds(const std::vector<ModelTexture>& textures);
     [[nodiscard]] bool confirmReplacing(Change edits);
     void backUp();
@@ -84,6 +87,7 @@ private:
     bool m_readOnly = false;
     bool m_saveFailed = false;
     std::optional<Change> m_unsaved;
+    QStringList m_undeleted;
 };
 
 } // namespace tessarine::assets

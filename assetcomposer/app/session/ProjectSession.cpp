@@ -100,6 +100,7 @@ TRootBase* ProjectSession::addBase(const QString& name) {
 }
 
 bool ProjectSession::save() {
+    m_givenUp = false;
     emit editsWanted();
     emit aboutToSave();
     return m_project->saveBases();
@@ -109,8 +110,11 @@ bool ProjectSession::mayLeaveProject() {
     if (!m_project)
         return true;
     emit aboutToClose();
-    return save() || m_context.prompts.confirm(
-                         "Asset Composer", tr("The project could not be saved. Close it all the same?"), Answer::No);
+    if (save())
+        return true;
+    m_givenUp = m_context.prompts.confirm("Asset Composer",
+                                          tr("The project could not be saved. Close it all the same?"), Answer::No);
+    return m_givenUp;
 }
 
 void ProjectSession::closeProject() {
@@ -149,7 +153,7 @@ void ProjectSession::readOutsideChanges() {
     emit aboutToClose();
     // A save asks whose version is to stay when both sides have edits.
     for (TRootBase* base : m_project->bases()) {
-        if (base->owesSave() && !(base->isSaveDue() && base->save()))
+        if (!base->saveOwed() || base->owesSave())
             return;
     }
     if (m_project->isOutdated())
@@ -201,10 +205,8 @@ void ProjectSession::saveOwedChanges() {
     if (!m_project || mode() == EditMode::ReadOnly)
         return;
     emit editsWanted();
-    for (TRootBase* base : m_project->bases()) {
-        if (base->isSaveDue())
-            base->save();
-    }
+    for (TRootBase* base : m_project->bases())
+        base->saveOwed();
 }
 
 QString ProjectSession::lastExportPath() const {
@@ -312,7 +314,8 @@ void ProjectSession::adopt(std::unique_ptr<TProject> project, const QString& lev
 void ProjectSession::replaceProject(std::unique_ptr<TProject> project) {
     if (m_project) {
         emit aboutToClose();
-        m_project->saveBases();
+        if (!std::exchange(m_givenUp, false))
+            m_project->saveBases();
     }
     // The old one lives until everybody has let go of its items.
     const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(project));

@@ -114,6 +114,8 @@ private:
     QString m_lastDir;
     int m_platformId = -1;
     EditMode m_mode = EditMode::Normal;
+    /// The user has agreed to close the project without the edits that cannot be saved.
+    bool m_givenUp = false;
     /// While an export that was asked for here runs: when its index was last written before it began.
     std::optional<QDateTime> m_indexTimeBeforeExport;
 };

@@ -595,8 +595,23 @@ TEST_F(MainWindowTest, AProjectThatCannotBeSavedStaysOpenUnlessTheUserInsists) {
     run(Act::CloseProject);
     EXPECT_NE(session.project(), nullptr);
     prompts.answers = {Answer::Yes};
+    prompts.shown.clear();
     run(Act::CloseProject);
     EXPECT_EQ(session.project(), nullptr);
+    EXPECT_EQ(prompts.shown.size(), 2) << prompts.texts().join("\n--\n");
+}
+
+TEST_F(MainWindowTest, AFailedSaveIsToldOnceHoweverOftenItIsTriedAgain) {
+    base().addImage(picture("a.png"));
+    open();
+    const test::FullDisk full;
+    item<TImageResource>("a")->setUse(5);
+    for (int minute = 0; minute < 3; ++minute) {
+        clock.sleep(60'000);
+        session.saveOwedChanges();
+        session.catchUpOnSaves();
+    }
+    EXPECT_EQ(prompts.shown.size(), 1) << prompts.texts().join("\n--\n");
 }
 
 TEST_F(MainWindowTest, TheOpenProjectCanBeOpenedAgain) {

@@ -2,8 +2,11 @@
 #include "assetcomposer/base/commands/AnalyserReport.h"
 #include "assetcomposer/base/commands/ItemFinder.h"
 #include "assetcomposer/base/commands/ResourceChecks.h"
+#include "common/files/qt/Entries.h"
+#include "common/files/qt/QtFiles.h"
 #include "common/formats/drag/DragPayload.h"
 #include "tests/support/assets/AssetProject.h"
+#include "tests/support/files/FullDisk.h"
 
 namespace tessarine::assets {
 namespace {
@@ -192,6 +195,29 @@ TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
     applyResourceUsage(*project, {1, 2}, true);
     deleteResourcesById(*project, {1, 1, 40});
     EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
+}
+
+TEST_F(Commands, AFileThatCannotBeDeletedGoesWithALaterSave) {
+    for (const char* name : {"a.png", "b.png"})
+        base().addImage(picture(name));
+    // Rights would not keep an administrator from deleting it.
+    const auto block = [&](const QString& file) {
+        ASSERT_TRUE(removeFile(file));
+        folder.write("project/main/" + QFileInfo(file).fileName() + "/in the way", "");
+    };
+    block(folder / "project/main/a.png");
+    {
+        const test::FullDisk disk;
+        deleteResourcesById(*project, {1});
+    }
+    ASSERT_TRUE(removeFolder(folder / "project/main/a.png"));
+    folder.write("project/main/a.png", "");
+    base().save();
+    EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
+
+    block(folder / "project/main/b.png");
+    deleteResourcesById(*project, {2});
+    EXPECT_TRUE(prompts.said("could not be deleted:\n" + folder / "project/main/b.png"));
 }
 
 TEST_F(Commands, OtherProgramsIdsMeanTheGamesBaseOnly) {
