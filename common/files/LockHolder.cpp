@@ -33,8 +33,10 @@ bool unmarkLock(const fs::path& lockFile) {
 std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
     std::error_code error;
     const fs::file_time_type locked = fs::last_write_time(lockFile, error);
-    if (error)
+    // A network folder may show a lock that is gone for a while yet, until somebody opens it.
+    if (error || (!openFile(lockFile, OpenFor::Reading, error) && error == std::errc::no_such_file_or_directory))
         return std::nullopt;
+    error.clear();
     const std::string start = pathToUtf8(lockFile.filename()) + '.';
     for (fs::directory_iterator it(lockFile.parent_path(), error); !error && it != fs::directory_iterator();
          it.increment(error)) {

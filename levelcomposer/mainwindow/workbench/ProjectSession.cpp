@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/SaveLock.h"
 #include "project/model/Messages.h"
 #include "project/model/items/Scene.h"
 
@@ -250,9 +251,20 @@ bool ProjectSession::save(const QString& path, SaveMode mode, bool removeOld) {
     if (!m_leavesPendingEdits && !m_project.takePendingEdits())
         return false;
     const QString question = tr("Another program has changed the project's files.\nReplace that version by yours?");
-    if (path == m_storage.getProjectFilePath() && isOutdated() &&
-        !m_project.prompts().confirm(message(Message::Warning), question, Answer::No))
-        return false;
+    // Those who share a project lock what they write. Nobody else has to wait while the user thinks.
+    std::optional<SaveLock> lock;
+    while (path == m_storage.getProjectFilePath() && !m_storage.isShared()) {
+        lock.emplace(toPath(path));
+        if (!isOutdated())
+            break;
+        lock.reset();
+        std::vector<KnownFile> former = m_knownFiles;
+        rememberFiles();
+        if (!m_project.prompts().confirm(message(Message::Warning), question, Answer::No)) {
+            m_knownFiles = std::move(former);
+            return false;
+        }
+    }
     const bool saved = whileBusy([&] { return m_storage.saveProject(path, mode, {.removeOld = removeOld}); });
     // Also after a failure, which must not look like somebody else's change.
     rememberFiles();
