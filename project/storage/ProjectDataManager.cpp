@@ -209,6 +209,8 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         if (!others.isEmpty())
             return reportError(m_context.prompts, message(Message::OtherUsersWork), others.join('\n'));
     }
+    if (!options.forExportProgram && !mayReplaceOthersFiles(target, mode))
+        return false;
     if (m_joined)
         document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
 
@@ -222,6 +224,34 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         return false;
     followSave(former, replacesProject);
     return true;
+}
+
+/// The projects of one folder have the Viewer's copy and the split files in common, as these do not bear their names.
+bool ProjectDataManager::mayReplaceOthersFiles(const ProjectPaths& target, SaveMode mode) const {
+    if (target == paths() && mode == saveMode())
+        return true;
+    QStringList others = QDir(target.folder()).entryList({QString("*.") + kProjectSuffix}, QDir::Files);
+    others.removeAll(QFileInfo(target.projectFile()).fileName());
+    // Without the project that it was copied from, it is one itself.
+    if (QFileInfo::exists(target.projectFile()))
+        others.removeAll(kViewerProjectFileName);
+
+    QStringList names;
+    if (target.folder() != paths().folder())
+        names << kViewerProjectFileName;
+    for (const auto& layout : m_context.document.layouts()) {
+        for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+            if (mode == SaveMode::Split)
+                names << QFileInfo(target.splitFolder(kind, layout->getName())).fileName();
+        }
+    }
+    names.erase(std::remove_if(names.begin(), names.end(),
+                               [&](const QString& name) { return !QFileInfo::exists(target.file(name)); }),
+                names.end());
+    const QString question =
+        QObject::tr("The folder has another project. These files of it would be replaced:\n%1\nSave all the same?");
+    return others.isEmpty() || names.isEmpty() ||
+           m_context.prompts.confirm(message(Message::Warning), question.arg(names.join('\n')), Answer::No);
 }
 
 bool ProjectDataManager::syncLayouts() {

@@ -78,6 +78,7 @@ private:
     bool checkWorkMode(const ProjectFile& file);
     bool chooseSets(const ProjectFile& file, const OpenOptions& options);
     void reportIds(int storedNextId);
+    [[nodiscard]] bool mayReplaceOthersFiles(const ProjectPaths& target, SaveMode mode) const;
     bool syncLayouts();
     void followImages(bool marksProject);
     void followSave(const ProjectPaths& former, bool replacesProject);

@@ -459,6 +459,22 @@ TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToIt) {
     EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
 }
 
+TEST_F(ProjectFiles, AnotherProjectOfTheFolderIsNotSavedOverUnasked) {
+    const QString scenes = "Other/scenes_" + layout().getName();
+    for (const QString& theirs : {QString("Other/project.ridova"), scenes + "/1.scene"})
+        folder.write(theirs, "theirs");
+    for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
+        prompts.shown.clear();
+        EXPECT_FALSE(storage.saveProject(folder / "Other/Mine.ridova", mode));
+        EXPECT_EQ(prompts.said("scenes_"), mode == SaveMode::Split);
+    }
+    EXPECT_EQ(folder.read("Other/project.ridova"), "theirs");
+    EXPECT_FALSE(folder.exists("Other/Mine.ridova"));
+    prompts.answers = {Answer::Yes};
+    EXPECT_TRUE(storage.saveProject(folder / "Other/Mine.ridova", SaveMode::OneFile));
+    EXPECT_NE(folder.read("Other/project.ridova"), "theirs");
+}
+
 TEST_F(ProjectFiles, TwoLayoutsOfOneNameAreNotSavedOverEachOther) {
     document.layoutAt(1)->setNameWithoutCheck(layout().getName());
     EXPECT_FALSE(storage.saveProject());
