@@ -59,6 +59,10 @@ bool RecordCommands::confirmDeletion(const QModelIndexList& doomed) {
         for (const TRecord* record : folder ? folder->records() : std::vector<TRecord*>())
             add(record);
     }
+    if (names.isEmpty()) {
+        m_session.services().prompts.inform(tr("Delete Record"), tr("This is part of every text base and stays."));
+        return false;
+    }
     if (names.size() > 1) {
         Prompt question = continueQuestion(tr("You are deleting all of this:"));
         question.informativeText += "\n\n";

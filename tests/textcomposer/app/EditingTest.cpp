@@ -146,6 +146,10 @@ TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
     const QString& named = prompts.shown.back().informativeText;
     EXPECT_TRUE(named.contains("menu") && named.contains("\na\n") && !named.contains("Quit")) << named;
     EXPECT_EQ(table.isEnabled(), session.currentRecord() != nullptr);
+
+    tree.setCurrentIndex(base.model().indexForItem(base.rootFolder().folder("Untranslatable")));
+    action("actionDelete_Record").trigger();
+    EXPECT_TRUE(prompts.said("every text base and stays") && base.rootFolder().folder("Untranslatable"));
 }
 
 TEST_F(Editing, TheExportDialogWantsAFileAndALanguage) {
