@@ -28,6 +28,9 @@ SelectionPresenter::SelectionPresenter(MainForm& form, ProjectSession& session)
     connect(&session, &ProjectSession::aboutToClose, this, settleAll);
     connect(&form.tree.projectModel(), &TProjectModel::aboutToDrop, this, settleAll);
     connect(&session, &ProjectSession::aboutToSave, this, &SelectionPresenter::keepWhatIsShown);
+    connect(&session, &ProjectSession::unsavedWorkAsked, this, [this](bool* unsaved) {
+        *unsaved |= (m_pivotEdit && m_pivotEdit->hasChanges()) || m_form.panels.awaitedButton();
+    });
     connect(&session, &ProjectSession::projectChanged, this, [this, &session] {
         m_currentFolder = nullptr;
         showNothing();

@@ -62,6 +62,7 @@ enum class Command {
     ViewerStopped = 34,
     AssetComposerSave = 35,
     UpdateAlwaysOneFlag = 36,
+    UnsavedWork = 37,
 };
 
 /// What the hub's answer to a registration may carry.

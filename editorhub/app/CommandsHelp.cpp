@@ -47,6 +47,7 @@ constexpr CommandHelp kCommands[] = {
     {"VIEWER_STOPPED", "вьювер остановлен"},
     {"ASSETCOMPOSER_SAVE", "говорим Level Composer, что в Asset Composer идет сохранение"},
     {"UPDATE_ALWAYS_ONE_FLAG", "говорим Asset Composer, что анимацию с переданным id нужно упаковывать в один аталас"},
+    {"UNSAVED_WORK", "узнаём, есть ли в редакторе несохранённая работа, или просим её сохранить"},
 };
 
 constexpr int kFirstWideLine = 12;

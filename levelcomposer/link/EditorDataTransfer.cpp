@@ -107,6 +107,14 @@ bool EditorDataTransfer::sendDebuggerMessage(const QJsonObject& message) {
     return m_link.sendMessage({peer::kDebugger, peer::kViewer, Command::Debugger, message});
 }
 
+bool EditorDataTransfer::askForUnsavedWork(const QString& editor) {
+    return m_link.request(editor, Command::UnsavedWork, false);
+}
+
+bool EditorDataTransfer::saveWorkOf(const QString& editor) {
+    return m_link.request(editor, Command::UnsavedWork, true);
+}
+
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     if (logLevel() == kDetailLogLevel)
         writeLog(QString::fromUtf8(QJsonDocument(message.toObject()).toJson(QJsonDocument::Compact)));
@@ -139,16 +147,25 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         if (message.hasParams())
             emit assetComposerSaveOngoing(message.params.toBool());
         return;
+    case Command::UnsavedWork:
+        return emit workTold(message.from, message.params.toBool());
     case Command::ShowError:
-        // Whoever sends a request to another editor sees by itself that nobody is there.
-        if (const QString reason = message.params.toString(); !reason.isEmpty() && !reason.endsWith(kAbsenceNotice))
-            emit startFailed(reason);
-        return;
+        return acceptError(message.params.toString());
     case Command::UpdateTextResources:
         return;
     default:
         m_link.answerUndefined(message);
     }
+}
+
+void EditorDataTransfer::acceptError(const QString& reason) {
+    if (reason == programName(Program::TextComposer) + kAbsenceNotice)
+        emit workTold(peer::kTextComposer, false);
+    else if (reason == programName(Program::AssetComposer) + kAbsenceNotice)
+        emit workTold(peer::kAssetComposer, false);
+    // Whoever sends a request to another editor sees by itself that nobody is there.
+    else if (!reason.isEmpty() && !reason.endsWith(kAbsenceNotice))
+        emit startFailed(reason);
 }
 
 void EditorDataTransfer::answerUsage(const QString& asker) {

@@ -36,6 +36,10 @@ public:
     bool importTexts(const QString& path, const QMap<int, int>& resourceIds, bool hiddenConfig);
     bool updateAlwaysOneFlag(const QString& animationId);
     bool sendDebuggerMessage(const QJsonObject& message);
+    /// Asks whether the user has work in that editor that is in no file yet. `workTold` brings the answer.
+    bool askForUnsavedWork(const QString& editor);
+    /// The same, once the editor has saved what it can.
+    bool saveWorkOf(const QString& editor);
 
 signals:
     void updateGraphRes();
@@ -63,11 +67,14 @@ signals:
     /// A program that the hub was asked for has not started, or Export has died.
     void startFailed(const QString& reason);
     void assetComposerSaveOngoing(bool saving);
+    /// An editor that does not run has no unsaved work.
+    void workTold(const QString& editor, bool unsaved);
     /// Another editor is about to be told what the project uses, and may delete the rest.
     void usageAsked();
 
 private:
     void acceptProjectDataObject(const LinkMessage& message);
+    void acceptError(const QString& reason);
     void answerUsage(const QString& asker);
     void acceptImportResult(const LinkMessage& message);
 

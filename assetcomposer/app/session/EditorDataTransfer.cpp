@@ -120,6 +120,9 @@ void EditorDataTransfer::receive(const LinkMessage& message) {
         emit editorOnTop();
     else if (message.command == Command::StopEditor)
         stopWhenIdle();
+    else if (message.command == Command::UnsavedWork && !message.params.toBool())
+        // An open dialog need not hold up this answer.
+        answerUnsavedWork();
     else
         m_held.runWhenIdle([this, message] { carryOut(message); });
 }
@@ -172,9 +175,17 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
         if (message.hasParams())
             updateAlwaysOneFlag(message.params.toString());
         break;
+    case Command::UnsavedWork:
+        if (m_session.project())
+            m_session.save();
+        return answerUnsavedWork();
     default:
         m_link.answerUndefined(message);
     }
+}
+
+void EditorDataTransfer::answerUnsavedWork() {
+    m_link.send(peer::kLevelComposer, Command::UnsavedWork, m_session.hasUnsavedWork());
 }
 
 void EditorDataTransfer::followReaders() {

@@ -41,6 +41,8 @@ private:
     void receive(const LinkMessage& message);
     void stopWhenIdle();
     void carryOut(const LinkMessage& message);
+    /// Tells LevelComposer whether the files lack anything that is in this window.
+    void answerUnsavedWork();
     /// Locks the project while anybody reads it.
     void followReaders();
     void closeRefusedProject(const QString& reason);

@@ -209,6 +209,14 @@ void ProjectSession::saveOwedChanges() {
         base->saveOwed();
 }
 
+bool ProjectSession::hasUnsavedWork() {
+    if (!m_project)
+        return false;
+    bool unsaved = std::ranges::any_of(m_project->bases(), &TRootBase::owesSave);
+    emit unsavedWorkAsked(&unsaved);
+    return unsaved;
+}
+
 QString ProjectSession::lastExportPath() const {
     if (!m_project)
         return m_projectOptions.lastResourceExportProjectPath;

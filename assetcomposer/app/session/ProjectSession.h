@@ -69,6 +69,8 @@ public:
     void catchUpOnSaves();
     /// Makes up for them at once, because another program may be about to read the bases.
     void saveOwedChanges();
+    /// Whether anything that the user has done is in no file yet.
+    [[nodiscard]] bool hasUnsavedWork();
 
     /// The project file that Export wrote last, be it a moment ago; empty when there is none.
     [[nodiscard]] QString lastExportPath() const;
@@ -84,6 +86,8 @@ signals:
     void editsWanted();
     /// The user saves: what the panels show counts, even if it still waits for a button of its own.
     void aboutToSave();
+    /// Whoever shows an edit that waits for a button of its own sets this to true.
+    void unsavedWorkAsked(bool* unsaved);
     /// The project is still whole.
     void aboutToClose();
     /// Another project is open, or none.

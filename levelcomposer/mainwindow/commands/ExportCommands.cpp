@@ -82,7 +82,7 @@ void ExportCommands::exportProject() {
         return;
     if (!m_bench.project.isMultiUser()) {
         // The Export program reads the files, not what this window shows.
-        if (m_bench.session.querySaveProject() && askForSettings()) {
+        if (m_bench.session.querySaveForReaders() && askForSettings()) {
             warnOfMissingFiles();
             startExportProgram();
         }

@@ -11,6 +11,8 @@ BaseReloader::BaseReloader(ProjectDataManager& storage, LoadedResources& shown, 
     : m_storage(storage), m_shown(shown), m_session(session) {
     connect(&session, &ProjectSession::projectOpened, this, &BaseReloader::projectReplaced);
     connect(&session, &ProjectSession::projectClosed, this, &BaseReloader::projectReplaced);
+    // The editor that tells it may have saved just now.
+    connect(&link, &EditorDataTransfer::workTold, this, &BaseReloader::applicationActivated);
     connect(&link, &EditorDataTransfer::updateGraphRes, this, [this] { m_resourceBaseReloadPending = true; });
     connect(&link, &EditorDataTransfer::assetComposerSaveOngoing, this, [this](bool saving) {
         m_resourceBaseReloadPending |= !saving;

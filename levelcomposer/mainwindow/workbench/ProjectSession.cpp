@@ -24,7 +24,7 @@ QString projectFilter() {
 ProjectSession::ProjectSession(Project& project, EditorDataTransfer& link, SessionQuestions& questions,
                                FileChooser& files, Progress& progress)
     : m_project(project), m_storage(project.storage()), m_link(link.connection()), m_access(link.access()),
-      m_questions(questions), m_files(files), m_progress(progress) {
+      m_questions(questions), m_files(files), m_progress(progress), m_workElsewhere(project, link) {
     connect(&link, &EditorDataTransfer::registerFailed, this, &ProjectSession::closeRefusedProject);
     connect(&link, &EditorDataTransfer::usageAsked, &project, &Project::pendingEditsNeeded);
     connect(&m_access, &ProjectAccess::readersTold, this, &ProjectSession::followReaders);

@@ -6,7 +6,7 @@
 #include "levelcomposer/dialogs/project/SessionQuestions.h"
 #include "levelcomposer/link/EditorDataTransfer.h"
 #include "levelcomposer/mainwindow/workbench/ScriptWatcher.h"
-#include "levelcomposer/tree/core/Project.h"
+#include "levelcomposer/mainwindow/workbench/WorkElsewhere.h"
 
 #include <QTimer>
 
@@ -41,6 +41,8 @@ public:
 
     /// Offers to save unsaved changes. True when they are saved, given up by the user, or there are none.
     [[nodiscard]] bool querySaveProject();
+    /// The same for all that is still in no file, be it in another editor, before the game is played or exported.
+    [[nodiscard]] bool querySaveForReaders() { return querySaveProject() && m_workElsewhere.offerToSave(); }
     /// Asks for the save mode.
     bool saveProject();
     /// As one file; a shared project stays split.
@@ -111,6 +113,7 @@ private:
     SessionQuestions& m_questions;
     FileChooser& m_files;
     Progress& m_progress;
+    WorkElsewhere m_workElsewhere;
     ScriptWatcher m_scripts;
     QTimer m_autosaveTimer;
     /// Of a project that is not shared: those who share one lock its files.

@@ -62,7 +62,7 @@ void ViewerLauncher::runViewer(Start start) {
         return;
     m_storage.context().settings.icf.copyIcfToApplicationDir();
     const bool prepared =
-        m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveProject();
+        m_project.isMultiUser() ? checkScreenSelected() && prepareSharedProject() : m_session.querySaveForReaders();
     // The refresh of a shared project may have taken the screen away.
     if (!prepared || !checkScreenSelected())
         return;

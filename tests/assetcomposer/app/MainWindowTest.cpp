@@ -458,6 +458,21 @@ TEST_F(MainWindowTest, AStopWaitsForAnOpenDialogAndAsksAboutAPivot) {
     EXPECT_TRUE(folder.read("project/main/main.vova").contains("px=\"10\""));
 }
 
+TEST_F(MainWindowTest, TellsLevelComposerOfAnEditThatWaitsForItsButtonAndAppliesIt) {
+    base().addImage(picture("a.png", {10, 10}));
+    open();
+    select("a");
+    control<QPushButton>("button_pivot_toggle").click();
+    link.receive(peer::kLevelComposer, Command::UnsavedWork, false);
+    EXPECT_EQ(link.sent.back(), (LinkMessage{"AC", "LC", Command::UnsavedWork, false}));
+    control<QPushButton>("button_pivot_9").click();
+    link.receive(peer::kLevelComposer, Command::UnsavedWork, false);
+    EXPECT_EQ(link.sent.back(), (LinkMessage{"AC", "LC", Command::UnsavedWork, true}));
+    link.receive(peer::kLevelComposer, Command::UnsavedWork, true);
+    EXPECT_EQ(link.sent.back(), (LinkMessage{"AC", "LC", Command::UnsavedWork, false}));
+    EXPECT_TRUE(folder.read("project/main/main.vova").contains("px=\"10\""));
+}
+
 TEST_F(MainWindowTest, LinkCommandsWaitForAnOpenDialog) {
     open();
     QDialog dialog(&window);

@@ -217,6 +217,28 @@ TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {
     EXPECT_EQ(starter.calls.size(), 2u);
 }
 
+TEST_F(Link, UnsavedWorkOfOtherEditorsIsOfferedToBeSavedBeforeSomebodyReadsTheFiles) {
+    setToolsDir(folder.path());
+    project.selectById(objectId);
+    link.workOf = {{peer::kTextComposer, true}, {peer::kAssetComposer, false}};
+    prompts.answers = {Answer::Cancel, Answer::Cancel, Answer::No, Answer::Yes};
+    trigger(Action::ExportProject);
+    trigger(Action::RunViewerBat);
+    EXPECT_TRUE(prompts.said("unsaved work in TextComposer.") && starter.calls.empty());
+    trigger(Action::RunViewerBat);
+    EXPECT_TRUE(starter.calls.size() == 1 && link.workOf[peer::kTextComposer] == true);
+    trigger(Action::RunViewerBat);
+    EXPECT_TRUE(starter.calls.size() == 2 && link.workOf[peer::kTextComposer] == false);
+
+    // One that hangs.
+    link.workOf[peer::kAssetComposer].reset();
+    prompts.answers = {Answer::No, Answer::Yes};
+    trigger(Action::RunViewerBat);
+    EXPECT_TRUE(prompts.said("AssetComposer does not answer") && starter.calls.size() == 2);
+    trigger(Action::RunViewerBat);
+    EXPECT_EQ(starter.calls.size(), 3U);
+}
+
 TEST_F(Link, TheGameOfAnotherProjectMakesRoomForThisOnes) {
     const QString viewer =
         folder.write(programFileName(Program::Viewer), "#!/bin/sh\necho \"$2\" >> \"${0%/*}/played\"\nexec sleep 600");

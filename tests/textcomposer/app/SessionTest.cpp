@@ -251,6 +251,24 @@ TEST_F(EditorLink, StopAsksAboutUnsavedEdits) {
     EXPECT_TRUE(folder.exists("texts.db"));
 }
 
+TEST_F(EditorLink, TellsOfUnsavedTextsAtOnceAndSavesThemAfterAnOpenDialog) {
+    const auto answered = [&](bool unsaved) {
+        return link.sent.back() == LinkMessage{"TC", "LC", Command::UnsavedWork, unsaved};
+    };
+    link.receive("LC", Command::UnsavedWork, false);
+    EXPECT_TRUE(answered(false));
+    session.setUnsaved();
+    QDialog dialog(&window);
+    dialog.open();
+    link.receive("LC", Command::UnsavedWork, false);
+    EXPECT_TRUE(answered(true));
+    link.receive("LC", Command::UnsavedWork, true);
+    EXPECT_TRUE(answered(true) && session.isUnsaved());
+    dialog.reject();
+    EXPECT_TRUE(waitUntil([&] { return answered(false); }));
+    EXPECT_FALSE(session.isUnsaved());
+}
+
 TEST_F(EditorLink, ADeletionThatHadToWaitSparesTheNextProject) {
     const QSignalSpy stopped(&window, &TTextComposer::stopped);
     QDialog dialog(&window);

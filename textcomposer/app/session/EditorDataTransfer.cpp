@@ -59,6 +59,12 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         return whenIdle([this, params] { checkedResourceUsage(params); });
     case Command::CheckUsage:
         return answerUsage(message.from);
+    case Command::UnsavedWork:
+        if (params.toBool())
+            return whenIdle([this] { saveWork(); }, [this] { answerUnsavedWork(); });
+        // An open dialog need not hold up this answer.
+        emit m_session.editsWanted();
+        return answerUnsavedWork();
     case Command::EditorOnTop:
         return emit editorOnTop();
     case Command::AssetComposerStarted:
@@ -99,7 +105,7 @@ void EditorDataTransfer::closeRefusedProject(const QString& reason) {
 
 void EditorDataTransfer::answerUsage(const QString& asker) {
     QSet<int> ids;
-    if (m_session.base() && m_session.base()->fileName() == m_session.linkedFile()) {
+    if (hasProjectsTexts()) {
         for (const TRecord* record : m_session.base()->recordsInFileOrder()) {
             const auto* text = dynamic_cast<const TTextRecord*>(record);
             if (!text)
@@ -118,12 +124,27 @@ void EditorDataTransfer::answerUsage(const QString& asker) {
     m_link.send(asker, Command::CheckResourceUsage, used);
 }
 
+bool EditorDataTransfer::hasProjectsTexts() const {
+    return m_session.base() && !m_session.linkedFile().isEmpty() &&
+           m_session.base()->fileName() == m_session.linkedFile();
+}
+
+void EditorDataTransfer::saveWork() {
+    if (hasProjectsTexts() && m_session.isUnsaved())
+        m_session.saveFile();
+    answerUnsavedWork();
+}
+
+void EditorDataTransfer::answerUnsavedWork() {
+    m_link.send(peer::kLevelComposer, Command::UnsavedWork, hasProjectsTexts() && m_session.isUnsaved());
+}
+
 bool EditorDataTransfer::mayChangeBase() {
     if (!m_session.base())
         return false;
     if (m_session.isReadOnly())
         warnError(m_prompts, tr("The texts cannot be changed while the project is being exported."));
-    else if (m_session.linkedFile().isEmpty() || m_session.base()->fileName() != m_session.linkedFile())
+    else if (!hasProjectsTexts())
         warnError(m_prompts, tr("The open texts are not those of LevelComposer's project, and stay as they are."));
     else
         return true;

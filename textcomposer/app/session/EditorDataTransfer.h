@@ -38,6 +38,11 @@ private:
     void checkedResourceUsage(const QJsonValue& params);
     /// Tells the pictures and voices of all texts, saved or not.
     void answerUsage(const QString& asker);
+    void saveWork();
+    /// Tells LevelComposer whether the files lack texts that are in this window.
+    void answerUnsavedWork();
+    /// Whether the open texts are those of LevelComposer's project.
+    [[nodiscard]] bool hasProjectsTexts() const;
     [[nodiscard]] bool mayChangeBase();
 
     TextsSession& m_session;
