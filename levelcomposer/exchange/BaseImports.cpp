@@ -2,6 +2,7 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/ReferenceRemap.h"
@@ -47,8 +48,9 @@ QString importHiddenConfig(FileChooser& files, BaseEditors& editors) {
     if (chosen.isEmpty())
         return {};
 
-    // Both editors write their new ids into the file, so they get a copy.
+    // Both editors write their new ids into the file, so they get a copy. It takes along no link that leads elsewhere.
     const QFileInfo file(chosen);
+    confineNamedFolder(toPath(file.absolutePath()));
     const QTemporaryDir copy(QDir::cleanPath(file.absolutePath() + "/../temp_cfg_XXXXXX"));
     const Status copied =
         copy.isValid() ? copyFolder(file.absolutePath(), copy.path()) : Status(failure(copy.errorString()));

@@ -8,6 +8,7 @@
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Log.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/NumberedName.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/SameContent.h"
@@ -265,6 +266,9 @@ QMap<int, int> importSections(ResourceImporter& importer, const XmlElement& root
 } // namespace
 
 ImportResult importResources(TProject& project, const QString& filePath) {
+    // What is imported may be a stranger's, and bring links to any file of this machine.
+    const QString sourceFolder = QFileInfo(filePath).path();
+    confineNamedFolder(toPath(sourceFolder));
     std::unique_ptr<XmlElement> root;
     if (QFileInfo::exists(filePath)) {
         const Result<QByteArray> text = readFile(filePath);
@@ -278,7 +282,7 @@ ImportResult importResources(TProject& project, const QString& filePath) {
     writeLog("importResource Start");
     ImportResult result;
     if (TRootBase* base = project.gameBase(); root && base && !base->readOnly()) {
-        ResourceImporter importer(*base, QFileInfo(filePath).path());
+        ResourceImporter importer(*base, sourceFolder);
         result.newIds = importSections(importer, *root);
         // Another program waits for the answer, so a save that has failed before is tried again at once.
         if (base->owesSave()) {

@@ -218,7 +218,11 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
         <obj id="4" nm="clip" type="video" file="viewer.db-journal" fileA="survey.txt"/>
         <obj id="5" nm="third" type="video" file="viewer_1024_768.xml" fileA="text_de.xml"/>
         <obj id="6" nm="other" type="video" file="viewer.xml" fileA="levels/honest.xml"/></stg></stages></exp_object>)");
-    folder.write("gift/imgs/imgs.vova", "<resources/>");
+    folder.write("gift/imgs/imgs.vova",
+                 R"(<resources><images><img id="1" nm="gift" src="gift.png" hasmask="1"/></images>
+        </resources>)");
+    ASSERT_TRUE(QFile::copy(folder / "project/main/link.png", folder / "gift/imgs/gift.png"));
+    ASSERT_TRUE(QFile::link("../../user/documents/letter.txt", folder / "gift/imgs/gift.msk"));
     const QStringList withMeaning{"viewer.db-journal", "survey.txt", "viewer_1024_768.xml", "text_de.xml"};
     for (const QString& name : withMeaning + QStringList{"viewer.xml", "levels/honest.xml"})
         folder.write("gift/" + name, "<a/>");
@@ -244,6 +248,8 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     for (const QString& name : withMeaning)
         EXPECT_FALSE(folder.exists("mine/" + name)) << name;
     EXPECT_EQ(folder.read("mine/viewer.xml"), settings);
+    EXPECT_TRUE(folder.exists("mine/art/gift.png"));
+    EXPECT_FALSE(folder.read("mine/art/gift.msk").contains("Ann"));
 }
 
 } // namespace
