@@ -37,10 +37,11 @@ function(tessarine_package name)
 endfunction()
 
 # A static library of every source in this folder and its plain sub-folders.
-#   QT    Core, Gui or Widgets: how much of Qt the library may use. Without it, none.
-#   LINK  what it uses.
+#   QT     Core, Gui or Widgets: how much of Qt the library may use. Without it, none.
+#   LINK   what it uses.
+#   SMALL  its speed does not count. For Windows, where players download the Viewer, it is compiled for its size.
 function(tessarine_library)
-    cmake_parse_arguments(arg "" "QT" "LINK" ${ARGN})
+    cmake_parse_arguments(arg "SMALL" "QT" "LINK" ${ARGN})
     _tessarine_folder_name(target)
     _tessarine_sources(sources)
     set(compiled ${sources})
@@ -54,7 +55,12 @@ function(tessarine_library)
     if(target MATCHES "^tests_")
         target_link_libraries(${target} PUBLIC GTest::gmock)
     endif()
-    _tessarine_precompile(${target} "${arg_QT}" "")
+    if(arg_SMALL AND WIN32)
+        target_compile_options(${target} PRIVATE -Os)
+        _tessarine_precompile(${target} "" Small)
+    else()
+        _tessarine_precompile(${target} "${arg_QT}" "")
+    endif()
 endfunction()
 
 # A program in bin/, made of this folder's sources. Takes the arguments of tessarine_library.
@@ -63,7 +69,7 @@ function(tessarine_program name)
     _tessarine_executable(${name} ${TESSARINE_BIN_DIR} "${arg_QT}" ${arg_LINK})
     _tessarine_precompile(${name} "${arg_QT}" "")
     if(WIN32)
-        _tessarine_add_version(${name})
+        _tessarine_describe(${name})
     endif()
     if(arg_QT STREQUAL "Widgets")
         # On Windows, a program with windows of its own gets no console.
@@ -230,11 +236,29 @@ function(_tessarine_executable target folder qt)
     _tessarine_use_qt(${target} "${qt}")
 endfunction()
 
-# What the properties of the program's file show on Windows.
-function(_tessarine_add_version name)
+# Gives the program's file on Windows its version, and the icon of common/ui/icons that is named after it.
+function(_tessarine_describe name)
     string(REPLACE "." "," version ${PROJECT_VERSION})
-    configure_file(${PROJECT_SOURCE_DIR}/cmake/Program.rc.in ${name}.rc @ONLY)
-    target_sources(${name} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/${name}.rc)
+    set(script ${CMAKE_CURRENT_BINARY_DIR}/${name}.rc)
+    string(REGEX REPLACE "([a-z])([A-Z])" "\\1-\\2" picture ${name})
+    string(TOLOWER ${picture} picture)
+    set(picture ${PROJECT_SOURCE_DIR}/common/ui/icons/${picture}.svg)
+    if(EXISTS ${picture})
+        set(icon ${CMAKE_CURRENT_BINARY_DIR}/${name}.ico)
+        set(icon_entry "1 ICON \"${icon}\"")
+        _tessarine_draw_icon(${picture} ${icon})
+        set_source_files_properties(${script} PROPERTIES OBJECT_DEPENDS ${icon})
+    endif()
+    configure_file(${PROJECT_SOURCE_DIR}/cmake/Program.rc.in ${script} @ONLY)
+    target_sources(${name} PRIVATE ${script})
+endfunction()
+
+function(_tessarine_draw_icon picture icon)
+    foreach(side 16 24 32 48 256)
+        list(APPEND sizes -width ${side} -height ${side} -i ${picture})
+    endforeach()
+    add_custom_command(OUTPUT ${icon} DEPENDS ${picture} VERBATIM
+        COMMAND ffmpeg -v error -y ${sizes} -map 0 -map 1 -map 2 -map 3 -map 4 -c:v png ${icon})
 endfunction()
 
 function(_tessarine_use_qt target qt)
@@ -280,6 +304,10 @@ foreach(header IN LISTS pch_headers)
 endforeach()
 
 _tessarine_add_precompiled(Standard)
+if(WIN32)
+    _tessarine_add_precompiled(StandardSmall)
+    target_compile_options(pch_StandardSmall PRIVATE -Os)
+endif()
 if(Qt5_FOUND)
     _tessarine_add_precompiled(QtCore Qt5::Core)
     _tessarine_add_precompiled(QtGui Qt5::Gui)

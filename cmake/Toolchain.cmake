@@ -20,6 +20,13 @@ if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
         string(APPEND CMAKE_CXX_STANDARD_LIBRARIES " -lssp")
         # The resource compiler takes none of these options.
         set(CMAKE_RC_COMPILE_OBJECT "<CMAKE_RC_COMPILER> -O coff <SOURCE> <OBJECT>")
+        # By its own script, the linker keeps the table of all functions, and so even those that nothing calls.
+        execute_process(COMMAND ${CMAKE_CXX_COMPILER} -Wl,--verbose -nostdlib OUTPUT_VARIABLE script ERROR_QUIET)
+        string(REGEX REPLACE "^.*=====+\n(.*)\n=====+.*$" "\\1" script "${script}")
+        string(REPLACE "KEEP(*(.pdata*))" "*(.pdata*)" script "${script}")
+        file(CONFIGURE OUTPUT linker.ld CONTENT "${script}" @ONLY)
+        # The stack is as large as on Linux.
+        add_link_options(LINKER:-T,${PROJECT_BINARY_DIR}/linker.ld LINKER:--stack,0x800000)
     else()
         add_compile_options(-fPIC)
     endif()

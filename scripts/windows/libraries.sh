@@ -127,7 +127,9 @@ build_zlib() {
 }
 
 build_sdl2() {
-    with_cmake -DSDL_SHARED=OFF -DSDL_TEST=OFF
+    # The table for replacing the library at run time would keep every function.
+    sed -i 's/SDL_DYNAMIC_API 1/SDL_DYNAMIC_API 0/' src/dynapi/SDL_dynapi.h
+    with_cmake -DSDL_SHARED=OFF -DSDL_TEST=OFF -DSDL_{RENDER,JOYSTICK,HAPTIC,HIDAPI,SENSOR,POWER}=OFF
     # The programs have a main function of their own.
     sed -i 's/-lmingw32\|-mwindows\|-lSDL2main\|-Dmain=SDL_main//g' "$libraries/lib/pkgconfig/sdl2.pc"
 }
@@ -136,7 +138,7 @@ build_jpeg() { with_cmake -DENABLE_SHARED=OFF -DWITH_TURBOJPEG=OFF; }
 build_googletest() { with_cmake; }
 
 build_cjson() {
-    by_hand cjson cJSON.c
+    by_hand cjson -DCJSON_HIDE_SYMBOLS cJSON.c
     install_headers cjson cJSON.h
     describe libcjson -lcjson cjson
 }
@@ -228,7 +230,10 @@ build_opus() {
     make --jobs="$(nproc)" install
 }
 build_sndfile() {
-    with_cmake -DCMAKE_C_FLAGS=-DFLAC__NO_DLL -DBUILD_PROGRAMS=OFF -DBUILD_EXAMPLES=OFF -DENABLE_MPEG=OFF -DENABLE_CPACK=OFF
+    # The Viewer writes no sounds, and the encoders are large.
+    sed -i 's/psf->file.mode == SFM_\(WRITE\|RDWR\)/0/; /psf->command = /d' src/{flac,ogg*}.c
+    with_cmake -DCMAKE_C_FLAGS="-DFLAC__NO_DLL -ffunction-sections -fdata-sections" -DBUILD_PROGRAMS=OFF \
+        -DBUILD_EXAMPLES=OFF -DENABLE_MPEG=OFF -DENABLE_CPACK=OFF
 }
 
 build_theora() {
