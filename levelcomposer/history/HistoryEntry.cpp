@@ -151,6 +151,7 @@ bool HistoryEntry::merge(const HistoryEntry& next) {
         level->value.newValue = later->to.first();
     else
         std::get<AddedValueChanged>(change).newValue = later->to.first();
+    stateAfter = next.stateAfter;
     return true;
 }
 

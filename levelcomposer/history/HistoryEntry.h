@@ -51,6 +51,9 @@ public:
 
     /// Entries of one gesture have the same number and are played together; 0 for an entry that stands alone.
     int gesture = 0;
+    /// Of the project before and after the entry, as `EditStates` counts.
+    int stateBefore = 0;
+    int stateAfter = 0;
 
 private:
     [[nodiscard]] bool matches(const HistoryEntry& other, bool reversed) const;

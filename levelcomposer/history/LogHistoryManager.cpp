@@ -54,6 +54,7 @@ void LogHistoryManager::clear() {
     const Entries undone = std::exchange(m_redoList, {});
     const Entries shelved = std::exchange(m_shelvedRedoList, {});
     dropAll(m_undoList);
+    m_structure.document().restartEditStates();
     emit listsChanged();
 }
 
@@ -97,6 +98,8 @@ void LogHistoryManager::takeBack(const std::function<void()>& edits) {
     for (const HistoryEntry& entry : back) {
         const auto cancelled = cancelledBy(entry);
         m_trials -= cancelled->gesture >= m_firstTrial ? 1 : 0;
+        if (std::next(cancelled) == m_undoList.end())
+            m_structure.document().editStates().returnTo(cancelled->stateBefore);
         m_undoList.erase(cancelled);
     }
     if (m_trials == 0 && m_redoList.empty())
@@ -130,6 +133,10 @@ void LogHistoryManager::store(HistoryEntry entry) {
     closeRedoList();
     trimHistory();
     entry.gesture = m_gesture;
+    EditStates& states = m_structure.document().editStates();
+    entry.stateBefore = states.current();
+    states.advance();
+    entry.stateAfter = states.current();
     const bool mayMerge = !m_undoList.empty() && m_undoList.back().gesture == m_gesture;
     if (!entry.items().contains(nullptr) && !(mayMerge && m_undoList.back().merge(entry))) {
         for (const PropertyOwner* item : entry.items())
@@ -191,6 +198,7 @@ bool LogHistoryManager::step(Entries& source, Entries& target, bool forwards) {
 bool LogHistoryManager::playNewest(Entries& source, Entries& target, bool forwards) {
     HistoryEntry entry = std::move(source.back());
     source.pop_back();
+    m_structure.document().editStates().returnTo(forwards ? entry.stateAfter : entry.stateBefore);
     if (!entry.play(m_structure, forwards)) {
         // The project is no longer what the other entries take it for.
         clear();

@@ -3,26 +3,6 @@
 #include "project/model/OwnedLists.h"
 
 namespace tessarine::level {
-namespace {
-
-/// Switches "Synchronised" in another layout's copy of an object. The next save overwrites what a copy that is now
-/// shared holds in its layout alone, so it remembers that for an undo.
-void switchSync(SceneObject& copy, const QString& value) {
-    constexpr char kOwnContent[] = "ownContent";
-    using Content = QSharedPointer<SceneObject>;
-    if (copy.isSync()) {
-        const auto own = copy.property(kOwnContent).value<Content>();
-        if (own && copy.context().isReplaying())
-            copy.copyContentFrom(*own);
-        copy.setProperty(kOwnContent, {});
-    } else {
-        CopyIds sameId{.keepIds = true};
-        copy.setProperty(kOwnContent, QVariant::fromValue(Content(copy.clone(sameId).release())));
-    }
-    copy.setPropertyValueSilently(kSyncProperty, value);
-}
-
-} // namespace
 
 ProjectDocument::ProjectDocument(const ObjectTypeSets& sets, Prompts& prompts) : m_context(*this, sets, prompts) {}
 
@@ -83,15 +63,16 @@ void ProjectDocument::setCurrentLayout(Layout* layout) {
     if (layout == m_currentLayout)
         return;
     setCurrentScreen(nullptr);
-    m_currentLayout = layout;
     for (const auto& each : m_layouts)
         each->dropTakenOut();
+    m_currentLayout = layout;
+    m_aligned = false;
     emit currentLayoutChanged();
 }
 
 void ProjectDocument::changeLayout(Layout& layout) {
-    if (m_currentLayout)
-        layout.syncWithLayout(*m_currentLayout);
+    // All of them, since what an undo has given back here would otherwise be lost to the rest.
+    syncLayouts();
     setCurrentLayout(&layout);
 }
 
@@ -115,17 +96,14 @@ QList<Scene*> ProjectDocument::followImages() {
     return changed;
 }
 
-ProjectDocument::SyncSwitch::SyncSwitch(const SceneObject& object)
-    : m_object(object), m_document(object.context().document()) {
+ProjectDocument::SyncEnd::SyncEnd(const SceneObject& object) : m_document(object.context().document()) {
     const Scene* home = object.holdingScene();
-    if (++m_document.m_switches == 1 && home && !m_document.m_aligned)
+    if (++m_document.m_syncEnds == 1 && home && !m_document.m_aligned)
         m_document.alignLayouts(*home);
 }
 
-ProjectDocument::SyncSwitch::~SyncSwitch() {
-    // What becomes synchronised still differs.
-    if (--m_document.m_switches == 0)
-        m_document.m_aligned = !m_object.isSync();
+ProjectDocument::SyncEnd::~SyncEnd() {
+    m_document.m_aligned = --m_document.m_syncEnds == 0;
 }
 
 void ProjectDocument::alignLayouts(const Scene& home) {
@@ -143,31 +121,42 @@ void ProjectDocument::propagateSync(const SceneObject& object, const QString& va
     if (!home)
         return;
     for (const auto& layout : m_layouts) {
-        Scene* scene = layout->getSceneById(home->id());
-        if (scene == home)
+        if (layout->getSceneById(home->id()) == home || layout->returnsWithUndo())
             continue;
+        layout->restoreState();
+        Scene* scene = layout->getSceneById(home->id());
         SceneObject* twin = scene ? scene->findObject(object.id()) : nullptr;
         // The object may have moved since the layouts were last synchronised. In a shared project, where each scene has
         // a file of its own, that is done at once, and another scene may be another user's.
         if (!twin && !home->fileVersion().exists())
             twin = layout->findObject(object.id());
-        if (twin) {
-            switchSync(*twin, value);
-            twin->holdingScene()->flagChanged();
-        }
+        if (twin)
+            layout->switchSync(*twin, value);
     }
 }
 
 void ProjectDocument::moveTwins(const SceneObject& object, const Scene& formerScene) {
     const SceneObject& parent = *object.parentObject();
     for (const auto& layout : m_layouts) {
+        layout->restoreState();
         Scene* from = layout->getSceneById(formerScene.id());
         Scene* to = layout->getSceneById(parent.holdingScene()->id());
         SceneObject* twin = from && to && from != &formerScene ? from->findObject(object.id()) : nullptr;
         SceneObject* twinParent = twin && twin->isSync() ? to->findObject(parent.id()) : nullptr;
-        if (twinParent)
-            twinParent->addChild(twin->parentObject()->removeChild(twin, false), false);
+        if (!twinParent)
+            continue;
+        twinParent->addChild(twin->parentObject()->removeChild(twin, false), false);
+        // No undo leads back behind this.
+        layout->forgetStates();
     }
+}
+
+void ProjectDocument::restartEditStates() {
+    for (const auto& layout : m_layouts)
+        layout->restoreState();
+    m_editStates = {};
+    for (const auto& layout : m_layouts)
+        layout->forgetStates();
 }
 
 void ProjectDocument::setCurrentScreen(Screen* screen) {

@@ -45,23 +45,22 @@ public:
     [[nodiscard]] int currentLayoutIndex() const { return layoutIndex(m_currentLayout); }
     /// Clears the current screen and scene.
     void setCurrentLayout(Layout* layout);
-    /// Synchronises the layout from the current one and makes it current.
+    /// Synchronises the others from the current one and makes `layout` current.
     void changeLayout(Layout& layout);
     /// Synchronises every other layout from the current one, as a save does first.
     void syncLayouts();
     /// Gives every object of every layout the size and pivot that its main image has now, without recording or
     /// marking anything. Returns the scenes in which that has changed something.
     QList<Scene*> followImages();
-    /// Lives while "sync" of an object and all below it changes. First it brings the other layouts into line with the
-    /// current one, so that what they keep does not depend on when the project was saved last.
-    class SyncSwitch {
+    /// Lives while an object and all below it stop being synchronised. First it brings the other layouts into line with
+    /// the current one, so that what they keep does not depend on when the project was saved last.
+    class SyncEnd {
     public:
-        explicit SyncSwitch(const SceneObject& object);
-        ~SyncSwitch();
-        Q_DISABLE_COPY_MOVE(SyncSwitch)
+        explicit SyncEnd(const SceneObject& object);
+        ~SyncEnd();
+        Q_DISABLE_COPY_MOVE(SyncEnd)
 
     private:
-        const SceneObject& m_object;
         ProjectDocument& m_document;
     };
     /// Sets "sync" of the same object in the other layouts.
@@ -69,6 +68,11 @@ public:
     /// Lets the other layouts' copies of an object follow it out of its former scene, with whatever only they hold.
     /// For scenes that are synchronised one by one, and marks nothing.
     void moveTwins(const SceneObject& object, const Scene& formerScene);
+
+    [[nodiscard]] EditStates& editStates() { return m_editStates; }
+    [[nodiscard]] const EditStates& editStates() const { return m_editStates; }
+    /// For an edit history that begins anew.
+    void restartEditStates();
 
     /// A screen or scene that leaves its layout stops being current.
     [[nodiscard]] Screen* currentScreen() const { return m_currentScreen; }
@@ -113,7 +117,8 @@ private:
     QPointer<Scene> m_currentScene;
     int m_nextId = 0;
     bool m_modified = false;
-    int m_switches = 0;
+    EditStates m_editStates;
+    int m_syncEnds = 0;
     /// Nothing has changed since the other layouts were brought into line.
     bool m_aligned = false;
 };

@@ -246,21 +246,23 @@ bool Layout::selectPackProfile(int index) {
 void Layout::syncWithLayout(const Layout& other) {
     if (&other == this)
         return;
-    ObjectSync objects(other.getScenes(), *this, m_newLayout, m_takenOutObjects, m_siblingOrders);
+    restoreState();
+    TakenOutObjects takenOut;
+    ObjectSync objects(other.getScenes(), *this, m_newLayout, takenOut, m_states);
     for (Scene* scene : getScenes()) {
         const Scene* source = other.getSceneById(scene->id());
         if (!source)
-            takeOutScene(*scene);
+            takeOutScene(*scene, takenOut);
         else if (objects.takeOutMoved(*scene, *source))
             scene->flagChanged();
     }
     // The scenes get their new screens first: one that has moved off a deleted screen keeps this layout's values.
     for (const Screen* source : other.getScreens())
-        syncScreen(*source);
+        syncScreen(*source, takenOut);
     for (Screen* screen : getScreens()) {
         if (!other.getScreenById(screen->id())) {
             screen->setScenes({});
-            m_takenOutScreens[screen->id()] = removeScreen(*screen).screen;
+            m_formerScreens[screen->id()] = removeScreen(*screen).screen;
         }
     }
     for (Scene* scene : getScenes()) {
@@ -269,32 +271,64 @@ void Layout::syncWithLayout(const Layout& other) {
     }
     for (Scene* scene : objects.returnDisplaced(getScenes(), other.getScenes()))
         scene->flagChanged();
-    m_newLayout = false;
+    m_states.keepObjects(std::move(takenOut));
+    m_states.settle(context().document().editStates().current());
+    if (std::exchange(m_newLayout, false))
+        forgetStates();
 }
 
 bool Layout::followScene(const Scene& source, const Layout& other) {
     Scene* scene = getSceneById(source.id());
     if (!scene || scene == &source)
         return false;
+    restoreState();
     TakenOutObjects takenOut;
-    ObjectSync objects({other.getSceneById(source.id())}, *this, false, takenOut, m_siblingOrders);
+    ObjectSync objects({other.getSceneById(source.id())}, *this, false, takenOut, m_states);
     const bool tookOut = objects.takeOutMoved(*scene, source);
     const bool synchronised = objects.syncWith(*scene, source);
-    return !objects.returnDisplaced({scene}, other.getScenes()).isEmpty() || synchronised || tookOut;
+    const bool returned = !objects.returnDisplaced({scene}, other.getScenes()).isEmpty();
+    m_states.keepObjects(std::move(takenOut));
+    m_states.settle(context().document().editStates().current());
+    return returned || synchronised || tookOut;
 }
 
-void Layout::takeOutScene(Scene& scene) {
+void Layout::switchSync(SceneObject& object, const QString& value) {
+    m_states.keepAllValues(object);
+    object.setPropertyValueSilently(kSyncProperty, value);
+    object.holdingScene()->flagChanged();
+    m_states.settle(context().document().editStates().current());
+}
+
+void Layout::restoreState() {
+    const ProjectDocument& document = context().document();
+    // The current one is what the edits change.
+    if (document.currentLayout() != this)
+        m_states.restore(document.editStates(), *this);
+}
+
+bool Layout::returnsWithUndo() const {
+    return context().isReplaying() && m_states.knows(context().document().editStates());
+}
+
+void Layout::takeOutScene(Scene& scene, TakenOutObjects& takenOut) {
     std::unique_ptr<Scene> taken = removeScene(scene);
     for (Screen* screen : QList<Screen*>(scene.getParentScreens()))
         taken = screen->removeScene(scene);
-    m_takenOutObjects.add(std::move(taken));
+    takenOut.add(std::move(taken));
 }
 
 void Layout::syncScreen(const Screen& source) {
+    TakenOutObjects takenOut;
+    syncScreen(source, takenOut);
+    m_states.keepObjects(std::move(takenOut));
+    m_states.settle(context().document().editStates().current());
+}
+
+void Layout::syncScreen(const Screen& source, TakenOutObjects& takenOut) {
     CopyIds sameIds{.keepIds = true};
     Screen* screen = getScreenById(source.id());
-    if (const auto takenOut = m_takenOutScreens.extract(source.id()); takenOut && !screen) {
-        screen = &addScreen(std::move(takenOut.mapped()));
+    if (const auto former = m_formerScreens.extract(source.id()); former && !screen) {
+        screen = &addScreen(std::move(former.mapped()));
     } else if (!screen) {
         screen = source.createCopy(*this, sameIds);
         screen->takeLayoutSize();
@@ -303,10 +337,10 @@ void Layout::syncScreen(const Screen& source) {
     for (Scene* sourceScene : source.getScenes()) {
         Scene* scene = getSceneById(sourceScene->id());
         if (!scene) {
-            std::unique_ptr<SceneObject> takenOut = m_takenOutObjects.take(sourceScene->id(), ItemKind::Scene).object;
-            scene = &addScene(takenOut ? std::unique_ptr<Scene>(static_cast<Scene*>(takenOut.release()))
-                                       : fitted(sourceScene->cloneScene(sameIds, false), source.layout(), *this));
-            ObjectSync objects({sourceScene}, *this, m_newLayout, m_takenOutObjects, m_siblingOrders);
+            std::unique_ptr<SceneObject> former = m_states.takeObject(sourceScene->id());
+            scene = &addScene(former ? std::unique_ptr<Scene>(static_cast<Scene*>(former.release()))
+                                     : fitted(sourceScene->cloneScene(sameIds, false), source.layout(), *this));
+            ObjectSync objects({sourceScene}, *this, m_newLayout, takenOut, m_states);
             objects.adoptSwitches(*scene);
             objects.takeOutMoved(*scene, *sourceScene);
             objects.syncWith(*scene, *sourceScene);
@@ -316,10 +350,14 @@ void Layout::syncScreen(const Screen& source) {
     screen->setScenes(scenes);
 }
 
+void Layout::forgetStates() {
+    m_states.restart(context().document().editStates().current());
+}
+
 void Layout::dropTakenOut() {
-    m_takenOutObjects = {};
-    m_siblingOrders = {};
-    m_takenOutScreens.clear();
+    restoreState();
+    forgetStates();
+    m_formerScreens.clear();
 }
 
 } // namespace tessarine::level

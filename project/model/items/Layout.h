@@ -1,8 +1,7 @@
 #pragma once
 
+#include "project/model/items/LayoutStates.h"
 #include "project/model/items/Screen.h"
-#include "project/model/items/SiblingOrders.h"
-#include "project/model/items/TakenOutObjects.h"
 
 #include <QSet>
 
@@ -120,11 +119,20 @@ public:
     bool followScene(const Scene& source, const Layout& other);
     /// Gives this layout the screen of another, showing the same scenes. Those that it had already stay as they are.
     void syncScreen(const Screen& source);
+    /// Brings back what this layout had of its own before the edits that have been undone since.
+    void restoreState();
+    /// Switches "sync" in this layout's copy of an object that the user has switched in the current one.
+    void switchSync(SceneObject& object, const QString& value);
+    /// Whether an edit is being undone or redone that the next synchronisation will undo or redo here by itself.
+    [[nodiscard]] bool returnsWithUndo() const;
+    /// The edit history has been emptied, and no undo leads back any more.
+    void forgetStates();
     /// Frees what synchronisation has taken out, once no undo can bring it back.
     void dropTakenOut();
 
 private:
-    void takeOutScene(Scene& scene);
+    void takeOutScene(Scene& scene, TakenOutObjects& takenOut);
+    void syncScreen(const Screen& source, TakenOutObjects& takenOut);
 
     LayoutVariant m_variant;
     QString m_fileName;
@@ -136,9 +144,8 @@ private:
     std::map<int, std::unique_ptr<Screen>> m_screens;
     QSet<int> m_removedScenes;
     QSet<int> m_removedScreens;
-    TakenOutObjects m_takenOutObjects;
-    SiblingOrders m_siblingOrders;
-    std::map<int, std::unique_ptr<Screen>> m_takenOutScreens;
+    LayoutStates m_states;
+    std::map<int, std::unique_ptr<Screen>> m_formerScreens;
 };
 
 } // namespace tessarine::level

@@ -80,10 +80,7 @@ const ObjectSync::Place* ObjectSync::placeOf(int id, int parentId) {
 
 bool ObjectSync::takeOutMoved(Scene& target, const Scene& source) {
     // As a rule nothing has moved.
-    if (hasSameTree(target, source))
-        return false;
-    m_orders.remember(target);
-    return takeOutMovedBelow(target, true);
+    return !hasSameTree(target, source) && takeOutMovedBelow(target, true);
 }
 
 bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
@@ -94,13 +91,15 @@ bool ObjectSync::takeOutMovedBelow(SceneObject& target, bool takesPart) {
         const Place* place = placeOf(child.id(), target.id());
         const bool stays = place && place->object->parentObject()->id() == target.id();
         if (!stays && (place ? place->takesPart : isSynchronised)) {
+            m_states.keepChildren(target);
+            m_states.keepAllValues(child);
             m_takenOut.takeOut(target, child);
             changed = true;
             continue;
         }
         // The switching off of "sync" may have missed this copy.
         if (place && isSynchronised && !place->object->isSync()) {
-            child.setPropertyValueSilently(kSyncProperty, place->object->value(kSyncProperty));
+            switchSync(child, place->object->value(kSyncProperty));
             changed = true;
         }
         changed |= takeOutMovedBelow(child, stays && place->takesPart);
@@ -129,7 +128,7 @@ bool ObjectSync::isLocalElsewhere(int id) {
 }
 
 bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
-    const std::vector<int> idsBefore = childIds(target);
+    std::vector<int> idsBefore = childIds(target);
     std::vector<Slot> places;
     std::unordered_multimap<int, std::size_t> unmatched;
     for (auto& child : target.exchangeChildren({})) {
@@ -138,7 +137,6 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     }
 
     std::vector<std::pair<SceneObject*, const SceneObject*>> twins;
-    std::vector<int> synchronisedIds;
     for (const auto& sourceChild : source.childObjects()) {
         if (!m_full && !sourceChild->isSync())
             continue;
@@ -148,14 +146,12 @@ bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
         Slot& place = match ? places[match.mapped()] : places.emplace_back(Slot{takeBackOrCopy(*sourceChild)});
         place.sourcePosition = static_cast<int>(twins.size());
         twins.emplace_back(place.object.get(), sourceChild.get());
-        synchronisedIds.push_back(sourceChild->id());
     }
 
-    Children children = m_full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places));
-    if (!m_full)
-        m_orders.restore(target.id(), synchronisedIds, children);
-    target.exchangeChildren(std::move(children));
+    target.exchangeChildren(m_full ? inOwnOrder(std::move(places)) : inSourceOrder(std::move(places)));
     bool changed = childIds(target) != idsBefore;
+    if (changed)
+        m_states.keepChildren(target.id(), std::move(idsBefore));
     for (const auto& [child, sourceChild] : twins)
         changed |= syncWith(*child, *sourceChild);
     return changed;
@@ -167,15 +163,34 @@ void ObjectSync::adoptSwitches(SceneObject& returned) {
     for (SceneObject* object : std::as_const(objects)) {
         const SceneObject* parent = object->parentObject();
         if (const Place* place = placeOf(object->id(), parent ? parent->id() : kNoId))
-            object->setPropertyValueSilently(kSyncProperty, place->object->value(kSyncProperty));
+            switchSync(*object, place->object->value(kSyncProperty));
     }
 }
 
+void ObjectSync::switchSync(SceneObject& object, const QString& value) {
+    if (object.value(kSyncProperty) == value)
+        return;
+    m_states.keepValues(object);
+    object.setPropertyValueSilently(kSyncProperty, value);
+}
+
+TakenOutObjects::Returned ObjectSync::takeBack(int id) {
+    if (const SceneObject* parent = m_takenOut.parentOf(id))
+        m_states.keepChildren(*parent);
+    return m_takenOut.take(id);
+}
+
 std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& source) {
-    if (std::unique_ptr<SceneObject> object = m_takenOut.take(source.id()).object) {
+    if (std::unique_ptr<SceneObject> object = takeBack(source.id()).object) {
         adoptSwitches(*object);
         takeOutMovedBelow(*object, true);
         return object;
+    }
+    if (std::unique_ptr<SceneObject> former = m_states.takeObject(source.id())) {
+        m_states.keepValues(*former);
+        former->copyContentFrom(source);
+        former->copyFlagsFrom(source);
+        return former;
     }
     CopyIds sameIds{.keepIds = true};
     return source.clone(sameIds);
@@ -215,16 +230,18 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QLi
         while (nearest && !parents.contains(nearest->id()))
             nearest = nearest->parentObject();
         SceneObject& parent = nearest ? *parents[nearest->id()] : *target.first();
-        auto [object, globalX, globalY] = m_takenOut.take(original->id());
+        auto [object, globalX, globalY] = takeBack(original->id());
         if (!object)
             continue;
+        m_states.keepAllValues(*object);
         adoptSwitches(*object);
-        object->setPropertyValueSilently(kSyncProperty, hasParent ? original->value(kSyncProperty) : "0");
+        switchSync(*object, hasParent ? original->value(kSyncProperty) : "0");
         const TextPosition former{object->value("x"), object->value("y")};
         object->setPropertyValueSilently("x", floatToText(globalX - parent.getContentX()));
         object->setPropertyValueSilently("y", floatToText(globalY - parent.getContentY()));
         object->bringLooseChildren(former);
         takeOutMovedBelow(*object, false);
+        m_states.keepChildren(parent);
         SceneObject& returned = parent.addChild(std::move(object), false);
         addParents(returned);
         changed << returned.holdingScene();

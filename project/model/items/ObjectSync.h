@@ -9,11 +9,11 @@ namespace tessarine::level {
 /// values, and its place for as long as that is there. Nothing is marked.
 class ObjectSync {
 public:
-    /// What the target lacks comes from `takenOut` if it is there, and returns to its place in `orders`. All of these
+    /// What the target lacks comes from `takenOut` if it is there, and `states` gets to know what it had. All of these
     /// outlive the use.
     ObjectSync(const QList<Scene*>& source, const Layout& target, bool full, TakenOutObjects& takenOut,
-               SiblingOrders& orders)
-        : m_source(source), m_target(target), m_full(full), m_takenOut(takenOut), m_orders(orders) {}
+               LayoutStates& states)
+        : m_source(source), m_target(target), m_full(full), m_takenOut(takenOut), m_states(states) {}
 
     // The three steps, each for all scenes before the next. They give what they have changed.
 
@@ -41,12 +41,14 @@ private:
     /// too many.
     [[nodiscard]] bool isLocalElsewhere(int id);
     [[nodiscard]] std::unique_ptr<SceneObject> takeBackOrCopy(const SceneObject& source);
+    [[nodiscard]] TakenOutObjects::Returned takeBack(int id);
+    void switchSync(SceneObject& object, const QString& value);
 
     QList<Scene*> m_source;
     const Layout& m_target;
     bool m_full;
     TakenOutObjects& m_takenOut;
-    SiblingOrders& m_orders;
+    LayoutStates& m_states;
     /// Of every object of the source, once one is asked for. Only a damaged project has an id twice.
     std::unordered_multimap<int, Place> m_places;
     /// Of the target's local objects, once something is to be copied.

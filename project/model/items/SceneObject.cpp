@@ -338,9 +338,9 @@ void SceneObject::editProperty(int index, const QString& value) {
     }
     if ((id == "w" || id == "h") && !context().isReplaying() && isSizedByImage())
         return;
-    std::optional<ProjectDocument::SyncSwitch> inLine;
-    if (id == kSyncProperty)
-        inLine.emplace(*this);
+    std::optional<ProjectDocument::SyncEnd> syncEnd;
+    if (id == kSyncProperty && isSync() && !context().isReplaying())
+        syncEnd.emplace(*this);
     recordValueChange(index, value);
     storeValue(index, value);
 

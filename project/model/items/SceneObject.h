@@ -56,6 +56,7 @@ public:
     [[nodiscard]] std::unique_ptr<SceneObject> cloneTree(CopyIds& ids) const;
     /// Takes over everything of `source` but its id, flags and children. False when there was no difference.
     bool copyContentFrom(const SceneObject& source);
+    void copyFlagsFrom(const SceneObject& source) { m_flags = source.m_flags; }
 
     [[nodiscard]] SceneObject* parentObject() const { return m_parent; }
     [[nodiscard]] SceneObject* getTopParent() const;

@@ -15,9 +15,22 @@ void TakenOutObjects::add(std::unique_ptr<SceneObject> object, float parentX, fl
     m_roots[key] = {std::move(object), parentX, parentY};
 }
 
-TakenOutObjects::Returned TakenOutObjects::take(int id, ItemKind kind) {
+const SceneObject* TakenOutObjects::parentOf(int id) const {
     const auto found = m_byId.find(id);
-    if (found == m_byId.end() || found->second->kind() != kind)
+    return found == m_byId.end() ? nullptr : found->second->parentObject();
+}
+
+SceneObject::Children TakenOutObjects::takeAll() {
+    SceneObject::Children objects;
+    for (auto& [object, root] : m_roots)
+        objects.push_back(std::move(root.object));
+    *this = {};
+    return objects;
+}
+
+TakenOutObjects::Returned TakenOutObjects::take(int id) {
+    const auto found = m_byId.find(id);
+    if (found == m_byId.end() || found->second->kind() != ItemKind::Object)
         return {};
     SceneObject* object = found->second;
     const Root& root = m_roots.at(object->getTopParent());

@@ -6,8 +6,8 @@
 
 namespace tessarine::level {
 
-/// What synchronisation has taken out of a layout, each object with all below it. One that has only moved, or that an
-/// undo brings back, so keeps the values and the unsynchronised children that it has in this layout alone.
+/// What a synchronisation has taken out of a layout, each object with all below it. One that has only moved so keeps
+/// the values and the unsynchronised children that it has in this layout alone.
 class TakenOutObjects {
 public:
     struct Returned {
@@ -19,10 +19,13 @@ public:
 
     [[nodiscard]] bool isEmpty() const { return m_roots.empty(); }
     [[nodiscard]] bool contains(int id) const { return m_byId.contains(id); }
+    /// What holds the object here; null for one that was taken out by itself.
+    [[nodiscard]] const SceneObject* parentOf(int id) const;
     void takeOut(SceneObject& parent, const SceneObject& child);
     void add(std::unique_ptr<SceneObject> object, float parentX = 0, float parentY = 0);
     /// With a null object when nothing of that kind is here.
-    [[nodiscard]] Returned take(int id, ItemKind kind = ItemKind::Object);
+    [[nodiscard]] Returned take(int id);
+    [[nodiscard]] SceneObject::Children takeAll();
 
 private:
     struct Root {

@@ -151,10 +151,14 @@ TEST_F(LocalValues, AreKeptByAnObjectThatLosesItsSyncRightAfterAMove) {
 TEST_F(LocalValues, ComeBackWithWhatWasDeletedWhenASaveCameBetween) {
     other->getSceneById(2)->setX(33);
     other->getScreenById(1)->setPackId(7);
+    EditStates& states = document.editStates();
+    const int before = states.current();
+    states.advance();
     DetachedScreen deleted = layout->removeScreen(*screen);
     document.syncLayouts();
     EXPECT_TRUE(other->getScreenIds().isEmpty() && other->getSceneIds().isEmpty());
     layout->restoreScreen(std::move(deleted));
+    states.returnTo(before);
     document.syncLayouts();
     EXPECT_EQ(other->getScreenById(1)->getPackId(), 7);
     EXPECT_EQ(other->getSceneById(2)->getX(), 33);
@@ -163,11 +167,14 @@ TEST_F(LocalValues, ComeBackWithWhatWasDeletedWhenASaveCameBetween) {
 }
 
 TEST_F(LocalValues, ComeBackWhenSharingTheObjectIsUndoneAfterASave) {
-    ModelEdit sharing{group.child(0), ParamChanged{"sync", "0", "1"}};
-    sharing.redo();
+    EditStates& states = document.editStates();
+    const int before = states.current();
+    states.advance();
+    group.child(0)->changeProperty("sync", "1");
     document.syncLayouts();
     EXPECT_EQ(other->findObject(11)->getX(), 0);
-    sharing.undo();
+    states.returnTo(before);
+    ModelEdit{group.child(0), ParamChanged{"sync", "0", "1"}}.undo();
     document.syncLayouts();
     EXPECT_EQ(other->findObject(11)->getX(), 77);
     EXPECT_FALSE(other->findObject(11)->isSync());

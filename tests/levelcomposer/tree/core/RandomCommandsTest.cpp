@@ -145,12 +145,15 @@ QString difference(const QString& left, const QString& right) {
     return {};
 }
 
-/// Runs with the seeds that have once failed, or with as many fresh ones as the environment says.
+/// Runs with a few seeds, or with as many fresh ones as the environment says.
 class RandomCommands : public testing::TestWithParam<unsigned> {};
+/// Also runs with those that have once failed.
+class RandomCommandsUndone : public RandomCommands {};
 
-TEST_P(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
+TEST_P(RandomCommandsUndone, GiveBackTheSavedFile) {
     RandomUser user("Ann", GetParam(), kEndlessHistory);
-    user.createSample(SaveMode::OneFile, 2);
+    const int layouts = GetParam() % 4 == 0 ? 3 : 2;
+    user.createSample(SaveMode::OneFile, layouts);
     for (int round = 0; round < 20; ++round) {
         const QString start = user.saved();
         user.project.history().clear();
@@ -159,14 +162,20 @@ TEST_P(RandomCommands, UndoingThemAllGivesBackTheSavedFile) {
             ASSERT_TRUE(user.rowsMirrorItems()) << "round " << round << ", step " << step;
         }
         const QString end = user.saved();
-        std::size_t steps = 0;
-        while (user.project.undo())
-            ++steps;
+        int steps = 0;
+        while (user.project.undo()) {
+            // Whatever is saved on the way makes no difference.
+            if (++steps == 3 * round)
+                user.saved();
+        }
         ASSERT_EQ(difference(user.saved(), start), "") << "round " << round;
-        for (std::size_t step = 0; step < steps; ++step)
+        for (int step = 0; step < steps; ++step) {
             ASSERT_TRUE(user.project.redo());
+            if (step == 4 * round)
+                user.saved();
+        }
         ASSERT_EQ(difference(user.saved(), end), "") << "round " << round;
-        user.project.changeLayout(user.document.layoutAt(round % 2));
+        user.project.changeLayout(user.document.layoutAt(round % layouts));
     }
 }
 
@@ -206,17 +215,21 @@ TEST_P(RandomCommands, TwoUsersEndWithTheSameProject) {
     }
 }
 
-std::vector<unsigned> seeds() {
+std::vector<unsigned> seedsOr(std::vector<unsigned> usual) {
     const int runs = qEnvironmentVariableIntValue("TESSARINE_COMMANDS_RUNS");
     if (runs == 0)
-        return {1, 2, 3};
+        return usual;
     std::vector<unsigned> fresh(static_cast<std::size_t>(runs));
     std::iota(fresh.begin(), fresh.end(),
               static_cast<unsigned>(qEnvironmentVariableIntValue("TESSARINE_COMMANDS_SEED")));
     return fresh;
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(seeds()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(seedsOr({1, 2, 3})),
+                         testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommandsUndone,
+                         testing::ValuesIn(seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072})),
+                         testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::level
