@@ -2,12 +2,14 @@
 
 #include "common/files/Drafts.h"
 #include "common/files/Entries.h"
+#include "common/files/LargestFile.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <utility>
 #include <vector>
 
 namespace tessarine {
@@ -103,8 +105,11 @@ Status copyTree(const fs::path& source, const fs::path& target, IfExists ifExist
 Result<std::string> readFile(const fs::path& path) {
     std::string bytes;
     std::error_code error;
-    if (const auto size = fs::file_size(path, error); !error)
+    if (const auto size = fs::file_size(path, error); !error) {
+        if (std::cmp_greater(size, kLargestFile))
+            return fileFailure("read", path, std::make_error_code(std::errc::file_too_large));
         bytes.reserve(size);
+    }
     if (Status read = readInChunks(path, [&](std::string_view chunk) { bytes += chunk; }); !read)
         return read.failure();
     return bytes;

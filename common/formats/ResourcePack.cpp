@@ -37,6 +37,8 @@ Result<ResourcePackReader> ResourcePackReader::open(const std::filesystem::path&
     const Result<std::uint64_t> size = openForReading(file, path);
     if (!size)
         return size.failure();
+    if (*size > kMaxContainerSize)
+        return fileFailure("open", path, std::make_error_code(std::errc::file_too_large));
     return ResourcePackReader(std::move(file), *size);
 }
 

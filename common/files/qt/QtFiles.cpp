@@ -1,5 +1,6 @@
 #include "common/files/qt/QtFiles.h"
 
+#include "common/files/LargestFile.h"
 #include "common/files/qt/PathToOpen.h"
 
 #include <QFile>
@@ -19,8 +20,6 @@ Result<QByteArray> readFile(const QString& path) {
     const Result<QString> real = pathToOpen(path);
     if (!real)
         return real.failure();
-    // A QByteArray counts its bytes in an int.
-    constexpr qint64 kLargestFile = 2'000'000'000;
     if (QFileInfo(*real).size() > kLargestFile)
         return fileFailure("read", toPath(path), std::make_error_code(std::errc::file_too_large));
     // Read in place, a large file is not held twice. The plain reader below can tell why a read fails.

@@ -88,6 +88,11 @@ TEST_F(StrangersProject, NothingThatMightNeverEndIsRead) {
     }
 }
 
+TEST_F(StrangersProject, AFileThatIsAllGapsFillsNoMemory) {
+    fs::resize_file(at("real/a"), 1'000'000'000'000);
+    EXPECT_THAT(readFile(at("real/a")).reason(), HasSubstr("too large"));
+}
+
 TEST_F(StrangersProject, NamesFoldersWhoseFilesAreTheirOwn) {
     // Somebody else's folder in there may be a link.
     m_folder.write("shared/art/a", "art");
