@@ -37,11 +37,10 @@ function(tessarine_package name)
 endfunction()
 
 # A static library of every source in this folder and its plain sub-folders.
-#   QT     Core, Gui or Widgets: how much of Qt the library may use. Without it, none.
-#   LINK   what it uses.
-#   SMALL  its speed does not count. For Windows, where players download the Viewer, it is compiled for its size.
+#   QT    Core, Gui or Widgets: how much of Qt the library may use. Without it, none.
+#   LINK  what it uses.
 function(tessarine_library)
-    cmake_parse_arguments(arg "SMALL" "QT" "LINK" ${ARGN})
+    cmake_parse_arguments(arg "" "QT" "LINK" ${ARGN})
     _tessarine_folder_name(target)
     _tessarine_sources(sources)
     set(compiled ${sources})
@@ -55,12 +54,7 @@ function(tessarine_library)
     if(target MATCHES "^tests_")
         target_link_libraries(${target} PUBLIC GTest::gmock)
     endif()
-    if(arg_SMALL AND WIN32)
-        target_compile_options(${target} PRIVATE -Os)
-        _tessarine_precompile(${target} "" Small)
-    else()
-        _tessarine_precompile(${target} "${arg_QT}" "")
-    endif()
+    _tessarine_precompile(${target} "${arg_QT}" "")
 endfunction()
 
 # A program in bin/, made of this folder's sources. Takes the arguments of tessarine_library.
@@ -304,10 +298,6 @@ foreach(header IN LISTS pch_headers)
 endforeach()
 
 _tessarine_add_precompiled(Standard)
-if(WIN32)
-    _tessarine_add_precompiled(StandardSmall)
-    target_compile_options(pch_StandardSmall PRIVATE -Os)
-endif()
 if(Qt5_FOUND)
     _tessarine_add_precompiled(QtCore Qt5::Core)
     _tessarine_add_precompiled(QtGui Qt5::Gui)

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "cmake/pch/Standard.h"
