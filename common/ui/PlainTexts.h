@@ -12,5 +12,7 @@ void showLabelsPlainly(QApplication& application);
 
 /// For a text that may look like markup.
 [[nodiscard]] QString plainToolTip(const QString& text);
+/// For an explanation, which may be longer than the screen is wide: only markup gets several lines.
+[[nodiscard]] QString wrappedToolTip(const QString& text);
 
 } // namespace tessarine

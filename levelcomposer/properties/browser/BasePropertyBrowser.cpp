@@ -119,7 +119,7 @@ PropertyRow* BasePropertyBrowser::createButtonProperty(const PropertyDef& def, c
                                                        PropertyRow* parent) {
     PropertyRow* row = addRow(def, RowKind::Button, parent);
     row->setText(kValue, caption);
-    row->setToolTip(kValue, localised(def.hint));
+    row->setToolTip(kValue, wrappedToolTip(localised(def.hint)));
     row->setIcon(kValue, picture);
     row->press = std::move(press);
     return row;

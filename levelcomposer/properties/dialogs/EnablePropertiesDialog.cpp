@@ -1,5 +1,6 @@
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
 
+#include "common/ui/PlainTexts.h"
 #include "project/model/items/PropertyOwner.h"
 
 #include <QBoxLayout>
@@ -98,7 +99,7 @@ void EnablePropertiesDialog::prepareForDeleting(PropertyOwner& owner, const QLis
 
 void EnablePropertiesDialog::addEntry(const QString& text, const QString& hint, bool checked) {
     auto* item = new QListWidgetItem(text, m_list);
-    item->setToolTip(hint);
+    item->setToolTip(wrappedToolTip(hint));
     item->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
 }
 

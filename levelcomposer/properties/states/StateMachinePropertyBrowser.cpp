@@ -1,6 +1,7 @@
 #include "levelcomposer/properties/states/StateMachinePropertyBrowser.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/PlainTexts.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "project/model/Messages.h"
 
@@ -30,7 +31,7 @@ void addCommands(QMenu& menu, const PropertyDefList& definitions, const std::fun
     for (const PropertyDef& def : definitions) {
         if (def.code == PropertyTypeCode::Add) {
             menu.addAction(def.name.isEmpty() ? def.id : def.name, [add, id = def.id] { add(id); })
-                ->setToolTip(def.hint);
+                ->setToolTip(wrappedToolTip(def.hint));
         } else if (def.code == PropertyTypeCode::Group) {
             menu.addSeparator();
             addCommands(menu, def.children, add);

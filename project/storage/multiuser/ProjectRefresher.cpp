@@ -45,6 +45,10 @@ QStringList layoutNamesOf(XmlElement& projectRoot) {
     return names;
 }
 
+bool holds(const Layout& layout, const PropertyOwner* item) {
+    return item && (layout.getScreenById(item->id()) == item || layout.getSceneById(item->id()) == item);
+}
+
 } // namespace
 
 bool ProjectRefresher::updateProject() {
@@ -118,18 +122,20 @@ void ProjectRefresher::takeOutDeletedLayouts(const QStringList& present) {
             gone << name;
     }
     const Layout* former = document.currentLayout();
-    const bool wasEditing = m_edited;
+    // Leaving such a layout writes what is in edit mode there, which comes here again: another one is then current.
+    const bool wasEditing =
+        std::ranges::any_of(gone, [&](const QString& name) { return holds(*document.layoutByName(name), m_edited); });
     const QStringList takenOut = takeOut(gone);
     if (takenOut.isEmpty())
         return;
     QStringList lines;
     for (const QString& name : takenOut)
         lines << QObject::tr("Another user has deleted the layout \"%1\".").arg(name);
-    if (const Layout* current = document.currentLayout(); current && current != former)
+    if (const Layout* current = document.currentLayout(); current && (wasEditing || current != former))
         lines << QObject::tr("You are now in \"%1\".").arg(current->getName());
-    if (wasEditing && document.currentLayout() != former)
-        lines << QObject::tr("Your unsaved changes have come along, except those to objects that are not synchronised: "
-                             "these belonged to the deleted layout.");
+    if (wasEditing)
+        lines << QObject::tr("Your unsaved changes have come along, except those to a screen's own values and to "
+                             "objects that are not synchronised: these belonged to the deleted layout.");
     m_context.prompts.warn(message(Message::Warning), lines.join('\n'));
 }
 

@@ -358,7 +358,10 @@ TEST_P(DeletedLayout, PassesAColleaguesWorkInItOnAndStaysDeleted) {
     ann.addObjectRow("extras/level/field", "image", "bush");
 
     GetParam()(bob);
-    EXPECT_EQ(bob.prompts.texts().filter("Another user has deleted the layout \"" + deleted + '"').size(), 1);
+    const QStringList news = bob.prompts.texts().filter("Another user has deleted the layout \"" + deleted + '"');
+    ASSERT_EQ(news.size(), 1);
+    EXPECT_THAT(news.front().toStdString(), testing::HasSubstr("You are now in"));
+    EXPECT_THAT(news.front().toStdString(), testing::HasSubstr("unsaved changes have come along"));
     EXPECT_EQ(bob.layout().getName(), ann.layout().getName());
     bob.project.switchOffEditMode();
     ASSERT_TRUE(bob.storage.refresher().updateProject());
