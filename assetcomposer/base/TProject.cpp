@@ -68,6 +68,7 @@ bool TProject::createProject(const QString& folder) {
 }
 
 bool TProject::open(const QString& folder, const QString& fileName, bool exported) {
+    confineLinks(toPath(folder));
     if (isMarkerHeld(toPath(folder + kLockMarker))) {
         m_context.prompts.warn("Предупреждение", kLockedText);
         return false;
@@ -75,7 +76,6 @@ bool TProject::open(const QString& folder, const QString& fileName, bool exporte
     if (isLockHeld(toPath(folder + kExportMarker)))
         m_context.prompts.warn("Упс!", kExportingText);
 
-    confineLinks(toPath(folder));
     Result<XmlDocument> document = XmlDocument::read(folder + '/' + fileName, "project");
     if (!document) {
         m_context.prompts.critical("Error", "The project cannot be opened.\n" + reasonOf(document));

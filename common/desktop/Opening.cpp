@@ -123,7 +123,8 @@ Status openMedia(const fs::path& path) {
 Status openFolder(const fs::path& path) {
     std::error_code error;
     const fs::path real = fs::canonical(path, error);
-    return fs::is_directory(real, error) ? openWithDesktop(pathToUtf8(real)) : refuse(path, "folder");
+    // Without the separator at its end, Windows would rather start a program of that name that lies beside it.
+    return fs::is_directory(real, error) ? openWithDesktop(pathToUtf8(real / "")) : refuse(path, "folder");
 }
 
 } // namespace tessarine

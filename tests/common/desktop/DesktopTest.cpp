@@ -64,7 +64,7 @@ TEST_F(Opening, AFileIsWhatItIsShownAs) {
 
     EXPECT_EQ(openedBy(openPage(m_folder / "page.html")), m_folder / "page.html");
     EXPECT_EQ(openedBy(openMedia(sound)), sound);
-    EXPECT_EQ(openedBy(openFolder(m_folder.path())), m_folder.path());
+    EXPECT_EQ(openedBy(openFolder(m_folder.path())), m_folder / "");
     for (const char* name :
          {"run.desktop", "false.html", "false.ogg", "link.html", "link.ogg", "OggS.desktop", "none"}) {
         const fs::path path = m_folder / name;
