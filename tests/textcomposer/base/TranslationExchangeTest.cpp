@@ -101,7 +101,9 @@ TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
     const Case cases[] = {
         {"0;de;??????, caf? ??\?\n1;de;Ja", typed, "1 texts"},
         {"0;de;??????, caf? ?\?\n1;de;Ja", typed, "1 texts"},
-        {"0;de;????, caf? ??\n1;de;Ja", "????, caf? ??", nullptr},
+        {"0;de;????, caf? ??\n1;de;Ja", typed, "1 texts"},
+        {"0;de;K?nnte\n1;de;Ja", typed, "1 texts"},
+        {"0;de;Ach was??\n1;de;Ja", "Ach was??", nullptr},
         // Windows-1251
         {"0;de;\xCF\xF0\xE8\n1;de;Ja", typed, "CSV file is broken"},
         // Nobody can tell whose line that was.
@@ -163,7 +165,7 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
         {"id;lang;word\n0;de;\xFC"
          "ber",
          "sting number 1 with text: 0;de;"},
-        {"id;lang;word\n0;de;A", "does not correspond"},
+        {"id;lang;word\n0;de;A", "records, whose texts stay as they are: "},
     };
     for (const auto& [lines, complaint] : cases) {
         prompts.shown.clear();

@@ -7,6 +7,8 @@
 #include "textcomposer/base/storage/TextsReader.h"
 
 #include <QFileInfo>
+#include <QRegularExpression>
+#include <QSet>
 
 #include <algorithm>
 #include <functional>
@@ -15,13 +17,32 @@ namespace tessarine::texts {
 
 namespace {
 
+constexpr int kNamedRecords = 8;
+
 struct Incoming {
     int id = 0;
     QString name;
 };
 
-bool acceptMismatch(Prompts& prompts) {
-    return continueImport(prompts, QObject::tr("Import file does not correspond to the current file."));
+/// Asks whether to go on though the file has other records than the base.
+bool acceptMismatch(const TTextsFile& base, const std::vector<Incoming>& incoming, Prompts& prompts) {
+    QSet<int> ids;
+    for (const Incoming& record : incoming)
+        ids.insert(record.id);
+    const std::vector<TRecord*> records = base.records();
+    QStringList missing;
+    for (const TRecord* record : records) {
+        if (!ids.contains(record->id))
+            missing << record->name();
+    }
+    QString flaw = QObject::tr("Import file does not correspond to the current file.");
+    if (!missing.isEmpty()) {
+        const QString names = missing.mid(0, kNamedRecords).join(", ");
+        flaw += '\n' + QObject::tr("It lacks %1 of %2 records, whose texts stay as they are: %3")
+                           .arg(QString::number(missing.size()), QString::number(records.size()),
+                                missing.size() > kNamedRecords ? names + "..." : names);
+    }
+    return continueImport(prompts, flaw);
 }
 
 /// The record of the base for each incoming one, null where it has none. Nothing when the user gives up.
@@ -78,6 +99,19 @@ bool hasLostLetters(const QString& text, const QString& original) {
            std::ranges::equal(original.toStdU32String(), read, becomes);
 }
 
+/// Whether a text that was changed, or is new, has lost letters: a "?" begins its words or lies inside them.
+bool hasNewTextWithLostLetters(const QString& text, const QString& original) {
+    static const QRegularExpression lostLetter(R"((^|\s)\?\?|\?\p{L})");
+    const auto isLetter = [](QChar sign) { return sign.isLetter(); };
+    // Western encodings lack it.
+    const auto isForeign = [](QChar sign) { return sign.isLetter() && sign.unicode() > 0xFF; };
+    if (!text.contains(lostLetter) || original.contains(lostLetter) || std::ranges::any_of(text, isForeign))
+        return false;
+    // A "???" may well be meant.
+    return original.isEmpty() ? text.count('?') > 3 && std::ranges::none_of(text, isLetter)
+                              : std::ranges::any_of(original, isForeign);
+}
+
 /// Older exports hold Arabic only as it is shown.
 QString typedText(int language, const QString& text) {
     return language == kArabic ? typedArabic(text) : text;
@@ -99,7 +133,8 @@ int mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString
         const QString written[] = {withPlainLineEnds(old.text()), withPlainLineEnds(old.shown)};
         if (std::ranges::count(written, text) > 0)
             continue;
-        if (std::ranges::any_of(written, [&](const QString& whole) { return hasLostLetters(text, whole); })) {
+        if (std::ranges::any_of(written, [&](const QString& whole) { return hasLostLetters(text, whole); }) ||
+            hasNewTextWithLostLetters(text, old.text())) {
             ++damaged;
             continue;
         }
@@ -152,7 +187,7 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
         incoming.push_back({entry.record->id, entry.record->name()});
     std::optional<std::vector<TRecord*>> targets = base.recordsInFileOrder();
     if (!std::ranges::equal(*targets, incoming, {}, &TRecord::id, &Incoming::id))
-        targets = acceptMismatch(prompts) ? matchById(base, incoming, prompts) : std::nullopt;
+        targets = acceptMismatch(base, incoming, prompts) ? matchById(base, incoming, prompts) : std::nullopt;
     if (!targets)
         return false;
 
@@ -171,11 +206,13 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
 
 bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, Prompts& prompts) {
     const std::optional<CsvFile> file = codes.isEmpty() ? std::nullopt : CsvFile::read(path, CsvUse::Merge, prompts);
-    if (!file || (!corresponds(base, file->records()) && !acceptMismatch(prompts)))
+    if (!file)
         return false;
     std::vector<Incoming> incoming;
     for (const auto& [id, lines] : file->records())
         incoming.push_back({id.toInt(), id});
+    if (!corresponds(base, file->records()) && !acceptMismatch(base, incoming, prompts))
+        return false;
     const std::optional<std::vector<TRecord*>> targets = matchById(base, incoming, prompts);
     if (!targets)
         return false;
