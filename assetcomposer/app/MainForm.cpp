@@ -1,5 +1,6 @@
 #include "assetcomposer/app/MainForm.h"
 
+#include "assetcomposer/app/PanelScrollArea.h"
 #include "common/ui/Icons.h"
 
 #include <QMenuBar>
@@ -50,7 +51,7 @@ void MainForm::arrangeWidgets() {
     window.addDockWidget(Qt::RightDockWidgetArea, &viewerDock);
     fontPreview.hide();
 
-    panelDock.setWidget(&panels);
+    panelDock.setWidget(new PanelScrollArea(panels));
     panelDock.setMaximumHeight(kLargestPanelHeight);
     window.addDockWidget(Qt::BottomDockWidgetArea, &panelDock);
     panelDock.hide();

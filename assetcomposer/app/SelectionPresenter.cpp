@@ -121,8 +121,7 @@ void SelectionPresenter::present(TTreeItem& item) {
 
     const bool hasPanel = panels.showProperties(item);
     m_form.panelDock.showIf(hasPanel);
-    m_form.scrollArea.setVisible(item.type() != ItemType::Font);
-    m_form.fontPreview.setVisible(item.type() == ItemType::Font);
+    showView(item.type() == ItemType::Font);
     showInViewer(item);
 
     if (animation)
@@ -131,6 +130,14 @@ void SelectionPresenter::present(TTreeItem& item) {
         panels.sound->openFile(sound->filePath());
     else if (const auto* font = shown<TFontResource>())
         m_form.fontPreview.setHtml(panels.font->fontPreview(font->filePath()));
+}
+
+void SelectionPresenter::showView(bool ofFont) {
+    QWidget& picture = m_form.scrollArea;
+    QWidget& font = m_form.fontPreview;
+    // In this order, or the window would grow to hold both.
+    (ofFont ? picture : font).hide();
+    (ofFont ? font : picture).show();
 }
 
 void SelectionPresenter::showInViewer(TTreeItem& item) {
@@ -152,8 +159,7 @@ void SelectionPresenter::showNothing() {
     m_form.viewer.player().setAnimation(nullptr);
     m_form.panels.sound->stopPlayback();
     m_form.panelDock.hide();
-    m_form.fontPreview.hide();
-    m_form.scrollArea.show();
+    showView(false);
 }
 
 void SelectionPresenter::forget(const TTreeItem& removed) {

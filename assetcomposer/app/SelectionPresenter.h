@@ -55,6 +55,8 @@ signals:
 private:
     void SelectionChanged();
     void present(TTreeItem& item);
+    /// Above the properties stands a picture, or what is written in a font.
+    void showView(bool ofFont);
     void showInViewer(TTreeItem& item);
     void showNothing();
     void forget(const TTreeItem& removed);

@@ -1,15 +1,18 @@
 #include "common/ui/Controls.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/WrappingRow.h"
 
 #include <QDialog>
+#include <QScrollArea>
 #include <QTabWidget>
 
 namespace tessarine {
 
 namespace {
 
-constexpr int kDisplayWidth = 80;
+/// The largest size of a file has as many letters.
+constexpr char kWidestDisplay[] = "1023.9 Mb  ";
 constexpr int kLabelMargin = 12;
 
 QBoxLayout* filled(QBoxLayout* layout, std::initializer_list<Cell> cells) {
@@ -100,7 +103,7 @@ void makeDisplay(QAbstractSpinBox& box) {
     box.setReadOnly(true);
     box.setButtonSymbols(QAbstractSpinBox::NoButtons);
     box.setAlignment(Qt::AlignCenter);
-    box.setMinimumWidth(kDisplayWidth);
+    box.setMinimumWidth(box.fontMetrics().horizontalAdvance(kWidestDisplay));
 }
 
 QBoxLayout* row(std::initializer_list<Cell> cells) {
@@ -109,6 +112,17 @@ QBoxLayout* row(std::initializer_list<Cell> cells) {
 
 QBoxLayout* column(std::initializer_list<Cell> cells) {
     return filled(new QVBoxLayout, cells);
+}
+
+QLayout* wrappingRow(std::initializer_list<Cell> cells) {
+    auto* layout = new WrappingRow;
+    for (const Cell& cell : cells) {
+        if (cell.widget)
+            layout->addWidget(cell.widget);
+        else
+            layout->addLayout(cell.layout);
+    }
+    return layout;
 }
 
 QFormLayout* form(std::initializer_list<std::pair<QString, QWidget*>> rows) {
@@ -149,6 +163,17 @@ QWidget* columnWidget(std::initializer_list<Cell> cells) {
 
 QWidget* formWidget(std::initializer_list<std::pair<QString, QWidget*>> rows) {
     return holding(withoutMargins(form(rows)));
+}
+
+QScrollArea* scrollable(QWidget* content) {
+    auto* area = new QScrollArea;
+    area->setFrameShape(QFrame::NoFrame);
+    area->setWidgetResizable(true);
+    area->setWidget(content);
+    // What lies behind, such as a tab's page, shows through.
+    area->viewport()->setAutoFillBackground(false);
+    content->setAutoFillBackground(false);
+    return area;
 }
 
 QWidget* headedPage(const QString& info, QWidget* content) {

@@ -22,6 +22,7 @@
 #include <utility>
 
 class QDialog;
+class QScrollArea;
 
 namespace tessarine {
 
@@ -76,6 +77,8 @@ inline constexpr Cell kStretch;
 
 [[nodiscard]] QBoxLayout* row(std::initializer_list<Cell> cells);
 [[nodiscard]] QBoxLayout* column(std::initializer_list<Cell> cells);
+/// A row that goes on below where the window is too narrow for it. It takes no `kStretch`.
+[[nodiscard]] QLayout* wrappingRow(std::initializer_list<Cell> cells);
 /// Rows of a label and its field; an empty label gives the field the whole row.
 [[nodiscard]] QFormLayout* form(std::initializer_list<std::pair<QString, QWidget*>> rows);
 [[nodiscard]] QGroupBox* group(const QString& name, const QString& title, QLayout* content);
@@ -87,6 +90,9 @@ inline constexpr Cell kStretch;
 [[nodiscard]] QWidget* rowWidget(std::initializer_list<Cell> cells);
 [[nodiscard]] QWidget* columnWidget(std::initializer_list<Cell> cells);
 [[nodiscard]] QWidget* formWidget(std::initializer_list<std::pair<QString, QWidget*>> rows);
+
+/// Scroll bars for what may not fit its window, and nothing else to see.
+[[nodiscard]] QScrollArea* scrollable(QWidget* content);
 
 /// A line of explanation and a rule above `content`.
 [[nodiscard]] QWidget* headedPage(const QString& info, QWidget* content);

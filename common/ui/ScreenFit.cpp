@@ -1,5 +1,7 @@
 #include "common/ui/ScreenFit.h"
 
+#include "common/ui/Controls.h"
+
 #include <QAbstractButton>
 #include <QApplication>
 #include <QBoxLayout>
@@ -11,6 +13,7 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QTabBar>
 
 #include <memory>
 
@@ -61,10 +64,7 @@ void addScrollBars(QDialog& dialog, QSize room) {
 
     auto* content = new QWidget;
     content->setLayout(&former);
-    auto* area = new QScrollArea;
-    area->setFrameShape(QFrame::NoFrame);
-    area->setWidgetResizable(true);
-    area->setWidget(content);
+    QScrollArea* area = scrollable(content);
 
     auto* column = new QVBoxLayout(&dialog);
     column->setContentsMargins({});
@@ -91,8 +91,20 @@ bool holds(QSize room, QSize size) {
     return size.boundedTo(room) == size;
 }
 
+/// How much wider the dialog must be for its tabs to show all their titles.
+int hiddenTabs(const QDialog& dialog) {
+    int hidden = 0;
+    for (const QTabBar* tabs : dialog.findChildren<QTabBar*>()) {
+        if (tabs->isVisible())
+            hidden = std::max(hidden, tabs->sizeHint().width() - tabs->width());
+    }
+    return hidden;
+}
+
 void fitToScreen(QDialog& dialog, bool isOpening) {
     const QRect room = roomFor(dialog);
+    if (const int width = dialog.width() + hiddenTabs(dialog); isOpening && width <= room.width())
+        dialog.resize(width, dialog.height());
     if (!holds(room.size(), dialog.layout()->totalMinimumSize().expandedTo(dialog.minimumSize())))
         addScrollBars(dialog, room.size());
     else if (isOpening && !holds(room.size(), dialog.size()))

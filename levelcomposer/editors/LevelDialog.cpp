@@ -25,12 +25,13 @@ QString LevelDialog::currentKind() const {
 QWidget* LevelDialog::createContent(const EditorPage::Binding& binding) {
     m_levels.clear();
     m_tabs = named<QTabWidget>("propertiesTabWidget");
-    QBoxLayout* buttonRow = row({});
+    QLayout* levelControls = wrappingRow({});
+    QBoxLayout* buttonRow = row({levelControls});
+    buttonRow->setStretch(0, 1);
     QBoxLayout* rows = column({buttonRow});
     for (int level = 0; level < m_design.page.levels; ++level)
-        addLevelControls(*buttonRow, level);
-    addControls(*buttonRow, *rows);
-    buttonRow->addStretch();
+        addLevelControls(*levelControls, level);
+    addControls(*levelControls, *rows);
     if (m_design.tools != Tools::None)
         addTools(*buttonRow);
     rows->addWidget(m_tabs, 1);
@@ -44,7 +45,7 @@ QWidget* LevelDialog::createContent(const EditorPage::Binding& binding) {
     return content;
 }
 
-void LevelDialog::addLevelControls(QBoxLayout& buttonRow, int level) {
+void LevelDialog::addLevelControls(QLayout& buttonRow, int level) {
     const QString number = QString::number(level + 1);
     LevelControls& controls = m_levels.emplace_back();
     if (level > 0) {

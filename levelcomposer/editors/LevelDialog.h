@@ -48,7 +48,7 @@ public:
 
 protected:
     /// Lets a subclass add controls of its own: behind the buttons of the levels, and below their row.
-    virtual void addControls(QBoxLayout& /*buttonRow*/, QBoxLayout& /*rows*/) {}
+    virtual void addControls(QLayout& /*buttonRow*/, QBoxLayout& /*rows*/) {}
     virtual void updateButtons();
 
     /// Of the current tab.
@@ -63,7 +63,7 @@ private:
     };
 
     [[nodiscard]] QWidget* createContent(const EditorPage::Binding& binding) final;
-    void addLevelControls(QBoxLayout& buttonRow, int level);
+    void addLevelControls(QLayout& buttonRow, int level);
     void addTools(QBoxLayout& buttonRow);
     void addPages(const EditorPage::Binding& binding);
     /// Offers the kinds that lie in those chosen above, from the level down, and has the page list the first of each.

@@ -5,6 +5,7 @@
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "project/model/Messages.h"
 
+#include <QScrollArea>
 #include <QSplitter>
 
 namespace tessarine::level {
@@ -13,12 +14,13 @@ namespace {
 // Only their ratio counts.
 constexpr int kListWidth = 1000;
 constexpr int kBrowserWidth = 2200;
+constexpr int kLeastBrowserLetters = 18;
 
 } // namespace
 
 LevelPage::LevelPage(const Binding& binding, const QString& kind, const Options& options)
-    : BlockPage(binding), m_options(options), m_splitter(named<QSplitter>("splitter")) {
-    setLayout(column({m_splitter}));
+    : BlockPage(binding), m_options(options), m_splitter(named<QSplitter>("splitter")), m_area(scrollable(m_splitter)) {
+    setLayout(column({m_area}));
     QList<int> widths;
     for (int level = 0; level < options.levels; ++level) {
         addColumn(level);
@@ -47,6 +49,7 @@ void LevelPage::addColumn(int level) {
     browser->setNested(m_options.showsGroups && level + 1 == m_options.levels ? Nested::Groups : Nested::Hidden);
     if (m_options.reachesAllScreens)
         browser->reachAllScreens();
+    browser->setMinimumWidth(browser->fontMetrics().averageCharWidth() * kLeastBrowserLetters);
 
     m_splitter->addWidget(list);
     m_splitter->addWidget(browser);
@@ -107,6 +110,7 @@ void LevelPage::selectRow(int level, int row) {
     BlockList& list = *m_columns[level].list;
     // First, since a list that gets the focus picks a row of its own.
     list.setFocus();
+    m_area->ensureWidgetVisible(m_columns[level].browser);
     {
         const QSignalBlocker quiet(list);
         list.setCurrentRow(std::min(row, list.count() - 1));

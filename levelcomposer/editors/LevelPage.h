@@ -5,6 +5,7 @@
 
 #include <QListWidget>
 
+class QScrollArea;
 class QSplitter;
 
 namespace tessarine::level {
@@ -72,6 +73,7 @@ private:
 
     Options m_options;
     QSplitter* m_splitter;
+    QScrollArea* m_area;
     std::vector<Column> m_columns;
 };
 

@@ -15,10 +15,10 @@ constexpr int kIconButtonWidth = 25;
 } // namespace
 
 SpecialEditorDialog::SpecialEditorDialog(const EditorServices& services, const Frame& frame, QWidget* parent)
-    : ObjectEditorDialog(services.panels, parent), m_services(services), m_frame(frame) {
+    : ObjectEditorDialog(services.panels, parent), m_services(services), m_frame(frame), m_place(rowWidget({})) {
     setObjectName(frame.objectName);
     setSizeGripEnabled(true);
-    setLayout(column({}));
+    setLayout(row({m_place}));
     layout()->setContentsMargins({});
     resize(frame.size);
     connect(new QShortcut(QKeySequence::Save, this), &QShortcut::activated, this, [this] {
@@ -44,7 +44,7 @@ void SpecialEditorDialog::objectChanged() {
         return;
     connect(m_data, &QObject::destroyed, this, &SpecialEditorDialog::abandonObject);
     m_content = createContent({m_services, *object(), isEditable()});
-    layout()->addWidget(m_content);
+    m_place->layout()->addWidget(m_content);
     m_content->setFocus();
 }
 

@@ -49,6 +49,8 @@ private:
     EditorServices m_services;
     Frame m_frame;
     QPointer<SpecialData> m_data;
+    /// Where the content lies, whatever the dialog is given around it.
+    QWidget* m_place;
     QWidget* m_content = nullptr;
 };
 

@@ -16,7 +16,6 @@ constexpr int kCellSize = 140;
 constexpr int kImageSize = 128;
 constexpr int kMargin = 12;
 constexpr int kFrameGap = 5;
-constexpr int kCaptionHeight = 16;
 constexpr int kCaptionPoints = 10;
 constexpr QSize kPlaceholderSize(100, 100);
 
@@ -69,14 +68,15 @@ QRect TImageViewer::cellRect(int index) const {
 void TImageViewer::paintEvent(QPaintEvent*) {
     QPainter painter(this);
     painter.setFont(QFont("arial", kCaptionPoints));
+    const int captionHeight = painter.fontMetrics().height();
     for (int index = 0; const Thumbnail& thumbnail : m_thumbnails) {
         const QRect cell = cellRect(index++);
         const QPointF halfCrop(thumbnail.crop.width() / 2, thumbnail.crop.height() / 2);
         painter.drawImage((QRectF(cell).center() - halfCrop).toPoint(), thumbnail.image);
         painter.drawRect(cell.adjusted(-kFrameGap, -kFrameGap, kFrameGap, kFrameGap));
-        const QRect caption(cell.topLeft(), QSize(kImageSize, kCaptionHeight));
+        const QRect caption(cell.topLeft(), QSize(kImageSize, captionHeight));
         painter.drawText(caption, Qt::AlignCenter, imageSlotNames().value(thumbnail.attached.slot, tr("Invalid")));
-        painter.drawText(caption.translated(0, kImageSize - kCaptionHeight), Qt::AlignCenter,
+        painter.drawText(caption.translated(0, kImageSize - captionHeight), Qt::AlignCenter,
                          painter.fontMetrics().elidedText(thumbnail.fileName, Qt::ElideMiddle, kImageSize));
     }
 }

@@ -36,7 +36,7 @@ AnalyserDialog::AnalyserDialog(ProjectSession& session, QProjectTreeView& tree, 
     list->setFont(typewriter);
     list->setEditTriggers(QAbstractItemView::NoEditTriggers);
     list->setModel(&m_lines);
-    QLayout* choices = column({row({all, m_objectTypes, m_objects, m_latin, m_dynamic, m_containerSize, kStretch}),
+    QLayout* choices = column({wrappingRow({all, m_objectTypes, m_objects, m_latin, m_dynamic, m_containerSize}),
                                row({kStretch, recalcButton, saveButton})});
     QBoxLayout* layout = column({tabs({{tr("Analyser"), choices}}), list});
     layout->setStretch(1, 1);

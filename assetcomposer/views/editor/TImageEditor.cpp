@@ -14,7 +14,8 @@ namespace tessarine::assets {
 
 namespace {
 
-constexpr int kToolbarWidth = 230;
+constexpr int kLeastToolbarWidth = 230;
+constexpr int kToolbarLetters = 26;
 
 } // namespace
 
@@ -29,7 +30,7 @@ Mode* TImageEditor::addMode(ImageEditMode id) {
 }
 
 TImageEditor::TImageEditor(QGraphicsScene& scene, Prompts& prompts) : m_prompts(prompts), m_canvas(scene, m_document) {
-    m_toolbar.setFixedWidth(kToolbarWidth);
+    m_toolbar.setFixedWidth(std::max(kLeastToolbarWidth, m_toolbar.fontMetrics().averageCharWidth() * kToolbarLetters));
     (new QVBoxLayout(&m_toolbar))->setContentsMargins({});
     addMode<PivotMode>(ImageEditMode::Pivot);
     m_shapeMode = addMode<ShapeMode>(ImageEditMode::Shape);

@@ -8,6 +8,9 @@
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
 
+#include <QScrollArea>
+#include <QScrollBar>
+
 #include <cmath>
 
 namespace tessarine::assets {
@@ -28,7 +31,10 @@ TShapeEditorDialog::TShapeEditorDialog(TImageResource& image, QWidget* parent)
     auto* save = named<QPushButton>("saveButton", icon("save"), tr("Save"));
     auto* cancel = named<QPushButton>("cancelButton", icon("cancel"), tr("Cancel"));
     QWidget* scale = group("groupBox", tr("Scale"), column({m_scaleNorm, m_scalePercent}));
-    QBoxLayout* body = row({m_viewer, column({scale, &m_editor.toolbar(), kStretch, row({save, cancel})})});
+    QScrollArea* mode = scrollable(&m_editor.toolbar());
+    mode->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    mode->setFixedWidth(m_editor.toolbar().width() + mode->verticalScrollBar()->sizeHint().width());
+    QBoxLayout* body = row({m_viewer, column({scale, mode, row({save, cancel})})});
     body->setStretch(0, 1);
     setLayout(column({&m_editor.toolsPanel(), body}));
 

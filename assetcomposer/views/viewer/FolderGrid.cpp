@@ -15,7 +15,6 @@ constexpr int kCell = 192;
 constexpr int kGap = 24;
 constexpr int kPitch = kCell + kGap;
 constexpr int kOutline = 5;
-constexpr int kLabelHeight = 16;
 constexpr int kLabelPoints = 10;
 constexpr int kSoundIconSize = 64;
 /// Several screens full.
@@ -111,7 +110,7 @@ void FolderGrid::paintCell(QPainter& painter, int index, const QPixmap& backgrou
     painter.setPen(outlinePen);
     painter.drawRect(withOutline(cell));
     const QString label = painter.fontMetrics().elidedText(resource.fileName(), Qt::ElideMiddle, kCell);
-    const QRect strip = cell.adjusted(0, kCell - kLabelHeight, 0, 0);
+    const QRect strip = cell.adjusted(0, kCell - painter.fontMetrics().height(), 0, 0);
     painter.fillRect(painter.boundingRect(strip, Qt::AlignCenter, label), painter.background());
     painter.drawText(strip, Qt::AlignCenter, label);
 }

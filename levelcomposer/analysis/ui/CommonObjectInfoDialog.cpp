@@ -6,7 +6,7 @@
 namespace tessarine::level {
 namespace {
 
-constexpr int kFieldWidth = 200;
+constexpr char kWidestSize[] = "9999999999 (9999.9999 mB)  ";
 
 } // namespace
 
@@ -16,7 +16,7 @@ CommonObjectInfoDialog::CommonObjectInfoDialog(const Screen* screen, QWidget* pa
         const qint64 bytes = pixels * kBytesPerPixel;
         QLineEdit* line = withName(
             readOnlyLine(screen ? QString("%1 (%2 mB)").arg(bytes).arg(megabytesText(bytes)) : QString()), name);
-        line->setMinimumWidth(kFieldWidth);
+        line->setMinimumWidth(line->fontMetrics().horizontalAdvance(kWidestSize));
         return line;
     };
     QWidget* sizes = formWidget(

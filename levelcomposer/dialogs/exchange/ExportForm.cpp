@@ -11,6 +11,8 @@ namespace tessarine::level {
 
 namespace {
 
+constexpr int kComboBoxLetters = 12;
+constexpr int kMargin = 5;
 constexpr int kSmallestDatSize = 5;
 constexpr int kLargestDatSize = 999;
 /// Three lists stand above each other, and the dialog has to fit a small screen.
@@ -19,6 +21,9 @@ constexpr QSize kListSize(220, 80);
 QComboBox* comboBox(const char* name, const QStringList& items = {}) {
     auto* box = named<QComboBox>(name);
     box->addItems(items);
+    // The dialog has to fit a small screen, and the list opens in its full width.
+    box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    box->setMinimumContentsLength(kComboBoxLetters);
     return box;
 }
 
@@ -62,6 +67,8 @@ ExportForm::ExportForm(QDialog& dialog) {
     buttons = named<QDialogButtonBox>("buttonBox", QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
 
     auto* layout = new QVBoxLayout(&dialog);
+    // Two of its longest texts stand side by side.
+    layout->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
     layout->addWidget(splitter, 1);
     layout->addWidget(rowWidget({new QLabel(tr("Export to folder")), folder, chooseFolder}));
     layout->addWidget(rowWidget({expressExport, kStretch, buttons}));
@@ -133,9 +140,8 @@ QWidget* ExportForm::createTypeGroups(QDialog& dialog) {
               {addRadio(*exportType, "exportProjectRB", tr("Export only project")),
                addRadio(*exportType, "ExportProjectPacksRB", tr("Export project and additional packs")),
                addRadio(*exportType, "exportPacksRB", tr("Export additional packs")), excludePackResources}),
-        group(tr("Texts export type"),
-              {rowWidget({addRadio(*textsType, "DBRadioButton", tr("export texts as DB.")),
-                          addRadio(*textsType, "JSONRadioButton", tr("export texts as json."))})}),
+        group(tr("Texts export type"), {addRadio(*textsType, "DBRadioButton", tr("export texts as DB.")),
+                                        addRadio(*textsType, "JSONRadioButton", tr("export texts as json."))}),
     });
 }
 

@@ -8,7 +8,7 @@
 
 namespace tessarine::level {
 
-void ObjectEffectDialog::addControls(QBoxLayout&, QBoxLayout& rows) {
+void ObjectEffectDialog::addControls(QLayout&, QBoxLayout& rows) {
     // It goes with the content, and takes its unpacked archive along.
     QWidget* holder = rowWidget({});
     auto* wizard = new ObjectEffectImportWizard(services(), holder);

@@ -14,7 +14,7 @@ public:
     using LevelDialog::LevelDialog;
 
 private:
-    void addControls(QBoxLayout& buttonRow, QBoxLayout& rows) override;
+    void addControls(QLayout& buttonRow, QBoxLayout& rows) override;
     void runImport(ObjectEffectImportWizard& wizard);
     /// Appends those of the blocks that belong on the current tab. False when there is none.
     bool takeImportedProperties(SpecialData::Blocks imported);

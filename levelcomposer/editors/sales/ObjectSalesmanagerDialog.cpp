@@ -7,7 +7,7 @@
 
 namespace tessarine::level {
 
-void ObjectSalesmanagerDialog::addControls(QBoxLayout& buttonRow, QBoxLayout&) {
+void ObjectSalesmanagerDialog::addControls(QLayout& buttonRow, QBoxLayout&) {
     m_switch = button("pushButton", tr("Switch"), [this] {
         m_showsCampaign = m_switch->isChecked();
         updateButtons();

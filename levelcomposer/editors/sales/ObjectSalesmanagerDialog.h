@@ -12,7 +12,7 @@ public:
     using LevelDialog::LevelDialog;
 
 private:
-    void addControls(QBoxLayout& buttonRow, QBoxLayout& rows) override;
+    void addControls(QLayout& buttonRow, QBoxLayout& rows) override;
     void updateButtons() override;
 
     QPushButton* m_switch = nullptr;

@@ -7,6 +7,7 @@
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/programs/RecordingLink.h"
 #include "tests/support/qt/ScriptedFileChooser.h"
+#include "tests/support/qt/SmallScreen.h"
 
 #include <QAbstractItemModelTester>
 #include <QJsonArray>
@@ -76,6 +77,17 @@ TEST_F(MainWindowTest, AddsAnImageWithABorderAndGivesItAMask) {
     EXPECT_EQ(attributesOf(hero.node(), "cx cy px py hasmask"), "cx=10 cy=5 px=5 py=5 hasmask=1");
     EXPECT_EQ(control<QSpinBox>("uiImageSizeWidth").value(), 14);
     EXPECT_EQ(QFileInfo(hero.maskPath()).size(), 13);
+}
+
+struct SmallWindow : test::SmallScreen, MainWindowTest {};
+
+TEST_F(SmallWindow, StaysOnTheScreenWhateverIsSelected) {
+    base().addImage(picture("hero.png"));
+    open();
+    window.show();
+    select("hero");
+    ASSERT_TRUE(form.panelDock.isVisible());
+    EXPECT_EQ(cutsOff(window), 0);
 }
 
 TEST_F(MainWindowTest, RenamesCutsPastesAndConverts) {

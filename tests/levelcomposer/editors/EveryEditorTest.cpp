@@ -1,4 +1,5 @@
 #include "tests/support/editors/EditorsRig.h"
+#include "tests/support/qt/SmallScreen.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -116,6 +117,12 @@ TEST_P(EveryEditor, ShowsItsObjectKeepsWhatItDoesNotKnowAndRemembersItsSize) {
     EXPECT_THAT(xmlOf(type).toStdString(), testing::HasSubstr(R"(new="1")"));
     EXPECT_EQ(xmlOf(type).contains("<odd/>"), QString(GetParam().xml).contains("<odd/>"));
     EXPECT_EQ(prompts.texts(), QStringList());
+}
+
+TEST_P(EveryEditor, FitsASmallScreen) {
+    const test::SmallScreen screen;
+    openEditor(type);
+    EXPECT_EQ(screen.cutsOff(*dialog), 0);
 }
 
 TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {

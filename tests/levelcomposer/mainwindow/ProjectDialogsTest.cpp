@@ -2,6 +2,7 @@
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
+#include "tests/support/qt/SmallScreen.h"
 
 #include <QLineEdit>
 #include <QPlainTextEdit>
@@ -9,6 +10,7 @@
 #include <QTabWidget>
 #include <QTableWidget>
 #include <QTest>
+#include <QTimer>
 
 namespace tessarine::level {
 
@@ -31,6 +33,36 @@ struct Dialogs : WindowTest {
         return prompts.texts();
     }
 };
+
+TEST_F(Dialogs, FitASmallScreen) {
+    const test::SmallScreen screen;
+    QStringList seen;
+    const auto look = [&](QDialog& dialog) {
+        seen << dialog.windowTitle();
+        EXPECT_EQ(screen.cutsOff(dialog), 0) << dialog.windowTitle();
+        dialog.reject();
+    };
+    project.selectById(objectId);
+    for (int action = 0; action <= static_cast<int>(Action::DebuggerHighlightObject); ++action) {
+        using enum Action;
+        // These would take away what the others need.
+        if (const auto each = static_cast<Action>(action);
+            each != Exit && each != CloseProject && each != SaveProjectSplit) {
+            QTimer modal;
+            QObject::connect(&modal, &QTimer::timeout, &modal, [&] {
+                if (auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget()))
+                    look(*dialog);
+            });
+            modal.start();
+            trigger(each);
+        }
+        for (QDialog* dialog : window.findChildren<QDialog*>()) {
+            if (dialog->isVisible())
+                look(*dialog);
+        }
+    }
+    EXPECT_GE(seen.size(), 12) << seen.join(", ");
+}
 
 TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
     onNextDialog([&](QDialog& wizard) {

@@ -9,15 +9,15 @@ namespace tessarine::level {
 
 AnalysisChecksPage::AnalysisChecksPage() : m_all(m_texts.make<QCheckBox>("checkBoxAll", QT_TR_NOOP("All"))) {
     using Checks = AnalysisChecks;
-    QWidget* objects = columnWidget(
-        {addBox(&Checks::objects, QT_TR_NOOP("Objects info")),
-         addBox(&Checks::allObjects, QT_TR_NOOP("Show all objects types info"), &Checks::objects),
-         addBox(&Checks::selectedObjectsInfo, QT_TR_NOOP("Show selected objects info"), &Checks::objects)});
-    QWidget* shared = columnWidget({addBox(&Checks::shared, QT_TR_NOOP("Shared res info")), kStretch});
-    QWidget* machines = columnWidget(
-        {addBox(&Checks::machines, QT_TR_NOOP("Machines info")),
-         addBox(&Checks::firstState, QT_TR_NOOP("Show First state if blank"), &Checks::machines), kStretch});
-    QWidget* screens = columnWidget({addBox(&Checks::screens, QT_TR_NOOP("Screens res info")), kStretch});
+    QLayout* objects =
+        column({addBox(&Checks::objects, QT_TR_NOOP("Objects info")),
+                addBox(&Checks::allObjects, QT_TR_NOOP("Show all objects types info"), &Checks::objects),
+                addBox(&Checks::selectedObjectsInfo, QT_TR_NOOP("Show selected objects info"), &Checks::objects)});
+    QLayout* machines =
+        column({addBox(&Checks::machines, QT_TR_NOOP("Machines info")),
+                addBox(&Checks::firstState, QT_TR_NOOP("Show First state if blank"), &Checks::machines), kStretch});
+    QLayout* resources = column({addBox(&Checks::shared, QT_TR_NOOP("Shared res info")),
+                                 addBox(&Checks::screens, QT_TR_NOOP("Screens res info")), kStretch});
 
     QPushButton* recalc = m_texts.button("OKButton", "", [this] { emit recalcClicked(); });
     QPushButton* save = m_texts.button("SaveButton", "", [this] { emit saveClicked(); });
@@ -25,9 +25,8 @@ AnalysisChecksPage::AnalysisChecksPage() : m_all(m_texts.make<QCheckBox>("checkB
         recalc->setText(message(Message::RecalcButton));
         save->setText(message(Message::SaveButton));
     });
-    setLayout(row({columnWidget({m_all, kStretch}), objects, shared, machines, screens, kStretch,
-                   columnWidget({recalc, save, kStretch})}));
-    layout()->setContentsMargins({});
+    setLayout(row(
+        {wrappingRow({column({m_all, kStretch}), objects, machines, resources}), column({recalc, save, kStretch})}));
 
     connect(m_all, &QCheckBox::clicked, this, [this](bool on) {
         m_checks.machines = m_checks.objects = m_checks.shared = m_checks.screens = on;
