@@ -79,10 +79,6 @@ std::string Engine::getText(int row, int part) const {
     return texts ? texts->getText(row, part) : std::string();
 }
 
-bool Engine::isRightToLeft() const {
-    return texts && texts->language() == "ar";
-}
-
 void Engine::logEvent(const std::string& name, const IAnalytics::Parameters& parameters, EventTargets targets) const {
     if (auto* analytics = services.find<IAnalytics>())
         analytics->logEvent(name, parameters, targets, false);

@@ -112,8 +112,6 @@ public:
     void stopSoundChannel(int channel, int fadeMs) const;
     /// Empty without texts.
     [[nodiscard]] std::string getText(int row, int part = 0) const;
-    /// Whether the language of the texts is written that way.
-    [[nodiscard]] bool isRightToLeft() const;
     void logEvent(const std::string& name, const IAnalytics::Parameters& parameters = {},
                   EventTargets targets = EventTargets::Both) const;
 
