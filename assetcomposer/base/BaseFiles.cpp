@@ -33,13 +33,6 @@ bool carryOut(const TTreeItem& item, const FileMove& move) {
     return move.keepSource ? copyFile(move.from, move.to).ok() : moveFile(move.from, move.to);
 }
 
-void undo(const FileMove& move) {
-    if (move.keepSource)
-        removeFile(move.to);
-    else
-        moveFile(move.to, move.from);
-}
-
 } // namespace
 
 bool isInsideBase(const TTreeItem& item, const QString& path) {
@@ -94,13 +87,22 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
         const bool missing = !QFileInfo::exists(move.from);
         if (!missing) {
             for (const FileMove* earlier : done)
-                undo(*earlier);
+                undoMove(*earlier);
         }
         reportError(item, QString("File not moved!\nFile: %1\nMust be moved to: %2").arg(move.from, move.to));
         if (!missing)
             return false;
     }
+    for (const FileMove* move : done)
+        item.rootBase().noteMove(*move);
     return true;
+}
+
+void undoMove(const FileMove& move) {
+    if (move.keepSource)
+        removeFile(move.to);
+    else if (makeFolder(QFileInfo(move.from).path()))
+        moveFile(move.to, move.from);
 }
 
 void removeFromBase(const TTreeItem& item, const QString& path) {

@@ -247,7 +247,10 @@ bool TResourcesDir::renameDirectory(const QString& name) {
     // An empty directory of that name is what a folder leaves behind when the project is closed.
     if (name.compare(this->name(), Qt::CaseInsensitive) != 0)
         removeDirectoryIfEmpty(*this, to);
-    return moveFile(from, to);
+    if (!moveFile(from, to))
+        return false;
+    rootBase().noteMove({from, to});
+    return true;
 }
 
 QString TResourcesDir::path() const {

@@ -1,6 +1,5 @@
 #include "assetcomposer/base/TRootBase.h"
 
-#include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/BaseLoader.h"
 #include "assetcomposer/base/FileList.h"
 #include "assetcomposer/base/TProject.h"
@@ -139,9 +138,18 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
         m_unsaved = edits;
     if (!written && !isKnown)
         reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
+    if (written)
+        m_unsavedMoves.clear();
     if (written && !m_undeleted.isEmpty())
         removeUndeletedFiles();
     return written.ok();
+}
+
+void TRootBase::undoUnsavedMoves() {
+    while (!m_unsavedMoves.empty()) {
+        undoMove(m_unsavedMoves.back());
+        m_unsavedMoves.pop_back();
+    }
 }
 
 void TRootBase::removeUndeletedFiles() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/Change.h"
 #include "assetcomposer/base/FileList.h"
 #include "assetcomposer/base/TResourcesDir.h"
@@ -36,6 +37,10 @@ public:
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
     /// Has the next successful save remove a file that cannot be removed now.
     void removeLater(const QString& path) { m_undeleted << path; }
+    /// Remembers a file or a folder that has another place now, until the base is saved.
+    void noteMove(const FileMove& move) { m_unsavedMoves.push_back(move); }
+    /// Puts back what was moved since the last save. For a base that will not be saved any more.
+    void undoUnsavedMoves();
     /// Ends every edit: writes the base file when the most urgent of the changes asks for it. While that fails, the
     /// user is told once and can work on.
     void autoSave(Change change = Change::Values);
@@ -88,6 +93,7 @@ private:
     bool m_saveFailed = false;
     std::optional<Change> m_unsaved;
     QStringList m_undeleted;
+    std::vector<FileMove> m_unsavedMoves;
 };
 
 } // namespace tessarine::assets

@@ -322,8 +322,9 @@ void ProjectSession::adopt(std::unique_ptr<TProject> project, const QString& lev
 void ProjectSession::replaceProject(std::unique_ptr<TProject> project) {
     if (m_project) {
         emit aboutToClose();
-        if (!std::exchange(m_givenUp, false))
-            m_project->saveBases();
+        // The stored bases know the files by their old places.
+        if (std::exchange(m_givenUp, false) || !m_project->saveBases())
+            std::ranges::for_each(m_project->bases(), &TRootBase::undoUnsavedMoves);
     }
     // The old one lives until everybody has let go of its items.
     const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(project));

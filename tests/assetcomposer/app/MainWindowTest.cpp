@@ -628,6 +628,19 @@ TEST_F(MainWindowTest, AProjectThatCannotBeSavedStaysOpenUnlessTheUserInsists) {
     EXPECT_EQ(prompts.shown.size(), 2) << prompts.texts().join("\n--\n");
 }
 
+TEST_F(MainWindowTest, WhoeverGivesUpMovesOnAFullDiskFindsTheFilesWhereTheyWere) {
+    base().addImage(picture("a.png"));
+    base().addFolder("ui")->addImage(picture("b.png"));
+    open();
+    const test::FullDisk full;
+    ASSERT_TRUE(item<TResourcesDir>("ui")->moveHere(*item("a")));
+    ASSERT_TRUE(item("ui")->setName("menu"));
+    ASSERT_TRUE(exists("main/menu/a.png"));
+    prompts.answers = {Answer::Yes};
+    run(Act::CloseProject);
+    EXPECT_TRUE(exists("main/a.png") && exists("main/ui/b.png"));
+}
+
 TEST_F(MainWindowTest, AFailedSaveIsToldOnceHoweverOftenItIsTriedAgain) {
     base().addImage(picture("a.png"));
     open();
