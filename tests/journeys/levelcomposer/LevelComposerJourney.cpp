@@ -17,6 +17,7 @@ namespace {
 const QColor kBallColour(200, 30, 120);
 /// A new game's window is called like its project.
 constexpr char kGameWindow[] = "^Game$";
+constexpr char kLayoutFile[] = "Game/Game_L1_Global_Free.xml";
 
 /// The middle of what has the ball's colour; nothing when the ball is not to be seen.
 std::optional<QPoint> ballIn(const QImage& picture) {
@@ -44,6 +45,16 @@ struct LevelComposerJourney : testing::Test {
         std::optional<QPoint> ball;
         static_cast<void>(waitUntil([&] { return (ball = ballIn(look())).has_value(); }));
         return ball;
+    }
+
+    [[nodiscard]] bool awaitBallAt(QPoint place) const {
+        // The property panel, on the right, shows the picture too.
+        constexpr QRect kSceneView(0, 0, 640, 800);
+        constexpr int kTolerance = 8;
+        return waitUntil([&] {
+            const std::optional<QPoint> ball = ballIn(display.grab(kSceneView));
+            return ball && (*ball - place).manhattanLength() < kTolerance;
+        });
     }
 
     /// A project without fonts is offered those of its "app.icf" when it opens.
@@ -78,27 +89,47 @@ TEST_F(LevelComposerJourney, AnObjectIsDraggedSavedAndPlayed) {
     display.xdotool({"mousemove", x, y, "mousedown", "1", "mousemove_relative", "40", "0", "mousemove_relative", "60",
                      "0", "mouseup", "1"});
     ASSERT_FALSE(display.awaitWindow("^\\*Game").isEmpty());
+    const QPoint target = *ball + QPoint(100, 0);
+    ASSERT_TRUE(awaitBallAt(target));
+    display.press("ctrl+z");
+    ASSERT_TRUE(awaitBallAt(*ball));
+    display.press("ctrl+y");
+    ASSERT_TRUE(awaitBallAt(target));
 
     display.press("ctrl+F5");
     const QString viewer = display.awaitWindow(kGameWindow);
     ASSERT_FALSE(viewer.isEmpty()) << editor.output();
     EXPECT_TRUE(awaitBall([&] { return display.screenshot(viewer); }));
+    const auto written = [&] { return maker.folder.read("Game/Game.ridova") + maker.folder.read(kLayoutFile); };
+    const QByteArray saved = written();
     ASSERT_TRUE(maker.storage.openProject(path));
     EXPECT_EQ(maker.layout().findObject(ballId)->value("x").toFloat(), -200);
+    ASSERT_TRUE(maker.storage.saveProject());
+    EXPECT_EQ(written(), saved) << "Every system writes the same bytes.";
 
-    // On a busy machine a game outlives its window for a while.
+    ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
+    display.press("ctrl+q");
+    EXPECT_EQ(editor.awaitExit(), 0) << editor.output();
+}
+
+TEST_F(LevelComposerJourney, AGameThatIsStillEndingIsReplaced) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << "There, a window that only the screen hides still counts as open.";
+    const RunningProgram& editor = startWithoutFonts();
+    ASSERT_FALSE(display.awaitWindow("^Game Level Composer .*single-user").isEmpty());
+    display.press("ctrl+F5");
+    const QString viewer = display.awaitWindow(kGameWindow);
     const QList<qint64> ending = installation.processesOf(Program::Viewer);
     ASSERT_EQ(ending.size(), 1);
+
+    // On a busy machine a game outlives its window for a while.
     display.xdotool({"windowunmap", viewer});
     ASSERT_TRUE(display.awaitClosed(kGameWindow));
     ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
     display.press("F5");
     kill(static_cast<pid_t>(ending.first()), SIGTERM);
-    EXPECT_FALSE(display.awaitWindow(kGameWindow).isEmpty()) << "another game";
-
-    ASSERT_FALSE(display.awaitWindow("^Game Level Composer").isEmpty());
-    display.press("ctrl+q");
-    EXPECT_EQ(editor.awaitExit(), 0) << editor.output();
+    EXPECT_FALSE(display.awaitWindow(kGameWindow).isEmpty());
+    EXPECT_TRUE(editor.isRunning());
 }
 
 TEST_F(LevelComposerJourney, AssetComposerIsStartedForAnImportAndLeavesAgain) {

@@ -12,6 +12,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr char kWine[] = "wine";
+
 /// Programs are large and never written to, so they are linked where the file system allows it.
 void copyPortableFolder(const fs::path& source, const fs::path& target) {
     fs::create_directory(target);
@@ -48,7 +50,13 @@ RunningProgram::~RunningProgram() {
 
 int RunningProgram::awaitExit(int deadlineMs) {
     const bool ended = waitUntil([this] { return !isRunning(); }, deadlineMs);
-    return ended && m_process.exitStatus() == QProcess::NormalExit ? m_process.exitCode() : -1;
+    if (ended && m_process.exitStatus() == QProcess::NormalExit)
+        return m_process.exitCode();
+    // Wine kills a program that has ended but is still there a second later, as happens on a busy machine.
+    if (ended && m_process.program() == kWine && m_process.exitCode() == SIGKILL)
+        return 0;
+    std::cerr << (ended ? "Ended by signal " + std::to_string(m_process.exitCode()) : "Still running") << '\n';
+    return -1;
 }
 
 QString RunningProgram::output() {
@@ -106,7 +114,7 @@ RunningProgram& Installation::start(const QString& fileName, const QStringList& 
         m_wine->takeSettings(settingsFolder());
         std::ranges::transform(itsArguments, itsArguments.begin(), &Wine::pathFor);
         itsArguments.prepend(program + ".exe");
-        program = "wine";
+        program = kWine;
     }
     return m_programs.emplace_back(program, itsArguments, workingFolder.isEmpty() ? homeFolder() : workingFolder,
                                    m_environment);

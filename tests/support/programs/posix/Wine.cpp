@@ -37,7 +37,9 @@ Wine::Wine(QString folder, QProcessEnvironment& environment) : m_folder(std::mov
         fs::create_directory_symlink(shared / "drive_c" / part, own / "drive_c" / part, error);
     // Nobody else's saved games and settings.
     for (const fs::directory_entry& user : fs::directory_iterator(shared / "drive_c/users", error)) {
-        for (const char* part : {"AppData/Local", "AppData/LocalLow", "AppData/Roaming", "Documents", "Temp"})
+        // Without the last three, dialogs that open files crash.
+        for (const char* part : {"AppData/Local", "AppData/LocalLow", "AppData/Roaming", "Documents", "Temp", "Desktop",
+                                 "Favorites", "Links"})
             fs::create_directories(own / "drive_c/users" / user.path().filename() / part, error);
     }
     EXPECT_TRUE(fs::exists(own / "system.reg") && fs::exists(own / "drive_c/windows"))
