@@ -302,8 +302,10 @@ void Layout::switchSync(SceneObject& object, const QString& value) {
 void Layout::restoreState() {
     const ProjectDocument& document = context().document();
     // The current one is what the edits change.
-    if (document.currentLayout() != this)
-        m_states.restore(document.editStates(), *this);
+    if (document.currentLayout() == this)
+        return;
+    m_states.restore(document.editStates(), *this);
+    m_states.settle(document.editStates().current());
 }
 
 bool Layout::returnsWithUndo() const {

@@ -170,14 +170,17 @@ void ObjectSync::adoptSwitches(SceneObject& returned) {
 void ObjectSync::switchSync(SceneObject& object, const QString& value) {
     if (object.value(kSyncProperty) == value)
         return;
-    m_states.keepValues(object);
+    m_states.keepAllValues(object);
     object.setPropertyValueSilently(kSyncProperty, value);
 }
 
 TakenOutObjects::Returned ObjectSync::takeBack(int id) {
     if (const SceneObject* parent = m_takenOut.parentOf(id))
         m_states.keepChildren(*parent);
-    return m_takenOut.take(id);
+    TakenOutObjects::Returned returned = m_takenOut.take(id);
+    if (returned.object)
+        m_states.keepAllValues(*returned.object);
+    return returned;
 }
 
 std::unique_ptr<SceneObject> ObjectSync::takeBackOrCopy(const SceneObject& source) {
@@ -233,7 +236,6 @@ QList<Scene*> ObjectSync::returnDisplaced(const QList<Scene*>& target, const QLi
         auto [object, globalX, globalY] = takeBack(original->id());
         if (!object)
             continue;
-        m_states.keepAllValues(*object);
         adoptSwitches(*object);
         switchSync(*object, hasParent ? original->value(kSyncProperty) : "0");
         const TextPosition former{object->value("x"), object->value("y")};

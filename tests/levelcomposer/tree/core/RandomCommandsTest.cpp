@@ -228,7 +228,8 @@ std::vector<unsigned> seedsOr(std::vector<unsigned> usual) {
 INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(seedsOr({1, 2, 3})),
                          testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(Seed, RandomCommandsUndone,
-                         testing::ValuesIn(seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072})),
+                         testing::ValuesIn(seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072,
+                                                    2001538, 2002398})),
                          testing::PrintToStringParamName());
 
 } // namespace
