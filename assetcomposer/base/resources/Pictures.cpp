@@ -5,7 +5,6 @@
 #include "common/formats/PictureLimits.h"
 #include "common/formats/pictures/PictureFile.h"
 
-#include <QBuffer>
 #include <QFileInfo>
 
 #include <algorithm>
@@ -68,8 +67,7 @@ QSize pictureSize(const QString& path) {
 }
 
 QByteArray encodePicture(const QImage& picture, const QString& fileName) {
-    QBuffer encoded;
-    return picture.save(&encoded, QFileInfo(fileName).suffix().toLatin1().constData()) ? encoded.data() : QByteArray();
+    return tessarine::encodePicture(picture, QFileInfo(fileName).suffix().toLatin1());
 }
 
 bool isJpegName(const QString& fileName) {

@@ -56,6 +56,18 @@ Result<QImage> decodePicture(const QByteArray& bytes) {
     return read(reader);
 }
 
+QByteArray encodePicture(QImage picture, const QByteArray& format, int quality) {
+    // Qt gives a picture without a resolution that of this machine's screen, and would note it in the file.
+    constexpr int kUsualDotsPerMeter = 3780;
+    const QImage plain(1, 1, picture.format());
+    if (picture.dotsPerMeterX() == plain.dotsPerMeterX() && picture.dotsPerMeterY() == plain.dotsPerMeterY()) {
+        picture.setDotsPerMeterX(kUsualDotsPerMeter);
+        picture.setDotsPerMeterY(kUsualDotsPerMeter);
+    }
+    QBuffer encoded;
+    return picture.save(&encoded, format.constData(), quality) ? encoded.data() : QByteArray();
+}
+
 QSize pictureSize(const QString& path) {
     QFile file(pathToOpen(path).valueOr({}));
     QImageReader reader(&file);

@@ -12,6 +12,9 @@ Result<QImage> readPicture(const QString& path);
 /// The same for the bytes of such a file.
 Result<QImage> decodePicture(const QByteArray& bytes);
 
+/// The bytes of a picture's file, the same on every machine; none when the format is unknown.
+[[nodiscard]] QByteArray encodePicture(QImage picture, const QByteArray& format, int quality = -1);
+
 /// From the file's header; invalid when it is no picture.
 [[nodiscard]] QSize pictureSize(const QString& path);
 

@@ -1,9 +1,9 @@
 #include "export/assets/packing/PageImages.h"
 
 #include "common/files/qt/QtFiles.h"
+#include "common/formats/pictures/PictureFile.h"
 #include "export/assets/packing/PngEncoder.h"
 
-#include <QBuffer>
 #include <QFileInfo>
 #include <QTransform>
 
@@ -108,15 +108,13 @@ Status savePicture(const QImage& picture, const QString& path, int quality) {
 }
 
 Status savePictureAs(const char* format, const QImage& picture, const QString& path, int quality) {
-    QBuffer encoded;
     constexpr int kFullColourBits = 32;
-    if (picture.depth() == kFullColourBits && QByteArray(format).toLower() == "png")
-        encoded.setData(encodePng(picture, quality < 0 ? PngSize::Small : PngSize::Quick));
-    else
-        picture.save(&encoded, format, quality);
-    if (encoded.data().isEmpty())
+    const bool isOwnPng = picture.depth() == kFullColourBits && QByteArray(format).toLower() == "png";
+    const QByteArray encoded = isOwnPng ? encodePng(picture, quality < 0 ? PngSize::Small : PngSize::Quick)
+                                        : encodePicture(picture, format, quality);
+    if (encoded.isEmpty())
         return failure("Cannot encode the picture " + path);
-    return writeFile(path, encoded.data(), Durability::Derived);
+    return writeFile(path, encoded, Durability::Derived);
 }
 
 } // namespace tessarine::exporting

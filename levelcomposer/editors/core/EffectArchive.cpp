@@ -116,7 +116,7 @@ Result<QByteArray> EffectArchive::unzipArch(const QString& path) {
 void EffectArchive::unpackImage(const QString& name, const QByteArray& bytes) {
     const Result<QImage> picture = decodePicture(bytes);
     const QString path = m_folder.filePath(name);
-    if (picture && picture->save(path, "PNG"))
+    if (picture && writeFile(path, encodePicture(*picture, "png"), Durability::Derived))
         m_imagePaths.insert(name.toLower(), path);
 }
 
