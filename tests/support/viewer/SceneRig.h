@@ -40,6 +40,8 @@ public:
 
     /// Shows a stage with these "obj" elements: initialised, started and drawn, with no time passed.
     void load(std::string_view objects, std::string_view stageAttributes = {}) {
+        if (game().player().currentScreen)
+            throw std::logic_error("a rig shows one scene");
         project.write("layout.xml", R"(<layout><stages><stg id="1000003" )" + std::string(stageAttributes) + ">" +
                                         std::string(objects) + R"(</stg></stages><screens>
             <scr id="1000001" w="800" h="600"><stg id="1000003"/></scr><scr id="1000002"/></screens></layout>)");

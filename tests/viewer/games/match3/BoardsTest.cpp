@@ -15,13 +15,16 @@ using Collapse = Boards;
 using Match = Boards;
 using MatchTen = Boards;
 
-TEST_F(Boards, EachDealHasAMove) {
+TEST(Deals, AlwaysHaveAMove) {
     for (const char* tag : {"bejewelled", "match"}) {
+        BoardRig rig;
+        rig.open(tag, 4, 4, kQuick);
         for (int deal = 0; deal < 50; ++deal) {
-            open(tag, 4, 4, kQuick);
-            ASSERT_TRUE(subject().search().hasMoves()) << tag << ' ' << numbers();
-            subject().as<IBattleBoard>()->reshuffle();
-            ASSERT_TRUE(subject().search().hasMoves()) << tag << ' ' << numbers();
+            rig.subject().init();
+            rig.subject().start();
+            ASSERT_TRUE(rig.subject().search().hasMoves()) << tag << ' ' << rig.numbers();
+            rig.subject().as<IBattleBoard>()->reshuffle();
+            ASSERT_TRUE(rig.subject().search().hasMoves()) << tag << ' ' << rig.numbers();
         }
     }
 }

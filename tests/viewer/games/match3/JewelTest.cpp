@@ -11,14 +11,14 @@ using namespace testing;
 /// Exchanging the cells 2 and 3 makes a line of ones; the rest offers another move.
 const std::string kOneMove = "11213 34545 23032 45500";
 
-class Jewels : public Test, public BoardRig {
-protected:
+struct JewelRig : BoardRig {
     void openLevel(const std::string& level, const std::string& attributes = {}, const std::string& content = {},
                    const std::string& others = {}) {
         project.write("levels/all.xml", "<levels>" + level + "</levels>");
         open("bejewelled", 5, 4, R"(levelFile="levels\all.xml" levelNum="7" )" + attributes, content, others);
     }
 };
+struct Jewels : Test, JewelRig {};
 
 TEST_F(Jewels, AStockBoardShowsSixColoursAndIsClearedByMouse) {
     open("bejewelled", 8, 8, kQuick + R"(listener="3")");
@@ -191,16 +191,17 @@ TEST_F(Jewels, AnArmedBombGoesOnTheNextPressedToken) {
     EXPECT_EQ(numbers(), "xxx13 xxx45 xxx32 45500");
 }
 
-TEST_F(Jewels, ABombWithoutAPictureOfItsOwnIsALighterToken) {
-    media.addImage(1, 40, 40, {.frames = 2});
+TEST(JewelBombs, WithoutAPictureOfTheirOwnAreLighterTokens) {
     for (const auto& [attributes, looks] :
          {std::pair{R"(rules_preset="0" override="1" numTokenTypes="5" token="1")", ""},
           {R"(rules_preset="0")", R"(<tokens norm="1"/><tokens norm="1"/>)"}}) {
-        openLevel(R"(<level id="7" cols="1" rows="1" numTokenNums="2"><field>13</field>
+        JewelRig rig;
+        rig.media.addImage(1, 40, 40, {.frames = 2});
+        rig.openLevel(R"(<level id="7" cols="1" rows="1" numTokenNums="2"><field>13</field>
                      <rules><rule id="0" token_graph="1, 9, 0"/></rules></level>)",
-                  attributes, looks);
-        step();
-        const std::vector<DrawnQuad> drawn = media.drawnImages();
+                      attributes, looks);
+        rig.step();
+        const std::vector<DrawnQuad> drawn = rig.media.drawnImages();
         ASSERT_EQ(drawn.size(), 2) << attributes;
         EXPECT_EQ(drawn[0].frame, drawn[1].frame);
         EXPECT_EQ(drawn[1].alphaMode, AlphaMode::Add);

@@ -329,6 +329,23 @@ TEST(MatchRefill, EndsWhenNoMoveCanBeMadeAndStacksTheTokens) {
     }
 }
 
+TEST(MatchRefill, ReplacesWhatWouldMatchForEver) {
+    for (const Variant* variant : {&kJewelVariant, &kMatchVariant}) {
+        for (const char* rules : {R"(numTokenNums="2" sel1DelType="0")", R"(numTokenNums="2" sel1DelType="1")",
+                                  R"(numTokenNums="3" sel1DelType="0")", R"(numTokenNums="3" sel1DelType="1")"}) {
+            for (std::uint32_t seed = 0; seed < 50; ++seed) {
+                Table table(*variant, rules, emptyField(9, 9));
+                table.random.seed(seed);
+                Refill dealer(table.board, table.search, table.source, table.random);
+                dealer.fill(false);
+                EXPECT_TRUE(dealer.replaceMatches());
+                EXPECT_THAT(match3::Matcher(table.board).matchedCells(), IsEmpty()) << rules << table.numbers();
+                EXPECT_THAT(table.numbers(), Not(HasSubstr(".")));
+            }
+        }
+    }
+}
+
 TEST(MatchBags, DealEachNumberAsOftenAsItWeighs) {
     Table table(kJewelVariant, R"(numTokenNums="5" numTrap="2" cnum="2" ccoef="0.5" maxNum="3")", emptyField(5, 2));
     const auto tally = [](NumberSource&& source, int draws) {

@@ -4,7 +4,6 @@
 #include "viewer/games/common/GameWiring.h"
 #include "viewer/games/match3/rules/dealing/Gravity.h"
 #include "viewer/games/match3/rules/dealing/Mixer.h"
-#include "viewer/games/match3/rules/dealing/Refill.h"
 
 namespace tessarine::viewer::match3 {
 namespace {
@@ -12,7 +11,7 @@ namespace {
 constexpr int kUsualSide = 2;
 /// With few colours new tokens match for ever. From this cascade on they are chosen so that they do not.
 constexpr int kFirstCalmCascade = 3;
-/// With a single colour nothing else helps than to let the matches lie.
+/// What forms a line after that many is replaced. With a single colour that is in vain, and the lines are left to lie.
 constexpr int kMostCascades = 10;
 
 } // namespace
@@ -215,6 +214,8 @@ void GBoard::enterState(int code) {
     default:
         break;
     }
+    if (entered == State::Remove || entered == State::Aftermatch)
+        showGoals(countGoals(m_board));
 }
 
 void GBoard::announceTurn() {
@@ -407,30 +408,18 @@ bool GBoard::dropTokens() {
 }
 
 std::vector<int> GBoard::fillHoles(bool needsMove) {
-    return Refill(m_board, m_search, *m_numbers, random()).fill(needsMove);
+    return dealer().fill(needsMove);
 }
 
 bool GBoard::refill() {
     const std::vector<int> born = fillHoles(m_board.rules.refillMakesMove);
-    calm(born);
+    if (!born.empty() && m_cascades >= kFirstCalmCascade)
+        dealer().breakMatches(born);
     for (const int cell : born)
         m_sounds.bear(m_board.token(cell).number);
     if ((std::exchange(m_isUnsearched, false) || !born.empty()) && m_board.rules.bomb >= 0 && !m_search.hasMoves())
         rescue();
     return !born.empty();
-}
-
-void GBoard::calm(std::span<const int> born) {
-    constexpr int kMostDeals = 10;
-    if (born.empty() || m_cascades < kFirstCalmCascade)
-        return;
-    Refill dealer(m_board, m_search, *m_numbers, random());
-    dealer.breakMatches(born);
-    for (int i = 0; i < kMostDeals && m_board.rules.refillMakesMove && !m_search.hasMoves(); ++i) {
-        for (const int cell : born)
-            m_board.token(cell).number = m_numbers->draw();
-        dealer.breakMatches(born);
-    }
 }
 
 bool GBoard::settle(float dt, bool refills) {
@@ -450,8 +439,13 @@ void GBoard::stepAftermatch() {
     // A state that was set from outside may have cut an animation short.
     if (m_board.isUnsettled())
         return state(State::Remove);
-    const bool cascades = m_board.rules.cascades && m_board.rules.remove && m_cascades < kMostCascades;
-    const Removal removal = cascades ? remover().removeBoardMatches() : Removal();
+    if (!m_board.rules.cascades || !m_board.rules.remove || m_cascades > kMostCascades)
+        return state(State::Select);
+    if (m_cascades == kMostCascades) {
+        ++m_cascades;
+        return state(dealer().replaceMatches() ? State::Move : State::Select);
+    }
+    const Removal removal = remover().removeBoardMatches();
     if (!removal.found)
         return state(State::Select);
     ++m_cascades;

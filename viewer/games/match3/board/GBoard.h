@@ -6,8 +6,7 @@
 #include "viewer/games/match3/board/PlayClock.h"
 #include "viewer/games/match3/rules/Animator.h"
 #include "viewer/games/match3/rules/Goals.h"
-#include "viewer/games/match3/rules/dealing/NumberSource.h"
-#include "viewer/games/match3/rules/moves/MoveSearch.h"
+#include "viewer/games/match3/rules/dealing/Refill.h"
 #include "viewer/games/match3/rules/moves/Remover.h"
 
 namespace tessarine::viewer::match3 {
@@ -107,7 +106,10 @@ protected:
     /// The tokens of a removal have gone, and the others are about to fall.
     virtual void afterShrinking() {}
     virtual void announceTurn();
-    virtual void publishGoals(const GoalReport&) {}
+    /// What is left to do, also while tokens still fall.
+    virtual void showGoals(const GoalReport&) {}
+    /// At rest.
+    virtual void publishGoals(const GoalReport& goals) { showGoals(goals); }
     virtual bool dropTokens();
     /// Gives a board without a move something to play.
     virtual void rescue() { addSpecials(m_board.rules.bomb, 1); }
@@ -170,8 +172,7 @@ private:
     void stepSelection(float dt);
     void stepCommit(float dt);
     void stepAftermatch();
-    /// Deals so that the cascade ends, if it has gone on for long.
-    void calm(std::span<const int> born);
+    [[nodiscard]] Refill dealer() { return {m_board, m_search, *m_numbers, random()}; }
     void stopFalling();
 
     Remover m_remover{m_board};

@@ -99,7 +99,7 @@ void GPuzzleBoard::afterCommit(const Commit& commit) {
     }
 }
 
-void GPuzzleBoard::publishGoals(const GoalReport& goals) {
+void GPuzzleBoard::showGoals(const GoalReport& goals) {
     if (!goals.staticsLeft)
         return;
     setParamInt("static_left", *goals.staticsLeft);

@@ -20,7 +20,7 @@ protected:
     void interrupt() override;
     void beforeCommit() override { saveBoard(); }
     void afterCommit(const Commit& commit) override;
-    void publishGoals(const GoalReport& goals) override;
+    void showGoals(const GoalReport& goals) override;
 
     /// Before every move and operation.
     virtual void saveBoard();

@@ -198,9 +198,13 @@ void GBejewelled::announceTurn() {
         tell(battle::kReleaseClock, 1);
 }
 
-void GBejewelled::publishGoals(const GoalReport& goals) {
+void GBejewelled::showGoals(const GoalReport& goals) {
     if (goals.cellsLeft)
         setParamInt("cells_left", *goals.cellsLeft);
+}
+
+void GBejewelled::publishGoals(const GoalReport& goals) {
+    showGoals(goals);
     if (goals.cellsLeft != 0)
         return;
     // Before the win is told, so that whatever it sets off finds the final score.

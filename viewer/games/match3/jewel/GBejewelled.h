@@ -41,6 +41,7 @@ private:
     void afterCascade() override;
     void afterShrinking() override { removeReadyMatches(m_board.rules.cascades); }
     void announceTurn() override;
+    void showGoals(const match3::GoalReport& goals) override;
     void publishGoals(const match3::GoalReport& goals) override;
     bool dropTokens() override;
     void rescue() override { arm(m_board.rules.bomb); }

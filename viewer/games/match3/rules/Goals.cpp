@@ -44,20 +44,25 @@ bool isWonForGood(const Board& board, int score) {
            (goals.score > 0 && score >= goals.score);
 }
 
-GoalReport checkGoals(const Board& board, MoveSearch& search, int score) {
+GoalReport countGoals(const Board& board) {
     const Rules& rules = board.rules;
-    const GoalRules& goals = rules.goals;
-    if (goals.clearPercent > 0 && clearedPercent(board) >= goals.clearPercent)
-        return {.reached = !search.hasMoves()};
-
     GoalReport report;
-    if (goals.cells)
+    if (rules.goals.cells)
         report.cellsLeft = countCells(board, [&](const Cell& cell) { return needsClearing(cell, rules); });
     if (report.cellsLeft != 0 && rules.hasStaticGoal()) {
         report.staticsLeft = countCells(board, [&](const Cell& cell) {
             return rules.isStatic(cell.token.number) && cell.row < board.grid.rows() - 1;
         });
     }
+    return report;
+}
+
+GoalReport checkGoals(const Board& board, MoveSearch& search, int score) {
+    const GoalRules& goals = board.rules.goals;
+    if (goals.clearPercent > 0 && clearedPercent(board) >= goals.clearPercent)
+        return {.reached = !search.hasMoves()};
+
+    GoalReport report = countGoals(board);
     report.reached = report.cellsLeft == 0 || report.staticsLeft == 0 || isNumberGone(board, goals.removeNumber) ||
                      areTokensCollected(board) || (goals.score > 0 && score >= goals.score);
     return report;

@@ -15,6 +15,8 @@ struct GoalReport {
     std::optional<int> staticsLeft;
 };
 
+/// The counts alone, which the player may see while tokens still fall.
+[[nodiscard]] GoalReport countGoals(const Board& board);
 [[nodiscard]] GoalReport checkGoals(const Board& board, MoveSearch& search, int score);
 /// Whether the game is won however its tokens come to rest: what was worn away, collected or earned stays so.
 [[nodiscard]] bool isWonForGood(const Board& board, int score);

@@ -49,6 +49,43 @@ std::vector<int> Refill::fill(bool needsMove) {
 }
 
 void Refill::breakMatches(Cells filled) {
+    constexpr int kMostDeals = 10;
+    breakOnce(filled);
+    for (int i = 0; i < kMostDeals && m_board.rules.refillMakesMove && !m_search.hasMoves(); ++i) {
+        deal(filled);
+        breakOnce(filled);
+    }
+}
+
+bool Refill::replaceMatches() {
+    constexpr int kMostRounds = 20;
+    std::vector<int> replaced;
+    std::vector<int> matched = Matcher(m_board).matchedCells();
+    // What lies beside a match may have to change as well.
+    for (int round = 0; round < kMostRounds && !matched.empty(); ++round) {
+        std::ranges::copy_if(matched, std::back_inserter(replaced),
+                             [&](int cell) { return std::ranges::find(replaced, cell) == replaced.end(); });
+        breakMatches(replaced);
+        matched = Matcher(m_board).matchedCells();
+    }
+    if (!matched.empty()) {
+        // Nothing but the pattern of a chessboard has no group of two colours.
+        const std::vector<int> ordinary = m_board.rules.ordinaryNumbers();
+        replaced = m_board.grid.where([&](const Cell& cell) { return m_board.rules.isOrdinary(cell.token.number); });
+        for (const int cell : replaced) {
+            const Cell& place = m_board.grid[cell];
+            m_board.token(cell).number = ordinary[(place.row + place.halfColumn / 2) % ordinary.size()];
+        }
+    }
+    std::vector<int> numbers;
+    std::ranges::transform(replaced, std::back_inserter(numbers), [&](int cell) { return m_board.token(cell).number; });
+    raise(replaced);
+    for (std::size_t i = 0; i < replaced.size(); ++i)
+        m_board.token(replaced[i]).number = numbers[i];
+    return !replaced.empty();
+}
+
+void Refill::breakOnce(Cells filled) {
     constexpr int kMostRounds = 50;
     Matcher matcher(m_board);
     std::vector<int> numbers = m_board.rules.ordinaryNumbers();

@@ -15,11 +15,14 @@ public:
     std::vector<int> fill(bool needsMove);
     /// Gives those of them that would make a match at once another number, where one helps.
     void breakMatches(std::span<const int> filled);
+    /// New tokens for those that lie in a match, so that none is left where the numbers allow that. False without any.
+    bool replaceMatches();
 
 private:
     using Cells = std::span<const int>;
 
     void raise(Cells holes);
+    void breakOnce(Cells filled);
     void deal(Cells cells);
     void fillByCombination(Cells holes);
     void fillCellByCell(Cells holes);
