@@ -597,6 +597,18 @@ TEST(Economics, AnAbsenceIsCreditedOnce) {
     EXPECT_EQ(rig.saved("ecomics1itms"), "8, 400000");
 }
 
+TEST(Economics, TheNextUnitOfEnergyTakesItsWholeTimeOnceItWasFull) {
+    Rig rig({.economy = {R"(maxEn="50" tmEn="60000")", ""}});
+    rig.run("energy", -1);
+    rig.restart(60 + 50);
+    ASSERT_EQ(rig.value("energy"), 50);
+    rig.run("energy", -1);
+    rig.step(20'000);
+    EXPECT_EQ(rig.value("energy"), 49);
+    rig.step(41'000);
+    EXPECT_EQ(rig.value("energy"), 50);
+}
+
 TEST(Economics, EffectsRunInTheirPanelAndEnd) {
     Rig rig({{R"(maxEn="100" timeftable="12" amulet="13")",
               R"(<timeeffect bg="10" timer="20"/><timeeffect bg="11"/>

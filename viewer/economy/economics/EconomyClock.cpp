@@ -23,7 +23,7 @@ void EconomyClock::advance(int elapsedMs) {
     advancePanel(elapsedMs);
     if (gained)
         m_economy.UpdateGlobal();
-    else if (resources.energy < resources.getMaxEnergy())
+    else if (!resources.isEnergyFull())
         m_economy.showEnergyTimes();
     openDelayedWindows();
     driftRep(elapsedMs);

@@ -53,8 +53,10 @@ void Resources::addEnergyCapped(int amount) {
 }
 
 bool Resources::regenerate(int elapsedMs) {
-    if (energy >= getMaxEnergy())
+    if (isEnergyFull()) {
+        energyTime = 0;
         return false;
+    }
     energyTime += elapsedMs;
     const std::int64_t units = energyTime / getEnergyUnitTime();
     if (units <= 0)
@@ -69,6 +71,8 @@ int Resources::regenerateOffline(std::int64_t seconds) {
     const int units = saturated(energyTime / m_tables.energyUnitTime());
     energyTime %= m_tables.energyUnitTime();
     addEnergyCapped(units);
+    if (isEnergyFull())
+        energyTime = 0;
     return units;
 }
 

@@ -29,6 +29,7 @@ public:
 
     [[nodiscard]] float getMaxEnergyBonus() const;
     [[nodiscard]] int getMaxEnergy() const;
+    [[nodiscard]] bool isEnergyFull() const { return energy >= getMaxEnergy(); }
     /// In milliseconds; at least 1.
     [[nodiscard]] int getEnergyUnitTime() const;
     /// Up to the maximum, but what is above that already stays.
@@ -57,7 +58,7 @@ public:
     Currency res2;
     float rep = 0;
     int energy = 0;
-    /// Milliseconds towards the next unit.
+    /// Milliseconds towards the next unit, from when the energy was last full.
     std::int64_t energyTime = 0;
     /// Added to the maximum, in percent and in units.
     int energyAddPercent = 0;
