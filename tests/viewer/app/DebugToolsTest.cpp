@@ -79,7 +79,9 @@ TEST_F(DebugTools, ThePageDescribesTheScreen) {
     EXPECT_THAT(rig.host.openedUrls, SizeIs(1));
 }
 
-TEST_F(DebugTools, APressTellsWhoTookOrRefusedIt) {
+TEST(PressLog, TellsWhoTookOrRefusedAPress) {
+    SceneRig rig;
+    rig.debugMode = true;
     rig.load(R"(<obj id="1" type="machine" w="100" h="100" nm="floor"><st id="idle"/>
                     <obj id="2" type="button" w="100" h="100" nm="play"/>
                     <obj id="3" type="image" w="100" h="100" nm="veil" passClk="1"/>

@@ -37,6 +37,9 @@ MemoSettings readSettings(const GObject& game, MemoType type, const MemoLevel& l
     // A level that does not say how much time or how many turns there are would be lost at once.
     if ((settings.limit == Limit::Time && level.time <= 0) || (settings.limit == Limit::Turns && level.turns <= 0))
         settings.limit = Limit::None;
+    // A table too small for one group holds one of all its cards.
+    const int cards = level.cardCount() - static_cast<int>(level.fakes.size() + settings.bonuses.size());
+    settings.groupSize = std::clamp(cards, GroupShape{}.size, settings.groupSize);
     if (type != MemoType::Classic && type != MemoType::FindOwn)
         settings.players.clear();
     return settings;

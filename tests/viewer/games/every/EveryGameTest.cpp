@@ -69,7 +69,7 @@ public:
             R"(<obj id="52" type="machine"><st id="idle"/><st id="on"><set obj="1" par="vis" val="1"/>
             </st><st id="off"><set obj="1" par="vis" val="0"/></st></obj>)" +
             tally(Level::kWon) + tally(Level::kLost) + other.objects;
-        load(R"(<obj id="60" type="options"/>)" + game + (m_hasTwin ? twinOf(game) : ""));
+        load(R"(<obj id="60" type="options"/>)" + game + (m_hasTwin ? twinOf(game) : ""), m_level.scene);
     }
 
     /// Also sets states from outside, initialises objects and leaves the screen, at any moment.
@@ -113,6 +113,7 @@ public:
             revisit();
         // The first deal may already leave no move.
         m_formerEnds = allEnds();
+        m_formerWins = static_cast<int>(object(Level::kWon).x);
         for (const Level::Command& command : m_level.begin) {
             object(command.object).state(command.state);
             if (m_hasTwin)
@@ -163,6 +164,7 @@ public:
         rest();
     }
 
+    [[nodiscard]] int wins() { return static_cast<int>(object(Level::kWon).x) - m_formerWins; }
     /// How often the game has been won or lost.
     [[nodiscard]] int ends() { return allEnds()[0] - m_formerEnds[0]; }
     [[nodiscard]] int endsOfTwin() { return allEnds()[1] - m_formerEnds[1]; }
@@ -193,6 +195,8 @@ public:
     }
 
     std::string settings;
+    /// Points all over the screen, since some settings move what there is to press.
+    bool searches = false;
 
 private:
     static constexpr int kWatchedFrameMs = 60;
@@ -224,10 +228,10 @@ private:
     [[nodiscard]] GVec2f placeAt(float across, float down) const {
         return {m_level.area.x + across * m_level.area.w, m_level.area.y + down * m_level.area.h};
     }
-    /// Sometimes far outside.
+    /// Sometimes elsewhere on the screen, or just outside.
     [[nodiscard]] GVec2f anywhere() {
-        if (m_dice.below(20) == 0)
-            return {m_dice.unit() * 2000 - 500, m_dice.unit() * 2000 - 500};
+        if (m_dice.below(searches ? 2 : 20) == 0)
+            return {m_dice.unit() * 900 - 50, m_dice.unit() * 700 - 50};
         const float across = m_dice.unit();
         const GVec2f place = placeAt(across, m_dice.unit());
         return m_playsTwin && m_dice.below(2) == 0 ? place + GVec2f{kTwinOffset, 0} : place;
@@ -338,6 +342,7 @@ private:
     bool m_isMinimised = false;
     bool m_standsStill = false;
     std::array<int, 2> m_formerEnds{};
+    int m_formerWins = 0;
 };
 
 /// Plays the round again up to the end of this game, and then pointing beside doing nothing. Tells whether that makes a
@@ -352,6 +357,7 @@ bool takesInput(const Scene& scene, std::uint32_t seed, int game) {
             (void)round->answers();
         }
         round->playGame(game);
+        round->searches = true;
     }
     for (int gesture = 0; gesture < kMostGestures; ++gesture) {
         if (pointing.nextPicture(true) != waiting.nextPicture(false) || pointing.ends() > 0)
@@ -364,7 +370,8 @@ using EveryGame = TestWithParam<Scene>;
 
 TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
     int steps = longForm("TESSARINE_GAMES_STEPS", kDefaultSteps);
-    int ended = 0;
+    int won = 0;
+    int lost = 0;
     for (auto seed = firstSeed(); steps > 0; ++seed) {
         // Not a trace, which a crash would take with it.
         std::cerr << "seed " << seed << std::endl;
@@ -376,10 +383,11 @@ TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
             ASSERT_LE(std::max(round.ends(), round.endsOfTwin()), 1) << "seed " << seed << ", game " << game;
             ASSERT_TRUE(answers || round.ends() == 1 || takesInput(GetParam(), seed, game))
                 << "stuck with seed " << seed << ", game " << game;
-            ended += round.ends() + round.endsOfTwin();
+            won += round.wins();
+            lost += round.ends() - round.wins();
         }
     }
-    std::cout << ended << " games have ended\n";
+    std::cout << won << " won, " << lost << " lost\n";
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGame, ValuesIn(scenes()), PrintToStringParamName());

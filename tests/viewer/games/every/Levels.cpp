@@ -164,7 +164,7 @@ std::vector<Level> miniGames() {
          {100, 150, 200, 100},
          {{1, "restart"}},
          {{1, "hint_letter"}, {1, "hint_word"}, {1, "hint_correct"}},
-         {{"words.xml", R"(<a><level id="1" w="4" h="2" moves="20"><field>1110 2222</field></level></a>)"},
+         {{"words.xml", R"(<a><level id="1" w="4" h="2" moves="5"><field>1110 2222</field></level></a>)"},
           {"lib.xml", "<lib>cat dog bird fish</lib>"}}},
     };
 }
@@ -174,9 +174,9 @@ std::vector<Level> puzzles() {
         {"dragbox",
          R"(<obj id="1" type="dragbox" x="100" y="100" cols="4" rows="3" field_w="160" field_h="120" tmPreIn="0" tmIn="50" steps="9"
             del_delay="20" cell_layout="0,0,0,1|0,C,E,2|1,1,2,2">)" +
-             outcomes("nst", "nst_cuf") + "</obj>",
+             outcomes("nst", "nst_cuf") + endings({}, "nst_s1", "52", "off") + "</obj>",
          {80, 80, 200, 160},
-         {},
+         {{52, "on"}},
          {{1, "undo"}, {1, "ask_hint"}, {1, "delay_hint"}}},
         {"labyrinth",
          R"(<obj id="1" type="labyrinth" w="300" h="300" msk="21" mover="1" start_x="30" start_y="30" exit_x="60" exit_y="120">
@@ -211,20 +211,25 @@ std::vector<Level> puzzles() {
 std::vector<Level> adventures() {
     const auto thing = [](int id, int text) {
         return viewer::formatText(
-            R"(<obj id="%d" type="hidobj" lst="1" res="1" w="40" h="40" x="%d" y="100" txtID="%d"/>)", id, 60 * id,
-            text);
+            R"(<obj id="%d" type="hidobj" lst="1" res="1" w="40" h="40" x="%d" y="100" txtID="%d"/>)", id,
+            60 * (id - 5), text);
     };
     return {
         {"hiddenlist",
-         thing(4, 1) + thing(5, 2) + thing(6, 3) + R"(<obj id="2" type="table" y="500" w="400" h="50" cols="8" cShw="4"
+         thing(4, 1) + thing(5, 2) + thing(6, 3) +
+             R"(<obj id="2" type="table" x="-300" y="500" w="400" h="50" cols="8" cShw="4"
             bystr="1" dx="0" dy="0"/><obj id="1" type="hidlst" table="2" hint="3" num="3" tmGm="60000" tmInt="1" vf="2000" tmWt="100" anom="1"
             game_id="attic" wrngC="5" wrngT="900" blockTime="300"><hlPars wait="900" dt="300" time="9000"/>)" +
              outcomes("nstOk", "nstOv") +
              R"(</obj><obj id="3" type="hiddenhint"><hnt3 button="7" hint="8" time="300"/><hnt5 button="7" time="200"/></obj>
-            <obj id="7" type="button" res="1" x="500"/><obj id="8" type="machine"><st id="idle"/><st id="beg"/><st id="end"/></obj>)",
+            <obj id="7" type="button" res="1" x="200"/><obj id="8" type="machine"><st id="idle"/><st id="beg"/><st id="end"/></obj>)",
          {200, 80, 260, 60},
          {},
-         {{1, "invert"}, {1, "putback"}, {3, "start"}}},
+         {{1, "invert"}, {1, "putback"}, {3, "start"}},
+         {},
+         false,
+         // In the middle of what it shows, since "invert" turns it over there.
+         R"(x="300")"},
         {"inventory",
          R"(<obj id="2" type="table" y="500" w="200" h="80" cols="6" cShw="2" bystr="1" dx="0" dy="0"/>
             <obj id="1" type="inventory" table="2" vf="2000"/>
@@ -237,7 +242,8 @@ std::vector<Level> adventures() {
             <edge n1="0" n2="1"/><edge n1="1" n2="2"/><edge n1="2" n2="0"/><edge n1="1" n2="0"/>
             <obj id="2" type="isomover" start="0" finish="2" res0="1" res1="2" res2="3" res3="4" vel_max="300"/>
             <obj id="3" type="isomover" start="1" finish="0" res0="1" res1="2" res2="3" res3="4" mtype="1"/></obj>
-            <obj id="4" type="button" res="20" x="360" y="110"><nst obj="2" st="move_to_clicked"/></obj>)",
+            <obj id="4" type="button" res="20" x="360" y="110"><nst obj="2" st="move_to_clicked"/></obj>
+            <obj id="5" type="button" res="1" x="350" y="180"><nst obj="2" st="healing"/></obj>)",
          {30, 30, 400, 200},
          {{2, "move"}},
          {{3, "move"}, {2, "move_to_smooth"}}},

@@ -34,6 +34,8 @@ struct Level {
     std::vector<std::pair<const char*, std::string>> files = {};
     /// Wherever on the screen, so that nothing beside it can be played.
     bool takesEveryPress = false;
+    /// Attributes of the scene.
+    const char* scene = "";
 };
 
 [[nodiscard]] const std::vector<Level>& levels();

@@ -25,7 +25,8 @@ struct Desk : SceneRig {
         const std::string objects = level.objects;
         const std::size_t game = objects.find(R"(<obj id="1")") + std::string_view("<obj").size();
         load(tally(Level::kWon) + tally(Level::kLost) + beneath + objects.substr(0, game) + attributes +
-             objects.substr(game) + above);
+                 objects.substr(game) + above,
+             level.scene);
         step(1000);
     }
     /// What a return must not change: the tokens of a board, else the picture.

@@ -20,6 +20,8 @@ using viewer::GDataPtr;
 /// Larger boards, longer times and higher goals only take longer.
 constexpr int kMostOfAnything = 12;
 constexpr int kLongestTimeMs = 800;
+/// So do slower movements. In pixels per second.
+constexpr float kLeastSpeed = 10;
 
 /// A property of a type, and the values that a designer can give it.
 class Setting {
@@ -28,6 +30,8 @@ public:
         : name(property.getStr("id")), m_type(property.getStr("type")), m_usual(property.getFloat("value")),
           m_least(property.getFloat("min", -1)), m_most(property.getFloat("max", std::numeric_limits<float>::max())),
           m_isTime(property.getStr("hint").find("milliseconds") != std::string::npos) {
+        if (property.getStr("hint").find("pixels per second") != std::string::npos)
+            m_least = std::max(m_least, kLeastSpeed);
         const std::string options = property.getStr("regexp");
         for (const std::string_view option : viewer::strTok(options, ","))
             m_options.emplace_back(option.substr(option.find('=') + 1));
@@ -41,12 +45,11 @@ public:
             return m_options[dice.below(static_cast<int>(m_options.size()))];
         if (m_type == "bool")
             return std::to_string(dice.below(2));
-        const bool isShare = m_type == "float" && m_most <= 1;
         const float highest = std::min(m_most, static_cast<float>(m_isTime ? kLongestTimeMs : kMostOfAnything));
         const float candidates[] = {m_least, std::min(m_usual * 2, m_most), m_usual / 2,
                                     std::lerp(m_least, std::max(highest, m_least), dice.unit())};
         const float value = std::max(candidates[dice.below(std::size(candidates))], m_least);
-        return isShare ? viewer::formatText("%.2f", value) : std::to_string(viewer::truncateToInt(value));
+        return m_type == "float" ? viewer::formatText("%.2f", value) : std::to_string(viewer::truncateToInt(value));
     }
 
     std::string name;
@@ -60,10 +63,11 @@ private:
     bool m_isTime;
 };
 
-/// Whether it names something that has to be there as well, such as a level, or places the game on the screen.
+/// Whether it names something that has to be there as well, such as a level, places the game on the screen or ends it
+/// for good after some sessions.
 bool needsMore(const GData& property) {
-    constexpr const char* kNames[] = {"levelNum", "level_num", "lvlnum",  "level_id", "lib_tag",
-                                      "memoType", "iType",     "field_w", "field_h",  "cell_size"};
+    constexpr const char* kNames[] = {"levelNum", "level_num", "lvlnum",  "level_id",  "lib_tag", "memoType",
+                                      "iType",    "field_w",   "field_h", "cell_size", "sesLim"};
     return property.has("sc_type") || std::ranges::find(kNames, property.getStr("id")) != std::end(kNames);
 }
 

@@ -52,20 +52,22 @@ TEST_F(Hint, ZoomsOutShowsAndComesBackAndThenRecharges) {
     EXPECT_EQ(buttons(), "up up");
 }
 
-TEST_F(Hint, ShowsAHiddenPictureWhileItLasts) {
-    for (const char* kind : {"hnt1", "hnt3"}) {
-        playWith(std::string("<") + kind + R"( button="30" hint="50" time="500" v_ellipse="1000"/>)",
-                 threeThings() + R"(<obj id="50" type="image" w="40" h="40" vis="0"/>)");
-        EXPECT_FALSE(object(50).visible);
-        ask();
-        for (int frame = 0; frame < 25 && !object(50).visible; ++frame)
-            step(10);
-        EXPECT_TRUE(object(50).visible) << kind;
-        EXPECT_FALSE(object(50).takesInput()) << "over what the player is to press";
-        step(5000);
-        EXPECT_FALSE(object(50).visible) << kind;
-    }
+struct HintPicture : Hint, WithParamInterface<const char*> {};
+
+TEST_P(HintPicture, IsShownWhileTheHintLasts) {
+    playWith(std::string("<") + GetParam() + R"( button="30" hint="50" time="500" v_ellipse="1000"/>)",
+             threeThings() + R"(<obj id="50" type="image" w="40" h="40" vis="0"/>)");
+    EXPECT_FALSE(object(50).visible);
+    ask();
+    for (int frame = 0; frame < 25 && !object(50).visible; ++frame)
+        step(10);
+    EXPECT_TRUE(object(50).visible);
+    EXPECT_FALSE(object(50).takesInput()) << "over what the player is to press";
+    step(5000);
+    EXPECT_FALSE(object(50).visible);
 }
+
+INSTANTIATE_TEST_SUITE_P(Hint, HintPicture, Values("hnt1", "hnt3"));
 
 TEST_F(Hint, ScrollsToTheObjectAndCanStayThere) {
     playWith(R"(<hnt5 button="30" time="100" alpha="0.5"/>)", oneThing(), "", "",

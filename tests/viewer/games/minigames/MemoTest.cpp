@@ -283,6 +283,13 @@ TEST_F(Memo, GroupsOfThreeCanBeFoundHintedAndWonByTheComputer) {
     EXPECT_EQ(computer.fired(50), 1);
 }
 
+TEST_F(Memo, ATableTooSmallForOneGroupHoldsOneOfAllItsCards) {
+    begin(R"(targetNum="9")");
+    for (int card = 0; card < 6; ++card)
+        touch(closed());
+    EXPECT_EQ(fired(50), 1);
+}
+
 TEST_F(Memo, ANewGameIsNotPausedAndAHintHelpsNoComputer) {
     begin("", R"(<player pltype="1" pltime="30000" counter="60"/>)");
     EXPECT_EQ(object(1).getParam("hint_enable"), "0");

@@ -223,6 +223,17 @@ TEST_F(DragBox, AHintAskedForDuringTheWinningMoveDoesNotBeginTheLevelAgain) {
     EXPECT_EQ(shown(), "..... ..... .....");
 }
 
+TEST_F(DragBox, AHintAskedForDuringTheLastMoveDoesNotTakeTheLossBack) {
+    play("0|0|1,1,0,1,0", R"(steps="1")");
+    press(175, 125);
+    object(1).state("delay_hint");
+    dragTo(230, 125);
+    release(0, 0);
+    step(2000);
+    EXPECT_EQ(object(3).x, 1);
+    EXPECT_EQ(level().phase(), Phase::Block);
+}
+
 TEST_F(DragBox, ReportsLevelsAndHints) {
     struct Events : IGService, IAnalytics {
         void logEvent(const std::string& name, const Parameters& values, EventTargets, bool) override {

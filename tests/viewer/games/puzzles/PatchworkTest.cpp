@@ -148,21 +148,23 @@ TEST_F(Patchwork, BeginsAlsoWhenAPortionIsTakenBeforeTheLastHasLanded) {
     EXPECT_EQ(stateOf(5), "run");
 }
 
-TEST_F(Patchwork, APortionFollowsThePointerHoweverQuickItIs) {
-    for (const char* take : {R"(takeTp="0")", R"(takeTp="1")", R"(isGField="1")"}) {
-        play(take + std::string(R"( state="mix")"));
-        for (Portion* portion : game().portions()) {
-            const GVec2f from = portion->localToScreen();
-            const GVec2f home = homeOf(*portion);
-            press(from.x, from.y);
-            dragTo(home.x, -300);
-            dragTo(home.x, home.y);
-            release(home.x, home.y);
-            step(600);
-        }
-        EXPECT_EQ(object(3).x, 1) << take;
+struct QuickDrag : Patchwork, WithParamInterface<const char*> {};
+
+TEST_P(QuickDrag, TakesAPortionAlong) {
+    play(GetParam() + std::string(R"( state="mix")"));
+    for (Portion* portion : game().portions()) {
+        const GVec2f from = portion->localToScreen();
+        const GVec2f home = homeOf(*portion);
+        press(from.x, from.y);
+        dragTo(home.x, -300);
+        dragTo(home.x, home.y);
+        release(home.x, home.y);
+        step(600);
     }
+    EXPECT_EQ(object(3).x, 1);
 }
+
+INSTANTIATE_TEST_SUITE_P(Patchwork, QuickDrag, Values(R"(takeTp="0")", R"(takeTp="1")", R"(isGField="1")"));
 
 TEST_F(Patchwork, JoinedPortionsMoveTogetherAndFlyHomeWhenNoneIsLeft) {
     play(R"(place="1" mixDispX="0" mixDispY="0")");

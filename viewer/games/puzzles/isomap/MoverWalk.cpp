@@ -59,15 +59,21 @@ void MoverWalk::takeFinish() {
     m_finish = m_mover.getParamInt("finish", kNoNode);
 }
 
+int MoverWalk::startNode() const {
+    const int node = m_mover.getParamInt("start", kNoNode);
+    const GIsoMap* map = m_mover.map();
+    const bool isAnywhere = map && m_finish != kNoNode && !map->graph().isNode(node);
+    return isAnywhere ? map->graph().nearestNode(m_mover.position()) : node;
+}
+
 void MoverWalk::setOut() {
     takeFinish();
-    plan(m_mover.getParamInt("start", kNoNode));
+    plan(startNode());
 }
 
 void MoverWalk::headForFinish() {
     takeFinish();
-    const int start =
-        m_route.getPathNode() != kNoNode ? m_route.getNextPathNode() : m_mover.getParamInt("start", kNoNode);
+    const int start = m_route.getPathNode() != kNoNode ? m_route.getNextPathNode() : startNode();
     if (start == m_finish) {
         m_waitingForPath = false;
         m_mover.state(State::Idle);

@@ -36,6 +36,8 @@ public:
     [[nodiscard]] GIsoMover* blocker() const;
 
 private:
+    /// Where its parameters put it, or else the node nearest to where it stands.
+    [[nodiscard]] int startNode() const;
     bool plan(int start);
     /// What the parameter names now; an earlier order that still waits for a node is void.
     void takeFinish();

@@ -202,6 +202,14 @@ TEST_F(IsoMover, BeginsEachVisitWhereItsParametersPutIt) {
     }
 }
 
+TEST_F(IsoMover, WithoutAStartSetsOutFromTheNearestNode) {
+    play(mover(kMover, R"(x="110" y="290" finish="2")"));
+    first().state("move");
+    step(200);
+    EXPECT_EQ(stateOf(kMover), "moving_spline");
+    EXPECT_EQ(first().route().getPathNode(), 0);
+}
+
 TEST_F(IsoMover, ItsSpeedAndClipFollowPowerAndDirection) {
     play(mover(kMover, R"(start="3" finish="2" pow="50" speed_1="2" fixangle="1")"));
     first().state("move");

@@ -100,7 +100,6 @@ void Level::stepPhase(Random& random) {
             reopen();
             enter(Phase::Block);
             m_history.clear();
-            // It was meant for the game that has just been won, and would begin it again.
             m_hintQueued = false;
         }
         return;
@@ -136,6 +135,8 @@ void Level::judge() {
             cues.push_back(Cue::Stuck);
         return runTasks();
     }
+    // It was meant for the game that has just ended, and would begin it again.
+    m_hintQueued = false;
     hint.leaveTrack();
     hint.progress.withinUnlocked = false;
     if (outcome == Outcome::Goal) {
