@@ -92,8 +92,9 @@ float MemoLevel::scaleToFit(GVec2f area, GVec2f cardSize, GVec2f gap) const {
         return 1;
     const auto cols = static_cast<float>(grid.cols());
     const auto rows = static_cast<float>(grid.rows());
-    return std::min((area.x - (cols - 1) * gap.x) / cols / cardSize.x,
-                    (area.y - (rows - 1) * gap.y) / rows / cardSize.y);
+    const float factor =
+        std::min((area.x - (cols - 1) * gap.x) / cols / cardSize.x, (area.y - (rows - 1) * gap.y) / rows / cardSize.y);
+    return factor > 0 ? factor : 1;
 }
 
 } // namespace tessarine::viewer::memo

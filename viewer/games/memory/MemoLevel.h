@@ -29,7 +29,7 @@ struct MemoLevel {
     [[nodiscard]] int cardCount() const;
     /// The centre of each card. A grid lies around the origin.
     [[nodiscard]] std::vector<GVec2f> layOut(GVec2f cardSize, GVec2f gap) const;
-    /// The factor by which the cards of a grid fill an area.
+    /// The factor by which the cards of a grid fill an area; 1 where they cannot.
     [[nodiscard]] float scaleToFit(GVec2f area, GVec2f cardSize, GVec2f gap) const;
 
     /// Milliseconds.

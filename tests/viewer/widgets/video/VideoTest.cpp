@@ -205,18 +205,20 @@ TEST_F(Video, WindowsMediaBringsItsSoundAndGoesOnFromTheSavedPosition) {
     EXPECT_EQ(shown(), "red");
 }
 
-TEST_F(Video, AClipsSoundKeepsToItsTimeStamps) {
-    // One that begins late, and one with a gap.
-    for (const char* sound : {"sine=d=0.5,asetpts=PTS+0.5/TB", "sine=d=1,aselect='lt(t,0.1)+gt(t,0.5)'"}) {
-        load("a.wmv", makeClip(kWindowsMedia, "red", "64x48", sound));
-        const std::string heard = rig.media.sounds.played.back().bytes;
-        constexpr std::size_t kBytesPerSecond = 44100 * 4;
-        EXPECT_NEAR(static_cast<double>(heard.size()) / kBytesPerSecond, 1, 0.1) << sound;
-        EXPECT_EQ(heard.substr(kBytesPerSecond / 4, kBytesPerSecond / 10).find_first_not_of('\0'), std::string::npos);
-        EXPECT_NE(heard.substr(kBytesPerSecond * 3 / 4, kBytesPerSecond / 10).find_first_not_of('\0'),
-                  std::string::npos);
-    }
+struct ClipSound : Video, testing::WithParamInterface<const char*> {};
+
+TEST_P(ClipSound, KeepsToItsTimeStamps) {
+    load("a.wmv", makeClip(kWindowsMedia, "red", "64x48", GetParam()));
+    const std::string heard = rig.media.sounds.played.back().bytes;
+    constexpr std::size_t kBytesPerSecond = 44100 * 4;
+    EXPECT_NEAR(static_cast<double>(heard.size()) / kBytesPerSecond, 1, 0.1);
+    EXPECT_EQ(heard.substr(kBytesPerSecond / 4, kBytesPerSecond / 10).find_first_not_of('\0'), std::string::npos);
+    EXPECT_NE(heard.substr(kBytesPerSecond * 3 / 4, kBytesPerSecond / 10).find_first_not_of('\0'), std::string::npos);
 }
+
+// One that begins late, and one with a gap.
+INSTANTIATE_TEST_SUITE_P(Video, ClipSound,
+                         testing::Values("sine=d=0.5,asetpts=PTS+0.5/TB", "sine=d=1,aselect='lt(t,0.1)+gt(t,0.5)'"));
 
 TEST_F(Video, AClipThatIsMarkedAsTurnedIsShownTurned) {
     // Blue on the left and red on the right, to be turned by a quarter.
