@@ -347,3 +347,7 @@ build_qt_libraries() {
     libraries qtsvg=qtsvg-opensource-src qtmultimedia=qtmultimedia-opensource-src \
         quazip=libquazip
 }
+
+has_qt_libraries() {
+    [ -e "$libraries/built/quazip" ]
+}
