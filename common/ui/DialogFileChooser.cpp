@@ -4,16 +4,29 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QRegularExpression>
 
 namespace tessarine {
 
+namespace {
+
+/// Of a folder that does not exist, the dialog would take the name for that of the file to open.
+QString whatExistsOf(const QString& start) {
+    QString path = start;
+    while (!QFileInfo::exists(path) && path != QFileInfo(path).path())
+        path = QFileInfo(path).path();
+    return path;
+}
+
+} // namespace
+
 QString DialogFileChooser::openFile(const QString& caption, const QString& start, const QString& filter) {
-    return QFileDialog::getOpenFileName(QApplication::activeWindow(), localised(caption), start, filter);
+    return QFileDialog::getOpenFileName(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
 }
 
 QStringList DialogFileChooser::openFiles(const QString& caption, const QString& start, const QString& filter) {
-    return QFileDialog::getOpenFileNames(QApplication::activeWindow(), localised(caption), start, filter);
+    return QFileDialog::getOpenFileNames(QApplication::activeWindow(), localised(caption), whatExistsOf(start), filter);
 }
 
 QString DialogFileChooser::saveFile(const QString& caption, const QString& start, const QString& filter) {

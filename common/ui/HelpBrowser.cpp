@@ -4,6 +4,8 @@
 #include "common/ui/Icons.h"
 
 #include <QCoreApplication>
+#include <QTextBlock>
+#include <QTextCursor>
 #include <QTextTable>
 
 namespace tessarine {
@@ -28,6 +30,11 @@ QString markdownToHtml(const QString& markdown) {
             format.setBottomMargin(kTableMargin);
             table->setFormat(format);
         }
+    }
+    // A list item that begins in bold would be written as one that is bold throughout.
+    for (QTextBlock block = page.begin(); block.isValid(); block = block.next()) {
+        if (block.textList())
+            QTextCursor(block).setBlockCharFormat({});
     }
     return page.toHtml();
 }

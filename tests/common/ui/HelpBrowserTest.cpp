@@ -30,5 +30,16 @@ TEST(HelpBrowser, EveryPageIsReachedByLinksFromTheTutorialAndNoLinkIsBroken) {
     EXPECT_THAT(pages, testing::IsSupersetOf(QDir(fromPath(test::sourceFolder() / "docs")).entryList({"*.md"})));
 }
 
+TEST(HelpBrowser, ListItemsThatBeginInBoldGoOnInPlainText) {
+    const test::QtTemporaryFolder folder;
+    ASSERT_TRUE(writeFile(folder / "page.md", "# Menus\n\n1. **File**: what it does.\n"));
+    HelpBrowser browser;
+    browser.setSource(QUrl::fromLocalFile(folder / "page.md"));
+    QTextCursor cursor = browser.document()->find("File");
+    EXPECT_TRUE(cursor.charFormat().font().bold());
+    cursor = browser.document()->find("does");
+    EXPECT_FALSE(cursor.charFormat().font().bold());
+}
+
 } // namespace
 } // namespace tessarine
