@@ -145,6 +145,12 @@ TEST_F(ProjectFiles, OpeningGivesBackWhatWasSavedAndSavingAgainGivesTheSameBytes
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
 
+TEST_F(ProjectFiles, AProjectOpenedByItsNameInAnotherCaseKeepsTheNamesOfItsFiles) {
+    ASSERT_TRUE(storage.openProject(folder / "Game/GAME.ridova"));
+    ASSERT_TRUE(storage.saveProject());
+    EXPECT_TRUE(folder.read("Game/Game.ridova").contains(R"(file="Game_L1_Global_Free.xml")"));
+}
+
 TEST_F(ProjectFiles, WhatThisVersionDoesNotKnowIsWrittenBack) {
     ASSERT_TRUE(storage.saveProject());
     const QList<std::pair<QByteArray, QByteArray>> inLayout{
