@@ -308,7 +308,8 @@ void GPuzzle::advanceState() {
             m_partners.setTimer(GTimer::State::Start);
             m_partners.applyLimits(m_level);
         }
-        return after(m_settings.mixTime, AwaitSource);
+        // Nothing could be moved in a puzzle of a single piece.
+        return after(m_settings.mixTime, m_level.exists() && m_play.board.isSolved() ? Check : AwaitSource);
     case HintIn:
         return after(m_settings.hintInTime, HintHold);
     case HintHold:

@@ -58,6 +58,9 @@ void PuzzleBoard::walkHole(Random& random) {
         if (const GridPos next = random.below(2) == 1 ? hole + axis : hole - axis; pieces.contains(next))
             swapCells(std::exchange(hole, next), next);
     }
+    // On a short board the way often ends where it began.
+    if (isSolved() && pieces.count() > 1)
+        swapCells(hole, hole + (pieces.cols() > 1 ? kStepLeft : kStepUp));
 }
 
 void PuzzleBoard::shuffle(Random& random) {

@@ -39,7 +39,7 @@ MemoSettings readSettings(const GObject& game, MemoType type, const MemoLevel& l
         settings.limit = Limit::None;
     // A table too small for one group holds one of all its cards.
     const int cards = level.cardCount() - static_cast<int>(level.fakes.size() + settings.bonuses.size());
-    settings.groupSize = std::clamp(cards, GroupShape{}.size, settings.groupSize);
+    settings.groupSize = std::clamp(cards, 1, settings.groupSize);
     if (type != MemoType::Classic && type != MemoType::FindOwn)
         settings.players.clear();
     return settings;

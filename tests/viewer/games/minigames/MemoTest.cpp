@@ -290,6 +290,12 @@ TEST_F(Memo, ATableTooSmallForOneGroupHoldsOneOfAllItsCards) {
     EXPECT_EQ(fired(50), 1);
 }
 
+TEST_F(Memo, ASingleCardIsWonOnceItIsOpen) {
+    begin("", "", "<level id='0' rows='1' cols='1' clipBgs='1' clipImgs='2'>");
+    touch(closed());
+    EXPECT_EQ(fired(50), 1);
+}
+
 TEST_F(Memo, ANewGameIsNotPausedAndAHintHelpsNoComputer) {
     begin("", R"(<player pltype="1" pltime="30000" counter="60"/>)");
     EXPECT_EQ(object(1).getParam("hint_enable"), "0");

@@ -21,7 +21,9 @@ TEST(PuzzleBoard, AMixNeverLeavesNothingToDo) {
         swapped.shuffle(random);
         PuzzleBoard turned(1, 1, 2);
         turned.shuffleRotations(random);
-        EXPECT_FALSE(swapped.isSolved() || turned.isSolved());
+        PuzzleBoard slid(1, 2, 0, true);
+        slid.shuffle(random);
+        EXPECT_FALSE(swapped.isSolved() || turned.isSolved() || slid.isSolved());
     }
 }
 
@@ -262,6 +264,16 @@ TEST_F(Puzzle, AZoomDuringTheLastPlacementDoesNotTakeTheWin) {
     tell("swap");
     tell("scale");
     EXPECT_EQ(fired(50), 1);
+}
+
+TEST_F(Puzzle, ASinglePieceThatCannotTurnIsSolvedOnceMixed) {
+    begin(R"(res="20" cols="1" rows="1" load="0")");
+    EXPECT_EQ(stateOf(1), "final");
+    EXPECT_EQ(fired(50), 1);
+    object(1).setParam("fif", "1");
+    tell("init");
+    step();
+    EXPECT_EQ(fired(50), 2);
 }
 
 TEST_F(Puzzle, TheSlideGameIsSolvedThroughItsHole) {
