@@ -350,6 +350,19 @@ TEST_F(HiddenList, ADifferenceIsFoundOnBothSidesOfOneCopy) {
     EXPECT_EQ(object(kScreenId).children().size(), 1U);
 }
 
+TEST_F(HiddenList, AFoundDifferenceIsSeenOnBothSidesOrOnNone) {
+    for (const bool vanishes : {false, true}) {
+        HiddenRig rig;
+        rig.play(thing(1, ""), vanishes ? R"(kind="5" difbeh="1")" : R"(kind="5")", "", R"(x="400" y="300")");
+        rig.step();
+        EXPECT_EQ(rig.media.drawnImages().size(), 1U);
+        for (const GHiddenObject* side : rig.object(kScreenId).findByType<GHiddenObject>())
+            rig.tapAt(side->localToScreen());
+        rig.step();
+        EXPECT_EQ(rig.media.drawnImages().size(), vanishes ? 0U : 2U);
+    }
+}
+
 TEST_F(HiddenList, DifferencesComeFromTheQueueUntilAllAreFoundOnBothSides) {
     std::string things;
     for (int n = 1; n < 6; ++n)

@@ -256,10 +256,8 @@ bool GHiddenObject::find() {
 }
 
 void GHiddenObject::revealDifference(const ListSettings& rules) {
-    if (m_role == Role::Present && rules.differenceBehaviour == 1)
-        visible = false;
-    else if (m_role == Role::Missing && rules.differenceBehaviour == 0)
-        visible = true;
+    if (m_role != Role::None)
+        visible = rules.differenceBehaviour == 0;
 }
 
 void GHiddenObject::leaveScene(GHiddenList& owner) {
