@@ -67,7 +67,7 @@ private:
 /// for good after some sessions.
 bool needsMore(const GData& property) {
     constexpr const char* kNames[] = {"levelNum", "level_num", "lvlnum",  "level_id",  "lib_tag", "memoType",
-                                      "iType",    "field_w",   "field_h", "cell_size", "sesLim"};
+                                      "iType",    "field_w",   "field_h", "cell_size", "sesLim",  "edge_t_min"};
     return property.has("sc_type") || std::ranges::find(kNames, property.getStr("id")) != std::end(kNames);
 }
 

@@ -223,6 +223,12 @@ TEST_F(DragBox, AHintAskedForDuringTheWinningMoveDoesNotBeginTheLevelAgain) {
     EXPECT_EQ(shown(), "..... ..... .....");
 }
 
+TEST_F(DragBox, ARangeThatLeavesTheBoardOutHoldsNoBox) {
+    play("0|0|1,1,0,1,0", R"(range_b="-3")");
+    drag(3, 2, -1);
+    EXPECT_EQ(object(2).x, 1);
+}
+
 TEST_F(DragBox, AHintAskedForDuringTheLastMoveDoesNotTakeTheLossBack) {
     play("0|0|1,1,0,1,0", R"(steps="1")");
     press(175, 125);

@@ -44,7 +44,7 @@ BoardGeometry::BoardGeometry(const GObject& owner, int cols, int rows) {
 }
 
 bool BoardGeometry::isVoid() const {
-    return (rangeStart.x == 0 && rangeEnd.x == 0) || (rangeStart.y == 0 && rangeEnd.y == 0);
+    return cell.x == 0 || cell.y == 0;
 }
 
 } // namespace tessarine::viewer::dragbox

@@ -8,7 +8,7 @@ namespace tessarine::viewer::dragbox {
 struct BoardGeometry {
     BoardGeometry(const GObject& owner, int cols, int rows);
 
-    /// A board without a size or a range neither moves nor shows its tokens.
+    /// A board without a size neither moves nor shows its tokens.
     [[nodiscard]] bool isVoid() const;
 
     GVec2f cell;
