@@ -20,7 +20,7 @@ using viewer::GDataPtr;
 /// Larger boards, longer times and higher goals only take longer.
 constexpr int kMostOfAnything = 12;
 constexpr int kLongestTimeMs = 800;
-/// So do slower movements. In pixels per second.
+/// So do slower movements. In pixels or degrees per second.
 constexpr float kLeastSpeed = 10;
 
 /// A property of a type, and the values that a designer can give it.
@@ -30,7 +30,8 @@ public:
         : name(property.getStr("id")), m_type(property.getStr("type")), m_usual(property.getFloat("value")),
           m_least(property.getFloat("min", -1)), m_most(property.getFloat("max", std::numeric_limits<float>::max())),
           m_isTime(property.getStr("hint").find("milliseconds") != std::string::npos) {
-        if (property.getStr("hint").find("pixels per second") != std::string::npos)
+        const std::string hint = property.getStr("hint");
+        if (hint.find("pixels per second") != std::string::npos || hint.find("degrees per second") != std::string::npos)
             m_least = std::max(m_least, kLeastSpeed);
         const std::string options = property.getStr("regexp");
         for (const std::string_view option : viewer::strTok(options, ","))

@@ -4,6 +4,8 @@
 #include "viewer/games/puzzles/isomap/GIsoMover.h"
 #include "viewer/games/puzzles/isomap/Neighbours.h"
 
+#include <algorithm>
+
 namespace tessarine::viewer::isomap {
 namespace {
 
@@ -116,8 +118,9 @@ void MoverWalk::enterEdge() {
         return;
     }
     const float powerless = m_mover.getParamFloat("speed_k", kUsualPowerlessShare);
-    m_speed =
-        (powerless + (1 - powerless) * m_mover.power().share()) * m_mover.getParamFloat("vel_max", kUsualTopSpeed);
+    // With more than full power it could walk backward for ever.
+    const float share = std::max(powerless + (1 - powerless) * m_mover.power().share(), std::min(powerless, 1.0F));
+    m_speed = share * m_mover.getParamFloat("vel_max", kUsualTopSpeed);
     m_mover.params().setValueFloat("vel", m_speed, 2);
     map->passNode(m_route.getPathNode());
     m_roadsChanged = false;

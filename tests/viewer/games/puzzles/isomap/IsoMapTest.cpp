@@ -109,6 +109,13 @@ TEST_F(IsoMover, WalksToTheClickedNodeAndGoesRoundAClosedEdge) {
     EXPECT_EQ(object(3).x, 1);
 }
 
+TEST_F(IsoMover, ArrivesAlsoWithMoreThanFullPower) {
+    play(mover(kMover, R"(start="0" finish="1" pow="100" pow_max="10" speed_k="3")"));
+    first().state("move");
+    step(2000);
+    EXPECT_EQ(first().x, 200);
+}
+
 TEST_F(IsoMover, WaitsForARouteOrInFrontOfAClosedEdge) {
     play(mover(kMover, R"(start="2" finish="0")") + mover(kOther, R"(start="3" finish="0" softrecalc="1")") +
          R"(<crossroads n="3" nodes="1"/>)");
