@@ -12,7 +12,7 @@ void isolateProcess() {
         std::filesystem::create_directory(folder);
         _putenv_s(name, folder.string().c_str());
     }
-    _putenv_s("QT_QPA_PLATFORM", "offscreen");
+    _putenv_s("QT_QPA_PLATFORM", "windows");
     _putenv_s("SDL_VIDEODRIVER", "dummy");
     _putenv_s("SDL_AUDIODRIVER", "dummy");
 }
