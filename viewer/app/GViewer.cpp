@@ -265,6 +265,8 @@ void GViewer::close() {
     tellCloud(Broadcast::Close, m_player.currentScreen);
     if (GOptions* options = m_engine.options())
         (void)options->save(nullptr, CloudSave::Yes, "GViewer::close");
+    if (ICloud* cloud = m_engine.singletons.cloud)
+        cloud->finishSaves();
     m_engine.objects.reset(0);
     m_loader.close();
 }

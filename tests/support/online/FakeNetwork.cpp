@@ -49,6 +49,12 @@ void FakeNetwork::deliver() {
         handler();
 }
 
+bool FakeNetwork::await(std::chrono::steady_clock::time_point) {
+    if (whileAwaited)
+        whileAwaited();
+    return !m_due.empty();
+}
+
 bool FakeNetwork::answer(std::string_view address, std::optional<std::string> body, int status) {
     const auto request = std::ranges::find_if(requests, [&](const Request& each) {
         return !each.answered && !each.listener.expired() && each.url.find(address) != each.url.npos;

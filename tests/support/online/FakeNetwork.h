@@ -22,6 +22,7 @@ public:
     std::unique_ptr<viewer::IGHTTP> createHttp() override;
     void runInBackground(std::function<void()> work, std::function<void()> done) override;
     void deliver() override;
+    bool await(std::chrono::steady_clock::time_point deadline) override;
 
     /// Answers the oldest open request whose address holds this text; without a body it fails. False when there is
     /// none.
@@ -30,6 +31,8 @@ public:
     [[nodiscard]] std::vector<std::string> bodies(std::string_view address) const;
 
     std::list<Request> requests;
+    /// Runs when the game waits for an answer. What is still open then comes too late.
+    std::function<void()> whileAwaited;
 
 private:
     std::vector<std::function<void()>> m_due;

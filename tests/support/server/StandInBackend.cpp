@@ -76,10 +76,13 @@ QString StandInBackend::heirOf(QString id) const {
 bool StandInBackend::mayReplace(const QString& sent, const QString& stored) {
     const Standing now = standingOf(sent);
     const Standing before = standingOf(stored);
+    return now.level >= before.level && now.gameVersion >= before.gameVersion && hasSeen(now, before);
+}
+
+bool StandInBackend::hasSeen(const Standing& now, const Standing& before) {
     const QStringList devices = before.changes.keys();
-    return now.level >= before.level && now.gameVersion >= before.gameVersion &&
-           std::ranges::all_of(
-               devices, [&](const QString& each) { return now.changes.value(each) >= before.changes.value(each); });
+    return std::ranges::all_of(
+        devices, [&](const QString& each) { return now.changes.value(each) >= before.changes.value(each); });
 }
 
 QList<QJsonObject> StandInBackend::calls(const QByteArray& function) const {
@@ -95,10 +98,8 @@ bool StandInBackend::awaitCalls(const QByteArray& function, int count) const {
 
 QJsonArray StandInBackend::recordsOf(const QStringList& ids) {
     QJsonArray records;
-    for (const QString& id : ids) {
+    for (const QString& id : ids)
         records << QJsonObject{{"data", players[id].options}, {"user", QJsonObject{{"objectId", id}}}};
-        players[id].offeredOptions = players[id].options;
-    }
     return records;
 }
 
@@ -133,12 +134,12 @@ QJsonValue StandInBackend::resolve(const QJsonObject& body) {
     // Other devices may have saved since the two records were served.
     const QString useless = heirOf(idOf(body["useless"]));
     const QString kept = heirOf(idOf(body["master"]));
-    if (useless != kept && players[useless].options == players[useless].offeredOptions) {
+    const QString content = body["master"]["data"]["content"].toString();
+    if (useless != kept && hasSeen(standingOf(content), standingOf(players[useless].options))) {
         players.remove(useless);
         m_heirs[useless] = kept;
     }
     Player& master = players[kept];
-    const QString content = body["master"]["data"]["content"].toString();
     if (mayReplace(content, master.options))
         master.options = content;
     return QJsonObject{{"objectId", kept}};

@@ -22,8 +22,6 @@ public:
         QString publicData = "<public/>";
         QString picture;
         int score = 0;
-        /// As it was when a device was last asked to settle two records.
-        QString offeredOptions = {};
     };
     struct PollAnswer {
         QString text;
@@ -58,6 +56,8 @@ public:
     QList<PollAnswer> poll;
 
 private:
+    /// Whether it holds every change that the other does.
+    [[nodiscard]] static bool hasSeen(const Standing& now, const Standing& before);
     /// Whoever has sent it has missed nothing.
     [[nodiscard]] static bool mayReplace(const QString& sent, const QString& stored);
     [[nodiscard]] QJsonArray recordsOf(const QStringList& ids);

@@ -264,6 +264,29 @@ TEST_F(CloudSave, WhatWasPlayedUntilTheGameIsClosedGoesUp) {
     EXPECT_THAT(network.bodies("save"), ElementsAre(HasSubstr(R"(level=\"11\")")));
 }
 
+TEST_F(CloudSave, WhatWasPlayedDuringASaveGoesUpAtTheCloseOnceThatIsAnswered) {
+    for (const bool isInTime : {true, false}) {
+        SCOPED_TRACE(isInTime);
+        if (isInTime)
+            begin();
+        else
+            restart();
+        network.requests.clear();
+        loadWith(record("me", ""));
+        options().setPlayerInt("level", 11);
+        ask("parse_forced_save");
+        options().setPlayerInt("level", 12);
+        network.whileAwaited = [&] {
+            if (isInTime)
+                (void)network.answer("save", result(""));
+        };
+        game().close();
+        const std::vector<std::string> saves = network.bodies("save");
+        ASSERT_THAT(saves, SizeIs(isInTime ? 2 : 1));
+        EXPECT_THAT(saves.back(), HasSubstr(isInTime ? R"(level=\"12\")" : R"(level=\"11\")"));
+    }
+}
+
 TEST_F(CloudSave, EventsAndThePatchFlagStayUntilASaveThatCarriedThemIsAnswered) {
     begin();
     loadWith(record("me", ""));

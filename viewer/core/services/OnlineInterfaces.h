@@ -61,6 +61,8 @@ public:
     virtual void addPurchaseEvent(const IAnalytics::Parameters& parameters) = 0;
     /// The player's tick, on every screen.
     virtual void advance(int /*elapsedMs*/) {}
+    /// The game is closing: a save that waits for its turn gets it as soon as the server has answered, for a moment.
+    virtual void finishSaves() {}
 };
 
 /// Something that the player did, for a social network's timeline. An empty text is left out.

@@ -2,6 +2,7 @@
 
 #include "viewer/media/services/IGHTTP.h"
 
+#include <chrono>
 #include <functional>
 #include <memory>
 
@@ -17,6 +18,8 @@ public:
     virtual void runInBackground(std::function<void()> work, std::function<void()> done) = 0;
     /// Runs the handlers of all that has ended.
     virtual void deliver() = 0;
+    /// Waits until there is something to deliver. False when there is nothing by then.
+    [[nodiscard]] virtual bool await(std::chrono::steady_clock::time_point deadline) = 0;
 };
 
 } // namespace tessarine::viewer

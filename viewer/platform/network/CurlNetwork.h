@@ -19,6 +19,7 @@ public:
         for (const NetworkThread::Job& job : m_thread.takeEnded())
             job.done();
     }
+    bool await(std::chrono::steady_clock::time_point deadline) override { return m_thread.awaitEnded(deadline); }
 
 private:
     NetworkThread m_thread;

@@ -59,6 +59,11 @@ std::vector<NetworkThread::Job> NetworkThread::takeEnded() {
     return std::exchange(m_ended, {});
 }
 
+bool NetworkThread::awaitEnded(Clock::time_point deadline) {
+    std::unique_lock lock(m_mutex);
+    return m_hasEnded.wait_until(lock, deadline, [this] { return !m_ended.empty(); });
+}
+
 void NetworkThread::run() {
     ignoreBrokenPipes();
     for (std::vector<Job> jobs; takeNew(jobs);) {
@@ -129,6 +134,7 @@ void NetworkThread::advanceTransfers() {
 void NetworkThread::end(Job job) {
     const std::lock_guard lock(m_mutex);
     m_ended.push_back(std::move(job));
+    m_hasEnded.notify_one();
 }
 
 } // namespace tessarine::viewer

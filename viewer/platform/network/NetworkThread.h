@@ -31,6 +31,8 @@ public:
     /// Lets the thread see that an exchange was abandoned.
     void wake();
     [[nodiscard]] std::vector<Job> takeEnded();
+    /// False when no job has ended by then.
+    [[nodiscard]] bool awaitEnded(std::chrono::steady_clock::time_point deadline);
 
 private:
     struct Running;
@@ -49,6 +51,7 @@ private:
     std::condition_variable m_woken;
     std::vector<Job> m_new;
     std::vector<Job> m_ended;
+    std::condition_variable m_hasEnded;
     std::optional<std::chrono::steady_clock::time_point> m_closingTime;
     /// Written by the thread, under the mutex.
     const CurlLibrary* m_curl = nullptr;

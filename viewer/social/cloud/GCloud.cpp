@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/services/IErrorManager.h"
+#include "viewer/core/services/NetworkService.h"
 #include "viewer/social/common/DebugFiles.h"
 
 namespace tessarine::viewer::social {
@@ -9,6 +10,8 @@ namespace {
 
 /// What the error manager is told.
 enum ErrorCode { NoAnswer = -1, Refused = 0, VoteRefused = 6, GameTooOld = 7, NoNetwork = 1000 };
+
+constexpr std::chrono::seconds kLongestWaitForLastSave{2};
 
 } // namespace
 
@@ -78,6 +81,15 @@ void GCloud::advance(int elapsedMs) {
         runNext();
 }
 
+void GCloud::finishSaves() {
+    const auto* service = engine().services.find<NetworkService>();
+    const auto deadline = std::chrono::steady_clock::now() + kLongestWaitForLastSave;
+    // Two saves at a time could reach the server in the wrong order, or leave it with a record each.
+    while (service && !isDestroyed() && !is(State::Idle) && !is(State::Apply) && std::ranges::any_of(m_queue, isSave) &&
+           service->network.await(deadline))
+        service->network.deliver();
+}
+
 void GCloud::sayToAll(Broadcast message) {
     logMessage("\nGCloud::sayToAll what = %d\n", static_cast<int>(message));
     if (message == Broadcast::Pause || message == Broadcast::Close || message == Broadcast::Resume)
@@ -130,7 +142,7 @@ void GCloud::enqueue(State asked) {
         return m_polls.stateParseVote();
     }
     // Every screen change asks for a save, and one that waits will carry the latest options anyway.
-    if ((asked == State::Save || asked == State::ForcedSave) && std::ranges::count(m_queue, asked) > 0)
+    if (isSave(asked) && std::ranges::count(m_queue, asked) > 0)
         return;
     const bool isUrgent = asked == State::ForcedSave || asked == State::ApplyServer;
     m_queue.insert(isUrgent ? m_queue.begin() : m_queue.end(), asked);
@@ -164,7 +176,7 @@ void GCloud::runNext() {
 }
 
 bool GCloud::run(State asked) {
-    if ((asked == State::Save || asked == State::ForcedSave) && m_backend.isReachable() && m_saves.mustLoadFirst()) {
+    if (isSave(asked) && m_backend.isReachable() && m_saves.mustLoadFirst()) {
         m_queue.push_front(asked);
         asked = State::Load;
     }

@@ -48,6 +48,7 @@ public:
     /// Its time comes through `advance`.
     void timer(float) override {}
     void advance(int elapsedMs) override;
+    void finishSaves() override;
     void sayToAll(Broadcast message) override;
 
     void setEconomy(GObject& economy) override { m_context.economyObject = &economy; }
@@ -67,6 +68,7 @@ private:
     void OnError() override;
     void OnComplete(IGHTTP& client) override;
 
+    [[nodiscard]] static bool isSave(State state) { return state == State::Save || state == State::ForcedSave; }
     void enqueue(State asked);
     void logStateRequest(int code) const;
     /// As if "parse_idle" were asked for.

@@ -140,7 +140,11 @@ TEST_F(Network, BackgroundWorkRunsOnAnotherThread) {
     std::thread::id worker;
     bool done = false;
     network.runInBackground([&] { worker = std::this_thread::get_id(); }, [&] { done = true; });
-    ASSERT_TRUE(waitUntil([&] { return network.deliver(), done; }));
+    EXPECT_TRUE(network.await(std::chrono::steady_clock::now() + std::chrono::milliseconds(kDeadlineMs)));
+    EXPECT_FALSE(done);
+    network.deliver();
+    EXPECT_TRUE(done);
+    EXPECT_FALSE(network.await(std::chrono::steady_clock::now()));
     EXPECT_NE(worker, std::this_thread::get_id());
 }
 

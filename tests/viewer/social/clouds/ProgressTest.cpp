@@ -187,7 +187,12 @@ public:
     }
     [[nodiscard]] Device& device(std::size_t index) { return *m_devices[index]; }
     /// Closes the game and opens it again, with all that the server has to say.
-    void reopen(Device& device, int version) {
+    void reopen(Device& device, int version, bool isKilled = false) {
+        device.network.whileAwaited = [&] {
+            if (chance(80))
+                (void)reply(device);
+        };
+        isKilled ? device.kill() : device.game().close();
         device.setVersion(version);
         device.restart();
         // What the last run has posted at its end is no business of the next.
@@ -204,9 +209,8 @@ private:
     bool chance(int percent) { return below(100) < static_cast<std::size_t>(percent); }
 
     void restart(Device& device) {
-        if (chance(30))
-            device.kill();
-        reopen(device, 1 + static_cast<int>(below(2)));
+        const bool isKilled = chance(30);
+        reopen(device, 1 + static_cast<int>(below(2)), isKilled);
     }
     void checkAwards(const GData& options) const {
         const std::vector<int> history = options.getIntArray("purchases_history");
@@ -229,6 +233,13 @@ private:
 
     /// False when nothing was asked for.
     bool serve(Device& device) {
+        const bool wasAsked = reply(device);
+        if (wasAsked)
+            device.step();
+        return wasAsked;
+    }
+    /// The game has yet to hear of it.
+    bool reply(Device& device) {
         const auto request = std::ranges::find(device.network.requests, false, &FakeNetwork::Request::answered);
         if (request == device.network.requests.end())
             return false;
@@ -242,7 +253,7 @@ private:
         if (request->listener.expired())
             request->answered = true;
         else
-            device.answer(request->url, answer);
+            EXPECT_TRUE(device.network.answer(request->url, answer));
         device.network.requests.remove_if(std::mem_fn(&FakeNetwork::Request::answered));
         return true;
     }
