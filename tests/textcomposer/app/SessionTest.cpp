@@ -52,6 +52,8 @@ TEST_F(Session, TextsThatTheGameDidNotGetCountAsUnsaved) {
     const QString inTheWay = folder.write("texts.db/file", "");
     action("actionSave").trigger();
     EXPECT_TRUE(session.isUnsaved());
+    prompts.answers = {Answer::Save};
+    EXPECT_FALSE(window.close());
     ASSERT_TRUE(removeFolder(QFileInfo(inTheWay).path()));
     action("actionSave").trigger();
     EXPECT_FALSE(session.isUnsaved());

@@ -84,7 +84,8 @@ bool TextsSession::maybeSave() {
                                                   .answers = m_readOnly ? leave : leave | Answer::Save,
                                                   .preferred = m_readOnly ? Answer::Cancel : Answer::Save,
                                                   .informativeText = tr("Do you want to save your changes?")});
-    return answer == Answer::Save ? saveFile() : answer == Answer::Discard;
+    // The game's database may have failed alone.
+    return answer == Answer::Save ? saveFile() && !m_unsaved : answer == Answer::Discard;
 }
 
 void TextsSession::replaceBase(std::unique_ptr<TTextsFile> base) {
