@@ -10,6 +10,14 @@
 
 namespace tessarine::viewer {
 
+namespace {
+
+bool isRemembered(const GScreen& screen) {
+    return screen.getParamBool("save", true);
+}
+
+} // namespace
+
 std::vector<GScreen*> ScreenSwitcher::screens() const {
     std::vector<GScreen*> found;
     for (const int id : m_engine.navigation.screenIds) {
@@ -48,6 +56,9 @@ void ScreenSwitcher::selectStartScreen() {
             saved = asked;
         options->setInt("reloadScrID", kNoId);
         logMessage("\n\nnew start scr = %d \n\n", saved);
+    } else if (const auto* last = m_engine.getObject<GScreen>(saved); last && !isRemembered(*last)) {
+        // A newer version of the game spares its players a dead end.
+        saved = kNoId;
     }
 
     const std::vector<GScreen*> all = screens();
@@ -103,7 +114,7 @@ void ScreenSwitcher::showScreen(GScreen& screen, bool init) {
 
 bool ScreenSwitcher::rememberScreen(const GScreen& screen) const {
     GOptions* options = m_engine.options();
-    if (!options || !screen.getParamBool("save", true))
+    if (!options || !isRemembered(screen))
         return false;
     const bool moved = options->getInt("curScrID", kNoId) != screen.id();
     options->setInt("curScrID", screen.id());

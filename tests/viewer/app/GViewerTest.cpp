@@ -146,6 +146,13 @@ TEST(GViewer, StartsWhereThePlayerLeftOffAndReloadsWhereItIsTold) {
     EXPECT_EQ(rig.screenId(), SmallestGame::kSecondScreen);
     EXPECT_EQ(rig.engine().options()->getPrevScrId(), SmallestGame::kFirstScreen);
 
+    const std::string layout = rig.project.read("layout.xml");
+    rig.project.write("layout.xml", strReplaceAll(layout, R"(<scr id="2")", R"(<scr id="2" save="0")"));
+    ASSERT_TRUE(rig.start());
+    EXPECT_EQ(rig.screenId(), SmallestGame::kFirstScreen);
+    rig.project.write("layout.xml", layout);
+    goTo(rig, SmallestGame::kSecondScreen);
+
     rig.engine().options()->setInt("reloadScrID", SmallestGame::kFirstScreen);
     rig.object(10).state("save");
     const Handle<GObject> oldButton = &rig.object(6);
