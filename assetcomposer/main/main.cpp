@@ -1,5 +1,6 @@
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/desktop/OwnLibraries.h"
 #include "common/environment/PluginPath.h"
 #include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
@@ -16,6 +17,7 @@ int main(int argc, char** argv) {
     using namespace tessarine;
     using namespace tessarine::assets;
 
+    useOwnLibrariesOnly();
     QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
     keepDialogsOnScreen();

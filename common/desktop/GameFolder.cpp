@@ -4,6 +4,7 @@
 #include "common/files/Drafts.h"
 #include "common/files/Entries.h"
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Names.h"
 #include "common/files/Paths.h"
 
@@ -60,12 +61,7 @@ bool bringSaves(const fs::path& from, const fs::path& to) {
     return true;
 }
 
-} // namespace
-
-fs::path gameFolder(std::string_view publisher, std::string_view title) {
-    const fs::path data = applicationData();
-    if (data.empty())
-        return ".";
+fs::path findOrMakeFolder(const fs::path& data, std::string_view publisher, std::string_view title) {
     const fs::path name = folderName(publisher, "Tarvelmont") / folderName(title, "Viewer");
     const fs::path folder = data / kGames / name;
     std::error_code ignored;
@@ -76,6 +72,18 @@ fs::path gameFolder(std::string_view publisher, std::string_view title) {
     if (fs::is_regular_file(data / name / kMark, ignored) && !bringSaves(data / name, folder))
         return data / name;
     static_cast<void>(makeFolder(folder));
+    return folder;
+}
+
+} // namespace
+
+fs::path gameFolder(std::string_view publisher, std::string_view title) {
+    const fs::path data = applicationData();
+    if (data.empty())
+        return ".";
+    fs::path folder = findOrMakeFolder(data, publisher, title);
+    // Saved games that somebody passes on may hold links too.
+    confineLinks(folder);
     return folder;
 }
 

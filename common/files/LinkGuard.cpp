@@ -54,13 +54,17 @@ struct ConfinedFolder {
 
 class ConfinedFolders {
 public:
-    void add(const fs::path& folder, ConfinedFolder::Extent extent) {
-        const fs::path real = plainPath(resolvedPath(folder));
+    void add(const fs::path& path, ConfinedFolder::Extent extent) {
+        const fs::path real = plainPath(resolvedPath(path));
         const std::scoped_lock lock(m_mutex);
-        for (const fs::path& name : {plainPath(folder), real}) {
-            if (std::ranges::none_of(m_folders, [&](const ConfinedFolder& known) {
-                    return known.name == name && known.extent == extent;
-                }))
+        for (const fs::path& name : {plainPath(path), real}) {
+            const auto known = std::ranges::find_if(m_folders, [&](const ConfinedFolder& folder) {
+                return folder.name == name && folder.extent == extent;
+            });
+            // Its owner may have moved it to another disk since, with a link in its place.
+            if (known != m_folders.end())
+                known->real = real;
+            else
                 m_folders.push_back({name, real, extent});
         }
     }

@@ -1,3 +1,4 @@
+#include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/Icons.h"
@@ -63,6 +64,7 @@ int runUnattended(hub::EditorHub& hub) {
 } // namespace
 
 int main(int argc, char** argv) {
+    useOwnLibrariesOnly();
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);

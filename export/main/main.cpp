@@ -1,4 +1,5 @@
 #include "common/desktop/Memory.h"
+#include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
@@ -22,6 +23,7 @@ int main(int argc, char** argv) {
     using namespace tessarine;
     using namespace tessarine::exporting;
 
+    useOwnLibrariesOnly();
     // A few atlas pages.
     keepFreedMemory(64);
     allowRunningWithoutDisplay();

@@ -1,3 +1,4 @@
+#include "common/desktop/OwnLibraries.h"
 #include "common/environment/Clock.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
@@ -23,6 +24,7 @@ using namespace tessarine;
 using namespace tessarine::level;
 
 int main(int argc, char** argv) {
+    useOwnLibrariesOnly();
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
     keepDialogsOnScreen();

@@ -1,3 +1,4 @@
+#include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
@@ -17,6 +18,7 @@ int main(int argc, char** argv) {
     using namespace tessarine;
     using namespace tessarine::texts;
 
+    useOwnLibrariesOnly();
     QApplication application(argc, argv);
     introduceProgram(Program::TextComposer);
     keepDialogsOnScreen();

@@ -79,6 +79,8 @@ int play(const CommandLine& commandLine, const SingleInstance& instance) {
         return fail("There is no game in this folder. Start the Viewer in a game's folder, or name that with --dir.\n" +
                     pathToUtf8(std::filesystem::absolute(gameFolder(commandLine)).lexically_normal()));
     confineLinks(gameFolder(commandLine));
+    // Logs and dumps go there.
+    confineNamedFiles(".");
     GameConfig config = GameConfig::load(folder);
     commandLine.applyTo(config);
     const bool debugMode = config.getIcfValue("Game", "debug") == kDebugAccessCode;

@@ -2,6 +2,7 @@
 #include "common/desktop/GameFolder.h"
 #include "common/desktop/Opening.h"
 #include "common/files/Files.h"
+#include "common/files/Paths.h"
 #include "tests/support/files/StandInDesktop.h"
 
 #include <gmock/gmock.h>
@@ -107,6 +108,22 @@ TEST_F(GameFolder, IsNeverThatOfAnotherProgram) {
     EXPECT_TRUE(fs::is_directory(folder) && fs::is_empty(folder));
     for (const char* name : {"", ".", "..", "../Mail", "a\\..\\b"})
         EXPECT_EQ(gameFolder(name, name).parent_path().parent_path(), folder.parent_path().parent_path()) << name;
+}
+
+TEST_F(GameFolder, MayLieBehindALinkButHoldsNoneThatLeadsOut) {
+    write("disk/letter.txt", "Dear Ann");
+    write("disk/saves/options.xml", "<options/>");
+    write("Tarvelmont Games/Studio/note.txt", "");
+    fs::create_directory_symlink(m_data / "disk/saves", m_data / "Tarvelmont Games/Studio/Gems");
+    fs::create_symlink("../letter.txt", m_data / "disk/saves/shots.xml");
+
+    const fs::path folder = gameFolder("Studio", "Gems");
+    EXPECT_EQ(readFile(folder / "options.xml").valueOr({}), "<options/>");
+    EXPECT_FALSE(readFile(folder / "shots.xml"));
+    EXPECT_FALSE(containedPath(folder, "shots.xml"));
+    EXPECT_TRUE(writeFile(folder / "shots.xml", "<levels/>"));
+    EXPECT_EQ(readFile(m_data / "disk/letter.txt").valueOr({}), "Dear Ann");
+    EXPECT_EQ(readFile(m_data / "disk/saves/shots.xml").valueOr({}), "<levels/>");
 }
 
 TEST_F(GameFolder, ACopyThatWasCutShortIsMadeAgain) {

@@ -103,6 +103,10 @@ protected:
         ASSERT_TRUE(QFile::link("../user/documents/viewer.db", folder / "words/text.db"));
         folder.write("Game_project_exported_atlasses/exportLog.txt", "");
         ASSERT_TRUE(QFile::link("../user/documents", folder / "Game_project_exported_atlasses/imgs"));
+        // Saved games that came along. Each start writes this file.
+        const QString saves = m_installation.homeFolder() + "/data/Tarvelmont Games/Mail/Profile";
+        ASSERT_TRUE(makeFolder(saves));
+        ASSERT_TRUE(QFile::link(folder / "user/documents/letter.txt", saves + "/viewer.info"));
     }
 
     void trapTheDesktop() {

@@ -1,5 +1,6 @@
 #include "viewer/main/Surroundings.h"
 
+#include "common/desktop/OwnLibraries.h"
 #include "viewer/platform/window/windows/WindowClass.h"
 
 #include <cstdio>
@@ -10,8 +11,7 @@
 namespace tessarine::viewer {
 
 void prepareSurroundings() {
-    // The working folder is a game's, and no game brings libraries for this program.
-    SetDllDirectoryW(L"");
+    useOwnLibrariesOnly();
     SDL_RegisterApp(kWindowClass, 0, nullptr);
     // A program with a window has no console. One that was started from a console may write there.
     if (!GetStdHandle(STD_OUTPUT_HANDLE) && AttachConsole(ATTACH_PARENT_PROCESS)) {

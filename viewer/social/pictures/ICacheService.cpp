@@ -2,6 +2,7 @@
 
 #include "common/files/Entries.h"
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "viewer/base/FileExists.h"
 #include "viewer/base/GameClock.h"
@@ -87,6 +88,7 @@ bool ICacheService::openDB() {
         logMessage("\nICacheService::openDB error load index file %s ", pathToUtf8(m_indexFile).c_str());
         createIndex();
     }
+    removeLink(m_dataFile);
     if (std::ofstream(m_dataFile, std::ios::binary | std::ios::app))
         return true;
     logMessage("\nICacheService::openDB error open db file %s ", pathToUtf8(m_dataFile).c_str());

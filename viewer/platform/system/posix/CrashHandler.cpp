@@ -12,6 +12,8 @@
 namespace tessarine::viewer {
 namespace {
 
+constexpr const char* kDumpFile = "viewer_crash.mdmp";
+
 CrashQuestions installedQuestions;
 volatile std::sig_atomic_t crashSignal = 0;
 
@@ -30,7 +32,9 @@ bool appendMemoryMap(int file) {
 }
 
 bool writeDump(int signal, CrashDump kind) {
-    const int file = open("viewer_crash.mdmp", O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW, S_IRUSR | S_IWUSR);
+    // Whatever has the name goes first: writing through a link would reach another file.
+    unlink(kDumpFile);
+    const int file = open(kDumpFile, O_WRONLY | O_CREAT | O_EXCL, S_IRUSR | S_IWUSR);
     const char number[]{static_cast<char>('0' + signal / 10), static_cast<char>('0' + signal % 10), '\0'};
     bool written = writeAll(file, "Signal ") && writeAll(file, number) && writeAll(file, "\n\nCalls:\n");
     std::array<void*, 128> calls;

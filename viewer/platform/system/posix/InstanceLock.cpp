@@ -28,8 +28,9 @@ struct InstanceLock::Shared {
 };
 
 InstanceLock::InstanceLock(const std::filesystem::path& folder)
-    : m_shared(new Shared{open((folder / "TvmViewerMutex").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR),
-                          socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)}) {
+    : m_shared(new Shared{
+          open((folder / "TvmViewerMutex").c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, S_IRUSR | S_IWUSR),
+          socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0)}) {
     const std::string path = folder / "TvmViewerSocket";
     if (path.size() < sizeof m_shared->address.sun_path)
         path.copy(m_shared->address.sun_path, path.size());
