@@ -292,14 +292,20 @@ TEST(GGlobalTimer, FiresLateAfterTheGameWasClosed) {
 }
 
 TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
-    SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
-        <obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
-    rig.object(2).state("add");
-    rig.clock.start -= 1'000'000;
-    rig.step();
-    EXPECT_EQ(rig.stateOf(3), "a");
-    rig.step(61'000);
-    EXPECT_EQ(rig.stateOf(3), "b");
+    for (const bool isClosed : {false, true}) {
+        SCOPED_TRACE(isClosed ? "closed" : "open");
+        SceneRig rig(R"(<obj id="1" type="options"/><obj id="3" type="machine"><st id="a"/><st id="b"/></obj>
+            <obj id="2" type="globaltimer" obj="3" st="b" time="60"/>)");
+        rig.object(2).state("add");
+        rig.step(40'000);
+        rig.clock.start -= 1'000'000;
+        if (isClosed)
+            ASSERT_TRUE(rig.start());
+        rig.step(19'000);
+        EXPECT_EQ(rig.stateOf(3), "a");
+        rig.step(2000);
+        EXPECT_EQ(rig.stateOf(3), "b");
+    }
 }
 
 TEST(GStatesManager, ANextFromInsideAnEntryWaitsForIt) {

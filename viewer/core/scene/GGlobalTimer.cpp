@@ -50,8 +50,22 @@ GData& GGlobalTimer::timers() {
     return options ? options->getPlayerGroup().addChild("gltimer" + std::to_string(id()), true) : m_unsavedTimers;
 }
 
+void GGlobalTimer::followClock() {
+    GOptions* options = engine().options();
+    if (!options)
+        return;
+    const std::string key = "time_gltimer" + std::to_string(id());
+    const std::int64_t now = engine().clock.now();
+    const std::int64_t seen = options->getInt64(key, 0);
+    for (const GDataPtr& timer : now < seen ? timers().findGroup(kTimerTag) : GDataGroup())
+        timer->setValueInt64("end", timer->getInt64("end") - (seen - now));
+    if (now != seen)
+        options->setInt64(key, now);
+}
+
 void GGlobalTimer::enterState(int code) {
     recordState(code);
+    followClock();
     if (is(State::Add) && getParamInt("obj", kNoId) >= 0) {
         GData& timer = timers().addChild(kTimerTag);
         for (const std::string_view key : kIdentifyingKeys)
@@ -77,9 +91,10 @@ std::int64_t GGlobalTimer::timeLeft(int objectId, std::string_view taskId) {
 }
 
 void GGlobalTimer::fireDueTimers() {
+    followClock();
     const std::int64_t now = engine().clock.now();
     for (const GDataPtr& timer : timers().findGroup(kTimerTag)) {
-        // A clock that was set back must not keep it waiting for longer than it was set for.
+        // A clock that was set back unseen must not keep it waiting for longer than it was set for.
         const std::int64_t latest = now + timer->getInt("time");
         if (timer->has("time") && timer->getInt64("end") > latest)
             timer->setValueInt64("end", latest);

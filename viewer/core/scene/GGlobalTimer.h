@@ -26,6 +26,8 @@ protected:
 
 private:
     [[nodiscard]] GData& timers();
+    /// Takes the deadlines along when the clock has been set back.
+    void followClock();
 
     /// Stands in for the options in a layout that has none.
     GData m_unsavedTimers;

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/Economy.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/economy/common/Elements.h"
 #include "viewer/economy/economics/Reminders.h"
 #include "viewer/economy/economics/SavedPlay.h"
 #include "viewer/economy/economics/SavedSpoils.h"
@@ -58,7 +59,6 @@ void Economy::Load() {
     m_values.noteLoad();
     applyPreset();
     const std::int64_t now = engine.clock.now();
-    const std::int64_t lastTick = model.history.lastTick;
     const EconomyStorage storage(m_values.element(), object.id());
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
@@ -71,30 +71,49 @@ void Economy::Load() {
     logMessage("\n\n\n GEconomics::Load() _last_timer = %d, energy_add = %d, _cur_energy_timer = %d\n\n\n",
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
-    // This clock is written more often than the rest, so it is only behind by the time since the last tick.
-    const std::int64_t unseen = std::max<std::int64_t>(now - std::max(absence.savedAt, lastTick), 0);
-    const int machineTime = plus(storage.values().getInt("timermac"), unseen * kMillisecondsPerSecond);
-    object.setParamInt("timer_for_machine", machineTime);
-    storage.values().setValueInt("timermac", machineTime);
-
-    // A visit loads twice before it saves.
-    for (const ItemInfoPtr& item : absence.endedEffects) {
-        if (positionOf(session.endedEffects, item->id, [](const ItemInfoPtr& each) { return each->id; }) < 0)
-            session.endedEffects.push_back(item);
-    }
+    const std::int64_t writtenAt = storage.values().getInt64("timermacat", absence.savedAt * kMillisecondsPerSecond);
+    m_machineTime = std::max<std::int64_t>(model.history.lastTick - writtenAt, 0);
+    object.setParamInt("timer_for_machine", storage.values().getInt("timermac"));
+    writeMachineTime();
     writeBonusTotals();
 }
 
-void Economy::followPlayer() {
+void Economy::catchUp() {
     if (m_values.areAnothers())
         Load();
+    else if (!busy)
+        passTime(engine.clock.now(), 0);
+}
+
+bool Economy::passFrame(int elapsedMs) {
+    m_lastFrame = engine.clock.now();
+    passTime(m_lastFrame, elapsedMs);
+    return std::exchange(m_isOutdated, false);
+}
+
+void Economy::passTime(std::int64_t now, int frameMs) {
+    if (!m_values.loaded())
+        return;
+    // Between two frames the clock may come to its next second.
+    const bool isAway = now - m_lastFrame > 1;
+    const std::int64_t elapsed = model.history.tick(now, frameMs);
+    m_machineTime += elapsed;
+    m_isOutdated = model.passTime(elapsed, object.params(), isAway) || m_isOutdated;
+}
+
+void Economy::writeMachineTime() {
+    const int time = plus(object.getParamInt("timer_for_machine"), std::exchange(m_machineTime, 0));
+    object.setParamInt("timer_for_machine", time);
+    put(storedValues(), "timermac", time);
+    // The rest is written less often.
+    put(storedValues(), "timermacat", model.history.lastTick);
 }
 
 std::function<void()> Economy::later(std::function<void()> act) {
     return [this, self = Handle<GObject>(&object), act = std::move(act)] {
         if (!self)
             return;
-        followPlayer();
+        catchUp();
         const Busy::Scope scope(busy);
         act();
     };
@@ -105,14 +124,15 @@ void Economy::store() {
         return;
     const EconomyStorage storage(m_values.element(), object.id());
     storage.save(model);
-    storage.values().setValueInt("timermac", object.getParamInt("timer_for_machine"));
+    writeMachineTime();
     saveSpoils(storage.values(), session, model);
     SavedPlay(engine.options(), object.id()).save(session.play);
 }
 
 void Economy::save(const char* reason) {
     logMessage("\n\n\n GEconomics::Save(%s) _last_timer = %d _cur_energy_timer = %d stackPointer = 0x%.8x\n\n\n",
-               reason, saturated(model.history.lastTick), saturated(model.resources.energyTime), 0U);
+               reason, saturated(model.history.lastTick / kMillisecondsPerSecond),
+               saturated(model.resources.energyTime), 0U);
     store();
     planReminders(*this);
 }

@@ -27,8 +27,13 @@ public:
     void Load();
     /// Nothing while another player's values have yet to be loaded.
     void save(const char* reason);
-    /// Loads when the player has changed since.
-    void followPlayer();
+    /// Takes over what has changed since: the player, and the time. An operation begins with it, since energy that was
+    /// full before does not return for the time until then.
+    void catchUp();
+    /// The same for a frame in which the map is shown. Tells whether there is anything new to show.
+    [[nodiscard]] bool passFrame(int elapsedMs);
+    /// Adds what has passed since the last call to the timer that scripts read.
+    void writeMachineTime();
     /// Tells once that this has happened.
     [[nodiscard]] bool takePlayerChange() { return m_values.takeChange(); }
     /// An act for another time, which comes to nothing when the economy is gone by then.
@@ -82,6 +87,7 @@ public:
 private:
     /// Of the current player. Without one the parameters are as designed.
     void applyPreset();
+    void passTime(std::int64_t now, int frameMs);
     void store();
     void addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey, int defaultGoal);
 
@@ -89,6 +95,11 @@ private:
     std::array<StartValue, 5> m_presetValues{StartValue("begRes2"), StartValue("addRes2"), StartValue("tmEn"),
                                              StartValue("maxEn"), StartValue("maxEn2")};
     bool m_defineWaiting = false;
+    /// In seconds since 1970.
+    std::int64_t m_lastFrame = 0;
+    bool m_isOutdated = false;
+    /// Milliseconds that the machines' timer does not have yet.
+    std::int64_t m_machineTime = 0;
 };
 
 } // namespace tessarine::viewer::economy

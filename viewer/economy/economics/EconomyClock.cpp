@@ -10,32 +10,22 @@ namespace tessarine::viewer::economy {
 namespace {
 
 constexpr int kPanelPeriodMs = 900;
-constexpr int kMillisecondsPerMinute = kSecondsPerMinute * kMillisecondsPerSecond;
 
 } // namespace
 
 void EconomyClock::advance(int elapsedMs) {
-    // First, so that whatever saves below has the time that goes with its values.
-    m_economy.model.history.lastTick = m_economy.engine.clock.now();
-    Resources& resources = m_economy.model.resources;
-    const bool gained = resources.regenerate(elapsedMs);
-    advanceEffects(elapsedMs);
+    const bool isNew = m_economy.passFrame(elapsedMs);
+    announceEndedEffects();
     advancePanel(elapsedMs);
-    if (gained)
+    if (isNew)
         m_economy.UpdateGlobal();
-    else if (!resources.isEnergyFull())
+    else if (!m_economy.model.resources.isEnergyFull())
         m_economy.showEnergyTimes();
     openDelayedWindows();
-    driftRep(elapsedMs);
-}
-
-void EconomyClock::advanceEffects(int elapsedMs) {
-    std::ranges::copy(m_economy.model.effects.advance(elapsedMs), std::back_inserter(m_economy.session.endedEffects));
-    announceEndedEffects();
 }
 
 void EconomyClock::announceEndedEffects() {
-    const std::vector<ItemInfoPtr> ended = std::exchange(m_economy.session.endedEffects, {});
+    const std::vector<ItemInfoPtr> ended = m_economy.model.effects.takeEnded();
     if (ended.empty())
         return;
     for (const ItemInfoPtr& item : ended)
@@ -52,9 +42,8 @@ void EconomyClock::advancePanel(int elapsedMs) {
     if (m_panelTime <= kPanelPeriodMs)
         return;
     EconomyReports(m_economy).checkPlayTime();
-    const int machineTime = plus(m_economy.object.getParamInt("timer_for_machine"), std::exchange(m_panelTime, 0));
-    m_economy.object.setParamInt("timer_for_machine", machineTime);
-    put(m_economy.storedValues(), "timermac", machineTime);
+    m_economy.writeMachineTime();
+    m_panelTime = 0;
     showEffectsPanel(m_economy);
 }
 
@@ -64,16 +53,6 @@ void EconomyClock::openDelayedWindows() {
         ItemCells(m_economy).openClicked(*click);
     if (session.delayedArtefacts >= 0)
         Artefacts(m_economy).showArtefactWindow(std::exchange(session.delayedArtefacts, -1), false);
-}
-
-void EconomyClock::driftRep(int elapsedMs) {
-    m_repTime = plus(m_repTime, elapsedMs);
-    if (m_repTime < kMillisecondsPerMinute)
-        return;
-    m_economy.model.resources.driftRep(m_economy.object.getParamFloat("KOnlineRep"),
-                                       m_repTime / kMillisecondsPerMinute);
-    m_repTime %= kMillisecondsPerMinute;
-    m_economy.UpdateGlobal();
 }
 
 } // namespace tessarine::viewer::economy

@@ -18,14 +18,11 @@ private:
     /// Enough for the first tick to refresh the panel.
     static constexpr int kFirstPanelTime = 5000;
 
-    void advanceEffects(int elapsedMs);
     void advancePanel(int elapsedMs);
     void openDelayedWindows();
-    void driftRep(int elapsedMs);
 
     Economy& m_economy;
     int m_panelTime = kFirstPanelTime;
-    int m_repTime = 0;
 };
 
 } // namespace tessarine::viewer::economy

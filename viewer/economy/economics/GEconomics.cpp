@@ -129,7 +129,7 @@ void GEconomics::forceInit(const char* operation) {
 
 Economy& GEconomics::core() {
     ensureInit();
-    m_economy->followPlayer();
+    m_economy->catchUp();
     return *m_economy;
 }
 
@@ -181,6 +181,7 @@ void GEconomics::sayToAll(Broadcast message) {
         save("GEconomics::sayToAll SAY_TO_ALL_APP_SUSPEND");
     } else if (message == Broadcast::Close) {
         Spoils(core()).settle("GEconomics::sayToAll close");
+        save("GEconomics::sayToAll close");
     }
     GObject::sayToAll(message);
 }

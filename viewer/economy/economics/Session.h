@@ -102,8 +102,6 @@ struct Session {
     std::optional<Price> unseenLevelReward;
     std::optional<CollectionClick> delayedClick;
     int delayedArtefacts = -1;
-    /// Effects that have ended and whose listeners have not heard of it.
-    std::vector<ItemInfoPtr> endedEffects;
 
     std::int64_t lastScorePost = 0;
     bool oneLevelCheat = false;

@@ -4,11 +4,37 @@
 
 namespace tessarine::viewer::economy {
 
+std::int64_t History::tick(std::int64_t now, std::int64_t frameMs) {
+    const std::int64_t second = now * kMillisecondsPerSecond;
+    const std::int64_t next = second + kMillisecondsPerSecond;
+    // The clock was set back, which tells nothing.
+    if (lastTick >= next)
+        lastTick = second + lastTick % kMillisecondsPerSecond;
+    const std::int64_t before = std::exchange(lastTick, std::clamp(lastTick + frameMs, second, next - 1));
+    return lastTick - before;
+}
+
 void EconomyModel::define(const GData& params) {
     tables = LevelTables(params);
     collections = Collections(params);
     locations = Locations(params);
     monsters = readGroup(params, "monster", [](const GData& element) { return Monster(element); });
+}
+
+bool EconomyModel::passTime(std::int64_t elapsedMs, const GData& params, bool isAway) {
+    bool isNew = false;
+    // In steps, since an effect counts for what passes before its end.
+    for (std::int64_t step = 0; elapsedMs > 0; elapsedMs -= step) {
+        step = std::min(elapsedMs, effects.untilNextEnd());
+        const int unitTime = isAway ? tables.energyUnitTime() : resources.getEnergyUnitTime();
+        isNew = resources.regenerate(step, unitTime) || isNew;
+        if (const std::int64_t minutes = resources.countRepMinutes(step); minutes > 0) {
+            resources.driftRep(params.getFloat(isAway ? "KOfflineRep" : "KOnlineRep"), minutes);
+            isNew = true;
+        }
+        effects.advance(step);
+    }
+    return isNew;
 }
 
 void EconomyModel::activate(const ItemInfoPtr& item) {

@@ -28,8 +28,12 @@ struct History {
     int lastGame = 0;
     /// The next play time to report, on the logarithmic scale.
     int playTimeMark = kFirstPlayTimeMark;
-    /// Up to when the passing of time has been credited, in seconds since 1970.
+    /// Up to when the passing of time has been credited, in milliseconds since 1970.
     std::int64_t lastTick = 0;
+
+    /// Moves `lastTick` to a time in seconds since 1970, and gives the milliseconds that have passed. `frameMs` is what
+    /// a frame has measured, and tells where in that second it is. However often this is asked, it all adds up.
+    [[nodiscard]] std::int64_t tick(std::int64_t now, std::int64_t frameMs);
 };
 
 /// An economy as the designer has defined it, with the progress of one player. It knows nothing of the scene.
@@ -40,6 +44,10 @@ struct EconomyModel {
 
     /// Forgets the progress at locations, monsters and collections.
     void define(const GData& params);
+
+    /// Energy returns, the reputation drifts and effects run out. `params` has the drifts. `isAway` is for time in
+    /// which the player does not see the map. Tells whether there is anything new to show.
+    bool passTime(std::int64_t elapsedMs, const GData& params, bool isAway);
 
     /// Gives what an item gives, and starts what lasts of it.
     void activate(const ItemInfoPtr& item);

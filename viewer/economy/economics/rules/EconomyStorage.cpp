@@ -69,8 +69,11 @@ void EconomyStorage::saveResources(const EconomyModel& model) const {
     put(m_values, "plfl", model.history.playTimeMark);
     put(m_values, "frlocs", resources.freePlays);
     put(m_values, "total_score", resources.totalExp());
-    put(m_values, "timer", model.history.lastTick);
+    put(m_values, "timer", model.history.lastTick / kMillisecondsPerSecond);
+    put(m_values, "timerms", model.history.lastTick % kMillisecondsPerSecond);
     put(m_values, "timerval", resources.energyTime);
+    put(m_values, "timerrep", resources.repTime);
+    put(m_values, "timermax", resources.getMaxEnergy());
 }
 
 void EconomyStorage::saveMap(const EconomyModel& model) const {
@@ -102,8 +105,13 @@ void EconomyStorage::saveCollections(const Collections& collections) const {
 
 void EconomyStorage::saveEffects(const Effects& effects) const {
     std::string list;
+    const auto add = [&list](const ItemInfoPtr& item, std::int64_t remainingMs) {
+        list += (list.empty() ? "" : ", ") + std::to_string(item->id) + ", " + std::to_string(remainingMs);
+    };
     for (const Effects::Running& each : effects.running())
-        list += (list.empty() ? "" : ", ") + std::to_string(each.item->id) + ", " + std::to_string(each.remainingMs);
+        add(each.item, each.remainingMs);
+    for (const ItemInfoPtr& item : effects.ended())
+        add(item, 0);
     m_player.setAttr(m_values.tag() + "itms", list);
     saveRemainingTimes(effects);
 }
@@ -115,22 +123,24 @@ void EconomyStorage::saveRemainingTimes(const Effects& effects) const {
 
 EconomyStorage::Absence EconomyStorage::load(EconomyModel& model, const GData& params, const FindItem& findItem,
                                              std::int64_t now) const {
-    Absence absence{.savedAt = boundedTime(m_values.getInt64("timer", now))};
-    const std::int64_t seconds = now - absence.savedAt;
     // The effects first, since the energy maximum and the drift depend on them.
-    absence.endedEffects =
-        loadEffects(model.effects, findItem, std::max<std::int64_t>(seconds, 0) * kMillisecondsPerSecond);
-    loadResources(model, params);
+    loadEffects(model.effects, findItem);
+    loadResources(model, params, now);
     loadMap(model);
     loadCollections(model.collections);
     model.collections.sort(params.getInt("colsort") != 0);
-    absence.energyUnits = model.resources.regenerateOffline(seconds);
-    model.resources.driftRep(params.getFloat("KOfflineRep"), seconds / kSecondsPerMinute);
-    model.history.lastTick = now;
-    return absence;
+
+    const std::int64_t savedAt = model.history.lastTick / kMillisecondsPerSecond;
+    const int energy = model.resources.energy;
+    model.passTime(model.history.tick(now, 0), params, true);
+    // A maximum that was raised meanwhile counts from now on.
+    model.resources.limitEnergy(std::max(energy, m_values.getInt("timermax", kMostInt)));
+    m_values.removeChildren("ittimes");
+    saveRemainingTimes(model.effects);
+    return {savedAt, model.resources.energy - energy};
 }
 
-void EconomyStorage::loadResources(EconomyModel& model, const GData& params) const {
+void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std::int64_t now) const {
     Resources& resources = model.resources;
     resources.level = m_values.getInt("level", 1);
     resources.exp = m_values.getInt("exp");
@@ -143,10 +153,14 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params) con
     resources.energy =
         std::max(m_values.getInt("energy", minus(resources.getMaxEnergy(), resources.energyAddUnits)), 0);
     resources.energyTime = std::max<std::int64_t>(boundedTime(m_values.getInt64("timerval")), 0);
+    resources.repTime = std::max(m_values.getInt("timerrep"), 0);
+    const std::int64_t lastTick =
+        boundedTime(m_values.getInt64("timer", now)) * kMillisecondsPerSecond + m_values.getInt("timerms");
     model.history = {.preset = m_values.getInt("preset", -1),
                      .locationPlays = m_values.getInt("lplayed"),
                      .lastGame = m_values.getInt("lastfl"),
-                     .playTimeMark = m_values.getInt("plfl", History::kFirstPlayTimeMark)};
+                     .playTimeMark = m_values.getInt("plfl", History::kFirstPlayTimeMark),
+                     .lastTick = lastTick};
 }
 
 void EconomyStorage::loadMap(EconomyModel& model) const {
@@ -176,23 +190,14 @@ void EconomyStorage::loadCollections(Collections& collections) const {
     }
 }
 
-std::vector<ItemInfoPtr> EconomyStorage::loadEffects(Effects& effects, const FindItem& findItem,
-                                                     std::int64_t absentMs) const {
+void EconomyStorage::loadEffects(Effects& effects, const FindItem& findItem) const {
     effects.clear();
-    std::vector<ItemInfoPtr> ended;
     const std::string list = m_player.getStr(m_values.tag() + "itms");
     const std::vector<std::string_view> numbers = strTok(list, ", ");
     for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) {
-        const ItemInfoPtr item = findItem(toInt(numbers[i]));
-        const std::int64_t remainingMs = boundedTime(strToInt64(numbers[i + 1])) - absentMs;
-        if (item && remainingMs >= 0)
-            effects.start(item, remainingMs);
-        else if (item)
-            ended.push_back(item);
+        if (const ItemInfoPtr item = findItem(toInt(numbers[i])))
+            effects.start(item, boundedTime(strToInt64(numbers[i + 1])));
     }
-    m_values.removeChildren("ittimes");
-    saveRemainingTimes(effects);
-    return ended;
 }
 
 } // namespace tessarine::viewer::economy

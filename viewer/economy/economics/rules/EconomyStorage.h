@@ -11,9 +11,9 @@ public:
     using FindItem = std::function<ItemInfoPtr(int id)>;
     /// What happened while the game was closed.
     struct Absence {
+        /// In seconds since 1970.
         std::int64_t savedAt = 0;
         int energyUnits = 0;
-        std::vector<ItemInfoPtr> endedEffects;
     };
 
     EconomyStorage(GData& player, int economyId);
@@ -30,10 +30,10 @@ private:
     void saveCollections(const Collections& collections) const;
     void saveEffects(const Effects& effects) const;
     void saveRemainingTimes(const Effects& effects) const;
-    void loadResources(EconomyModel& model, const GData& params) const;
+    void loadResources(EconomyModel& model, const GData& params, std::int64_t now) const;
     void loadMap(EconomyModel& model) const;
     void loadCollections(Collections& collections) const;
-    std::vector<ItemInfoPtr> loadEffects(Effects& effects, const FindItem& findItem, std::int64_t absentMs) const;
+    void loadEffects(Effects& effects, const FindItem& findItem) const;
 
     GData& m_player;
     GData& m_values;

@@ -3,11 +3,13 @@
 namespace tessarine::viewer::economy {
 
 void Effects::start(const ItemInfoPtr& item, std::int64_t durationMs) {
+    std::erase_if(m_ended, [&](const ItemInfoPtr& each) { return each->id == item->id; });
     const auto found = std::ranges::find_if(m_running, [&](const Running& each) { return each.item->id == item->id; });
     if (found != m_running.end())
         found->remainingMs = boundedTime(found->remainingMs + durationMs);
     else
         m_running.push_back({item, durationMs});
+    advance(0);
 }
 
 void Effects::cancel(int itemId) {
@@ -15,20 +17,26 @@ void Effects::cancel(int itemId) {
         if (each.item->id == itemId)
             each.remainingMs = 0;
     }
+    advance(0);
 }
 
-std::vector<ItemInfoPtr> Effects::advance(std::int64_t elapsedMs) {
-    std::vector<ItemInfoPtr> ended;
+void Effects::advance(std::int64_t elapsedMs) {
     for (std::size_t i = 0; i < m_running.size();) {
         if ((m_running[i].remainingMs -= elapsedMs) > 0) {
             ++i;
             continue;
         }
-        ended.push_back(m_running[i].item);
+        m_ended.push_back(m_running[i].item);
         m_running[i] = m_running.back();
         m_running.pop_back();
     }
-    return ended;
+}
+
+std::int64_t Effects::untilNextEnd() const {
+    std::int64_t next = std::numeric_limits<std::int64_t>::max();
+    for (const Running& each : m_running)
+        next = std::min(next, each.remainingMs);
+    return next;
 }
 
 int Effects::sum(int ItemEffect::*value) const {

@@ -13,13 +13,16 @@ public:
     };
 
     [[nodiscard]] const std::vector<Running>& running() const { return m_running; }
-    void clear() { m_running.clear(); }
-    /// An item that is running already runs that much longer.
+    /// Those whose end nobody has asked for yet.
+    [[nodiscard]] const std::vector<ItemInfoPtr>& ended() const { return m_ended; }
+    [[nodiscard]] std::vector<ItemInfoPtr> takeEnded() { return std::exchange(m_ended, {}); }
+    void clear() { *this = {}; }
+    /// An item that is running already runs that much longer. Without a duration it has just ended.
     void start(const ItemInfoPtr& item, std::int64_t durationMs);
-    /// It ends with the next `advance`.
     void cancel(int itemId);
-    /// Gives the items that have ended.
-    [[nodiscard]] std::vector<ItemInfoPtr> advance(std::int64_t elapsedMs);
+    void advance(std::int64_t elapsedMs);
+    /// Above 0.
+    [[nodiscard]] std::int64_t untilNextEnd() const;
 
     [[nodiscard]] int sum(int ItemEffect::*value) const;
     /// What a sum of percentages multiplies by; never below 0.
@@ -32,6 +35,7 @@ public:
 
 private:
     std::vector<Running> m_running;
+    std::vector<ItemInfoPtr> m_ended;
 };
 
 [[nodiscard]] inline float percentFactor(int percent) {

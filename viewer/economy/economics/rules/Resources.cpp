@@ -3,6 +3,7 @@
 namespace tessarine::viewer::economy {
 namespace {
 
+constexpr int kMillisecondsPerMinute = kSecondsPerMinute * kMillisecondsPerSecond;
 /// About two years. A drift that has not come to rest by then is too slow to matter.
 constexpr int kMostDriftMinutes = 1 << 20;
 
@@ -52,28 +53,23 @@ void Resources::addEnergyCapped(int amount) {
     addEnergy(amount > 0 ? std::clamp(minus(getMaxEnergy(), energy), 0, amount) : amount);
 }
 
-bool Resources::regenerate(int elapsedMs) {
-    if (isEnergyFull()) {
-        energyTime = 0;
-        return false;
+bool Resources::regenerate(std::int64_t elapsedMs, int unitTime) {
+    const int before = energy;
+    if (!isEnergyFull()) {
+        energyTime += elapsedMs;
+        addEnergyCapped(saturated(energyTime / unitTime));
+        energyTime %= unitTime;
     }
-    energyTime += elapsedMs;
-    const std::int64_t units = energyTime / getEnergyUnitTime();
-    if (units <= 0)
-        return false;
-    addEnergyCapped(saturated(units));
-    energyTime = 0;
-    return true;
-}
-
-int Resources::regenerateOffline(std::int64_t seconds) {
-    energyTime = std::max<std::int64_t>(energyTime + seconds * kMillisecondsPerSecond, 0);
-    const int units = saturated(energyTime / m_tables.energyUnitTime());
-    energyTime %= m_tables.energyUnitTime();
-    addEnergyCapped(units);
     if (isEnergyFull())
         energyTime = 0;
-    return units;
+    return energy > before;
+}
+
+void Resources::limitEnergy(int most) {
+    if (energy < most)
+        return;
+    energy = most;
+    energyTime = 0;
 }
 
 std::int64_t Resources::secondsToFullEnergy() const {
@@ -102,6 +98,11 @@ void Resources::driftRep(float percent, std::int64_t minutes) {
         if (rep == before)
             break;
     }
+}
+
+std::int64_t Resources::countRepMinutes(std::int64_t elapsedMs) {
+    repTime += elapsedMs;
+    return std::exchange(repTime, repTime % kMillisecondsPerMinute) / kMillisecondsPerMinute;
 }
 
 std::optional<int> Resources::minutesUntilRepFallsTo(float threshold, float percent) const {

@@ -35,10 +35,10 @@ public:
     /// Up to the maximum, but what is above that already stays.
     void addEnergyCapped(int amount);
     void addEnergy(int amount) { energy = std::max(plus(energy, amount), 0); }
-    /// Time that passes in the game. Tells whether energy was gained.
-    bool regenerate(int elapsedMs);
-    /// Time that has passed without the game, at the speed without effects. Gives the units that it was worth.
-    int regenerateOffline(std::int64_t seconds);
+    /// Time in which the maximum was the same. Tells whether energy was gained.
+    bool regenerate(std::int64_t elapsedMs, int unitTime);
+    /// For time that has passed below another maximum. What was above that already stays.
+    void limitEnergy(int most);
     [[nodiscard]] std::int64_t secondsToFullEnergy() const;
     [[nodiscard]] bool isPlayFree() const { return freePlays > 0 || m_effects.hasUnlimitedPlays(); }
     void useFreePlay();
@@ -46,6 +46,8 @@ public:
     /// In percent of the distance to the nearer end of the scale.
     void addRep(float percent);
     void driftRep(float percent, std::int64_t minutes);
+    /// Gives the whole minutes for which the reputation is to drift.
+    [[nodiscard]] std::int64_t countRepMinutes(std::int64_t elapsedMs);
     /// Nothing when the reputation is not above the threshold, or never gets there.
     [[nodiscard]] std::optional<int> minutesUntilRepFallsTo(float threshold, float percent) const;
     /// What the reputation adds to a reward, or takes off a cost.
@@ -57,6 +59,8 @@ public:
     Currency res1;
     Currency res2;
     float rep = 0;
+    /// Milliseconds towards the next minute of its drift.
+    std::int64_t repTime = 0;
     int energy = 0;
     /// Milliseconds towards the next unit, from when the energy was last full.
     std::int64_t energyTime = 0;
