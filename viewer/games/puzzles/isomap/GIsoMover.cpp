@@ -61,7 +61,7 @@ void GIsoMover::onScreenVisit() {
     m_walk.leaveRoad();
     m_afterPause = m_afterHealing = std::nullopt;
     m_savedProgress.reset();
-    engaged = false;
+    engaged = m_isAwaited = false;
     recordState(State::Idle);
 }
 
@@ -93,8 +93,8 @@ IItems* GIsoMover::items() const {
 }
 
 bool GIsoMover::isOnItsWay() const {
-    return (is(State::MovingSpline) && m_walk.speed() > 0) || is(State::Acting) || is(State::Healing) ||
-           (is(State::Pause) && m_pauseTime >= 0);
+    return (is(State::MovingSpline) && m_walk.speed() > 0) || is(State::Healing) ||
+           (is(State::Acting) && m_acts.millisecondsLeft() > 0) || (is(State::Pause) && m_pauseTime >= 0);
 }
 
 void GIsoMover::playSound(std::string_view key) const {
@@ -118,7 +118,8 @@ void GIsoMover::enterState(int code) {
         m_savedProgress = stateTime;
     switch (static_cast<State>(code)) {
     case State::MoveToClicked:
-        setParamInt("finish", map() ? map()->clickedNode() : isomap::IsoGraph::kNoNode);
+        m_walk.noteClick(map() ? map()->clickedNode() : isomap::IsoGraph::kNoNode);
+        m_isAwaited = keepsAct(previous) || previous == State::Appear || previous == State::BeingActed;
         return moveSmoothly();
     case State::MoveToSmooth:
         return moveSmoothly();
@@ -147,8 +148,12 @@ void GIsoMover::runEntryAction(State previous) {
     case State::MoveTo:
         return m_walk.headForFinish();
     case State::NextSpline:
+        m_isAwaited = false;
         m_savedProgress.reset();
         return m_walk.reachNode();
+    case State::MovingSpline:
+        m_isAwaited = false;
+        break;
     case State::ActingWait:
         return m_acts.beginWaiting();
     case State::Acting:
@@ -188,6 +193,7 @@ void GIsoMover::moveSmoothly() {
         m_walk.stayHere();
     else if (!is(State::Idle))
         return;
+    m_isAwaited = false;
     if (isHeldUp || !m_savedProgress)
         return state(State::MoveTo);
     recordState(State::MovingSpline);
@@ -279,9 +285,10 @@ int GIsoMover::say(GObject* from, Message message, int item) {
 }
 
 bool GIsoMover::mouseDn(const PointerEvent& event) {
-    const bool listens = takesInput() && alpha() != 0;
+    // One that is hidden while it is held may lie over the mover that waits for the click.
+    const bool listens = takesInput() && isDrawn();
     const bool taken = routePointer(&GObject::mouseDn, event, listens, Order::FirstToLast, [&](GVec2f) {
-        if (!hitTestPoint(event.pos))
+        if (!hitTestPoint(event.pos) || (!awaitsClick() && coversOneThatAwaitsIt(event.pos)))
             return false;
         playSound("snd_click");
         m_power.refresh();
@@ -298,6 +305,17 @@ bool GIsoMover::hitTestPoint(GVec2f inParent) {
     return clip.hitTest(turned) || m_panel.hitTest(globalToLocal(inParent), panelPhase(), m_acts.current());
 }
 
+bool GIsoMover::awaitsClick() const {
+    return is(State::ActingWait) && m_acts.isAllowed() && m_acts.current().rescuerKind < 0;
+}
+
+bool GIsoMover::coversOneThatAwaitsIt(GVec2f inParent) const {
+    return map() && std::ranges::any_of(map()->children(), [&](GObject* child) {
+               auto* other = child->as<GIsoMover>();
+               return other && other->awaitsClick() && other->takesInput() && other->hitTestPoint(inParent);
+           });
+}
+
 void GIsoMover::onClick() {
     static constexpr std::pair<State, std::string_view> kGroups[] = {{State::Idle, "nst_idle"},
                                                                      {State::MovingSpline, "nst_move"},
@@ -305,7 +323,7 @@ void GIsoMover::onClick() {
                                                                      {State::Pause, "nst_pause"}};
     const isomap::GActing& act = m_acts.current();
     if (is(State::ActingWait)) {
-        if (!m_acts.isAllowed() || act.rescuerKind >= 0)
+        if (!awaitsClick())
             setStateObjects("nst_aw_n");
         else if (items() && act.item >= 0)
             askForItem(act.item);
@@ -329,7 +347,7 @@ void GIsoMover::timer(float dt) {
     m_power.refresh();
     m_power.show();
     if (m_traits.failsWithoutPower && m_power.value() <= 0 && visible && alpha() > 0 && !is(State::Fail) &&
-        !is(State::Disappear) && !is(State::Pause)) {
+        !is(State::Disappear) && !is(State::Pause) && !is(State::Healing)) {
         m_acts.releasePartner();
         state(State::Fail);
     }
@@ -372,6 +390,8 @@ void GIsoMover::runState(float dt) {
         return advanceHealing();
     default:
         clip.stopped = true;
+        if (is(State::Idle) && m_isAwaited)
+            moveSmoothly();
     }
 }
 

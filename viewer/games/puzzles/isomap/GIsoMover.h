@@ -93,6 +93,9 @@ private:
     void askForItem(int item);
     /// Waits no longer for a choice once the items window is closed or serves somebody else.
     void noticeRefusal();
+    /// A click ends its wait.
+    [[nodiscard]] bool awaitsClick() const;
+    [[nodiscard]] bool coversOneThatAwaitsIt(GVec2f inParent) const;
     void onClick();
 
     void runState(float dt);
@@ -115,6 +118,8 @@ private:
     /// How long it had been on its edge when it was stopped there; nothing at a node.
     std::optional<float> m_savedProgress;
     int m_pauseTime = -1;
+    /// The player has clicked a node while it rested or acted, and it goes there as soon as it is idle.
+    bool m_isAwaited = false;
 };
 
 } // namespace tessarine::viewer

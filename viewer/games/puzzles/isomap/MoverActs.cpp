@@ -13,6 +13,7 @@ using State = GIsoMover::State;
 
 void MoverActs::readParams() {
     m_acts.clear();
+    m_met.clear();
     for (const GDataPtr& element : m_mover.params().findGroup("act"))
         m_acts.emplace_back(*element, m_mover.engine().texts);
 }
@@ -36,6 +37,7 @@ bool MoverActs::select(int index) {
 }
 
 void MoverActs::begin(std::size_t index, GIsoMover* partner) {
+    releasePartner();
     m_index = static_cast<int>(index);
     m_current = m_acts[index];
     m_partner = partner;
@@ -50,6 +52,7 @@ void MoverActs::scan() {
     });
     if (alone != m_acts.end() && !m_mover.is(State::ActingWait))
         return begin(static_cast<std::size_t>(alone - m_acts.begin()), nullptr);
+    std::erase_if(m_met, [this](const auto& met) { return !met.second || !isInReach(m_mover, *met.second); });
     const std::vector<GIsoMover*> near = collectNearMovers(m_mover);
     for (std::size_t i = 0; i < m_acts.size() && !m_mover.is(State::Acting); ++i)
         scanPartners(i, near);
@@ -61,14 +64,16 @@ void MoverActs::scanPartners(std::size_t index, const std::vector<GIsoMover*>& n
         const GActing& candidate = m_acts[index];
         const int kind = other->traits().kind;
         if (m_mover.is(State::ActingWait)) {
-            if (candidate.rescuerKind == kind && isAllowed()) {
+            if (candidate.rescuerKind >= 0 && candidate.rescuerKind == kind && isAllowed()) {
+                releasePartner();
                 m_partner = other;
                 other->state(State::BeingActed);
                 return m_mover.state(State::Acting);
             }
         } else if (candidate.partnerKind == kind && candidate.suitsPower(m_mover.power().value())) {
             anyMatch = true;
-            if (!candidate.inUse) {
+            if (!candidate.inUse && !hasMet(index, *other)) {
+                m_met.emplace_back(index, other);
                 begin(index, other);
                 m_partnerPending = true;
                 holdPartner();
@@ -79,6 +84,11 @@ void MoverActs::scanPartners(std::size_t index, const std::vector<GIsoMover*>& n
             return;
     }
     m_acts[index].inUse = anyMatch;
+}
+
+bool MoverActs::hasMet(std::size_t index, const GIsoMover& partner) const {
+    return std::ranges::any_of(m_met,
+                               [&](const auto& met) { return met.first == index && met.second.get() == &partner; });
 }
 
 bool MoverActs::holdPartner() {

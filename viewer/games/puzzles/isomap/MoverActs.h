@@ -42,6 +42,7 @@ public:
 private:
     void begin(std::size_t index, GIsoMover* partner);
     void scanPartners(std::size_t index, const std::vector<GIsoMover*>& near);
+    [[nodiscard]] bool hasMet(std::size_t index, const GIsoMover& partner) const;
     void beginPhase(const GActing::Phase& phase);
     void changePartnerPower(float change) const;
     /// False while the partner is busy with an act of its own.
@@ -58,6 +59,8 @@ private:
     GActing m_current;
     int m_index = -1;
     Handle<GIsoMover> m_partner;
+    /// With whom each act has begun since they came near. Otherwise two that stay together would never be done.
+    std::vector<std::pair<std::size_t, Handle<GIsoMover>>> m_met;
     /// Of the present phase, in milliseconds.
     double m_timeLeft = -1;
     int m_soundChannel = -1;

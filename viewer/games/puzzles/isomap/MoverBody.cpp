@@ -53,11 +53,13 @@ void MoverBody::face(GVec2f step) {
     if (step != GVec2f()) {
         m_heading = std::atan2(-step.y, step.x);
         const Sector& sector = sectorOf(m_heading);
-        m_mirrored = m_images[sector.direction] < 0 && sector.opposite != sector.direction;
+        m_mirrored = m_images[sector.direction] < 0 && m_images[sector.opposite] >= 0;
         m_direction = m_mirrored ? sector.opposite : sector.direction;
-        residualAngle = m_heading - (sector.from + kSixthTurn / 2);
-        if (m_mover.clip.res() != m_images[m_direction])
-            m_mover.clip.setRes(m_images[m_direction]);
+        // The one for up stands in where both are missing.
+        const bool hasImage = m_images[m_direction] >= 0;
+        residualAngle = m_heading - (hasImage ? sector.from + kSixthTurn / 2 : std::numbers::pi_v<float> / 2);
+        if (const int image = m_images[hasImage ? m_direction : 0]; m_mover.clip.res() != image)
+            m_mover.clip.setRes(image);
     }
     m_mover.clip.stopped = false;
     if (m_turnsClip)

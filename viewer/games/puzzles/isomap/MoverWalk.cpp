@@ -48,12 +48,17 @@ void MoverWalk::stayHere() {
 void MoverWalk::leaveRoad() {
     m_route = {};
     m_waitingForPath = false;
-    m_pendingFinish = kNoNode;
+    m_pendingFinish = m_clickedFinish = kNoNode;
     m_blocker = nullptr;
 }
 
 void MoverWalk::noteFinish() {
     m_pendingFinish = m_mover.getParamInt("finish", kNoNode);
+}
+
+void MoverWalk::noteClick(int node) {
+    m_mover.setParamInt("finish", node);
+    m_clickedFinish = node;
 }
 
 void MoverWalk::takeFinish() {
@@ -70,6 +75,8 @@ int MoverWalk::startNode() const {
 
 void MoverWalk::setOut() {
     takeFinish();
+    // It leaps to its start, so its way does not bend away from the road that it was on.
+    m_route = {};
     plan(startNode());
 }
 
@@ -86,11 +93,14 @@ void MoverWalk::headForFinish() {
 }
 
 int MoverWalk::wantedFinish() {
-    for (const int node : {std::exchange(m_pendingFinish, kNoNode), findChaseTarget(m_mover)}) {
-        if (node >= 0)
-            m_mover.setParamInt("finish", node);
-    }
-    return m_mover.getParamInt("finish", m_finish);
+    if (const int node = std::exchange(m_pendingFinish, kNoNode); node >= 0)
+        m_mover.setParamInt("finish", node);
+    const int wanted = m_mover.getParamInt("finish", m_finish);
+    const int chased = wanted == m_clickedFinish ? kNoNode : findChaseTarget(m_mover);
+    if (chased == kNoNode)
+        return wanted;
+    m_mover.setParamInt("finish", chased);
+    return chased;
 }
 
 void MoverWalk::reachNode() {
@@ -98,6 +108,8 @@ void MoverWalk::reachNode() {
     const bool isOutdated = wantedFinish() != m_finish || (m_roadsChanged && !m_mover.traits().roads.includeDisabled);
     m_route.advance();
     if (m_route.nodesLeft() <= 0) {
+        if (m_clickedFinish == m_finish)
+            m_clickedFinish = kNoNode;
         m_mover.state(State::Idle);
         m_mover.setStateObjects("nst_finish");
         if (isSentOn && m_mover.is(State::Idle))
@@ -117,17 +129,25 @@ void MoverWalk::enterEdge() {
             waitAt(m_route.getPathNode());
         return;
     }
-    const float powerless = m_mover.getParamFloat("speed_k", kUsualPowerlessShare);
-    // With more than full power it could walk backward for ever.
-    const float share = std::max(powerless + (1 - powerless) * m_mover.power().share(), std::min(powerless, 1.0F));
-    m_speed = share * m_mover.getParamFloat("vel_max", kUsualTopSpeed);
-    m_mover.params().setValueFloat("vel", m_speed, 2);
+    takeSpeed();
     map->passNode(m_route.getPathNode());
     m_roadsChanged = false;
     m_mover.state(State::MovingSpline);
 }
 
+void MoverWalk::takeSpeed() {
+    m_speedPower = m_mover.power().value();
+    const float powerless = m_mover.getParamFloat("speed_k", kUsualPowerlessShare);
+    // With more than full power it could walk backward for ever.
+    const float share = std::max(powerless + (1 - powerless) * m_mover.power().share(), std::min(powerless, 1.0F));
+    m_speed = share * m_mover.getParamFloat("vel_max", kUsualTopSpeed);
+    m_mover.params().setValueFloat("vel", m_speed, 2);
+}
+
 void MoverWalk::advance(float dt) {
+    // One that has hardly any power would not come to the next node for a long time.
+    if (m_mover.power().value() != m_speedPower)
+        takeSpeed();
     const float before = std::exchange(m_route.distance, m_route.distance + dt * speed() / kMillisecondsPerSecond);
     const std::optional<float> leftover = moveStep(dt);
     if (!leftover) {

@@ -22,6 +22,8 @@ public:
     void advance(float dt);
     /// Makes the parameter "finish" the goal from the next node on, whatever becomes of the parameter meanwhile.
     void noteFinish();
+    /// Makes a node that the player has chosen the parameter "finish". No chase leads away from it.
+    void noteClick(int node);
     /// Lets the next search start at the node that it has reached.
     void stayHere();
     /// Lets it start at the one that the parameter names.
@@ -45,6 +47,7 @@ private:
     /// The next search starts at this node.
     void waitAt(int node);
     void enterEdge();
+    void takeSpeed();
     /// Moves to the place of the route's distance, and gives how far that lies beyond the edge. Nothing when blocked.
     std::optional<float> moveStep(float dt);
 
@@ -53,8 +56,12 @@ private:
     Handle<GIsoMover> m_blocker;
     int m_finish = IsoGraph::kNoNode;
     int m_pendingFinish = IsoGraph::kNoNode;
+    /// Until it is reached.
+    int m_clickedFinish = IsoGraph::kNoNode;
     /// Before the factor of the direction.
     float m_speed = 0;
+    /// The power that it comes from.
+    float m_speedPower = 0;
     bool m_roadsChanged = false;
     bool m_waitingForPath = false;
 };

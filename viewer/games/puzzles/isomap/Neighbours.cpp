@@ -56,10 +56,16 @@ int findChaseTarget(const GIsoMover& mover) {
     const int kind = mover.traits().chasedKind;
     if (kind < 0)
         return IsoGraph::kNoNode;
-    const GIsoMover* prey = findWithin(mover, mover.traits().chaseRadius, [kind](const GIsoMover& other) {
-        return other.traits().kind == kind && isApproachable(other) && other.route().getNextPathNode() >= 0;
+    const int here = mover.route().getNextPathNode();
+    const GIsoMover* prey = findWithin(mover, mover.traits().chaseRadius, [&](const GIsoMover& other) {
+        return other.traits().kind == kind && isApproachable(other) &&
+               mover.map()->graph().findPath(here, other.route().getNextPathNode(), mover.traits().roads);
     });
     return prey ? prey->route().getNextPathNode() : IsoGraph::kNoNode;
+}
+
+bool isInReach(const GIsoMover& mover, const GIsoMover& other) {
+    return findWithin(mover, mover.traits().meetRadius, [&](const GIsoMover& each) { return &each == &other; });
 }
 
 std::vector<GIsoMover*> collectNearMovers(const GIsoMover& mover) {

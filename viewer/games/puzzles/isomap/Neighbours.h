@@ -12,8 +12,10 @@ namespace tessarine::viewer::isomap {
 
 /// The first one within the stop radius that is in its way, or null.
 [[nodiscard]] GIsoMover* findBlockingMover(const GIsoMover& mover);
-/// The node that the first one of the chased kind within reach is heading for, or -1.
+/// The node that the first one of the chased kind within reach is heading for, or -1. Roads have to lead there.
 [[nodiscard]] int findChaseTarget(const GIsoMover& mover);
+/// Whether one that can be seen is near enough for an act, though it may be busy.
+[[nodiscard]] bool isInReach(const GIsoMover& mover, const GIsoMover& other);
 /// Those near enough, and free, to be a partner in an act.
 [[nodiscard]] std::vector<GIsoMover*> collectNearMovers(const GIsoMover& mover);
 

@@ -247,6 +247,65 @@ TEST_F(IsoMover, StopsBehindAnotherAndChasesIt) {
     EXPECT_EQ(object(12).getParamInt("finish"), 2);
 }
 
+TEST_F(IsoMover, ChasesOnlyWhereRoadsLead) {
+    play(mover(kOther, R"(x="400" y="300" start="3" finish="3" mtype="4")") +
+         mover(kMover, R"(start="0" finish="2" edge_t_max="2" chasetype="4" chaseradius="900")"));
+    switchEdge("e", "d", "disable_edge");
+    object(kOther).state("move");
+    first().state("move");
+    step(3000);
+    EXPECT_EQ(first().x, 300);
+}
+
+TEST_F(IsoMover, WithOneImageIsSeenInEveryDirectionAndLeapsToAStraightWay) {
+    play(R"(<obj id="10" type="isomover" res0="1" start="4" finish="3"/>)");
+    for (const auto& [start, finish] : {std::pair{"4", "3"}, {"1", "0"}}) {
+        first().setParam("start", start);
+        first().setParam("finish", finish);
+        first().state("move");
+        step(500);
+        EXPECT_THAT(drawn(), ElementsAre(1));
+    }
+    EXPECT_EQ(first().y, 300);
+}
+
+TEST_F(IsoMover, GoesWhereThePlayerClicksWhateverItChasesOrHasToHeal) {
+    const char* settings[] = {R"(chasetype="4" chaseradius="900")", R"(pow="0" speed_k="0")",
+                              R"(pow="0" zerofail="1" pow_time="500")"};
+    std::string players;
+    for (int i = 0; i < std::ssize(settings); ++i)
+        players += mover(20 + i, R"(start="1" finish="3" )" + std::string(settings[i]));
+    play(mover(kOther, R"(mtype="4" start="1" finish="0")") + players);
+    object(kOther).state("move");
+    click(400, 300);
+    for (int i = 0; i < std::ssize(settings); ++i) {
+        object(20 + i).state("move");
+        object(20 + i).state("healing");
+        object(20 + i).state("move_to_clicked");
+    }
+    step(4000);
+    for (int i = 0; i < std::ssize(settings); ++i)
+        EXPECT_EQ(object(20 + i).x, 400) << settings[i];
+}
+
+TEST_F(IsoMover, AnActBeginsOnceEachTimeTheTwoMeet) {
+    // The last one stands in front of the mover that waits for the click.
+    play(mover(kOther, R"(x="200" y="300" mtype="1")") + mover(12, R"(x="182" y="301")") +
+         mover(kMover, R"(start="0" finish="1" mradius="20")", R"(<act mtype="1"/>)"));
+    first().state("move");
+    for (const int away : {300, 400}) {
+        step(2000);
+        EXPECT_EQ(stateOf(kMover), "acting_wait");
+        click(static_cast<float>(away), 300);
+        first().state("move_to_clicked");
+        click(first().x, first().y);
+        step(4000);
+        EXPECT_THAT(std::tuple(stateOf(kMover), first().x), FieldsAre("idle", away));
+        click(200, 300);
+        first().state("move_to_clicked");
+    }
+}
+
 TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     play(
         mover(kOther, R"(x="300" y="300" mtype="1")") +
@@ -272,6 +331,17 @@ TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     first().state("move_to_smooth");
     step(100);
     EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
+}
+
+TEST_F(IsoMover, OneThatEndsTheWaitFreesThePartner) {
+    play(mover(kMover, R"(x="200" y="300")", R"(<act mtype="1" mtype_a="2" atype="1"/>)") +
+         mover(kOther, R"(x="200" y="310" mtype="1")") + mover(12, R"(x="200" y="320" mtype="-1")") +
+         mover(13, R"(start="3" finish="1" mtype="2")"));
+    step(100);
+    EXPECT_EQ(stateOf(kMover) + ' ' + stateOf(kOther) + ' ' + stateOf(12), "acting_wait being_acted idle");
+    object(13).state("move");
+    step(2000);
+    EXPECT_EQ(stateOf(kMover) + ' ' + stateOf(kOther), "idle idle");
 }
 
 TEST_F(IsoMover, AnActThatIsBrokenOffFreesThePartner) {
