@@ -59,11 +59,12 @@ void GIsoMap::draw(IGRender& render) {
 }
 
 bool GIsoMap::mouseDn(const PointerEvent& event) {
-    if (!takesInput())
+    if (!visible)
         return false;
     const PointerEvent local = toLocal(event);
+    // Also where the map leaves all clicks to the land below it.
     m_clickedNode = m_graph.nearestNode(local.pos);
-    return offerToChildren(&GObject::mouseDn, local) && keepsInput();
+    return takesInput() && offerToChildren(&GObject::mouseDn, local) && keepsInput();
 }
 
 void GIsoMap::enterState(int code) {

@@ -112,12 +112,12 @@ void MoverPanel::drawCharacterIcon(IGRender& render) const {
 }
 
 bool MoverPanel::hitTest(GVec2f point, Phase phase, const GActing& act) const {
-    const IGResImg& images = m_mover.engine().images;
-    if (phase == Phase::Waiting && images.hitTest(act.icon, 0, point.x, point.y - act.iconShift))
-        return true;
     if (phase == Phase::Waiting || phase == Phase::Acting) {
+        const IGResImg& images = m_mover.engine().images;
         const GVec2f onPanel = divided(point - position(), fixedScale() * m_scale);
-        if (images.hitTest(m_waitBackground.res(), 0, onPanel.x, onPanel.y))
+        const GVec2f onIcon = (onPanel - GVec2f{0, act.iconShift}) * (1 / kActIconScale);
+        if (images.hitTest(m_waitBackground.res(), 0, onPanel.x, onPanel.y) ||
+            (phase == Phase::Waiting && images.hitTest(act.icon, 0, onIcon.x, onIcon.y)))
             return true;
     }
     return m_characterIcon.hitTest(divided(point - GVec2f{0, m_characterIconShift}, fixedScale()));

@@ -96,6 +96,7 @@ struct IsoMover : Test, SceneRig {
 
 TEST_F(IsoMover, WalksToTheClickedNodeAndGoesRoundAClosedEdge) {
     play(mover(kMover, R"(start="0")", R"(<nst_finish obj="2" st="count"/><nst_place obj="3" st="count"/>)"));
+    object(kMap).passClk = PassClick::Ignore;
     click(420, 290);
     first().state("move_to_clicked");
     step(500);
@@ -331,6 +332,16 @@ TEST_F(IsoMover, MeetsAnotherShowsItsPanelAndActsOnAClick) {
     first().state("move_to_smooth");
     step(100);
     EXPECT_THAT(first().x, AllOf(Gt(stoppedAt), Lt(stoppedAt + 15)));
+}
+
+TEST_F(IsoMover, AClickOnTheActsIconCountsWhereItIsShown) {
+    media.addImage(30, 90, 90, {.px = 45, .py = 45});
+    play(mover(kMover, R"(x="200" y="300" dy="-60")", R"(<act mtype="-2" ico="30" ico_shift="-10" atime="500"/>)"));
+    step(1000);
+    click(230, 300);
+    EXPECT_EQ(stateOf(kMover), "acting_wait") << "beside it";
+    click(210, 220);
+    EXPECT_EQ(stateOf(kMover), "acting");
 }
 
 TEST_F(IsoMover, OneThatEndsTheWaitFreesThePartner) {
