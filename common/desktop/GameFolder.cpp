@@ -39,7 +39,7 @@ Status copySaves(const fs::path& from, const fs::path& to) {
         Status copied;
         if (entryKind(*it) == EntryKind::Folder)
             copied = copySaves(*it, target);
-        else if (std::error_code ignored; fs::is_regular_file(*it, ignored) && !isDraft(*it))
+        else if (std::error_code ignored; fs::is_regular_file(*it, ignored) && !isDraft(*it) && !isLedOutside(*it))
             copied = copyFile(*it, target);
         if (!copied)
             return copied;
@@ -50,6 +50,7 @@ Status copySaves(const fs::path& from, const fs::path& to) {
 /// The copy appears at once and whole, whoever else is making one. The old files stay for an earlier version, though
 /// without their mark: a player who deletes the new ones must not get the old game back.
 bool bringSaves(const fs::path& from, const fs::path& to) {
+    confineLinks(from);
     const fs::path draft = draftBeside(to);
     std::error_code error;
     if (copySaves(from, draft))

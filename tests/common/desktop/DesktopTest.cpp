@@ -89,9 +89,12 @@ TEST_F(GameFolder, HoldsWhatWasSavedBeforeGamesHadAPlaceOfTheirOwn) {
     write("Studio/Gems/viewer.info", "");
     write("Studio/Gems/options.xml", "<options/>");
     write("Studio/Gems/tracks/shots.xml", "<levels/>");
+    write("letter.txt", "Dear Ann");
+    fs::create_symlink("../../letter.txt", m_data / "Studio/Gems/options.bak");
     const fs::path folder = gameFolder("Studio", "Gems");
     EXPECT_EQ(readFile(folder / "options.xml").valueOr({}), "<options/>");
     EXPECT_TRUE(fs::exists(folder / "tracks/shots.xml"));
+    EXPECT_FALSE(fs::exists(folder / "options.bak")) << "a game whose options are damaged sends them to its server";
     EXPECT_TRUE(fs::exists(m_data / "Studio/Gems/options.xml")) << "an earlier version may still need it";
 
     // What is saved from then on counts.

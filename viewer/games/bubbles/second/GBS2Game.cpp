@@ -386,6 +386,8 @@ void GBS2Game::checkResult() {
 }
 
 void GBS2Game::track() {
+    if (getParamStr("trackFile").empty())
+        return;
     if (std::exchange(m_tracked, true))
         logMessage("\nGBS2Game::saveTracking(): file was already saved during this game");
     else
