@@ -15,7 +15,7 @@ QString dictionaryConfigPath() {
     if (QString chosen = settings::kDictionaryPath.get(); !chosen.isEmpty())
         return chosen;
     const QString local = "system/dicts/config.ini";
-    return QFileInfo::exists(local) ? local : shippedDictionaryConfig();
+    return QFileInfo::exists(programFolder() + '/' + local) ? local : shippedDictionaryConfig();
 }
 
 EditorOptions EditorOptions::readEditorOptions() {

@@ -33,7 +33,7 @@ inline const Setting<QString> kLastFile{"last_file", {}};
 } // namespace settings
 
 [[nodiscard]] QString shippedDictionaryConfig();
-/// The dictionary configuration: the chosen one, else that of the working folder, else the one that ships.
+/// The dictionary configuration: the chosen one, else that in the program's folder, else the one that ships.
 [[nodiscard]] QString dictionaryConfigPath();
 
 /// What the program takes over from the LevelComposer beside it, so that both look alike.

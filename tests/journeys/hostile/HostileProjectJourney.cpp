@@ -147,7 +147,11 @@ protected:
     void plantEndlessFiles() const {
         const QString pictures = folder / "project/main/";
         QFile::remove(pictures + "pipe.png");
-        ASSERT_EQ(mkfifo(toPath(pictures + "pipe.png").c_str(), 0600), 0);
+        // The second has the place of a program's own file, for whoever looks for that in the working folder.
+        const QString settings = folder / "words/system/dicts/";
+        ASSERT_TRUE(makeFolder(settings));
+        for (const QString& pipe : {pictures + "pipe.png", settings + "config.ini"})
+            ASSERT_EQ(mkfifo(toPath(pipe).c_str(), 0600), 0);
         QImage huge(30'000, 30'000, QImage::Format_Mono);
         huge.fill(0);
         ASSERT_TRUE(huge.save(pictures + "huge.png"));
@@ -193,7 +197,8 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     expectNoHarm("exporting");
 
     plantEndlessFiles();
-    RunningProgram& textComposer = m_installation.start(Program::TextComposer, {folder / "words/text.xml"});
+    RunningProgram& textComposer =
+        m_installation.start(Program::TextComposer, {folder / "words/text.xml"}, folder / "words");
     EXPECT_FALSE(m_display.awaitWindow("^ERROR$").isEmpty()) << textComposer.output();
     m_display.press("Return");
     m_display.close(m_display.awaitWindow("Text ?Composer.*2014"));

@@ -34,7 +34,8 @@ QString affixEncoding(const QString& path) {
 } // namespace
 
 SpellCheckDictionaries::SpellCheckDictionaries(const QString& configPath)
-    : m_configPath(configPath), m_config(configPath, QSettings::IniFormat) {}
+    : m_isRelative(QDir::isRelativePath(configPath)),
+      m_config(QDir(programFolder()).absoluteFilePath(configPath), QSettings::IniFormat) {}
 
 SpellCheckDictionaries::~SpellCheckDictionaries() = default;
 
@@ -70,11 +71,9 @@ SpellCheckDictionaries::Dictionary SpellCheckDictionaries::load(const QString& c
 }
 
 QString SpellCheckDictionaries::dictionaryFolder() const {
-    const QFileInfo config(m_configPath);
+    const QString configFolder = QFileInfo(m_config.fileName()).absolutePath();
     const QString folder = setting("dict", "path");
-    if (folder.isEmpty())
-        return config.absolutePath();
-    return QDir(config.isRelative() ? programFolder() : config.absolutePath()).filePath(folder);
+    return folder.isEmpty() ? configFolder : QDir(m_isRelative ? programFolder() : configFolder).filePath(folder);
 }
 
 QString SpellCheckDictionaries::setting(const QString& group, const QString& key) const {

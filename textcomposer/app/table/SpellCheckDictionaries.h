@@ -13,6 +13,7 @@ namespace tessarine::texts {
 /// The Hunspell dictionaries that a configuration file names, each loaded when its language is first checked.
 class SpellCheckDictionaries {
 public:
+    /// A relative path starts at the program's folder: the working folder may be a stranger's project.
     explicit SpellCheckDictionaries(const QString& configPath);
     ~SpellCheckDictionaries();
 
@@ -30,7 +31,7 @@ private:
     /// Empty for a key that is missing or "None".
     [[nodiscard]] QString setting(const QString& group, const QString& key) const;
 
-    QString m_configPath;
+    bool m_isRelative;
     QSettings m_config;
     std::map<QString, Dictionary> m_dictionaries;
 };
