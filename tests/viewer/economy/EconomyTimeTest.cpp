@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 
 #include <numeric>
+#include <random>
 
 namespace tessarine::viewer {
 namespace {
@@ -24,6 +25,8 @@ void goTo(Rig& rig, int screen) {
 struct Way {
     const char* name;
     void (*spend)(Rig& rig, int time);
+    /// Nobody can tell by which part of a second that was.
+    bool setsClockBack = false;
 };
 
 constexpr Way kWays[] = {
@@ -84,12 +87,14 @@ constexpr Way kWays[] = {
          rig.step(time / 2);
          rig.clock.start -= 5000;
          rig.step(time / 2);
-     }},
+     },
+     true},
     {"closed while the clock is set back",
      [](Rig& rig, int time) {
          rig.step(time);
          rig.restart(-5000);
-     }},
+     },
+     true},
     {"another player's",
      [](Rig& rig, int time) {
          rig.options().addPlayer("Bob");
@@ -98,30 +103,70 @@ constexpr Way kWays[] = {
      }},
 };
 
-TEST(EconomyTime, IsTheSameHoweverItIsSpent) {
-    constexpr int kEnergyUnit = 7 * kSecond;
-    constexpr int kEffect = 4000 * kSecond;
-    for (const Way& way : kWays) {
-        SCOPED_TRACE(way.name);
-        Rig rig({.economy = {R"(maxEn="1000" tmEn="7000" begRep="800" KOnlineRep="-1" KOfflineRep="-1")",
-                             R"(<item nm="7" begnum="1" tm="4000"/>)"}});
+/// A player with neither energy nor a moment to lose: what he has tells how much time has passed for him.
+class TimedPlayer {
+public:
+    TimedPlayer()
+        : rig({.economy = {R"(maxEn="1000" tmEn="7000" begRep="800" KOnlineRep="-1" KOfflineRep="-1")",
+                           R"(<item nm="7" begnum="1" tm="4000"/>)"}}) {
         rig.options().addPlayer("Ann");
         rig.frame(10);
         rig.run("energy", -1000);
         rig.command(Rig::kItems, "use_param", 7);
-        const int machine = rig.value("timermac");
+        m_machineStart = rig.value("timermac");
+    }
+
+    void expectSpent(int time, int tolerance = kSecond) {
+        constexpr int kEnergyUnit = 7 * kSecond;
+        constexpr int kEffect = 4000 * kSecond;
+        rig.frame(10);
+        rig.run("update");
+        EXPECT_NEAR(rig.value("energy") * kEnergyUnit + rig.value("timerval"), time, tolerance);
+        EXPECT_NEAR(kEffect - parseIntList(rig.saved("ecomics1itms")).at(1), time, tolerance);
+        EXPECT_NEAR(rig.value("timermac") - m_machineStart, time, tolerance);
+        // Each minute takes a hundredth of the distance to the upper end.
+        const double minutes = std::log((1000 - toFloat(rig.saved("ecomics1.rep"))) / 200) / std::log(1.01);
+        EXPECT_NEAR(minutes * kMinute + rig.value("timerrep"), time, tolerance);
+    }
+
+    Rig rig;
+
+private:
+    int m_machineStart = 0;
+};
+
+TEST(EconomyTime, IsTheSameHoweverItIsSpent) {
+    for (const Way& way : kWays) {
+        SCOPED_TRACE(way.name);
+        TimedPlayer player;
         // Neither begins nor ends with a second, a unit or a minute.
         constexpr int kTimes[] = {1490, 2 * kMinute + 2610, 2 * kMinute + 7380};
         for (const int time : kTimes)
-            way.spend(rig, time);
-        rig.frame(10);
-        rig.run("update");
-        const int spent = std::accumulate(std::begin(kTimes), std::end(kTimes), 10);
-        EXPECT_NEAR(rig.value("energy") * kEnergyUnit + rig.value("timerval"), spent, kSecond);
-        EXPECT_NEAR(kEffect - parseIntList(rig.saved("ecomics1itms")).at(1), spent, kSecond);
-        EXPECT_NEAR(rig.value("timermac") - machine, spent, kSecond);
-        // Four times a hundredth of the distance to the upper end.
-        EXPECT_NEAR(toFloat(rig.saved("ecomics1.rep")), 1000 - 200 * std::pow(1.01, 4), 0.1);
+            way.spend(player.rig, time);
+        player.expectSpent(std::accumulate(std::begin(kTimes), std::end(kTimes), 0));
+    }
+}
+
+TEST(EconomyTime, IsTheSameInAnyOrder) {
+    const char* given = std::getenv("TESSARINE_ECONOMY_SEED");
+    const unsigned first = given ? static_cast<unsigned>(toInt(given)) : 1;
+    const char* rounds = std::getenv("TESSARINE_ECONOMY_ROUNDS");
+    for (unsigned seed = first; seed < first + static_cast<unsigned>(rounds ? toInt(rounds) : 3); ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        TimedPlayer player;
+        int spent = 0;
+        int tolerance = kSecond;
+        for (int turn = 0; turn < 40 && !HasFailure(); ++turn) {
+            const Way& way = kWays[random() % std::size(kWays)];
+            const int time = static_cast<int>(random() % 2000) * 10;
+            SCOPED_TRACE(formatText("turn %d: %s for %d ms", turn, way.name, time));
+            way.spend(player.rig, time);
+            spent += time;
+            tolerance += way.setsClockBack ? kSecond : 0;
+            player.expectSpent(spent, tolerance);
+            spent += 10;
+        }
     }
 }
 

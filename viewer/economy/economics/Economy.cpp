@@ -72,7 +72,10 @@ void Economy::Load() {
                saturated(absence.savedAt), absence.energyUnits, saturated(model.resources.energyTime));
 
     const std::int64_t writtenAt = storage.values().getInt64("timermacat", absence.savedAt * kMillisecondsPerSecond);
-    m_machineTime = std::max<std::int64_t>(model.history.lastTick - writtenAt, 0);
+    m_machineTime = model.history.lastTick - writtenAt;
+    // Less than a second is what it is ahead of the rest. More comes from a clock that was set back.
+    if (m_machineTime <= -kMillisecondsPerSecond)
+        m_machineTime = 0;
     object.setParamInt("timer_for_machine", storage.values().getInt("timermac"));
     writeMachineTime();
     writeBonusTotals();
@@ -87,26 +90,33 @@ void Economy::catchUp() {
 
 bool Economy::passFrame(int elapsedMs) {
     m_lastFrame = engine.clock.now();
-    passTime(m_lastFrame, elapsedMs);
+    passTime(m_lastFrame, std::max<std::int64_t>(elapsedMs - m_sinceFrame, 0));
+    m_sinceFrame = 0;
     return std::exchange(m_isOutdated, false);
 }
 
-void Economy::passTime(std::int64_t now, int frameMs) {
+void Economy::passTime(std::int64_t now, std::int64_t frameMs) {
     if (!m_values.loaded())
         return;
     // Between two frames the clock may come to its next second.
     const bool isAway = now - m_lastFrame > 1;
+    const std::int64_t before = model.history.lastTick;
     const std::int64_t elapsed = model.history.tick(now, frameMs);
+    // Saved at once, since what was saved by a later time would count for nothing.
+    m_isOutdated = m_isOutdated || model.history.lastTick < before;
+    m_sinceFrame += elapsed;
     m_machineTime += elapsed;
     m_isOutdated = model.passTime(elapsed, object.params(), isAway) || m_isOutdated;
 }
 
 void Economy::writeMachineTime() {
-    const int time = plus(object.getParamInt("timer_for_machine"), std::exchange(m_machineTime, 0));
+    const std::int64_t elapsed = std::max<std::int64_t>(m_machineTime, 0);
+    m_machineTime -= elapsed;
+    const int time = plus(object.getParamInt("timer_for_machine"), elapsed);
     object.setParamInt("timer_for_machine", time);
     put(storedValues(), "timermac", time);
     // The rest is written less often.
-    put(storedValues(), "timermacat", model.history.lastTick);
+    put(storedValues(), "timermacat", model.history.lastTick - m_machineTime);
 }
 
 std::function<void()> Economy::later(std::function<void()> act) {

@@ -87,7 +87,7 @@ public:
 private:
     /// Of the current player. Without one the parameters are as designed.
     void applyPreset();
-    void passTime(std::int64_t now, int frameMs);
+    void passTime(std::int64_t now, std::int64_t frameMs);
     void store();
     void addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey, int defaultGoal);
 
@@ -97,6 +97,8 @@ private:
     bool m_defineWaiting = false;
     /// In seconds since 1970.
     std::int64_t m_lastFrame = 0;
+    /// Milliseconds that have been counted since, and are not to be taken from the next frame again.
+    std::int64_t m_sinceFrame = 0;
     bool m_isOutdated = false;
     /// Milliseconds that the machines' timer does not have yet.
     std::int64_t m_machineTime = 0;
