@@ -63,8 +63,10 @@ void GGemSlider::getResources(ResourceLists& lists) {
 }
 
 void GGemSlider::start() {
-    if (staysOnLeave())
+    if (staysOnLeave()) {
+        showCountdown();
         return setObjectValue(getParamObject("score_counter"), m_shownScore);
+    }
     release();
     // It still shows that of the last game.
     setObjectValue(getParamObject("score_counter"), 0);
@@ -78,7 +80,13 @@ void GGemSlider::start() {
     rules.colorCount = field.colorCount();
     m_model = std::make_shared<Model>(*level, rules, engine().random, field);
     centreBoard();
+    showCountdown();
     play([](Model&) {});
+}
+
+void GGemSlider::showCountdown() const {
+    const Launchpads& launchpads = m_model->launchpads();
+    setObjectValue(getParamObject("top_border_progress"), launchpads.countdown(Top), launchpads.period(Top));
 }
 
 void GGemSlider::centreBoard() {

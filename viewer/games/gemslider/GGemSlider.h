@@ -44,6 +44,8 @@ private:
     [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_model && !m_hasEnded; }
     void release();
     void centreBoard();
+    /// Of the top launchpad, before a turn changes it.
+    void showCountdown() const;
     /// Lets the rules work, then shows and tells what came of it.
     template <typename Work>
     void play(Work work);

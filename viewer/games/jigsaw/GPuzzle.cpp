@@ -83,6 +83,7 @@ void GPuzzle::loadLevel() {
 }
 
 void GPuzzle::createCells() {
+    m_isSolutionTold = false;
     const GVec2f largest{static_cast<float>(getParamInt("vW")), static_cast<float>(getParamInt("vH"))};
     m_play = {PuzzleBoard(m_level.cols, m_level.rows, m_level.rots, m_settings.slides),
               PuzzleGeometry({clip.w(), clip.h()}, largest, m_level.cols, m_level.rows)};
@@ -194,7 +195,9 @@ void GPuzzle::runEntry(State previous) {
         return beginHint();
     case Final:
         setAlpha(m_savedAlpha);
-        return m_partners.reportSolved();
+        if (!std::exchange(m_isSolutionTold, true))
+            m_partners.reportSolved();
+        return;
     default:
         break;
     }

@@ -73,6 +73,7 @@ private:
     bool m_hasStarted = false;
     /// What a script that lies before the puzzle in the tree has asked for.
     std::optional<State> m_firstState;
+    bool m_isSolutionTold = false;
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
 };

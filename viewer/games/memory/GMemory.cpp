@@ -62,6 +62,7 @@ void GMemory::deal() {
     if (m_table->rules)
         limitBattle(getParamObject("battle"), m_table->level.turns, m_table->level.time / kMillisecondsPerSecond);
     recordState(State::Open);
+    m_table->reporter.flush();
 }
 
 void GMemory::release() {
@@ -113,6 +114,8 @@ void GMemory::enterState(int code) {
         break;
     case State::Beg:
         m_paused = false;
+        if (const std::shared_ptr<MemoTable> table = m_table)
+            table->reporter.endTurn();
         init();
         return deal();
     case State::Run:
@@ -129,7 +132,8 @@ void GMemory::enterState(int code) {
             recordState(entered);
         return play(std::mem_fn(&GMemoAction::skip));
     case State::Close:
-        return close();
+        // The outcome has been told.
+        return is(State::End) ? void() : close();
     default:
         recordState(entered);
     }

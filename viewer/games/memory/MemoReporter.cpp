@@ -46,6 +46,12 @@ void MemoReporter::onActivePlayer(std::size_t player) {
     }
 }
 
+void MemoReporter::endTurn() const {
+    if (auto* indicator =
+            m_activePlayer ? m_game.getObject<GMachine>(m_settings.players[*m_activePlayer].indicatorId) : nullptr)
+        indicator->state("inactive");
+}
+
 void MemoReporter::onLimit(int left, int whole) {
     m_limit = {left, whole};
     m_queue.emplace_back([this, left, whole] { setObjectValue(m_game.getParamObject("modvis"), left, whole); });

@@ -40,6 +40,8 @@ public:
     void showPlayerFrames(std::vector<int> frames);
     /// For a game that goes on in another visit, in which the displays have begun anew.
     void showAgain();
+    /// It is nobody's turn until the next game runs.
+    void endTurn() const;
     /// Stores each player's counter and name in the options.
     void storeResults() const;
     /// Runs what is queued.

@@ -81,7 +81,9 @@ void MemoTable::setUpClassic(const GObject& game) {
     std::vector<Card> cards = dealGroups(level, level.layOut(cardSize, settings.gap), settings.bonuses,
                                          {settings.groupSize, own.getBool("subType")}, frameCountsOf(game), random);
     const GMemoClassicAction::Terms terms{level.time, level.turns, own.getInt("sc", 10)};
-    rules = std::make_unique<GMemoClassicAction>(std::move(cards), settings, terms, random, reporter);
+    auto classic = std::make_unique<GMemoClassicAction>(std::move(cards), settings, terms, random, reporter);
+    classic->showTerms();
+    rules = std::move(classic);
 }
 
 void MemoTable::setUpFindOwn(const GObject& game) {

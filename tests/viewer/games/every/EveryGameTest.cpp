@@ -45,19 +45,46 @@ std::vector<Scene> scenes() {
     return all;
 }
 
+/// Whether a state begins another round, or gives the player of a lost one a move again.
+bool playsOn(std::string_view level, std::string_view state, bool isLost) {
+    using States = std::set<std::string_view>;
+    static const States kThinking{"undo",        "remove_color", "remove_single", "shuffle_cols",
+                                  "rotate_left", "rotate_right", "del_last",      "load"};
+    static const States kPuzzle{"beg", "open", "start", "init", "mix"};
+    static const std::map<std::string_view, States> kAnew{{"match10", {"load"}},
+                                                          {"firstshooter", {"resume"}},
+                                                          {"secondshooter", {"resume"}},
+                                                          {"memo", {"beg"}},
+                                                          {"memoown", {"beg"}},
+                                                          {"memocopy", {"beg"}},
+                                                          {"jigsaw", kPuzzle},
+                                                          {"slidepuzzle", kPuzzle},
+                                                          {"neighbours", kPuzzle},
+                                                          {"digitz", {"init"}},
+                                                          {"hiddenlist", {"init"}},
+                                                          {"dragbox", {"hint", "delay_hint"}},
+                                                          {"patchwork", {"init", "mix", "mix_and_fly"}},
+                                                          {"inventory", {"reset", "active"}}};
+    static const std::map<std::string_view, States> kRescue{
+        {"collapse", kThinking},
+        {"match10", kThinking},
+        {"2048", {"undo", "mix"}},
+        {"digitz", {"undo", "mix"}},
+        {"dragbox", {"undo"}},
+        {"gemslider", {"spray", "cross_bomb", "break_gem", "unlock_gem", "mix_field", "remove_color"}}};
+    const auto holds = [&](const std::map<std::string_view, States>& states) {
+        const auto found = states.find(level);
+        return found != states.end() && found->second.contains(state);
+    };
+    return state == "restart" || holds(kAnew) || (isLost && (state.starts_with("bonus") || holds(kRescue)));
+}
+
 /// A level in the hands of someone who points, drags and presses keys at random, as the seed has it.
 class Round : public SceneRig {
 public:
     Round(const Scene& scene, std::uint32_t seed) : m_level(*scene.level), m_hasTwin(scene.hasTwin), m_dice(seed) {
         log.on = false;
-        for (const auto& [name, text] : m_level.files)
-            project.write(name, text);
-        project.write("text.xml", R"(<p iid="9"><ts><t iid="1" rid="1" tps="1"><l n="en"><c n="0" v="key"/></l></t>
-            <t iid="2" rid="2" tps="1"><l n="en"><c n="0" v="cup"/></l></t>
-            <t iid="3" rid="3" tps="1"><l n="en"><c n="0" v="hat"/></l></t></ts></p>)");
-        project.write("project.ridova", R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/>
-            <string_resource path="" base_name="text"/></settings>
-            <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
+        writeFiles(m_level, project);
         openProject();
         addImages(media);
         engine().random.seed(seed);
@@ -136,6 +163,22 @@ public:
         }
     }
 
+    /// Sets states that neither begin another round nor give the player a move again, and goes on pointing.
+    void disturb(int steps) {
+        for (; steps > 0; --steps) {
+            GObject* object = anyObject();
+            const StateNames names = object->stateNames();
+            if (m_dice.below(3) == 0 || names.empty()) {
+                point();
+            } else if (const StateName& next = names[m_dice.below(static_cast<int>(names.size()))];
+                       !next.use.empty() && !playsOn(m_level.name, next.name, wins() == 0)) {
+                disturbances += formatText("%d:%s ", object->id(), std::string(next.name).c_str());
+                object->state(next.name);
+            }
+            pass();
+        }
+    }
+
     /// Lets go of everything.
     void rest() {
         m_playsTwin = false;
@@ -195,6 +238,7 @@ public:
     }
 
     std::string settings;
+    std::string disturbances;
     /// Points all over the screen, since some settings move what there is to press.
     bool searches = false;
 
@@ -389,6 +433,37 @@ TEST_P(EveryGame, TakesInputAgainOrHasToldOfItsEndOnce) {
     }
     std::cout << won << " won, " << lost << " lost\n";
 }
+
+using EndedGame = TestWithParam<Scene>;
+
+TEST_P(EndedGame, TellsThatOnceWhateverIsAskedOfItAfterwards) {
+    int steps = longForm("TESSARINE_GAMES_STEPS", 5 * kDefaultSteps);
+    int ended = 0;
+    for (auto seed = firstSeed(); steps > 0; ++seed, steps -= kStepsInAGame) {
+        std::cerr << "seed " << seed << std::endl;
+        Round round(GetParam(), seed);
+        SCOPED_TRACE(round.settings);
+        round.begin(false);
+        for (int part = 0; part < 5 && round.ends() == 0; ++part)
+            round.play(kStepsInAGame / 5);
+        round.rest();
+        if (round.ends() == 0)
+            continue;
+        ++ended;
+        round.disturb(kStepsInAGame / 3);
+        round.rest();
+        ASSERT_EQ(round.ends(), 1) << "seed " << seed << ": " << round.disturbances;
+    }
+    std::cout << ended << " ended\n";
+}
+
+INSTANTIATE_TEST_SUITE_P(Games, EndedGame, ValuesIn([] {
+                             std::vector<Scene> plain;
+                             for (const Level& level : levels())
+                                 plain.push_back({&level});
+                             return plain;
+                         }()),
+                         PrintToStringParamName());
 
 INSTANTIATE_TEST_SUITE_P(Games, EveryGame, ValuesIn(scenes()), PrintToStringParamName());
 

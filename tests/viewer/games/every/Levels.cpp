@@ -262,6 +262,17 @@ const std::vector<Level>& levels() {
     return all;
 }
 
+void writeFiles(const Level& level, const TemporaryFolder& project) {
+    for (const auto& [name, text] : level.files)
+        project.write(name, text);
+    project.write("text.xml", R"(<p iid="9"><ts><t iid="1" rid="1" tps="1"><l n="en"><c n="0" v="key"/></l></t>
+        <t iid="2" rid="2" tps="1"><l n="en"><c n="0" v="cup"/></l></t>
+        <t iid="3" rid="3" tps="1"><l n="en"><c n="0" v="hat"/></l></t></ts></p>)");
+    project.write("project.ridova", R"(<project><settings uid="1000003"><resource path="" base_name="imgs"/>
+        <string_resource path="" base_name="text"/></settings>
+        <layouts><layout nm="main" file="layout.xml" w="800" h="600"/></layouts></project>)");
+}
+
 void addImages(FakeMedia& media) {
     for (int image = 1; image < 10; ++image)
         media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 12});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/support/files/TemporaryFolder.h"
 #include "tests/support/media/FakeMedia.h"
 #include "viewer/base/Math.h"
 
@@ -39,6 +40,8 @@ struct Level {
 };
 
 [[nodiscard]] const std::vector<Level>& levels();
+/// What the level reads, and the texts of all. Open the project after that.
+void writeFiles(const Level& level, const TemporaryFolder& project);
 /// All that the levels show.
 void addImages(FakeMedia& media);
 

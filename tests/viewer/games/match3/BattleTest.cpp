@@ -319,6 +319,17 @@ TEST_F(Battle, GoesOnOverABoardThatAScriptHasClosed) {
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
 }
 
+TEST_F(Battle, IsFoughtAgainOnTheSpotWithItsWholeTime) {
+    fight("match", R"(mode="1" bltime="5")");
+    battle().state("resume");
+    step(6000);
+    battle().state("init");
+    EXPECT_EQ(battle().timeLeftMs(), 5000);
+    battle().state("resume");
+    step(6000);
+    EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f", "battle nst_t", "battle nst_f"));
+}
+
 TEST_F(Battle, AShuffleDoesNotSaveAGameWhoseTimeIsUp) {
     fight("bejewelled", R"(mode="1" bltime="5")");
     while (battle().timeLeftMs() > 100)

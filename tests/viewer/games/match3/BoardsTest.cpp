@@ -85,13 +85,15 @@ TEST(PuzzleBoards, UndoGoesBackToBeforeTheSwapAndAFailedSwapLeavesNoStep) {
     }
 }
 
-TEST(PuzzleBoards, NoOperationLetsAWonGameBeWonAgain) {
-    for (const char* board : {"collapse", "match10"}) {
+TEST(EveryBoard, IsWonOnceWhateverStateFollows) {
+    for (const char* board : {"bejewelled", "collapse", "match", "match10"}) {
         BoardRig rig;
         rig.play(board, "11213 34545 23032 44040", "");
         rig.winBy({2, 3});
-        for (const char* operation : {"undo", "remove_color", "shuffle_cols", "rotate_left"})
-            rig.command(operation);
+        for (const char* state : {"undo", "remove_color", "beg", "shuffle_cols", "rotate_left", "open"})
+            rig.command(state);
+        rig.subject().state("beg");
+        rig.command("undo");
         EXPECT_EQ(std::ranges::count(rig.fired(), "nst"), 1) << board;
     }
 }
@@ -165,6 +167,7 @@ TEST(EveryBoard, HolesAreNoGroupAndABoardWithoutAMoveIsLost) {
         rig.play(tag, "..... 11213", kQuick + R"(override="1" needBirth="0")");
         rig.move({7, 8});
         EXPECT_EQ(rig.numbers(), "..... ...23") << tag;
+        rig.command("beg");
         EXPECT_THAT(rig.fired(), Contains("nst_f").Times(1));
     }
 }
@@ -209,6 +212,13 @@ TEST(EveryBoard, SurvivesAnyRulesStatesAndPresses) {
             rig.frame(50);
         }
     }
+}
+
+TEST(EveryBoard, OfOneColourSoonRestsHoweverSlowlyItsTokensFall) {
+    BoardRig rig;
+    rig.open("bejewelled", 1, 7, R"(override="1" numTokenNums="1" numBomb="0" tmMov="667" tmDel="100")");
+    rig.step(30'000);
+    EXPECT_THAT(rig.stateOf(1), AnyOf("sel1", "close"));
 }
 
 TEST_F(Match, APathCommitsAfterItsPause) {

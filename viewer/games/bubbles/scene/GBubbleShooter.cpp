@@ -99,12 +99,14 @@ int GBubbleShooter::say(GObject* from, Message message, int value) {
 
 void GBubbleShooter::enterState(int code) {
     const auto state = static_cast<State>(code);
+    // To play on with the field that has popped would be to win it.
+    const bool isOver = is(State::FieldPop) || is(State::GameOver);
     if (!act(state) && m_running) {
         if (state == State::Pause) {
             pause();
         } else if (state == State::Resume) {
             resume();
-        } else {
+        } else if (!isOver) {
             m_play.interrupt();
             go(state);
         }

@@ -110,6 +110,7 @@ void Play::open() {
         static_cast<void>(countStep());
     publishColors();
     scenery.show("stv", board.record.stepsLeft);
+    scenery.reset("lsv");
     scenery.showScore(board.record.score);
 }
 

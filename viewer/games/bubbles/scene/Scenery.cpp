@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/widgets/basic/displays/CounterValue.h"
+#include "viewer/widgets/basic/displays/GCounter.h"
 
 namespace tessarine::viewer::bubbles {
 
@@ -48,6 +49,13 @@ void Scenery::showOn(GObject* display, int value) const {
 
 void Scenery::show(const char* key, int value) {
     post([this, key, value] { showOn(m_game.getParamObject(key), value); });
+}
+
+void Scenery::reset(const char* key) {
+    post([this, key] {
+        if (auto* counter = m_game.getParamObject<GCounter>(key))
+            counter->beginAnew();
+    });
 }
 
 void Scenery::showScore(int score) {

@@ -35,6 +35,8 @@ public:
     void setState(const char* key, std::string state);
     /// The first generation's displays count to a value, and the second's jump.
     void show(const char* key, int value);
+    /// For a new game.
+    void reset(const char* key);
     void showScore(int score);
 
     /// Moves a linked object onto a point of the field.

@@ -47,6 +47,8 @@ void GHiddenList::readRules() {
     m_found = 0;
     m_needed = m_settings.selection.wanted;
     m_pausedIn = State::Run;
+    if (isDecided())
+        recordState(State::Init);
     state(State::Run);
 }
 
@@ -364,6 +366,10 @@ void GHiddenList::enterState(int code) {
     const auto next = static_cast<State>(code);
     if (next == State::Invert || next == State::PutBack)
         return interrupt(next);
+    const bool wasPaused = is(State::Pause);
+    // The outcome has been told.
+    if (isDecided() && (next == State::Wait || (next == State::Run && !wasPaused)))
+        return;
     if (next == State::Init) {
         if (phase() == State::Blocked)
             m_effects.setBlockImage("end");
@@ -372,7 +378,6 @@ void GHiddenList::enterState(int code) {
             readRules();
         return beginGame();
     }
-    const bool wasPaused = is(State::Pause);
     if (next == State::Pause && !wasPaused) {
         m_pausedIn = getState<State>();
         m_pausedAt = stateTime;

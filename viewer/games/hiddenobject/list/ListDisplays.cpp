@@ -32,6 +32,10 @@ void ListDisplays::reset() const {
         for (GObject* display : group)
             setObjectValue(display, 0);
     }
+    for (const char* key : {"score_counter_test", "objScCnt", "cmbScCnt", "cmbRwCnt"}) {
+        if (auto* counter = m_list.getParamObject<GCounter>(key))
+            counter->beginAnew();
+    }
     setProgressRange(m_list.getParamObject("cmb2Pr"), 0, kFullBar);
     showMultiplier(0);
 }

@@ -74,9 +74,21 @@ bool GMatchBattle::init() {
     m_duel = Duel::read(params());
     m_regeneration = Regeneration::read(params());
     m_untilRegeneration = m_regeneration.period;
-    m_hasRemoved = m_isEnemyDown = m_isOver = false;
+    const bool wasOver = std::exchange(m_isOver, false);
+    m_hasRemoved = m_isEnemyDown = false;
     loadPeriod();
+    if (m_hasStarted && !m_awaitsStart)
+        fightAnew(wasOver);
     return true;
+}
+
+/// In the midst of a visit the fighters begin anew, and after the end also the time and the turns.
+void GMatchBattle::fightAnew(bool wasOver) {
+    const bool hasBoardEnded = m_hasBoardEnded;
+    if (wasOver)
+        startFight();
+    m_hasBoardEnded = hasBoardEnded;
+    introduceFighters();
 }
 
 void GMatchBattle::start() {

@@ -56,6 +56,7 @@ private:
     enum class Outcome { Won, Lost, Undecided };
 
     void startFight();
+    void fightAnew(bool wasOver);
     void introduceFighters();
     void applyLimit();
     void enterState(int code) override;

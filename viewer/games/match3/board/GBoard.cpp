@@ -11,7 +11,8 @@ namespace {
 constexpr int kUsualSide = 2;
 /// With few colours new tokens match for ever. From this cascade on they are chosen so that they do not.
 constexpr int kFirstCalmCascade = 3;
-/// What forms a line after that many is replaced. With a single colour that is in vain, and the lines are left to lie.
+/// What forms a line after that many is replaced. With a single colour that is in vain, and the lines are left to lie
+/// sooner.
 constexpr int kMostCascades = 10;
 
 } // namespace
@@ -76,11 +77,11 @@ void GBoard::goOn() {
 
 void GBoard::startGame() {
     interrupt();
-    m_hasReachedGoal = false;
+    m_outcome = Outcome::Open;
     m_selection.take();
     m_hint.postpone();
-    // The timer may have been initialised after the board.
-    m_clock.show();
+    // The timer may have been initialised after the board, and a "memo" board is initialised but once.
+    m_clock.wind();
     const int columns = std::clamp(getParamInt("cols", kUsualSide), 1, Grid::kLongestSide);
     const int rows = std::clamp(getParamInt("rows", kUsualSide), 1, Grid::kLongestSide);
     dealUntilMoves([&] { layOut(columns, rows, cellSize(columns, rows)); });
@@ -223,7 +224,6 @@ void GBoard::announceTurn() {
 }
 
 void GBoard::beginTurn() {
-    m_hasReachedGoal = false;
     m_cascades = 0;
     m_selection.take();
     stopFalling();
@@ -235,12 +235,17 @@ void GBoard::beginTurn() {
     const GoalReport goals = checkGoals(m_board, m_search, score());
     if (goals.reached || !m_search.hasMoves())
         return endGame(goals);
+    m_outcome = Outcome::Open;
     if (staysThrough([&] { publishGoals(goals); }))
         m_clock.setRunning(true);
 }
 
 void GBoard::endGame(const GoalReport& goals) {
-    m_hasReachedGoal = goals.reached;
+    const Outcome outcome = goals.reached ? Outcome::Won : Outcome::Lost;
+    if (std::exchange(m_outcome, outcome) == outcome) {
+        m_ending = Ending::Told;
+        return state(State::Close);
+    }
     const auto has = [this](const char* group) { return params().findChild(group) != nullptr; };
     const bool isTold = goals.reached ? has("nst") || has("chg") : has("nst_f") || has("chg_f");
     m_ending = isTold ? Ending::Told : goals.reached ? Ending::UntoldWin : Ending::UntoldLoss;
@@ -439,9 +444,10 @@ void GBoard::stepAftermatch() {
     // A state that was set from outside may have cut an animation short.
     if (m_board.isUnsettled())
         return state(State::Remove);
-    if (!m_board.rules.cascades || !m_board.rules.remove || m_cascades > kMostCascades)
+    const int mostCascades = dealer().hasChoice() ? kMostCascades : kFirstCalmCascade;
+    if (!m_board.rules.cascades || !m_board.rules.remove || m_cascades > mostCascades)
         return state(State::Select);
-    if (m_cascades == kMostCascades) {
+    if (m_cascades == mostCascades) {
         ++m_cascades;
         return state(dealer().replaceMatches() ? State::Move : State::Select);
     }

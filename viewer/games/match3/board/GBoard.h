@@ -59,7 +59,7 @@ public:
     }
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
-    [[nodiscard]] bool hasReachedGoal() const { return m_hasReachedGoal; }
+    [[nodiscard]] bool hasReachedGoal() const { return m_outcome == Outcome::Won; }
     [[nodiscard]] Ending endingSoFar() const { return m_ending; }
 
 protected:
@@ -159,6 +159,8 @@ protected:
     Hint m_hint{*this};
 
 private:
+    enum class Outcome { Open, Lost, Won };
+
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
     /// A game should not be lost before its first move.
@@ -185,7 +187,8 @@ private:
     bool m_isUnsearched = false;
     /// The matches that have come about by themselves since the last move.
     int m_cascades = 0;
-    bool m_hasReachedGoal = false;
+    /// Told already. It stays so until there is a move again, however often a script lets the tokens come to rest.
+    Outcome m_outcome = Outcome::Open;
     /// Came to rest after the battle had ended, and is judged only if that goes on.
     bool m_isUnjudged = false;
     Ending m_ending = Ending::None;

@@ -15,13 +15,14 @@ void GPuzzleBoard::startGame() {
     m_undo.clear();
     m_refused = kNoCell;
     publishSingles();
+    showGoals(countGoals(m_board));
 }
 
 void GPuzzleBoard::enterState(int code) {
     const bool changesTokens =
         code >= static_cast<int>(State::RotateLeft) && code <= static_cast<int>(State::RemoveRefused);
     // The same game could be won again.
-    if (changesTokens && is(State::Close) && hasReachedGoal())
+    if (changesTokens && hasReachedGoal())
         return;
     GBoard::enterState(code);
     if (!isLaidOut())

@@ -5,11 +5,15 @@
 namespace tessarine::viewer::match3 {
 
 void PlayClock::read() {
-    m_left = m_owner.getParamFloat("time", -1);
     const int id = m_owner.getParamInt("timer", kNoId);
     m_timer = id >= 0 ? m_owner.getObject<GTimer>(id) : nullptr;
     if (id >= 0 && !m_timer)
         m_owner.log("%s::init: wrong timer id=%d", m_owner.getClassName(), id);
+    wind();
+}
+
+void PlayClock::wind() {
+    m_left = m_owner.getParamFloat("time", -1);
     show();
 }
 

@@ -14,6 +14,8 @@ public:
     explicit PlayClock(GObject& owner) : m_owner(owner) {}
 
     void read();
+    /// Gives the whole time again.
+    void wind();
     /// Sets the timer to the time that is left.
     void show();
     void setRunning(bool running);

@@ -20,6 +20,11 @@ void GMatch10::readParams() {
     setObjectValue(setScore(0), 0);
 }
 
+void GMatch10::startGame() {
+    GPuzzleBoard::startGame();
+    setObjectValue(getParamObject("cntscore"), m_score);
+}
+
 void GMatch10::goOn() {
     GPuzzleBoard::goOn();
     setObjectValue(getParamObject("cntscore"), m_score, m_score);

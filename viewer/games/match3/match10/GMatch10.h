@@ -34,6 +34,7 @@ private:
 
     void enterState(int code) override;
     void readParams() override;
+    void startGame() override;
     void goOn() override;
     void layOut(int columns, int rows, GVec2f cellSize) override;
     int score() const override { return m_score; }

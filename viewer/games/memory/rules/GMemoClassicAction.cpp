@@ -19,14 +19,18 @@ void GMemoClassicAction::start() {
     m_score = 0;
     m_timeLeft = m_terms.time;
     m_turnsUsed.assign(m_settings.players.size(), 0);
-    if (m_settings.limit == Limit::Time)
-        m_listener.onLimit(m_terms.time, m_terms.time);
     if (hasPlayers())
         m_listener.onTurnsUsed(0);
+    showTerms();
+    TurnGame::start();
+}
+
+void GMemoClassicAction::showTerms() {
+    if (m_settings.limit == Limit::Time)
+        m_listener.onLimit(m_terms.time, m_terms.time);
     if (hasPlayers() && m_settings.limit == Limit::Turns)
         m_listener.onLimit(m_terms.turns, m_terms.turns);
     m_listener.onScoreReset();
-    TurnGame::start();
 }
 
 void GMemoClassicAction::setPhase(Phase phase) {

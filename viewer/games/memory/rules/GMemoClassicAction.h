@@ -22,6 +22,8 @@ public:
     void start() override;
     void onTouchCell(Card& card) override;
     void hint(HintKind kind) override;
+    /// All of the time or the turns, and no points yet; also before the game starts.
+    void showTerms();
     void skip() override;
     bool isComputersTurn() const override;
     CardList raisedCards() const override;

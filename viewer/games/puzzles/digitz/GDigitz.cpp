@@ -75,6 +75,8 @@ void GDigitz::start() {
 }
 
 void GDigitz::restart() {
+    for (const char* marker : {"aSel", "aMov", "aMat", "aNewBest", "aStep"})
+        switchMarker(marker, "idle");
     // A kept grid is initialised but once.
     if (!init())
         beginRound();
@@ -137,10 +139,8 @@ void GDigitz::perform(State entered) {
             endShow();
         return;
     case State::Win:
-        fireEvent(*this, "game_value_reached");
-        return fireEvent(*this, "game_paint_reached");
     case State::Loss:
-        return fireEvent(*this, "game_lost");
+        return tellEnd(entered);
     case State::Restart:
         return restart();
     case State::Undo:
@@ -158,6 +158,17 @@ void GDigitz::awaitChoice() {
         state(State::Loss);
     else if (m_round.finished)
         state(State::Win);
+    else
+        m_round.told.reset();
+}
+
+void GDigitz::tellEnd(State end) {
+    if (std::exchange(m_round.told, end) == end)
+        return;
+    if (end == State::Loss)
+        return fireEvent(*this, "game_lost");
+    fireEvent(*this, "game_value_reached");
+    fireEvent(*this, "game_paint_reached");
 }
 
 bool GDigitz::mouseDn(const PointerEvent& event) {
@@ -334,6 +345,7 @@ void GDigitz::mergeAt(GridPos target) {
 void GDigitz::undo() {
     // The move that lost the game is taken back, and the loss with it.
     const State before = m_previous == State::Loss ? State::Choosing : m_previous;
+    m_round.told.reset();
     m_grid = m_round.undo->grid;
     m_grid.clearMarks();
     setScore(m_round.undo->score);

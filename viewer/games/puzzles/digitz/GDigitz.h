@@ -66,6 +66,8 @@ private:
         /// "match" or "new_best" is the last thing of the turn.
         bool turnEnds = false;
         bool finished = false;
+        /// The end that the player has heard of, until there is a move again.
+        std::optional<State> told;
         int highestValue = 0;
     };
 
@@ -75,6 +77,7 @@ private:
     void deal();
     void restart();
     void awaitChoice();
+    void tellEnd(State end);
     void select(GridPos at);
     void aimAt(GridPos at);
     void slide(Path path);

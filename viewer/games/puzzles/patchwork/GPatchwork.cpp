@@ -43,6 +43,11 @@ StateNames GPatchwork::stateNames() const {
     return kStates;
 }
 
+void GPatchwork::onScreenVisit() {
+    m_firstState.clear();
+    m_hasUsedClock = false;
+}
+
 bool GPatchwork::init() {
     if (!GTableList::init())
         return false;
@@ -146,7 +151,7 @@ void GPatchwork::enterState(int code) {
     case State::Hint2:
         return startHint(entered);
     case State::End:
-        return endGame();
+        return isOver() ? recordState(State::End) : endGame();
     case State::ShowPortion:
     case State::HidePortion:
         return showPortion(entered == State::ShowPortion);
@@ -170,6 +175,7 @@ void GPatchwork::prepare() {
     m_tray.use(usesTable() ? m_table.get() : nullptr);
     if (GTable* table = m_tray.table())
         table->start();
+    resetDisplays();
     recordState(State::Init);
 }
 
@@ -236,12 +242,25 @@ void GPatchwork::beginGame() {
     // First, so that the groups can ask for a hint or begin anew.
     recordState(State::Playing);
     fire("Beg");
+    m_hasUsedClock = true;
     if (auto* clock = getParamObject<GTimer>("timer"))
         clock->state("start", this);
-    if (auto* counter = getParamObject<GCounter>("count")) {
-        counter->state("reset", this);
-        counter->state("read", this);
-    }
+    resetCounter();
+}
+
+void GPatchwork::resetCounter() const {
+    if (auto* counter = getParamObject<GCounter>("count"))
+        counter->beginAnew();
+}
+
+/// What the last game has left on them would stand beside the whole picture.
+void GPatchwork::resetDisplays() {
+    resetCounter();
+    auto* clock = getParamObject<GTimer>("timer");
+    if (!std::exchange(m_hasUsedClock, false) || !clock)
+        return;
+    clock->state(GTimer::State::Start);
+    clock->state(GTimer::State::Pause);
 }
 
 void GPatchwork::endGame() {

@@ -37,7 +37,7 @@ public:
     StateNames stateNames() const override;
 
     bool init() override;
-    void onScreenVisit() override { m_firstState.clear(); }
+    void onScreenVisit() override;
     void start() override;
     void getResources(ResourceLists& lists) override;
     void timer(float dt) override;
@@ -88,6 +88,8 @@ private:
     void launch(State flight, Portion::State from, Portion::State to);
     void deal(State where);
     void beginGame();
+    void resetCounter() const;
+    void resetDisplays();
     void endGame();
     void saveTime(std::int64_t milliseconds) const;
     void showPortion(bool shown) const;
@@ -101,6 +103,8 @@ private:
     MixArea m_area{*this};
     /// Shared with the call into it, whose scripts may end it.
     std::shared_ptr<GHint> m_hint;
+    /// In this visit, at the start of which the clock begins anew by itself.
+    bool m_hasUsedClock = false;
     /// The milliseconds since a portion last moved, while a drag is under way.
     std::optional<float> m_dragTime;
 

@@ -31,6 +31,7 @@ bool GPipes::init() {
     if (!GObject::init())
         return false;
     m_board = {};
+    m_isSolved = false;
     readBoard();
     m_nodeSize = {clip.w(), clip.h()};
     for (std::size_t look = 0; look < m_lights.size(); ++look)
@@ -120,6 +121,8 @@ void GPipes::enterState(int code) {
 }
 
 void GPipes::announce() {
+    if (std::exchange(m_isSolved, true))
+        return;
     setParamObjects("chg");
     setStateObjects("nst");
 }
@@ -163,8 +166,9 @@ void GPipes::timer(float dt) {
     for (int piece = 0; piece < ended.inSolution; ++piece)
         setStateObjects("tokenst");
     const bool isSolved = ended.count > 0 && m_board.updateFlow();
+    m_isSolved = m_isSolved && (isSolved || ended.count == 0);
     // A piece that still turns counts as if it lay, and would announce the same solution again.
-    if (isSolved && std::ranges::none_of(m_board.nodes, &GPipeNode::turning) && !is(State::Skip)) {
+    if (isSolved && !m_isSolved && std::ranges::none_of(m_board.nodes, &GPipeNode::turning) && !is(State::Skip)) {
         engine().playSound(getParamInt("sWin", kNoId));
         announce();
     }

@@ -45,6 +45,8 @@ private:
     /// By `Light::Look`.
     std::array<GClip, 3> m_lights{clip, clip, clip};
     float m_turnTime = 0;
+    /// Told already, and nothing has come undone since.
+    bool m_isSolved = false;
     bool m_crossingsTurn = true;
 };
 

@@ -134,6 +134,13 @@ void GCounter::countTo(int newValue, int max) {
     state(newValue < from ? State::Dec : State::Inc);
 }
 
+void GCounter::beginAnew() {
+    ensureInit();
+    m_start.restore(*this);
+    state(State::Reset);
+    state(State::Read);
+}
+
 void GCounter::enterState(int code) {
     const auto entered = static_cast<State>(code);
     if (isCounting() && is(entered)) {

@@ -25,6 +25,8 @@ public:
     void showValue(std::int64_t newValue, std::int64_t max) override;
     /// Counts to the value as "inc" and "dec" do.
     void countTo(int newValue, int max);
+    /// For a new round of a game: the value that it was designed with, or the one that is stored.
+    void beginAnew();
     /// Whether the last "inc" or "dec" met a limit and the conditions for that limit held.
     [[nodiscard]] bool metLimit() const { return m_metLimit; }
 

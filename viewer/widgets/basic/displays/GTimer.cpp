@@ -84,6 +84,7 @@ bool GTimer::init() {
     m_fade = Fade(*this);
     m_reverse = getParamInt("reverse") != 0;
     m_value = m_startValue = getParamInt("val");
+    m_secondSum = 0;
     load();
     state(State::Pause);
     if (params().has("result") && engine().options())

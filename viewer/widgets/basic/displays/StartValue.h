@@ -18,13 +18,16 @@ public:
         object.params().setValue(m_key, value);
         m_last = value;
     }
-    /// Puts it back for another player, unless something else has written the parameter since. True when the player is
-    /// another; null stands for all of them.
+    /// Puts it back, unless something else has written the parameter since.
+    void restore(GObject& object) const {
+        if (m_start && object.getParamStr(m_key) == m_last)
+            object.params().setValue(m_key, *m_start);
+    }
+    /// Puts it back for another player. True when the player is another; null stands for all of them.
     bool followPlayer(GObject& object, const GDataPtr& player) {
         if (std::exchange(m_player, player) == player || !m_start)
             return false;
-        if (object.getParamStr(m_key) == m_last)
-            object.params().setValue(m_key, *m_start);
+        restore(object);
         return true;
     }
 

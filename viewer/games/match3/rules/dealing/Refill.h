@@ -13,6 +13,8 @@ public:
 
     /// Gives the cells that it has filled.
     std::vector<int> fill(bool needsMove);
+    /// Whether there are numbers to choose from. Else whatever is dealt matches.
+    [[nodiscard]] bool hasChoice() const { return m_ordinary.size() > 1; }
     /// Gives those of them that would make a match at once another number, where one helps.
     void breakMatches(std::span<const int> filled);
     /// New tokens for those that lie in a match, so that none is left where the numbers allow that. False without any.
