@@ -77,7 +77,11 @@ void MoverWalk::setOut() {
     takeFinish();
     // It leaps to its start, so its way does not bend away from the road that it was on.
     m_route = {};
-    plan(startNode());
+    const int start = startNode();
+    // No road takes it there.
+    if (const GIsoMap* map = m_mover.map(); map && start == m_finish && map->graph().isNode(start))
+        m_mover.setPosition(map->graph().node(start).position);
+    plan(start);
 }
 
 void MoverWalk::headForFinish() {

@@ -210,6 +210,12 @@ TEST_F(IsoMover, BeginsEachVisitWhereItsParametersPutIt) {
     }
 }
 
+TEST_F(IsoMover, LeapsToItsStartAlsoWhenThatIsItsFinish) {
+    play(mover(kMover, R"(start="3" finish="3")"));
+    first().state("move");
+    EXPECT_EQ(first().position(), (GVec2f{400, 300}));
+}
+
 TEST_F(IsoMover, WithoutAStartSetsOutFromTheNearestNode) {
     play(mover(kMover, R"(x="110" y="290" finish="2")"));
     first().state("move");
