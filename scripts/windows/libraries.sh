@@ -17,10 +17,12 @@ update_sources() {
     local folder=$windows_cache/apt file
     [ -z "$(find "$folder/updated" -mtime -1 2>/dev/null)" ] || return 0
     mkdir -p "$folder"/{sources,lists/partial,archives/partial}
-    for file in /etc/apt/sources.list.d/*.sources; do
-        sed 's/^Types:.*/Types: deb-src/' "$file" >"$folder/sources/${file##*/}"
+    for file in /etc/apt/sources.list /etc/apt/sources.list.d/*; do
+        case $file in
+            *.sources) sed 's/^Types:.*/Types: deb-src/' "$file" >"$folder/sources/${file##*/}" ;;
+            *.list) [ ! -e "$file" ] || sed -n 's/^deb /deb-src /p' "$file" >"$folder/sources/${file##*/}" ;;
+        esac
     done
-    [ ! -e /etc/apt/sources.list ] || sed -n 's/^deb /deb-src /p' /etc/apt/sources.list >"$folder/sources/main.list"
     source_apt apt-get update
     touch "$folder/updated"
 }
