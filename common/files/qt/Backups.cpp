@@ -1,5 +1,6 @@
 #include "common/files/qt/Backups.h"
 
+#include "common/files/Drafts.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
@@ -66,20 +67,59 @@ Result<QString> backupPath(const QFileInfo& file, const BackupPolicy& policy, co
     return path;
 }
 
+/// For less than this, LevelComposer asks before it saves.
+constexpr std::uintmax_t kLittleFreeSpace = 50 * 1024 * 1024;
+
+bool isNearlyFull(const std::filesystem::path& folder) {
+    std::error_code error;
+    const std::filesystem::space_info disk = std::filesystem::space(folder, error);
+    return !error && disk.available < kLittleFreeSpace;
+}
+
+/// Gives the file a second name, which takes no room. That name keeps the content, since every save makes a new file.
+bool linkFile(const std::filesystem::path& file, const std::filesystem::path& name) {
+    using std::filesystem::perms;
+    std::error_code error;
+    const std::filesystem::file_status present = std::filesystem::status(name, error);
+    const perms writers = present.permissions() & (perms::owner_write | perms::group_write | perms::others_write);
+    // A rename would get past the write protection that somebody put on the file.
+    if (!checkLinks("write", name.parent_path()) || (exists(present) && writers == perms::none))
+        return false;
+    const std::filesystem::path draft = draftBeside(name);
+    std::filesystem::create_hard_link(resolvedPath(file), draft, error);
+    if (!error)
+        error = replaceEntry(draft, name);
+    // It also stays when both names were already those of one file.
+    std::error_code ignored;
+    removeEntry(draft, ignored);
+    return !error;
+}
+
+/// No backup may take the room that the save needs.
+Status copyOrLink(const QString& source, const QString& target, Durability durability) {
+    const auto copy = [&] { return copyFile(source, target, IfExists::Replace, durability); };
+    if (!isNearlyFull(toPath(target).parent_path()) && copy())
+        return {};
+    return linkFile(toPath(source), toPath(target)) ? Status() : copy();
+}
+
 } // namespace
 
 Result<QString> Backups::createBakFile(const QString& path, const BackupPolicy& policy, const QDateTime& now) {
     // A link that leads out of the project is replaced, and what it names is not the project's to copy.
     if (!QFileInfo::exists(path) || isLedOutside(toPath(path)))
         return QString();
-    const bool temporary = policy.mode == BackupMode::TemporaryFolder;
     const Result<QString> backup = backupPath(QFileInfo(path), policy, now);
-    if (backup && temporary)
+    if (backup && policy.mode == BackupMode::TemporaryFolder)
         tidy(QFileInfo(*backup).path(), now);
-    const Status copied =
-        backup ? copyFile(path, *backup, IfExists::Replace, Durability::Derived) : Status(backup.failure());
-    if (!copied)
-        return temporary ? createBakFile(path, {}, now) : copied.failure();
+    if (policy.mode != BackupMode::BesideFile) {
+        // Beside its file there is only one copy. Nobody's save has to wait until there is room for more.
+        if (!backup || isNearlyFull(toPath(*backup).parent_path()) ||
+            !copyFile(path, *backup, IfExists::Replace, Durability::Derived))
+            return createBakFile(path, {}, now);
+    } else if (const Status copied = copyOrLink(path, *backup, Durability::Derived); !copied) {
+        return copied.failure();
+    }
     m_newest.insert(keyOf(path), *backup);
     return backup;
 }
@@ -112,7 +152,7 @@ Status Backups::restoreBakFile(const QString& path) const {
         return failure("There is no backup of " + path);
     if (!QFileInfo::exists(backup))
         return {};
-    return copyFile(backup, path, IfExists::Replace);
+    return copyOrLink(backup, path, Durability::Precious);
 }
 
 QString Backups::newestBackupOf(const QString& path) const {

@@ -295,10 +295,8 @@ TEST_F(ProjectFiles, ABatchThatCannotBeTakenBackKeepsWhatItsLaterFilesName) {
     FileBatch batch(storage.context());
     ASSERT_TRUE(batch.write(folder / "Game/2.scene", "new", kSceneFileMessages));
     ASSERT_TRUE(batch.write(screen, "shows scene 2", kScreenFileMessages));
-    {
-        const test::FullDisk disk;
-        batch.restore();
-    }
+    QFile::setPermissions(screen, QFile::ReadOwner);
+    batch.restore();
     EXPECT_EQ(prompts.shown.size(), 1);
     EXPECT_EQ(folder.read("Game/1.screen"), "shows scene 2");
     EXPECT_TRUE(folder.exists("Game/2.scene"));

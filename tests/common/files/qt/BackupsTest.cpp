@@ -2,6 +2,7 @@
 
 #include "common/files/qt/Backups.h"
 #include "common/files/qt/Ownership.h"
+#include "tests/support/files/FullDisk.h"
 #include "tests/support/qt/Fakes.h"
 
 #include <QDir>
@@ -38,6 +39,30 @@ TEST(Backups, TheCopyBesideAFileHoldsItsLastContent) {
         ASSERT_TRUE(backups.createBakFile(folder.write("a.xml", content), {}));
         EXPECT_EQ(folder.read("a.xml.bak"), content);
     }
+}
+
+TEST(Backups, AreMadeAndPutBackWhereThereIsNoRoomForThem) {
+    const test::QtTemporaryFolder folder;
+    const QString path = folder.write("a.xml", "first");
+    Backups backups;
+    for (const BackupMode mode : {BackupMode::BesideFile, BackupMode::ChosenFolder, BackupMode::ChosenFolder}) {
+        const test::FullDisk full;
+        ASSERT_TRUE(backups.createBakFile(path, {mode, folder / "bak", "Farm"}));
+    }
+    ASSERT_TRUE(writeFile(path, "second"));
+    EXPECT_EQ(folder.read("a.xml.bak"), "first");
+    const test::FullDisk full;
+    ASSERT_TRUE(backups.restoreBakFile(path));
+    EXPECT_EQ(folder.read("a.xml"), "first");
+    EXPECT_THAT(folder.files(), testing::ElementsAre("a.xml", "a.xml.bak"));
+}
+
+TEST(Backups, GoBesideTheFileWhileTheirFolderCannotBeUsed) {
+    const test::QtTemporaryFolder folder;
+    folder.write("drive", "gone");
+    EXPECT_TRUE(
+        Backups().createBakFile(folder.write("a.xml", "a"), {BackupMode::ChosenFolder, folder / "drive", "Farm"}));
+    EXPECT_EQ(folder.read("a.xml.bak"), "a");
 }
 
 TEST(Backups, TheTemporaryFolderKeepsTheNewestOfEachFileAndThoseOfTheLastDays) {
