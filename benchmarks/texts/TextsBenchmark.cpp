@@ -66,7 +66,7 @@ void openBase(benchmark::State& state) {
 
 void saveWithDatabase(benchmark::State& state) {
     LargeBase large(state);
-    measure(state, [&] { return large.base->save(large.path) && TTextsDB(large.prompts).save(*large.base); });
+    measure(state, [&] { return large.base->save(large.path) && TTextsDB::save(*large.base); });
 }
 
 void importAllFromCsv(benchmark::State& state) {

@@ -18,6 +18,7 @@
 #include "export/pipeline/run/Steps.h"
 #include "export/pipeline/texts/BuildTexts.h"
 #include "project/model/Messages.h"
+#include "textcomposer/base/Errors.h"
 #include "textcomposer/base/storage/TTextsDB.h"
 
 #include <QDir>
@@ -173,10 +174,14 @@ bool AdditionalPacks::saveTexts() {
     const std::unique_ptr<XmlElement> selected = readSelectedTexts(m_context, SystemTexts::SelectedOnly);
     m_abandoned = !selected;
     const QString name = QString("/%1.xml").arg(kTextBaseName);
-    texts::TTextsDB database(m_context.reporter.host().prompts());
-    if (!selected || !database.save(exportSide() + name, *selected) ||
-        !database.save(convertedSide() + name, *selected))
+    if (!selected)
         return false;
+    for (const QString& folder : {exportSide(), convertedSide()}) {
+        if (const Status saved = texts::TTextsDB::save(folder + name, *selected); !saved) {
+            texts::warnError(m_context.reporter.host().prompts(), reasonOf(saved));
+            return false;
+        }
+    }
     m_context.state.addAsset(texts::TTextsDB::databasePath(convertedSide() + name));
     return true;
 }

@@ -81,7 +81,7 @@ TEST_P(SampleGame, IsKeptByTextComposer) {
     const auto base = texts::TTextsFile::load(path, prompts, clock);
     ASSERT_TRUE(base) << base.reason();
     ASSERT_TRUE((*base)->save(path));
-    ASSERT_TRUE(texts::TTextsDB(prompts).save(**base));
+    ASSERT_TRUE(texts::TTextsDB::save(**base));
 
     expectUnchanged("text.xml");
     EXPECT_EQ(rowsOf(database, query), shippedRows);

@@ -99,8 +99,8 @@ TEST_F(TextsDatabase, HoldsTheEnabledLanguagesWhateverTheirQuotes) {
     text(1).systemId = 4;
     text(1).addResource(7);
     static_cast<void>(saved());
-    ASSERT_TRUE(TTextsDB(prompts).save(*base));
-    ASSERT_TRUE(TTextsDB(prompts).save(folder / "copy.xml", *parseXml(folder.read("texts.xml"))));
+    ASSERT_TRUE(TTextsDB::save(*base));
+    ASSERT_TRUE(TTextsDB::save(folder / "copy.xml", *parseXml(folder.read("texts.xml"))));
 
     for (const QString& path : {folder / "texts.db", folder / "copy.db"}) {
         EXPECT_THAT(rowsOf(path, "SELECT * FROM Text_Language"), ElementsAre("1|en", "2|de", "3|ar"));
@@ -122,9 +122,8 @@ TEST_F(TextsDatabase, AFailureIsToldAndKeepsTheOldCopy) {
     folder.write("texts.db", "old");
     {
         const FullDisk disk(100);
-        EXPECT_FALSE(TTextsDB(prompts).save(*base));
+        EXPECT_THAT(TTextsDB::save(*base).reason(), testing::HasSubstr((folder / "texts.db").toStdString()));
     }
-    EXPECT_TRUE(prompts.said(folder / "texts.db"));
     EXPECT_EQ(folder.read("texts.db"), "old");
     EXPECT_THAT(folder.files(), ElementsAre("texts.db", "texts.xml"));
 }

@@ -263,11 +263,17 @@ void TextsSession::closeTextsBase() {
     m_services.link.disconnectFromProject();
 }
 
-bool TextsSession::write(TTextsFile& base, const QString& path) {
-    const Status saved = base.save(path);
+bool TextsSession::reportSave(const QString& path, const Status& saved) {
     if (!saved)
         warnError(m_services.prompts, tr("%1 has not been saved.\n%2").arg(path, reasonOf(saved)));
     return saved.ok();
+}
+
+void TextsSession::finishSave(const Status& databaseSaved) {
+    // While the game still has the old texts, closing must ask again.
+    setUnsaved(!databaseSaved.ok());
+    if (!databaseSaved)
+        warnError(m_services.prompts, reasonOf(databaseSaved));
 }
 
 bool TextsSession::saveFile() {
@@ -277,7 +283,7 @@ bool TextsSession::saveFile() {
     if (path.isEmpty())
         return saveFileAs();
     emit editsWanted();
-    // Nobody else has to wait while the user thinks.
+    // Nobody else has to wait while the user thinks or reads.
     auto lock = std::make_unique<SaveLock>(toPath(path));
     while (m_base->hasChangedOnDisk()) {
         lock.reset();
@@ -293,21 +299,24 @@ bool TextsSession::saveFile() {
         lock = std::make_unique<SaveLock>(toPath(path));
     }
     backupFile(path, m_services.clock.now());
-    if (!write(*m_base, path))
+    const Status saved = m_base->save(path);
+    if (saved)
+        backupFile(TTextsDB::databasePath(path), m_services.clock.now());
+    const Status databaseSaved = saved ? TTextsDB::save(*m_base) : saved;
+    lock.reset();
+    if (!reportSave(path, saved))
         return false;
-    backupFile(TTextsDB::databasePath(path), m_services.clock.now());
-    // While the game still has the old texts, closing must ask again.
-    setUnsaved(!TTextsDB(m_services.prompts).save(*m_base));
+    finishSave(databaseSaved);
     return true;
 }
 
 bool TextsSession::saveFileAs() {
     emit editsWanted();
     const QString path = isEditable() ? textsFileToSave(m_services.files) : QString();
-    if (path.isEmpty() || !write(*m_base, path))
+    if (path.isEmpty() || !reportSave(path, m_base->save(path)))
         return false;
     // The game would go on showing the texts of the base that was here.
-    setUnsaved(QFileInfo::exists(TTextsDB::databasePath(path)) && !TTextsDB(m_services.prompts).save(*m_base));
+    finishSave(QFileInfo::exists(TTextsDB::databasePath(path)) ? TTextsDB::save(*m_base) : Status());
     return true;
 }
 
@@ -342,7 +351,7 @@ void TextsSession::createTextsFile(const QString& resourceFile, const ResourceFo
     const std::unique_ptr<TTextsFile> base = TTextsFile::newFile(m_services.prompts, m_services.clock);
     base->setResourceFile(resourceFile);
     fillFromResources(*base, images);
-    if (write(*base, path))
+    if (reportSave(path, base->save(path)))
         openTextsOrProject(path);
 }
 

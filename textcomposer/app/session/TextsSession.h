@@ -99,7 +99,9 @@ private:
     [[nodiscard]] TTreeItem* currentItem() const;
     void replaceBase(std::unique_ptr<TTextsFile> base);
     void showLoaded(std::unique_ptr<TTextsFile> base);
-    bool write(TTextsFile& base, const QString& path);
+    /// Tells the user of a failure. True when there is none.
+    bool reportSave(const QString& path, const Status& saved);
+    void finishSave(const Status& databaseSaved);
     void openResourceFile();
     void openCategoriesFile();
     void loadResourcesFile();

@@ -5,7 +5,6 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/sqlite/Database.h"
-#include "textcomposer/base/Errors.h"
 #include "textcomposer/base/storage/TextsWriter.h"
 #include "textcomposer/base/storage/XmlNames.h"
 
@@ -176,18 +175,19 @@ QString TTextsDB::databasePath(const QString& xmlPath) {
                                  : xmlPath + ".db";
 }
 
-bool TTextsDB::save(const QString& xmlPath, const XmlElement& document) {
+Status TTextsDB::save(const QString& xmlPath, const XmlElement& document) {
     return write(xmlPath, document, [](Rows&) {});
 }
 
-bool TTextsDB::save(const TTextsFile& base) {
+Status TTextsDB::save(const TTextsFile& base) {
     return write(base.fileName(), base.header(), [&](Rows& rows) {
         for (const TRecord* record : base.recordsInFileOrder())
             rows.addRecord(*recordElement(*record));
     });
 }
 
-bool TTextsDB::write(const QString& xmlPath, const XmlElement& document, const std::function<void(Rows&)>& addRecords) {
+Status TTextsDB::write(const QString& xmlPath, const XmlElement& document,
+                       const std::function<void(Rows&)>& addRecords) {
     const QString path = databasePath(xmlPath);
     const QString draft = fromPath(draftBeside(toPath(path)));
     Result<sql::Database> database = sql::Database::open(toPath(draft), sql::Database::Mode::Create);
@@ -197,13 +197,11 @@ bool TTextsDB::write(const QString& xmlPath, const XmlElement& document, const s
     if (written && !replaceEntry(toPath(draft), toPath(path))) {
         // Whatever journal lies there is not of this file, and undoing it would damage the file, or delete another.
         removeFile(path + "-journal");
-        return true;
+        return {};
     }
     removeFile(draft);
-    warnError(m_prompts, written
-                             ? QObject::tr("DB file opened by other program. Close please and try again.")
-                             : QObject::tr("The database %1 has not been written.\n%2").arg(path, reasonOf(written)));
-    return false;
+    return failure(written ? QObject::tr("DB file opened by other program. Close please and try again.")
+                           : QObject::tr("The database %1 has not been written.\n%2").arg(path, reasonOf(written)));
 }
 
 } // namespace tessarine::texts
