@@ -1,8 +1,7 @@
-// TESSARINE_LOSSES_ROUNDS and TESSARINE_LOSSES_SEED make these tests longer, and different.
-
 #include "tests/journeys/losses/FaultyDisk.h"
 #include "tests/journeys/losses/WholeFiles.h"
 #include "tests/journeys/losses/Work.h"
+#include "tests/support/random/Seeds.h"
 
 #include <random>
 
@@ -59,8 +58,8 @@ protected:
         EXPECT_THAT(leftoversIn(work->folder()), IsEmpty());
     }
 
-    const int rounds = numberFromEnvironment("TESSARINE_LOSSES_ROUNDS", 3);
-    std::mt19937 random{static_cast<unsigned>(numberFromEnvironment("TESSARINE_LOSSES_SEED", 1))};
+    const int rounds = static_cast<int>(runsOr(3));
+    std::mt19937 random{firstSeed()};
     const std::unique_ptr<Work> work = GetParam().make();
     FaultyDisk disk{work->folder(), work->environment()};
 

@@ -1,7 +1,6 @@
-// TESSARINE_SHARED_RUNS, TESSARINE_SHARED_SECONDS and TESSARINE_LOSSES_SEED make this test longer, and different.
-
 #include "tests/journeys/losses/SharedWork.h"
 #include "tests/support/project/TestEditor.h"
+#include "tests/support/random/Seeds.h"
 
 #include <QElapsedTimer>
 
@@ -99,16 +98,16 @@ protected:
     int kills = 0;
 };
 
-class InARandomRun : public SharedWorkJourney, public testing::WithParamInterface<int> {};
+class InARandomRun : public SharedWorkJourney, public testing::WithParamInterface<unsigned> {};
 
 TEST_P(InARandomRun, WhatTwoPeopleHaveSavedStaysUntilOneDeletesIt) {
-    random.seed(static_cast<unsigned>(numberFromEnvironment("TESSARINE_LOSSES_SEED", 1) + GetParam()));
-    ASSERT_NO_FATAL_FAILURE(work(numberFromEnvironment("TESSARINE_SHARED_SECONDS", 15)));
+    random.seed(GetParam());
+    ASSERT_NO_FATAL_FAILURE(work(static_cast<int>(numberFromEnvironment("TESSARINE_SECONDS", 15))));
     expectNothingLost();
     std::cout << saved.size() << " items, " << kills << " kills\n";
 }
 
-INSTANTIATE_TEST_SUITE_P(Run, InARandomRun, testing::Range(0, numberFromEnvironment("TESSARINE_SHARED_RUNS", 1)));
+INSTANTIATE_TEST_SUITE_P(Seed, InARandomRun, testing::ValuesIn(seedsOr({1})), testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::test

@@ -63,8 +63,4 @@ void Work::acceptBox(const QString& title) const {
     EXPECT_TRUE(m_display.awaitClosed(title));
 }
 
-int numberFromEnvironment(const char* variable, int fallback) {
-    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : fallback;
-}
-
 } // namespace tessarine::test

@@ -52,8 +52,6 @@ protected:
     QString m_title;
 };
 
-[[nodiscard]] int numberFromEnvironment(const char* variable, int fallback);
-
 // The kinds of work, each with a project of its own.
 [[nodiscard]] std::unique_ptr<Work> addingScreensToOneFile();
 [[nodiscard]] std::unique_ptr<Work> addingScreensToSplitProject();

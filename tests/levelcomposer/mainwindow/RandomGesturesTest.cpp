@@ -4,6 +4,7 @@
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/sceneview/RenderWidget.h"
 #include "levelcomposer/tree/core/TreeSearch.h"
+#include "tests/support/random/Seeds.h"
 
 #include <QTest>
 
@@ -26,7 +27,7 @@ struct SpecialEditor : ObjectEditorDialog {
 };
 
 /// Starts edits, drags and editors all over the window, leaves them unfinished, and takes their items away.
-class RandomGestures : public WindowTest {
+class RandomGestures : public WindowTest, public testing::WithParamInterface<unsigned> {
 protected:
     RandomGestures() {
         bench().objectEditors.registerEditor(PropertyTypeCode::IsomapEditor, [this](QWidget* parent) {
@@ -176,10 +177,10 @@ private:
             emit state.canvas.mouseReleased();
     }
 
-    std::mt19937 m_random{1};
+    std::mt19937 m_random{GetParam()};
 };
 
-TEST_F(RandomGestures, NoPanelOutlivesItsItemInSingleUserWork) {
+TEST_P(RandomGestures, NoPanelOutlivesItsItemInSingleUserWork) {
     for (int count = 0; count < 600 && !HasFailure(); ++count) {
         step();
         if (chance(40)) {
@@ -193,7 +194,7 @@ TEST_F(RandomGestures, NoPanelOutlivesItsItemInSingleUserWork) {
     }
 }
 
-TEST_F(RandomGestures, NoPanelOutlivesWhatAColleagueReplaces) {
+TEST_P(RandomGestures, NoPanelOutlivesWhatAColleagueReplaces) {
     trigger(Action::SaveProjectSplit);
     TestEditor colleague(Types::Sample, "Bob");
     ASSERT_TRUE(colleague.storage.openProject(path));
@@ -216,6 +217,9 @@ TEST_F(RandomGestures, NoPanelOutlivesWhatAColleagueReplaces) {
         expectOnlyLivingItems();
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomGestures, testing::ValuesIn(test::seedsOr({1})),
+                         testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::level

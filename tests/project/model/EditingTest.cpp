@@ -1,6 +1,7 @@
 #include "project/model/NameDictionary.h"
 #include "project/model/scans/PropertyWalk.h"
 #include "tests/support/model/ModelRig.h"
+#include "tests/support/random/Seeds.h"
 
 #include <random>
 
@@ -175,10 +176,12 @@ void editAtRandom(SceneObject& object, std::mt19937& random) {
     edits[random() % std::size(edits)]();
 }
 
-TEST_F(Editing, UndoingAnyRunOfEditsPassesBackThroughEveryEarlierState) {
+class RandomEditing : public Editing, public testing::WithParamInterface<unsigned> {};
+
+TEST_P(RandomEditing, IsUndoneThroughEveryEarlierState) {
     SceneObject& parent = addObject(*scene, 10);
     SceneObject* objects[] = {&parent, &addObject(parent, 11), &addObject(parent, 12, "machine")};
-    std::mt19937 random(5);
+    std::mt19937 random(GetParam());
     std::map<std::size_t, QString> afterEdits{{0, test::describe(*scene)}};
     for (int step = 0; step < 1500; ++step) {
         editAtRandom(*objects[random() % std::size(objects)], random);
@@ -199,6 +202,8 @@ TEST_F(Editing, UndoingAnyRunOfEditsPassesBackThroughEveryEarlierState) {
     }
     EXPECT_EQ(history.edits.size(), recorded);
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomEditing, testing::ValuesIn(test::seedsOr({5})), testing::PrintToStringParamName());
 
 TEST_F(Editing, ACopyIsIndependentAndFailsWholeWithoutIds) {
     SceneObject& effect = addObject(*scene, 10, "effect");

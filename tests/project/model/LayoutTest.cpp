@@ -1,6 +1,7 @@
 #include "tests/support/model/ModelRig.h"
 
 #include "project/model/ModelEdit.h"
+#include "tests/support/random/Seeds.h"
 
 #include <random>
 
@@ -180,8 +181,10 @@ TEST_F(LocalValues, ComeBackWhenSharingTheObjectIsUndoneAfterASave) {
     EXPECT_FALSE(other->findObject(11)->isSync());
 }
 
-TEST_F(Layouts, NoObjectOfBothLayoutsIsLostOrDoubledByAnyRunOfEdits) {
-    std::mt19937 random(20);
+class RandomEdits : public Layouts, public testing::WithParamInterface<unsigned> {};
+
+TEST_P(RandomEdits, NeitherLoseNorDoubleAnObjectOfBothLayouts) {
+    std::mt19937 random(GetParam());
     addScene(*screen, 3);
     for (int id = 10; id < 22; ++id)
         addObject(*scene, id);
@@ -256,6 +259,8 @@ TEST_F(Layouts, NoObjectOfBothLayoutsIsLostOrDoubledByAnyRunOfEdits) {
         ASSERT_FALSE(other.getSceneById(2)->isChanged() || other.getSceneById(3)->isChanged()) << "step " << step;
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomEdits, testing::ValuesIn(test::seedsOr({20})), testing::PrintToStringParamName());
 
 TEST_F(Layouts, SyncSpreadsToChildrenAndToTheOtherLayouts) {
     SceneObject& parent = addObject(*scene, 10);

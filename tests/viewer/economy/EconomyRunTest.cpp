@@ -1,4 +1,5 @@
 #include "tests/support/economy/EconomyRig.h"
+#include "tests/support/random/Seeds.h"
 
 #include <gmock/gmock.h>
 
@@ -114,15 +115,17 @@ private:
     std::array<int, kPlayers> m_energy{};
 };
 
-TEST(Economics, PaysOnceAndAtItsPlaceWhateverHappensMeanwhile) {
-    for (unsigned seed = 1; seed <= 12 && !testing::Test::HasFailure(); ++seed) {
-        SCOPED_TRACE(seed);
-        Players players(seed, seed % 2 == 0);
-        for (int step = 0; step < 60 && !testing::Test::HasFailure(); ++step)
-            players.act();
-        players.check();
-    }
+class RandomPlayers : public testing::TestWithParam<unsigned> {};
+
+TEST_P(RandomPlayers, ArePaidOnceAndAtTheirPlace) {
+    Players players(GetParam(), GetParam() % 2 == 0);
+    for (int step = 0; step < 60 && !HasFailure(); ++step)
+        players.act();
+    players.check();
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomPlayers, testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12})),
+                         testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer

@@ -1,4 +1,5 @@
 #include "tests/support/economy/EconomyRig.h"
+#include "tests/support/random/Seeds.h"
 #include "viewer/widgets/table/GTable.h"
 
 #include <gmock/gmock.h>
@@ -322,8 +323,10 @@ void forEachValue(GData& element, const std::function<void(GData&, const std::st
         forEachValue(*child, visit);
 }
 
+class RandomSavedGame : public testing::TestWithParam<unsigned> {};
+
 /// It passes by neither crashing nor hanging.
-TEST(SavedGame, MayHoldAnythingAndStatesMayComeInAnyOrder) {
+TEST_P(RandomSavedGame, MayHoldAnythingAndStatesMayComeInAnyOrder) {
     std::string goals;
     for (int goal = 0; goal < 40; ++goal)
         goals += R"(<subt1 anomaly="0" generate="1"/><subt2 stars="2"/>)";
@@ -333,7 +336,7 @@ TEST(SavedGame, MayHoldAnythingAndStatesMayComeInAnyOrder) {
                 Rig::table(20, 200));
     rig.log.on = false;
     rig.tell("generate_plot");
-    Random random;
+    Random random(GetParam());
     const std::vector<std::string> values{
         "", "-1", "0", "1", "2", "40", "2147483647", "-2147483648", "9223372036854775807", "7, 9223372036854775807"};
     for (int round = 0; round < 60; ++round) {
@@ -352,6 +355,9 @@ TEST(SavedGame, MayHoldAnythingAndStatesMayComeInAnyOrder) {
     }
     EXPECT_FALSE(rig.host.exitCode);
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomSavedGame, testing::ValuesIn(test::seedsOr({1})),
+                         testing::PrintToStringParamName());
 
 } // namespace
 

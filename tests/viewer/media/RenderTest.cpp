@@ -2,6 +2,7 @@
 #include "tests/support/media/FakeMedia.h"
 #include "tests/support/media/RecordingEngineLog.h"
 #include "tests/support/opengl/OffscreenGl.h"
+#include "tests/support/random/Seeds.h"
 #include "viewer/media/fonts/GFontManager.h"
 #include "viewer/media/fonts/TrueTypeFont.h"
 #include "viewer/media/images/Dxt5.h"
@@ -148,7 +149,7 @@ TEST(OpenGl, CompressedPixelsAreReadAsTheyAreDrawn) {
     OffscreenGl gl(32, 16);
     Bitmap blocks(30, 15, 1);
     blocks.data.resize(32 * 16);
-    std::minstd_rand random(5);
+    std::minstd_rand random(test::firstSeed());
     std::ranges::generate(blocks.data, [&] { return static_cast<std::uint8_t>(random() >> 8); });
     const int texture = gl.render.createTexture(TextureFormat::Dxt5, blocks);
     gl.render.setClearColor(kBlack);
@@ -368,9 +369,11 @@ std::string damaged(std::string font, std::mt19937& random) {
     return font;
 }
 
-TEST(Fonts, NoDamageLeadsOutOfTheFile) {
+class RandomDamage : public testing::TestWithParam<unsigned> {};
+
+TEST_P(RandomDamage, OfAFontLeadsNowhere) {
     const std::string whole = *readDataFile({binFolder()}, "res/main.ttf");
-    std::mt19937 random;
+    std::mt19937 random(GetParam());
     for (int round = 0; round < 100; ++round) {
         const auto font = TrueTypeFont::fromBytes(damaged(whole, random));
         if (!font)
@@ -381,6 +384,9 @@ TEST(Fonts, NoDamageLeadsOutOfTheFile) {
         }
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomDamage, testing::ValuesIn(test::seedsOr({5489})),
+                         testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer

@@ -1,5 +1,6 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "tests/support/assets/AssetProject.h"
+#include "tests/support/random/Seeds.h"
 
 #include <random>
 
@@ -132,7 +133,8 @@ TEST_P(RandomCommands, EveryElementKeepsItsFileAndNothingChangesOutsideTheBase) 
     EXPECT_EQ(filesOutsideBase(folder), outside);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeded, RandomCommands, testing::Range(0U, 6U));
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({0, 1, 2, 3, 4, 5})),
+                         testing::PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::assets

@@ -3,6 +3,7 @@
 #include "export/assets/packing/AtlasPacker.h"
 #include "export/assets/packing/PageImages.h"
 #include "export/assets/packing/PngEncoder.h"
+#include "tests/support/random/Seeds.h"
 
 #include <QRegion>
 
@@ -13,8 +14,10 @@ namespace {
 
 using testing::HasSubstr;
 
-TEST(AtlasPacker, PlacesEveryFrameOnceWithoutOverlap) {
-    std::mt19937 random(7);
+class RandomFrames : public testing::TestWithParam<unsigned> {};
+
+TEST_P(RandomFrames, ArePlacedOnceWithoutOverlap) {
+    std::mt19937 random(GetParam());
     std::uniform_int_distribution side(1, 90);
     std::vector<AtlasFrame> frames;
     for (int id = 0; id < 400; ++id)
@@ -40,6 +43,8 @@ TEST(AtlasPacker, PlacesEveryFrameOnceWithoutOverlap) {
     EXPECT_EQ(placed.size(), frames.size());
     EXPECT_GT(pages.front().occupancy(), 0.9F);
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomFrames, testing::ValuesIn(test::seedsOr({7})), testing::PrintToStringParamName());
 
 TEST(AtlasPacker, ShrinksTheLastPageAsItsModeSays) {
     const std::pair<PackMode, QSize> cases[] = {
@@ -95,7 +100,7 @@ TEST(PageImages, TurnsFramesClockwiseAndBleedsThreeRings) {
 }
 
 TEST(PageImages, APictureComesBackFromItsFileAsItWas) {
-    std::mt19937 random(3);
+    std::mt19937 random(test::firstSeed());
     const auto noise = [&](int, int) { return random(); };
     const auto gradient = [](int x, int y) { return qRgba(x, y, x + y, 255 - x / 2); };
     const auto flat = [](int x, int y) { return x / 50 + y / 50 > 3 ? 0xFF2040A0 : 0x007F7F7F; };

@@ -1,12 +1,10 @@
-// TESSARINE_COMMANDS_RUNS and TESSARINE_COMMANDS_SEED make these tests longer, and different.
-
 #include "levelcomposer/tree/core/TreeSearch.h"
 #include "project/model/items/ObjectState.h"
+#include "tests/support/random/Seeds.h"
 #include "tests/support/tree/TreeRig.h"
 
 #include <QAbstractItemModelTester>
 
-#include <numeric>
 #include <random>
 
 namespace tessarine::level {
@@ -145,7 +143,6 @@ QString difference(const QString& left, const QString& right) {
     return {};
 }
 
-/// Runs with a few seeds, or with as many fresh ones as the environment says.
 class RandomCommands : public testing::TestWithParam<unsigned> {};
 /// Also runs with those that have once failed.
 class RandomCommandsUndone : public RandomCommands {};
@@ -215,21 +212,11 @@ TEST_P(RandomCommands, TwoUsersEndWithTheSameProject) {
     }
 }
 
-std::vector<unsigned> seedsOr(std::vector<unsigned> usual) {
-    const int runs = qEnvironmentVariableIntValue("TESSARINE_COMMANDS_RUNS");
-    if (runs == 0)
-        return usual;
-    std::vector<unsigned> fresh(static_cast<std::size_t>(runs));
-    std::iota(fresh.begin(), fresh.end(),
-              static_cast<unsigned>(qEnvironmentVariableIntValue("TESSARINE_COMMANDS_SEED")));
-    return fresh;
-}
-
-INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(seedsOr({1, 2, 3})),
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({1, 2, 3})),
                          testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(Seed, RandomCommandsUndone,
-                         testing::ValuesIn(seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072,
-                                                    2001538, 2002398})),
+                         testing::ValuesIn(test::seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072,
+                                                          2001538, 2002398})),
                          testing::PrintToStringParamName());
 
 } // namespace

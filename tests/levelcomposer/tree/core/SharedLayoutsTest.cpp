@@ -1,3 +1,4 @@
+#include "tests/support/random/Seeds.h"
 #include "tests/support/tree/TreeRig.h"
 
 #include <random>
@@ -62,7 +63,7 @@ Layout& addLayout(TreeRig& user, int number) {
 }
 
 /// Two users who take turns at random, each from a view that may be long out of date.
-class SharedLayouts : public testing::TestWithParam<int> {
+class SharedLayouts : public testing::TestWithParam<unsigned> {
 protected:
     void step(TreeRig& user) {
         if (chance(2))
@@ -227,7 +228,7 @@ private:
         };
     }
 
-    std::mt19937 random{static_cast<unsigned>(GetParam())};
+    std::mt19937 random{GetParam()};
     /// What each user's edit mode will have saved once it ends.
     std::map<const TreeRig*, std::function<void()>> unsaved;
 };
@@ -237,7 +238,7 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
     ASSERT_TRUE(bob.storage.openProject(path));
     for (int count = 0; count < kSteps; ++count) {
         TreeRig& user = chance(2) ? ann : bob;
-        count == GetParam() % 3 * 40 ? addThirdLayout(user) : step(user);
+        count == static_cast<int>(GetParam() % 3) * 40 ? addThirdLayout(user) : step(user);
         ASSERT_TRUE(user.rowsMirrorItems()) << "step " << count;
         if (count % 4 == 0) {
             ASSERT_NO_FATAL_FAILURE(expectFilesHoldTheSavedWork()) << "step " << count;
@@ -255,7 +256,8 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
     expectFilesHoldTheSavedWork();
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, SharedLayouts, testing::Values(1, 2, 3, 4, 11, 25));
+INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts, testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25})),
+                         testing::PrintToStringParamName());
 
 /// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.
 class InterruptedWrite : public testing::TestWithParam<void (*)(TreeRig&)> {};

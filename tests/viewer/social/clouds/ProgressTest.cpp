@@ -1,4 +1,5 @@
 #include "tests/support/online/OnlineRig.h"
+#include "tests/support/random/Seeds.h"
 #include "tests/support/server/StandInBackend.h"
 
 #include <QJsonDocument>
@@ -14,12 +15,7 @@ using namespace test;
 using namespace testing;
 
 constexpr int kCloudId = 1;
-constexpr int kStepsInARound = 150;
 constexpr std::array kNames{"ann", "bob"};
-
-int setting(const char* variable, int usual) {
-    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : usual;
-}
 
 /// A device with both players on it, and what its cloud requests are held against.
 class Device : public OnlineRig {
@@ -356,18 +352,17 @@ TEST(CloudProgress, OfTwoGamesThatHaveComeEquallyFarTheOneThatHasChangedWins) {
     }
 }
 
-TEST(CloudProgress, IsNeverLostUnlessThePlayerChoosesSo) {
-    int steps = setting("TESSARINE_CLOUDS_STEPS", 4 * kStepsInARound);
-    for (auto seed = static_cast<std::uint32_t>(setting("TESSARINE_CLOUDS_SEED", 1)); steps > 0; ++seed) {
-        SCOPED_TRACE("seed " + std::to_string(seed));
-        World world(seed);
-        for (int step = 0; step < kStepsInARound && !HasFailure(); ++step, --steps)
-            world.step();
-        if (!HasFailure())
-            world.settle();
-        ASSERT_FALSE(HasFailure());
-    }
+class RandomProgress : public Test, public WithParamInterface<unsigned> {};
+
+TEST_P(RandomProgress, IsNeverLostUnlessThePlayerChoosesSo) {
+    World world(GetParam());
+    for (int step = 0; step < 150 && !HasFailure(); ++step)
+        world.step();
+    if (!HasFailure())
+        world.settle();
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomProgress, ValuesIn(seedsOr({1, 2, 3, 4})), PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer::social
