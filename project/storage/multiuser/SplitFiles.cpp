@@ -96,7 +96,17 @@ bool SplitFiles::needsAligning(int id) {
     // Changes to what somebody else has written since are not passed on; saving them is refused.
     if (!lead.item || (m_twins.isUnsaved(lead) && lead.item->fileVersion().seemsOutdated(pathOf(lead))))
         return false;
-    const bool outOfLine = m_twins.follow(lead) || std::ranges::any_of(m_twins.twinsOf<Item>(id), lacksFile<Item>);
+    const std::vector<Twin<Item>> twins = m_twins.twinsOf<Item>(id);
+    const bool followed = m_twins.follow(lead);
+    // A colleague may have given the files back the very content that the copies had before they followed. Only what is
+    // in edit mode is safe from that.
+    if (followed && m_locks.lockState(kKindOf<Item>, *lead.layout, id) != LockState::ThisUser) {
+        for (const Twin<Item>& twin : twins) {
+            if (twin.item != lead.item && !lacksFile(twin))
+                twin.item->setFileVersion(FileVersion::unknown());
+        }
+    }
+    const bool outOfLine = followed || std::ranges::any_of(twins, lacksFile<Item>);
     return outOfLine && !m_locks.isLockedByOtherUser(kKindOf<Item>, id);
 }
 

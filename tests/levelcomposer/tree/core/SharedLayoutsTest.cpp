@@ -256,7 +256,8 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
     expectFilesHoldTheSavedWork();
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts, testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25})),
+INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
+                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015})),
                          testing::PrintToStringParamName());
 
 /// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.
