@@ -100,8 +100,8 @@ std::optional<int> fontIdOfFile(const ProjectResources& resources, const QString
 
 } // namespace
 
-ItemImporter::ItemImporter(Project& project, BaseEditors& editors, const QString& path)
-    : m_project(project), m_editors(editors), m_resources(project.storage().resources()), m_prompts(project.prompts()),
+ItemImporter::ItemImporter(Project& project, BaseEditors& editors, const QString& path, Prompts& prompts)
+    : m_project(project), m_editors(editors), m_resources(project.storage().resources()), m_prompts(prompts),
       m_path(path), m_folder(QFileInfo(path).absolutePath()) {}
 
 bool ItemImporter::importItem(const QPersistentModelIndex& target) {

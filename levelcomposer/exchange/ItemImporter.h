@@ -11,7 +11,7 @@ namespace tessarine::level {
 class ItemImporter {
 public:
     /// `path` is the item file.
-    ItemImporter(Project& project, BaseEditors& editors, const QString& path);
+    ItemImporter(Project& project, BaseEditors& editors, const QString& path, Prompts& prompts);
 
     /// Adds the file's items under the row. What was taken over before a failure stays in the project.
     [[nodiscard]] bool importItem(const QPersistentModelIndex& target);

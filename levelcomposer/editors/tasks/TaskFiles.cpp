@@ -46,7 +46,7 @@ std::optional<SpecialData::Blocks> readTaskFile(const SpecialData& organizer, co
         const WaitCursor waiting;
         return importTasks(organizer, path);
     }();
-    if (tasks && std::ranges::count(*tasks, kind, &SpecialBlock::kind) > 0)
+    if (!tasks || std::ranges::count(*tasks, kind, &SpecialBlock::kind) > 0)
         return tasks;
     reportError(prompts, message(Message::ImportScreensFailed));
     return std::nullopt;

@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/ExchangeCommands.h"
 
+#include "common/environment/WatchedPrompts.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/Stamps.h"
 #include "common/ui/DialogProgress.h"
@@ -97,10 +98,11 @@ void ExchangeCommands::importFile(Message caption, Message failed) {
                                                 tr("Level Composer Files (*.%1)").arg(item_folder::kItemSuffix));
     if (path.isEmpty())
         return;
+    WatchedPrompts prompts(m_bench.prompts);
     const bool imported =
-        withWaitCursor([&] { return ItemImporter(m_bench.project, m_editors, path).importItem(target); });
+        withWaitCursor([&] { return ItemImporter(m_bench.project, m_editors, path, prompts).importItem(target); });
     m_bench.bases.updateTexts();
-    if (!imported)
+    if (!imported && !prompts.hasWarned())
         showError(m_bench.prompts, message(failed));
 }
 

@@ -59,7 +59,7 @@ struct ItemExchange : testing::Test {
 
     bool exportItem(PropertyOwner& item) { return ItemExporter(source.storage, out.path()).exportItem(item); }
     bool importAt(const QString& row, const QString& file = "item.expobj") {
-        return ItemImporter(target.project, editors, out / file).importItem(target.at(row));
+        return ItemImporter(target.project, editors, out / file, target.prompts).importItem(target.at(row));
     }
     void replaceInItemFile(const QByteArray& before, const QByteArray& after) const {
         ASSERT_TRUE(out.read("item.expobj").contains(before));
@@ -193,8 +193,8 @@ TEST_F(ItemExchange, AReferenceStaysOnlyWhereItLeadsToWhatWasMeant) {
     colleague.createSample();
     colleague.prompts.shown.clear();
     const auto targetOfRules = [&](test::TreeRig& rig) {
-        EXPECT_TRUE(
-            ItemImporter(rig.project, editors, out / "item.expobj").importItem(rig.at("extras/level/field/tree")));
+        EXPECT_TRUE(ItemImporter(rig.project, editors, out / "item.expobj", rig.prompts)
+                        .importItem(rig.at("extras/level/field/tree")));
         const SceneObject& imported = *rig.objectAt("extras/level/field/tree").childObjects().back();
         return imported.states().front()->addedProperties().value("obj");
     };
