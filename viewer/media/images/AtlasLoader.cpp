@@ -229,7 +229,7 @@ void AtlasLoader::createMask(const LoadPacket& packet, ImageFrame& frame) {
     std::optional<std::string> packed = m_res.getResData(packet.texture->pack, frame.hid);
     Result<std::string> bytes = packed ? std::move(*packed) : m_res.read(*file);
     if (!bytes) {
-        logError("GResImg::LoadPacket::CREATE_MASK ERROR: cannot open file %s", m_res.loosePath(*file).c_str());
+        logError("GResImg::LoadPacket::CREATE_MASK ERROR: %s", bytes.reason().c_str());
         return;
     }
     frame.mask = HitMask::fromFile(frame.cw, frame.ch, std::move(*bytes));

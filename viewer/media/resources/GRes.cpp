@@ -201,7 +201,9 @@ Result<std::string> GRes::readStreamed(const GResFile& file, const std::string& 
 }
 
 Result<std::string> GRes::readLoose(const GResFile& file) const {
-    Result<std::string> loose = readFile(pathFromUtf8(loosePath(file)));
+    const std::string path = loosePath(file);
+    Result<std::string> loose = path.empty() ? Failure{"Cannot read " + file.dir + file.name + ": it lies elsewhere"}
+                                             : readFile(pathFromUtf8(path));
     if (!loose)
         return Failure{loose.reason() + ", and it is not in " + getPackFilePath(file.pack)};
     return loose;

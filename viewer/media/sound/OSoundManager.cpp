@@ -61,9 +61,9 @@ void OSoundManager::loadSoundList(const std::string& file) {
 }
 
 void OSoundManager::registerSound(const GData& sound, const std::string& baseDir, const std::string& name) {
-    m_sounds.try_emplace(sound.getInt("id"),
-                         OSoundInfo{GRes::containedFile(baseDir, sound.getStr("dir") + name), sound.getInt("fid"),
-                                    sound.getInt("p"), name.find(".mp3") != std::string::npos});
+    const std::string file = sound.getStr("dir") + name;
+    m_sounds.try_emplace(sound.getInt("id"), OSoundInfo{file, GRes::containedFile(baseDir, file), sound.getInt("fid"),
+                                                        sound.getInt("p"), name.find(".mp3") != std::string::npos});
 }
 
 void OSoundManager::preloadSound(int soundId) {
@@ -84,7 +84,7 @@ int OSoundManager::acquireSample(OSoundInfo& sound) {
         std::optional<std::string> packed = m_res.getResData(sound.pack, sound.fid);
         sound.sample = packed ? m_device.sampleLoadFromMemory(std::move(*packed)) : m_device.sampleLoadFile(sound.path);
         if (*sound.sample < 0)
-            logError("OSoundManager: cannot load the sound %s", sound.path.c_str());
+            logError("OSoundManager: cannot load the sound %s", sound.name.c_str());
     }
     return *sound.sample;
 }

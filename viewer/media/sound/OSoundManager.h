@@ -55,6 +55,8 @@ public:
 
 private:
     struct OSoundInfo {
+        std::string name;
+        /// Empty when the name leads elsewhere.
         std::string path;
         int fid = 0;
         int pack = 0;

@@ -103,11 +103,11 @@ void GVideo::enterState(int code) {
     switch (getState<State>()) {
     case State::First:
         preparePlayer();
-        m_startFailed = !player->first();
+        noteStart(player->first());
         break;
     case State::Play:
         preparePlayer();
-        m_startFailed = !player->play();
+        noteStart(player->play());
         break;
     case State::Pause:
         player->pause();
@@ -122,6 +122,12 @@ void GVideo::enterState(int code) {
     case State::Idle:
         break;
     }
+}
+
+void GVideo::noteStart(bool started) {
+    m_startFailed = !started;
+    if (!started)
+        logError("GVideo: cannot play \"%s\"", m_colour.path.c_str());
 }
 
 GRect GVideo::windowArea() const {

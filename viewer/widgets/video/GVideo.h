@@ -45,6 +45,7 @@ private:
     [[nodiscard]] std::string bytesOf(const Source& source) const;
     [[nodiscard]] bool openPlayer();
     void preparePlayer();
+    void noteStart(bool started);
     [[nodiscard]] GRect windowArea() const;
 
     /// Shared, since the end of a clip may cause the `init` that replaces its player.
