@@ -2,6 +2,7 @@
 
 #include "common/environment/Programs.h"
 #include "common/ui/Icons.h"
+#include "common/ui/Windows.h"
 
 #include <QCoreApplication>
 #include <QTextBlock>
@@ -47,7 +48,7 @@ HelpBrowser::HelpBrowser(QWidget* parent) : QTextBrowser(parent) {
     setWindowIcon(icon("help"));
     setOpenExternalLinks(true);
     document()->setDocumentMargin(kPageMargin);
-    resize(kWindowSize);
+    resize(withinScreen(*this, {{}, kWindowSize}).size());
 }
 
 void HelpBrowser::showPage(const QString& page) {

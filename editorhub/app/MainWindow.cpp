@@ -54,7 +54,6 @@ MainWindow::MainWindow(EditorHub& hub, ProcessStarter& starter, Prompts& prompts
     : m_hub(hub), m_starter(starter), m_prompts(prompts), m_logs(createTextView("logs")),
       m_debuggerLogs(createTextView("debuggerLogs")), m_about(new AboutDialog(this)) {
     setWindowTitle(tr("Editor Hub"));
-    resize(820, 431);
 
     auto* tabs = new QTabWidget;
     tabs->addTab(createStateTab(), tr("State"));
@@ -86,7 +85,12 @@ QWidget* MainWindow::createStateTab() {
     auto* content = new QWidget;
     auto* layout = new QVBoxLayout(content);
     m_rows = new QVBoxLayout;
-    m_rows->addWidget(ServersStatus::createHeader());
+    QWidget* header = ServersStatus::createHeader();
+    m_rows->addWidget(header);
+    constexpr QSize kLeastSize(820, 431);
+    constexpr int kAroundRows = 90;
+    const QSize wanted(header->sizeHint().width() + kAroundRows, 0);
+    resize(withinScreen(*this, {{}, kLeastSize.expandedTo(wanted)}).size());
     layout->addLayout(m_rows);
     layout->addStretch();
 

@@ -1,6 +1,7 @@
 #include "editorhub/app/ServersStatus.h"
 
 #include "common/ui/PlainTexts.h"
+#include "common/ui/TextRoom.h"
 
 #include <QBoxLayout>
 #include <QCheckBox>
@@ -28,8 +29,7 @@ constexpr Column kColumns[] = {
     {Program::Export, "Export", "exportCB", "Export", false},
 };
 
-constexpr int kFieldWidth = 100;
-constexpr int kLeastBoxWidth = 75;
+constexpr int kFieldLetters = 14;
 
 QHBoxLayout* createRowLayout(QWidget* row) {
     auto* layout = new QHBoxLayout(row);
@@ -46,17 +46,19 @@ Widget* addCell(QHBoxLayout* layout, Widget* cell, int width) {
 
 int widthOf(const Column& column, const QWidget& row) {
     constexpr int kGap = 12;
-    return std::max(kLeastBoxWidth, row.fontMetrics().horizontalAdvance(column.title) + kGap);
+    return kGap + std::max(row.fontMetrics().horizontalAdvance(column.title),
+                           QCheckBox(ServersStatus::tr(column.boxText)).sizeHint().width());
 }
 
 } // namespace
 
 ServersStatus::ServersStatus(const QString& projectPath, QWidget* parent) : QWidget(parent), m_path(projectPath) {
     QHBoxLayout* layout = createRowLayout(this);
-    m_name = addCell(layout, new QLineEdit, kFieldWidth);
+    m_name = addCell(layout, new QLineEdit, widthOfLetters(*this, kFieldLetters));
     m_name->setObjectName("projectName");
     m_name->setReadOnly(true);
-    QLineEdit* path = addCell(layout, new QLineEdit(QFileInfo(projectPath).completeBaseName()), kFieldWidth);
+    QLineEdit* path =
+        addCell(layout, new QLineEdit(QFileInfo(projectPath).completeBaseName()), widthOfLetters(*this, kFieldLetters));
     path->setObjectName("projectPath");
     path->setReadOnly(true);
     path->setToolTip(plainToolTip(projectPath));
@@ -75,8 +77,8 @@ ServersStatus::ServersStatus(const QString& projectPath, QWidget* parent) : QWid
 QWidget* ServersStatus::createHeader() {
     auto* header = new QWidget;
     QHBoxLayout* layout = createRowLayout(header);
-    addCell(layout, new QLabel(tr("Name")), kFieldWidth);
-    addCell(layout, new QLabel(tr("Path")), kFieldWidth);
+    addCell(layout, new QLabel(tr("Name")), widthOfLetters(*header, kFieldLetters));
+    addCell(layout, new QLabel(tr("Path")), widthOfLetters(*header, kFieldLetters));
     for (const Column& column : kColumns)
         addCell(layout, new QLabel(column.title), widthOf(column, *header));
     layout->addStretch();

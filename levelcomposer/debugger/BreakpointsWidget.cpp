@@ -1,6 +1,7 @@
 #include "levelcomposer/debugger/BreakpointsWidget.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/TextRoom.h"
 
 #include <QBoxLayout>
 #include <QCheckBox>
@@ -16,8 +17,6 @@ namespace tessarine::level {
 namespace {
 
 enum Column { Enabled, ObjectId, State, Parameter, ColumnCount };
-
-constexpr int kRowHeight = 23;
 
 /// Tells when the user begins to edit a row, be it by mouse or by keyboard.
 class EditNotice : public QStyledItemDelegate {
@@ -52,7 +51,7 @@ BreakpointsWidget::BreakpointsWidget(DebugServer& server, QWidget* parent)
     m_table->horizontalHeader()->setHighlightSections(false);
     m_table->horizontalHeader()->setStretchLastSection(true);
     m_table->verticalHeader()->hide();
-    m_table->verticalHeader()->setDefaultSectionSize(kRowHeight);
+    setCompactRows(*m_table);
     m_table->setSelectionMode(QAbstractItemView::SingleSelection);
     m_table->setSelectionBehavior(QAbstractItemView::SelectRows);
     m_table->setTextElideMode(Qt::ElideMiddle);

@@ -2,6 +2,7 @@
 
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/MessageBoxPrompts.h"
+#include "common/ui/TextRoom.h"
 #include "levelcomposer/debugger/MultiColumnFilterProxyModel.h"
 
 #include <QBoxLayout>
@@ -21,7 +22,6 @@ enum Column { LevelColumn, TimeColumn, ChannelColumn, FunctionColumn, TextColumn
 /// The levels as the Viewer numbers them.
 enum Level { Info = 1, Debug = 2, Warning = 4, Error = 8 };
 
-constexpr int kRowHeight = 19;
 /// The date, the time and two more words.
 constexpr int kWordsBeforeMessage = 4;
 
@@ -51,7 +51,7 @@ LogWidget::LogWidget(const DebugServer& server, QWidget* parent)
     view->setEditTriggers(QAbstractItemView::NoEditTriggers);
     view->horizontalHeader()->setStretchLastSection(true);
     view->verticalHeader()->hide();
-    view->verticalHeader()->setDefaultSectionSize(kRowHeight);
+    setCompactRows(*view);
     view->resizeColumnToContents(LevelColumn);
     view->setColumnWidth(TimeColumn, fontMetrics().horizontalAdvance(" 0000-00-00 00:00:00.000 "));
     m_filterEdit->setPlaceholderText(tr("Type to filter..."));

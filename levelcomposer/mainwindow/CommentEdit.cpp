@@ -1,5 +1,7 @@
 #include "levelcomposer/mainwindow/CommentEdit.h"
 
+#include "common/ui/TextRoom.h"
+
 #include <QSignalBlocker>
 
 namespace tessarine::level {
@@ -15,8 +17,8 @@ bool takesComment(const PropertyOwner& item) {
 
 CommentEdit::CommentEdit(Project& project) : m_project(project) {
     setObjectName("commentEdit");
-    constexpr int kHeight = 50;
-    setFixedHeight(kHeight);
+    constexpr int kLines = 3;
+    setVisibleLines(*this, kLines);
     setPlaceholderText(tr("Comment on the selected item"));
     connect(&project, &Project::selectionChanged, this, &CommentEdit::showComment);
     connect(&project, &Project::stateChanged, this,

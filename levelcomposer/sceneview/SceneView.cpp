@@ -45,6 +45,9 @@ void SceneView::buildLayout() {
     m_rulerType->setCheckable(true);
     m_rulerType->setFocusPolicy(Qt::NoFocus);
     m_rulerType->setFixedSize(RulersWidget::kThickness, RulersWidget::kThickness);
+    QFont letter = m_rulerType->font();
+    letter.setPixelSize(RulersWidget::kThickness * 2 / 3);
+    m_rulerType->setFont(letter);
     m_rulerType->setToolTip(tr("Measure from the screen (S) or from the parent of the selected object (P)"));
     connect(m_rulerType, &QPushButton::toggled, this, [this](bool isParent) {
         m_rulerType->setText(isParent ? "P" : "S");

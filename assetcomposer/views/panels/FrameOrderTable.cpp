@@ -1,5 +1,7 @@
 #include "assetcomposer/views/panels/FrameOrderTable.h"
 
+#include "common/ui/TextRoom.h"
+
 #include <QHeaderView>
 
 namespace tessarine::assets {
@@ -21,7 +23,7 @@ FrameOrderTable::FrameOrderTable(QWidget* parent) : QTableWidget(0, ColumnCount,
     horizontalHeader()->setSectionResizeMode(Name, QHeaderView::Stretch);
     horizontalHeader()->setSectionResizeMode(Duration, QHeaderView::ResizeToContents);
     verticalHeader()->hide();
-    verticalHeader()->setDefaultSectionSize(verticalHeader()->minimumSectionSize());
+    setCompactRows(*this);
     connect(this, &QTableWidget::cellChanged, this, &FrameOrderTable::orderEdited);
 }
 

@@ -1,5 +1,7 @@
 #include "assetcomposer/views/panels/TAnimationPropertiesWidget.h"
 
+#include "common/ui/TextRoom.h"
+
 #include <QListWidget>
 #include <QSplitter>
 
@@ -8,7 +10,7 @@ namespace tessarine::assets {
 namespace {
 
 constexpr int kHighestFps = 9999;
-constexpr int kListsWidth = 280;
+constexpr int kListsLetters = 40;
 
 } // namespace
 
@@ -30,7 +32,7 @@ TAnimationPropertiesWidget::TAnimationPropertiesWidget(QWidget* parent)
     auto* lists = new QSplitter;
     lists->addWidget(m_frames);
     lists->addWidget(m_order);
-    lists->setMinimumWidth(kListsWidth);
+    lists->setMinimumWidth(widthOfLetters(*lists, kListsLetters));
     QToolButton* play = toolButton("toolBtnPlay", "play", tr("Play or stop"));
     QWidget* playback = group("uiAnimationParametersGroup", tr("Animation parameters"),
                               row({new QLabel(tr("FPS:")), m_fps, m_looped, play, m_slider}));

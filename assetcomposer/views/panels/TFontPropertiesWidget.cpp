@@ -2,6 +2,7 @@
 
 #include "common/files/qt/PathToOpen.h"
 #include "common/ui/OpenEditor.h"
+#include "common/ui/TextRoom.h"
 
 #include <QDebug>
 #include <QFontDatabase>
@@ -19,7 +20,8 @@ enum Column { Key, Value, ColumnCount };
 
 constexpr int kAddedRole = Qt::UserRole;
 constexpr int kHighestTypedId = 99;
-constexpr int kLocaleWidth = 60;
+/// As many as "zh_Hant" has.
+constexpr int kLocaleLetters = 7;
 constexpr int kSmallPoints = 12;
 constexpr int kMediumPoints = 18;
 constexpr int kLargePoints = 24;
@@ -74,7 +76,7 @@ TFontPropertiesWidget::TFontPropertiesWidget(Prompts& prompts, QWidget* parent)
       })) {
     // Otherwise typing 12 would first claim the id 1.
     m_fontId->setKeyboardTracking(false);
-    m_locale->setFixedWidth(kLocaleWidth);
+    m_locale->setFixedWidth(widthOfLetters(*m_locale, kLocaleLetters));
     m_locale->setToolTip(tr("if empty - default value"));
     m_table->setHorizontalHeaderLabels({tr("locale"), tr("value")});
     m_table->horizontalHeader()->setStretchLastSection(true);

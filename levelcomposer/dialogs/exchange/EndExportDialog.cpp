@@ -13,13 +13,11 @@ namespace tessarine::level {
 namespace {
 
 constexpr QSize kSize{480, 229};
-constexpr int kButtonWidth = 100;
 
 QWidget* pathRow(const char* fieldName, const char* buttonName, const QString& path,
                  std::function<void(const QString&)> open) {
     auto* button = named<QPushButton>(buttonName, EndExportDialog::tr("open"));
     button->setAutoDefault(false);
-    button->setMaximumWidth(kButtonWidth);
     QObject::connect(button, &QPushButton::clicked, button, [path, open = std::move(open)] { open(path); });
     QWidget* widgets = rowWidget({withName(readOnlyLine(path), fieldName), button});
     widgets->setEnabled(!path.isEmpty());

@@ -5,6 +5,7 @@
 #include <QDialog>
 #include <QFormLayout>
 #include <QRadioButton>
+#include <QScreen>
 #include <QSplitter>
 
 namespace tessarine::level {
@@ -18,6 +19,17 @@ constexpr int kLargestDatSize = 999;
 /// Three lists stand above each other, and the dialog has to fit a small screen.
 constexpr QSize kListSize(220, 80);
 
+/// Two columns have to fit the screen. A text that is wider than one goes on in a second line.
+QString fittingColumn(const QString& text, const QWidget& widget) {
+    constexpr int kBesideText = 90;
+    const int room = widget.screen()->availableGeometry().width() / 2 - kBesideText;
+    if (widget.fontMetrics().horizontalAdvance(text) <= room)
+        return text;
+    QString broken = text;
+    const int blank = text.indexOf(' ', text.size() / 2);
+    return blank < 0 ? text : broken.replace(blank, 1, '\n');
+}
+
 QComboBox* comboBox(const char* name, const QStringList& items = {}) {
     auto* box = named<QComboBox>(name);
     box->addItems(items);
@@ -29,6 +41,7 @@ QComboBox* comboBox(const char* name, const QStringList& items = {}) {
 
 QCheckBox* checkBox(const char* name, const QString& text, const QString& tip = {}) {
     auto* box = named<QCheckBox>(name, text);
+    box->setText(fittingColumn(text, *box));
     box->setToolTip(tip);
     return box;
 }
@@ -85,6 +98,7 @@ QWidget* ExportForm::createSettingsGroup() {
     rows->addRow(tr("Optimization"), optimization = comboBox("optimizationComboBox", {tr("size"), tr("speed")}));
     rows->addRow(tr("Textures size"), textureSize = comboBox("textureSizeComboBox", {"1024", "2048", "4096", "8192"}));
     textureSize->setToolTip(tr("Texture size"));
+    exportMode->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     rows->addRow(tr("Packing profile"), packingProfile = comboBox("packingProfileComboBox", {tr("Default")}));
     rows->addRow(tr("Preloading profile"), preloadProfile = comboBox("preloadProfileComboBox", {tr("Default")}));
 

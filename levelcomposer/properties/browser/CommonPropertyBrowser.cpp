@@ -10,6 +10,7 @@
 #include <QPointer>
 #include <QScopedValueRollback>
 #include <QScrollBar>
+#include <QtMath>
 
 namespace tessarine::level {
 
@@ -91,9 +92,12 @@ void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
     clear();
     fill();
     m_widestName = 0;
+    m_widestButton = 0;
     for (PropertyRow* row : rows()) {
         if (!row->isFirstColumnSpanned())
             m_widestName = std::max(m_widestName, nameWidthOf(*row, font()));
+        if (row->kind == RowKind::Button)
+            m_widestButton = std::max(m_widestButton, PropertyDelegate::buttonWidth(*row, *this));
         const QString key = keyOf(*row);
         row->setExpanded(!m_folded.contains(key));
         if (key == current && !currentRow())
@@ -101,6 +105,7 @@ void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
                                               QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     }
     fitColumns();
+    updateGeometry();
     doItemsLayout();
     verticalScrollBar()->setValue(scrolled);
 }
@@ -207,6 +212,12 @@ void CommonPropertyBrowser::fitColumns() {
     const double width = std::max(viewport()->width(), 1);
     const double share = m_nameShare.value_or(std::clamp(m_widestName / width, kLeastNameShare, kGreatestNameShare));
     setColumnWidth(PropertyRow::kNameColumn, qRound(share * width));
+}
+
+int CommonPropertyBrowser::leastWidth() const {
+    const int frameAndBar = 2 * frameWidth() + verticalScrollBar()->sizeHint().width();
+    return frameAndBar + std::clamp(m_widestName + m_widestButton, qCeil(m_widestButton / (1 - kLeastNameShare)),
+                                    qCeil(m_widestButton / (1 - kGreatestNameShare)));
 }
 
 void CommonPropertyBrowser::resizeEvent(QResizeEvent* event) {

@@ -21,6 +21,8 @@ public:
     [[nodiscard]] PropertyRow* currentRow() const { return static_cast<PropertyRow*>(currentItem()); }
     /// Every row, from top to bottom.
     [[nodiscard]] QList<PropertyRow*> rows() const;
+    /// How wide it must be to show the texts of its buttons whole, beside the names.
+    [[nodiscard]] int leastWidth() const;
     /// The first row of that property id, or null.
     [[nodiscard]] PropertyRow* findRow(const QString& id) const;
 
@@ -72,6 +74,7 @@ private:
     /// Of the width, once the user has moved the border between the columns.
     std::optional<double> m_nameShare;
     int m_widestName = 0;
+    int m_widestButton = 0;
     bool m_fittingColumns = false;
 };
 

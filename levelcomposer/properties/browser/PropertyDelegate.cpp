@@ -87,10 +87,21 @@ QString editedValue(const PropertyRow& row, const QWidget& editor) {
     return row.kind == RowKind::List ? row.withEntry(chosen) : chosen;
 }
 
+/// Of a row's button: its frame, and its icon if there is one.
+int widthBesideText(const PropertyRow& row, QSize iconSize) {
+    constexpr int kFrame = 2;
+    return (row.icon(PropertyRow::kValueColumn).isNull() ? 0 : iconSize.width()) + kRowPadding + kFrame;
+}
+
 } // namespace
 
 PropertyDelegate::PropertyDelegate(CommonPropertyBrowser& browser)
     : QStyledItemDelegate(&browser), m_browser(browser) {}
+
+int PropertyDelegate::buttonWidth(const PropertyRow& row, const CommonPropertyBrowser& browser) {
+    return browser.fontMetrics().horizontalAdvance(row.text(PropertyRow::kValueColumn)) +
+           widthBesideText(row, browser.iconSize()) + 1;
+}
 
 void PropertyDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
     const PropertyRow& row = *m_browser.rowAt(index);
@@ -105,7 +116,7 @@ void PropertyDelegate::paint(QPainter* painter, const QStyleOptionViewItem& opti
         button.rect = option.rect.adjusted(1, 1, -1, -1);
         button.icon = row.icon(PropertyRow::kValueColumn);
         button.iconSize = option.decorationSize;
-        const int room = button.rect.width() - (button.icon.isNull() ? 0 : button.iconSize.width()) - kRowPadding;
+        const int room = option.rect.width() - widthBesideText(row, button.iconSize);
         button.text = option.fontMetrics.elidedText(row.text(PropertyRow::kValueColumn), Qt::ElideRight, room);
         painter->fillRect(option.rect, row.background(PropertyRow::kValueColumn));
         m_browser.style()->drawControl(QStyle::CE_PushButton, &button, painter, &m_browser);

@@ -17,6 +17,9 @@ class PropertyDelegate : public QStyledItemDelegate {
 public:
     explicit PropertyDelegate(CommonPropertyBrowser& browser);
 
+    /// What the button of a row needs for its whole text.
+    [[nodiscard]] static int buttonWidth(const PropertyRow& row, const CommonPropertyBrowser& browser);
+
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     [[nodiscard]] QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem& option, const QModelIndex& index) const override;

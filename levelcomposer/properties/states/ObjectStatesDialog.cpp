@@ -1,6 +1,7 @@
 #include "levelcomposer/properties/states/ObjectStatesDialog.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/TextRoom.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "project/model/Messages.h"
 #include "project/model/ModelEdit.h"
@@ -19,7 +20,7 @@ namespace tessarine::level {
 namespace {
 
 constexpr QSize kFirstSize(900, 600);
-constexpr int kCommentHeight = 56;
+constexpr int kCommentLines = 3;
 constexpr int kSpacing = 4;
 
 } // namespace
@@ -42,7 +43,7 @@ ObjectStatesDialog::ObjectStatesDialog(const PanelContext& context, StateClipboa
     m_scrollArea->setWidgetResizable(true);
     m_scrollArea->setFrameShape(QFrame::NoFrame);
     m_comment->setPlaceholderText(tr("Comment on the state"));
-    m_comment->setFixedHeight(kCommentHeight);
+    setVisibleLines(*m_comment, kCommentLines);
     m_comment->setTabChangesFocus(true);
 
     auto* layout = new QVBoxLayout(this);

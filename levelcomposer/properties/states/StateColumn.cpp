@@ -9,12 +9,10 @@
 namespace tessarine::level {
 
 StateColumn::StateColumn(const PanelContext& context, ObjectState& state, bool editable, QWidget* parent)
-    : QWidget(parent), m_header(new QLabel),
+    : QWidget(parent), m_wantedWidth(context.options.machineColumnWidth), m_header(new QLabel),
       m_browser(new StateMachinePropertyBrowser(context, state, editable, this)) {
     constexpr int kHeaderMargin = 5;
-    constexpr int kNarrowest = 120;
-    setFixedWidth(std::max(kNarrowest, context.options.machineColumnWidth));
-
+    setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     QFont bold = m_header->font();
     bold.setBold(true);
     m_header->setFont(bold);
@@ -48,6 +46,11 @@ void StateColumn::updateHeader() {
         m_header->setText(state()->getName());
         m_header->setToolTip(plainToolTip(state()->getComment()));
     }
+}
+
+QSize StateColumn::sizeHint() const {
+    const int needed = std::max(m_header->sizeHint().width(), m_browser->leastWidth());
+    return {std::max(m_wantedWidth, needed), QWidget::sizeHint().height()};
 }
 
 bool StateColumn::eventFilter(QObject* watched, QEvent* event) {

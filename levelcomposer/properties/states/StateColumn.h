@@ -19,6 +19,8 @@ public:
     void setCurrent(bool current);
     /// Shows the state's present name and comment.
     void updateHeader();
+    /// As wide as the editor's settings ask for, and at least as wide as its buttons need.
+    [[nodiscard]] QSize sizeHint() const override;
 
 signals:
     /// The user turned to this column.
@@ -28,6 +30,7 @@ protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
+    int m_wantedWidth;
     QLabel* m_header;
     StateMachinePropertyBrowser* m_browser;
 };

@@ -7,7 +7,7 @@
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/programs/RecordingLink.h"
 #include "tests/support/qt/ScriptedFileChooser.h"
-#include "tests/support/qt/SmallScreen.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 
 #include <QAbstractItemModelTester>
 #include <QJsonArray>
@@ -88,6 +88,7 @@ TEST_F(SmallWindow, StaysOnTheScreenWhateverIsSelected) {
     select("hero");
     ASSERT_TRUE(form.panelDock.isVisible());
     EXPECT_EQ(cutsOff(window), 0);
+    EXPECT_EQ(cutTexts(window), QStringList());
 }
 
 TEST_F(MainWindowTest, RenamesCutsPastesAndConverts) {

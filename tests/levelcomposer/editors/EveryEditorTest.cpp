@@ -1,5 +1,5 @@
 #include "tests/support/editors/EditorsRig.h"
-#include "tests/support/qt/SmallScreen.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -123,6 +123,7 @@ TEST_P(EveryEditor, FitsASmallScreen) {
     const test::SmallScreen screen;
     openEditor(type);
     EXPECT_EQ(screen.cutsOff(*dialog), 0);
+    EXPECT_EQ(screen.cutTexts(*dialog), QStringList());
 }
 
 TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {

@@ -2,7 +2,7 @@
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
-#include "tests/support/qt/SmallScreen.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 
 #include <QLineEdit>
 #include <QPlainTextEdit>
@@ -34,12 +34,16 @@ struct Dialogs : WindowTest {
     }
 };
 
-TEST_F(Dialogs, FitASmallScreen) {
-    const test::SmallScreen screen;
+struct SmallDialogs : testing::WithParamInterface<const char*>, test::SmallScreen, Dialogs {
+    SmallDialogs() : SmallScreen(GetParam()) {}
+};
+
+TEST_P(SmallDialogs, FitTheScreenAndShowTheirTextsWhole) {
     QStringList seen;
     const auto look = [&](QDialog& dialog) {
         seen << dialog.windowTitle();
-        EXPECT_EQ(screen.cutsOff(dialog), 0) << dialog.windowTitle();
+        EXPECT_EQ(cutsOff(dialog), 0) << dialog.windowTitle();
+        EXPECT_EQ(cutTexts(dialog), QStringList()) << dialog.windowTitle();
         dialog.reject();
     };
     project.selectById(objectId);
@@ -64,9 +68,15 @@ TEST_F(Dialogs, FitASmallScreen) {
     EXPECT_GE(seen.size(), 12) << seen.join(", ");
 }
 
+INSTANTIATE_TEST_SUITE_P(In, SmallDialogs, testing::Values("", "LevelComposer"));
+
 TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
     onNextDialog([&](QDialog& wizard) {
-        EXPECT_EQ(next(wizard), (QStringList{"Project name is missed.", "Project base is missed."}));
+        files.answers << "Other/project.resproj";
+        EXPECT_EQ(next(wizard), QStringList("Project name is missed."));
+        EXPECT_EQ(std::exchange(files.answers, {}).size(), 1) << "asked for a base to copy too early";
+        child<QLineEdit>(wizard, "projectNameLineEdit").setText("Fresh");
+        EXPECT_EQ(next(wizard), QStringList("Project base is missed."));
         child<QLineEdit>(wizard, "projectNameLineEdit").setText("Game");
         child<QLineEdit>(wizard, "projectBaseLineEdit").setText("res");
         EXPECT_EQ(next(wizard), QStringList("Such project folder already exists.\n" + folder / "Game"));

@@ -2,6 +2,7 @@
 
 #include "common/formats/drag/DragPayload.h"
 #include "common/ui/OpenEditor.h"
+#include "common/ui/TextRoom.h"
 #include "textcomposer/app/table/SpellCheckDelegate.h"
 #include "textcomposer/app/table/SpellCheckItem.h"
 
@@ -14,7 +15,6 @@ namespace tessarine::texts {
 namespace {
 
 constexpr int kMinimumHeight = 260;
-constexpr int kRowHeight = 18;
 /// Leaves room to type in a column that is still empty.
 constexpr int kMinimumColumnWidth = 90;
 
@@ -28,7 +28,7 @@ TTableWidget::TTableWidget(TextsSession& session, const QString& dictionaryConfi
     setSelectionMode(SingleSelection);
     setDragDropMode(DropOnly);
     setItemDelegate(new SpellCheckDelegate(session, this));
-    verticalHeader()->setDefaultSectionSize(kRowHeight);
+    setCompactRows(*this);
     horizontalHeader()->setMinimumSectionSize(kMinimumColumnWidth);
     horizontalHeader()->setStretchLastSection(true);
 

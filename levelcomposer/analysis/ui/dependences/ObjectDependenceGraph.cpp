@@ -29,7 +29,6 @@ constexpr QMarginsF kLabelReach(400, 20, 20, 30);
 constexpr QSize kBoxSize(180, 50);
 constexpr QRect kBoxPicture(5, 15, 32, 32);
 constexpr int kBoxTextLeft = 42;
-constexpr int kBoxLineHeight = 15;
 constexpr int kBoxOpacity = 200;
 
 QColor colourOf(const DependenceNode& node) {
@@ -202,7 +201,9 @@ void ObjectDependenceGraph::paintNode(QPainter& painter, const DependenceNode& n
 
 void ObjectDependenceGraph::paintInformation(QPainter& painter, const DependenceNode& node) const {
     const QStringList lines{tr("Name: %1").arg(node.label), tr("Type: %1").arg(node.type), tr("ID: %1").arg(node.id)};
-    QRect box(m_hoverPosition - QPoint(0, kBoxSize.height()), kBoxSize);
+    const int lineHeight = painter.fontMetrics().height();
+    const int height = std::max(kBoxSize.height(), (lines.size() + 1) * lineHeight);
+    QRect box(m_hoverPosition - QPoint(0, height), QSize(kBoxSize.width(), height));
     for (const QString& line : lines)
         box.setWidth(
             std::max(box.width(), kBoxTextLeft + painter.fontMetrics().horizontalAdvance(line) + kBoxPicture.left()));
@@ -214,7 +215,7 @@ void ObjectDependenceGraph::paintInformation(QPainter& painter, const Dependence
     painter.drawRect(box);
     iconOf(node).paint(&painter, kBoxPicture.translated(box.topLeft()));
     for (int line = 0; line < lines.size(); ++line)
-        painter.drawText(box.topLeft() + QPoint(kBoxTextLeft, (line + 1) * kBoxLineHeight), lines[line]);
+        painter.drawText(box.topLeft() + QPoint(kBoxTextLeft, (line + 1) * lineHeight), lines[line]);
 }
 
 } // namespace tessarine::level

@@ -2,6 +2,7 @@
 
 #include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
+#include "common/ui/TextRoom.h"
 #include "levelcomposer/dialogs/options/profiles/PackProfilesWidget.h"
 #include "levelcomposer/dialogs/options/profiles/PreloadProfilesWidget.h"
 
@@ -12,7 +13,7 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kProfilesWidth = 170;
+constexpr int kProfileLetters = 22;
 
 QListWidgetItem* appendName(QListWidget& list, const QString& name) {
     auto* item = new QListWidgetItem(name);
@@ -59,7 +60,7 @@ QWidget* ProfilesDialog::createSection(ProfileWidget* editor, const char* name) 
     list->setCurrentRow(0);
 
     QGroupBox* profiles = group(tr("Profiles"), {list, rowWidget({add, remove, kStretch})});
-    profiles->setFixedWidth(kProfilesWidth);
+    profiles->setFixedWidth(widthOfLetters(*profiles, kProfileLetters));
     return withName(columnWidget({rowWidget({profiles, editor})}), name);
 }
 

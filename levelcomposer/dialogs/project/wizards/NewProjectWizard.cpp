@@ -2,6 +2,7 @@
 
 #include "common/environment/Programs.h"
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 #include "project/model/Messages.h"
 
 #include <QDir>
@@ -24,6 +25,8 @@ NewProjectWizard::NewProjectWizard(const EditorSettings& settings, Prompts& prom
 
 QWidget* NewProjectWizard::createFirstPage() {
     m_base->setPlaceholderText(tr("A new base; leave empty to copy an existing one"));
+    m_base->setMinimumWidth(widthOfLetters(*m_base, 0) +
+                            m_base->fontMetrics().horizontalAdvance(m_base->placeholderText()));
     auto* browse = named<QPushButton>("projectParentFolderBrowsePushButton", tr("Browse..."));
     browse->setAutoDefault(false);
     connect(browse, &QPushButton::clicked, this, [this] {
@@ -70,16 +73,18 @@ bool NewProjectWizard::require(bool condition, const QString& complaint) {
 
 bool NewProjectWizard::checkNames() {
     const NewProject project = wish();
-    bool complete = require(!project.name.isEmpty(), message(Message::ProjectNameMissing));
+    const QString folder = project.folder();
     m_resourceProjectFile.clear();
+    if (!require(!project.name.isEmpty(), message(Message::ProjectNameMissing)) ||
+        !require(!project.parentFolder.isEmpty(), message(Message::ProjectParentFolderMissing)) ||
+        !require(!QFileInfo::exists(folder), message(Message::ProjectFolderExists).arg(folder)))
+        return false;
     if (project.baseName.isEmpty()) {
         m_resourceProjectFile = m_files.openFile(message(Message::AssetProjectFile), programFolder() + "/..",
                                                  tr("Asset Composer Files (*.%1)").arg("resproj"));
-        complete &= require(!m_resourceProjectFile.isEmpty(), message(Message::ProjectBaseMissing));
     }
-    const QString folder = project.folder();
-    return require(!project.parentFolder.isEmpty(), message(Message::ProjectParentFolderMissing)) && complete &&
-           require(!QFileInfo::exists(folder), message(Message::ProjectFolderExists).arg(folder));
+    return require(!project.baseName.isEmpty() || !m_resourceProjectFile.isEmpty(),
+                   message(Message::ProjectBaseMissing));
 }
 
 bool NewProjectWizard::makeProject() {

@@ -1,0 +1,25 @@
+#include "common/ui/TextRoom.h"
+
+#include <QHeaderView>
+#include <QPlainTextEdit>
+#include <QTableView>
+#include <QtMath>
+
+namespace tessarine {
+
+int widthOfLetters(const QWidget& widget, int letters) {
+    constexpr int kFrameLetters = 2;
+    return widget.fontMetrics().averageCharWidth() * (letters + kFrameLetters);
+}
+
+void setVisibleLines(QPlainTextEdit& edit, int lines) {
+    const int margins = 2 * (edit.frameWidth() + qCeil(edit.document()->documentMargin()));
+    edit.setFixedHeight(edit.fontMetrics().lineSpacing() * lines + margins);
+}
+
+void setCompactRows(QTableView& table) {
+    // Without a size of its own, a header's least one is that of its font.
+    table.verticalHeader()->setDefaultSectionSize(table.verticalHeader()->minimumSectionSize());
+}
+
+} // namespace tessarine

@@ -1,0 +1,20 @@
+#pragma once
+
+class QPlainTextEdit;
+class QTableView;
+class QWidget;
+
+// Sizes that follow from a widget's font. A number of pixels would cut off the letters of a larger one.
+
+namespace tessarine {
+
+/// The width of that many letters, with the frame around them.
+[[nodiscard]] int widthOfLetters(const QWidget& widget, int letters);
+
+/// Shows that many lines at once.
+void setVisibleLines(QPlainTextEdit& edit, int lines);
+
+/// Makes each row as high as a line of text.
+void setCompactRows(QTableView& table);
+
+} // namespace tessarine
