@@ -1,6 +1,7 @@
 #include "common/ui/AboutDialog.h"
 
 #include "common/environment/Programs.h"
+#include "common/ui/TextRoom.h"
 
 #include <QBoxLayout>
 #include <QCoreApplication>
@@ -14,7 +15,6 @@ namespace tessarine {
 AboutDialog::AboutDialog(QWidget* parent) : QDialog(parent), m_sections(new QVBoxLayout) {
     setObjectName("AboutDialog");
     setWindowTitle(tr("About Tessarine editor"));
-    setMinimumWidth(520);
 
     auto* credit =
         new QLabel(tr("%1 %2, by the Tessarine team").arg(QCoreApplication::applicationName(), toolkitVersion()));
@@ -26,6 +26,8 @@ AboutDialog::AboutDialog(QWidget* parent) : QDialog(parent), m_sections(new QVBo
     layout->addWidget(credit);
     layout->addLayout(m_sections);
     layout->addWidget(buttons);
+    constexpr int kLeastWidth = 500;
+    setLeastWidth(*this, kLeastWidth);
     addField(tr("Editor Path"), QCoreApplication::applicationFilePath());
 }
 

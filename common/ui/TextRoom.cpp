@@ -1,5 +1,7 @@
 #include "common/ui/TextRoom.h"
 
+#include <QBoxLayout>
+#include <QDialog>
 #include <QHeaderView>
 #include <QPlainTextEdit>
 #include <QTableView>
@@ -10,6 +12,10 @@ namespace tessarine {
 int widthOfLetters(const QWidget& widget, int letters) {
     constexpr int kFrameLetters = 2;
     return widget.fontMetrics().averageCharWidth() * (letters + kFrameLetters);
+}
+
+void setLeastWidth(QDialog& dialog, int width) {
+    static_cast<QBoxLayout&>(*dialog.layout()).addStrut(width);
 }
 
 void setVisibleLines(QPlainTextEdit& edit, int lines) {

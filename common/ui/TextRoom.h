@@ -1,5 +1,6 @@
 #pragma once
 
+class QDialog;
 class QPlainTextEdit;
 class QTableView;
 class QWidget;
@@ -10,6 +11,9 @@ namespace tessarine {
 
 /// The width of that many letters, with the frame around them.
 [[nodiscard]] int widthOfLetters(const QWidget& widget, int letters);
+
+/// For a dialog whose layout is a column. A minimum width of its own would hold also where its texts need more.
+void setLeastWidth(QDialog& dialog, int width);
 
 /// Shows that many lines at once.
 void setVisibleLines(QPlainTextEdit& edit, int lines);

@@ -29,7 +29,7 @@ constexpr Column kColumns[] = {
     {Program::Export, "Export", "exportCB", "Export", false},
 };
 
-constexpr int kFieldLetters = 14;
+constexpr int kLeastBoxWidth = 75;
 
 QHBoxLayout* createRowLayout(QWidget* row) {
     auto* layout = new QHBoxLayout(row);
@@ -44,21 +44,26 @@ Widget* addCell(QHBoxLayout* layout, Widget* cell, int width) {
     return cell;
 }
 
+int fieldWidth(const QWidget& row) {
+    constexpr int kLeastWidth = 100;
+    constexpr int kLetters = 12;
+    return std::max(kLeastWidth, widthOfLetters(row, kLetters));
+}
+
 int widthOf(const Column& column, const QWidget& row) {
     constexpr int kGap = 12;
-    return kGap + std::max(row.fontMetrics().horizontalAdvance(column.title),
-                           QCheckBox(ServersStatus::tr(column.boxText)).sizeHint().width());
+    return std::max(kLeastBoxWidth, kGap + std::max(row.fontMetrics().horizontalAdvance(column.title),
+                                                    QCheckBox(ServersStatus::tr(column.boxText)).sizeHint().width()));
 }
 
 } // namespace
 
 ServersStatus::ServersStatus(const QString& projectPath, QWidget* parent) : QWidget(parent), m_path(projectPath) {
     QHBoxLayout* layout = createRowLayout(this);
-    m_name = addCell(layout, new QLineEdit, widthOfLetters(*this, kFieldLetters));
+    m_name = addCell(layout, new QLineEdit, fieldWidth(*this));
     m_name->setObjectName("projectName");
     m_name->setReadOnly(true);
-    QLineEdit* path =
-        addCell(layout, new QLineEdit(QFileInfo(projectPath).completeBaseName()), widthOfLetters(*this, kFieldLetters));
+    QLineEdit* path = addCell(layout, new QLineEdit(QFileInfo(projectPath).completeBaseName()), fieldWidth(*this));
     path->setObjectName("projectPath");
     path->setReadOnly(true);
     path->setToolTip(plainToolTip(projectPath));
@@ -77,8 +82,8 @@ ServersStatus::ServersStatus(const QString& projectPath, QWidget* parent) : QWid
 QWidget* ServersStatus::createHeader() {
     auto* header = new QWidget;
     QHBoxLayout* layout = createRowLayout(header);
-    addCell(layout, new QLabel(tr("Name")), widthOfLetters(*header, kFieldLetters));
-    addCell(layout, new QLabel(tr("Path")), widthOfLetters(*header, kFieldLetters));
+    addCell(layout, new QLabel(tr("Name")), fieldWidth(*header));
+    addCell(layout, new QLabel(tr("Path")), fieldWidth(*header));
     for (const Column& column : kColumns)
         addCell(layout, new QLabel(column.title), widthOf(column, *header));
     layout->addStretch();

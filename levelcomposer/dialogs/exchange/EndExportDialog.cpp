@@ -3,6 +3,7 @@
 #include "common/desktop/Opening.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 
 #include <QLabel>
 #include <QLineEdit>
@@ -42,7 +43,7 @@ EndExportDialog::EndExportDialog(const QString& exportPath, const QString& incre
                 pathRow("resourcesPathLineEdit", "resourcesPathButton", resourcesPath,
                         [this](const QString& path) { emit resourcesProjectWanted(path); })},
                QDialogButtonBox::Ok);
-    setMinimumWidth(kSize.width());
+    setLeastWidth(*this, kSize.width());
     resize(kSize);
 }
 

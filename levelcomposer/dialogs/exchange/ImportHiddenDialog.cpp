@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/exchange/ImportHiddenDialog.h"
 
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 
 #include <QCheckBox>
 #include <QLabel>
@@ -32,8 +33,7 @@ ImportHiddenDialog::ImportHiddenDialog(std::function<QString()> import, QWidget*
     QWidget* buttons = rowWidget({kStretch, start, cancel});
     setLayout(column({label, fixedOption("containerCB", tr("Import Images into container")),
                       fixedOption("dynamicCB", tr("Make container dynamic")), buttons}));
-    // The height follows from the text, which a fixed one would cut off in a larger font.
-    setMinimumWidth(kLeastWidth);
+    setLeastWidth(*this, kLeastWidth);
 
     connect(cancel, &QPushButton::clicked, this, &ImportHiddenDialog::reject);
     connect(start, &QPushButton::clicked, this, [this, buttons, import = std::move(import)] {

@@ -29,6 +29,9 @@ QTableWidget* createTable(const char* name, const QStringList& titles) {
     table->setHorizontalHeaderLabels(titles);
     table->horizontalHeader()->setHighlightSections(false);
     table->horizontalHeader()->setStretchLastSection(true);
+    for (int column = 0; column < titles.size(); ++column)
+        table->setColumnWidth(column,
+                              std::max(table->columnWidth(column), table->horizontalHeader()->sectionSizeHint(column)));
     table->verticalHeader()->hide();
     return table;
 }

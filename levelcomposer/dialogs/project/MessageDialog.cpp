@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/project/MessageDialog.h"
 
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 
 #include <QPlainTextEdit>
 
@@ -14,7 +15,7 @@ MessageDialog::MessageDialog(const QString& header, const QString& text, QWidget
     headerText->setHidden(header.isEmpty());
     mainText->setHidden(text.isEmpty());
     constexpr int kLeastWidth = 520;
-    setMinimumWidth(kLeastWidth);
+    setLeastWidth(*this, kLeastWidth);
 }
 
 } // namespace tessarine::level

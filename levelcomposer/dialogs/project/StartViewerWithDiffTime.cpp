@@ -2,6 +2,7 @@
 
 #include "common/files/qt/Stamps.h"
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -50,7 +51,7 @@ StartViewerWithDiffTime::StartViewerWithDiffTime(const QStringList& sizes, QWidg
     for (const QAbstractButton* button : findChildren<QAbstractButton*>())
         connect(button, &QAbstractButton::toggled, this, &StartViewerWithDiffTime::updateControls);
     updateControls();
-    setMinimumWidth(kLeastWidth);
+    setLeastWidth(*this, kLeastWidth);
 }
 
 void StartViewerWithDiffTime::updateControls() {

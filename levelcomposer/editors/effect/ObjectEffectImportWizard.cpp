@@ -2,6 +2,7 @@
 
 #include "common/environment/FileChooser.h"
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 #include "common/ui/WaitCursor.h"
 #include "project/storage/Warnings.h"
 
@@ -12,12 +13,14 @@ ObjectEffectImportWizard::ObjectEffectImportWizard(const EditorServices& service
       m_effects(named<QComboBox>("effectSelect")), m_ok(named<QPushButton>("nextPushButton", tr("Ok"))) {
     setObjectName("ObjectEffectImportWizard");
     setWindowTitle(tr("Import effect"));
-    setMinimumSize(400, 200);
     auto* open = named<QPushButton>("openEffectArchive", tr("Open"));
     auto* cancel = named<QPushButton>("cancelPushButton", tr("Cancel"));
     setLayout(column({group("groupBox", tr("Import effect archive path"), row({m_path, open})),
                       group("groupBox_2", tr("Select effect for import"), row({m_effects})), kStretch,
                       row({kStretch, m_ok, cancel})}));
+    constexpr QSize kFirstSize(400, 200);
+    setLeastWidth(*this, kFirstSize.width());
+    resize(kFirstSize);
     m_ok->hide();
     connect(open, &QPushButton::clicked, this, &ObjectEffectImportWizard::openArchive);
     connect(m_ok, &QPushButton::clicked, this, &QDialog::accept);

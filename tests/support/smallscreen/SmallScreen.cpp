@@ -144,7 +144,13 @@ int SmallScreen::cutsOff(const QWidget& window) {
 }
 
 QStringList SmallScreen::cutTexts(QWidget& window) {
-    window.resize(std::min(window.width(), kWidthWithoutFrame), window.height());
+    // A dialog opens as wide as its tabs need.
+    int width = window.width();
+    for (const auto* tabs : window.findChildren<QTabBar*>()) {
+        if (tabs->isVisible())
+            width = std::max(width, window.width() + tabs->sizeHint().width() - tabs->width());
+    }
+    window.resize(std::min(width, kWidthWithoutFrame), window.height());
     QCoreApplication::processEvents();
     QStringList found;
     const auto look = [&] { findFaults(window, found); };
