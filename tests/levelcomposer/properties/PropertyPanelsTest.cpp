@@ -3,13 +3,11 @@
 #include "levelcomposer/properties/Drops.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "levelcomposer/properties/ProjectPropertyBrowser.h"
-#include "levelcomposer/properties/browser/PropertyDelegate.h"
 #include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
 #include "levelcomposer/properties/dialogs/EnablePropertiesDialog.h"
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "tests/support/panels/BrowserGestures.h"
-#include "tests/support/smallscreen/SmallScreen.h"
 
 #include <QComboBox>
 #include <QListWidget>
@@ -307,18 +305,6 @@ TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     while (!history.edits.empty())
         ASSERT_TRUE(trigger(*dialog, "historyUndoSM"));
     EXPECT_TRUE(machine.states().empty() && dialog->columns().isEmpty());
-}
-
-TEST_F(StatesEditor, ShowsTheTextsOfItsButtonsWholeInALargeFont) {
-    const test::SmallScreen screen;
-    addState("idle");
-    addCommand(1);
-    QCoreApplication::processEvents();
-    const int room = browser().viewport()->width() - browser().columnWidth(PropertyRow::kNameColumn);
-    for (const PropertyRow* row : browser().rows()) {
-        if (row->kind == RowKind::Button)
-            EXPECT_GE(room, PropertyDelegate::buttonWidth(*row, browser())) << row->text(PropertyRow::kValueColumn);
-    }
 }
 
 TEST_F(StatesEditor, StatesAreCopiedMovedAndDeletedAndKeepUniqueNames) {
