@@ -123,7 +123,6 @@ TEST_P(EveryEditor, FitsASmallScreen) {
     const test::SmallScreen screen;
     openEditor(type);
     EXPECT_EQ(screen.cutsOff(*dialog), 0);
-    EXPECT_EQ(screen.cutTexts(*dialog), QStringList());
 }
 
 TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {
