@@ -81,8 +81,24 @@ void collect(const GData& element, std::vector<Setting>& settings) {
     }
 }
 
-/// The settings of each game, by its type.
-std::map<std::string, std::vector<Setting>> readCatalogue() {
+void collectGroups(const GData& element, std::vector<std::string>& groups) {
+    for (const GDataPtr& property : element.findGroup("property")) {
+        const auto fields = property->findGroup("property");
+        const auto isState = [](const GDataPtr& field) { return field->getStr("type") == "statename"; };
+        if (property->getStr("type") == "group")
+            collectGroups(*property, groups);
+        else if (std::ranges::any_of(fields, isState))
+            groups.push_back(property->getStr("id"));
+    }
+}
+
+struct Type {
+    std::vector<Setting> settings;
+    std::vector<std::string> groupsOfStates;
+};
+
+/// The games, by their type.
+std::map<std::string, Type, std::less<>> readCatalogue() {
     GData sets;
     if (!sets.load(binFolder() / "system/LevelComposer_en_US.sets"))
         throw std::runtime_error("there is no catalogue");
@@ -90,12 +106,13 @@ std::map<std::string, std::vector<Setting>> readCatalogue() {
     std::vector<Setting> common;
     collect(*types.findChild("image"), common);
     constexpr const char* kGames[] = {"Match three", "Bubble shooters", "Mini-games", "Puzzles", "Hidden objects"};
-    std::map<std::string, std::vector<Setting>> games;
+    std::map<std::string, Type, std::less<>> games;
     for (const GDataPtr& type : types.children()) {
         if (std::ranges::find(kGames, type->getStr("group")) == std::end(kGames))
             continue;
-        std::vector<Setting>& own = games[type->tag()];
+        auto& [own, groups] = games[type->tag()];
         collect(*type, own);
+        collectGroups(*type, groups);
         std::erase_if(own, [&](const Setting& each) {
             return std::ranges::find(common, each.name, &Setting::name) != common.end();
         });
@@ -103,12 +120,16 @@ std::map<std::string, std::vector<Setting>> readCatalogue() {
     return games;
 }
 
+const auto& catalogue() {
+    static const auto games = readCatalogue();
+    return games;
+}
+
 void change(GData& object, viewer::Random& dice, std::string& changes) {
-    static const auto catalogue = readCatalogue();
     constexpr int kOneOf[] = {3, 10, 30};
-    if (const auto type = catalogue.find(object.getStr("type")); type != catalogue.end()) {
+    if (const auto type = catalogue().find(object.getStr("type")); type != catalogue().end()) {
         const int oneOf = kOneOf[dice.below(std::size(kOneOf))];
-        for (const Setting& setting : type->second) {
+        for (const Setting& setting : type->second.settings) {
             if (dice.below(oneOf) != 0)
                 continue;
             const std::string value = setting.draw(dice);
@@ -132,6 +153,12 @@ OtherSettings withRandomSettings(const std::string& objects, viewer::Random& dic
         other.objects += object->toXml();
     }
     return other;
+}
+
+const std::vector<std::string>& groupsOfStates(std::string_view type) {
+    static const std::vector<std::string> none;
+    const auto found = catalogue().find(type);
+    return found != catalogue().end() ? found->second.groupsOfStates : none;
 }
 
 } // namespace tessarine::test
