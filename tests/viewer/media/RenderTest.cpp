@@ -157,11 +157,13 @@ TEST(OpenGl, CompressedPixelsAreReadAsTheyAreDrawn) {
     gl.render.drawImage({texture, 30, 15}, {0, 0, 30, 15}, IGVector3{});
     const Bitmap drawn = gl.render.readPixels();
     const Bitmap read = decompressDxt5(blocks);
+    // Each of these is rounded down: a block's two colours, what lies between them, its opacity, and the product here.
+    constexpr int kRoundings = 4;
     for (int y = 0; y < read.height; ++y) {
         for (int x = 0; x < read.width; ++x) {
             const IGColor pixel = colorAt(read, x, y);
-            ASSERT_NEAR(colorAt(drawn, x, y).r, pixel.r * pixel.a / 255, 2) << x << ' ' << y;
-            ASSERT_NEAR(colorAt(drawn, x, y).b, pixel.b * pixel.a / 255, 2) << x << ' ' << y;
+            ASSERT_NEAR(colorAt(drawn, x, y).r, pixel.r * pixel.a / 255, kRoundings) << x << ' ' << y;
+            ASSERT_NEAR(colorAt(drawn, x, y).b, pixel.b * pixel.a / 255, kRoundings) << x << ' ' << y;
         }
     }
 }
