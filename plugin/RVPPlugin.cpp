@@ -1,5 +1,6 @@
 #include "plugin/RVPPlugin.h"
 
+#include "plugin/Unloading.h"
 #include "plugin/cabinet/Cabinet.h"
 
 #include <cstddef>
@@ -20,6 +21,7 @@ tessarine::plugin::Cabinet& cabinet() {
 } // namespace
 
 void RVP_Initialize(bool offline, const char* pickValuesPath) {
+    tessarine::plugin::prepareForUnloading();
     cabinet().initialize(offline, pickValuesPath);
 }
 

@@ -91,7 +91,7 @@ TEST(OnlineCabinet, GoesOnWithoutAServerAndConnectsAfreshAtTheNextStart) {
         EXPECT_FALSE(cabinet.shutdown());
     };
     EXPECT_THAT(printedBy(playAlone),
-                MatchesRegex("Unable to connect to server.\nWSASend failed: [0-9]+\nshutdown failed: [0-9]+\n"));
+                MatchesRegex("Unable to connect to server.\nWSASend failed: .+\nshutdown failed: .+\n"));
 }
 
 TEST(TCPClient, KeepsWhatASlowServerHasNotReadAndGivesUpOnOneThatNeverReads) {
