@@ -12,8 +12,9 @@ namespace tessarine {
 
 Status openWithDesktop(const std::string& target) {
     constexpr INT_PTR kLargestError = 32;
-    const std::wstring name = pathFromUtf8(target).native();
-    const HINSTANCE opened = ShellExecuteW(nullptr, L"open", name.c_str(), nullptr, nullptr, SW_SHOWNORMAL);
+    const std::filesystem::path name = pathFromUtf8(target);
+    const int size = name.is_absolute() ? SW_SHOWNORMAL : SW_SHOWMAXIMIZED;
+    const HINSTANCE opened = ShellExecuteW(nullptr, L"open", name.c_str(), nullptr, nullptr, size);
     if (reinterpret_cast<INT_PTR>(opened) > kLargestError)
         return {};
     return Failure{errorText({static_cast<int>(GetLastError()), std::system_category()})};
@@ -27,7 +28,7 @@ std::filesystem::path applicationData() {
 
 std::string userLocale() {
     std::array<wchar_t, LOCALE_NAME_MAX_LENGTH> name{};
-    LCIDToLocaleName(MAKELCID(GetUserDefaultUILanguage(), SORT_DEFAULT), name.data(), name.size(), 0);
+    GetUserDefaultLocaleName(name.data(), static_cast<int>(name.size()));
     std::string locale = pathToUtf8(name.data());
     std::ranges::replace(locale, '-', '_');
     return locale;

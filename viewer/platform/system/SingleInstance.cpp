@@ -1,5 +1,6 @@
 #include "viewer/platform/system/SingleInstance.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Paths.h"
 
 #include <thread>
@@ -21,7 +22,8 @@ SingleInstance::SingleInstance(const std::filesystem::path& folder, const std::f
                                std::chrono::milliseconds patience)
     : m_lock(folder), m_first(m_lock.tryLock()) {
     const std::string running = m_first ? std::string() : m_lock.toldGame();
-    const bool isOther = !running.empty() && running != nameOf(game);
+    const bool isOther =
+        !running.empty() && comparablePath(pathFromUtf8(running)) != comparablePath(pathFromUtf8(nameOf(game)));
     if (!m_first && !isOther)
         m_lock.knock();
     for (const auto deadline = std::chrono::steady_clock::now() + patience;
