@@ -5,12 +5,15 @@ if(NOT TESSARINE_ONLY_EXTENSIONS)
     find_package(PkgConfig REQUIRED)
     if(TESSARINE_QT)
         find_package(Qt5 5.15 REQUIRED COMPONENTS Core Gui Widgets Network Xml Svg)
-        # A static Qt would have every library compile what registers its plug-ins. Only programs need that.
+        # A static Qt would have every target compile what registers its plug-ins. Only programs need that, and share it.
         foreach(plugin IN LISTS Qt5Gui_PLUGINS Qt5Widgets_PLUGINS Qt5Network_PLUGINS)
             get_target_property(source ${plugin} INTERFACE_SOURCES)
             if(source)
-                set_target_properties(${plugin} PROPERTIES
-                    INTERFACE_SOURCES $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:${source}>)
+                string(REPLACE :: _ entry ${plugin})
+                add_library(${entry} OBJECT ${source})
+                target_link_libraries(${entry} PRIVATE Qt5::Core)
+                set_target_properties(${plugin} PROPERTIES INTERFACE_SOURCES
+                    $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:$<TARGET_OBJECTS:${entry}>>)
             endif()
         endforeach()
     endif()
@@ -61,6 +64,8 @@ function(tessarine_library)
     _tessarine_use_qt(${target} "${arg_QT}")
     if(target MATCHES "^tests_")
         target_link_libraries(${target} PUBLIC GTest::gmock)
+        # Built only for tests that are.
+        set_target_properties(${target} PROPERTIES EXCLUDE_FROM_ALL ON)
     endif()
     _tessarine_precompile(${target} "${arg_QT}" "")
 endfunction()
@@ -194,8 +199,12 @@ function(tessarine_add_folders)
         endif()
     endif()
     if(WIN32)
-        # These are Linux programs with an X screen, which can drive the programs for Windows as well.
-        list(FILTER lists EXCLUDE REGEX "^tests/journeys/")
+        # The journeys are Linux programs with an X screen, which can drive the programs for Windows as well. What draws,
+        # plays, exports or has windows is the same code on every system. The stand-in for a server wants a Qt with TLS.
+        list(FILTER lists EXCLUDE REGEX "^tests/(journeys|export|fuzz|levelcomposer|tools|translations)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/[a-z]+/(app|desktop|ui|views|base/commands)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(base|core|economy|games|media|platform/network|social|widgets)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/support/server/")
     endif()
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)

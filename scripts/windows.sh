@@ -2,21 +2,43 @@
 # Builds Tessarine for 64-bit Windows on Debian, into one portable folder: build-windows/Tessarine/.
 #   windows.sh                         everything. The first time it also builds the libraries, Qt among them
 #   windows.sh viewer                  only the Viewer and what else needs no Qt
-#   windows.sh test                    tries the Viewer, and how files are handled, in Wine
+#   windows.sh test                    everything, and runs the tests for Windows in Wine, which takes long
 #   windows.sh journey NAME [FILTER]   has one of tests/journeys drive what has been built, in Wine
 set -euo pipefail
 source "$(dirname "$0")/common.sh"
 source "$root/scripts/windows/libraries.sh"
 
 # The journeys drive the programs for Windows as they drive this system's.
-journey() {
+prepare_journeys() {
     # .ci/run has just built them.
-    [ -n "${CI:-}" ] || build release "test_journeys_$1"
+    [ -n "${CI:-}" ] || build release "${@/#/test_journeys_}"
+    export TESSARINE_WINDOWS_PROGRAMS=$root/build-windows/Tessarine WINEPREFIX=$windows_cache/wine
     "$root/scripts/windows/wine.sh"
-    local run=(env TESSARINE_WINDOWS_PROGRAMS="$root/build-windows/Tessarine" WINEPREFIX="$windows_cache/wine"
-        "$root/build/tests/bin/test_journeys_$1" --gtest_filter="${2:-*}")
+}
+
+journey() {
+    prepare_journeys "$1"
+    local run=("$root/build/tests/bin/test_journeys_$1" --gtest_filter="${2:-*}")
     # On a busy machine Wine can take too long to start.
     "${run[@]}" || "${run[@]}"
+}
+
+# Gives the names of those that have failed, and why others were skipped.
+run_tests() {
+    local failed=0 journeys
+    # Without a screen, so that no window takes the keyboard from another test's.
+    export WINEPREFIX=$windows_cache/wine-tests
+    "$root/scripts/windows/wine.sh" reg add 'HKCU\Software\Wine\Drivers' /v Graphics /d null /f
+    # On a busy machine Wine can take too long to start.
+    env -u DISPLAY ctest --preset windows --parallel "$(nproc)" --repeat until-pass:2 || failed=1
+
+    # The others click where this system's fonts put a button, or put something between a program and Linux.
+    journeys=(levelcomposer textcomposer viewer)
+    prepare_journeys "${journeys[@]}"
+    ctest --preset release --tests-regex "^journeys_($(IFS='|'; echo "${journeys[*]}"))/" \
+        --parallel "$(($(nproc) / 2 + 1))" --repeat until-pass:2 || failed=1
+    grep --no-filename --after-context=1 ': Skipped$' "$root"/build{,-windows}/Testing/Temporary/LastTest.log | sort -u || true
+    return $failed
 }
 
 install_packages "${windows_packages[@]}"
@@ -30,11 +52,9 @@ case ${1:-} in
         ;;
     test)
         build_small_libraries
-        qt=OFF build windows programs test_common_files test_common_formats
-        for name in files formats; do
-            "$root/scripts/windows/wine.sh" "$root/build-windows/tests/bin/test_common_$name.exe"
-        done
-        journey viewer 'CoinGame.*'
+        build_qt_libraries
+        build windows
+        run_tests
         ;;
     *)
         build_small_libraries

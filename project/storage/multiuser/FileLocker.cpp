@@ -121,8 +121,8 @@ FileLocker::Attempt FileLocker::tryCreate() {
     if (OpenFile file = openFile(toPath(path()), OpenFor::Creating, error)) {
         const std::string owner = m_userInfo.toStdString();
         // Not every system tells of a full disk when it closes the file.
-        const bool isWritten = std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size() &&
-                               std::fflush(file.get()) == 0;
+        const bool isWritten =
+            std::fwrite(owner.data(), 1, owner.size(), file.get()) == owner.size() && std::fflush(file.get()) == 0;
         if (std::fclose(file.release()) == 0 && isWritten)
             return Attempt::Taken;
         error = {errno, std::generic_category()};

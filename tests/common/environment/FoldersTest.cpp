@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/Log.h"
+#include "common/environment/Programs.h"
 
 #include <QDir>
 #include <QRegularExpression>
@@ -22,7 +23,7 @@ TEST_F(Folders, AreFoundInOrderOfPreference) {
     ASSERT_TRUE(makeFolder(bin));
     EXPECT_FALSE(findViewerDir("", "_b", bin));
     for (const QString place : {".", "Viewer/last", "Viewer_b/last", "bin", "custom"}) {
-        folder.write(place + "/viewer", "");
+        folder.write(place + '/' + programFileName(Program::Viewer), "");
         ASSERT_TRUE(findViewerDir(folder / "custom", "_b", bin));
         EXPECT_EQ(QDir::cleanPath(viewerDir()), QDir::cleanPath(folder / place));
     }
@@ -46,7 +47,7 @@ TEST_F(Folders, TheLogIsNamedAfterTheRunAndWrittenOnlyWhenOn) {
     writeLog("два");
 
     const QString log = folder.read("logs/log_LevelComposer_20180305140309.txt");
-    EXPECT_TRUE(log.contains(QRegularExpression(R"(^[\d:]{8} one\n[\d:]{8} два\n$)"))) << log;
+    EXPECT_TRUE(log.contains(QRegularExpression(R"(^[\d:]{8} one\r?\n[\d:]{8} два\r?\n$)"))) << log;
 }
 
 } // namespace

@@ -47,7 +47,8 @@ TEST_F(HubWindow, ARowFollowsItsProjectAndStartsEditors) {
         box(name).click();
     EXPECT_TRUE(box("textCB").isChecked());
     EXPECT_THAT(hub.starter.calls,
-                testing::ElementsAre(ProcessCall{programFolder() + "/LevelComposer", {"/games/Farm/Farm.ridova"}}));
+                testing::ElementsAre(ProcessCall{programFolder() + '/' + programFileName(Program::LevelComposer),
+                                                 {"/games/Farm/Farm.ridova"}}));
 
     hub.starter.failing = true;
     box("resCb").click();

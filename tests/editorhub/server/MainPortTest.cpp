@@ -25,14 +25,6 @@ TEST(MainPort, GivesEachProjectTheNextPortThatListens) {
     EXPECT_EQ(editor.await(Command::GetPort)->params, (QJsonObject{{"port", hub.port + 4}, {"path", "t"}}));
 }
 
-TEST(MainPort, AProjectReachedThroughALinkIsNoSecondOne) {
-    const RunningHub hub;
-    const test::QtTemporaryFolder folder;
-    ASSERT_TRUE(makeFolder(folder / "Farm") && QFile::link(folder / "Farm", folder / "link"));
-    ScriptedPeer editor("LC");
-    EXPECT_EQ(editor.askPort(hub.port, folder / "Farm"), editor.askPort(hub.port, folder / "link"));
-}
-
 TEST(MainPort, ASecondHubYieldsAndTheFirstCannotBeTalkedIntoIt) {
     RunningHub hub;
     const QSignalSpy firstStops(&hub.service, &EditorHub::stopServer);

@@ -1,13 +1,11 @@
 #include "tests/support/hub/RunningHub.h"
 
 #include "common/link/SignOfLife.h"
+#include "tests/support/qt/OtherProcess.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QTcpSocket>
-
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace tessarine::hub {
 namespace {
@@ -16,6 +14,10 @@ using test::RunningHub;
 using test::ScriptedPeer;
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+QString pathOf(Program program, const QString& buildSuffix = {}) {
+    return programFolder() + '/' + programFileName(program, buildSuffix);
+}
 
 QJsonObject startRequest(const QString& name) {
     return {{"name", name}, {"path", programFolder()}, {"args", QJsonArray{"a b", "c"}}};
@@ -93,7 +95,7 @@ TEST(ProjectServer, StartsRaisesAndStopsEditors) {
     level->send("SR", Command::StopEditor, "TC");
     EXPECT_TRUE(texts->await(Command::EditorOnTop));
     EXPECT_TRUE(texts->await(Command::StopEditor));
-    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/TextComposer_beta", {"a b", "c"}}));
+    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{pathOf(Program::TextComposer, "_beta"), {"a b", "c"}}));
 }
 
 TEST(ProjectServer, ARefusedStartIsReportedAndLocksNobody) {
@@ -191,7 +193,7 @@ TEST(ProjectServer, AnEditorThatIsOnItsWayBackFromAnotherHubIsAwaitedAndNotStart
     const auto texts = hub.join("TC");
     EXPECT_TRUE(texts->await(Command::CheckUsage));
     EXPECT_TRUE(texts->await(Command::EditorOnTop));
-    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{programFolder() + "/AssetComposer", {"a b", "c"}}));
+    EXPECT_THAT(hub.starter.calls, ElementsAre(ProcessCall{pathOf(Program::AssetComposer), {"a b", "c"}}));
 }
 
 TEST(ProjectServer, ANewHubKeepsTheProjectLockedForAnExportAndTellsTheEndToEachEditorThatReturns) {
@@ -209,13 +211,12 @@ TEST(ProjectServer, ANewHubKeepsTheProjectLockedForAnExportAndTellsTheEndToEachE
     EXPECT_THAT(assets.drain(), IsEmpty()) << "which was not there";
 }
 
+const test::OtherProcess::Part exportFarm("export", [](const QStringList&) {
+    return std::shared_ptr<void>(std::make_shared<SignOfLife>("EX", "/games/Farm"));
+});
+
 TEST(ProjectServer, ANewHubTellsOnceThatAnExportWasKilledMeanwhile) {
-    const pid_t exporter = fork();
-    if (exporter == 0) {
-        static_cast<void>(new SignOfLife("EX", "/games/Farm"));
-        _exit(0);
-    }
-    ASSERT_EQ(waitpid(exporter, nullptr, 0), exporter);
+    ASSERT_EQ(test::OtherProcess(exportFarm).await(), test::OtherProcess::Outcome::Done);
     for (const bool first : {true, false}) {
         const RunningHub hub;
         ScriptedPeer level("LC");

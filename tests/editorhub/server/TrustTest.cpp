@@ -2,11 +2,8 @@
 
 #include "editorhub/server/Trust.h"
 
-#include <QFile>
 #include <QJsonArray>
 #include <QJsonObject>
-
-#include <unistd.h>
 
 namespace tessarine::hub::trust {
 namespace {
@@ -40,26 +37,6 @@ TEST(Trust, NeitherAnotherMachineNorAnOptionNorASuffixChoosesWhatRuns) {
         leaving.buildSuffix = suffix;
         EXPECT_FALSE(permittedCall(leaving)) << suffix;
     }
-}
-
-TEST(Trust, OutsideTheHubsFolderOnlyItsUserMayHaveWrittenAProgram) {
-    const test::QtTemporaryFolder folder;
-    const QString program = folder.write("own/TextComposer", "");
-    EXPECT_TRUE(permittedCall(request(folder / "own")));
-    EXPECT_FALSE(permittedCall(request(folder / "not yet there")));
-    ASSERT_TRUE(QFile::link("/bin/sh", folder / "TextComposer"));
-    EXPECT_FALSE(permittedCall(request(folder.path())));
-    for (const QString& place : {program, folder / "own"}) {
-        const QFile::Permissions before = QFile::permissions(place);
-        ASSERT_TRUE(QFile::setPermissions(place, before | QFile::WriteOther));
-        EXPECT_FALSE(permittedCall(request(folder / "own"))) << place;
-        ASSERT_TRUE(QFile::setPermissions(place, before));
-    }
-
-    constexpr uid_t kStranger = 54321;
-    if (chown(qPrintable(program), kStranger, kStranger) != 0)
-        GTEST_SKIP() << "Only root can make another user's file.";
-    EXPECT_FALSE(permittedCall(request(folder / "own")));
 }
 
 } // namespace

@@ -280,7 +280,7 @@ TEST_F(ExportRunTest, AMissingTextsDatabaseIsTheUsersDecision) {
 TEST_F(ExportRunTest, AFullDiskNeverGivesASuccess) {
     write("script/main.lua", QByteArray("call()\n").repeated(40'000));
     host.skipping = false;
-    for (const rlim_t room : {100, 1'000, 200'000}) {
+    for (const std::uint64_t room : {100, 1'000, 200'000}) {
         host.boxes.shown.clear();
         const test::FullDisk disk(room);
         EXPECT_FALSE(run()) << room;

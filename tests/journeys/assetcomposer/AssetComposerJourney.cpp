@@ -25,7 +25,7 @@ TEST_F(AssetComposerJourney, AProjectMadeFromAFolderIsThereAfterARestartAndObeys
     ASSERT_FALSE(display.awaitWindow("^Asset Composer 2014").isEmpty());
     display.press("ctrl+n");
     ASSERT_FALSE(display.awaitWindow("^New resource base").isEmpty());
-    display.type(home + "\t\tmain\t" + (folder / "art"));
+    display.type(Wine::pathFor(home) + "\t\tmain\t" + Wine::pathFor(folder / "art"));
     display.press("Return");
     ASSERT_TRUE(waitUntil([&] { return folder.read("new/main/main.vova").contains("System/"); }));
     EXPECT_TRUE(folder.exists("new/main/art/hero.png"));

@@ -110,7 +110,7 @@ TEST_F(AssetsInGameJourney, TheViewerDrawsThemHitsByTheMaskAndPlaysTheSound) {
     EXPECT_TRUE(shows({{{340, 450}, kBlue}}));
     EXPECT_TRUE(waitUntil(heardSomething)) << viewer.output();
 
-    viewer.process().terminate();
+    viewer.requestEnd();
     EXPECT_EQ(viewer.awaitExit(), 0);
 }
 

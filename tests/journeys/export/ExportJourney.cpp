@@ -64,7 +64,7 @@ TEST_F(ExportJourney, WithoutDisplayOrHubGivesABuildThatLooksLikeTheProject) {
         const QString window = display.awaitWindow("Game");
         EXPECT_TRUE(waitUntil([&] { return !(picture = display.screenshot(window)).isNull() && isRight(); }))
             << viewer.output();
-        viewer.process().terminate();
+        viewer.requestEnd();
         EXPECT_EQ(viewer.awaitExit(), 0) << viewer.output();
     };
     ASSERT_TRUE(copyFolder(desktop.binFolder() + "/res", editor.folder / "Game/res", IfExists::Skip));

@@ -93,7 +93,7 @@ TEST(ExportedAssets, TheViewerShowsThemAsTheyWereDrawn) {
             const QImage shown = display.screenshot(window).copy(expected.rect());
             return !shown.isNull() && distance(shown, expected) <= c.tolerance;
         })) << viewer.output();
-        viewer.process().terminate();
+        viewer.requestEnd();
         EXPECT_EQ(viewer.awaitExit(), 0);
     }
 }

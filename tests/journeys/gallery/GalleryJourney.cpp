@@ -78,7 +78,7 @@ TEST_F(Gallery, EveryScreenOpensFromItsTabAndShowsSomething) {
         ASSERT_TRUE(open(*tab)) << tab->getStr("nm") << viewer->output();
         EXPECT_TRUE(awaitColorsBelowTheTabs(50)) << tab->getStr("nm");
     }
-    viewer->process().terminate();
+    viewer->requestEnd();
     EXPECT_EQ(viewer->awaitExit(), 0);
     EXPECT_FALSE(viewer->output().contains("tvm_error")) << viewer->output();
 }
@@ -99,7 +99,7 @@ TEST_F(Gallery, AnArrowTurnsTheTablesPageAndATypedNameBecomesAPlayer) {
     display.press("Return");
     EXPECT_TRUE(awaitColor({80, 341}, kSelectionDot)) << "the second player is listed and selected";
 
-    viewer->process().terminate();
+    viewer->requestEnd();
     ASSERT_EQ(viewer->awaitExit(), 0);
     QDirIterator saved(installation.homeFolder(), {"options.xml"}, QDir::Files, QDirIterator::Subdirectories);
     ASSERT_TRUE(saved.hasNext());

@@ -244,7 +244,7 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     m_display.click(window, kFirstScreenRow, kRightButton);
     m_display.press("Up Up Up Return");
     ASSERT_FALSE(m_display.awaitWindow("^Import item from the file$").isEmpty()) << editor.output();
-    m_display.type(folder / "gift/item.expobj");
+    m_display.type(Wine::pathFor(folder / "gift/item.expobj"));
     m_display.press("Return");
     ASSERT_FALSE(m_display.awaitWindow("^Import resources$").isEmpty()) << editor.output();
     m_display.press("Return");

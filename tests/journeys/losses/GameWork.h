@@ -10,7 +10,7 @@ public:
     QString folder() const override { return m_installation.homeFolder() + "/data/Tarvelmont Games/Tarvelmont/Viewer"; }
 
     int quit() const override {
-        m_program->process().terminate();
+        m_program->requestEnd();
         return m_program->awaitExit();
     }
 

@@ -85,7 +85,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
         ASSERT_FALSE(window.isEmpty());
         display.click(window, kAssetBaseRow);
         display.click(window, kAddImagesButton);
-        ASSERT_TRUE(answer("^Add image files", folder / "medal.png"));
+        ASSERT_TRUE(answer("^Add image files", Wine::pathFor(folder / "medal.png")));
         ASSERT_TRUE(saveUntil(title, "art/art.vova", "medal.png"));
         ASSERT_TRUE(dragRow(title, kMedalRow, kMedalPlace));
     }
@@ -154,7 +154,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
         };
         EXPECT_FALSE(display.awaitPicture(window, showsMedal).isNull());
         EXPECT_FALSE(display.awaitPicture(window, showsPraise).isNull());
-        viewer.process().terminate();
+        viewer.requestEnd();
         ASSERT_EQ(viewer.awaitExit(), 0);
     }
 

@@ -16,6 +16,8 @@ constexpr QPoint kAddRecordButton(467, 57);
 constexpr QPoint kEnglishWord(416, 173);
 constexpr QRect kEnglishRow(340, 155, 600, 40);
 
+constexpr char kOtherPlaces[] = "With the fonts of Wine, the buttons and rows lie elsewhere.";
+
 constexpr QPoint treeRow(int row) {
     return {85, 100 + 19 * row};
 }
@@ -64,6 +66,8 @@ struct WriterJourney : testing::Test {
 };
 
 TEST_F(WriterJourney, WritesSpellChecksAndSavesANewBase) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << kOtherPlaces;
     start({});
     display.press("ctrl+n");
     ASSERT_TRUE(titleEndsWith("Untitled *"));
@@ -77,7 +81,7 @@ TEST_F(WriterJourney, WritesSpellChecksAndSavesANewBase) {
     EXPECT_TRUE(waitUntil([&] { return !showsRed(); }));
 
     display.press("ctrl+s");
-    ASSERT_TRUE(answer("Save Texts File", folder / "texts"));
+    ASSERT_TRUE(answer("Save Texts File", Wine::pathFor(folder / "texts")));
     ASSERT_TRUE(titleEndsWith("texts.xml"));
     EXPECT_TRUE(folder.read("texts.xml").contains(R"(<t n="Play" d="texts.xml/" iid="0">)"));
     display.press("ctrl+s");
@@ -100,12 +104,12 @@ TEST_F(WriterJourney, SendsTextsToATranslatorAndTellsLevelComposerOfTheirReturn)
 
     const QString tickGerman = "Tab Tab Down space ";
     chooseFromProjectMenu("Up Up Up Up Right");
-    ASSERT_TRUE(answer("Choose CSV export file", folder / "de.csv", tickGerman + "Tab space Return"));
+    ASSERT_TRUE(answer("Choose CSV export file", Wine::pathFor(folder / "de.csv"), tickGerman + "Tab space Return"));
     ASSERT_TRUE(waitUntil([&] { return folder.exists("de.csv"); }));
     folder.write("de.csv", folder.read("de.csv").replace("\t\t\t\t\n", "\tHalt\t\t\t\n"));
 
     chooseFromProjectMenu("Up Up Up Up Up Right");
-    ASSERT_TRUE(answer("Choose text import file", folder / "de.csv", tickGerman + "Return"));
+    ASSERT_TRUE(answer("Choose text import file", Wine::pathFor(folder / "de.csv"), tickGerman + "Return"));
     // The link record has no line in the file.
     ASSERT_TRUE(answer("ERROR", "", "alt+y"));
     EXPECT_TRUE(levelComposer.await(Command::UpdateTextResources));
@@ -117,6 +121,8 @@ TEST_F(WriterJourney, SendsTextsToATranslatorAndTellsLevelComposerOfTheirReturn)
 }
 
 TEST_F(WriterJourney, DragsATextAndALinkIntoAFolder) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << kOtherPlaces;
     openSample("id=1");
     const QPoint origin = display.geometryOf(window).topLeft();
     const auto pointAt = [&](QPoint point) {
@@ -155,6 +161,8 @@ TEST_F(WriterJourney, DragsATextAndALinkIntoAFolder) {
 }
 
 TEST_F(WriterJourney, ASecondEditorIsRefusedAndQuittingTheHubEndsBoth) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << "There the hub is only an icon, beside a clock that Wine shows nowhere.";
     RunningProgram& hub = installation.start(Program::EditorHub);
     ScriptedPeer levelComposer(peer::kLevelComposer);
     ASSERT_TRUE(levelComposer.join(installation.hubPort(), folder.path()));

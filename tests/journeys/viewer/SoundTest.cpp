@@ -49,12 +49,13 @@ TEST(ViewerSound, AScriptsSoundReachesTheCardWholeAndAtThePlayersVolume) {
                    QByteArray(layout).replace("</stg>", R"(<obj id="8" type="options" sound=")" + volume + R"("/>
             <obj id="9" type="machine"><st id="ring"><play snd="7"/></st></obj></stg>)"));
         game.write("heard", "");
-        Installation installation;
+        const Display display;
+        Installation installation(&display);
         installation.environment().insert("SDL_AUDIODRIVER", "disk");
         installation.environment().insert("SDL_DISKAUDIOFILE", game / "heard");
         RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
         EXPECT_TRUE(waitUntil([&] { return listenTo(game.read("heard")).swings >= swings; })) << volume.data();
-        viewer.process().terminate();
+        viewer.requestEnd();
         EXPECT_EQ(viewer.awaitExit(), 0);
         return listenTo(game.read("heard"));
     };
@@ -64,6 +65,8 @@ TEST(ViewerSound, AScriptsSoundReachesTheCardWholeAndAtThePlayersVolume) {
 }
 
 TEST(ViewerSound, TheBoxAboutAMissingCardDoesNotOutlastARequestToEnd) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << "Windows ends a program together with its boxes.";
     const QtTemporaryFolder game;
     for (const auto& [name, bytes] : smallestGameFiles())
         game.write(QString::fromStdString(name), QByteArray::fromStdString(bytes));
@@ -74,7 +77,7 @@ TEST(ViewerSound, TheBoxAboutAMissingCardDoesNotOutlastARequestToEnd) {
     const auto titleInFront = [&] { return display.xdotool({"getactivewindow", "getwindowname"}); };
     ASSERT_TRUE(waitUntil([&] { return titleInFront() == "Warning"; })) << titleInFront() << viewer.output();
 
-    viewer.process().terminate();
+    viewer.requestEnd();
     EXPECT_TRUE(waitUntil([&] { return installation.processesOf(Program::Viewer).isEmpty(); }));
 }
 

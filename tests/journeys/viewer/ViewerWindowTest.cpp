@@ -50,7 +50,7 @@ protected:
     }
 
     static void close(RunningProgram& viewer) {
-        viewer.process().terminate();
+        viewer.requestEnd();
         EXPECT_EQ(viewer.awaitExit(), 0) << viewer.output();
     }
 
@@ -122,6 +122,8 @@ TEST_F(ViewerWindow, SpeaksThePlayersLanguageAndGoesFullscreenAndBack) {
 }
 
 TEST_F(ViewerWindow, ShowsItsSplashWarnsOfNoSoundAndEndsWithTheSurvey) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << "Wine asks no program of this system's to open the survey.";
     QImage splash(5, 4, QImage::Format_RGB888);
     splash.fill(Qt::blue);
     splash.setPixel(0, 0, qRgb(255, 255, 0));
@@ -163,13 +165,15 @@ TEST_F(ViewerWindow, TheWheelZoomsAStage) {
 }
 
 TEST_F(ViewerWindow, NamesAFileThatIsCutOffAndStillCloses) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << "Windows shows no window without a screen, and the box would wait for its reader.";
     installation.environment().insert("SDL_VIDEODRIVER", "offscreen");
     for (const QString name : {"project.ridova", "layout.xml", "text.xml", "imgs/imgs.vova", "imgs/pics/logo.png"}) {
         writeGame();
         game.write(name, game.read(name).left(60));
         RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
         EXPECT_TRUE(waitUntil([&] { return viewer.output().contains(name.section('/', -1)); })) << name;
-        viewer.process().terminate();
+        viewer.requestEnd();
         EXPECT_GE(viewer.awaitExit(), 0) << name << viewer.output();
     }
 }

@@ -111,7 +111,7 @@ TEST_F(ResourceFiles, AnEffectBringsItsPicturesOrFails) {
         "item.expobj", R"(<e><objects><emitter count="300"><particle res="300"/></emitter></objects></e>)");
     {
         // The picture fits, the base does not.
-        const test::FullDisk full(static_cast<rlim_t>(QFileInfo(package / "imgs/spark.png").size()));
+        const test::FullDisk full(static_cast<std::uint64_t>(QFileInfo(package / "imgs/spark.png").size()));
         EXPECT_FALSE(importEffect(storage, *effect, item, base));
     }
     EXPECT_TRUE(prompts.said(resources.resourceBaseFile()));

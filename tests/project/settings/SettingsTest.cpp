@@ -149,7 +149,8 @@ TEST_F(Settings, EachProjectKeepsItsOwnOptionsInOneFile) {
     EXPECT_EQ(options.getPlatformSettings("iOS"), chosen);
     EXPECT_EQ(options.getExportPath("iOS").lastProjectPathPVR, "/pvr");
     EXPECT_THAT(options.unfinishedExportPaths, ElementsAre("/1"));
-    EXPECT_TRUE(QSettings(folder / "projects.ini", QSettings::IniFormat).childGroups().contains("%2Fgames%2FAiOS"));
+    const QStringList groups = QSettings(folder / "projects.ini", QSettings::IniFormat).childGroups();
+    EXPECT_EQ(groups.filter("%2Fgames%2FAiOS").size(), 1) << groups.join(' ');
 }
 
 TEST_F(Settings, AProgramWritesOnlyTheProjectOptionsThatItHasChanged) {

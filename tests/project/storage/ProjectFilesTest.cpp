@@ -6,11 +6,10 @@
 #include "project/storage/resources/ChangeStamp.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
+#include "tests/support/qt/OtherProcess.h"
 
 #include <QDirIterator>
 #include <json/reader.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace tessarine::level {
 namespace {
@@ -376,20 +375,25 @@ TEST_F(ProjectFiles, SplittingAgainBringsNoDeletedSceneBack) {
     EXPECT_THAT(layout().getSceneIds(), ElementsAre(sceneId));
 }
 
+const test::OtherProcess::Part saveUntilKilled("save until killed", [](const QStringList& arguments) {
+    constexpr int kDeadlySize = 50'000;
+    test::TestEditor editor(test::TestEditor::Types::Sample);
+    const bool isSplit = QFileInfo::exists(QFileInfo(arguments[0]).path() + "/projectID");
+    editor.settings.setWorkMode(isSplit ? WorkMode::MultiUser : WorkMode::SingleUser);
+    if (editor.storage.openProject(arguments[0])) {
+        const QVector<SceneObject*> objects = editor.layout().allObjects();
+        (*std::ranges::find(objects, "label", &SceneObject::getName))
+            ->changeProperty("txt", QString(2 * kDeadlySize, 'x'));
+        const test::FullDisk disk(kDeadlySize, test::FullDisk::Effect::Kill);
+        static_cast<void>(editor.storage.saveProject());
+    }
+    return std::shared_ptr<void>();
+});
+
 TEST_F(ProjectFiles, AProcessKilledInTheMiddleOfAFileLeavesAProjectThatOpens) {
-    constexpr rlim_t kDeadlySize = 50'000;
     for (const SaveMode mode : {SaveMode::OneFile, SaveMode::Split}) {
         ASSERT_TRUE(storage.saveProject(path, mode));
-        object("label").changeProperty("txt", QString(2 * kDeadlySize, 'x'));
-        const pid_t child = fork();
-        if (child == 0) {
-            const test::FullDisk limit(kDeadlySize);
-            std::signal(SIGXFSZ, [](int) { raise(SIGKILL); });
-            _exit(storage.saveProject());
-        }
-        int status = 0;
-        ASSERT_EQ(waitpid(child, &status, 0), child);
-        ASSERT_TRUE(WIFSIGNALED(status));
+        EXPECT_EQ(test::OtherProcess(saveUntilKilled, {path}).await(), test::OtherProcess::Outcome::Died);
 
         ASSERT_TRUE(reopen());
         EXPECT_TRUE(object("label").value("txt").startsWith("line"));
@@ -414,6 +418,8 @@ TEST_F(ProjectFiles, NoLinkOfAProjectLeadsItsEditorAstray) {
         ASSERT_TRUE(QFile::remove(folder / name) && QFile::link(folder / "keys", folder / name));
     };
     linkOutside(kProjectFile);
+    if (!QFileInfo(folder / kProjectFile).isSymLink())
+        GTEST_SKIP() << "Qt makes a shortcut here, which only the desktop follows.";
     EXPECT_FALSE(reopen());
     ASSERT_TRUE(storage.saveProject());
     EXPECT_EQ(folder.read("keys"), project);

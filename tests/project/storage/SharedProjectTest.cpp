@@ -6,18 +6,90 @@
 #include "project/storage/project/ProjectFile.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
+#include "tests/support/qt/OtherProcess.h"
 
+#include <QDir>
 #include <QPointer>
-
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace tessarine::level {
 namespace {
 
+using test::OtherProcess;
 using test::TestEditor;
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+Screen& screen(const TestEditor& user, int index) {
+    return *user.layout().getScreens()[index];
+}
+
+Scene& scene(const TestEditor& user, int index) {
+    return *user.layout().getScenes()[index];
+}
+
+/// Writes a new screen, then its row in the project file.
+bool publish(TestEditor& user, Screen& added, int folderId = kNoId) {
+    return user.storage.splitFiles().execSaveScreen(added) &&
+           user.storage.projectFile().placeScreen(added.id(), folderId, {});
+}
+
+/// Another program of Ann's.
+const OtherProcess::Part holdLock("hold a lock", [](const QStringList& arguments) {
+    static test::ManualClock clock;
+    const auto locker = std::make_shared<FileLocker>(arguments[0], arguments[1], "Ann=1", LockWait{&clock});
+    return std::shared_ptr<void>(locker->lock() ? locker : nullptr);
+});
+
+// What two users do at the same time.
+
+constexpr int kIdsEach = 150;
+constexpr int kRounds = 20;
+/// The test clock makes the wait a matter of polls, and the other process may be slow to let go.
+constexpr int kPatience = 1'000'000;
+
+QString besideProject(const QString& projectFile, const QString& name) {
+    return QFileInfo(projectFile).path() + "/../" + name;
+}
+
+bool takeIds(TestEditor& user) {
+    QByteArrayList ids;
+    for (int i = 0; i < kIdsEach; ++i)
+        ids << QByteArray::number(user.document.context().createID());
+    const QString file = besideProject(user.storage.getProjectFilePath(), user.settings.user.getUserString() + ".ids");
+    return writeFile(file, ids.join(',')).ok();
+}
+
+bool addToScene(TestEditor& user) {
+    Scene& shared = scene(user, 0);
+    const HeldLock lock = user.storage.locks().lockItem(SplitKind::Scene, user.layout(), shared.id());
+    if (!lock || !user.storage.refresher().updateScene(user.layout(), shared))
+        return false;
+    user.addObject(shared, "image", "added");
+    return user.storage.splitFiles().execSaveScene(user.layout(), shared);
+}
+
+bool editAndAddScreens(TestEditor& user) {
+    for (int round = 0; round < kRounds; ++round) {
+        if (!addToScene(user) || !publish(user, user.addScreen("added")) || !user.storage.refresher().updateProject())
+            return false;
+    }
+    return true;
+}
+
+template <bool work(TestEditor&)>
+std::shared_ptr<void> workAsBob(const QStringList& arguments) {
+    TestEditor bob(TestEditor::Types::Sample, "Bob");
+    bob.settings.editor.workMode = WorkMode::MultiUser;
+    bob.settings.editor.lockWaitTime = kPatience;
+    const bool done =
+        bob.storage.openProject(arguments[0]) && writeFile(besideProject(arguments[0], "ready"), "") && work(bob);
+    if (!done)
+        qWarning() << bob.prompts.texts();
+    return done ? std::make_shared<bool>() : nullptr;
+}
+
+const OtherProcess::Part bobTakesIds("Bob takes ids", workAsBob<takeIds>);
+const OtherProcess::Part bobEdits("Bob edits", workAsBob<editAndAddScreens>);
 
 /// Two users with one split project open: the screens "menu" and "level", each with one scene.
 class SharedProject : public testing::Test {
@@ -32,44 +104,32 @@ protected:
         ASSERT_TRUE(bob.storage.openProject(path));
     }
 
-    /// Writes a new screen, then its row in the project file.
-    static bool publish(TestEditor& user, Screen& added, int folderId = kNoId) {
-        return user.storage.splitFiles().execSaveScreen(added) &&
-               user.storage.projectFile().placeScreen(added.id(), folderId, {});
+    /// Has Bob do his part in a process of his own while Ann does hers here.
+    void workTogether(const OtherProcess::Part& bobsPart, bool (*annsPart)(TestEditor&)) {
+        ann.settings.editor.lockWaitTime = kPatience;
+        OtherProcess other(bobsPart, {path});
+        EXPECT_TRUE(test::waitUntil([&] { return ann.folder.exists("ready"); }));
+        EXPECT_TRUE(annsPart(ann)) << ann.prompts.texts().join('\n');
+        EXPECT_EQ(other.await(), OtherProcess::Outcome::Done);
     }
 
-    static Screen& screen(const TestEditor& user, int index) { return *user.layout().getScreens()[index]; }
-    static Scene& scene(const TestEditor& user, int index) { return *user.layout().getScenes()[index]; }
-
-    /// Runs `work` for Bob in a process of his own, and at the same time for Ann in this one.
-    void runInTwoProcesses(const std::function<bool(TestEditor&)>& work) {
-        // The test clock makes the wait a matter of polls, and the other process may be slow to let go.
-        ann.settings.editor.lockWaitTime = bob.settings.editor.lockWaitTime = 1'000'000;
-        const pid_t child = fork();
-        if (child == 0)
-            _exit(work(bob) ? 0 : 1);
-        EXPECT_TRUE(work(ann));
-        int status = -1;
-        EXPECT_EQ(waitpid(child, &status, 0), child);
-        EXPECT_EQ(status, 0);
+    /// A program of Ann's is killed while it holds a lock.
+    void crashWith(const QString& lock) const {
+        EXPECT_EQ(OtherProcess(holdLock, {ann.folder / "Game", lock}).await(), OtherProcess::Outcome::Done);
+        ASSERT_TRUE(ann.folder.exists("Game/" + lock));
     }
 
-    /// A program of Ann's that ends without letting go of its lock.
-    static pid_t crashWith(const std::function<HeldLock()>& lock) {
-        const pid_t child = fork();
-        if (child == 0) {
-            const HeldLock held = lock();
-            _exit(0);
-        }
-        EXPECT_EQ(waitpid(child, nullptr, 0), child);
-        return child;
+    /// What programs of this machine have put beside a lock file.
+    [[nodiscard]] QStringList markersOf(const QString& lock) const {
+        const QFileInfo file(ann.folder / "Game/" + lock);
+        QStringList markers;
+        for (const QFileInfo& marker : file.dir().entryInfoList({file.fileName() + ".*"}, QDir::Files))
+            markers << marker.filePath();
+        return markers;
     }
 
-    /// The marker that a program of this machine puts beside a file.
-    QString markerOf(pid_t process, const QString& file) const {
-        const std::string own = processMark();
-        const std::string mark = own.substr(0, own.rfind('-') + 1) + std::to_string(process);
-        return "Game/" + file + '.' + QString::fromStdString(mark);
+    [[nodiscard]] QString ownMarkerOf(const QString& lock) const {
+        return ann.folder / "Game/" + lock + '.' + QString::fromStdString(processMark());
     }
 
     TestEditor ann{TestEditor::Types::Sample, "Ann"};
@@ -112,13 +172,14 @@ TEST_F(SharedProject, ALockLeftByACrashIsTakenOverByItsOwnerOnly) {
 }
 
 TEST_F(SharedProject, AnExportThatWasKilledKeepsNobodyOut) {
-    const pid_t exporting = crashWith([&] { return ann.storage.locks().lockExport(); });
-    ASSERT_TRUE(ann.folder.exists("Game/export.lock"));
+    crashWith("export.lock");
+    const QStringList markers = markersOf("export.lock");
+    ASSERT_EQ(markers.size(), 1);
     EXPECT_TRUE(bob.storage.openProject(path));
-    EXPECT_FALSE(ann.folder.exists("Game/export.lock") || ann.folder.exists(markerOf(exporting, "export.lock")));
+    EXPECT_FALSE(ann.folder.exists("Game/export.lock") || QFileInfo::exists(markers[0]));
 
     // Its marker says nothing of a lock that an older version has made since.
-    ann.folder.write(markerOf(exporting, "export.lock"), "");
+    ASSERT_TRUE(writeFile(markers[0], ""));
     QFile newer(ann.folder.write("Game/export.lock", "Ann=1"));
     ASSERT_TRUE(newer.open(QIODevice::ReadWrite) &&
                 newer.setFileTime(QDateTime::currentDateTime().addSecs(9), QFile::FileModificationTime));
@@ -126,15 +187,14 @@ TEST_F(SharedProject, AnExportThatWasKilledKeepsNobodyOut) {
 }
 
 TEST_F(SharedProject, ASceneWhoseEditorWasKilledIsShownAsFree) {
-    crashWith([&] { return ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2); });
-    ASSERT_TRUE(ann.folder.exists("Game/scenes_L1_Global_Free/2.lock"));
+    crashWith("scenes_L1_Global_Free/2.lock");
     ASSERT_TRUE(bob.storage.refresher().updateProject());
     EXPECT_EQ(scene(bob, 0).getLockState(), LockState::None);
 }
 
 TEST_F(SharedProject, OpeningFreesWhatAKilledProgramOfThisMachineHadLocked) {
-    crashWith([&] { return ann.storage.locks().lockProject(); });
-    crashWith([&] { return ann.storage.locks().lockItem(SplitKind::Screen, ann.layout(), 1); });
+    crashWith("project.lock");
+    crashWith("screens_L1_Global_Free/1.lock");
     ASSERT_TRUE(bob.storage.openProject(path));
     EXPECT_FALSE(ann.folder.exists("Game/project.lock") || ann.folder.exists("Game/screens_L1_Global_Free/1.lock"));
 }
@@ -144,17 +204,17 @@ TEST_F(SharedProject, AnotherWindowOfTheSameUserLosesItsLockOnlyWhenTheUserSaysS
         return ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2, ProjectLocks::OwnStale::TakeOver);
     };
     const QString file = "scenes_L1_Global_Free/2.lock";
-    ann.folder.write("Game/" + file, "Ann=1");
-    ann.folder.write(markerOf(getppid(), file), "");
+    OtherProcess other(holdLock, {ann.folder / "Game", file});
+    ASSERT_EQ(other.await(), OtherProcess::Outcome::Done);
     EXPECT_FALSE(lockScene());
     EXPECT_TRUE(ann.prompts.said("That is your name."));
     ann.prompts.answers = {Answer::Yes};
     HeldLock lock = lockScene();
     ASSERT_TRUE(lock);
-    EXPECT_FALSE(ann.folder.exists(markerOf(getppid(), file)));
+    EXPECT_THAT(markersOf(file), ElementsAre(ownMarkerOf(file)));
 
     // The other window then takes it back.
-    ASSERT_TRUE(QFile::remove(ann.folder / markerOf(getpid(), file)));
+    ASSERT_TRUE(QFile::remove(ownMarkerOf(file)));
     lock.reset();
     EXPECT_TRUE(ann.folder.exists("Game/" + file));
 }
@@ -173,11 +233,12 @@ TEST_F(SharedProject, ClosingOneWindowOfAUserLeavesTheOtherInTheProject) {
 TEST_F(SharedProject, NoFileThatSomebodyIsEditingGoesIntoTheOneFile) {
     bob.storage.closeProject();
     const QString file = "scenes_L1_Global_Free/2.lock";
-    ann.folder.write("Game/" + file, "Ann=1");
-    const QString marker = ann.folder.write(markerOf(getppid(), file), "");
+    OtherProcess other(holdLock, {ann.folder / "Game", file});
+    ASSERT_EQ(other.await(), OtherProcess::Outcome::Done);
     EXPECT_FALSE(ann.storage.saveProject(path, SaveMode::OneFile));
     EXPECT_TRUE(ann.prompts.said("Other users work with this project."));
-    EXPECT_TRUE(QFile::remove(marker) && ann.storage.saveProject(path, SaveMode::OneFile));
+    other.kill();
+    EXPECT_TRUE(ann.storage.saveProject(path, SaveMode::OneFile));
 }
 
 TEST_F(SharedProject, NothingIsWrittenBesideAProjectThatHasBecomeOneFile) {
@@ -209,12 +270,13 @@ TEST_F(SharedProject, ALockThatAFullDiskRefusesLeavesNoFile) {
 
 TEST_F(SharedProject, ALockThatCannotBeRemovedForAMomentIsGivenBackAfterwards) {
     const QString file = "scenes_L1_Global_Free/2.lock";
-    const QString marker = markerOf(getpid(), file);
+    const QString marker = ownMarkerOf(file);
     for (const bool locksAgain : {true, false}) {
         HeldLock lock = ann.storage.locks().lockItem(SplitKind::Scene, ann.layout(), 2);
-        ASSERT_TRUE(lock && QFile::remove(ann.folder / marker));
+        ASSERT_TRUE(lock && QFile::remove(marker));
         // As little to be removed as any file of a folder that is read-only.
-        const QString obstacle = ann.folder.write(marker + "/obstacle", "");
+        const QString obstacle = marker + "/obstacle";
+        ASSERT_TRUE(makeFolder(marker) && writeFile(obstacle, ""));
         lock.reset();
         EXPECT_TRUE(ann.folder.exists("Game/" + file));
         if (locksAgain)
@@ -222,43 +284,19 @@ TEST_F(SharedProject, ALockThatCannotBeRemovedForAMomentIsGivenBackAfterwards) {
         EXPECT_EQ(lock != nullptr, locksAgain);
         ASSERT_TRUE(QFile::remove(obstacle));
     }
-    EXPECT_TRUE(test::waitUntil([&] { return !ann.folder.exists("Game/" + file) && !ann.folder.exists(marker); }));
+    EXPECT_TRUE(test::waitUntil([&] { return !ann.folder.exists("Game/" + file) && !QFileInfo::exists(marker); }));
     EXPECT_TRUE(ann.prompts.shown.empty());
 }
 
 TEST_F(SharedProject, TwoProcessesNeverTakeTheSameId) {
-    constexpr int kIdsEach = 150;
-    QByteArrayList ids;
-    runInTwoProcesses([&](TestEditor& user) {
-        for (int i = 0; i < kIdsEach; ++i)
-            ids << QByteArray::number(user.document.context().createID());
-        return &user == &ann || writeFile(ann.folder / "ids", ids.join(','));
-    });
-
-    ids << ann.folder.read("ids").split(',');
+    workTogether(bobTakesIds, takeIds);
+    const QByteArrayList ids = (ann.folder.read("Ann=1.ids") + ',' + ann.folder.read("Bob=1.ids")).split(',');
     EXPECT_EQ(QSet<QByteArray>(ids.begin(), ids.end()).size(), 2 * kIdsEach);
     EXPECT_FALSE(ids.contains("-1"));
 }
 
 TEST_F(SharedProject, TwoProcessesEditingOneSceneAndAddingScreensLoseNothing) {
-    constexpr int kRounds = 20;
-    const auto addToScene = [](TestEditor& user) {
-        Scene& shared = scene(user, 0);
-        const HeldLock lock = user.storage.locks().lockItem(SplitKind::Scene, user.layout(), shared.id());
-        if (!lock || !user.storage.refresher().updateScene(user.layout(), shared))
-            return false;
-        user.addObject(shared, "image", "added");
-        return user.storage.splitFiles().execSaveScene(user.layout(), shared);
-    };
-    runInTwoProcesses([&](TestEditor& user) {
-        for (int round = 0; round < kRounds; ++round) {
-            if (!addToScene(user) || !publish(user, user.addScreen("added")) ||
-                !user.storage.refresher().updateProject())
-                return false;
-        }
-        return true;
-    });
-
+    workTogether(bobEdits, editAndAddScreens);
     ASSERT_TRUE(ann.storage.refresher().updateProject());
     EXPECT_EQ(scene(ann, 0).childCount(), 1 + 2 * kRounds);
     EXPECT_EQ(ann.layout().getScreens().size(), 2 + 2 * kRounds);
@@ -369,6 +407,7 @@ TEST_F(SharedProject, AColleaguesWorkCountsThoughTheTimeOfItsFileStandsStill) {
     // So do disks that keep whole seconds, and network folders that repeat old times.
     QFile file(path);
     ASSERT_TRUE(file.open(QIODevice::ReadWrite) && file.setFileTime(time, QFile::FileModificationTime));
+    file.close();
 
     scene(bob, 0).setX(9);
     EXPECT_FALSE(bob.storage.saveProject());

@@ -19,6 +19,8 @@ public:
                    const QProcessEnvironment& environment);
     ~RunningProgram();
 
+    /// As the system does when its user leaves.
+    void requestEnd();
     [[nodiscard]] bool isRunning() const { return m_process.state() != QProcess::NotRunning; }
     /// Waits for the end and gives the exit code; -1 after a crash or when it does not end.
     [[nodiscard]] int awaitExit(int deadlineMs = kDeadlineMs);

@@ -20,7 +20,7 @@ public:
 
     /// What is in the files of `folder`, each named after a program, becomes the programs' settings.
     void takeSettings(const QString& folder) const;
-    /// A path of this system as Windows knows it. Anything else stays as it is.
+    /// A path of this system as the programs under test know it. Anything else stays as it is.
     [[nodiscard]] static QString pathFor(const QString& argument);
 
     [[nodiscard]] QList<qint64> processesOf(const QString& programName) const;

@@ -33,7 +33,7 @@ struct EndlessDevice : SoundDevice {
     bool init() override { return present; }
     void free() override {}
     int sampleLoadFile(const std::string& path) override {
-        samples.push_back(std::filesystem::path(path).filename());
+        samples.push_back(std::filesystem::path(path).filename().string());
         return samples.back() == "bad.wav" ? -1 : static_cast<int>(samples.size()) - 1;
     }
     int sampleLoadFromMemory(std::string bytes) override { return sampleLoadFile(bytes); }

@@ -1,3 +1,4 @@
+#include "common/files/Paths.h"
 #include "tests/support/files/TemporaryFolder.h"
 #include "viewer/base/Random.h"
 #include "viewer/media/GameConfig.h"
@@ -33,17 +34,17 @@ TEST(Texts, FallBackOnEnglishAndThenRussian) {
     GameConfig config;
     Random random;
     GResTxt texts(config, random);
-    ASSERT_TRUE(texts.load(folder.write("text.xml", R"(<p iid="2"><ts>
+    ASSERT_TRUE(texts.load(pathToUtf8(folder.write("text.xml", R"(<p iid="2"><ts>
         <t iid="0" rid="7 8" tps="1 2">
             <l n="en" r="5,-1"><c v="Hello"/><c n="1" v=""/><c n="2" v=""/><c n="-1" v="no"/></l>
             <l n="ru" r="3,4"><c n="1" v="Один"/><c n="2" v="Два"/></l></t>
         <t iid="1" t="url"><l n="ios"><c v="a.example"/></l><l n="play"><c v="b.example"/></l></t>
-        <t iid="2"><l n="en"><c v="beyond"/></l></t></ts></p>)")));
+        <t iid="2"><l n="en"><c v="beyond"/></l></t></ts></p>)"))));
     folder.write("text_de.xml", R"(<p iid="2"><ts><t iid="0" rid="7 8" tps="1 2">
         <l n="de"><c v="Hallo" o="Moin"/><c n="1" v=""/></l></t></ts></p>)");
     EXPECT_EQ(texts.setLanguage("xx", true), -1);
     EXPECT_EQ(texts.setLanguage("de", true), 2);
-    EXPECT_FALSE(texts.load(folder.write("bad.xml", "<p iid='0'/>")));
+    EXPECT_FALSE(texts.load(pathToUtf8(folder.write("bad.xml", "<p iid='0'/>"))));
 
     EXPECT_EQ(texts.getText(0), "Hallo");
     EXPECT_EQ(texts.getText(0, 0, true), "Moin");

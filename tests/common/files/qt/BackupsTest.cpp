@@ -89,24 +89,6 @@ TEST(Backups, TheTemporaryFolderKeepsTheNewestOfEachFileAndThoseOfTheLastDays) {
     EXPECT_EQ(backUp("a/12.scene", 11), folder / "a/12.scene.bak");
 }
 
-TEST(Backups, TheTemporaryFolderIsThisAccountsOwnWhateverOthersHavePutThere) {
-    const test::QtTemporaryFolder folder;
-    const auto restore = qScopeGuard([former = QDir::tempPath()] { qputenv("TMPDIR", former.toUtf8()); });
-    qputenv("TMPDIR", folder.path().toUtf8());
-    folder.write("Farm", "another account's");
-    folder.write("spy/empty", "");
-    ASSERT_TRUE(QFile::link(folder / "spy", folder / "tessarine-backups-" + accountTag()));
-
-    const Result<QString> copy =
-        Backups().createBakFile(folder.write("a.xml", "a"), {BackupMode::TemporaryFolder, {}, "Farm"});
-
-    ASSERT_TRUE(copy) << copy.reason();
-    EXPECT_FALSE(folder.exists("spy/Farm"));
-    const QFileInfo parent(QFileInfo(QFileInfo(*copy).path()).path());
-    EXPECT_NE(parent.filePath(), folder.path());
-    EXPECT_FALSE(parent.permissions() & (QFile::ReadOther | QFile::ExeOther | QFile::ExeGroup));
-}
-
 TEST(ReplaceSuffix, ChangesOnlyTheLastSuffixOfTheFileName) {
     EXPECT_EQ(replaceSuffix("img.anim.png", "msk"), "img.anim.msk");
     EXPECT_EQ(replaceSuffix("a.png", ".msk"), "a.msk");

@@ -6,7 +6,12 @@
 namespace tessarine::test {
 
 void isolateProcess() {
+    // A test has started this one, which shares what is the test's.
+    if (std::getenv("TESSARINE_TEST_HOME"))
+        return;
+
     static const TemporaryFolder home;
+    setenv("TESSARINE_TEST_HOME", home.path().c_str(), 1);
     for (const char* name :
          {"HOME", "XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR", "TMPDIR"}) {
         const std::filesystem::path folder = home / name;

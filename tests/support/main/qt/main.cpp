@@ -1,6 +1,7 @@
 #include "common/environment/Folders.h"
 #include "common/files/qt/QtFiles.h"
 #include "tests/support/files/TestFolders.h"
+#include "tests/support/qt/OtherProcess.h"
 
 #include <QApplication>
 #include <gmock/gmock.h>
@@ -30,5 +31,6 @@ int main(int argc, char** argv) {
     const auto application = createApplication(argc, argv);
     setSystemDir(fromPath(test::binFolder() / "system"));
     setToolsDir(fromPath(test::binFolder() / "tools"));
+    test::OtherProcess::doPart();
     return RUN_ALL_TESTS();
 }

@@ -48,6 +48,16 @@ RunningProgram::~RunningProgram() {
         std::cerr << "Output of " << m_process.program() << ":\n" << output() << '\n';
 }
 
+void RunningProgram::requestEnd() {
+    if (m_process.program() != kWine)
+        return m_process.terminate();
+    // Windows asks a program's windows.
+    QProcess request;
+    request.setProcessEnvironment(m_process.processEnvironment());
+    request.start(kWine, {"taskkill", "/im", QFileInfo(m_process.arguments().first()).fileName()});
+    EXPECT_TRUE(request.waitForFinished(kDeadlineMs));
+}
+
 int RunningProgram::awaitExit(int deadlineMs) {
     const bool ended = waitUntil([this] { return !isRunning(); }, deadlineMs);
     if (ended && m_process.exitStatus() == QProcess::NormalExit)

@@ -56,7 +56,8 @@ Wine::~Wine() {
 }
 
 void Wine::takeSettings(const QString& folder) const {
-    QString entries;
+    // Without a panel on the screen, it would be a window of its own that takes the keyboard.
+    QString entries = "\n[HKEY_CURRENT_USER\\Software\\Wine\\X11 Driver]\n\"ShowSystray\"=\"N\"\n";
     for (const QFileInfo& file : QDir(folder).entryInfoList({"*.conf"}, QDir::Files)) {
         const QSettings settings(file.filePath(), QSettings::NativeFormat);
         entries += QString("\n[HKEY_CURRENT_USER\\Software\\%1\\%2]\n").arg(kOrganisationName, file.completeBaseName());
@@ -69,7 +70,7 @@ void Wine::takeSettings(const QString& folder) const {
 }
 
 QString Wine::pathFor(const QString& argument) {
-    return argument.startsWith('/') ? "Z:" + argument : argument;
+    return argument.startsWith('/') && !programs().isEmpty() ? "Z:" + QString(argument).replace('/', '\\') : argument;
 }
 
 QList<qint64> Wine::processesOf(const QString& programName) const {
