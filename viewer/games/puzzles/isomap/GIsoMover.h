@@ -65,6 +65,7 @@ public:
     [[nodiscard]] const isomap::MoverTraits& traits() const { return m_traits; }
     [[nodiscard]] const isomap::MoverRoute& route() const { return m_walk.route(); }
     [[nodiscard]] GIsoMover* blocker() const { return m_walk.blocker(); }
+    [[nodiscard]] int edgesEntered() const { return m_walk.edgesEntered(); }
     [[nodiscard]] isomap::MoverPower& power() { return m_power; }
     [[nodiscard]] isomap::MoverBody& body() { return m_body; }
     [[nodiscard]] isomap::MoverPanel& panel() { return m_panel; }

@@ -134,6 +134,8 @@ void MoverWalk::enterEdge() {
         return;
     }
     takeSpeed();
+    m_letPass = 0;
+    ++m_edgesEntered;
     map->passNode(m_route.getPathNode());
     m_roadsChanged = false;
     m_mover.state(State::MovingSpline);
@@ -169,7 +171,7 @@ std::optional<float> MoverWalk::moveStep(float dt) {
     const GVec2f before = m_mover.position();
     const GBreakedSpline::Place place = m_route.place();
     m_mover.setPosition(place.pos);
-    m_blocker = findBlockingMover(m_mover);
+    lookOut();
     if (m_blocker) {
         m_mover.stateTime -= dt;
         m_mover.setPosition(before);
@@ -178,6 +180,16 @@ std::optional<float> MoverWalk::moveStep(float dt) {
     }
     m_mover.body().face(place.pos - before);
     return place.remaining;
+}
+
+void MoverWalk::lookOut() {
+    constexpr int kPatience = 8;
+    m_blocker = m_letPass < kPatience ? findBlockingMover(m_mover) : nullptr;
+    if (!m_blocker || (m_lastBlocker == m_blocker && m_blocker->edgesEntered() == m_lastBlockersEdges))
+        return;
+    m_lastBlocker = m_blocker;
+    m_lastBlockersEdges = m_blocker->edgesEntered();
+    ++m_letPass;
 }
 
 } // namespace tessarine::viewer::isomap

@@ -36,6 +36,7 @@ public:
     [[nodiscard]] float speed() const;
     /// The mover for which this one stands still.
     [[nodiscard]] GIsoMover* blocker() const;
+    [[nodiscard]] int edgesEntered() const { return m_edgesEntered; }
 
 private:
     /// Where its parameters put it, or else the node nearest to where it stands.
@@ -50,10 +51,17 @@ private:
     void takeSpeed();
     /// Moves to the place of the route's distance, and gives how far that lies beyond the edge. Nothing when blocked.
     std::optional<float> moveStep(float dt);
+    /// Stands still for others, but not for ever: one that walks to and fro would never let it pass.
+    void lookOut();
 
     GIsoMover& m_mover;
     MoverRoute m_route;
     Handle<GIsoMover> m_blocker;
+    /// How many edges others have walked while this one stood still for them on its own.
+    int m_letPass = 0;
+    Handle<GIsoMover> m_lastBlocker;
+    int m_lastBlockersEdges = 0;
+    int m_edgesEntered = 0;
     int m_finish = IsoGraph::kNoNode;
     int m_pendingFinish = IsoGraph::kNoNode;
     /// Until it is reached.

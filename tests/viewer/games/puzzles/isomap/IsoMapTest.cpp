@@ -254,6 +254,20 @@ TEST_F(IsoMover, StopsBehindAnotherAndChasesIt) {
     EXPECT_EQ(object(12).getParamInt("finish"), 2);
 }
 
+TEST_F(IsoMover, PassesOneThatWalksToAndFroBeforeItForEver) {
+    play(mover(kMover, R"(start="0" finish="3" stopradius="150")") + mover(kOther, R"(start="1" finish="2")"));
+    object(kOther).state("move");
+    first().state("move");
+    for (int time = 0; time < 30'000; time += 10) {
+        step(10);
+        if (stateOf(kOther) != "idle")
+            continue;
+        object(kOther).setParam("finish", object(kOther).x == 200 ? "2" : "1");
+        object(kOther).state("move_to_smooth");
+    }
+    EXPECT_EQ(first().x, 400);
+}
+
 TEST_F(IsoMover, ChasesOnlyWhereRoadsLead) {
     play(mover(kOther, R"(x="400" y="300" start="3" finish="3" mtype="4")") +
          mover(kMover, R"(start="0" finish="2" edge_t_max="2" chasetype="4" chaseradius="900")"));
