@@ -86,7 +86,7 @@ TEST_F(Pipes, TwoPiecesThatTurnAtOnceSolveItOnce) {
     EXPECT_EQ(object(2).x, 1);
 }
 
-TEST_F(Pipes, SkipAnnouncesOnce) {
+TEST_F(Pipes, SkipAnnouncesOnceAndSilencesNoLaterSolution) {
     GPipes& pipes = play(R"(level="1,0,1,0")");
     pipes.state("skip");
     step(100);
@@ -94,6 +94,13 @@ TEST_F(Pipes, SkipAnnouncesOnce) {
     EXPECT_THAT(pipes.board().nodes[1].lights, SizeIs(1));
     pipes.state("hide_effect");
     EXPECT_THAT(pipes.board().nodes[1].lights, IsEmpty());
+
+    pipes.state("skip");
+    for (int press = 0; press < 2; ++press) {
+        click(100, 100);
+        step(100);
+    }
+    EXPECT_EQ(object(2).x, 2);
 }
 
 TEST_F(Pipes, ALevelThatCannotBeHadIsLoggedAndRandomPiecesStandIn) {

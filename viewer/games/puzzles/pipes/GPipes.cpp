@@ -31,7 +31,7 @@ bool GPipes::init() {
     if (!GObject::init())
         return false;
     m_board = {};
-    m_isSolved = false;
+    m_isSolved = m_isSkipping = false;
     readBoard();
     m_nodeSize = {clip.w(), clip.h()};
     for (std::size_t look = 0; look < m_lights.size(); ++look)
@@ -117,6 +117,7 @@ void GPipes::enterState(int code) {
         return;
     engine().playSound(getParamInt("sRot", kNoId));
     m_board.turnToSolution();
+    m_isSkipping = true;
     announce();
 }
 
@@ -166,12 +167,15 @@ void GPipes::timer(float dt) {
     for (int piece = 0; piece < ended.inSolution; ++piece)
         setStateObjects("tokenst");
     const bool isSolved = ended.count > 0 && m_board.updateFlow();
-    m_isSolved = m_isSolved && (isSolved || ended.count == 0);
     // A piece that still turns counts as if it lay, and would announce the same solution again.
-    if (isSolved && !m_isSolved && std::ranges::none_of(m_board.nodes, &GPipeNode::turning) && !is(State::Skip)) {
+    const bool isAtRest = std::ranges::none_of(m_board.nodes, &GPipeNode::turning);
+    if (ended.count > 0 && !isSolved && !(m_isSkipping && !isAtRest))
+        m_isSolved = false;
+    if (isSolved && isAtRest && !m_isSolved) {
         engine().playSound(getParamInt("sWin", kNoId));
         announce();
     }
+    m_isSkipping = m_isSkipping && !isAtRest;
 }
 
 void GPipes::draw(IGRender& render) {

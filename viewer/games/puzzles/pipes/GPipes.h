@@ -47,6 +47,8 @@ private:
     float m_turnTime = 0;
     /// Told already, and nothing has come undone since.
     bool m_isSolved = false;
+    /// The pieces that "skip" turns are on their way.
+    bool m_isSkipping = false;
     bool m_crossingsTurn = true;
 };
 
