@@ -3,6 +3,8 @@
 #include "common/ui/Icons.h"
 #include "textcomposer/base/Vocabulary.h"
 
+#include <QScrollBar>
+
 namespace tessarine::texts {
 
 LanguageList::LanguageList(QWidget* parent) : QListWidget(parent) {
@@ -31,6 +33,11 @@ void LanguageList::check(const QStringList& codes) {
 void LanguageList::markEnabled(const QStringList& codes) {
     for (int language = 0; language < kLanguageCount; ++language)
         item(language)->setIcon(icon(codes.contains(languageCodes()[language]) ? "language-on" : "language-off"));
+}
+
+QSize LanguageList::minimumSizeHint() const {
+    const int names = sizeHintForColumn(0) + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    return QListWidget::minimumSizeHint().expandedTo({names, 0});
 }
 
 } // namespace tessarine::texts

@@ -13,6 +13,9 @@ public:
     void check(const QStringList& codes);
     /// Gives these languages a green mark and the others a blank one.
     void markEnabled(const QStringList& codes);
+
+    /// Wide enough for every name.
+    [[nodiscard]] QSize minimumSizeHint() const override;
 };
 
 } // namespace tessarine::texts
