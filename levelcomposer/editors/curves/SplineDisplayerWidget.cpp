@@ -91,7 +91,9 @@ void SplineDisplayerWidget::drawGrid(QPainter& painter) const {
         painter.setPen(isAxis ? axis : QPen(kGridColor));
         painter.drawLine(line);
         painter.setPen(Qt::black);
-        painter.drawText(labelPlace, QString::number(label));
+        // The highest line may lie too close to the edge for the digits of a large font.
+        if (labelPlace.y() >= painter.fontMetrics().capHeight())
+            painter.drawText(labelPlace, QString::number(label));
     };
     for (const float time : m_viewport.gridTimes()) {
         const double x = m_viewport.toPixel({time, 0}).x();
