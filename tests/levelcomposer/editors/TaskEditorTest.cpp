@@ -133,7 +133,8 @@ TEST_F(TaskEditor, AnExportedFolderIsImportedOnce) {
     prompts.shown.clear();
     for (const char* text : {R"(<exp_object><task id="8"/><task id=)", R"(<exp_object><objects/></exp_object>)"})
         menu("root", "import tasks", out.write("bad.expobj", text));
-    EXPECT_EQ(prompts.texts().count("Import screens from the file failed!"), 2);
+    EXPECT_TRUE(prompts.texts().value(0).startsWith("XML file bad.expobj is invalid!"));
+    EXPECT_EQ(prompts.texts().mid(1), QStringList("Import screens from the file failed!"));
     EXPECT_EQ(shown(), "90[own a]");
 }
 
