@@ -81,6 +81,10 @@ function(tessarine_program name)
     if(arg_QT STREQUAL "Widgets")
         # On Windows, a program with windows of its own gets no console.
         set_target_properties(${name} PROPERTIES WIN32_EXECUTABLE ON)
+        # A static Qt leaves out what shows no windows, which a script needs.
+        if(TARGET Qt5::QOffscreenIntegrationPlugin)
+            set_target_properties(${name} PROPERTIES QT_PLUGINS Qt5::QOffscreenIntegrationPlugin)
+        endif()
     endif()
     add_dependencies(${name} shipped_files)
     add_dependencies(programs ${name})

@@ -33,7 +33,7 @@ run_tests() {
     env -u DISPLAY ctest --preset windows --parallel "$(nproc)" --repeat until-pass:2 || failed=1
 
     # The others click where this system's fonts put a button, or put something between a program and Linux.
-    journeys=(assetcomposer levelcomposer textcomposer viewer)
+    journeys=(assetcomposer export levelcomposer textcomposer viewer)
     prepare_journeys "${journeys[@]}"
     ctest --preset release --tests-regex "^journeys_($(IFS='|'; echo "${journeys[*]}"))/" \
         --parallel "$(($(nproc) / 2 + 1))" --repeat until-pass:2 || failed=1

@@ -1,5 +1,6 @@
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/desktop/Console.h"
 #include "common/desktop/OwnLibraries.h"
 #include "common/environment/PluginPath.h"
 #include "common/environment/Translation.h"
@@ -18,6 +19,7 @@ int main(int argc, char** argv) {
     using namespace tessarine::assets;
 
     useOwnLibrariesOnly();
+    useStartersConsole();
     QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
     keepDialogsOnScreen();

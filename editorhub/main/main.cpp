@@ -1,3 +1,4 @@
+#include "common/desktop/Console.h"
 #include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
 #include "common/link/HubConnection.h"
@@ -65,6 +66,7 @@ int runUnattended(hub::EditorHub& hub) {
 
 int main(int argc, char** argv) {
     useOwnLibrariesOnly();
+    useStartersConsole();
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);

@@ -1,3 +1,4 @@
+#include "common/desktop/Console.h"
 #include "common/desktop/Memory.h"
 #include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
@@ -19,11 +20,14 @@
 
 #include <QApplication>
 
+#include <iostream>
+
 int main(int argc, char** argv) {
     using namespace tessarine;
     using namespace tessarine::exporting;
 
     useOwnLibrariesOnly();
+    useStartersConsole();
     // A few atlas pages.
     keepFreedMemory(64);
     allowRunningWithoutDisplay();
@@ -34,6 +38,12 @@ int main(int argc, char** argv) {
     loadTranslation(chosenTranslation(Program::LevelComposer));
     QApplication::setWindowIcon(icon("export"));
     const ExportArguments arguments = ExportArguments::parse(QApplication::arguments().mid(1));
+    // With a window it would wait for its user.
+    if (isUnattended() && (arguments.projectPath.isEmpty() || arguments.params.isEmpty())) {
+        std::cerr << "Usage: Export project_path FILE path FOLDER [KEY VALUE]...\n"
+                     "docs/export.md lists the keys.\n";
+        return QApplication::arguments().contains("--help") ? 0 : 1;
+    }
 
     MessageBoxPrompts boxes;
     UnattendedPrompts console;

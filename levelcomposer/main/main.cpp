@@ -1,3 +1,4 @@
+#include "common/desktop/Console.h"
 #include "common/desktop/OwnLibraries.h"
 #include "common/environment/Clock.h"
 #include "common/environment/Folders.h"
@@ -25,6 +26,7 @@ using namespace tessarine::level;
 
 int main(int argc, char** argv) {
     useOwnLibrariesOnly();
+    useStartersConsole();
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
     keepDialogsOnScreen();

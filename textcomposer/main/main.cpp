@@ -1,3 +1,4 @@
+#include "common/desktop/Console.h"
 #include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
 #include "common/environment/Translation.h"
@@ -19,6 +20,7 @@ int main(int argc, char** argv) {
     using namespace tessarine::texts;
 
     useOwnLibrariesOnly();
+    useStartersConsole();
     QApplication application(argc, argv);
     introduceProgram(Program::TextComposer);
     keepDialogsOnScreen();

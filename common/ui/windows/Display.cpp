@@ -1,8 +1,31 @@
 #include "common/ui/Windows.h"
 
-namespace tessarine {
+#include <QByteArray>
 
-/// Every session has a desktop.
-void allowRunningWithoutDisplay() {}
+#include <windows.h>
+
+namespace tessarine {
+namespace {
+
+/// A service's session shows no windows, and Wine makes none without a display.
+bool hasDisplay() {
+    USEROBJECTFLAGS station{};
+    if (GetUserObjectInformationW(GetProcessWindowStation(), UOI_FLAGS, &station, sizeof station, nullptr) &&
+        !(station.dwFlags & WSF_VISIBLE))
+        return false;
+    const HWND window =
+        CreateWindowExW(0, L"STATIC", nullptr, WS_POPUP, 0, 0, 1, 1, nullptr, nullptr, nullptr, nullptr);
+    return window && DestroyWindow(window);
+}
+
+} // namespace
+
+void allowRunningWithoutDisplay() {
+    if (!hasDisplay())
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    // That platform does not look for them itself.
+    if (qEnvironmentVariableIsEmpty("QT_QPA_FONTDIR"))
+        qputenv("QT_QPA_FONTDIR", qgetenv("WINDIR") + "\\Fonts");
+}
 
 } // namespace tessarine

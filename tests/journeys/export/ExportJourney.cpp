@@ -29,7 +29,9 @@ protected:
         EXPECT_TRUE(editor.storage.saveProject());
     }
 
-    [[nodiscard]] QStringList arguments() const { return {"project_path", project, "path", editor.folder / "out"}; }
+    [[nodiscard]] QStringList arguments() const {
+        return {"project_path", Wine::pathFor(project), "path", Wine::pathFor(editor.folder / "out")};
+    }
 
     static bool showsEverything(const QImage& picture) {
         QSet<QRgb> colours;
@@ -88,10 +90,16 @@ TEST_F(ExportJourney, WithoutDisplayAFailureEndsWithOneAndNamesTheFile) {
     project += ".absent";
     RunningProgram& missing = headless.start(Program::Export, arguments());
     EXPECT_EQ(missing.awaitExit(), 1);
-    EXPECT_TRUE(missing.output().contains(project)) << missing.output();
+    EXPECT_TRUE(missing.output().contains(Wine::pathFor(project))) << missing.output();
+
+    RunningProgram& incomplete = headless.start(Program::Export, {"project_path", project});
+    EXPECT_EQ(incomplete.awaitExit(), 1);
+    EXPECT_TRUE(incomplete.output().contains("Usage: ")) << incomplete.output();
 }
 
 TEST_F(ExportJourney, CanBeCancelledWhileAnEncoderHangs) {
+    if (!Wine::programs().isEmpty())
+        GTEST_SKIP() << "The encoder is a script for this system.";
     const Display display;
     Installation desktop(&display);
     const QString encoder = editor.folder.write("tools/imgCompress/tools/pvr/PVRTexToolCL",
@@ -126,7 +134,8 @@ TEST_F(ExportJourney, StartedThroughTheHubItEndsTheEditorsReadMode) {
     EXPECT_TRUE(levelComposer.await(Command::ReadMode));
     const std::optional<LinkMessage> end = levelComposer.await(Command::EndExport);
     ASSERT_TRUE(end);
-    EXPECT_TRUE(QFileInfo::exists(end->params.toString() + "/common/imgs/res.dat"));
+    const QString build = end->params.toString().section('/', -1);
+    EXPECT_TRUE(editor.folder.exists("out/" + build + "/common/imgs/res.dat")) << end->params.toString();
     EXPECT_TRUE(waitUntil([&] { return headless.processesOf(Program::Export).isEmpty(); }));
 }
 
