@@ -48,7 +48,7 @@ void MoverWalk::stayHere() {
 void MoverWalk::leaveRoad() {
     m_route = {};
     m_waitingForPath = false;
-    m_pendingFinish = m_clickedFinish = kNoNode;
+    m_pendingFinish = m_clickedFinish = m_chased = kNoNode;
     m_blocker = nullptr;
 }
 
@@ -89,6 +89,7 @@ void MoverWalk::headForFinish() {
     const int start = m_route.getPathNode() != kNoNode ? m_route.getNextPathNode() : startNode();
     if (start == m_finish) {
         m_waitingForPath = false;
+        endChase();
         m_mover.state(State::Idle);
         m_mover.setStateObjects("nst_place");
     } else if (!plan(start)) {
@@ -103,8 +104,17 @@ int MoverWalk::wantedFinish() {
     const int chased = wanted == m_clickedFinish ? kNoNode : findChaseTarget(m_mover);
     if (chased == kNoNode)
         return wanted;
+    if (wanted != m_chased)
+        m_finishBeforeChase = wanted;
+    m_chased = chased;
     m_mover.setParamInt("finish", chased);
     return chased;
+}
+
+void MoverWalk::endChase() {
+    if (const int chased = std::exchange(m_chased, kNoNode);
+        chased != kNoNode && m_mover.getParamInt("finish", kNoNode) == chased)
+        m_mover.setParamInt("finish", m_finishBeforeChase);
 }
 
 void MoverWalk::reachNode() {
@@ -114,6 +124,7 @@ void MoverWalk::reachNode() {
     if (m_route.nodesLeft() <= 0) {
         if (m_clickedFinish == m_finish)
             m_clickedFinish = kNoNode;
+        endChase();
         m_mover.state(State::Idle);
         m_mover.setStateObjects("nst_finish");
         if (isSentOn && m_mover.is(State::Idle))

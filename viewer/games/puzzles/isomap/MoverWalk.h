@@ -45,6 +45,8 @@ private:
     /// What the parameter names now; an earlier order that still waits for a node is void.
     void takeFinish();
     [[nodiscard]] int wantedFinish();
+    /// It has got there, and the next order finds the parameter "finish" as it was before.
+    void endChase();
     /// The next search starts at this node.
     void waitAt(int node);
     void enterEdge();
@@ -66,6 +68,9 @@ private:
     int m_pendingFinish = IsoGraph::kNoNode;
     /// Until it is reached.
     int m_clickedFinish = IsoGraph::kNoNode;
+    /// The node to which a chase leads it, and the one that it would go to without.
+    int m_chased = IsoGraph::kNoNode;
+    int m_finishBeforeChase = IsoGraph::kNoNode;
     /// Before the factor of the direction.
     float m_speed = 0;
     /// The power that it comes from.

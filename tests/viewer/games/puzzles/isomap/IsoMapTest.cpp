@@ -278,6 +278,22 @@ TEST_F(IsoMover, ChasesOnlyWhereRoadsLead) {
     EXPECT_EQ(first().x, 300);
 }
 
+TEST_F(IsoMover, OneThatHasReachedItsPreyCanStillGoToItsFinish) {
+    play(mover(kOther, R"(x="200" y="300" start="1" finish="1" mtype="4")") +
+         mover(kMover, R"(start="0" finish="3" chasetype="4" chaseradius="900")"));
+    object(kOther).state("move");
+    first().state("move");
+    step(3000);
+    EXPECT_EQ(first().x, 200);
+    first().state("move_to");
+    step(3000);
+    EXPECT_EQ(first().x, 200) << "the other is still here";
+    object(kOther).visible = false;
+    first().state("move_to");
+    step(5000);
+    EXPECT_EQ(first().x, 400);
+}
+
 TEST_F(IsoMover, WithOneImageIsSeenInEveryDirectionAndLeapsToAStraightWay) {
     play(R"(<obj id="10" type="isomover" res0="1" start="4" finish="3"/>)");
     for (const auto& [start, finish] : {std::pair{"4", "3"}, {"1", "0"}}) {
