@@ -380,6 +380,24 @@ TEST_F(HiddenList, DifferencesComeFromTheQueueUntilAllAreFoundOnBothSides) {
     EXPECT_EQ(object(kWon).x, 1);
 }
 
+TEST_F(HiddenList, EachGameBeginsItsClockAnewAlsoWithoutALimit) {
+    play(threeThings(), "");
+    object(kTimer).state("start");
+    step(5000);
+    const auto shown = [this] { return object<GTimer>(kTimer).value(); };
+    for (const char* before : {"run", "pause", "stop"}) {
+        SCOPED_TRACE(before);
+        if (std::string_view(before) == "stop")
+            object(kTimer).state(before);
+        else
+            list().state(before);
+        EXPECT_GE(shown(), 2000);
+        list().state("init");
+        step(3000);
+        EXPECT_EQ(shown(), 3000);
+    }
+}
+
 TEST_F(HiddenList, TheClockShowsTheTimeThatMissesCost) {
     for (const bool countsDown : {true, false}) {
         HiddenRig rig;

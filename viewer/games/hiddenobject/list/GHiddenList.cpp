@@ -374,9 +374,14 @@ void GHiddenList::enterState(int code) {
         if (phase() == State::Blocked)
             m_effects.setBlockImage("end");
         // A "memo" list is initialised but once, and may be played again all the same.
+        const bool hadClock = m_time.usesTimer();
         if (!init())
             readRules();
-        return beginGame();
+        beginGame();
+        // Without a limit a script has started it, for the first game only.
+        if (hadClock && !m_time.isLimited())
+            m_time.restartTimer();
+        return;
     }
     if (next == State::Pause && !wasPaused) {
         m_pausedIn = getState<State>();

@@ -42,6 +42,16 @@ void GameTime::startTimer() const {
         shown->state("start");
 }
 
+bool GameTime::usesTimer() const {
+    const GTimer* shown = timer();
+    return shown && (!m_holders.empty() || !shown->is(GTimer::State::Pause));
+}
+
+void GameTime::restartTimer() const {
+    if (GTimer* shown = timer())
+        shown->state(GTimer::State::Start);
+}
+
 void GameTime::resumeTimer() const {
     if (GTimer* shown = timer(); shown && isLimited() && m_holders.empty() && shown->is(GTimer::State::Pause))
         shown->state(GTimer::State::Run);

@@ -22,6 +22,9 @@ public:
     void release(const void* holder);
     void dropHolders() { m_holders.clear(); }
     void startTimer() const;
+    /// Whether the game that goes on or has ended was timed, be it with or without a limit.
+    [[nodiscard]] bool usesTimer() const;
+    void restartTimer() const;
     /// For a game that goes on, whose timer stands as it did, or as it was initialised.
     void resumeTimer() const;
     void stopTimer() const;
