@@ -299,8 +299,9 @@ TEST(GGlobalTimer, WaitsNoLongerWhenTheClockIsSetBack) {
         rig.object(2).state("add");
         rig.step(40'000);
         rig.clock.start -= 1'000'000;
-        if (isClosed)
+        if (isClosed) {
             ASSERT_TRUE(rig.start());
+        }
         rig.step(19'000);
         EXPECT_EQ(rig.stateOf(3), "a");
         rig.step(2000);
