@@ -36,8 +36,7 @@ if(CMAKE_CXX_COMPILER_ID MATCHES "GNU|Clang")
         # GCC 12 reports these falsely inside std::string and std::optional when it optimises.
         add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
     endif()
-    # For Windows, GCC checks formats against an older printf than the one that it links.
-    if(TESSARINE_WERROR AND NOT WIN32)
+    if(TESSARINE_WERROR)
         add_compile_options(-Werror)
     endif()
     if(TESSARINE_SANITIZE)

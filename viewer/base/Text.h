@@ -8,10 +8,10 @@
 #include <string_view>
 #include <vector>
 
-#if defined(__GNUC__)
-#define TESSARINE_PRINTF(formatIndex, firstIndex) __attribute__((format(printf, formatIndex, firstIndex)))
+#if defined(__MINGW32__) // where "printf" means Microsoft's older rules
+#define TESSARINE_PRINTF(formatIndex, firstIndex) __attribute__((format(gnu_printf, formatIndex, firstIndex)))
 #else
-#define TESSARINE_PRINTF(formatIndex, firstIndex)
+#define TESSARINE_PRINTF(formatIndex, firstIndex) __attribute__((format(printf, formatIndex, firstIndex)))
 #endif
 
 namespace tessarine::viewer {
