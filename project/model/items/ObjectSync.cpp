@@ -5,6 +5,7 @@
 #include "project/model/items/Scene.h"
 
 #include <algorithm>
+#include <map>
 
 namespace tessarine::level {
 namespace {
@@ -130,7 +131,8 @@ bool ObjectSync::isLocalElsewhere(int id) {
 bool ObjectSync::syncChildren(SceneObject& target, const SceneObject& source) {
     std::vector<int> idsBefore = childIds(target);
     std::vector<Slot> places;
-    std::unordered_multimap<int, std::size_t> unmatched;
+    // Children that share an id, as in a damaged project, are matched in their order, so that none changes places.
+    std::multimap<int, std::size_t> unmatched;
     for (auto& child : target.exchangeChildren({})) {
         unmatched.emplace(child->id(), places.size());
         places.push_back({std::move(child)});

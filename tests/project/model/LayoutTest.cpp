@@ -93,6 +93,15 @@ TEST_F(Layouts, SynchronisedChildrenFollowTheSourceOrderAroundLocalOnes) {
     EXPECT_TRUE(target.isChanged());
 }
 
+TEST_F(Layouts, ChildrenThatShareAnIdKeepTheirPlaces) {
+    for (int id : {11, 12, 11})
+        addObject(*scene, id);
+    const Scene& target = *addSyncedLayout().getSceneById(2);
+    const SceneObject* first = target.child(0);
+    document.syncLayouts();
+    EXPECT_EQ(target.child(0), first);
+}
+
 TEST_F(Layouts, ASceneMovedOffADeletedScreenKeepsItsOwnValues) {
     addScene(*screen, 4);
     Layout& other = addSyncedLayout();

@@ -118,9 +118,14 @@ void TreeClipboard::pasteTreeItem(Placement placement) {
 }
 
 void TreeClipboard::pasteSharedTreeItem(Placement placement) {
-    if (!refusesPaste() && canPasteLink(placement))
-        m_editor.addItem(DetachedItem::link(*TreeRows::itemOf(m_copied)->scene()),
-                         {m_project.currentIndex(), placement});
+    if (refusesPaste() || !canPasteLink(placement))
+        return;
+    Scene& scene = *TreeRows::itemOf(m_copied)->scene();
+    DetachedItem link = DetachedItem::link(scene);
+    // One that a colleague has deleted would come back as it was, with objects that may now be elsewhere.
+    if (!m_project.isMultiUser() ||
+        m_project.storage().refresher().updateScene(*m_project.document().currentLayout(), scene))
+        m_editor.addItem(std::move(link), {m_project.currentIndex(), placement});
 }
 
 bool TreeClipboard::pasteCopy(const QPersistentModelIndex& source, const QModelIndex& at, Placement placement,

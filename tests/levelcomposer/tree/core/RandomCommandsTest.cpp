@@ -212,7 +212,7 @@ TEST_P(RandomCommands, TwoUsersEndWithTheSameProject) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({1, 2, 3})),
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({1, 2, 3, 448902408})),
                          testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(Seed, RandomCommandsUndone,
                          testing::ValuesIn(test::seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072,

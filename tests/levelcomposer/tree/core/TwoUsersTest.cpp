@@ -232,6 +232,15 @@ TEST_F(TwoUsers, MovingWhatTheOtherHasDeletedDoesNotBringItsRowBack) {
     EXPECT_EQ(stored(), "menu(back(sky sun(ray)))");
 }
 
+TEST_F(TwoUsers, ALinkDoesNotBringBackASceneThatTheOtherHasDeleted) {
+    ann.drop({ann.at("extras/level/field/tree")}, ann.at("menu/back"));
+    ann.remove({"extras"});
+    const QString before = stored();
+    bob.paste("extras/level/field", PasteLinkInto, "menu");
+    EXPECT_TRUE(bob.prompts.said("Another user has deleted \"field\"."));
+    EXPECT_EQ(stored(), before);
+}
+
 TEST_F(TwoUsers, EveryCommandIsInTheFilesAtOnce) {
     const std::function<void()> steps[] = {
         [&] { ann.paste("extras", PasteAfter, "menu"); },
