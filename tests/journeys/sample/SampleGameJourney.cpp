@@ -25,7 +25,8 @@ constexpr QPoint kTextsRootRow(85, 100);
 constexpr QPoint kPraiseRow(100, 366);
 constexpr QPoint kAddRecordButton(467, 57);
 constexpr QPoint kEnglishWord(416, 173);
-constexpr QPoint kDefaultBuildBox(30, 580);
+/// From the first field of the export dialog to "Launch default build after export". Its place depends on the fonts.
+constexpr int kTabsToDefaultBuild = 16;
 constexpr QPoint kActualSizeButton(196, 45);
 /// Where the screen's top left corner lies in LevelComposer's window.
 constexpr QPoint kSceneViewOrigin(44, 113);
@@ -112,7 +113,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
         display.press("ctrl+e");
         const QString dialog = display.awaitWindow("^Project Export");
         ASSERT_FALSE(dialog.isEmpty());
-        display.click(dialog, kDefaultBuildBox);
+        display.press(QString("Tab ").repeated(kTabsToDefaultBuild) + "space");
         display.press("Return");
         // The question about the default folder has no title to be found by.
         ASSERT_TRUE(waitUntil([&] {
