@@ -72,7 +72,7 @@ private:
 using EveryBoard = TestWithParam<const char*>;
 
 TEST_P(EveryBoard, TellsItsEndOnceWhateverItsSettings) {
-    const Level& level = *std::ranges::find(levels(), GetParam(), &Level::name);
+    const Level& level = *std::ranges::find(levels(), std::string_view(GetParam()), &Level::name);
     const int rounds = longForm("TESSARINE_GAMES_STEPS", 1000) / 100;
     int wins = 0;
     int losses = 0;
