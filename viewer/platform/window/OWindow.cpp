@@ -2,6 +2,7 @@
 
 #include "common/files/Paths.h"
 #include "viewer/platform/window/FramePacer.h"
+#include "viewer/platform/window/LateWakeUps.h"
 
 #include <algorithm>
 #include <utility>
@@ -106,6 +107,7 @@ Status OWindow::open(WindowSize wanted, const std::string& title) {
     const auto failure = [](const std::string& what) { return Failure{what + ": " + SDL_GetError()}; };
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    forgiveLateWakeUps();
     SDL_DisplayMode desktop{};
     if (SDL_Init(SDL_INIT_VIDEO) != 0 || SDL_GetDesktopDisplayMode(0, &desktop) != 0)
         return failure("Can't create window");
