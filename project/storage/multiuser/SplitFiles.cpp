@@ -47,8 +47,27 @@ HeldLock SplitFiles::lock(SplitKind kind, int id, OwnStale ownStale) {
     return m_refresher.updateLayouts() ? m_locks.lockInAllLayouts(kind, id, ownStale) : nullptr;
 }
 
+bool SplitFiles::findCopies(int sceneId) {
+    const ProjectDocument::Layouts& layouts = m_context.document.layouts();
+    const std::vector<Twin<Scene>> twins = m_twins.twinsOf<Scene>(sceneId);
+    if (twins.empty() || twins.size() == layouts.size())
+        return true;
+    Scene& known = *twins.front().item;
+    return std::ranges::all_of(layouts, [&](const auto& layout) {
+        return layout->getSceneById(sceneId) || !QFileInfo::exists(pathOf(Twin<Scene>{layout.get(), &known})) ||
+               std::ranges::all_of(known.getParentScreens(), [&](const Screen* screen) {
+                   const Twin<Screen> twin{layout.get(), layout->getScreenById(screen->id())};
+                   return !twin.item || !QFileInfo::exists(pathOf(twin)) || m_refresher.updateScreen(*twin.item);
+               });
+    });
+}
+
 template <typename Item>
 bool SplitFiles::reread(int id, const Item* known) {
+    if constexpr (std::is_same_v<Item, Scene>) {
+        if (!findCopies(id))
+            return false;
+    }
     return std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
         if (twin.item == known || !QFileInfo::exists(pathOf(twin)))
             return true;

@@ -257,7 +257,7 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
-                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015})),
+                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 824402002})),
                          testing::PrintToStringParamName());
 
 /// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.

@@ -332,6 +332,18 @@ TEST_F(TwoUsers, ACheckoutAndUnsavedWorkReplaceEachOtherOnlyWhenTheUserSaysSo) {
     }
 }
 
+TEST_F(TwoUsers, AnEditReachesEveryLayoutWhereverAColleagueHasMovedItsScene) {
+    ann.drop({ann.at("menu/back")}, ann.at("extras/level"));
+    bob.create(NewSceneInItem, "menu", "front");
+    pressSpace(bob, "extras/level/field");
+    pressSpace(bob, "extras/level/back/sky");
+    bob.objectAt("extras/level/back/sky").setX(77);
+    bob.project.switchOffEditMode();
+    ASSERT_TRUE(ann.storage.openProject(path));
+    for (const auto& layout : ann.document.layouts())
+        EXPECT_EQ(layout->findObject(ann.objectAt("extras/level/back/sky").id())->getX(), 77) << layout->getName();
+}
+
 TEST_F(TwoUsers, WhatWasMadeInOneLayoutCanBeEditedInTheOther) {
     pressSpace(ann, "menu");
     ann.project.changeLayout(ann.document.layoutAt(1));
