@@ -10,9 +10,12 @@
 #include "common/ui/MessageBoxPrompts.h"
 #include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
+#include "common/ui/Windows.h"
 
 #include <QApplication>
 #include <QTimer>
+
+#include <cstdlib>
 
 int main(int argc, char** argv) {
     using namespace tessarine;
@@ -20,8 +23,11 @@ int main(int argc, char** argv) {
 
     useOwnLibrariesOnly();
     useStartersConsole();
+    allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
+    if (!canShowWindows())
+        return EXIT_FAILURE;
     keepDialogsOnScreen();
     showLabelsPlainly(application);
     QApplication::setApplicationName(OwnSettings::kApplicationName);

@@ -8,6 +8,7 @@
 #include <QWidget>
 
 #include <algorithm>
+#include <iostream>
 
 namespace tessarine {
 
@@ -59,6 +60,12 @@ void restorePlace(QWidget& window, const QSettings& store, const QString& prefix
 
 bool isUnattended() {
     return QGuiApplication::platformName() == "offscreen";
+}
+
+bool canShowWindows() {
+    if (isUnattended())
+        std::cerr << QCoreApplication::applicationName().toStdString() << " needs a display to show its windows on.\n";
+    return !isUnattended();
 }
 
 void openHelpPage(const QString& page, QWidget* parent) {

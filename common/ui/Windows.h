@@ -25,8 +25,11 @@ void restorePlace(QWidget& window, const QSettings& store, const QString& prefix
 /// Whether windows go nowhere, so that nobody can answer a message box.
 [[nodiscard]] bool isUnattended();
 
-/// Chooses Qt's offscreen platform when there is no display. Called before the application object is made.
+/// Chooses Qt's offscreen platform when there is no display, without which Qt would crash, or wait for ever on Windows.
+/// Each program with windows calls this before it makes the application object.
 void allowRunningWithoutDisplay();
+/// For a program that is nothing but its windows: false, with a message on standard error, when nobody can see them.
+[[nodiscard]] bool canShowWindows();
 
 /// Opens a page of the documentation that ships beside the programs, such as "first-game.md".
 void openHelpPage(const QString& page, QWidget* parent);

@@ -12,6 +12,7 @@
 #include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
 #include "common/ui/StyleSheets.h"
+#include "common/ui/Windows.h"
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/mainwindow/MainWindow.h"
 
@@ -27,8 +28,11 @@ using namespace tessarine::level;
 int main(int argc, char** argv) {
     useOwnLibrariesOnly();
     useStartersConsole();
+    allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
+    if (!canShowWindows())
+        return EXIT_FAILURE;
     keepDialogsOnScreen();
     showLabelsPlainly(application);
     QApplication::setWindowIcon(icon("level-composer"));

@@ -9,11 +9,14 @@
 #include "common/ui/MessageBoxPrompts.h"
 #include "common/ui/PlainTexts.h"
 #include "common/ui/ScreenFit.h"
+#include "common/ui/Windows.h"
 #include "textcomposer/app/CommandLine.h"
 #include "textcomposer/app/TTextComposer.h"
 
 #include <QApplication>
 #include <QDebug>
+
+#include <cstdlib>
 
 int main(int argc, char** argv) {
     using namespace tessarine;
@@ -21,8 +24,11 @@ int main(int argc, char** argv) {
 
     useOwnLibrariesOnly();
     useStartersConsole();
+    allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::TextComposer);
+    if (!canShowWindows())
+        return EXIT_FAILURE;
     keepDialogsOnScreen();
     showLabelsPlainly(application);
     QApplication::setWindowIcon(icon("text-composer"));

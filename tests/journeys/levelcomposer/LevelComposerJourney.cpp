@@ -153,6 +153,15 @@ TEST_F(LevelComposerJourney, TheHubIsStartedAndAdmitsOneEditorToAProject) {
     EXPECT_FALSE(display.findWindow("^Game Level Composer").isEmpty());
 }
 
+TEST(EditorsWithoutADisplay, SaySoAndEnd) {
+    Installation installation;
+    for (const Program program : {Program::LevelComposer, Program::AssetComposer, Program::TextComposer}) {
+        RunningProgram& editor = installation.start(program);
+        EXPECT_EQ(editor.awaitExit(), 1);
+        EXPECT_TRUE(editor.output().contains("needs a display")) << editor.output();
+    }
+}
+
 } // namespace
 
 } // namespace tessarine::test
