@@ -28,7 +28,7 @@ struct Cache {
 
     /// Working copies whose folders are named alike share a cache, and so may colleagues. An export that comes second
     /// does without it. The lock is held as long as this object lives.
-    bool take() { return lock.tryLock(0); }
+    bool take() { return QFileInfo::exists(folder) && lock.tryLock(0); }
 
     QString folder;
     QLockFile lock{folder + "lock"};

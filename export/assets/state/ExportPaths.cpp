@@ -1,5 +1,6 @@
 #include "export/assets/state/ExportPaths.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "project/storage/resources/TextureRules.h"
 
 #include <QDir>
@@ -58,10 +59,10 @@ QString getIncrementalResourceFolder(const ExportContext& context) {
 
 QString getExportCacheFolder(const ExportContext& context) {
     QString project = QFileInfo(context.projectFile).completeBaseName();
-    // Export serves many working copies of one project, and tells them apart by their folders.
+    // Export serves many working copies of one project, and tells them apart by their folders. A drive is none.
     QStringList folders;
     if (context.kind != RunKind::Editor)
-        folders = context.projectFolder().split('/', Qt::SkipEmptyParts);
+        folders = fromPath(toPath(context.projectFolder()).relative_path()).split('/', Qt::SkipEmptyParts);
     for (const char separator : {'.', '#'}) {
         if (!folders.isEmpty())
             project += separator + folders.takeLast();

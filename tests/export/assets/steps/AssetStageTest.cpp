@@ -448,6 +448,8 @@ TEST_F(Assets, AnIncrementalExportEncodesOnlyThePagesThatChanged) {
     EXPECT_FALSE(QDir(cache + "compressed/common").exists());
 
     EXPECT_TRUE(getExportCacheFolder(*context).startsWith("Game.Game#"));
+    context->projectFile = QDir::rootPath() + "Farm/Game.ridova";
+    EXPECT_TRUE(getExportCacheFolder(*context).startsWith("Game.Farm/"));
     context->kind = RunKind::Editor;
     EXPECT_EQ(getExportCacheFolder(*context), "Game/" + context->platform.nm + "/L1/");
 }
