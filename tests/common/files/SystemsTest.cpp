@@ -2,11 +2,13 @@
 
 #include "common/files/Entries.h"
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/Names.h"
 #include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
+#include "tests/support/files/FolderLink.h"
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -51,6 +53,26 @@ TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
     folder.write("lock." + processMark() + "99", "");
     EXPECT_FALSE(isLockHeld(lock));
     EXPECT_THAT(folder.files(), testing::IsEmpty());
+}
+
+TEST(Systems, AStrangersLinkToAFolderLeadsNowhere) {
+    const test::TemporaryFolder folder;
+    folder.write("home/letter", "mine");
+    const auto stolen = folder.write("project/a", "theirs").parent_path() / "art/letter";
+    const test::FolderLink link(folder / "home", folder / "project/art");
+    EXPECT_EQ(readFile(stolen).valueOr({}), "mine");
+    confineLinks(folder / "project");
+
+    EXPECT_FALSE(readFile(stolen));
+    EXPECT_FALSE(containedPath(folder / "project", "art/letter"));
+    EXPECT_FALSE(isWithinFolder(folder / "project", stolen));
+    EXPECT_FALSE(writeFile(stolen, "theirs"));
+    EXPECT_FALSE(makeFolder(stolen.parent_path() / "sub"));
+    ASSERT_TRUE(copyFolder(folder / "project", folder / "copy"));
+    EXPECT_FALSE(folder.exists("copy/art"));
+    // Wine leaves the link where it is.
+    static_cast<void>(removeFolder(folder / "project"));
+    EXPECT_EQ(folder.read("home/letter"), "mine");
 }
 
 TEST(Systems, ANewNameSuitsThemAll) {

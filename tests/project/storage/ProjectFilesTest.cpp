@@ -4,6 +4,7 @@
 #include "project/model/special/SpecialData.h"
 #include "project/storage/project/FileBatch.h"
 #include "project/storage/resources/ChangeStamp.h"
+#include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/qt/OtherProcess.h"
@@ -419,7 +420,7 @@ TEST_F(ProjectFiles, NoLinkOfAProjectLeadsItsEditorAstray) {
     };
     linkOutside(kProjectFile);
     if (!QFileInfo(folder / kProjectFile).isSymLink())
-        GTEST_SKIP() << "Qt makes a shortcut here, which only the desktop follows.";
+        GTEST_SKIP() << "Few accounts may link files here, and Qt makes a shortcut.";
     EXPECT_FALSE(reopen());
     ASSERT_TRUE(storage.saveProject());
     EXPECT_EQ(folder.read("keys"), project);
@@ -428,6 +429,24 @@ TEST_F(ProjectFiles, NoLinkOfAProjectLeadsItsEditorAstray) {
 
     linkOutside("Game/res/hero.png");
     EXPECT_EQ(storage.resources().filePath("hero.png"), "");
+}
+
+TEST_F(ProjectFiles, AFolderThatIsALinkOutIsNeitherReadNorWritten) {
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::Split));
+    const auto replaceByLink = [&](const QString& name) {
+        EXPECT_TRUE(QDir().rename(folder / name, folder / QFileInfo(name).fileName()));
+        return test::FolderLink(toPath(folder / QFileInfo(name).fileName()), toPath(folder / name));
+    };
+    const test::FolderLink pictures = replaceByLink("Game/res");
+    EXPECT_EQ(storage.resources().filePath("hero.png"), "");
+
+    const test::FolderLink scenes = replaceByLink("Game/scenes_L1_Global_Free");
+    const QByteArray scene = folder.read("scenes_L1_Global_Free/3.scene");
+    EXPECT_FALSE(scene.isEmpty());
+    object("go").setX(12);
+    EXPECT_FALSE(storage.saveProject());
+    EXPECT_EQ(folder.read("scenes_L1_Global_Free/3.scene"), scene);
+    EXPECT_FALSE(reopen());
 }
 
 TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
