@@ -230,6 +230,27 @@ TEST_F(Patchwork, ChildImagesBecomePortionsAndThePulseShowsOnesPlace) {
     EXPECT_EQ(object(3).x, 1);
 }
 
+TEST_F(Patchwork, ThePulseTurnsAPortionFaceUpAndBackAgainWithEitherGesture) {
+    play(R"(resBack="1" h2Time="3000" h2Pulse="333")");
+    for (const auto& [place, gesture] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
+        SCOPED_TRACE(formatText("place %d, gesture %d", place, gesture));
+        game().setParamInt("place", place);
+        game().setParamInt("overtEv", gesture);
+        game().init();
+        game().start();
+        game().state("mix");
+        for (Portion* portion : game().portions())
+            portion->side = Side::Back;
+        const auto faceUp = [&] { return std::ranges::count(game().portions(), Side::Front, &Portion::side); };
+        game().state("hint2");
+        step(1500);
+        EXPECT_EQ(faceUp(), 1);
+        step(4000);
+        EXPECT_EQ(faceUp(), 0);
+        EXPECT_FALSE(game().isHinting());
+    }
+}
+
 TEST_F(Patchwork, ATemplateLargerThanAPictureCutsNothing) {
     play(R"(resBack="3")");
     EXPECT_THAT(game().portions(), IsEmpty());

@@ -28,7 +28,7 @@ void GHint2::beginTurn(Step step) {
     m_step = step;
     if (m_portion->isInTable())
         setGroupAlpha(m_portionAlpha);
-    else if (m_portion->is(Portion::State::Free) && !m_game.settings().gestureIsDoubleTap)
+    else if (m_portion->is(Portion::State::Free))
         m_portion->turnOver();
 }
 
@@ -46,7 +46,8 @@ void GHint2::timer(float dt) {
         return;
     m_timeLeft -= dt;
     if (m_timeLeft < 0 && (m_step == Step::Pulse || m_step == Step::Rest)) {
-        stop();
+        // The pulse may never have been at its brightest when it was time to turn back.
+        m_hasTurned&& m_step == Step::Pulse ? beginTurn(Step::TurnBack) : stop();
     } else if (m_step == Step::Pulse) {
         pulse(dt);
     } else if ((m_step == Step::TurnUp || m_step == Step::TurnBack) && advanceTurn(dt)) {
