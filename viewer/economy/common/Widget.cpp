@@ -2,6 +2,7 @@
 
 #include "viewer/core/Engine.h"
 #include "viewer/media/resources/GResTxt.h"
+#include "viewer/widgets/basic/displays/CounterValue.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
 #include "viewer/widgets/basic/text/GText.h"
 #include "viewer/widgets/table/GTable.h"
@@ -45,6 +46,11 @@ int Widget::touchedCell() const {
 
 const Widget& Widget::showValue(std::int64_t value, std::int64_t max) const {
     setObjectValue(m_object, value, max);
+    return *this;
+}
+
+const Widget& Widget::showTime(std::int64_t time) const {
+    setTimeValue(m_object, time);
     return *this;
 }
 

@@ -38,6 +38,8 @@ public:
     [[nodiscard]] int touchedCell() const;
 
     const Widget& showValue(std::int64_t value, std::int64_t max = -1) const;
+    /// For a time that is shown again and again as it runs. In milliseconds.
+    const Widget& showTime(std::int64_t time) const;
     /// With the value as the maximum too, so that no limit of the designer's hides it.
     const Widget& showAmount(int value) const { return showValue(value, value); }
     /// Makes a counter show a second number after its own, or with nothing one number again.

@@ -261,8 +261,8 @@ void Economy::showEnergyTimes() {
     const auto timeLeft = [&](std::int64_t whole) {
         return missing > 0 ? std::max<std::int64_t>(boundedTime(whole) - resources.energyTime, 0) : 0;
     };
-    ui["cntEnTime"].showValue(timeLeft(resources.getEnergyUnitTime()));
-    ui["cntEnAll"].showValue(timeLeft(missing * model.tables.energyUnitTime()));
+    ui["cntEnTime"].showTime(timeLeft(resources.getEnergyUnitTime()));
+    ui["cntEnAll"].showTime(timeLeft(missing * model.tables.energyUnitTime()));
 }
 
 void Economy::writeBonusTotals() {

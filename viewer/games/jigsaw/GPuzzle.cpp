@@ -101,14 +101,17 @@ void GPuzzle::start() {
     m_battle.beginGame();
     loadLevel();
     createCells();
+    m_partners.awaitPlay();
     if (const std::optional<State> first = std::exchange(m_firstState, std::nullopt))
         return state(*first);
-    if (!m_level.exists() || !getParamBool("load", true) || !m_partners.load(m_play.board))
+    if (!m_level.exists() || !getParamBool("load", true) || !m_partners.load(m_play.board, m_level))
         return state(Mix);
     setAlpha(m_savedAlpha);
     m_partners.showScore(m_play.board.placedCount());
     if (!m_play.board.isSolved())
         m_partners.setTimer(GTimer::State::Run);
+    if (m_paused)
+        m_partners.pauseTimer();
     state(AwaitSource);
 }
 
@@ -156,6 +159,7 @@ void GPuzzle::enterState(int code) {
         m_firstState = next;
     } else if (next == Pause || next == Resume) {
         m_paused = next == Pause;
+        m_paused ? m_partners.pauseTimer() : m_partners.resumeTimer();
     } else if (next == Scale && runsByItself()) {
         m_zoom.toggle(*this);
     } else if (accepts(next)) {
@@ -196,7 +200,7 @@ void GPuzzle::runEntry(State previous) {
     case Final:
         setAlpha(m_savedAlpha);
         if (!std::exchange(m_isSolutionTold, true))
-            m_partners.reportSolved();
+            m_partners.reportSolved(m_level);
         return;
     default:
         break;
@@ -206,9 +210,9 @@ void GPuzzle::runEntry(State previous) {
 void GPuzzle::restart() {
     init();
     start();
-    m_partners.setTimer(GTimer::State::Start);
-    m_partners.setTimer(GTimer::State::Pause);
-    m_partners.applyLimits(m_level);
+    m_partners.beginTimerAnew(m_level);
+    if (is(AwaitSource) && !m_play.board.isSolved())
+        m_partners.setTimer(GTimer::State::Run);
 }
 
 void GPuzzle::mix() {
@@ -219,7 +223,7 @@ void GPuzzle::mix() {
     if (m_settings.swaps)
         m_play.board.shuffle(engine().random);
     m_play.board.shuffleRotations(engine().random);
-    m_partners.refill();
+    m_partners.refill(m_level);
 }
 
 void GPuzzle::zoom(State previous) {

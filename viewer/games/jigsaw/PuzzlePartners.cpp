@@ -51,9 +51,33 @@ void PuzzlePartners::setTimer(GTimer::State state) const {
         m_timer->state(state);
 }
 
-void PuzzlePartners::refill() const {
-    setTimer(GTimer::State::Start);
-    setValue(m_moves, 0);
+void PuzzlePartners::pauseTimer() {
+    if (!m_timer ||
+        !(m_timer->is(GTimer::State::Run) || m_timer->is(GTimer::State::Alarm) || m_timer->is(GTimer::State::Fast)))
+        return;
+    m_timerPausedIn = m_timer->getState<GTimer::State>();
+    setTimer(GTimer::State::Pause);
+}
+
+void PuzzlePartners::resumeTimer() {
+    const auto former = std::exchange(m_timerPausedIn, std::nullopt);
+    if (former && m_timer && m_timer->is(GTimer::State::Pause))
+        setTimer(*former);
+}
+
+void PuzzlePartners::awaitPlay() const {
+    if (m_timer)
+        m_timer->awaitPlay();
+}
+
+void PuzzlePartners::beginTimerAnew(const PuzzleLevel& level) const {
+    if (m_timer)
+        m_timer->beginAnew();
+    applyLimits(level);
+}
+
+void PuzzlePartners::refill(const PuzzleLevel& level) const {
+    beginTimerAnew(level);
     for (GCounter* counter : {m_hints.get(), m_placements.get()}) {
         if (counter)
             counter->state(GCounter::State::Max);
@@ -63,7 +87,7 @@ void PuzzlePartners::refill() const {
 
 void PuzzlePartners::applyLimits(const PuzzleLevel& level) const {
     if (m_timer && level.time > 0)
-        m_timer->setTime(level.time);
+        m_timer->countDownFrom(level.time);
     setValue(m_moves, std::max(level.turns, 0));
 }
 
@@ -96,8 +120,8 @@ void PuzzlePartners::showPlaced(GVec2f point, bool second) const {
     m_puzzle.engine().playSound(m_puzzle.getParamInt("sOk", kNoId));
 }
 
-void PuzzlePartners::reportSolved() const {
-    storeResults();
+void PuzzlePartners::reportSolved(const PuzzleLevel& level) const {
+    storeResults(level);
     if (IGRating* rating = m_puzzle.engine().rating; rating && m_puzzle.getParamBool("raiting"))
         rating->request();
     m_puzzle.setParamObjects("chg");
@@ -107,7 +131,7 @@ void PuzzlePartners::reportSolved() const {
         opponent->say(&m_puzzle, battle::kWon, 0);
 }
 
-void PuzzlePartners::storeResults() const {
+void PuzzlePartners::storeResults(const PuzzleLevel& level) const {
     GOptions* options = m_puzzle.engine().options();
     if (!options || !m_puzzle.params().has("game") || !m_puzzle.params().has("level"))
         return;
@@ -118,20 +142,23 @@ void PuzzlePartners::storeResults() const {
         if (const std::int64_t best = options->getInt64(path(key), 0); best == 0 || best > value)
             options->setInt64(path(key), value);
     };
+    // Under a limit the displays show what is left of it.
+    const std::int64_t time = !m_timer ? 0 : level.time > 0 ? level.time - m_timer->value() : m_timer->value();
+    const int moves = level.turns > 0 ? level.turns - valueOf(m_moves) : valueOf(m_moves);
     constexpr std::string_view kBestMark = "2";
-    const bool isBest = (m_timer && m_timer->value() <= m_puzzle.getParamInt("tmBest")) ||
-                        (m_moves && m_moves->value <= m_puzzle.getParamInt("ctBest"));
+    const bool isBest =
+        (m_timer && time <= m_puzzle.getParamInt("tmBest")) || (m_moves && moves <= m_puzzle.getParamInt("ctBest"));
     const std::string_view mark = isBest ? kBestMark : "1";
-    const std::string level = m_puzzle.getParamStr("game") + "." + m_puzzle.getParamStr("level");
+    const std::string key = m_puzzle.getParamStr("game") + "." + m_puzzle.getParamStr("level");
 
     options->setStr(path("last_game.star0"), mark);
-    if (options->getStr(path(level)) != kBestMark)
-        options->setStr(path(level), mark);
+    if (options->getStr(path(key)) != kBestMark)
+        options->setStr(path(key), mark);
     if (m_timer)
-        keepLowest(level + "tm", m_timer->value());
+        keepLowest(key + "tm", time);
     if (m_moves) {
         options->setInt(path("last_game.counter"), m_moves->value);
-        keepLowest(level + "ct", m_moves->value);
+        keepLowest(key + "ct", moves);
     }
     // A failure is logged there, and the next save tries again.
     (void)options->save(&m_puzzle, CloudSave::No, "state final");
@@ -155,7 +182,7 @@ void PuzzlePartners::forget(const PuzzleBoard& board) const {
     removeEntry(saveFile(board), missing);
 }
 
-bool PuzzlePartners::load(PuzzleBoard& board) const {
+bool PuzzlePartners::load(PuzzleBoard& board, const PuzzleLevel& level) const {
     std::error_code missing;
     if (std::filesystem::file_size(saveFile(board), missing) != PuzzleSave::fileSize(board))
         return false;
@@ -163,6 +190,7 @@ bool PuzzlePartners::load(PuzzleBoard& board) const {
     if (!saved)
         return false;
     board = saved->board;
+    applyLimits(level);
     if (m_timer)
         m_timer->setTime(saved->time);
     setValue(m_moves, saved->moves);

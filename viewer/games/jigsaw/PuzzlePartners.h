@@ -18,8 +18,13 @@ public:
     void connect();
     void tellBattle(const PuzzleLevel& level) const;
     void setTimer(GTimer::State state) const;
+    void pauseTimer();
+    void resumeTimer();
+    /// The timer waits for the player, who still looks at the whole picture.
+    void awaitPlay() const;
+    void beginTimerAnew(const PuzzleLevel& level) const;
     /// For a board that has just been mixed.
-    void refill() const;
+    void refill(const PuzzleLevel& level) const;
     /// Sets the timer and the moves counter to the level's limits.
     void applyLimits(const PuzzleLevel& level) const;
     void countMove(const PuzzleLevel& level) const;
@@ -32,14 +37,14 @@ public:
     /// At a point in the coordinates of the puzzle's parent. Two pieces may land at once, so there is a second flyer.
     void showPlaced(GVec2f point, bool second) const;
     /// Stores the mark and the best results, and tells everybody of the win.
-    void reportSolved() const;
+    void reportSolved(const PuzzleLevel& level) const;
 
     /// A failure is logged, and leaves the old file.
     void save(const PuzzleBoard& board) const;
     /// Of a board that has been mixed anew, the next visit must not bring back what it was before.
     void forget(const PuzzleBoard& board) const;
     /// False, with nothing changed, unless there is a sound file for a board of this shape.
-    [[nodiscard]] bool load(PuzzleBoard& board) const;
+    [[nodiscard]] bool load(PuzzleBoard& board, const PuzzleLevel& level) const;
 
     /// The puzzle runs and draws it.
     PrivateCopy<GFlyer> secondFlyer;
@@ -47,10 +52,11 @@ public:
 private:
     [[nodiscard]] static bool takeOne(GCounter* counter);
     [[nodiscard]] std::filesystem::path saveFile(const PuzzleBoard& board) const;
-    void storeResults() const;
+    void storeResults(const PuzzleLevel& level) const;
 
     GObject& m_puzzle;
     Handle<GTimer> m_timer;
+    std::optional<GTimer::State> m_timerPausedIn;
     Handle<GCounter> m_moves;
     Handle<GCounter> m_hints;
     Handle<GCounter> m_placements;

@@ -54,7 +54,7 @@ void MemoReporter::endTurn() const {
 
 void MemoReporter::onLimit(int left, int whole) {
     m_limit = {left, whole};
-    m_queue.emplace_back([this, left, whole] { setObjectValue(m_game.getParamObject("modvis"), left, whole); });
+    m_queue.emplace_back([this, left, whole] { setTimeValue(m_game.getParamObject("modvis"), left, whole); });
 }
 
 void MemoReporter::onTurnEnded() {

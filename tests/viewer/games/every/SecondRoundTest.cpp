@@ -1,5 +1,6 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "tests/viewer/games/every/Levels.h"
+#include "viewer/widgets/basic/displays/GTimer.h"
 
 #include <gmock/gmock.h>
 
@@ -70,7 +71,7 @@ const std::vector<Beside>& games() {
 
 class SecondRound : public SceneRig {
 public:
-    explicit SecondRound(const Beside& beside)
+    explicit SecondRound(const Beside& beside, const char* timers = "")
         : m_level(*std::ranges::find(levels(), std::string_view(beside.level), &Level::name)) {
         log.on = false;
         writeFiles(m_level, project);
@@ -94,7 +95,7 @@ public:
         for (int id = 60; id < 70; ++id)
             add(id, R"(<obj id="%d" type="counter" x="700" y="%d" fn="0" max="99999"/>)");
         for (int id = 70; id < 72; ++id)
-            add(id, R"(<obj id="%d" type="timer" x="700" y="%d" fn="0"/>)");
+            add(id, (R"(<obj id="%d" type="timer" x="700" y="%d" fn="0" )" + std::string(timers) + "/>").c_str());
         for (int id = 80; id < 90; ++id)
             add(id, R"(<obj id="%d" type="progress" x="700" y="%d" w="80" h="10" tp="1" plain="1" vel="1000"/>)");
         for (int id = 90; id < 95; ++id)
@@ -195,6 +196,41 @@ TEST_P(AnotherRound, BeginsWithTheSameDisplaysAsTheFirst) {
         game.engine().random.seed(1);
         game.object(1).state(again);
         EXPECT_EQ(game.opening(), first) << again;
+    }
+}
+
+/// A game, its timer as it comes from the catalogue, and which way the time runs.
+struct Clocked {
+    Beside beside;
+    bool countsDown;
+};
+
+TEST(GameClocks, RunOneWayFromTheFirstMomentOfPlay) {
+    static const char* const kGame = R"(<obj id="1")";
+    const Clocked games[] = {
+        {{"jewels", {{kGame, R"( timer="70" tmBeg="1500")"}}}, true},
+        {{"collapse", {{kGame, R"( timer="70" tmBeg="1500")"}}}, false},
+        {{"battle", {{R"(<obj id="2")", R"( mode="1" bltime="60" objehp="70" objehpc1="71")"}}}, true},
+        {{"memo", {{kGame, R"( modvis="70" preShowNeeded="1" tmOpen="1500")"}}}, true},
+        {{"jigsaw", {{kGame, R"( timer="70" state="open" tmOpn="1500" tmMix="1500")"}}}, false},
+        {{"patchwork", {{kGame, R"( timer="70")"}}}, false},
+        {{"hiddenlist", {{kGame, R"( timer="70")"}}}, false}};
+    for (const auto& [beside, countsDown] : games) {
+        for (const char* first : {"run", "start", "beg", "open"}) {
+            SCOPED_TRACE(beside.level + std::string(" ") + first);
+            SecondRound game(beside, formatText(R"(state="%s" tmBeg="700" tmOpn="700")", first).c_str());
+            const auto shown = [&] { return game.object<GTimer>(70).value(); };
+            const std::int64_t whole = shown();
+            std::int64_t last = whole;
+            for (int time = 0; time < 12'000; time += 100) {
+                if (time == 3000 && std::string_view(beside.level) == "patchwork")
+                    game.begin();
+                game.game().update(100);
+                ASSERT_TRUE(countsDown ? shown() <= last : shown() >= last) << last << " to " << shown();
+                last = shown();
+            }
+            EXPECT_NE(last, whole);
+        }
     }
 }
 

@@ -407,7 +407,7 @@ TEST_F(HiddenList, TheClockShowsTheTimeThatMissesCost) {
         rig.object(kTimer).init();
         rig.list().state("init");
         rig.miss(1100);
-        EXPECT_EQ(rig.object<GTimer>(kTimer).value(), countsDown ? 14'000 : 6000);
+        EXPECT_EQ(rig.object<GTimer>(kTimer).value(), countsDown ? 13'900 : 6100);
     }
 }
 

@@ -159,6 +159,22 @@ TEST_F(Puzzle, TakesShapeLimitsAndPictureFromItsLevel) {
     EXPECT_THAT(lists.video, Contains(20));
 }
 
+TEST_F(Puzzle, ALimitRunsDownWhileThePlayerPlaysAndTheResultsAreWhatWasUsedOfIt) {
+    project.write("p.xml", R"(<a><level id="0" res="20" cols="4" rows="3" time="90000" turns="30"/></a>)");
+    begin(R"(lvlfile="p.xml" game="cats" level="one" tmBest="9000" prof="1")");
+    step(2000);
+    tell("pause");
+    step(5000);
+    EXPECT_EQ(object<GTimer>(2).value(), 88'000);
+    tell("resume");
+    step(3000);
+    const int moves = solve();
+    EXPECT_LE(object<GTimer>(2).value(), 85'000);
+    EXPECT_EQ(options().getPlayerInt("cats.onetm"), 90'000 - object<GTimer>(2).value());
+    EXPECT_EQ(options().getPlayerInt("cats.onect"), moves);
+    EXPECT_EQ(options().getPlayerStr("cats.one"), "2");
+}
+
 TEST_F(Puzzle, HintsAndPlacementsLastAsLongAsTheirCounters) {
     begin(R"(res="20" cols="4" rows="3" rot="4" tmHnt2="100")");
     tell("hint");

@@ -37,7 +37,7 @@ void showEffectsPanel(Economy& economy) {
         if (!effect)
             continue;
         part(slot, "ico").showImage(effect->item->icon);
-        part(slot, "timer").showValue(effect->remainingMs);
+        part(slot, "timer").showTime(effect->remainingMs);
         if (part(slot, "bg"))
             backgrounds.push_back(part(slot, "bg").object());
     }

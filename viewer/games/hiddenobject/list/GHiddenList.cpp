@@ -423,6 +423,7 @@ void GHiddenList::interrupt(State deed) {
 }
 
 void GHiddenList::finish() {
+    m_time.stopTimer();
     m_effects.setBlockImage("end");
     m_scorer.finish(m_time.left());
     m_displays.showScore(score());

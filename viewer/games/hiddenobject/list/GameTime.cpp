@@ -37,9 +37,19 @@ void GameTime::release(const void* holder) {
         shown->state(GTimer::State::Run);
 }
 
+void GameTime::show() const {
+    GTimer* shown = timer();
+    if (!shown || !isLimited())
+        return;
+    const bool countsDown = shown->getParamInt("reverse") != 0;
+    shown->stopCounting();
+    shown->setTime(truncateToInt(countsDown ? left() : m_settings.timeLimit - left()));
+}
+
 void GameTime::startTimer() const {
     if (GTimer* shown = timer(); shown && isLimited())
         shown->state("start");
+    show();
 }
 
 bool GameTime::usesTimer() const {
@@ -55,6 +65,7 @@ void GameTime::restartTimer() const {
 void GameTime::resumeTimer() const {
     if (GTimer* shown = timer(); shown && isLimited() && m_holders.empty() && shown->is(GTimer::State::Pause))
         shown->state(GTimer::State::Run);
+    show();
 }
 
 void GameTime::stopTimer() const {
@@ -63,24 +74,16 @@ void GameTime::stopTimer() const {
 }
 
 bool GameTime::advance(float dt) {
-    GTimer* shown = timer();
-    if (const int limit = truncateToInt(m_settings.timeLimit); shown && isLimited() && shown->value() > limit)
-        shown->setTime(limit);
-    if (shown && shown->is(GTimer::State::Pause))
+    if (const GTimer* shown = timer(); shown && shown->is(GTimer::State::Pause))
         return false;
     m_spent += dt;
+    show();
     return true;
 }
 
 void GameTime::addPenalty(float milliseconds) {
-    const float penalty = std::max(milliseconds, 0.0F);
-    m_penalties += penalty;
-    GTimer* shown = timer();
-    if (!shown || !isLimited())
-        return;
-    const int lost = truncateToInt(penalty);
-    const bool countsDown = shown->getParamInt("reverse") != 0;
-    shown->setTime(countsDown ? std::max<std::int64_t>(shown->value() - lost, 0) : shown->value() + lost);
+    m_penalties += std::max(milliseconds, 0.0F);
+    show();
 }
 
 bool GameTime::isLimited() const {

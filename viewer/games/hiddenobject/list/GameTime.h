@@ -42,6 +42,8 @@ public:
 
 private:
     [[nodiscard]] GTimer* timer() const;
+    /// Under a limit the timer shows what counts.
+    void show() const;
 
     const GObject& m_list;
     const ListSettings& m_settings;

@@ -16,13 +16,14 @@ void BattleDisplays::show(Panel panel, Gauge gauge) const {
 }
 
 void BattleDisplays::showMost(Panel panel, int most) const {
-    setObjectValue(find(panel, "c2"), most, most);
+    setTimeValue(find(panel, "c2"), most, most);
 }
 
 void BattleDisplays::showTime(Gauge milliseconds) const {
-    setObjectValue(find(Panel::Enemy), milliseconds.value, milliseconds.most);
+    setTimeValue(find(Panel::Enemy), milliseconds.value, milliseconds.most);
     GObject* display = find(Panel::Enemy, "c1");
     if (auto* timer = display ? display->ensureInit().as<GTimer>() : nullptr) {
+        timer->stopCounting();
         timer->setTime(milliseconds.value);
         timer->checkLowStates();
     }

@@ -14,14 +14,30 @@ void PlayClock::read() {
 
 void PlayClock::wind() {
     m_left = m_owner.getParamFloat("time", -1);
+    m_isLimited = m_left > 0;
+    GTimer* timer = m_timer;
+    if (!timer)
+        return;
+    timer->ensureInit();
+    timer->beginAnew();
     show();
 }
 
 void PlayClock::show() {
-    if (GTimer* timer = m_timer) {
-        timer->ensureInit();
-        timer->setTime(truncateToInt(m_left));
-    }
+    GTimer* timer = m_timer;
+    if (!timer || !m_isLimited)
+        return;
+    timer->ensureInit();
+    timer->stopCounting();
+    timer->setTime(std::max(truncateToInt(m_left), 0));
+}
+
+bool PlayClock::advance(float dt) {
+    if (m_left <= 0)
+        return false;
+    m_left -= dt;
+    show();
+    return m_left <= 0;
 }
 
 void PlayClock::setRunning(bool running) {

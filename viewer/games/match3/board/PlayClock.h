@@ -16,16 +16,17 @@ public:
     void read();
     /// Gives the whole time again.
     void wind();
-    /// Sets the timer to the time that is left.
+    /// Sets the timer to the time that is left. Without a limit it counts by itself.
     void show();
     void setRunning(bool running);
     /// True once, as the time runs out.
-    [[nodiscard]] bool advance(float dt) { return m_left > 0 && (m_left -= dt) <= 0; }
+    [[nodiscard]] bool advance(float dt);
 
 private:
     GObject& m_owner;
     Handle<GTimer> m_timer;
     float m_left = -1;
+    bool m_isLimited = false;
 };
 
 } // namespace tessarine::viewer::match3

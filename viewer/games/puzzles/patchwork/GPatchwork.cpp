@@ -256,11 +256,9 @@ void GPatchwork::resetCounter() const {
 /// What the last game has left on them would stand beside the whole picture.
 void GPatchwork::resetDisplays() {
     resetCounter();
-    auto* clock = getParamObject<GTimer>("timer");
-    if (!std::exchange(m_hasUsedClock, false) || !clock)
-        return;
-    clock->state(GTimer::State::Start);
-    clock->state(GTimer::State::Pause);
+    const bool wasUsed = std::exchange(m_hasUsedClock, false);
+    if (auto* clock = getParamObject<GTimer>("timer"))
+        wasUsed ? clock->beginAnew() : clock->awaitPlay();
 }
 
 void GPatchwork::endGame() {

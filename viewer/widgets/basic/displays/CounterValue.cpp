@@ -22,6 +22,12 @@ void setCounterValue(GObject* display, int value, int max) {
     }
 }
 
+void setTimeValue(GObject* display, std::int64_t milliseconds, std::int64_t max) {
+    if (auto* timer = display ? display->ensureInit().as<GTimer>() : nullptr)
+        timer->stopCounting();
+    setObjectValue(display, milliseconds, max);
+}
+
 void setProgressValue(GObject* display, float value) {
     if (auto* bar = display ? display->ensureInit().as<GProgress>() : nullptr) {
         bar->setParam("val", formatFixed(value, 2));

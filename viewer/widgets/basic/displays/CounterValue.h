@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace tessarine::viewer {
 
 class GObject;
@@ -7,6 +9,8 @@ class GObject;
 /// Shows a value on a counter, which counts to it, on a timer or on a progress bar. Other objects, and none, are left
 /// alone. A `max` that is not above 0 leaves the maximum as it is.
 void setCounterValue(GObject* display, int value, int max = -1);
+/// Shows a time that somebody else counts, so that a timer does not count by itself as well.
+void setTimeValue(GObject* display, std::int64_t milliseconds, std::int64_t max = 0);
 /// Both initialise any object that never was, and act on a progress bar only. The range takes effect with the next
 /// value.
 void setProgressValue(GObject* display, float value);

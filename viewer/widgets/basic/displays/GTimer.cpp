@@ -82,9 +82,9 @@ bool GTimer::init() {
     face.colonGap = getParamFloat("colShift");
     face.shift = {getParamFloat("dx"), getParamFloat("dy")};
     m_fade = Fade(*this);
-    m_reverse = getParamInt("reverse") != 0;
     m_value = m_startValue = getParamInt("val");
     m_secondSum = 0;
+    countAsUsual();
     load();
     state(State::Pause);
     if (params().has("result") && engine().options())
@@ -107,6 +107,34 @@ void GTimer::showLook(bool alarm) {
 void GTimer::setTime(std::int64_t milliseconds, std::int64_t multiplier) {
     m_value = std::clamp(milliseconds, -kLongestTime, kLongestTime);
     m_multiplier = std::clamp<std::int64_t>(multiplier, 1, kLargestMultiplier);
+}
+
+void GTimer::countAsUsual() {
+    m_reverse = getParamInt("reverse") != 0;
+    m_counts = true;
+    m_afterFade = State::Start;
+}
+
+void GTimer::stopCounting() {
+    m_counts = false;
+    m_afterFade = State::Run;
+}
+
+void GTimer::awaitPlay() {
+    m_afterFade = State::Pause;
+    if (!isFadingIn())
+        state(State::Pause);
+}
+
+void GTimer::beginAnew() {
+    if (!isFadingIn())
+        state(State::Start);
+    awaitPlay();
+}
+
+void GTimer::countDownFrom(std::int64_t milliseconds) {
+    setTime(milliseconds);
+    m_reverse = true;
 }
 
 void GTimer::load() {
@@ -171,9 +199,10 @@ void GTimer::enterState(int code) {
             state(State::Open);
         break;
     case State::Open:
-        m_fade.step(*this, State::Start);
+        m_fade.step(*this, m_afterFade);
         break;
     case State::Start:
+        countAsUsual();
         m_value = m_startValue;
         m_secondSum = 0;
         state(State::Run);
@@ -232,10 +261,12 @@ void GTimer::timer(float dt) {
     else if (is(State::Fast))
         runFast(dt);
     else
-        m_fade.step(*this, State::Start);
+        m_fade.step(*this, m_afterFade);
 }
 
 bool GTimer::countSeconds(std::int64_t seconds) {
+    if (!m_counts)
+        return !m_reverse || m_value > 0;
     setTime(m_value + (m_reverse ? -seconds : seconds) * kMillisecondsPerSecond, m_multiplier);
     const bool runOut = m_reverse && m_value < 0;
     if (runOut)

@@ -42,6 +42,13 @@ public:
     [[nodiscard]] std::int64_t value() const { return m_value; }
     /// The options keep the time multiplied by `multiplier`.
     void setTime(std::int64_t milliseconds, std::int64_t multiplier = 1);
+    /// For somebody who counts the time and sets it: until the next `Start` the clock only shows that.
+    void stopCounting();
+    /// For a game that starts the clock as the player begins to play. `beginAnew` also shows the full time again.
+    void awaitPlay();
+    void beginAnew();
+    /// For a game with a limit, whichever way the clock usually counts.
+    void countDownFrom(std::int64_t milliseconds);
     /// Fires every threshold that the time is at or below, and tells whether there was one.
     bool checkLowStates();
     void save() const;
@@ -55,6 +62,8 @@ protected:
     void enterState(int code) override;
 
 private:
+    [[nodiscard]] bool isFadingIn() const { return is(State::Beg) || is(State::Open); }
+    void countAsUsual();
     void load();
     void followPlayer();
     void showLook(bool alarm);
@@ -72,6 +81,9 @@ private:
     int m_startValue = 0;
     float m_secondSum = 0;
     bool m_reverse = false;
+    bool m_counts = true;
+    /// What a fade-in leads to.
+    State m_afterFade = State::Start;
 };
 
 } // namespace tessarine::viewer
