@@ -129,6 +129,13 @@ TEST_F(Video, TheoraHoldsItsFirstFrameLoopsAndTakesItsOpacityFromASecondClip) {
     EXPECT_EQ(rig.stateOf(9), "waiting");
 }
 
+TEST_F(Video, WhatASmallerOpacityClipDoesNotCoverIsCutAway) {
+    rig.project.write("alpha.ogv", makeClip(kTheora, "gray", "16x16"));
+    load("a.ogv", makeClip(kTheora), R"(state="first" fileA="alpha.ogv")");
+    rig.step(100);
+    EXPECT_EQ(pixel().a, 0);
+}
+
 TEST_F(Video, TheoraShowsNothingBesideAPictureThatFillsNoWholeBlocks) {
     load("a.ogv", makeClip(kTheora, "red", "50x36"));
     rig.step(100);

@@ -143,7 +143,8 @@ void GVideoPlayerTheora::showFrame() {
         m_decoder->shown = {0, 0, std::min(colour->width - kInset, colour->pictureWidth),
                             std::min(colour->height - kInset, colour->pictureHeight)};
     }
-    copyColours(*colour, picture->pixels());
+    // What a smaller opacity clip does not cover is cut away.
+    copyColours(*colour, picture->pixels(), alpha ? 0 : 255);
     if (alpha)
         copyOpacity(*alpha, picture->pixels());
     picture->update();

@@ -44,12 +44,12 @@ void forEachPixel(const YuvFrame& frame, Bitmap& pixels, Write write) {
 
 } // namespace
 
-void copyColours(const YuvFrame& frame, Bitmap& pixels) {
-    forEachPixel(frame, pixels, [](std::uint8_t* pixel, int luma, std::uint8_t u, std::uint8_t v) {
+void copyColours(const YuvFrame& frame, Bitmap& pixels, std::uint8_t opacity) {
+    forEachPixel(frame, pixels, [opacity](std::uint8_t* pixel, int luma, std::uint8_t u, std::uint8_t v) {
         pixel[0] = clipped(luma + kRedOfV[v]);
         pixel[1] = clipped(luma - kGreenOfU[u] - kGreenOfV[v]);
         pixel[2] = clipped(luma + kBlueOfU[u]);
-        pixel[Bitmap::kAlpha] = kFull;
+        pixel[Bitmap::kAlpha] = opacity;
     });
 }
 

@@ -31,8 +31,8 @@ struct YuvFrame {
     int pictureHeight = 0;
 };
 
-/// Writes the picture, opaque, into the top left corner of RGBA `pixels`, as far as both reach.
-void copyColours(const YuvFrame& frame, Bitmap& pixels);
+/// Writes the picture into the top left corner of RGBA `pixels`, as far as both reach.
+void copyColours(const YuvFrame& frame, Bitmap& pixels, std::uint8_t opacity = 255);
 /// Makes the picture's blue the opacity of `pixels`.
 void copyOpacity(const YuvFrame& frame, Bitmap& pixels);
 
