@@ -154,6 +154,14 @@ TEST_F(TranslationExchange, CsvOfASpreadsheetIsReadAsItsCellsWere) {
     EXPECT_EQ(text(1).text(kGerman, Word), "Fang \"zehn\", schnell!");
     EXPECT_EQ(text(1).text(kGerman, Sentence1), "zwei\nZeilen ");
     EXPECT_EQ(text(0).text(kGerman, Word), "\"Halt\" sagt er");
+
+    // Columns may be moved.
+    for (const char* header : {"word;lang;id", "\"word\";\"lang\";\"id\""}) {
+        text(0).setText(kGerman, Word, {}, "d");
+        prompts.answers = {Answer::Yes};
+        ASSERT_TRUE(importLines(header + QByteArray("\nAuf;de;0"))) << header;
+        EXPECT_EQ(text(0).text(kGerman, Word), "Auf");
+    }
 }
 
 TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
@@ -172,9 +180,13 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
         EXPECT_FALSE(importLines(lines));
         EXPECT_TRUE(prompts.said(complaint)) << complaint;
     }
-    for (const char* unusable : {"", "id", "id;word\n0;A"})
+    for (const char* unusable : {"", "id", "id;word\n0;A"}) {
+        prompts.shown.clear();
         EXPECT_FALSE(importLines(unusable));
-    EXPECT_TRUE(prompts.said("must name the columns"));
+        EXPECT_TRUE(prompts.said("must name the columns")) << unusable;
+    }
+    EXPECT_FALSE(importCsv(*base, folder.path(), {"de"}, prompts));
+    EXPECT_TRUE(prompts.said("Cannot open import file."));
     prompts.answers = {Answer::Yes, Answer::No};
     EXPECT_FALSE(importLines("id;lang;word\n0;de;A\n9;de;B"));
     EXPECT_TRUE(prompts.said("with id=9 not found"));

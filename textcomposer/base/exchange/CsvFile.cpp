@@ -6,6 +6,7 @@
 
 #include <QDebug>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QTextCodec>
 
 #include <algorithm>
@@ -13,16 +14,25 @@
 
 namespace tessarine::texts {
 
+namespace {
+
+/// What stands behind the name "id", or before it when that column is the last.
+std::optional<QChar> separatorIn(const QString& header) {
+    for (const char* place : {R"re(id"?([^"]))re", R"re(([^"])"?id)re"}) {
+        if (const QRegularExpressionMatch match = QRegularExpression(place).match(header); match.hasMatch())
+            return match.capturedRef(1).front();
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
 CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(std::move(text))), m_use(use) {
     const QStringRef header = m_text->leftRef(m_text->indexOf('\n'));
-    int after = header.indexOf("id") + 2;
-    if (after < 2)
+    const std::optional<QChar> separator = separatorIn(header.toString());
+    if (!separator)
         return;
-    if (after < header.size() && header.at(after) == '"')
-        ++after;
-    if (after >= header.size())
-        return;
-    m_separator = header.at(after);
+    m_separator = *separator;
     QStringList names;
     for (const QStringRef& name : csvFieldsOf(header, m_separator))
         names << csvValueOf(name.trimmed());
@@ -38,10 +48,13 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     if (!QFileInfo::exists(path))
         return std::nullopt;
     Result<QByteArray> bytes = readFile(path);
-    if (!bytes || bytes->isEmpty()) {
-        std::fputs(bytes ? "ERR_FILE_LEN" : "ERR_FILE_OPEN", stdout);
+    if (!bytes) {
+        std::fputs("ERR_FILE_OPEN", stdout);
+        warnError(prompts, QObject::tr("Cannot open import file."));
         return std::nullopt;
     }
+    if (bytes->isEmpty())
+        std::fputs("ERR_FILE_LEN", stdout);
     QTextCodec::ConverterState decoding;
     QString text = QTextCodec::codecForUtfText(*bytes, QTextCodec::codecForName("UTF-8"))
                        ->toUnicode(bytes->constData(), bytes->size(), &decoding);

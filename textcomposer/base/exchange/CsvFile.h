@@ -25,7 +25,7 @@ enum class CsvUse {
     NewRecords,
 };
 
-/// A file of separated values whose header names the columns; the separator is the character after its "id". A line is
+/// A file of separated values whose header names the columns; the separator is the character beside its "id". A line is
 /// taken apart only when its row is asked for.
 class CsvFile {
 public:
