@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QEvent>
 #include <QLabel>
+#include <QStyleOption>
 #include <QTextDocument>
 
 namespace tessarine {
@@ -36,6 +37,10 @@ QString plainToolTip(const QString& text) {
 
 QString wrappedToolTip(const QString& text) {
     return text.isEmpty() ? text : Qt::convertFromPlainText(text, Qt::WhiteSpaceNormal);
+}
+
+void setOwnDirection(QStyleOptionViewItem& cell) {
+    cell.direction = cell.text.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight;
 }
 
 } // namespace tessarine

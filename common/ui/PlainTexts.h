@@ -4,6 +4,7 @@
 
 class QApplication;
 class QString;
+class QStyleOptionViewItem;
 
 namespace tessarine {
 
@@ -14,5 +15,8 @@ void showLabelsPlainly(QApplication& application);
 [[nodiscard]] QString plainToolTip(const QString& text);
 /// For an explanation, which may be longer than the screen is wide: only markup gets several lines.
 [[nodiscard]] QString wrappedToolTip(const QString& text);
+
+/// Has the text of a cell begin on the side that its own language does, whatever the window's.
+void setOwnDirection(QStyleOptionViewItem& cell);
 
 } // namespace tessarine

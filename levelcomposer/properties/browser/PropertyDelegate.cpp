@@ -1,6 +1,7 @@
 #include "levelcomposer/properties/browser/PropertyDelegate.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/PlainTexts.h"
 #include "levelcomposer/properties/browser/ColorText.h"
 #include "levelcomposer/properties/browser/CommonPropertyBrowser.h"
 #include "levelcomposer/properties/browser/NumberEditor.h"
@@ -130,6 +131,11 @@ void PropertyDelegate::paint(QPainter* painter, const QStyleOptionViewItem& opti
     if (isValue)
         painter->drawLine(option.rect.topLeft(), option.rect.bottomLeft());
     painter->restore();
+}
+
+void PropertyDelegate::initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const {
+    QStyledItemDelegate::initStyleOption(option, index);
+    setOwnDirection(*option);
 }
 
 QSize PropertyDelegate::sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const {

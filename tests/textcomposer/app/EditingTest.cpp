@@ -14,6 +14,7 @@
 #include <QDropEvent>
 #include <QHeaderView>
 #include <QMenu>
+#include <QPainter>
 #include <QTest>
 
 namespace tessarine::texts {
@@ -82,6 +83,33 @@ TEST_F(Editing, AnAddressEditedAfterASaveGoesToItsPlatform) {
     EXPECT_THAT(rowsOf(folder / "texts.db",
                        "SELECT PlatformName, URL FROM Text_Platform NATURAL JOIN Text_PlatformLocalization"),
                 ElementsAre("amazon|amzn://b", "ios|itms://a"));
+}
+
+TEST_F(Editing, ASentenceIsReadFromTheSideOfItsOwnLanguage) {
+    table.item(1, Word)->setText("\u05E9________");
+    QImage cell(400, 40, QImage::Format_RGB32);
+    cell.fill(Qt::white);
+    QStyleOptionViewItem option;
+    option.initFrom(&table);
+    option.widget = &table;
+    option.rect = cell.rect();
+    option.displayAlignment = Qt::AlignLeft | Qt::AlignVCenter;
+    QPainter painter(&cell);
+    table.itemDelegate()->paint(&painter, option, table.model()->index(1, Word));
+    painter.end();
+
+    const auto middleOfInk = [&](int height) {
+        int count = 0;
+        int sum = 0;
+        for (int i = 0; i < height * cell.width(); ++i) {
+            if (qGray(cell.pixel(i % cell.width(), i / cell.width())) < 128) {
+                sum += i % cell.width();
+                ++count;
+            }
+        }
+        return count > 0 ? sum / count : 0;
+    };
+    EXPECT_GT(middleOfInk(cell.height() / 2), middleOfInk(cell.height())) << "what lies low comes after the letter";
 }
 
 TEST_F(Editing, TheLastColumnFillsTheTable) {

@@ -1,43 +1,59 @@
 #include "textcomposer/app/table/SpellCheckDelegate.h"
 
+#include "common/ui/PlainTexts.h"
 #include "textcomposer/app/dialogs/TImageAcceptDialog.h"
 #include "textcomposer/app/table/SpellCheckItem.h"
 #include "textcomposer/app/table/TextEdit.h"
 
 #include <QColorDialog>
 #include <QPainter>
+#include <QTextLayout>
+
+#include <utility>
 
 namespace tessarine::texts {
 
+void SpellCheckDelegate::initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const {
+    QStyledItemDelegate::initStyleOption(option, index);
+    setOwnDirection(*option);
+}
+
 void SpellCheckDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
-    const auto verdicts = index.data(kVerdictsRole).value<WordAndFlagList>();
-    const bool allCorrect = std::ranges::all_of(verdicts, &QPair<QString, bool>::second);
-    const bool fromRight = index.data().toString().isRightToLeft();
-    // A right-to-left sentence may hold words of both directions, which only Qt puts in order.
-    if (verdicts.isEmpty() || (allCorrect && fromRight))
+    QVector<QTextLayout::FormatRange> misspelt;
+    QTextCharFormat red;
+    red.setForeground(Qt::red);
+    int start = 0;
+    for (const auto& [word, correct] : index.data(kVerdictsRole).value<WordAndFlagList>()) {
+        if (!correct)
+            misspelt.append({start, word.size(), red});
+        start += word.size() + 1;
+    }
+    if (misspelt.isEmpty())
         return QStyledItemDelegate::paint(painter, option, index);
 
+    QStyleOptionViewItem cell = option;
+    initStyleOption(&cell, index);
+    const QStyle& style = *option.widget->style();
+    const int margin = style.pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, option.widget) + 1;
+    const QRect room = option.rect.adjusted(margin, 0, -margin, 0);
+    const QString text = std::exchange(cell.text, {}).replace(QChar::LineSeparator, ' ');
+    style.drawControl(QStyle::CE_ItemViewItem, &cell, painter, option.widget);
+
+    // Only as a whole is a sentence with words of both directions put in order.
+    QTextLayout layout(cell.fontMetrics.elidedText(text, Qt::ElideRight, room.width()), cell.font);
+    QTextOption order(QStyle::visualAlignment(cell.direction, cell.displayAlignment));
+    order.setTextDirection(cell.direction);
+    layout.setTextOption(order);
+    layout.setFormats(misspelt);
+    layout.beginLayout();
+    layout.createLine().setLineWidth(room.width());
+    layout.endLayout();
     const bool selected = option.state.testFlag(QStyle::State_Selected);
     painter->save();
-    if (selected)
-        painter->fillRect(option.rect, option.palette.highlight());
-    const QColor normal = option.palette.color(selected ? QPalette::HighlightedText : QPalette::Text);
-    const Qt::Alignment alignment = fromRight ? Qt::AlignRight | Qt::AlignVCenter : option.displayAlignment;
-    QRect free = option.rect;
-    for (const auto& [word, correct] : verdicts) {
-        if (!free.isValid())
-            break;
-        const QString text = fromRight ? word + ' ' : ' ' + word;
-        painter->setPen(correct ? normal : QColor(Qt::red));
-        painter->drawText(free, static_cast<int>(alignment) | Qt::TextSingleLine,
-                          option.fontMetrics.elidedText(text, Qt::ElideRight, free.width()));
-        const int width = option.fontMetrics.horizontalAdvance(text);
-        free.adjust(fromRight ? 0 : width, 0, fromRight ? -width : 0, 0);
-    }
-    if (!allCorrect) {
-        painter->setPen(Qt::red);
-        painter->drawRect(option.rect.adjusted(0, 0, -1, -1));
-    }
+    painter->setPen(option.palette.color(selected ? QPalette::HighlightedText : QPalette::Text));
+    layout.draw(painter, {qreal(room.x()), room.y() + (room.height() - layout.boundingRect().height()) / 2});
+    painter->setPen(Qt::red);
+    painter->drawRect(option.rect.adjusted(0, 0, -1, -1));
     painter->restore();
 }
 
