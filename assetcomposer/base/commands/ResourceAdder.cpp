@@ -13,6 +13,7 @@
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/SameContent.h"
+#include "common/formats/Mp3Frames.h"
 
 #include <QDebug>
 #include <QDir>
@@ -68,6 +69,23 @@ Result<QJsonObject> readJsonObject(const QString& path) {
 
 void warnNotAdded(Prompts& prompts, const QString& path) {
     prompts.warn("Invalid file name", QString("Invalid file name: %1\nhas not been added!").arg(path));
+}
+
+/// Whether a game can use what the file holds, as far as its beginning tells. A name proves nothing.
+bool isUsable(const QString& path) {
+    const QByteArray bytes = readFile(path).valueOr({});
+    const QString suffix = QFileInfo(path).suffix();
+    if (suffix == "mp3")
+        return !mp3FramesOf({bytes.constData(), static_cast<std::size_t>(bytes.size())}).frames.empty();
+    constexpr int kFirstPages = 4096;
+    const QByteArray start = bytes.left(kFirstPages);
+    if (suffix == "ogg")
+        return start.contains("\1vorbis") || start.contains("OpusHead");
+    if (suffix == "ogv")
+        return start.contains("\x80theora");
+    constexpr int kTag = 4;
+    return suffix != "ttf" ||
+           QList<QByteArray>{QByteArray("\0\1\0\0", kTag), "OTTO", "true", "ttcf"}.contains(start.left(kTag));
 }
 
 /// The images and folders whose names are not valid UTF-8, which Qt leaves out of a listing.
@@ -238,8 +256,20 @@ TAnimationResource* ResourceAdder::addAnimation(TResourcesDir& folder, const QSt
     return name ? folder.addAnimation(*name, frames) : nullptr;
 }
 
+void ResourceAdder::warnOfUnusable(const TResourcesDir& folder, const QList<SourceFile>& files) {
+    QStringList unusable;
+    for (const SourceFile& file : files) {
+        if (liesIn(folder, file.name) && !isUsable(folder.directory() + '/' + file.name))
+            unusable << file.name;
+    }
+    if (!unusable.isEmpty())
+        m_context.prompts.warn(kAddingFilesTitle,
+                               QString("A game cannot use what these files hold:\n%1").arg(unusable.join('\n')));
+}
+
 void ResourceAdder::addMedia(TResourcesDir& folder, const QStringList& files, ItemType type) {
-    addEach(folder, screen(files), [&](const SourceFile& file) {
+    const QList<SourceFile> accepted = screen(files);
+    addEach(folder, accepted, [&](const SourceFile& file) {
         if (auto* owner = ownerOf<TFileResource>(folder, file.name); owner && owner->type() == type) {
             const Answer answer = askToReplace(m_context.prompts, file.path);
             if (answer == Answer::Yes)
@@ -252,6 +282,7 @@ void ResourceAdder::addMedia(TResourcesDir& folder, const QStringList& files, It
             folder.addVideo(file);
         return Verdict::Add;
     });
+    warnOfUnusable(folder, accepted);
 }
 
 void ResourceAdder::addSounds(TResourcesDir& folder, const QStringList& files) {
@@ -270,13 +301,15 @@ void ResourceAdder::noteImagesOfSameName(TResourcesDir& folder, const SourceFile
 }
 
 void ResourceAdder::addFonts(TResourcesDir& folder, const QStringList& files) {
-    addEach(folder, screen(files), [&](const SourceFile& file) {
+    const QList<SourceFile> accepted = screen(files);
+    addEach(folder, accepted, [&](const SourceFile& file) {
         noteImagesOfSameName(folder, file, "FONT ADDED AGAIN SHOULD HAVE BEEN ADDED");
         const int fontId = freeFontId(folder.project());
         if (TFontResource* font = folder.addFont(file))
             font->setFontId(fontId);
         return Verdict::Add;
     });
+    warnOfUnusable(folder, accepted);
 }
 
 void ResourceAdder::add3DModels(TResourcesDir& folder, const QStringList& files) {

@@ -56,6 +56,8 @@ private:
     void addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                  const std::function<Verdict(const SourceFile&)>& add);
     [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, const SourceFile& file);
+    /// Names those of the files, now in the folder, that no game could play or write with.
+    void warnOfUnusable(const TResourcesDir& folder, const QList<SourceFile>& files);
     void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);
     void noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice);
     [[nodiscard]] std::optional<QString> animationName(TResourcesDir& folder, const QString& wanted);

@@ -38,6 +38,16 @@ TEST_F(Adding, AsksBeforeItReplaces) {
     EXPECT_EQ(base().childCount(), 4);
 }
 
+TEST_F(Adding, NamesSoundsVideosAndFontsThatAGameCannotUse) {
+    adder.addSounds(base(), {artFile("a.ogg", "OggS \1vorbis"), artFile("b.ogg", "OggS \177FLAC"), artFile("c.mp3")});
+    adder.addVideos(base(), {artFile("d.ogv", "OggS \200theora"), artFile("e.ogv"), artFile("f.wmv")});
+    adder.addFonts(base(), {artFile("g.ttf", "OTTO"), artFile("h.ttf")});
+    EXPECT_THAT(prompts.texts(), ElementsAre("A game cannot use what these files hold:\nb.ogg\nc.mp3",
+                                             "A game cannot use what these files hold:\ne.ogv",
+                                             "A game cannot use what these files hold:\nh.ttf"));
+    EXPECT_EQ(base().childCount(), 8);
+}
+
 TEST_F(Adding, NeverOverwritesAFileOfAnotherKindOfResource) {
     adder.addMagicParticles(base(), artFile("fire.ptc"), picture("spark.png"));
     const QByteArray texture = folder.read("project/main/spark.png");
