@@ -1,4 +1,5 @@
 #include "tests/viewer/social/SocialScene.h"
+#include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/core/services/IEconomy.h"
 #include "viewer/core/services/ObjectInterfaces.h"
 
@@ -131,6 +132,30 @@ TEST_F(EconomyOnline, AnAppliedRecordIsWhatTheEconomyHasAfterTheReload) {
     ASSERT_TRUE(settle());
     EXPECT_EQ(economy().res1(), 500);
 }
+
+/// With the progress that the game of the other device has. This one has 5.
+class TwoEconomies : public EconomyOnline, public WithParamInterface<int> {};
+
+TEST_P(TwoEconomies, KeepWhatWasBoughtOnEitherDevice) {
+    begin();
+    options().setInt("xp", GetParam());
+    const GDataPtr record = options().getData().copy();
+    GData& theirs = record->addChild("p0", true).addChild("ecomics3", true);
+    theirs.setAttr("res2", "30");
+    BoughtCurrencies(theirs).add("other", {0, 30});
+
+    options().setInt("xp", 5);
+    object<IStore>(Store).buy("gems", {}, {}), run();
+    answer("save", {});
+    loadRecord(record->toXml());
+    EXPECT_EQ(options().getInt("xp"), std::max(GetParam(), 5));
+    EXPECT_EQ(economy().res2(), 80);
+    game().reloadProject();
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(economy().res2(), 80);
+}
+
+INSTANTIATE_TEST_SUITE_P(Progress, TwoEconomies, Values(1, 9), PrintToStringParamName());
 
 } // namespace
 } // namespace tessarine::viewer::social

@@ -1,6 +1,7 @@
 #include "viewer/economy/economics/Economy.h"
 
 #include "viewer/base/Log.h"
+#include "viewer/core/options/Installation.h"
 #include "viewer/economy/common/Elements.h"
 #include "viewer/economy/economics/Reminders.h"
 #include "viewer/economy/economics/SavedPlay.h"
@@ -62,6 +63,7 @@ void Economy::Load() {
     const EconomyStorage storage(m_values.element(), object.id());
     const EconomyStorage::Absence absence = storage.load(
         model, object.params(), [this](int id) { return findItem(id); }, now);
+    m_bought = BoughtCurrencies(storage.values()).total();
     loadSpoils(storage.values(), session, model);
     if (isAnotherPlayer) {
         session.delayedResult.reset();
@@ -86,6 +88,7 @@ void Economy::catchUp() {
         Load();
     else if (!busy)
         passTime(engine.clock.now(), 0);
+    creditBought();
 }
 
 bool Economy::passFrame(int elapsedMs) {
@@ -132,6 +135,7 @@ std::function<void()> Economy::later(std::function<void()> act) {
 void Economy::store() {
     if (m_values.areAnothers())
         return;
+    creditBought();
     const EconomyStorage storage(m_values.element(), object.id());
     storage.save(model);
     writeMachineTime();
@@ -188,6 +192,20 @@ void Economy::addRes1(int amount, bool bonus) {
 void Economy::addRes2(int amount, bool bonus) {
     addCurrency(model.resources.res2, amount, bonus ? model.effects.factor(&ItemEffect::res2) : 1, "achres2",
                 kDefaultRes2Goal);
+}
+
+void Economy::addBought(const BoughtCurrencies::Amounts& amounts) {
+    BoughtCurrencies(storedValues()).add(engine.options() ? installId(*engine.options()) : "here", amounts);
+    creditBought();
+}
+
+void Economy::creditBought() {
+    if (!m_values.loaded() || m_values.areAnothers())
+        return;
+    const BoughtCurrencies::Amounts total = BoughtCurrencies(storedValues()).total();
+    model.resources.res1.add(std::max(total[0] - m_bought[0], 0), 1);
+    model.resources.res2.add(std::max(total[1] - m_bought[1], 0), 1);
+    m_bought = total;
 }
 
 void Economy::addExp(int amount, bool bonus) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/economy/common/Busy.h"
 #include "viewer/economy/common/PlayerValues.h"
 #include "viewer/economy/common/Widget.h"
@@ -55,6 +56,7 @@ public:
     /// A negative amount is spent. With `bonus` a positive one grows by the running effects.
     void addRes1(int amount, bool bonus);
     void addRes2(int amount, bool bonus);
+    void addBought(const BoughtCurrencies::Amounts& amounts);
     /// Enters "update" unless the game has no levels.
     void addExp(int amount, bool bonus);
     void pay(Price price);
@@ -89,11 +91,15 @@ private:
     void applyPreset();
     void passTime(std::int64_t now, std::int64_t frameMs);
     void store();
+    /// Credits what was bought, here or on another device.
+    void creditBought();
     void addCurrency(Currency& currency, int amount, float factor, const std::string& achievementKey, int defaultGoal);
 
     PlayerValues m_values;
     std::array<StartValue, 5> m_presetValues{StartValue("begRes2"), StartValue("addRes2"), StartValue("tmEn"),
                                              StartValue("maxEn"), StartValue("maxEn2")};
+    /// What the balances hold of it.
+    BoughtCurrencies::Amounts m_bought{};
     bool m_defineWaiting = false;
     /// In seconds since 1970.
     std::int64_t m_lastFrame = 0;

@@ -221,6 +221,10 @@ void GEconomics::addRes2(int amount, bool bonus) {
     core().addRes2(amount, bonus);
 }
 
+void GEconomics::addBought(int res1, int res2) {
+    core().addBought({res1, res2});
+}
+
 std::vector<IEconomy::Holdings> GEconomics::holdings() {
     Collections& collections = core().model.collections;
     std::vector<Holdings> all;

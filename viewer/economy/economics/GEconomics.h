@@ -40,6 +40,7 @@ public:
     int levelForExp(int total) override;
     void addRes1(int amount, bool bonus) override;
     void addRes2(int amount, bool bonus) override;
+    void addBought(int res1, int res2) override;
     std::vector<Holdings> holdings() override;
     bool addCollectionItem(int id) override;
     bool removeCollectionItem(int id) override;

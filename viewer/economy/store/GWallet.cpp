@@ -18,8 +18,7 @@ bool GWallet::processInApp(const std::string& productId) {
     auto* economy = getParamObject<IEconomy>("economics");
     for (const GDataPtr& product : params().findGroup("inapp")) {
         if (economy && product->getStr("id") == productId) {
-            economy->addRes1(product->getInt("res1"), false);
-            economy->addRes2(product->getInt("res2"), false);
+            economy->addBought(product->getInt("res1"), product->getInt("res2"));
             economy->save("GWallet::processInApp");
             return true;
         }

@@ -2,6 +2,7 @@
 
 #include "viewer/base/Log.h"
 #include "viewer/core/Engine.h"
+#include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/core/options/Installation.h"
 #include "viewer/core/options/UnsavedOptions.h"
@@ -66,6 +67,12 @@ void keepOtherPlayers(GData& record, int playerOfRecord, GOptions& local) {
     record.appendChild(player);
     for (const char* key : {"cur_player", "max_player"})
         record.setValueInt(key, local.getInt(key));
+}
+
+/// Currencies are the player's own, unlike the other purchases.
+void joinCurrencies(const PlayerGame& game, const PlayerGame& other) {
+    if (const GData* theirs = other.options->findChild(playerTag(other.player)))
+        BoughtCurrencies::join(game.options->addChild(playerTag(game.player), true), *theirs);
 }
 
 } // namespace
@@ -154,6 +161,7 @@ void outlive(const PlayerGame& game, const PlayerGame& other) {
     const GameChanges theirs(*other.options, other.player);
     if (theirs.isNewTo(changes))
         joinAwards(*game.options, *other.options);
+    joinCurrencies(game, other);
     changes.noteSeen(theirs);
     changes.writeTo(*game.options, game.player);
 }
@@ -172,6 +180,7 @@ GDataPtr takeOver(const PlayerGame& record, GOptions& local, std::span<const std
     keepOtherPlayers(*game, record.player, local);
     if (changes.isNewTo(theirs))
         joinAwards(*game, local.getData());
+    joinCurrencies({game.get(), game->getInt("cur_player")}, PlayerGame::ofThis(local));
     changes.noteSeen(theirs);
     changes.writeTo(*game, game->getInt("cur_player"));
     return game;
@@ -187,8 +196,11 @@ void keepBetterPlayers(const PlayerGame& game, GData& copy, const std::string& m
         if (index < 0 || index == game.player || (!ours && index < known))
             continue;
         const Verdict better = compare({&copy, index}, {&record, index}, majorPath);
-        if (ours && better != Verdict::Theirs && better != Verdict::Both)
+        if (ours && better != Verdict::Theirs && better != Verdict::Both) {
+            joinCurrencies({&record, index}, {&copy, index});
             continue;
+        }
+        joinCurrencies({&copy, index}, {&record, index});
         record.removeChildren(theirs->tag());
         record.appendChild(theirs->copy());
         record.setValueInt("max_player", std::max(record.getInt("max_player"), index + 1));

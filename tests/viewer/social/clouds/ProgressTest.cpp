@@ -1,6 +1,8 @@
 #include "tests/support/online/OnlineRig.h"
 #include "tests/support/random/Seeds.h"
 #include "tests/support/server/StandInBackend.h"
+#include "viewer/core/options/BoughtCurrencies.h"
+#include "viewer/core/options/Installation.h"
 
 #include <QJsonDocument>
 
@@ -16,6 +18,7 @@ using namespace testing;
 
 constexpr int kCloudId = 1;
 constexpr std::array kNames{"ann", "bob"};
+constexpr const char* kEconomy = "ecomics1";
 
 /// A device with both players on it, and what its cloud requests are held against.
 class Device : public OnlineRig {
@@ -46,12 +49,23 @@ public:
         name = name.empty() ? kNames[0] : name;
         options().addPlayer(name);
         object(kCloudId).setParam("username", name);
+        buyCoins(0);
     }
     [[nodiscard]] std::string player() { return options().getPlayerStr("name"); }
     void play(int levels) { options().setPlayerInt("level", options().getPlayerInt("level") + levels); }
     void buy(int product) {
         (void)options().setBuy(formatText("product%d", product), product);
         products.insert(product);
+    }
+    /// As an economy credits them. It begins with what was bought before.
+    void buyCoins(int coins) {
+        GData& economy = options().getPlayerGroup().addChild(kEconomy, true);
+        BoughtCurrencies bought(economy);
+        economy.setAttr("res1", std::to_string(economy.getInt("res1", bought.total()[0]) + coins));
+        if (coins == 0)
+            return;
+        bought.add(installId(options()), {coins, 0});
+        (void)options().save(nullptr, CloudSave::No, "coins");
     }
     void win(int achievement, int percent) {
         const std::string key = formatText("gamecenter.a%d", achievement);
@@ -141,7 +155,9 @@ public:
         case 12: {
             const int product = static_cast<int>(below(5));
             ++m_bought[product];
-            return device.buy(product);
+            device.buy(product);
+            m_coins[device.player()] += product;
+            return device.buyCoins(product);
         }
         case 13: {
             const int achievement = static_cast<int>(below(5));
@@ -216,6 +232,9 @@ private:
         }
         for (const auto& [achievement, percent] : m_won)
             EXPECT_EQ(options.getValueInt(formatText("gamecenter.a%d", achievement)), percent);
+        const std::string own = formatText("p%d.", options.getInt("cur_player"));
+        const auto coins = m_coins.find(options.getValue(own + "name"));
+        EXPECT_EQ(options.getValueInt(own + kEconomy + ".res1"), coins == m_coins.end() ? 0 : coins->second);
     }
 
     [[nodiscard]] int bestOf(const QString& name) const {
@@ -302,6 +321,7 @@ private:
     std::mt19937 m_random;
     std::map<int, int> m_bought;
     std::map<int, int> m_won;
+    std::map<std::string, int> m_coins;
     StandInServer m_server;
     StandInBackend m_backend{m_server};
     std::array<std::unique_ptr<Device>, 2> m_devices;

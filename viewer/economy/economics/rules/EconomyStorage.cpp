@@ -1,5 +1,6 @@
 #include "viewer/economy/economics/rules/EconomyStorage.h"
 
+#include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/economy/common/Elements.h"
 
 namespace tessarine::viewer::economy {
@@ -144,8 +145,9 @@ void EconomyStorage::loadResources(EconomyModel& model, const GData& params, std
     Resources& resources = model.resources;
     resources.level = m_values.getInt("level", 1);
     resources.exp = m_values.getInt("exp");
-    resources.res1 = readCurrency(m_values, "res1", params.getInt("begRes1"));
-    resources.res2 = readCurrency(m_values, "res2", params.getInt("begRes2"));
+    const auto [bought1, bought2] = BoughtCurrencies(m_values).total();
+    resources.res1 = readCurrency(m_values, "res1", plus(params.getInt("begRes1"), bought1));
+    resources.res2 = readCurrency(m_values, "res2", plus(params.getInt("begRes2"), bought2));
     resources.rep = std::clamp(m_values.getFloat("rep", params.getFloat("begRep")), 0.0F, LevelTables::kHighestRep);
     resources.freePlays = m_values.getInt("frlocs");
     resources.energyAddPercent = m_values.getInt("energyadd");
