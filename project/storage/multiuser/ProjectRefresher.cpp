@@ -45,6 +45,20 @@ QStringList layoutNamesOf(XmlElement& projectRoot) {
     return names;
 }
 
+/// A layout that comes while a scene is being edited has missed what was switched there.
+void takeOverSwitches(const Layout& layout, PropertyOwner* edited) {
+    auto* scene = qobject_cast<Scene*>(edited);
+    Scene* copy = scene ? layout.getSceneById(scene->id()) : nullptr;
+    if (!copy)
+        return;
+    QVector<SceneObject*> objects;
+    copy->collectChildren(objects, false);
+    for (SceneObject* object : std::as_const(objects)) {
+        if (const SceneObject* original = scene->findObject(object->id()))
+            object->setPropertyValueSilently(kSyncProperty, original->value(kSyncProperty));
+    }
+}
+
 bool holds(const Layout& layout, const PropertyOwner* item) {
     return item && (layout.getScreenById(item->id()) == item || layout.getSceneById(item->id()) == item);
 }
@@ -153,6 +167,7 @@ bool ProjectRefresher::addNewLayouts(const ProjectFile& file, Prompts& prompts) 
         apply(news);
         readProfiles(*layout, *entry);
         keepUnknownChildren(*layout, *entry);
+        takeOverSwitches(*layout, m_edited);
         m_unlistedLayouts << &document.addLayout(std::move(layout));
         adoptMissingScreens(document.layouts(), screenIds);
     }

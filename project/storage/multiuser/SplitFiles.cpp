@@ -4,6 +4,7 @@
 #include "project/storage/Warnings.h"
 #include "project/storage/elements/ElementWriter.h"
 #include "project/storage/multiuser/ProjectRefresher.h"
+#include "project/storage/multiuser/ScatteredObjects.h"
 #include "project/storage/project/FileBatch.h"
 
 #include <set>
@@ -115,6 +116,11 @@ bool SplitFiles::needsAligning(int id) {
     // Changes to what somebody else has written since are not passed on; saving them is refused.
     if (!lead.item || (m_twins.isUnsaved(lead) && lead.item->fileVersion().seemsOutdated(pathOf(lead))))
         return false;
+    if constexpr (std::is_same_v<Item, Scene>) {
+        // Copies must not take the place of what another scene has to give back first.
+        if (m_twins.isUnsaved(lead) && !ScatteredObjects(m_context, lead).layouts().empty())
+            return !m_locks.isLockedByOtherUser(SplitKind::Scene, id);
+    }
     const std::vector<Twin<Item>> twins = m_twins.twinsOf<Item>(id);
     const bool followed = m_twins.follow(lead);
     // A colleague may have given the files back the very content that the copies had before they followed. Only what is
@@ -136,8 +142,12 @@ bool SplitFiles::align(int id) {
         return false;
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
     // What another user has deleted does not get its files back.
-    const bool isDeleted = !lacksFile(lead) && !QFileInfo::exists(pathOf(lead));
-    return isDeleted || save(lead);
+    if (!lead.item || (!lacksFile(lead) && !QFileInfo::exists(pathOf(lead))))
+        return true;
+    if constexpr (std::is_same_v<Item, Scene>)
+        return execSaveScene(*lead.layout, *lead.item);
+    else
+        return save(lead);
 }
 
 template <typename Item>
@@ -219,7 +229,29 @@ bool SplitFiles::saveNewScenes(const Screen& screen) {
 
 bool SplitFiles::execSaveScene(const Layout& layout, Scene& scene) {
     // An error object is written back as it was read, so nothing is lost by it here.
-    return save(Twin<Scene>{&layout, &scene});
+    const Twin<Scene> lead{&layout, &scene};
+    if (ScatteredObjects(m_context, lead).layouts().empty())
+        return save(lead);
+
+    std::vector<HeldLock> locks{lock(SplitKind::Scene, scene.id())};
+    // A colleague may have moved them since the last refresh.
+    if (!locks.back() || !reread(scene.id(), &scene) || !m_refresher.updateProject())
+        return false;
+    ScatteredObjects scattered(m_context, lead);
+    std::set<int> gathered;
+    for (const int id : scattered.scenes()) {
+        if (!m_locks.isLockedByOtherUser(SplitKind::Scene, id) && locks.emplace_back(lock(SplitKind::Scene, id)) &&
+            reread<Scene>(id)) {
+            scattered.gather(id);
+            gathered.insert(id);
+        } else if (const QStringList names = scattered.leave(id); !names.isEmpty()) {
+            m_context.prompts.warn(message(Message::Warning),
+                                   QObject::tr("Another user is editing a scene in which another layout has these "
+                                               "objects. They stay unsynchronised:\n%1")
+                                       .arg(names.join('\n')));
+        }
+    }
+    return save(lead) && std::ranges::all_of(gathered, [this](int id) { return align<Scene>(id); });
 }
 
 bool SplitFiles::execSaveScreen(Screen& screen) {

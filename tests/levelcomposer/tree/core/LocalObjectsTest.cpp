@@ -86,8 +86,11 @@ TEST_P(LocalObjects, KeepWhatTheirLayoutPutsIntoThem) {
 TEST_P(LocalObjects, AreThereOnceWhenTheyAreSharedAgainAfterAMove) {
     edit("menu/back/sky", "sync", "0");
     drop({at("menu/back/sky")}, at("extras/level/field"));
+    edit("extras/level/field/sky", "x", "5");
     edit("extras/level/field/sky", "sync", "1");
-    EXPECT_EQ(saved("sky").size(), 1);
+    EXPECT_THAT(saved("sky"), testing::ElementsAre("field 5"));
+    project.changeLayout(document.layoutAt(1));
+    EXPECT_EQ(outline("menu/back"), "sun(ray)");
 }
 
 TEST_P(LocalObjects, StayAboveWhatAnUndoBringsBack) {

@@ -10,11 +10,13 @@ using test::TreeRig;
 
 /// What the users have saved, kept without any of the editor's classes. Every name is used once.
 struct SavedWork {
-    struct Object {
+    struct Place {
         QString scene;
+        int x = 0;
+    };
+    struct Object {
         bool synchronised = true;
-        /// By layout.
-        QMap<QString, int> x;
+        QMap<QString, Place> byLayout;
     };
     QStringList screens;
     QMap<QString, QString> screenOfScene;
@@ -28,8 +30,8 @@ struct SavedWork {
             const QString scenePath = screenOfScene[scene] + '/' + scene;
             paths << scenePath;
             for (auto object = objects.cbegin(); object != objects.cend(); ++object) {
-                if (object->scene == scene && object->x.contains(layout))
-                    paths << QString("%1/%2 x=%3").arg(scenePath, object.key()).arg(object->x[layout]);
+                if (object->byLayout.value(layout).scene == scene)
+                    paths << QString("%1/%2 x=%3").arg(scenePath, object.key()).arg(object->byLayout[layout].x);
             }
         }
         paths.sort();
@@ -96,12 +98,15 @@ protected:
         ASSERT_TRUE(user.storage.refresher().updateProject());
         layouts << addLayout(user, 3).getName();
         for (SavedWork::Object& object : saved.objects) {
-            if (object.x.contains(user.layout().getName()))
-                object.x[layouts.last()] = object.x[user.layout().getName()];
+            if (object.byLayout.contains(user.layout().getName()))
+                object.byLayout[layouts.last()] = object.byLayout[user.layout().getName()];
         }
     }
 
     void finishEditing(TreeRig& user) {
+        // What is shared again comes out of every other scene that nobody is editing.
+        if (TreeRig& other = &user == &ann ? bob : ann; sharesAgain.remove(&user) && other.project.isInEditMode())
+            finishEditing(other);
         if (user.project.isInEditMode() && chance(3))
             static_cast<void>(user.storage.saveProject());
         user.project.switchOffEditMode();
@@ -165,9 +170,8 @@ private:
         } else if (kind == ItemKind::Scene) {
             saved.screenOfScene[name] = parentName;
         } else {
-            saved.objects[name].scene = parentName;
             for (const QString& layout : std::as_const(layouts))
-                saved.objects[name].x[layout] = 0;
+                saved.objects[name].byLayout[layout] = {parentName};
         }
     }
 
@@ -182,7 +186,7 @@ private:
         if (saved.objects.value(name).synchronised)
             saved.objects.remove(name);
         else
-            saved.objects[name].x.remove(layout);
+            saved.objects[name].byLayout.remove(layout);
     }
 
     void moveScene(TreeRig& user) {
@@ -199,10 +203,12 @@ private:
         const QModelIndex scene = anyRow(user, ItemKind::Scene);
         const QString objectName = object.data().toString();
         const QString sceneName = scene.data().toString();
-        // One that belongs to each layout alone would lie in different scenes.
-        if (saved.objects.value(objectName).synchronised && object.isValid() &&
-            TreeEditor(user.project).moveItems({object}, scene, -1, HistoryAction::MoveInTree))
-            saved.objects[objectName].scene = sceneName;
+        const QString own = user.layout().getName();
+        if (!object.isValid() || !TreeEditor(user.project).moveItems({object}, scene, -1, HistoryAction::MoveInTree))
+            return;
+        SavedWork::Object& record = saved.objects[objectName];
+        for (const QString& layout : record.synchronised ? layouts : QStringList{own})
+            record.byLayout[layout].scene = sceneName;
     }
 
     void beginEditing(TreeRig& user) {
@@ -216,19 +222,24 @@ private:
         // A colleague may have moved it out of the scene that is now locked.
         if (!object || !user.project.canEdit(object))
             return;
-        if (chance(3))
-            object->changeProperty("sync", "0");
+        if (chance(3)) {
+            object->changeProperty("sync", object->isSync() ? "0" : "1");
+            if (object->isSync())
+                sharesAgain << &user;
+        }
         const int x = 1 + below(1000);
         object->setX(static_cast<float>(x));
         unsaved[&user] = [this, x, name = object->getName(), own = user.layout().getName(), sync = object->isSync()] {
             SavedWork::Object& record = saved.objects[name];
             record.synchronised = sync;
+            const QString scene = record.byLayout[own].scene;
             for (const QString& layout : sync ? layouts : QStringList{own})
-                record.x[layout] = x;
+                record.byLayout[layout] = {scene, x};
         };
     }
 
     std::mt19937 random{GetParam()};
+    QSet<const TreeRig*> sharesAgain;
     /// What each user's edit mode will have saved once it ends.
     std::map<const TreeRig*, std::function<void()>> unsaved;
 };
@@ -257,7 +268,8 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
-                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 824402002})),
+                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031,
+                                                          824402002})),
                          testing::PrintToStringParamName());
 
 /// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.

@@ -344,6 +344,27 @@ TEST_F(TwoUsers, AnEditReachesEveryLayoutWhereverAColleagueHasMovedItsScene) {
         EXPECT_EQ(layout->findObject(ann.objectAt("extras/level/back/sky").id())->getX(), 77) << layout->getName();
 }
 
+TEST_F(TwoUsers, AnObjectIsSharedAgainOnlyWhereNobodyIsEditingIt) {
+    const auto switchSync = [&](const QString& value) {
+        pressSpace(ann, "menu/back/sky");
+        ann.objectAt("menu/back/sky").changeProperty("sync", value);
+        ann.project.switchOffEditMode();
+    };
+    switchSync("0");
+    bob.project.changeLayout(bob.document.layoutAt(1));
+    ASSERT_TRUE(bob.drop({bob.at("menu/back/sky")}, bob.at("extras/level/field")));
+    pressSpace(bob, "extras/level/field");
+    switchSync("1");
+    EXPECT_TRUE(ann.prompts.said("They stay unsynchronised:\nsky"));
+    EXPECT_FALSE(ann.objectAt("menu/back/sky").isSync());
+    bob.project.switchOffEditMode();
+    EXPECT_EQ(bob.outline(), "menu(back(sun(ray))) extras(level(field(sky tree)))");
+
+    switchSync("1");
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    EXPECT_EQ(bob.outline(), "menu(back(sky sun(ray))) extras(level(field(tree)))");
+}
+
 TEST_F(TwoUsers, WhatWasMadeInOneLayoutCanBeEditedInTheOther) {
     pressSpace(ann, "menu");
     ann.project.changeLayout(ann.document.layoutAt(1));

@@ -1,0 +1,120 @@
+#include "project/storage/multiuser/ScatteredObjects.h"
+
+#include "common/formats/xml/XmlText.h"
+#include "project/storage/elements/ElementNames.h"
+
+namespace tessarine::level {
+namespace {
+
+QVector<SceneObject*> objectsIn(Scene& scene) {
+    QVector<SceneObject*> objects;
+    scene.collectChildren(objects, false);
+    return objects;
+}
+
+void collectIds(const XmlElement& element, QSet<int>& ids) {
+    for (const auto& child : element.children()) {
+        ids << child->intAttribute(xml::kId, kNoId);
+        collectIds(*child, ids);
+    }
+}
+
+} // namespace
+
+ScatteredObjects::ScatteredObjects(StorageContext& context, const Twin<Scene>& lead)
+    : m_context(context), m_lead(lead) {
+    QSet<int> shared;
+    for (const SceneObject* object : objectsIn(*lead.item)) {
+        if (!object->isLocal())
+            shared << object->id();
+    }
+    for (const auto& layout : context.document.layouts()) {
+        Scene* copy = layout->getSceneById(lead.item->id());
+        if (!copy || copy == lead.item)
+            continue;
+        QSet<int> missing = shared;
+        for (const SceneObject* object : objectsIn(*copy))
+            missing.remove(object->id());
+        if (!missing.isEmpty())
+            m_missing[layout.get()] = missing;
+    }
+    if (m_missing.empty())
+        return;
+    // As a rule it is new, and then nowhere else.
+    QSet<int> stored;
+    if (const auto file =
+            readXmlFile(context.stored.paths.splitFile(SplitKind::Scene, lead.layout->getName(), lead.item->id())))
+        collectIds(**file, stored);
+    std::erase_if(m_missing, [&](const auto& entry) { return !entry.second.intersects(stored); });
+}
+
+std::vector<const Layout*> ScatteredObjects::layouts() const {
+    std::vector<const Layout*> layouts;
+    for (const auto& [layout, missing] : m_missing)
+        layouts.push_back(layout);
+    return layouts;
+}
+
+std::vector<SceneObject*> ScatteredObjects::strays(const Layout& layout) const {
+    std::vector<SceneObject*> strays;
+    for (SceneObject* object : layout.allObjects()) {
+        if (!m_missing.at(&layout).contains(object->id()))
+            continue;
+        // After an interrupted move the lead's own layout has it in both scenes.
+        Scene* original = m_lead.layout->getSceneById(object->holdingScene()->id());
+        if (!original || original == m_lead.item || !original->findObject(object->id()))
+            strays.push_back(object);
+    }
+    return strays;
+}
+
+std::set<int> ScatteredObjects::scenes() const {
+    std::set<int> scenes;
+    for (const auto& [layout, missing] : m_missing) {
+        for (const SceneObject* stray : strays(*layout))
+            scenes.insert(stray->holdingScene()->id());
+    }
+    return scenes;
+}
+
+void ScatteredObjects::gather(int sceneId) {
+    for (const auto& layout : m_context.document.layouts()) {
+        if (!m_missing.contains(layout.get()))
+            continue;
+        Scene* copy = layout->getSceneById(m_lead.item->id());
+        for (SceneObject* stray : strays(*layout)) {
+            const bool cameAlong = stray->holdingScene() == copy;
+            if (!cameAlong && stray->holdingScene()->id() != sceneId)
+                continue;
+            if (!cameAlong)
+                copy->addChild(stray->parentObject()->removeChild(stray, false), false);
+            stray->setPropertyValueSilently(kSyncProperty, "1");
+        }
+        // No undo leads back behind this.
+        layout->forgetStates();
+    }
+}
+
+QStringList ScatteredObjects::leave(int sceneId) {
+    QStringList names;
+    for (const auto& [layout, missing] : m_missing) {
+        for (const SceneObject* stray : strays(*layout)) {
+            if (stray->holdingScene()->id() != sceneId)
+                continue;
+            names << stray->getName();
+            for (const auto& each : m_context.document.layouts()) {
+                Scene* copy = each->getSceneById(m_lead.item->id());
+                SceneObject* twin = copy ? copy->findObject(stray->id()) : nullptr;
+                QVector<SceneObject*> objects;
+                if (twin)
+                    twin->collectObjects(objects);
+                for (SceneObject* object : std::as_const(objects))
+                    object->setPropertyValueSilently(kSyncProperty, "0");
+            }
+        }
+    }
+    names.removeDuplicates();
+    return names;
+}
+
+} // namespace tessarine::level
