@@ -64,8 +64,8 @@ TEST_F(ExportJourney, WithoutDisplayOrHubGivesABuildThatLooksLikeTheProject) {
     const auto play = [&](const QString& folder, const std::function<bool()>& isRight) {
         RunningProgram& viewer = desktop.start(Program::Viewer, {}, folder);
         const QString window = display.awaitWindow("Game");
-        EXPECT_TRUE(waitUntil([&] { return !(picture = display.screenshot(window)).isNull() && isRight(); }))
-            << viewer.output();
+        const auto isShown = [&](const QImage& seen) { return picture = seen, isRight(); };
+        EXPECT_FALSE(display.awaitRest(window, isShown).isNull()) << viewer.output();
         viewer.requestEnd();
         EXPECT_EQ(viewer.awaitExit(), 0) << viewer.output();
     };

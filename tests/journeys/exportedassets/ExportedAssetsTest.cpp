@@ -89,10 +89,10 @@ TEST(ExportedAssets, TheViewerShowsThemAsTheyWereDrawn) {
         Installation installation{&display};
         RunningProgram& viewer = installation.start(Program::Viewer, {}, game.path());
         const QString window = display.awaitWindow(kViewerWindow);
-        EXPECT_TRUE(waitUntil([&] {
-            const QImage shown = display.screenshot(window).copy(expected.rect());
-            return !shown.isNull() && distance(shown, expected) <= c.tolerance;
-        })) << viewer.output();
+        const auto isRight = [&](const QImage& shown) {
+            return distance(shown.copy(expected.rect()), expected) <= c.tolerance;
+        };
+        EXPECT_FALSE(display.awaitPicture(window, isRight).isNull()) << viewer.output();
         viewer.requestEnd();
         EXPECT_EQ(viewer.awaitExit(), 0);
     }

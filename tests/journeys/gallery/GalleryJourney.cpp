@@ -37,9 +37,11 @@ protected:
     }
     [[nodiscard]] viewer::GDataGroup tabs() const { return find("stages.stg", "nm", "tabs")->findGroup("obj"); }
 
+    bool awaitPicture(const std::function<bool()>& isRight) {
+        return !display.awaitPicture(window, [&](const QImage& seen) { return picture = seen, isRight(); }).isNull();
+    }
     bool awaitColor(QPoint point, QRgb color) {
-        return waitUntil(
-            [&] { return (picture = display.screenshot(window)).valid(point) && picture.pixel(point) == color; });
+        return awaitPicture([&] { return picture.valid(point) && picture.pixel(point) == color; });
     }
     bool awaitScreen(const GData& screen) { return awaitColor(kFreeCorner, screen.getHex("c")); }
     bool open(const GData& tab) {
@@ -49,10 +51,7 @@ protected:
 
     /// A video's first frame may come after the screen itself.
     bool awaitColorsBelowTheTabs(qsizetype more) {
-        return waitUntil([&] {
-            picture = display.screenshot(window);
-            return colorsBelowTheTabs() > more;
-        });
+        return awaitPicture([&] { return colorsBelowTheTabs() > more; });
     }
     [[nodiscard]] qsizetype colorsBelowTheTabs() const {
         QSet<QRgb> colors;

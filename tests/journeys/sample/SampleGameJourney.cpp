@@ -136,8 +136,7 @@ struct SampleGameJourney : testing::Test, SampleCopy {
         RunningProgram& viewer = installation.start(Program::Viewer, {}, playable);
         const QString window = display.awaitWindow(kViewerWindow);
         ASSERT_EQ(display.titleOf(window), "Fireflies");
-        const QPoint origin = display.geometryOf(window).topLeft();
-        const auto showsButtonAt = [&](QPoint point) { return isGold(display.screenshot().pixel(origin + point)); };
+        const auto showsButtonAt = [&](QPoint point) { return isGold(display.screenshot(window).pixel(point)); };
         ASSERT_TRUE(waitUntil([&] { return showsButtonAt(kPlayButton); }));
         display.click(window, kPlayButton);
         ASSERT_TRUE(waitUntil([&] { return !showsButtonAt(kPlayButton); }));

@@ -124,10 +124,8 @@ TEST_F(WriterJourney, DragsATextAndALinkIntoAFolder) {
     if (!Wine::programs().isEmpty())
         GTEST_SKIP() << kOtherPlaces;
     openSample("id=1");
-    const QPoint origin = display.geometryOf(window).topLeft();
     const auto pointAt = [&](QPoint point) {
-        display.xdotool(
-            {"mousemove", QString::number(origin.x() + point.x()), QString::number(origin.y() + point.y())});
+        display.xdotool({"mousemove", "--window", window, QString::number(point.x()), QString::number(point.y())});
     };
     display.press("shift+Down");
     pointAt(treeRow(5));

@@ -67,9 +67,7 @@ TEST_F(ViewerWindow, PlaysTheSmallestGameLooseAndPacked) {
     ASSERT_TRUE(awaitFirstScreen()) << viewer.output();
     EXPECT_EQ(display.titleOf(window), "Tessarine Game Viewer");
     EXPECT_EQ(installation.start(Program::Viewer, {}, game.path()).awaitExit(), 0) << "a second copy gives way";
-    // By now the frames are alike: small letters get their smoothed sizes only after the first.
-    ASSERT_TRUE(awaitFirstScreen());
-    const QImage loose = picture;
+    const QImage loose = display.awaitRest(window, [&](const QImage& seen) { return picture = seen, true; });
     EXPECT_EQ(loose.size(), QSize(800, 600));
     EXPECT_EQ(loose.pixel(100, 200), qRgb(255, 0, 0));
     EXPECT_EQ(loose.pixel(163, 263), qRgb(255, 0, 0));

@@ -94,13 +94,11 @@ void PlayedGame::moveTo(QPoint point) const {
 }
 
 void PlayedGame::press(QPoint point) const {
-    m_heldIn = display.geometryOf(m_window);
     pointer(point, {"mousedown", "1"});
 }
 
 void PlayedGame::release(QPoint point) const {
     pointer(point, {"mouseup", "1"});
-    m_heldIn.reset();
 }
 
 void PlayedGame::drag(const QList<QPoint>& path) const {
@@ -121,11 +119,7 @@ void PlayedGame::sweep(const QList<QPoint>& path) const {
 }
 
 bool PlayedGame::awaitPicture(const std::function<bool(const QImage&)>& isRight) const {
-    // The window may still be on its way to its place, so each look finds it anew.
-    const bool seen = waitUntil([&] {
-        const QImage shown = picture();
-        return !shown.isNull() && isRight(shown);
-    });
+    const bool seen = !display.awaitPicture(m_window, isRight).isNull();
     if (!seen)
         keepPicture("unexpected");
     return seen;

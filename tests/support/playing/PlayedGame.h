@@ -4,8 +4,6 @@
 
 #include <QColor>
 
-#include <optional>
-
 namespace tessarine::test {
 
 /// A player at the real Viewer, on a screen and in a home of their own. Points are pixels of the game's window.
@@ -35,7 +33,7 @@ public:
     /// The same in one quick stroke, straight from point to point.
     void sweep(const QList<QPoint>& path) const;
 
-    [[nodiscard]] QImage picture() const { return m_heldIn ? display.grab(*m_heldIn) : display.screenshot(m_window); }
+    [[nodiscard]] QImage picture() const { return display.screenshot(m_window); }
     [[nodiscard]] bool awaitPicture(const std::function<bool(const QImage&)>& isRight) const;
     [[nodiscard]] bool awaitColour(QPoint point, const QColor& colour) const;
     void keepPicture(const QString& name) const;
@@ -62,8 +60,6 @@ private:
     int m_buildCount = 0;
     RunningProgram* m_viewer = nullptr;
     QString m_window;
-    /// Where the window is while the button is held. Finding it moves the pointer to its corner, which ends a drag.
-    mutable std::optional<QRect> m_heldIn;
 };
 
 } // namespace tessarine::test

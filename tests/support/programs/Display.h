@@ -6,6 +6,10 @@
 #include <QProcess>
 #include <QRect>
 
+#include <memory>
+
+struct xcb_connection_t;
+
 namespace tessarine::test {
 
 /// Finds the window of a game, whose title is the game's own.
@@ -28,9 +32,9 @@ public:
     /// Waits until no such window is left.
     [[nodiscard]] bool awaitClosed(const QString& pattern) const;
     [[nodiscard]] QString titleOf(const QString& window) const;
-    /// Where the window's content lies on the screen.
+    /// Where the window's content lies on the screen; an empty area when there is no such window.
     [[nodiscard]] QRect geometryOf(const QString& window) const;
-    /// A part of the screen, seen without moving the pointer.
+    /// A part of the screen, or all of it.
     [[nodiscard]] QImage grab(QRect area) const;
 
     /// Presses keys named as xdotool names them, with blanks between them: "ctrl+s Return".
@@ -43,20 +47,21 @@ public:
     /// Anything else that xdotool can do; gives what it printed.
     QString xdotool(const QStringList& arguments) const;
 
-    /// The whole screen, or one window.
+    /// The whole screen; or one window, whose program has taken in all that came before.
     [[nodiscard]] QImage screenshot(const QString& window = {}) const;
-    /// Waits until a window that keeps its place, or the whole screen, looks right. Gives that picture, or a null one.
+    /// Waits until a window, or the whole screen, looks right. Gives that picture, or a null one.
     [[nodiscard]] QImage awaitPicture(const QString& window, const std::function<bool(const QImage&)>& isRight) const;
+    /// The same, once nothing in it has moved for some frames. A first frame can still lack what smooths the next.
+    [[nodiscard]] QImage awaitRest(const QString& window, const std::function<bool(const QImage&)>& isRight) const;
 
 private:
     [[nodiscard]] QProcessEnvironment environment() const;
     [[nodiscard]] bool isButtonDown() const;
-    /// Null for the whole screen.
-    [[nodiscard]] QRect areaOf(const QString& window) const;
 
     QtTemporaryFolder m_folder;
     QString m_name;
     QProcess m_server;
+    std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> m_x;
     QProcess m_windowManager;
 };
 

@@ -1,6 +1,5 @@
 #include "tests/support/programs/Display.h"
 
-#include <QRegularExpression>
 #include <QThread>
 #include <QtEndian>
 
@@ -12,6 +11,53 @@
 namespace tessarine::test {
 
 namespace {
+
+template <typename Reply>
+using XReply = std::unique_ptr<Reply, decltype(&std::free)>;
+
+template <typename Reply>
+XReply<Reply> owned(Reply* reply) {
+    return {reply, &std::free};
+}
+
+xcb_window_t rootOf(xcb_connection_t* x) {
+    return xcb_setup_roots_iterator(xcb_get_setup(x)).data->root;
+}
+
+xcb_atom_t atom(xcb_connection_t* x, std::string_view name) {
+    const auto length = static_cast<uint16_t>(name.size());
+    const auto reply = owned(xcb_intern_atom_reply(x, xcb_intern_atom(x, 0, length, name.data()), nullptr));
+    return reply ? reply->atom : xcb_atom_t{XCB_ATOM_NONE};
+}
+
+/// Asks a window's program for a sign of life, as a window manager does, and waits for it. By then the program has
+/// taken in all that came before.
+void awaitAnswer(xcb_connection_t* x, xcb_window_t window) {
+    // One that is busy for longer is looked at as it is.
+    constexpr int kPatienceMs = 1000;
+    static uint32_t number = 0;
+    xcb_client_message_event_t question{};
+    question.response_type = XCB_CLIENT_MESSAGE;
+    question.format = 32;
+    question.window = window;
+    question.type = atom(x, "WM_PROTOCOLS");
+    question.data.data32[0] = atom(x, "_NET_WM_PING");
+    question.data.data32[1] = ++number;
+    question.data.data32[2] = window;
+    xcb_send_event(x, 0, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&question));
+    xcb_flush(x);
+    static_cast<void>(waitUntil(
+        [&] {
+            while (const auto event = owned(xcb_poll_for_event(x))) {
+                const auto& answer = reinterpret_cast<const xcb_client_message_event_t&>(*event);
+                if ((event->response_type & 0x7F) == XCB_CLIENT_MESSAGE && answer.type == question.type &&
+                    answer.data.data32[1] == number)
+                    return true;
+            }
+            return false;
+        },
+        kPatienceMs));
+}
 
 /// The words of an XWD file's header that matter here.
 enum XwdWord { HeaderSize = 0, Width = 4, Height = 5, BytesPerLine = 12, ColourCount = 19, WordCount = 25 };
@@ -32,13 +78,18 @@ QImage decodeXwd(const QByteArray& file, QRect area) {
 
 } // namespace
 
-Display::Display(QSize size) {
+Display::Display(QSize size) : m_x(nullptr, &xcb_disconnect) {
     m_server.setStandardErrorFile(QProcess::nullDevice());
     // The server would draw the pointer into the very memory that screenshots are read from.
     m_server.start("Xvfb", {"-displayfd", "1", "-screen", "0", QString("%1x%2x24").arg(size.width()).arg(size.height()),
                             "-fbdir", m_folder.path(), "-nolisten", "tcp", "-noreset", "-nocursor"});
     EXPECT_TRUE(waitUntil([this] { return m_server.canReadLine(); })) << "Xvfb did not start";
     m_name = ':' + m_server.readLine().trimmed();
+    m_x.reset(xcb_connect(qPrintable(m_name), nullptr));
+    EXPECT_EQ(xcb_connection_has_error(m_x.get()), 0);
+    // Programs answer to the root window.
+    constexpr uint32_t kAnswers = XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY;
+    xcb_change_window_attributes(m_x.get(), rootOf(m_x.get()), XCB_CW_EVENT_MASK, &kAnswers);
 
     // The window manager runs this command when it is ready to take windows.
     m_windowManager.setProcessEnvironment(environment());
@@ -94,17 +145,12 @@ QString Display::titleOf(const QString& window) const {
 }
 
 QRect Display::geometryOf(const QString& window) const {
-    // The position that xdotool reports counts the frame twice; where it puts the pointer is right.
-    const QString report = xdotool({"getmouselocation", "--shell", "getwindowgeometry", "--shell", window, "mousemove",
-                                    "--window", window, "0", "0", "getmouselocation", "--shell"});
-    const auto numbers = [&](const QString& key) {
-        QList<int> values;
-        for (const QString& line : report.split('\n').filter(QRegularExpression('^' + key + '=')))
-            values << line.section('=', 1).toInt();
-        return values.isEmpty() ? QList<int>{0} : values;
-    };
-    xdotool({"mousemove", QString::number(numbers("X").first()), QString::number(numbers("Y").first())});
-    return {numbers("X").last(), numbers("Y").last(), numbers("WIDTH").last(), numbers("HEIGHT").last()};
+    const auto id = static_cast<xcb_window_t>(window.toULong());
+    const auto placeAsked = xcb_translate_coordinates(m_x.get(), id, rootOf(m_x.get()), 0, 0);
+    const auto sizeAsked = xcb_get_geometry(m_x.get(), id);
+    const auto place = owned(xcb_translate_coordinates_reply(m_x.get(), placeAsked, nullptr));
+    const auto size = owned(xcb_get_geometry_reply(m_x.get(), sizeAsked, nullptr));
+    return place && size ? QRect(place->dst_x, place->dst_y, size->width, size->height) : QRect();
 }
 
 void Display::press(const QString& keys) const {
@@ -125,39 +171,51 @@ void Display::click(const QString& window, QPoint point, int button) const {
 bool Display::isButtonDown() const {
     constexpr uint16_t kAnyButton =
         XCB_BUTTON_MASK_1 | XCB_BUTTON_MASK_2 | XCB_BUTTON_MASK_3 | XCB_BUTTON_MASK_4 | XCB_BUTTON_MASK_5;
-    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> x(xcb_connect(qPrintable(m_name), nullptr),
-                                                                         &xcb_disconnect);
-    if (xcb_connection_has_error(x.get()))
-        return false;
-    const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(x.get())).data->root;
-    const std::unique_ptr<xcb_query_pointer_reply_t, decltype(&std::free)> pointer(
-        xcb_query_pointer_reply(x.get(), xcb_query_pointer(x.get(), root), nullptr), &std::free);
+    const auto pointer =
+        owned(xcb_query_pointer_reply(m_x.get(), xcb_query_pointer(m_x.get(), rootOf(m_x.get())), nullptr));
     return pointer && (pointer->mask & kAnyButton) != 0;
 }
 
-QRect Display::areaOf(const QString& window) const {
-    return window.isEmpty() ? QRect() : geometryOf(window);
-}
-
 QImage Display::grab(QRect area) const {
-    return decodeXwd(m_folder.read("Xvfb_screen0"), area);
+    // Looking is costly, and the program needs the time more.
+    constexpr int kPauseMs = 30;
+    QThread::msleep(kPauseMs);
+    // Half of a frame could be on the screen while its program draws. The server now lets everybody else wait.
+    xcb_grab_server(m_x.get());
+    owned(xcb_get_input_focus_reply(m_x.get(), xcb_get_input_focus(m_x.get()), nullptr));
+    const QByteArray screen = m_folder.read("Xvfb_screen0");
+    xcb_ungrab_server(m_x.get());
+    xcb_flush(m_x.get());
+    return decodeXwd(screen, area);
 }
 
 QImage Display::screenshot(const QString& window) const {
-    return grab(areaOf(window));
+    if (window.isEmpty())
+        return grab({});
+    // However slow the machine is, a game has then drawn another frame since the last look.
+    awaitAnswer(m_x.get(), static_cast<xcb_window_t>(window.toULong()));
+    const QRect area = geometryOf(window);
+    return area.isEmpty() ? QImage() : grab(area);
 }
 
 QImage Display::awaitPicture(const QString& window, const std::function<bool(const QImage&)>& isRight) const {
-    constexpr int kPauseMs = 30;
-    const QRect area = areaOf(window);
     QImage picture;
     const bool seen = waitUntil([&] {
-        // Looking is costly, and the program needs the time more.
-        QThread::msleep(kPauseMs);
-        picture = grab(area);
+        // The window may still be on its way to its place.
+        picture = screenshot(window);
         return !picture.isNull() && isRight(picture);
     });
     return seen ? picture : QImage();
+}
+
+QImage Display::awaitRest(const QString& window, const std::function<bool(const QImage&)>& isRight) const {
+    constexpr int kLooks = 3;
+    QImage last;
+    int same = 0;
+    return awaitPicture(window, [&](const QImage& seen) {
+        same = std::exchange(last, seen) == seen ? same + 1 : 1;
+        return same >= kLooks && isRight(seen);
+    });
 }
 
 } // namespace tessarine::test
