@@ -13,7 +13,6 @@
 #include <QLabel>
 #include <QScreen>
 #include <QSettings>
-#include <QTest>
 #include <QVBoxLayout>
 
 namespace tessarine {
@@ -72,9 +71,9 @@ TEST(ScreenFit, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     // It may also grow while it is open.
     content->setMinimumSize(3000, 3000);
     const QRect screen = dialog.screen()->availableGeometry();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return content->parentWidget() != &dialog; }));
+    EXPECT_TRUE(test::waitUntil([&] { return content->parentWidget() != &dialog; }));
     EXPECT_TRUE(screen.contains(dialog.geometry()));
-    EXPECT_TRUE(QTest::qWaitFor([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
+    EXPECT_TRUE(test::waitUntil([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
     EXPECT_TRUE(content->isVisible());
 }
 

@@ -149,7 +149,7 @@ TEST_F(IsomapEditor, AFaultKeepsNoOtherEditFromComingBackWithTheMap) {
     type(2, 2, "north");
     prompts.answers = {Answer::Yes};
     QTest::keyClick(&bench().tree, Qt::Key_Delete);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !dialog->isVisible(); }));
+    ASSERT_TRUE(test::waitUntil([&] { return !dialog->isVisible(); }));
     ASSERT_TRUE(bench().project.undo());
     EXPECT_THAT(map().getNodes(),
                 ElementsAre(GraphNode{"castle", 0, 0}, GraphNode{"b", 60, 0}, GraphNode{"c", 100, 0}));

@@ -1,19 +1,28 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include <QCoreApplication>
-#include <QDeadlineTimer>
+#include <QElapsedTimer>
 #include <QThread>
+
+#include <algorithm>
 
 namespace tessarine::test {
 
 bool waitUntil(const std::function<bool()>& condition, int deadlineMs) {
-    const QDeadlineTimer deadline(deadlineMs);
+    // Asking can be costly, and whoever is waited for needs the time more: the longer it takes, the rarer the question.
+    constexpr qint64 kLongestPauseMs = 30;
+    constexpr int kPausesSoFar = 20;
+    QElapsedTimer time;
+    time.start();
     while (!condition()) {
-        if (deadline.hasExpired())
+        if (time.hasExpired(deadlineMs))
             return false;
-        QCoreApplication::processEvents();
-        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        QThread::msleep(2);
+        const qint64 nextQuestion = time.elapsed() + std::min(time.elapsed() / kPausesSoFar, kLongestPauseMs);
+        do {
+            QCoreApplication::processEvents();
+            QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+            QThread::msleep(2);
+        } while (time.elapsed() < nextQuestion);
     }
     return true;
 }
