@@ -60,7 +60,8 @@ TEST_F(PuzzleGames, TheHoneyGoesThroughTheLabyrinthToTheStall) {
     EXPECT_TRUE(waitUntil([&] {
         constexpr int kPatienceMs = 10'000;
         awaitRest();
-        game.drag(path);
+        // The bees catch whoever is slow.
+        game.sweep(path);
         game.keepPicture("labyrinth");
         if (waitUntil([&] { return isWon(); }, kPatienceMs))
             return true;
