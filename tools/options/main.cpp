@@ -1,6 +1,7 @@
 // Turns the scrambled "options.xml" of the current folder into plain XML, or a plain one into its scrambled form.
 
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "common/formats/Scrambling.h"
 
 #include <cstdlib>
@@ -22,6 +23,8 @@ Status rewrite(const std::filesystem::path& file) {
 } // namespace tessarine
 
 int main() {
+    // Saved games that somebody has passed on may hold links.
+    tessarine::confineLinks(".");
     const tessarine::Status status = tessarine::rewrite("options.xml");
     if (!status)
         std::cout << status.reason() << '\n';

@@ -220,6 +220,16 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     expectNoHarm("editing");
 }
 
+TEST_F(HostileProjectJourney, ToolsChangeOnlyTheFolderThatTheyWorkIn) {
+    folder.write("saves/TriviaImport.json", R"({"type": "Quiz", "localeList": ["en"], "data": []})");
+    ASSERT_TRUE(QFile::link("../user/documents/viewer.db", folder / "saves/viewer.db"));
+    ASSERT_TRUE(QFile::link("../user/documents/letter.txt", folder / "saves/options.xml"));
+    for (const char* tool : {"TriviaImport", "OptionsReader"}) {
+        EXPECT_EQ(m_installation.start(tool, {}, folder / "saves").awaitExit(), EXIT_FAILURE);
+        expectNoHarm(tool);
+    }
+}
+
 TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     const QString mine = folder / "mine";
     ASSERT_TRUE(copyFolder(sourceFolder() / "samples/gallery", toPath(mine)));
