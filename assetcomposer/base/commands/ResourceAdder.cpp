@@ -10,6 +10,7 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/SameContent.h"
@@ -195,13 +196,28 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
 void ResourceAdder::addImagesFromFolder(TResourcesDir& folder, const QString& directory) {
     m_progress.start("Импортируем изображения, пожалуйста подождите...", 0);
     const TProject::Batch batch(folder.project());
+    // It may be a stranger's, and hold links to anybody's pictures.
+    confineNamedFolder(toPath(directory));
     QStringList visiting;
-    importFolderRecursively(QDir::cleanPath(directory), folder, visiting);
+    QStringList leftOut;
+    importFolderRecursively(QDir::cleanPath(directory), folder, visiting, leftOut);
     m_progress.finish();
+    if (!leftOut.isEmpty()) {
+        m_context.prompts.ask({.severity = Severity::Warning,
+                               .title = kAddingFilesTitle,
+                               .text = QObject::tr("Links that lead out of this folder were not followed: %1\n%2")
+                                           .arg(QString::number(leftOut.size()), directory),
+                               .details = leftOut.join('\n')});
+    }
     folder.project().saveProjectFile();
 }
 
-void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting) {
+void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting,
+                                            QStringList& leftOut) {
+    if (isLedOutside(toPath(path))) {
+        leftOut << path;
+        return;
+    }
     const QFileInfo entry(path);
     if (entry.isFile()) {
         const SourceFile file = SourceFile::lowerCased(path);
@@ -222,7 +238,7 @@ void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     visiting << entry.canonicalFilePath();
     for (const QString& name : QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot)) {
         if (!m_progress.cancelled())
-            importFolderRecursively(path + '/' + name, *folder, visiting);
+            importFolderRecursively(path + '/' + name, *folder, visiting, leftOut);
     }
     visiting.removeLast();
 }
@@ -344,6 +360,7 @@ TConfigResource* ResourceAdder::addConfig(TResourcesDir& folder, const QString& 
 }
 
 TConfigResource* ResourceAdder::importTilesConfig(TResourcesDir& folder, const QString& file) {
+    confineNamedFolder(toPath(QFileInfo(file).absolutePath()));
     Result<QJsonObject> map = readJsonObject(file);
     if (!map) {
         reportError(folder, QString("%1 is no tiles configuration.\n%2").arg(file, reasonOf(map)));

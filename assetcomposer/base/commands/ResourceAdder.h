@@ -61,7 +61,8 @@ private:
     void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);
     void noteImagesOfSameName(TResourcesDir& folder, const SourceFile& file, const QString& notice);
     [[nodiscard]] std::optional<QString> animationName(TResourcesDir& folder, const QString& wanted);
-    void importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting);
+    void importFolderRecursively(const QString& path, TResourcesDir& parent, QStringList& visiting,
+                                 QStringList& leftOut);
     /// The images that the picture of a tile set is to replace. May ask.
     [[nodiscard]] std::vector<TImageResource*>
     imagesOfTileset(TRootBase& base, const QString& path, const QString& sourceLink, const QStringList& earlierIds);
