@@ -102,6 +102,8 @@ Mp3Frames mp3FramesOf(std::string_view bytes) {
             continue;
         }
         const std::string_view frame = bytes.substr(position, header.size);
+        if (found.start == 0)
+            found.start = position;
         position = end;
         if (found.frames.empty() && readIndex(frame, header.indexOffset, found))
             continue;

@@ -11,6 +11,8 @@ namespace tessarine {
 struct Mp3Frames {
     /// Without the index and other data around the sound.
     std::vector<std::string_view> frames;
+    /// Where the first of them begins, or the index before it.
+    std::size_t start = 0;
     int sampleRate = 0;
     int channels = 0;
     int samplesPerFrame = 0;

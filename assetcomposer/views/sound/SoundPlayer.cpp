@@ -1,7 +1,6 @@
 #include "assetcomposer/views/sound/SoundPlayer.h"
 
 #include "assetcomposer/views/sound/OggDecoder.h"
-#include "common/files/qt/PathToOpen.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/Mp3Frames.h"
 
@@ -45,14 +44,21 @@ void SoundPlayer::openFile(const QString& path) {
     m_kind = suffix == "mp3" ? Kind::Mp3 : suffix == "ogg" ? Kind::Ogg : Kind::None;
     if (m_mediaPlayer)
         m_mediaPlayer->setMedia({});
+    m_mp3.close();
 
     if (m_kind == Kind::Mp3) {
         qInfo("TSoundPropertiesWidget::openFile -- got MP3 file");
         const QByteArray bytes = readFile(path).valueOr({});
         const Mp3Frames sound = mp3FramesOf({bytes.constData(), static_cast<std::size_t>(bytes.size())});
-        if (!sound.frames.empty())
-            emit durationChanged(sound.length() * 1000 / sound.sampleRate);
-        mediaPlayer().setMedia(QUrl::fromLocalFile(pathToOpen(path).valueOr({})));
+        if (sound.frames.empty()) {
+            m_kind = Kind::None;
+            return;
+        }
+        emit durationChanged(sound.length() * 1000 / sound.sampleRate);
+        // Given the file, the platform's player would also follow a play list in it to other files and addresses.
+        m_mp3.setData(bytes.mid(static_cast<int>(sound.start)));
+        m_mp3.open(QIODevice::ReadOnly);
+        mediaPlayer().setMedia({}, &m_mp3);
     } else if (m_kind == Kind::Ogg) {
         qInfo("TSoundPropertiesWidget::openFile -- got OGG file");
         const double seconds = std::clamp(loadOgg(path, OggParts::Header).seconds, 0.0, kLongestSeconds);

@@ -43,6 +43,7 @@ private:
     Kind m_kind = Kind::None;
     bool m_playing = false;
     QBuffer m_samples;
+    QBuffer m_mp3;
     std::unique_ptr<QMediaPlayer> m_mediaPlayer;
     std::unique_ptr<QAudioOutput> m_output;
 };
