@@ -4,6 +4,7 @@
 #include "common/ui/Icons.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace tessarine::level {
 
@@ -14,6 +15,16 @@ QMap<int, FontResourceInfo> fontsByFontId(const ResourceBase& base) {
     for (const FontResourceInfo& font : base.fonts)
         fonts.insert(font.fntid, font);
     return fonts;
+}
+
+/// A few small files can stand for more than a machine has. No game could show as much on one screen, so the rest of the
+/// pictures stays unseen.
+constexpr qint64 kMostBytes = qint64{2} << 30;
+
+qint64 bytesOf(const QHash<int, LoadedResources::Picture>& pictures) {
+    return std::accumulate(pictures.cbegin(), pictures.cend(), qint64{0}, [](qint64 sum, const auto& picture) {
+        return sum + qint64{picture.pixmap.width()} * picture.pixmap.height() * picture.pixmap.depth() / 8;
+    });
 }
 
 } // namespace
@@ -83,10 +94,11 @@ QIcon LoadedResources::iconOf(ReferenceKind kind, int id) {
 }
 
 LoadedResources::Picture LoadedResources::picture(int id) {
-    auto found = m_pictures.constFind(id);
-    if (found == m_pictures.cend())
-        found = m_pictures.insert(id, m_formerPictures.contains(id) ? m_formerPictures.take(id) : loadPicture(id));
-    return *found;
+    if (const auto found = m_pictures.constFind(id); found != m_pictures.cend())
+        return *found;
+    if (m_formerPictures.contains(id))
+        return *m_pictures.insert(id, m_formerPictures.take(id));
+    return bytesOf(m_pictures) < kMostBytes ? *m_pictures.insert(id, loadPicture(id)) : Picture();
 }
 
 LoadedResources::Picture LoadedResources::loadPicture(int id) const {
