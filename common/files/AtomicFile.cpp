@@ -4,6 +4,7 @@
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 
 #include <cerrno>
 #include <utility>
@@ -33,12 +34,15 @@ void AtomicFile::open() {
     std::error_code error;
     if (entryKind(m_target) == EntryKind::Link && fs::exists(m_target, error) && !isLedOutside(m_target))
         m_target = resolvedPath(m_target);
-    if (m_status = checkLinks("write", m_target.parent_path()); !m_status)
+    const Result<HeldFolder> held = HeldFolder::of("write", m_target);
+    if (!held) {
+        m_status = held.failure();
         return;
+    }
     // A link that is still there leads nowhere, or where it must not: the new file takes its place.
-    const bool replacesLink = entryKind(m_target) == EntryKind::Link;
+    const bool replacesLink = entryKind(held->entry()) == EntryKind::Link;
     const fs::file_status existing =
-        replacesLink ? fs::file_status(fs::file_type::not_found) : fs::status(m_target, error);
+        replacesLink ? fs::file_status(fs::file_type::not_found) : fs::status(held->entry(), error);
     if (!m_target.has_filename() || fs::is_directory(existing))
         return fail(std::make_error_code(std::errc::is_a_directory));
     // A rename would get past the write protection that somebody put on the file.
@@ -46,12 +50,13 @@ void AtomicFile::open() {
         return fail(std::make_error_code(std::errc::permission_denied));
 
     const fs::path temporary = draftBeside(m_target);
-    m_file = openFile(temporary, OpenFor::Creating, error);
+    const fs::path place = held->entry().parent_path() / temporary.filename();
+    m_file = openFile(place, OpenFor::Creating, error);
     if (!m_file)
         return fail(error);
     m_temporary = temporary;
     if (fs::exists(existing))
-        fs::permissions(m_temporary, existing.permissions(), error);
+        fs::permissions(place, existing.permissions(), error);
 }
 
 void AtomicFile::write(std::string_view bytes) {
@@ -72,8 +77,13 @@ Status AtomicFile::commit() {
         failWithErrno();
         return m_status;
     }
-    if (const std::error_code error = replaceEntry(m_temporary, m_target))
+    if (const Result<HeldFolder> held = HeldFolder::of("write", m_target); !held) {
+        discard();
+        m_status = held.failure();
+    } else if (const std::error_code error =
+                   replaceEntry(held->entry().parent_path() / m_temporary.filename(), held->entry())) {
         fail(error);
+    }
     m_temporary.clear();
     return m_status;
 }

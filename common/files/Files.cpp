@@ -5,6 +5,7 @@
 #include "common/files/LargestFile.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 
 #include <algorithm>
 #include <array>
@@ -26,7 +27,7 @@ Status readInChunks(const fs::path& path, Sink sink) {
     if (!real)
         return real.failure();
     std::error_code error;
-    const OpenFile file = openFile(*real, OpenFor::Reading, error);
+    const OpenFile file = openResolved(*real, error);
     if (!file)
         return fileFailure("read", path, error);
     std::array<char, 64 * 1024> chunk;
@@ -159,9 +160,8 @@ Status removeFolder(const fs::path& folder) {
     const fs::path path = withoutTrailingSeparator(folder);
     if (path.relative_path().empty())
         return fileFailure("remove", folder, std::make_error_code(std::errc::invalid_argument));
-    if (Status contained = checkLinks("remove", path.parent_path()); !contained)
-        return contained;
-    return statusOf("remove", folder, removeTree(path));
+    const Result<HeldFolder> held = HeldFolder::of("remove", path);
+    return held ? statusOf("remove", folder, removeTree(held->entry())) : held.failure();
 }
 
 Status removeEmptyFolders(const fs::path& folder) {

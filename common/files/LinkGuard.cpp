@@ -2,6 +2,7 @@
 
 #include "common/files/Entries.h"
 #include "common/files/Paths.h"
+#include "common/files/ResolvedPath.h"
 
 #include <algorithm>
 #include <mutex>
@@ -132,6 +133,27 @@ Result<fs::path> pathToOpen(std::string_view verb, const fs::path& path) {
     if (kind == EntryKind::Other || !canNameEntry(pathToUtf8(real.filename())))
         return refuse("it is no ordinary file");
     return real;
+}
+
+Result<HeldFolder> HeldFolder::of(std::string_view verb, const fs::path& entry) {
+    const fs::path parent = entry.has_parent_path() ? entry.parent_path() : ".";
+    std::optional<ConfinedFolder> folder = confinedFolders().holderOf(parent);
+    if (!folder)
+        folder = confinedFolders().holderOf(entry);
+    // A confined folder itself lies where nothing is confined.
+    if (!folder || plainPath(entry) == folder->name)
+        return HeldFolder(entry, nullptr);
+    fs::path real = resolvedPath(parent);
+    const auto refuse = [&](const std::string& why) {
+        return Failure{"Cannot " + std::string(verb) + " " + pathToUtf8(entry) + ": " + why};
+    };
+    if (!isBelow(folder->real, plainPath(real)))
+        return refuse(kLedOutside);
+    std::error_code error;
+    const Handle handle = hold(real, error);
+    if (error)
+        return refuse(errorText(error));
+    return HeldFolder(handle ? real / entry.filename() : entry, handle);
 }
 
 bool isLedOutside(const fs::path& path) {

@@ -196,6 +196,8 @@ bool ExportRun::prepareAtlasFolder() {
     // It lies where a stranger's archive may have put it, and its files are replaced unasked.
     if (const Status own = removeLinksWithin(toPath(folder)); !own)
         return refuse(reasonOf(own));
+    // Whoever shares it may put new ones there.
+    confineLinks(toPath(folder));
     const QString resourceDir = folder + kResourceBaseName;
     if (!QDir(resourceDir).isEmpty() && !holdsExportedAtlases(folder))
         return refuse(QObject::tr("The export folder holds files that are not exported atlases.\n%1").arg(resourceDir));

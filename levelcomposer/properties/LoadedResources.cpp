@@ -17,8 +17,8 @@ QMap<int, FontResourceInfo> fontsByFontId(const ResourceBase& base) {
     return fonts;
 }
 
-/// A few small files can stand for more than a machine has. No game could show as much on one screen, so the rest of the
-/// pictures stays unseen.
+/// A few small files can stand for more than a machine has. No game could show as much on one screen, so the rest of
+/// the pictures stays unseen.
 constexpr qint64 kMostBytes = qint64{2} << 30;
 
 qint64 bytesOf(const QHash<int, LoadedResources::Picture>& pictures) {

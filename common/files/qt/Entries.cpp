@@ -1,29 +1,23 @@
 #include "common/files/qt/Entries.h"
 
 #include "common/files/Entries.h"
-#include "common/files/LinkGuard.h"
 #include "common/files/Names.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/qt/MoveFile.h"
 #include "common/files/qt/QtFiles.h"
 
 namespace tessarine {
 
-namespace {
-
-/// Whether the folder of `path` is where it seems to be, in a stranger's project too.
-bool liesWhereItSeems(const QString& path) {
-    return !isLedOutside(toPath(path).parent_path());
-}
-
-} // namespace
-
 bool removeFile(const QString& path) {
+    const Result<HeldFolder> held = HeldFolder::of("remove", toPath(path));
     std::error_code ignored;
-    return liesWhereItSeems(path) && entryKind(toPath(path)) != EntryKind::Folder && removeEntry(toPath(path), ignored);
+    return held && entryKind(held->entry()) != EntryKind::Folder && removeEntry(held->entry(), ignored);
 }
 
 bool moveFile(const QString& source, const QString& target) {
-    return liesWhereItSeems(source) && liesWhereItSeems(target) && renameUnlessTaken(source, target);
+    const Result<HeldFolder> from = HeldFolder::of("move", toPath(source));
+    const Result<HeldFolder> to = HeldFolder::of("move", toPath(target));
+    return from && to && renameUnlessTaken(fromPath(from->entry()), fromPath(to->entry()));
 }
 
 bool isPortableName(const QString& name) {

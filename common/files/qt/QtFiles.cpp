@@ -4,7 +4,6 @@
 #include "common/files/qt/PathToOpen.h"
 
 #include <QFile>
-#include <QFileInfo>
 
 namespace tessarine {
 
@@ -17,16 +16,14 @@ QString fromPath(const std::filesystem::path& path) {
 }
 
 Result<QByteArray> readFile(const QString& path) {
-    const Result<QString> real = pathToOpen(path);
-    if (!real)
-        return real.failure();
-    if (QFileInfo(*real).size() > kLargestFile)
+    QFile file;
+    if (const Status opened = openToRead(file, path); !opened)
+        return opened.failure();
+    if (file.size() > kLargestFile)
         return fileFailure("read", toPath(path), std::make_error_code(std::errc::file_too_large));
     // Read in place, a large file is not held twice. The plain reader below can tell why a read fails.
-    if (QFile file(*real); !path.isEmpty() && file.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) {
-        if (QByteArray content = file.readAll(); file.error() == QFile::NoError && !content.isEmpty())
-            return content;
-    }
+    if (QByteArray content = file.readAll(); file.error() == QFile::NoError && !content.isEmpty())
+        return content;
     const Result<std::string> bytes = readFile(toPath(path));
     if (!bytes)
         return bytes.failure();

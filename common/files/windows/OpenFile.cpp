@@ -1,4 +1,4 @@
-#include "common/files/OpenFile.h"
+#include "common/files/ResolvedPath.h"
 
 #include "common/files/windows/Patience.h"
 
@@ -52,6 +52,17 @@ OpenFile openFile(const std::filesystem::path& path, OpenFor purpose, std::error
         _close(descriptor);
     }
     return file;
+}
+
+// Windows follows no link of a shared folder to a place of this machine.
+
+OpenFile openResolved(const std::filesystem::path& real, std::error_code& error) {
+    return openFile(real, OpenFor::Reading, error);
+}
+
+HeldFolder::Handle HeldFolder::hold(std::filesystem::path&, std::error_code& error) {
+    error.clear();
+    return nullptr;
 }
 
 bool seekFile(std::FILE* file, std::uint64_t position) {

@@ -38,13 +38,10 @@ Result<QImage> read(QImageReader& reader) {
 } // namespace
 
 Result<QImage> readPicture(const QString& path) {
-    const Result<QString> real = pathToOpen(path);
-    if (!real)
-        return real.failure();
     // By the name alone, it would look for other endings beside a file that is missing.
-    QFile file(*real);
-    if (!file.open(QIODevice::ReadOnly))
-        return failure(QString("Cannot read %1: %2").arg(path, file.errorString()));
+    QFile file;
+    if (const Status opened = openToRead(file, path); !opened)
+        return opened.failure();
     QImageReader reader(&file);
     return read(reader);
 }
@@ -69,9 +66,11 @@ QByteArray encodePicture(QImage picture, const QByteArray& format, int quality) 
 }
 
 QSize pictureSize(const QString& path) {
-    QFile file(pathToOpen(path).valueOr({}));
+    QFile file;
+    if (!openToRead(file, path))
+        return {};
     QImageReader reader(&file);
-    return file.open(QIODevice::ReadOnly) && isPicture(reader) ? reader.size() : QSize();
+    return isPicture(reader) ? reader.size() : QSize();
 }
 
 } // namespace tessarine

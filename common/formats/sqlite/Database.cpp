@@ -43,6 +43,24 @@ bool namesFileToDelete(const fs::path& journal) {
     return file.read(end.data(), static_cast<std::streamsize>(end.size())) && end == kMark;
 }
 
+/// Somebody who shares the folder may put such a journal there later. SQLite opens the file before it deletes it.
+int openNoNamedFile(sqlite3_vfs* system, const char* path, sqlite3_file* file, int flags, int* openedAs) {
+    file->pMethods = nullptr;
+    if ((flags & SQLITE_OPEN_SUPER_JOURNAL) != 0)
+        return SQLITE_CANTOPEN;
+    return sqlite3_vfs_find(nullptr)->xOpen(system, path, file, flags, openedAs);
+}
+
+const char* guardedFileSystem() {
+    static sqlite3_vfs guarded = *sqlite3_vfs_find(nullptr);
+    static const int registered = [] {
+        guarded.zName = "guarded";
+        guarded.xOpen = openNoNamedFile;
+        return sqlite3_vfs_register(&guarded, 0);
+    }();
+    return registered == SQLITE_OK ? guarded.zName : nullptr;
+}
+
 /// SQLite writes and deletes the files beside the real place of a database unasked.
 Status checkCompanions(const fs::path& path) {
     for (const char* suffix : {"-journal", "-wal", "-shm"}) {
@@ -140,7 +158,7 @@ Result<Database> Database::open(const fs::path& path, Mode mode) {
         undoInterruptedWrite(*real);
     sqlite3* connection = nullptr;
     // An absolute path is never taken for an address, which could name another file.
-    const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode), nullptr);
+    const int code = sqlite3_open_v2(pathToUtf8(*real).c_str(), &connection, openFlags(mode), guardedFileSystem());
     Database database(connection);
     if (code == SQLITE_OK) {
         sqlite3_busy_timeout(connection, kBusyTimeoutMs);

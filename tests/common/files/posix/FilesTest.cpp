@@ -1,8 +1,10 @@
 #include "common/files/Files.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/OpenFile.h"
 #include "common/files/Paths.h"
 #include "common/files/ProcessMark.h"
+#include "common/files/ResolvedPath.h"
 #include "common/files/SaveLock.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/files/TemporaryFolder.h"
@@ -65,6 +67,24 @@ TEST_F(StrangersProject, ALinkThatLeadsOutIsNeverFollowed) {
     EXPECT_FALSE(fs::exists(fs::symlink_status(m_folder / "copied/folder")));
     EXPECT_EQ(m_folder.read("project/file"), "saved");
     EXPECT_EQ(m_folder.read("home/secret"), "mine");
+}
+
+TEST_F(StrangersProject, ALinkThatComesOnlyAfterTheCheckIsNotFollowed) {
+    m_folder.write("home/a", "mine");
+    const fs::path checked = pathToOpen("read", at("real/a")).valueOr({});
+    AtomicFile file(at("real/a"));
+    file.write("saved");
+    const Result<HeldFolder> held = HeldFolder::of("remove", at("real/a"));
+    ASSERT_TRUE(held);
+    fs::rename(at("real"), at("moved"));
+    fs::create_directory_symlink("../home", at("real"));
+
+    std::error_code error;
+    EXPECT_FALSE(openResolved(checked, error));
+    EXPECT_FALSE(file.commit());
+    EXPECT_TRUE(removeEntry(held->entry(), error));
+    EXPECT_FALSE(fs::exists(at("moved/a")));
+    EXPECT_EQ(m_folder.read("home/a"), "mine");
 }
 
 TEST_F(StrangersProject, ALinkInsideItWorks) {

@@ -44,6 +44,11 @@ TEST(Database, AStrangersJournalDeletesAndWritesNoOtherFile) {
     const test::TemporaryFolder folder;
     ASSERT_TRUE(Database::open(folder / "a.db", Database::Mode::Create)->execute("CREATE TABLE t (id INTEGER)"));
     const std::filesystem::path precious = folder.write("precious", "mine");
+    Result<Database> open = Database::open(folder / "a.db", Database::Mode::ReadWrite);
+    folder.write("a.db-journal", test::journalNaming(precious.string()));
+    EXPECT_FALSE(open->execute("SELECT * FROM t"));
+    EXPECT_EQ(folder.read("precious"), "mine");
+
     folder.write("a.db-journal", test::journalNaming(precious.string()));
     for (const auto mode : {Database::Mode::ReadOnly, Database::Mode::ReadWrite, Database::Mode::Create})
         EXPECT_THAT(Database::open(folder / "a.db", mode).reason(), testing::HasSubstr("journal"));

@@ -37,7 +37,13 @@ FaultPlan* mapPlan() {
 
 FaultPlan* const plan = mapPlan();
 
+bool isWatched(int file);
+
 bool isWatched(const char* path) {
+    // A folder that a program holds goes by its number.
+    int folder = 0;
+    if (plan && std::sscanf(path, "/proc/self/fd/%d/", &folder) == 1)
+        return isWatched(folder);
     return plan && std::strncmp(path, plan->folder, std::strlen(plan->folder)) == 0;
 }
 
@@ -168,6 +174,12 @@ int open64(const char* path, int flags, ...) {
 std::FILE* fopen(const char* path, const char* mode) {
     look(path);
     return HIDDEN(fopen)(path, mode);
+}
+
+std::FILE* fdopen(int file, const char* mode) noexcept {
+    if (isWatched(file))
+        delay();
+    return HIDDEN(fdopen)(file, mode);
 }
 
 int statx(int folder, const char* path, int flags, unsigned mask, struct statx* result) noexcept {

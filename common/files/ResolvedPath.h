@@ -1,0 +1,40 @@
+#pragma once
+
+// Somebody who shares a project may put a link into a path just after it has been resolved and checked. What is done
+// here then fails.
+
+#include "common/files/OpenFile.h"
+#include "common/files/Result.h"
+
+#include <filesystem>
+#include <memory>
+#include <string_view>
+
+namespace tessarine {
+
+/// For reading, by what `pathToOpen` has given.
+[[nodiscard]] OpenFile openResolved(const std::filesystem::path& real, std::error_code& error);
+
+/// The folder of a file that is about to be written, moved or removed. It stays the same one from then on, whatever
+/// takes its name.
+class HeldFolder {
+public:
+    /// Fails when a link leads that folder out of a confined one. The entry itself may be a link.
+    static Result<HeldFolder> of(std::string_view verb, const std::filesystem::path& entry);
+
+    /// The entry's path; valid for as long as this lives.
+    [[nodiscard]] const std::filesystem::path& entry() const { return m_entry; }
+
+private:
+    using Handle = std::shared_ptr<const void>;
+
+    HeldFolder(std::filesystem::path entry, Handle handle) : m_entry(std::move(entry)), m_handle(std::move(handle)) {}
+
+    /// Changes `real` to a path that leads nowhere else while the handle lives. Null where no link could come.
+    static Handle hold(std::filesystem::path& real, std::error_code& error);
+
+    std::filesystem::path m_entry;
+    Handle m_handle;
+};
+
+} // namespace tessarine
