@@ -39,11 +39,15 @@ bool Work::await(const std::function<bool()>& condition) const {
 
 QString Work::focus(const QString& title) const {
     QString window;
-    const bool focused = await([&] {
+    const bool over = await([&] {
         window = m_display.findWindow(title);
-        return !window.isEmpty() && m_display.xdotool({"windowactivate", window, "getwindowfocus"}) == window;
+        if (!window.isEmpty() && m_display.xdotool({"windowactivate", window, "getwindowfocus"}) == window)
+            return true;
+        // A complaint keeps the keyboard until it is answered.
+        window.clear();
+        return title != kComplaintTitle && !m_display.findWindow(kComplaintTitle).isEmpty();
     });
-    return focused ? window : QString();
+    return over ? window : QString();
 }
 
 void Work::press(const QString& keys) const {

@@ -35,7 +35,7 @@ protected:
     [[nodiscard]] bool start(Program program, const QStringList& arguments, const QString& title);
     /// Waits until the condition holds or the program has ended. True when it still runs.
     bool await(const std::function<bool()>& condition) const;
-    /// Waits for a window and gives it the keyboard. Empty when the program has ended.
+    /// Waits for a window and gives it the keyboard. Empty when the program has ended, or complains in front of it.
     QString focus(const QString& title) const;
     [[nodiscard]] QString titleInFront() const { return m_display.xdotool({"getactivewindow", "getwindowname"}); }
     /// In the main window.
