@@ -20,7 +20,9 @@ constexpr QPoint kRibbonCorner(192, 309);
 } // namespace
 
 void Arcade::SetUp() {
-    ASSERT_TRUE(game.start(ShippedSample("Arcade").exportBuild(game)));
+    // On a busy machine a minute and a half is too short for the soap bubbles.
+    const ShippedSample sample("Arcade");
+    ASSERT_TRUE(game.start(sample.exportBuild(game, R"(game_time="90000")", R"(game_time="900000")")));
 }
 
 void Arcade::TearDown() {

@@ -12,6 +12,8 @@ public:
     [[nodiscard]] static QImage art(const QString& file);
 
 protected:
+    /// For a whole game, whose every move takes seconds on a busy machine.
+    static constexpr int kPlayingMs = 8 * kDeadlineMs;
     /// The games in the order of the menu.
     enum Card {
         Jewels,

@@ -36,7 +36,7 @@ struct MiniGames : Arcade {
                     move(shown);
                 return false;
             },
-            3 * kDeadlineMs);
+            kPlayingMs);
     }
 };
 

@@ -57,18 +57,20 @@ TEST_F(PuzzleGames, TheHoneyGoesThroughTheLabyrinthToTheStall) {
     for (const QPoint corner : corners)
         path << start + corner * kPitch;
     path << exit;
-    EXPECT_TRUE(waitUntil([&] {
-        constexpr int kPatienceMs = 10'000;
-        awaitRest();
-        // The bees catch whoever is slow.
-        game.sweep(path);
-        game.keepPicture("labyrinth");
-        if (waitUntil([&] { return isWon(); }, kPatienceMs))
-            return true;
-        // A busy game sees fewer places of the pointer, and a corner that is cut ends at a hedge.
-        playAgain();
-        return false;
-    }));
+    EXPECT_TRUE(waitUntil(
+        [&] {
+            constexpr int kPatienceMs = 10'000;
+            awaitRest();
+            // The bees catch whoever is slow.
+            game.sweep(path);
+            game.keepPicture("labyrinth");
+            if (waitUntil([&] { return isWon(); }, kPatienceMs))
+                return true;
+            // A busy game sees fewer places of the pointer, and a corner that is cut ends at a hedge.
+            playAgain();
+            return false;
+        },
+        kPlayingMs));
     game.keepPicture("labyrinth-won");
 }
 

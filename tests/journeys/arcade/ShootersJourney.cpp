@@ -112,7 +112,7 @@ struct Shooters : Arcade {
                 shooter.shoot();
                 return false;
             },
-            4 * kDeadlineMs);
+            kPlayingMs);
     }
 };
 

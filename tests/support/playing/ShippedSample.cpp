@@ -31,9 +31,14 @@ void ShippedSample::collect(const GData& parent, QPoint origin) {
     }
 }
 
-QString ShippedSample::exportBuild(PlayedGame& game) const {
+QString ShippedSample::exportBuild(PlayedGame& game, const QByteArray& setting, const QByteArray& changed) const {
     const QtTemporaryFolder project;
     EXPECT_TRUE(copyFolder(toPath(m_folder), toPath(project / m_name)));
+    if (!setting.isEmpty()) {
+        const QString layout = project / (m_name + '/' + m_name + "_Tablet_Global_Free.xml");
+        const QByteArray shipped = readFile(layout).valueOr({});
+        EXPECT_TRUE(shipped.contains(setting) && writeFile(layout, QByteArray(shipped).replace(setting, changed)));
+    }
     // The size that the editor's export window begins with.
     return game.exportBuild(project / (m_name + '/' + m_name + ".ridova"), {"TextureSize", "1024"});
 }

@@ -10,8 +10,10 @@ class ShippedSample {
 public:
     explicit ShippedSample(const QString& name);
 
-    /// A folder that plays the build of the sample. The project is gone by then.
-    [[nodiscard]] QString exportBuild(PlayedGame& game) const;
+    /// A folder that plays the build of the sample, with one setting of its layout changed. The project is gone by
+    /// then.
+    [[nodiscard]] QString exportBuild(PlayedGame& game, const QByteArray& setting = {},
+                                      const QByteArray& changed = {}) const;
 
     /// The parameters of an object.
     [[nodiscard]] const viewer::GData& object(const std::string& name) const;

@@ -178,7 +178,7 @@ bool Display::isButtonDown() const {
 
 QImage Display::grab(QRect area) const {
     // Looking is costly, and the program needs the time more.
-    constexpr int kPauseMs = 30;
+    constexpr int kPauseMs = 20;
     QThread::msleep(kPauseMs);
     // Half of a frame could be on the screen while its program draws. The server now lets everybody else wait.
     xcb_grab_server(m_x.get());
