@@ -140,6 +140,10 @@ TEST_P(Shooter, EndsOnRequestAsItIsTold) {
         rig.run(200);
         EXPECT_EQ(rig.shooter().status, got == 0 ? 0 : GBubbleShooter::kStatusFinished);
         EXPECT_EQ(rig.colors(), got == 0 ? "12..." : "");
+        rig.shooter().state("cur_on");
+        rig.run(1);
+        if (got != 0)
+            EXPECT_THAT(rig.drawn(40), IsEmpty()) << "there is nothing left to aim at";
     }
 }
 

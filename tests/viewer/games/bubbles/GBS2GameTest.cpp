@@ -34,7 +34,7 @@ TEST(GBS2Game, IsWonByItsGoals) {
 TEST(GBS2Game, PlacesAndCountsTheIndicatorsOfItsGoals) {
     ShooterRig rig(Second,
                    {"", R"(<tinds tstb1="10" tstb2="11" tind1="12" tcnt11="13" tcnt21="14" tind2="15" tindY="16"/>)",
-                    levelFile("3 * 1007 1007", "", R"(<goal goal1007="5" goal3007="1" goalY007="1"/>)"),
+                    levelFile("3 * 1007 1007 3/* * * * 1007", "", R"(<goal goal1007="5" goal3007="1" goalY007="1"/>)"),
                     R"(<obj id="17" type="image" x="100"><obj id="10" type="image" x="300" y="7"/></obj>
                             <obj id="11" type="image" x="500"/><obj id="12" type="image"/><obj id="15" type="image"/>
                             <obj id="16" type="image"/>
@@ -45,6 +45,12 @@ TEST(GBS2Game, PlacesAndCountsTheIndicatorsOfItsGoals) {
     EXPECT_FALSE(rig.object(10).visible);
     EXPECT_EQ(std::pair(rig.shown(13), rig.shown(14)), std::pair(0, 5));
     rig.shoot(1);
+    EXPECT_EQ(rig.shown(13), 2);
+    // What pops with the field after a loss was not won.
+    rig.shooter().setParam("got", "2");
+    rig.shooter().state("gover");
+    rig.run(500);
+    EXPECT_EQ(rig.colors(), "");
     EXPECT_EQ(rig.shown(13), 2);
 }
 

@@ -101,6 +101,9 @@ void GBubbleShooter::enterState(int code) {
     const auto state = static_cast<State>(code);
     // To play on with the field that has popped would be to win it.
     const bool isOver = is(State::FieldPop) || is(State::GameOver);
+    // Scripts show the aim after each shot, also after the last.
+    if (isOver && state == State::CursorOn)
+        return;
     if (!act(state) && m_running) {
         if (state == State::Pause) {
             pause();
@@ -189,6 +192,7 @@ void GBubbleShooter::enter(State state) {
     case State::CheckResult:
         return checkResult();
     case State::FieldPop:
+        m_play.switchCursor(false);
         return m_play.popField();
     case State::GameOver:
         status = kStatusFinished;

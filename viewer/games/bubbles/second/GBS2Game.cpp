@@ -51,7 +51,9 @@ bool GBS2Game::act(State state) {
 }
 
 void GBS2Game::enter(State state) {
-    m_indicators.refresh(m_field.jokersRemoved, m_board.goals.jokers);
+    // The jokers that have popped with the field after a loss were not won.
+    if (state != State::GameOver)
+        m_indicators.refresh(m_field.jokersRemoved, m_board.goals.jokers);
     switch (state) {
     case State::FBubMove:
         return launch();
