@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/LayoutCommands.h"
 
+#include "common/environment/Questions.h"
 #include "levelcomposer/dialogs/project/DeleteLayoutDialog.h"
 #include "levelcomposer/dialogs/project/wizards/NewLayoutWizard.h"
 #include "levelcomposer/tree/core/TreeItem.h"
@@ -25,7 +26,7 @@ bool LayoutCommands::hasLayout(const LayoutChoice& choice) const {
 }
 
 void LayoutCommands::showAddNewLayoutDialog() {
-    NewLayoutWizard wizard(m_bench.settings.layouts, m_bench.prompts, &m_bench.window);
+    NewLayoutWizard wizard(m_bench.settings.layouts, &m_bench.window);
     if (wizard.exec() != QDialog::Accepted)
         return;
     m_bench.session.changeLayouts([&] {
@@ -51,7 +52,7 @@ void LayoutCommands::deleteLayouts(const QStringList& names) {
     Prompt question{Severity::Question, message(Message::Deletion),
                     message(names.size() == 1 ? Message::ConfirmDeleteLayout : Message::ConfirmDeleteLayouts),
                     Answer::Yes | Answer::Cancel, Answer::Cancel};
-    question.informativeText = names.join('\n');
+    listNames(question, names);
     if (takesAll(names) && !m_bench.document.folderTree().getScreenIDs().isEmpty())
         question.informativeText += '\n' + tr("The project has no other layout. All its screens and scenes are deleted "
                                               "with it, and cannot be brought back.");

@@ -5,20 +5,16 @@
 
 namespace tessarine::level {
 
-/// Asks which layouts to add to the open project.
+/// Asks which layouts to add to the open project. With nothing ticked, it adds none.
 class NewLayoutWizard : public Wizard {
     Q_OBJECT
 
 public:
-    NewLayoutWizard(const LayoutSets& sets, Prompts& prompts, QWidget* parent);
+    NewLayoutWizard(const LayoutSets& sets, QWidget* parent);
 
     [[nodiscard]] std::vector<LayoutChoice> choices() const { return m_layouts.choices(); }
 
-protected:
-    [[nodiscard]] bool finishPage(int index) override;
-
 private:
-    Prompts& m_prompts;
     LayoutPages m_layouts;
 };
 
