@@ -1,5 +1,7 @@
 #include "editorhub/app/CommandsHelp.h"
 
+#include "common/environment/Translation.h"
+
 namespace tessarine::hub {
 
 namespace {
@@ -59,7 +61,9 @@ QString commandsHelpText() {
     int number = 0;
     for (const auto& [word, description] : kCommands) {
         ++number;
-        text += QString("%1.%2%3 - %4\n").arg(number, 4).arg(number < kFirstWideLine ? " " : "  ", word, description);
+        text += QString("%1.%2%3 - %4\n")
+                    .arg(number, 4)
+                    .arg(number < kFirstWideLine ? " " : "  ", word, localised(description));
     }
     return text;
 }

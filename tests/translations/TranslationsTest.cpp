@@ -112,7 +112,8 @@ TEST_F(Translations, CoverEveryRussianTextAndNoneThatIsGone) {
     const std::pair<Program, QStringList> editors[] = {
         {Program::LevelComposer, {"levelcomposer", "project", "common", "export"}},
         {Program::AssetComposer, {"assetcomposer", "common"}},
-        {Program::TextComposer, {"textcomposer", "common/link"}}};
+        {Program::TextComposer, {"textcomposer", "common/link"}},
+        {Program::EditorHub, {"editorhub"}}};
     for (const auto& [program, folders] : editors) {
         SCOPED_TRACE(programName(program));
         speakEnglish(program);
