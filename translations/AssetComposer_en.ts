@@ -234,7 +234,7 @@ Objects that use id 0: text, wheelOfFortune, tapthenew, words, solitaire.</trans
     </message>
     <message>
         <source>Horisontal:</source>
-        <translation>Horizontal:</translation>
+        <translation>Horizontal pivot:</translation>
     </message>
     <message>
         <source>Warrning</source>
@@ -383,6 +383,94 @@ is set. Please remove it, or the program may not work properly.</translation>
     <message>
         <source>Locale exist</source>
         <translation>The locale exists</translation>
+    </message>
+    <message>
+        <source>Vertical:</source>
+        <translation>Vertical pivot:</translation>
+    </message>
+    <message>
+        <source>Save container's "Dynamic" setting for imgs in this container(recommended).</source>
+        <translation>Save a container's "Dynamic" setting for its images too (recommended)</translation>
+    </message>
+    <message>
+        <source>Alpha BG color :</source>
+        <translation>Background color:</translation>
+    </message>
+    <message>
+        <source>EnableAlpha Cropping on Start</source>
+        <translation>Cut off transparent margins</translation>
+    </message>
+    <message>
+        <source>update Fids for 3D Models</source>
+        <translation>Update fids for 3D models</translation>
+    </message>
+    <message>
+        <source>This action will take a time.</source>
+        <translation>This will take some time.</translation>
+    </message>
+    <message>
+        <source>All imgs in project would turn %1.</source>
+        <translation>All images in the project will become %1.</translation>
+    </message>
+    <message>
+        <source>Resources that doesn't exist</source>
+        <translation>Resources that do not exist</translation>
+    </message>
+    <message>
+        <source>You are switching to limited edit mode(can't add or delete'),
+ to switch it off press the button again. </source>
+        <translation>In this limited mode nothing can be added or deleted.
+Press the button again to leave it.</translation>
+    </message>
+    <message>
+        <source>There is error adding image</source>
+        <translation>The image could not be added</translation>
+    </message>
+    <message>
+        <source>This action will update image and
+set all parameters for this image to default.
+If borders for project not set as 0
+image borders will be added</source>
+        <translation>The image is read anew, and its parameters are set back.
+If the project has a border size, the image gets that border.</translation>
+    </message>
+    <message>
+        <source>
+are different from animation size,so you must check pivot points of this imgs!</source>
+        <translation>
+are different from that of the animation, so please check the pivots of these images!</translation>
+    </message>
+    <message>
+        <source>
+are different from animation size,so you must check pivot point of this img!</source>
+        <translation>
+is different from that of the animation, so please check the pivot of this image!</translation>
+    </message>
+    <message>
+        <source>Size of the imgs:
+</source>
+        <translation>The sizes of the images
+</translation>
+    </message>
+    <message>
+        <source>Size of the img:
+</source>
+        <translation>The size of the image
+</translation>
+    </message>
+    <message>
+        <source>Resources that not added to project would be deleted.
+It can break your project.
+Please save your project beforehand.
+Files: %1</source>
+        <translation>Files that were not added to the project will be deleted.
+That can break your project.
+Please save it beforehand.
+Files: %1</translation>
+    </message>
+    <message>
+        <source>pack in one Texture(particles)</source>
+        <translation>One texture (particles)</translation>
     </message>
 </context>
 <context>

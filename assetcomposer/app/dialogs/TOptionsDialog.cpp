@@ -38,7 +38,7 @@ TOptionsDialog::TOptionsDialog(EditorOptions& editorOptions, QWidget* parent)
                             {{}, m_levelComposerTheme},
                             {{}, m_shapeEditorOnTop},
                             {{}, m_showItemOnDrag},
-                            {{}, m_styleSheet},
+                            {tr("Style sheet:"), m_styleSheet},
                             {tr("Alpha BG color :"), m_background}});
     setLayout(column(
         {tabs({{tr("Editor Settings"), editor}, {tr("Scripts"), column({m_utilities})}}), okCancelButtons(*this)}));

@@ -37,7 +37,7 @@ TProjectOptionsDialog::TProjectOptionsDialog(const ProjectOptions& options, cons
 
     QLayout* project = form({{tr("Horisontal:"), m_horizontalPivot},
                              {tr("Vertical:"), m_verticalPivot},
-                             {{}, lastExport},
+                             {tr("Last export:"), lastExport},
                              {{}, m_saveContainerDynamic},
                              {{}, m_showFontAlert}});
     QLayout* cropping = form({{tr("Transparent border size:"), m_border}});

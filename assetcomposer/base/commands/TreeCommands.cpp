@@ -266,9 +266,9 @@ void removeNotAddedResources(TProject& project) {
     const QStringList files = base->readOnly() ? QStringList() : visitUnlistedFiles(*base, Unlisted::List);
     if (files.isEmpty())
         return prompts.inform("Resource removal", QObject::tr("There is nothing to remove."));
-    Prompt question = continueQuestion(QString("Resources that not added to project would be deleted.\n"
-                                               "It can break your project.\nPlease save your project beforehand.\n"
-                                               "Files: %1")
+    Prompt question = continueQuestion(localised("Resources that not added to project would be deleted.\n"
+                                                 "It can break your project.\nPlease save your project beforehand.\n"
+                                                 "Files: %1")
                                            .arg(files.size()));
     question.informativeText += "\n\n";
     listNames(question, files);

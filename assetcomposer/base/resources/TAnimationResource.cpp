@@ -4,6 +4,7 @@
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/UserTexts.h"
+#include "common/environment/Translation.h"
 
 #include <QFileInfo>
 
@@ -117,8 +118,9 @@ bool TAnimationResource::takeFrameFile(TFrame& frame, const SourceFile& file, in
 
 void TAnimationResource::reportMisfits(const QStringList& misfits) const {
     if (!misfits.isEmpty()) {
-        reportError(*this, "Size of the imgs:\n" + misfits.join(", ") +
-                               "\nare different from animation size,so you must check pivot points of this imgs!");
+        reportError(*this,
+                    localised("Size of the imgs:\n") + misfits.join(", ") +
+                        localised("\nare different from animation size,so you must check pivot points of this imgs!"));
     }
 }
 
@@ -164,8 +166,9 @@ bool TAnimationResource::replaceFrameFile(int index, const SourceFile& file) {
         removeFromBase(*this, old);
     save();
     if (!misfits.isEmpty()) {
-        reportError(*this, "Size of the img:\n" + file.name +
-                               "\nare different from animation size,so you must check pivot point of this img!");
+        reportError(*this,
+                    localised("Size of the img:\n") + file.name +
+                        localised("\nare different from animation size,so you must check pivot point of this img!"));
     }
     return true;
 }

@@ -29,7 +29,7 @@ QLayout* TOptionsDialog::editorPage() {
 
     const QString chosen = settings::kDictionaryPath.get();
     m_dictionaryPath->setPath(chosen.isEmpty() ? shippedDictionaryConfig() : chosen);
-    return column({m_levelComposerTheme, m_styleSheets, m_deleteWarning,
+    return column({m_levelComposerTheme, form({{tr("Style sheet:"), m_styleSheets}}), m_deleteWarning,
                    group("dictionaryGroup", tr("Dictionary path"), column({m_dictionaryPath})), kStretch});
 }
 
