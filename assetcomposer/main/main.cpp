@@ -8,8 +8,7 @@
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/MessageBoxPrompts.h"
-#include "common/ui/PlainTexts.h"
-#include "common/ui/ScreenFit.h"
+#include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
 
 #include <QApplication>
@@ -28,8 +27,7 @@ int main(int argc, char** argv) {
     introduceProgram(Program::AssetComposer);
     if (!canShowWindows())
         return EXIT_FAILURE;
-    keepDialogsOnScreen();
-    showLabelsPlainly(application);
+    setWindowRules(application);
     QApplication::setApplicationName(OwnSettings::kApplicationName);
     loadTranslation(chosenTranslation(Program::AssetComposer));
 

@@ -42,24 +42,36 @@ QMessageBox::Icon iconOf(Severity severity) {
     return QMessageBox::NoIcon;
 }
 
-/// A text that would make the box larger than the screen is cut. Its end stays, which is where a question stands.
-QString cutToScreen(const QString& text) {
+/// So many fit the smallest screen, with the list of details open.
+constexpr int kMostRows = 18;
+
+int rowsOf(const QStringList& lines) {
     constexpr int kRowLength = 45;
     constexpr int kTabWidth = 8;
-    constexpr int kMostRows = 18;
-    constexpr int kLinesAtStart = 6;
-    constexpr int kLinesAtEnd = 3;
-    constexpr int kLineLength = 80;
-    QStringList lines = text.split('\n');
-    const int rows = std::accumulate(lines.cbegin(), lines.cend(), 0, [](int count, const QString& line) {
+    return std::accumulate(lines.cbegin(), lines.cend(), 0, [](int count, const QString& line) {
         return count + 1 + (line.size() + kTabWidth * line.count('\t')) / kRowLength;
     });
-    if (rows <= kMostRows)
+}
+
+/// Leaves out what is in the middle of a longer text: a question stands at its end.
+QString cutToRows(int mostRows, const QString& text) {
+    constexpr int kLineLength = 80;
+    QStringList lines = text.split('\n');
+    if (rowsOf(lines) <= mostRows)
         return text;
-    if (lines.size() > kLinesAtStart + kLinesAtEnd)
-        lines = lines.mid(0, kLinesAtStart) + QStringList{"..."} + lines.mid(lines.size() - kLinesAtEnd);
     for (QString& line : lines)
         line = line.size() > kLineLength ? line.left(kLineLength) + "..." : line;
+    int start = 0;
+    int end = lines.size();
+    for (int rows = 1; start < end;) {
+        const bool isForEnd = 2 * (lines.size() - end) < start;
+        rows += rowsOf({lines[isForEnd ? end - 1 : start]});
+        if (rows > mostRows)
+            break;
+        isForEnd ? --end : ++start;
+    }
+    if (start < end)
+        lines = lines.mid(0, start) + QStringList{"..."} + lines.mid(end);
     return lines.join('\n');
 }
 
@@ -68,12 +80,15 @@ QString cutToScreen(const QString& text) {
 Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     QWidget* modal = QApplication::activeModalWidget();
     const QString text = localised(prompt.text);
-    const QString shown = cutToScreen(text);
+    const QString more = localised(prompt.informativeText);
+    const QString shown = cutToRows(kMostRows - std::min(rowsOf(more.split('\n')), kMostRows / 3), text);
+    const QString shownMore = cutToRows(kMostRows - rowsOf(shown.split('\n')), more);
+    const bool isWhole = shown == text && shownMore == more;
     // On the heap, because its parent may be destroyed while the box waits.
     const QPointer box = new QMessageBox(iconOf(prompt.severity), localised(prompt.title), shown, QMessageBox::NoButton,
                                          modal ? modal : m_window.data());
-    box->setInformativeText(localised(prompt.informativeText));
-    box->setDetailedText(shown == text ? prompt.details : (text + '\n' + prompt.details).trimmed());
+    box->setInformativeText(shownMore);
+    box->setDetailedText(isWhole ? prompt.details : QStringList{text, more, prompt.details}.join('\n').trimmed());
     if (prompt.checked) {
         box->setCheckBox(new QCheckBox(localised(prompt.checkBoxText), box));
         box->checkBox()->setChecked(*prompt.checked);

@@ -9,6 +9,7 @@
 #include <QDialogButtonBox>
 #include <QEvent>
 #include <QFileDialog>
+#include <QMainWindow>
 #include <QMessageBox>
 #include <QScreen>
 #include <QScrollArea>
@@ -24,9 +25,8 @@ namespace {
 /// What the window manager may draw around a window.
 constexpr QSize kFrame(12, 40);
 
-QRect roomFor(const QDialog& dialog) {
-    const QRect available = dialog.screen()->availableGeometry();
-    return {available.topLeft(), available.size() - kFrame};
+QRect withoutFrame(const QRect& screen) {
+    return {screen.topLeft(), screen.size() - kFrame};
 }
 
 bool hasButtons(const QLayoutItem& item) {
@@ -101,8 +101,42 @@ int hiddenTabs(const QDialog& dialog) {
     return hidden;
 }
 
-void fitToScreen(QDialog& dialog, bool isOpening) {
-    const QRect room = roomFor(dialog);
+/// It may have been left on a larger screen. It may also lie across several.
+void fitToScreens(QMainWindow& window) {
+    const QRect room = withoutFrame(window.screen()->availableVirtualGeometry());
+    if (window.isMaximized() || window.isFullScreen() || holds(room.size(), window.size()))
+        return;
+    window.resize(window.size().boundedTo(room.size()));
+    window.move(room.topLeft());
+}
+
+class ScreenFit : public QObject {
+public:
+    using QObject::QObject;
+
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        const bool isOpening = event->type() == QEvent::Show;
+        if (!isOpening && event->type() != QEvent::LayoutRequest)
+            return false;
+        auto* dialog = qobject_cast<QDialog*>(watched);
+        // These two look after themselves.
+        if (dialog && dialog->isWindow() && dialog->isVisible() && dialog->layout() &&
+            !qobject_cast<QMessageBox*>(dialog) && !qobject_cast<QFileDialog*>(dialog))
+            fitInto(dialog->screen()->availableGeometry(), *dialog, isOpening);
+        else if (auto* window = qobject_cast<QMainWindow*>(watched); window && isOpening)
+            fitToScreens(*window);
+        return false;
+    }
+};
+
+} // namespace
+
+void keepWindowsOnScreen() {
+    QCoreApplication::instance()->installEventFilter(new ScreenFit(QCoreApplication::instance()));
+}
+
+void fitInto(const QRect& screen, QDialog& dialog, bool isOpening) {
+    const QRect room = withoutFrame(screen);
     if (const int width = dialog.width() + hiddenTabs(dialog); isOpening && width <= room.width())
         dialog.resize(width, dialog.height());
     if (!holds(room.size(), dialog.layout()->totalMinimumSize().expandedTo(dialog.minimumSize())))
@@ -114,27 +148,6 @@ void fitToScreen(QDialog& dialog, bool isOpening) {
     QRect place = dialog.geometry();
     place.moveCenter(room.center());
     dialog.move(place.topLeft());
-}
-
-class ScreenFit : public QObject {
-public:
-    using QObject::QObject;
-
-    bool eventFilter(QObject* watched, QEvent* event) override {
-        const bool mayHaveGrown = event->type() == QEvent::Show || event->type() == QEvent::LayoutRequest;
-        auto* dialog = mayHaveGrown ? qobject_cast<QDialog*>(watched) : nullptr;
-        // These two look after themselves.
-        if (dialog && dialog->isWindow() && dialog->isVisible() && dialog->layout() &&
-            !qobject_cast<QMessageBox*>(dialog) && !qobject_cast<QFileDialog*>(dialog))
-            fitToScreen(*dialog, event->type() == QEvent::Show);
-        return false;
-    }
-};
-
-} // namespace
-
-void keepDialogsOnScreen() {
-    QCoreApplication::instance()->installEventFilter(new ScreenFit(QCoreApplication::instance()));
 }
 
 } // namespace tessarine

@@ -4,7 +4,9 @@
 #include "common/environment/Scripts.h"
 #include "common/link/ServerOptions.h"
 #include "common/ui/AboutDialog.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
+#include "common/ui/TextRoom.h"
 #include "common/ui/Windows.h"
 #include "editorhub/app/CommandsHelp.h"
 #include "editorhub/app/ServerOptionsDialog.h"
@@ -62,7 +64,8 @@ MainWindow::MainWindow(EditorHub& hub, ProcessStarter& starter, Prompts& prompts
     tabs->addTab(createCommandsTab(), tr("Commands"));
     setCentralWidget(withMargins(tabs));
     m_about->addSection(tr("Commands"), createTextView("aboutCommands", commandsHelpText()));
-    m_about->resize(520, 458);
+    constexpr int kCommandLetters = 80;
+    m_about->resize(widthOfLetters(*m_about, kCommandLetters), 458);
     createMenus();
     if (QSystemTrayIcon::isSystemTrayAvailable())
         createTrayIcon();
@@ -93,11 +96,7 @@ QWidget* MainWindow::createStateTab() {
     resize(withinScreen(*this, {{}, kLeastSize.expandedTo(wanted)}).size());
     layout->addLayout(m_rows);
     layout->addStretch();
-
-    auto* area = new QScrollArea;
-    area->setWidgetResizable(true);
-    area->setWidget(content);
-    return withMargins(area);
+    return scrollable(content);
 }
 
 QWidget* MainWindow::createLogsTab() {

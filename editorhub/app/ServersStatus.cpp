@@ -46,12 +46,12 @@ Widget* addCell(QHBoxLayout* layout, Widget* cell, int width) {
 
 int fieldWidth(const QWidget& row) {
     constexpr int kLeastWidth = 100;
-    constexpr int kLetters = 12;
+    constexpr int kLetters = 10;
     return std::max(kLeastWidth, widthOfLetters(row, kLetters));
 }
 
 int widthOf(const Column& column, const QWidget& row) {
-    constexpr int kGap = 12;
+    constexpr int kGap = 4;
     return std::max(kLeastBoxWidth, kGap + std::max(row.fontMetrics().horizontalAdvance(column.title),
                                                     QCheckBox(ServersStatus::tr(column.boxText)).sizeHint().width()));
 }

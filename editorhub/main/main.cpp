@@ -1,10 +1,11 @@
 #include "common/desktop/Console.h"
 #include "common/desktop/OwnLibraries.h"
 #include "common/environment/Folders.h"
+#include "common/environment/Translation.h"
 #include "common/link/HubConnection.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
-#include "common/ui/PlainTexts.h"
+#include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
 #include "editorhub/app/MainWindow.h"
 
@@ -70,8 +71,9 @@ int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);
-    showLabelsPlainly(application);
+    setWindowRules(application);
     setToolsDir({});
+    loadTranslation(chosenTranslation(Program::EditorHub));
 
     SystemProcessStarter starter;
     hub::EditorHub hub(starter);

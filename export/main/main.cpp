@@ -11,8 +11,8 @@
 #include "common/ui/DialogProgress.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
-#include "common/ui/PlainTexts.h"
 #include "common/ui/StyleSheets.h"
+#include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
 #include "export/app/ExportSession.h"
 #include "export/app/MainWindow.h"
@@ -33,7 +33,7 @@ int main(int argc, char** argv) {
     allowRunningWithoutDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::Export);
-    showLabelsPlainly(application);
+    setWindowRules(application);
     // It shows LevelComposer's messages, and has no translation of its own.
     loadTranslation(chosenTranslation(Program::LevelComposer));
     QApplication::setWindowIcon(icon("export"));

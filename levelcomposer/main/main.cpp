@@ -9,9 +9,8 @@
 #include "common/ui/BusyHubNotice.h"
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
-#include "common/ui/PlainTexts.h"
-#include "common/ui/ScreenFit.h"
 #include "common/ui/StyleSheets.h"
+#include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
 #include "levelcomposer/mainwindow/MainWindow.h"
@@ -33,8 +32,7 @@ int main(int argc, char** argv) {
     introduceProgram(Program::LevelComposer);
     if (!canShowWindows())
         return EXIT_FAILURE;
-    keepDialogsOnScreen();
-    showLabelsPlainly(application);
+    setWindowRules(application);
     QApplication::setWindowIcon(icon("level-composer"));
     const QString argument = QApplication::arguments().value(1);
     const QString project = argument.isEmpty() ? QString() : QFileInfo(argument).absoluteFilePath();

@@ -27,6 +27,11 @@ bool isDialogOpen() {
     return QApplication::activeModalWidget() != nullptr;
 }
 
+QString inTwoLines(QString text) {
+    const int lastBlank = text.lastIndexOf(' ');
+    return lastBlank < 0 ? text : text.replace(lastBlank, 1, '\n');
+}
+
 } // namespace
 
 TTextComposer::TTextComposer(const Services& services, EditorOptions options)
@@ -152,6 +157,8 @@ void TTextComposer::createActions() {
     for (const std::vector<ActionSpec>& group : {projectActions(), editActions(), otherActions()}) {
         for (const ActionSpec& spec : group) {
             auto* made = new QAction(icon(spec.icon), spec.text, this);
+            // In one line each, they would make the tool bar wider than a small screen.
+            made->setIconText(inTwoLines(spec.text));
             made->setObjectName(spec.name);
             made->setToolTip(spec.toolTip);
             made->setShortcut(spec.shortcut);

@@ -7,8 +7,7 @@
 #include "common/ui/DialogFileChooser.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
-#include "common/ui/PlainTexts.h"
-#include "common/ui/ScreenFit.h"
+#include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
 #include "textcomposer/app/CommandLine.h"
 #include "textcomposer/app/TTextComposer.h"
@@ -29,8 +28,7 @@ int main(int argc, char** argv) {
     introduceProgram(Program::TextComposer);
     if (!canShowWindows())
         return EXIT_FAILURE;
-    keepDialogsOnScreen();
-    showLabelsPlainly(application);
+    setWindowRules(application);
     QApplication::setWindowIcon(icon("text-composer"));
     const CommandLine commandLine = CommandLine::parse(QApplication::arguments().mid(1));
 

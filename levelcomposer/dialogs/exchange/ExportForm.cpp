@@ -83,8 +83,9 @@ ExportForm::ExportForm(QDialog& dialog) {
     // Two of its longest texts stand side by side.
     layout->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
     layout->addWidget(splitter, 1);
-    layout->addWidget(rowWidget({new QLabel(tr("Export to folder")), folder, chooseFolder}));
-    layout->addWidget(rowWidget({expressExport, kStretch, buttons}));
+    // As one row, both stay where they are when the rest has to scroll.
+    layout->addWidget(stack({rowWidget({new QLabel(tr("Export to folder")), folder, chooseFolder}),
+                             rowWidget({expressExport, kStretch, buttons})}));
 }
 
 QWidget* ExportForm::createSettingsGroup() {

@@ -79,17 +79,38 @@ TEST_F(MainWindowTest, AddsAnImageWithABorderAndGivesItAMask) {
     EXPECT_EQ(QFileInfo(hero.maskPath()).size(), 13);
 }
 
-struct SmallWindow : test::SmallScreen, MainWindowTest {};
+struct SmallWindows : testing::WithParamInterface<int>, test::SmallScreen, MainWindowTest {
+    SmallWindows() : SmallScreen("AssetComposer", GetParam()) {}
+};
 
-TEST_F(SmallWindow, StaysOnTheScreenWhateverIsSelected) {
+TEST_P(SmallWindows, FitTheScreenAndShowTheirTextsWhole) {
     base().addImage(picture("hero.png"));
+    base().addAnimation("walk", {picture("1.png")});
+    base().addSound(artFile("click.ogg"));
+    base().addVideo(artFile("intro.ogv"));
+    base().addFont(artFile("font.ttf"));
+    base().add3DModel(objModel("box.obj"));
+    base().addContainer("ui");
     open();
     window.show();
-    select("hero");
-    ASSERT_TRUE(form.panelDock.isVisible());
-    EXPECT_EQ(cutsOff(window), 0);
-    EXPECT_EQ(cutTexts(window), QStringList());
+    for (const char* name : {"walk", "hero"}) {
+        select(name);
+        EXPECT_EQ(faultsOf(window), QStringList()) << name;
+    }
+
+    for (int id = 1; id <= static_cast<int>(Act::About); ++id) {
+        const auto each = static_cast<Act>(id);
+        files.answers.clear();
+        if (each == Act::AddImagesWithParams)
+            files.answers << picture("new.png");
+        if (each != Act::CloseProject && each != Act::Exit && each != Act::OpenDirectory) {
+            EXPECT_EQ(faultsDuring([&] { form.actions[each].trigger(); }), QStringList());
+        }
+    }
+    EXPECT_EQ(seen().size(), 14) << seen().join(", ");
 }
+
+INSTANTIATE_TEST_SUITE_P(WithPoints, SmallWindows, testing::Values(10, 14));
 
 TEST_F(MainWindowTest, RenamesCutsPastesAndConverts) {
     base().addFolder("new")->addImage(picture("b.png"));

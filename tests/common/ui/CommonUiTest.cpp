@@ -2,17 +2,22 @@
 
 #include "common/environment/Folders.h"
 #include "common/ui/Icons.h"
-#include "common/ui/ScreenFit.h"
+#include "common/ui/MessageBoxPrompts.h"
 #include "common/ui/SingleInstanceProcess.h"
 #include "common/ui/StyleSheets.h"
+#include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
 
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QDir>
+#include <QGroupBox>
 #include <QLabel>
+#include <QMainWindow>
+#include <QMessageBox>
 #include <QScreen>
 #include <QSettings>
+#include <QTimer>
 #include <QVBoxLayout>
 
 namespace tessarine {
@@ -56,8 +61,33 @@ TEST(WindowPlace, IsRestoredOnlyWhereThereIsAScreen) {
     }
 }
 
-TEST(ScreenFit, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
-    keepDialogsOnScreen();
+TEST(WindowRules, AGroupShowsItsTitleWhole) {
+    setWindowRules(*qApp);
+    const QString title = "Factor of packing graphs";
+    for (int pixels = 10; pixels < 24; ++pixels) {
+        const auto drawn = [&](const QString& text) {
+            QFont font("Noto Sans");
+            font.setPixelSize(pixels);
+            QGroupBox group(text);
+            group.setFont(font);
+            group.resize(600, 60);
+            return group.grab({0, 0, QFontMetrics(font).horizontalAdvance(title), 30}).toImage();
+        };
+        EXPECT_EQ(drawn(title), drawn(title + "     .")) << pixels;
+    }
+}
+
+TEST(WindowRules, AWindowFromALargerScreenOpensNoLargerThanThisOne) {
+    setWindowRules(*qApp);
+    QMainWindow window;
+    window.resize(3000, 400);
+    window.show();
+    EXPECT_TRUE(window.screen()->availableGeometry().contains(window.geometry()));
+    EXPECT_EQ(window.height(), 400);
+}
+
+TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
+    setWindowRules(*qApp);
     QDialog dialog;
     auto* content = new QLabel("tall");
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
@@ -75,6 +105,28 @@ TEST(ScreenFit, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     EXPECT_TRUE(screen.contains(dialog.geometry()));
     EXPECT_TRUE(test::waitUntil([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
     EXPECT_TRUE(content->isVisible());
+}
+
+TEST(MessageBoxes, ShowTheQuestionOfALongTextAndTheRestOnRequest) {
+    const QString names = QString("a name\n").repeated(100);
+    const Prompt prompts[] = {{.text = names + "Delete these?"},
+                              {.text = "Delete these?", .informativeText = names + "They are gone for good."},
+                              {.text = names + "Delete these?", .informativeText = names + "They are gone for good."}};
+    for (const Prompt& prompt : prompts) {
+        QString shown;
+        QString details;
+        QTimer::singleShot(0, [&] {
+            auto* box = qobject_cast<QMessageBox*>(QApplication::activeModalWidget());
+            shown = box->text() + '\n' + box->informativeText();
+            details = box->detailedText();
+            box->reject();
+        });
+        MessageBoxPrompts().ask(prompt);
+        EXPECT_TRUE(shown.contains("Delete these?"));
+        EXPECT_EQ(shown.contains("gone for good"), !prompt.informativeText.isEmpty());
+        EXPECT_LE(shown.count('\n'), 18);
+        EXPECT_TRUE(details.contains(names));
+    }
 }
 
 TEST(SingleInstanceProcess, RunsOneCopyAtATime) {

@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 #include "editorhub/app/MainWindow.h"
 #include "editorhub/app/ServersStatus.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 
 #include <QAction>
 #include <QApplication>
@@ -11,6 +12,8 @@
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QScopeGuard>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QSignalSpy>
 #include <QSpinBox>
 
@@ -35,6 +38,26 @@ struct HubWindow : testing::Test {
         window.findChild<QAction*>("actionOptions")->trigger();
     }
 };
+
+struct SmallWindows : testing::WithParamInterface<int>, test::SmallScreen, HubWindow {
+    SmallWindows() : SmallScreen("EditorHub", GetParam()) {}
+};
+
+TEST_P(SmallWindows, FitTheScreenAndShowTheirTextsWhole) {
+    const auto editor = hub.join("LC");
+    window.show();
+    EXPECT_EQ(faultsOf(window), QStringList());
+    for (const auto* area : window.findChildren<QScrollArea*>())
+        EXPECT_EQ(area->horizontalScrollBar()->maximum(), 0);
+    for (QAction* each : window.findChildren<QAction*>()) {
+        if (each->objectName() != "actionQuit") {
+            EXPECT_EQ(faultsDuring([&] { each->trigger(); }), QStringList());
+        }
+    }
+    EXPECT_EQ(seen().size(), 2) << seen().join(", ");
+}
+
+INSTANTIATE_TEST_SUITE_P(WithPoints, SmallWindows, testing::Values(10, 14));
 
 TEST_F(HubWindow, ARowFollowsItsProjectAndStartsEditors) {
     const auto texts = hub.join("TC");

@@ -4,7 +4,9 @@
 #include "export/app/ExportSession.h"
 #include "export/app/MainWindow.h"
 #include "tests/support/programs/RecordingLink.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 
+#include <QAction>
 #include <QCheckBox>
 #include <QDir>
 
@@ -63,6 +65,22 @@ protected:
     int finished = 0;
     bool idle = false;
 };
+
+struct SmallWindows : testing::WithParamInterface<int>, test::SmallScreen, ExportProgram {
+    SmallWindows() : SmallScreen("LevelComposer", GetParam()) {}
+};
+
+TEST_P(SmallWindows, FitTheScreenAndShowTheirTextsWhole) {
+    createProject();
+    start();
+    window.show();
+    EXPECT_EQ(faultsOf(window), QStringList());
+    for (QAction* each : window.findChildren<QAction*>())
+        EXPECT_EQ(faultsDuring([&] { each->trigger(); }), QStringList());
+    EXPECT_EQ(seen().size(), 2) << seen().join(", ");
+}
+
+INSTANTIATE_TEST_SUITE_P(WithPoints, SmallWindows, testing::Values(10, 14));
 
 TEST_F(ExportProgram, ExportsOnceWhenTheHubHasRegisteredIt) {
     createProject();

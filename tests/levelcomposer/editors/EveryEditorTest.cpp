@@ -122,7 +122,7 @@ TEST_P(EveryEditor, ShowsItsObjectKeepsWhatItDoesNotKnowAndRemembersItsSize) {
 TEST_P(EveryEditor, FitsASmallScreen) {
     const test::SmallScreen screen;
     openEditor(type);
-    EXPECT_EQ(screen.cutsOff(*dialog), 0);
+    EXPECT_EQ(screen.faultsOf(*dialog), QStringList());
 }
 
 TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {

@@ -10,7 +10,6 @@
 #include <QTabWidget>
 #include <QTableWidget>
 #include <QTest>
-#include <QTimer>
 
 namespace tessarine::level {
 
@@ -34,41 +33,26 @@ struct Dialogs : WindowTest {
     }
 };
 
-struct SmallDialogs : testing::WithParamInterface<const char*>, test::SmallScreen, Dialogs {
-    SmallDialogs() : SmallScreen(GetParam()) {}
+struct SmallDialogs : testing::WithParamInterface<std::pair<const char*, int>>, test::SmallScreen, Dialogs {
+    SmallDialogs() : SmallScreen(GetParam().first, GetParam().second) {}
 };
 
 TEST_P(SmallDialogs, FitTheScreenAndShowTheirTextsWhole) {
-    QStringList seen;
-    const auto look = [&](QDialog& dialog) {
-        seen << dialog.windowTitle();
-        EXPECT_EQ(cutsOff(dialog), 0) << dialog.windowTitle();
-        EXPECT_EQ(cutTexts(dialog), QStringList()) << dialog.windowTitle();
-        dialog.reject();
-    };
     project.selectById(objectId);
     for (int action = 0; action <= static_cast<int>(Action::DebuggerHighlightObject); ++action) {
         using enum Action;
         // These would take away what the others need.
         if (const auto each = static_cast<Action>(action);
             each != Exit && each != CloseProject && each != SaveProjectSplit) {
-            QTimer modal;
-            QObject::connect(&modal, &QTimer::timeout, &modal, [&] {
-                if (auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget()))
-                    look(*dialog);
-            });
-            modal.start();
-            trigger(each);
-        }
-        for (QDialog* dialog : window.findChildren<QDialog*>()) {
-            if (dialog->isVisible())
-                look(*dialog);
+            EXPECT_EQ(faultsDuring([&] { trigger(each); }), QStringList());
         }
     }
-    EXPECT_GE(seen.size(), 12) << seen.join(", ");
+    EXPECT_GE(seen().size(), 12) << seen().join(", ");
 }
 
-INSTANTIATE_TEST_SUITE_P(In, SmallDialogs, testing::Values("", "LevelComposer"));
+INSTANTIATE_TEST_SUITE_P(With, SmallDialogs,
+                         testing::Values(std::pair("", 14), std::pair("LevelComposer", 14),
+                                         std::pair("LevelComposer", 10)));
 
 TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
     onNextDialog([&](QDialog& wizard) {
@@ -104,6 +88,12 @@ TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
 }
 
 TEST_F(Dialogs, ALayoutIsAddedOnceSwitchedToAndDeleted) {
+    onNextDialog([&](QDialog& wizard) {
+        next(wizard);
+        EXPECT_EQ(next(wizard), QStringList()) << "no choice is none to complain of";
+        EXPECT_FALSE(wizard.isVisible());
+    });
+    trigger(Action::AddNewLayout);
     for (int run = 0; run < 2; ++run) {
         onNextDialog([&](QDialog& wizard) {
             tick(wizard, "layoutTypeListWidget", {2});

@@ -8,6 +8,7 @@
 #include "levelcomposer/properties/states/StateColumn.h"
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "tests/support/panels/BrowserGestures.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 
 #include <QComboBox>
 #include <QListWidget>
@@ -277,6 +278,15 @@ struct StatesEditor : testing::Test, test::PanelRig {
     QPointer<ObjectStatesDialog> dialog =
         static_cast<ObjectStatesDialog*>(editors.showEditor(machine, PropertyTypeCode::StatesEditor));
 };
+
+struct SmallStatesEditor : test::SmallScreen, StatesEditor {};
+
+TEST_F(SmallStatesEditor, ShowsItsColumnsAndCommandsWhole) {
+    addState("taken_from_the_second_shelf");
+    for (const int command : {0, 1, 2})
+        addCommand(command);
+    EXPECT_EQ(faultsOf(*dialog), QStringList());
+}
 
 TEST_F(StatesEditor, AScriptIsWrittenCopiedReorderedAndUndone) {
     addState("idle");

@@ -2,24 +2,31 @@
 
 #include "common/environment/Translation.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/ui/ScreenFit.h"
 #include "tests/support/files/TestFolders.h"
 
-#include <QAbstractScrollArea>
+#include <QAbstractSpinBox>
 #include <QComboBox>
+#include <QDialog>
+#include <QDialogButtonBox>
 #include <QGroupBox>
 #include <QHeaderView>
 #include <QLabel>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QStackedWidget>
 #include <QStyleOptionComboBox>
 #include <QTabWidget>
+#include <QTimer>
+#include <QToolBar>
 #include <QToolButton>
 
 namespace tessarine::test {
 
 namespace {
 
-constexpr int kWidthWithoutFrame = 1012;
+constexpr QRect kScreen(0, 0, 1024, 768);
+constexpr QSize kLargestWindow(1012, 728);
 
 struct Fault {
     QString text;
@@ -47,7 +54,8 @@ Fault faultOf(const QAbstractButton& button) {
     // A button of a letter or two may have less than the usual room around them.
     const bool isPlain = tool || qobject_cast<const QPushButton*>(&button);
     const QSize text = button.fontMetrics().size(Qt::TextShowMnemonic, button.text());
-    const QSize icon = button.icon().isNull() ? QSize(0, 0) : QSize(button.iconSize().width(), 0);
+    const bool isBeside = !button.icon().isNull() && !(tool && tool->toolButtonStyle() == Qt::ToolButtonTextUnderIcon);
+    const QSize icon = isBeside ? QSize(button.iconSize().width(), 0) : QSize(0, 0);
     return {button.text(), missing(isPlain ? text + icon : button.sizeHint(), button.size())};
 }
 
@@ -81,6 +89,13 @@ Fault faultOf(const QHeaderView& header) {
     return {};
 }
 
+/// A field of its own shows what was typed, which may be long.
+Fault faultOf(const QLineEdit& line) {
+    const bool isOfBox = qobject_cast<const QAbstractSpinBox*>(line.parentWidget()) != nullptr;
+    const int text = isOfBox ? line.fontMetrics().horizontalAdvance(line.text()) : 0;
+    return {line.text(), missing({text, 0}, line.size())};
+}
+
 Fault faultOf(const QWidget& widget) {
     if (const auto* label = qobject_cast<const QLabel*>(&widget))
         return faultOf(*label);
@@ -90,6 +105,10 @@ Fault faultOf(const QWidget& widget) {
         return faultOf(*box);
     if (const auto* tabs = qobject_cast<const QTabBar*>(&widget))
         return faultOf(*tabs);
+    if (const auto* line = qobject_cast<const QLineEdit*>(&widget))
+        return faultOf(*line);
+    if (const auto* tools = qobject_cast<const QToolBar*>(&widget))
+        return {tools->windowTitle(), missing(tools->sizeHint(), tools->size())};
     if (const auto* header = qobject_cast<const QHeaderView*>(&widget))
         return faultOf(*header);
     if (const auto* group = qobject_cast<const QGroupBox*>(&widget); group && !group->title().isEmpty())
@@ -97,17 +116,26 @@ Fault faultOf(const QWidget& widget) {
     return {};
 }
 
+void add(const QWidget& widget, const Fault& fault, QStringList& found) {
+    const QString line = QString("%1 \"%2\" lacks %3 x %4")
+                             .arg(widget.metaObject()->className(), fault.text)
+                             .arg(fault.lacks.width())
+                             .arg(fault.lacks.height());
+    if (!fault.lacks.isNull() && !found.contains(line))
+        found << line;
+}
+
 void findFaults(const QWidget& window, QStringList& found) {
     for (const QWidget* widget : window.findChildren<QWidget*>()) {
-        if (!widget->isVisible() || widget->window() != &window)
-            continue;
-        const Fault fault = faultOf(*widget);
-        const QString line = QString("%1 \"%2\" lacks %3 x %4")
-                                 .arg(widget->metaObject()->className(), fault.text)
-                                 .arg(fault.lacks.width())
-                                 .arg(fault.lacks.height());
-        if (!fault.lacks.isNull() && !found.contains(line))
-            found << line;
+        if (widget->isVisible() && widget->window() == &window)
+            add(*widget, faultOf(*widget), found);
+    }
+    for (const auto* box : window.findChildren<QDialogButtonBox*>()) {
+        for (const QAbstractButton* button : box->buttons()) {
+            const QSize shown = button->visibleRegion().boundingRect().size();
+            if (button->isVisible())
+                add(*button, {button->text(), missing(button->size(), shown)}, found);
+        }
     }
 }
 
@@ -125,10 +153,10 @@ void visitPages(const QWidget& within, const std::function<void()>& look) {
 
 } // namespace
 
-SmallScreen::SmallScreen(const QString& program) {
+SmallScreen::SmallScreen(const QString& program, int points) {
     QFont font = m_usual;
-    constexpr int kFourteenPoints = 19;
-    font.setPixelSize(kFourteenPoints);
+    constexpr double kPixelsPerPoint = 96. / 72;
+    font.setPixelSize(qRound(points * kPixelsPerPoint));
     QApplication::setFont(font);
     if (!program.isEmpty())
         loadTranslation(fromPath(binFolder()) + "/translations/" + program + "_en");
@@ -139,20 +167,16 @@ SmallScreen::~SmallScreen() {
     loadTranslation({});
 }
 
-int SmallScreen::cutsOff(const QWidget& window) {
-    return std::max(0, window.minimumSizeHint().width() - kWidthWithoutFrame);
-}
-
-QStringList SmallScreen::cutTexts(QWidget& window) {
-    // A dialog opens as wide as its tabs need.
-    int width = window.width();
-    for (const auto* tabs : window.findChildren<QTabBar*>()) {
-        if (tabs->isVisible())
-            width = std::max(width, window.width() + tabs->sizeHint().width() - tabs->width());
-    }
-    window.resize(std::min(width, kWidthWithoutFrame), window.height());
-    QCoreApplication::processEvents();
+QStringList SmallScreen::faultsOf(QWidget& window) {
     QStringList found;
+    auto* dialog = qobject_cast<QDialog*>(&window);
+    const QSize least = window.minimumSizeHint();
+    add(window, {window.windowTitle(), missing({least.width(), dialog ? 0 : least.height()}, kLargestWindow)}, found);
+    if (dialog && dialog->layout())
+        fitInto(kScreen, *dialog);
+    else
+        window.resize(kLargestWindow);
+    QCoreApplication::processEvents();
     const auto look = [&] { findFaults(window, found); };
     look();
     visitPages(window, look);
@@ -164,6 +188,28 @@ QStringList SmallScreen::cutTexts(QWidget& window) {
             look();
             visitPages(*stack->currentWidget(), look);
         }
+    }
+    return found;
+}
+
+QStringList SmallScreen::faultsDuring(const std::function<void()>& command) {
+    QStringList found;
+    const auto look = [&](QDialog& dialog) {
+        m_seen << dialog.windowTitle();
+        for (const QString& fault : faultsOf(dialog))
+            found << dialog.windowTitle() + ": " + fault;
+        dialog.reject();
+    };
+    QTimer modal;
+    modal.callOnTimeout([&] {
+        if (auto* dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget()))
+            look(*dialog);
+    });
+    modal.start();
+    command();
+    for (QWidget* window : QApplication::topLevelWidgets()) {
+        if (auto* dialog = qobject_cast<QDialog*>(window); dialog && dialog->isVisible())
+            look(*dialog);
     }
     return found;
 }

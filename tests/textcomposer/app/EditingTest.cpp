@@ -1,6 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/formats/drag/DragPayload.h"
+#include "tests/support/smallscreen/SmallScreen.h"
 #include "tests/textcomposer/app/WindowTest.h"
 #include "textcomposer/app/CommandLine.h"
 #include "textcomposer/app/TImageViewer.h"
@@ -43,6 +44,24 @@ struct Editing : WindowTest {
         window.records().findText(0);
     }
 };
+
+struct SmallWindows : testing::WithParamInterface<int>, SmallScreen, Editing {
+    SmallWindows() : SmallScreen("TextComposer", GetParam()) {}
+};
+
+TEST_P(SmallWindows, FitTheScreenAndShowTheirTextsWhole) {
+    for (const int record : {2, 0}) {
+        window.records().findText(record);
+        EXPECT_EQ(faultsOf(window), QStringList()) << record;
+    }
+    session.base()->setResourceFile(folder.write("project.resproj", "<project/>"));
+    for (QAction* each : window.findChildren<QAction*>(QRegularExpression("^action(?!New|Close_project|Exit)")))
+        EXPECT_EQ(faultsDuring([&] { each->trigger(); }), QStringList());
+    EXPECT_EQ(faultsDuring([&] { TImageAcceptDialog(session, &window).exec(); }), QStringList());
+    EXPECT_EQ(seen().size(), 15) << seen().join(", ");
+}
+
+INSTANTIATE_TEST_SUITE_P(WithPoints, SmallWindows, testing::Values(10, 14));
 
 TEST_F(Editing, SaveTakesWhatIsStillBeingTyped) {
     table.setCurrentCell(1, Sentence1);

@@ -34,8 +34,12 @@ ProfileWidget::ProfileWidget(Layout& layout, QList<Profile> profiles, const QStr
                                   actionButton("moveAllLeft", {}, "<<", [this] { moveAllLeft(); }), kStretch});
     for (QToolButton* button : m_moveButtons->findChildren<QToolButton*>())
         button->setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Fixed);
-    setLayout(row({group(tr("Screens"), {m_screens}), m_moveButtons, group(groupsTitle, {m_groups, m_groupButtons})}));
-    this->layout()->setContentsMargins({});
+    QBoxLayout* lists =
+        row({group(tr("Screens"), {m_screens}), m_moveButtons, group(groupsTitle, {m_groups, m_groupButtons})});
+    lists->setStretch(0, 1);
+    lists->setStretch(2, 1);
+    lists->setContentsMargins({});
+    setLayout(lists);
 }
 
 void ProfileWidget::addGroupButton(QWidget* button) {

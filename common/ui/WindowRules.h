@@ -1,0 +1,11 @@
+#pragma once
+
+class QApplication;
+
+namespace tessarine {
+
+/// What holds for every window of a program: it fits the screen, its labels show texts as they are, and the titles of
+/// its groups are whole. Called before there is any window.
+void setWindowRules(QApplication& application);
+
+} // namespace tessarine
