@@ -137,8 +137,8 @@ void keepWindowsOnScreen() {
 
 void fitInto(const QRect& screen, QDialog& dialog, bool isOpening) {
     const QRect room = withoutFrame(screen);
-    if (const int width = dialog.width() + hiddenTabs(dialog); isOpening && width <= room.width())
-        dialog.resize(width, dialog.height());
+    if (isOpening)
+        dialog.resize(std::min(dialog.width() + hiddenTabs(dialog), room.width()), dialog.height());
     if (!holds(room.size(), dialog.layout()->totalMinimumSize().expandedTo(dialog.minimumSize())))
         addScrollBars(dialog, room.size());
     else if (isOpening && !holds(room.size(), dialog.size()))

@@ -10,7 +10,7 @@ namespace tessarine::assets {
 namespace {
 
 constexpr int kHighestFps = 9999;
-constexpr int kListsLetters = 30;
+constexpr int kListsLetters = 34;
 
 } // namespace
 

@@ -211,7 +211,8 @@ void CommonPropertyBrowser::fitColumns() {
     const QScopedValueRollback fitting(m_fittingColumns, true);
     const double width = std::max(viewport()->width(), 1);
     const double share = m_nameShare.value_or(std::clamp(m_widestName / width, kLeastNameShare, kGreatestNameShare));
-    setColumnWidth(PropertyRow::kNameColumn, qRound(share * width));
+    const int title = header()->isHidden() ? 0 : header()->sectionSizeHint(PropertyRow::kNameColumn);
+    setColumnWidth(PropertyRow::kNameColumn, std::max(qRound(share * width), title));
 }
 
 int CommonPropertyBrowser::leastWidth() const {

@@ -70,6 +70,9 @@ Fault faultOf(const QComboBox& box) {
 }
 
 Fault faultOf(const QTabBar& tabs) {
+    // More than the widest window holds can only scroll.
+    if (tabs.window()->width() >= kLargestWindow.width())
+        return {};
     return {tabs.tabText(tabs.currentIndex()), missing(tabs.sizeHint(), tabs.size())};
 }
 
@@ -139,13 +142,20 @@ void findFaults(const QWidget& window, QStringList& found) {
     }
 }
 
+void settle() {
+    // A new size goes through one more of the nested layouts each time.
+    constexpr int kDeepestLayout = 8;
+    for (int level = 0; level < kDeepestLayout; ++level)
+        QCoreApplication::processEvents();
+}
+
 /// Shows each page of each of the holders, those within a page only while it is shown.
 void visitPages(const QWidget& within, const std::function<void()>& look) {
     const auto isShown = [](const QWidget* holder) { return holder->isVisible(); };
     for (auto* tabs : within.findChildren<QTabWidget*>()) {
         for (int page = 0; isShown(tabs) && page < tabs->count(); ++page) {
             tabs->setCurrentIndex(page);
-            QCoreApplication::processEvents();
+            settle();
             look();
         }
     }
@@ -176,7 +186,7 @@ QStringList SmallScreen::faultsOf(QWidget& window) {
         fitInto(kScreen, *dialog);
     else
         window.resize(kLargestWindow);
-    QCoreApplication::processEvents();
+    settle();
     const auto look = [&] { findFaults(window, found); };
     look();
     visitPages(window, look);
@@ -184,7 +194,7 @@ QStringList SmallScreen::faultsOf(QWidget& window) {
         const bool isOfTabs = qobject_cast<QTabWidget*>(stack->parentWidget()) != nullptr;
         for (int page = 0; !isOfTabs && stack->isVisible() && page < stack->count(); ++page) {
             stack->setCurrentIndex(page);
-            QCoreApplication::processEvents();
+            settle();
             look();
             visitPages(*stack->currentWidget(), look);
         }
