@@ -274,6 +274,9 @@ private:
     }
     /// Sometimes elsewhere on the screen, or just outside.
     [[nodiscard]] GVec2f anywhere() {
+        // A single column of many cells reaches far below the screen.
+        if (searches && m_dice.below(4) == 0)
+            return GVec2f{m_dice.unit(), m_dice.unit()} * 2000;
         if (m_dice.below(searches ? 2 : 20) == 0)
             return {m_dice.unit() * 900 - 50, m_dice.unit() * 700 - 50};
         const float across = m_dice.unit();
@@ -392,7 +395,7 @@ private:
 /// Plays the round again up to the end of this game, and then pointing beside doing nothing. Tells whether that makes a
 /// difference. Seldom it takes many gestures to hit upon a move.
 bool takesInput(const Scene& scene, std::uint32_t seed, int game) {
-    constexpr int kMostGestures = 20'000;
+    constexpr int kMostGestures = 80'000;
     Round pointing(scene, seed);
     Round waiting(scene, seed);
     for (Round* round : {&pointing, &waiting}) {
