@@ -157,8 +157,6 @@ void TTextComposer::createActions() {
     for (const std::vector<ActionSpec>& group : {projectActions(), editActions(), otherActions()}) {
         for (const ActionSpec& spec : group) {
             auto* made = new QAction(icon(spec.icon), spec.text, this);
-            // In one line each, they would make the tool bar wider than a small screen.
-            made->setIconText(inTwoLines(spec.text));
             made->setObjectName(spec.name);
             made->setToolTip(spec.toolTip);
             made->setShortcut(spec.shortcut);
@@ -211,6 +209,12 @@ void TTextComposer::createMenus() {
     tools->setIconSize(kToolIconSize);
     tools->setToolButtonStyle(Qt::ToolButtonTextUnderIcon);
     fill(tools, QStringList{"actionNew", "actionOpen", "actionSave", "", "actionStartAssetComposer"} + records);
+    // With a large font, not all of them fit a small screen in one line each.
+    constexpr int kWidthOfSmallScreen = 1012;
+    if (tools->sizeHint().width() > kWidthOfSmallScreen) {
+        for (QAction* entry : tools->actions())
+            entry->setIconText(inTwoLines(entry->text()));
+    }
 }
 
 void TTextComposer::createDocks() {
