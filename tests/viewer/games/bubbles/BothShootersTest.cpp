@@ -142,8 +142,9 @@ TEST_P(Shooter, EndsOnRequestAsItIsTold) {
         EXPECT_EQ(rig.colors(), got == 0 ? "12..." : "");
         rig.shooter().state("cur_on");
         rig.run(1);
-        if (got != 0)
+        if (got != 0) {
             EXPECT_THAT(rig.drawn(40), IsEmpty()) << "there is nothing left to aim at";
+        }
     }
 }
 
