@@ -12,10 +12,14 @@ QVector<SceneObject*> objectsIn(Scene& scene) {
     return objects;
 }
 
-void collectIds(const XmlElement& element, QSet<int>& ids) {
-    for (const auto& child : element.children()) {
-        ids << child->intAttribute(xml::kId, kNoId);
-        collectIds(*child, ids);
+/// Of what belonged to its layout alone when the scene was written.
+void collectLocalIds(const XmlElement& parent, bool isLocal, QSet<int>& ids) {
+    for (const XmlElement* object : parent.children(xml::kObject)) {
+        const QString sync = object->attribute(kSyncProperty);
+        const bool belongsToLayout = isLocal || (!sync.isEmpty() && sync.toInt() == 0);
+        if (belongsToLayout)
+            ids << object->intAttribute(xml::kId, kNoId);
+        collectLocalIds(*object, belongsToLayout, ids);
     }
 }
 
@@ -40,12 +44,14 @@ ScatteredObjects::ScatteredObjects(StorageContext& context, const Twin<Scene>& l
     }
     if (m_missing.empty())
         return;
-    // As a rule it is new, and then nowhere else.
-    QSet<int> stored;
+    // As a rule it is new. What was shared before stays as the files have it.
+    QSet<int> local;
     if (const auto file =
             readXmlFile(context.stored.paths.splitFile(SplitKind::Scene, lead.layout->getName(), lead.item->id())))
-        collectIds(**file, stored);
-    std::erase_if(m_missing, [&](const auto& entry) { return !entry.second.intersects(stored); });
+        collectLocalIds(**file, false, local);
+    for (auto& [layout, missing] : m_missing)
+        missing.intersect(local);
+    std::erase_if(m_missing, [](const auto& entry) { return entry.second.isEmpty(); });
 }
 
 std::vector<const Layout*> ScatteredObjects::layouts() const {
@@ -58,11 +64,7 @@ std::vector<const Layout*> ScatteredObjects::layouts() const {
 std::vector<SceneObject*> ScatteredObjects::strays(const Layout& layout) const {
     std::vector<SceneObject*> strays;
     for (SceneObject* object : layout.allObjects()) {
-        if (!m_missing.at(&layout).contains(object->id()))
-            continue;
-        // After an interrupted move the lead's own layout has it in both scenes.
-        Scene* original = m_lead.layout->getSceneById(object->holdingScene()->id());
-        if (!original || original == m_lead.item || !original->findObject(object->id()))
+        if (m_missing.at(&layout).contains(object->id()))
             strays.push_back(object);
     }
     return strays;

@@ -6,8 +6,8 @@
 
 namespace tessarine::level {
 
-/// What is synchronised in a scene while another layout has it in a different one: somebody has moved it there when it
-/// was not synchronised. In a shared project it comes back once that other scene is locked too.
+/// What has been switched to "Synchronised" in a scene while another layout has it in a different one: somebody moved
+/// it there when it was not. In a shared project it comes back once that other scene is locked too.
 class ScatteredObjects {
 public:
     ScatteredObjects(StorageContext& context, const Twin<Scene>& lead);
