@@ -114,7 +114,7 @@ template <typename Item>
 bool SplitFiles::needsAligning(int id) {
     const Twin<Item> lead = m_twins.leadOf<Item>(id);
     // Changes to what somebody else has written since are not passed on; saving them is refused.
-    if (!lead.item || (m_twins.isUnsaved(lead) && lead.item->fileVersion().seemsOutdated(pathOf(lead))))
+    if (!lead.item || (m_twins.isUnsaved(lead) && lead.item->fileVersion().isOutdated(pathOf(lead))))
         return false;
     if constexpr (std::is_same_v<Item, Scene>) {
         // Copies must not take the place of what another scene has to give back first.

@@ -268,7 +268,7 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
-                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031,
+                         testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031, 240016,
                                                           824402002})),
                          testing::PrintToStringParamName());
 
