@@ -106,8 +106,9 @@ void fitToScreens(QMainWindow& window) {
     const QRect room = withoutFrame(window.screen()->availableVirtualGeometry());
     if (window.isMaximized() || window.isFullScreen() || holds(room.size(), window.size()))
         return;
-    window.resize(window.size().boundedTo(room.size()));
-    window.move(room.topLeft());
+    // Its title bar lies above this place.
+    const QPoint inFrame(kFrame.width() / 2, kFrame.height() - kFrame.width() / 2);
+    window.setGeometry({room.topLeft() + inFrame, window.size().boundedTo(room.size())});
 }
 
 class ScreenFit : public QObject {

@@ -84,6 +84,7 @@ TEST(WindowRules, AWindowFromALargerScreenOpensNoLargerThanThisOne) {
     window.show();
     EXPECT_TRUE(window.screen()->availableGeometry().contains(window.geometry()));
     EXPECT_EQ(window.height(), 400);
+    EXPECT_GT(window.geometry().top(), 20) << "no room for its title bar";
 }
 
 TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
