@@ -81,7 +81,10 @@ TEST_F(MiniGames, SoapBubblesOfOneKindInARowReachTheTarget) {
         const QPointF way = last ? seen.place - last->place : QPointF();
         if (!last || way.manhattanLength() > kLargest)
             return;
-        game.click((seen.place + way * reaction / std::max<qint64>(now - last->time, 1)).toPoint());
+        const QPoint aim = (seen.place + way * reaction / std::max<qint64>(now - last->time, 1)).toPoint();
+        // Beside the field is the button that leaves the game.
+        if (field.contains(aim))
+            game.click(aim);
         reaction = clock.elapsed() - now;
         before.reset();
     }));

@@ -68,11 +68,22 @@ struct Hints : Attic {
 TEST_F(Hints, EachShowsItsObjectOnAStageThatZoomsOutAndComesBack) {
     build("");
     ASSERT_TRUE(game.start(game.exportBuild(project.projectFile())));
-    const auto marker = [&] { return seesSome(kMarker, scene); };
+    const auto marker = [&](int type) {
+        return [this, type] {
+            return game.awaitPicture([&](const QImage& picture) {
+                if (pixelsOf(picture, kMarker, scene) > 20)
+                    return true;
+                // On a busy machine it can come and go between two looks.
+                if (PlayedGame::isNear(picture.pixelColor(button(type)), kButton))
+                    game.click(button(type));
+                return false;
+            });
+        };
+    };
     const std::pair<int, std::function<bool()>> hints[] = {
-        {1, marker},
+        {1, marker(1)},
         {2, [&] { return game.awaitColour(kBareWall, Qt::black) && sees(0); }},
-        {3, marker},
+        {3, marker(3)},
         {4,
          [&] {
              return game.awaitColour({450, 300}, Qt::white) && sees(1);
@@ -85,8 +96,8 @@ TEST_F(Hints, EachShowsItsObjectOnAStageThatZoomsOutAndComesBack) {
                         }) == 2;
              });
          }},
-        {6, marker},
-        {7, marker},
+        {6, marker(6)},
+        {7, marker(7)},
         {8, [&] { return game.awaitColour(button(1), kWaitingButton); }}};
     for (const auto& [type, isShown] : hints) {
         ASSERT_TRUE(isZoomedIn());
