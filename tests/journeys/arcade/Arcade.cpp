@@ -20,9 +20,10 @@ constexpr QPoint kRibbonCorner(192, 309);
 } // namespace
 
 void Arcade::SetUp() {
-    // On a busy machine a minute and a half is too short for the soap bubbles.
+    // On a busy machine, soap bubbles would fly away from each tap until the time is up.
     const ShippedSample sample("Arcade");
-    ASSERT_TRUE(game.start(sample.exportBuild(game, R"(game_time="90000")", R"(game_time="900000")")));
+    ASSERT_TRUE(game.start(sample.exportBuild(game, R"(game_time="90000" amount_start="16" object_speed="70")",
+                                              R"(game_time="900000" amount_start="16" object_speed="20")")));
 }
 
 void Arcade::TearDown() {
