@@ -89,6 +89,14 @@ bool SplitFiles::catchUp(Screen& screen) {
 
 template <typename Item>
 bool SplitFiles::catchUpTwins(int id) {
+    // A copy that never had a file, as in a layout that has come since, does not tell that another user has deleted it.
+    if (const Twin<Item> newest = m_twins.leadOf<Item>(id);
+        newest.item && !lacksFile(newest) && !QFileInfo::exists(pathOf(newest))) {
+        if constexpr (std::is_same_v<Item, Scene>)
+            return m_refresher.updateScene(*newest.layout, *newest.item);
+        else
+            return m_refresher.updateScreen(*newest.item);
+    }
     if (!reread<Item>(id))
         return false;
     // Unsaved changes reach the other layouts when they are written.

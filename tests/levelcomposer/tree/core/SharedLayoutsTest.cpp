@@ -105,8 +105,10 @@ protected:
 
     void finishEditing(TreeRig& user) {
         // What is shared again comes out of every other scene that nobody is editing.
-        if (TreeRig& other = &user == &ann ? bob : ann; sharesAgain.remove(&user) && other.project.isInEditMode())
-            finishEditing(other);
+        if (sharesAgain == &user) {
+            sharesAgain = nullptr;
+            finishEditing(&user == &ann ? bob : ann);
+        }
         if (user.project.isInEditMode() && chance(3))
             static_cast<void>(user.storage.saveProject());
         user.project.switchOffEditMode();
@@ -222,10 +224,11 @@ private:
         // A colleague may have moved it out of the scene that is now locked.
         if (!object || !user.project.canEdit(object))
             return;
-        if (chance(3)) {
+        // Of two who share something again, the first might find the other's scene locked.
+        if (chance(3) && (object->isSync() || !sharesAgain)) {
             object->changeProperty("sync", object->isSync() ? "0" : "1");
             if (object->isSync())
-                sharesAgain << &user;
+                sharesAgain = &user;
         }
         const int x = 1 + below(1000);
         object->setX(static_cast<float>(x));
@@ -239,7 +242,8 @@ private:
     }
 
     std::mt19937 random{GetParam()};
-    QSet<const TreeRig*> sharesAgain;
+    /// Who is switching an object to "Synchronised".
+    const TreeRig* sharesAgain = nullptr;
     /// What each user's edit mode will have saved once it ends.
     std::map<const TreeRig*, std::function<void()>> unsaved;
 };
@@ -269,7 +273,7 @@ TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
 
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
                          testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031, 240016,
-                                                          824402002})),
+                                                          460004, 824402002})),
                          testing::PrintToStringParamName());
 
 /// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.
