@@ -5,14 +5,15 @@
 namespace tessarine::test {
 namespace {
 
-// Places in LevelComposer's window as it first opens.
+// Places in LevelComposer's window as it first opens. Those in the panel hold for the fonts of Linux and of Wine.
 constexpr QPoint kOpenDebugButton(915, 45);
-constexpr QPoint kAddBreakpointButton(23, 727);
-constexpr QPoint kEnabledBox(17, 579);
-constexpr QPoint kObjectIdCell(165, 579);
-constexpr QPoint kRowEnd(800, 579);
-constexpr QPoint kContinueButton(1230, 727);
-constexpr QPoint kContinueIcon(1187, 727);
+constexpr QPoint kOpenDebugButtonInWine(866, 45);
+constexpr QPoint kAddBreakpointButton(23, 733);
+constexpr QPoint kEnabledCell(60, 586);
+constexpr QPoint kObjectIdCell(165, 586);
+constexpr QPoint kRowEnd(800, 586);
+constexpr QPoint kContinueButton(1230, 733);
+constexpr QRect kContinueIcon(1180, 722, 30, 22);
 constexpr QPoint kBelowTheRow(400, 680);
 
 constexpr QPoint kGameButton(200, 100);
@@ -41,11 +42,19 @@ struct DebuggerJourney : testing::Test {
         EXPECT_FALSE(game.display.awaitWindow("Level Composer").isEmpty());
         return game.display.screenshot(editor).pixelColor(point);
     }
-    [[nodiscard]] bool offersContinue() const { return editorColour(kContinueIcon).saturation() > 40; }
+    [[nodiscard]] bool offersContinue() const {
+        EXPECT_FALSE(game.display.awaitWindow("Level Composer").isEmpty());
+        const QImage icon = game.display.screenshot(editor).copy(kContinueIcon);
+        for (int pixel = 0; pixel < icon.width() * icon.height(); ++pixel) {
+            if (icon.pixelColor(pixel % icon.width(), pixel / icon.width()).saturation() > 40)
+                return true;
+        }
+        return false;
+    }
     [[nodiscard]] int presses() const { return game.option("presses").toInt(); }
 
     void addBreakpoint() const {
-        clickInEditor(kOpenDebugButton);
+        clickInEditor(Wine::programs().isEmpty() ? kOpenDebugButton : kOpenDebugButtonInWine);
         ASSERT_TRUE(waitUntil([&] { return editorColour(kBelowTheRow) == Qt::white; }));
         clickInEditor(kAddBreakpointButton);
         clickInEditor(kObjectIdCell);
@@ -53,6 +62,11 @@ struct DebuggerJourney : testing::Test {
         game.display.type("count");
         game.display.press("Return");
         clickInEditor(kBelowTheRow);
+    }
+
+    void toggleBreakpoint() const {
+        clickInEditor(kEnabledCell);
+        game.display.press("space");
     }
 
     /// Nothing shows when the Viewer has connected, or has heard of a tick.
@@ -76,7 +90,7 @@ TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
     ASSERT_NO_FATAL_FAILURE(addBreakpoint());
     ASSERT_TRUE(game.pressPlayInEditor());
     ASSERT_TRUE(game.awaitColour(kGameButton, Qt::red));
-    clickInEditor(kEnabledBox);
+    toggleBreakpoint();
     ASSERT_FALSE(game.display.awaitWindow(kViewerWindow).isEmpty());
     game.display.press("F6");
 
@@ -89,11 +103,11 @@ TEST_F(DebuggerJourney, ATickedBreakpointHoldsTheGameUntilContinueOrItsEnd) {
 
     clickInGame();
     ASSERT_TRUE(waitUntil([&] { return offersContinue(); }));
-    clickInEditor(kEnabledBox);
+    toggleBreakpoint();
     EXPECT_TRUE(waitUntil([&] { return !offersContinue(); }));
     EXPECT_TRUE(game.awaitOption("presses", QString::number(pressesBefore + 2))) << "the click at the stop is void";
 
-    clickInEditor(kEnabledBox);
+    toggleBreakpoint();
     ASSERT_NO_FATAL_FAILURE(pressUntilItStops());
     ASSERT_FALSE(game.display.awaitWindow(kViewerWindow).isEmpty());
     game.display.press("alt+F4");

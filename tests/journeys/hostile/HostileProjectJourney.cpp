@@ -55,8 +55,9 @@ protected:
         folder.write("project/viewer.xml", QByteArray::fromStdString(files["viewer.xml"]));
         folder.write("project/app.icf",
                      QByteArray::fromStdString(files["app.icf"]) + "[Game]\nPublisher=Mail\nAppTitle=Profile\n");
+        const QByteArray device = Wine::programs().isEmpty() ? "/dev/zero" : "CON";
         folder.write("words/text.xml",
-                     QByteArray::fromStdString(files["text.xml"]).replace("<p ", "<p rfile=\"/dev/zero\" "));
+                     QByteArray::fromStdString(files["text.xml"]).replace("<p ", "<p rfile=\"" + device + "\" "));
         // LevelComposer and the Viewer each have a project file.
         for (const char* name : {"project/Game.ridova", "project/project.ridova"})
             folder.write(name, R"(<project>
@@ -102,7 +103,10 @@ protected:
     void trapFolders() const {
         ASSERT_TRUE(QFile::link("../user/documents/viewer.db", folder / "words/text.db"));
         folder.write("Game_project_exported_atlasses/exportLog.txt", "");
-        ASSERT_TRUE(QFile::link("../user/documents", folder / "Game_project_exported_atlasses/imgs"));
+        // Wine cannot remove a link to a folder, without which the export refuses to begin.
+        if (Wine::programs().isEmpty()) {
+            ASSERT_TRUE(QFile::link("../user/documents", folder / "Game_project_exported_atlasses/imgs"));
+        }
         // Saved games that came along. Each start writes this file.
         const QString saves = m_installation.homeFolder() + "/data/Tarvelmont Games/Mail/Profile";
         ASSERT_TRUE(makeFolder(saves));
@@ -150,8 +154,11 @@ protected:
         // The second has the place of a program's own file, for whoever looks for that in the working folder.
         const QString settings = folder / "words/system/dicts/";
         ASSERT_TRUE(makeFolder(settings));
-        for (const QString& pipe : {pictures + "pipe.png", settings + "config.ini"})
-            ASSERT_EQ(mkfifo(toPath(pipe).c_str(), 0600), 0);
+        // Windows has no such files.
+        if (Wine::programs().isEmpty()) {
+            for (const QString& pipe : {pictures + "pipe.png", settings + "config.ini"})
+                ASSERT_EQ(mkfifo(toPath(pipe).c_str(), 0600), 0);
+        }
         QImage huge(30'000, 30'000, QImage::Format_Mono);
         huge.fill(0);
         ASSERT_TRUE(huge.save(pictures + "huge.png"));
@@ -179,11 +186,18 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     expectNoHarm("playing");
 
     RunningProgram& assetComposer = m_installation.start(Program::AssetComposer, {m_game});
-    m_display.click(m_display.awaitWindow("^Asset Composer .*project.resproj$"), {20, 10});
+    const QString assetWindow = m_display.awaitWindow("^Asset Composer .*project.resproj$");
+    constexpr QPoint kFirstMenu(20, 10);
+    // Until it is drawn, it hears no click.
+    const auto isDrawn = [&](const QImage& shown) { return qGray(shown.pixel(kFirstMenu + QPoint(0, 8))) > 100; };
+    EXPECT_FALSE(m_display.awaitPicture(assetWindow, isDrawn).isNull());
+    m_display.click(assetWindow, kFirstMenu);
     m_display.press("Right Right Right Up Up Return");
     EXPECT_TRUE(waitUntil([&] { return folder.exists("Game_project_exported_atlasses/imgs/imgs.vova"); }))
         << assetComposer.output();
     expectNoHarm("exporting atlases");
+    // Once the export has ended, and given the keyboard back.
+    EXPECT_FALSE(m_display.awaitWindow("^Asset Composer .*project.resproj$").isEmpty());
     m_display.press("ctrl+q");
     EXPECT_EQ(assetComposer.awaitExit(), 0) << assetComposer.output();
 
@@ -199,8 +213,9 @@ TEST_F(HostileProjectJourney, DoesNoHarmToWhoeverPlaysExportsEditsOrImportsIt) {
     plantEndlessFiles();
     RunningProgram& textComposer =
         m_installation.start(Program::TextComposer, {folder / "words/text.xml"}, folder / "words");
-    EXPECT_FALSE(m_display.awaitWindow("^ERROR$").isEmpty()) << textComposer.output();
-    m_display.press("Return");
+    // On Windows a device is taken for a file that is missing, with the question for another.
+    EXPECT_FALSE(m_display.awaitWindow("^(ERROR|Resource file)$").isEmpty()) << textComposer.output();
+    m_display.press("Escape");
     m_display.close(m_display.awaitWindow("Text ?Composer.*2014"));
     EXPECT_EQ(textComposer.awaitExit(), 0) << textComposer.output();
     RunningProgram& reopened = m_installation.start(Program::AssetComposer, {m_game});
@@ -259,6 +274,7 @@ TEST_F(HostileProjectJourney, ItsItemsBringNothingThatAnotherProjectObeys) {
     ASSERT_FALSE(m_display.awaitWindow("^Import resources$").isEmpty()) << editor.output();
     m_display.press("Return");
     EXPECT_TRUE(m_display.awaitClosed("^Import resources$"));
+    EXPECT_TRUE(waitUntil([&] { return m_installation.processesOf(Program::AssetComposer).isEmpty(); }));
     // One box for each file that is left behind.
     EXPECT_TRUE(waitUntil([&] {
         m_display.press("Return");
