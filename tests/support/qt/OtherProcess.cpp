@@ -32,7 +32,11 @@ OtherProcess::OtherProcess(const Part& part, const QStringList& arguments) {
     environment.insert(kPart, part.name);
     m_process.setProcessEnvironment(environment);
     m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    m_process.start(QCoreApplication::applicationFilePath(), arguments);
+    QStringList command = QProcess::splitCommand(qEnvironmentVariable("TESSARINE_OTHER_PROGRAM"));
+    if (command.isEmpty())
+        command << QCoreApplication::applicationFilePath();
+    const QString program = command.takeFirst();
+    m_process.start(program, command + arguments);
 }
 
 OtherProcess::Outcome OtherProcess::await() {

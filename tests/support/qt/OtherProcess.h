@@ -8,7 +8,8 @@
 namespace tessarine::test {
 
 /// Does a part of a test in a process of its own, which keeps what came of it until it is killed. It is this test
-/// program, started anew, so it shares no memory with the test.
+/// program, started anew, so it shares no memory with the test. TESSARINE_OTHER_PROGRAM can give the command that
+/// starts another system's build of it.
 class OtherProcess {
 public:
     /// What can be done so. Make it a global variable, which the other process finds by its name.

@@ -31,6 +31,9 @@ void useRegistryOf(const std::filesystem::path& home) {
 } // namespace
 
 void isolateProcess() {
+    for (const auto& [name, value] :
+         {std::pair("QT_QPA_PLATFORM", "windows"), {"SDL_VIDEODRIVER", "dummy"}, {"SDL_AUDIODRIVER", "dummy"}})
+        _putenv_s(name, value);
     // A test has started this one, which shares what is the test's.
     if (const wchar_t* home = _wgetenv(kHome))
         return useRegistryOf(home);
@@ -49,9 +52,6 @@ void isolateProcess() {
         _putenv_s(name, folder.string().c_str());
     }
     useRegistryOf(home.path());
-    _putenv_s("QT_QPA_PLATFORM", "windows");
-    _putenv_s("SDL_VIDEODRIVER", "dummy");
-    _putenv_s("SDL_AUDIODRIVER", "dummy");
 }
 
 } // namespace tessarine::test
