@@ -203,12 +203,17 @@ function(tessarine_add_folders)
         endif()
     endif()
     if(WIN32)
-        # The journeys are Linux programs with an X screen, which can drive the programs for Windows as well. What draws,
-        # plays, exports or has windows is the same code on every system. The stand-in for a server wants a Qt with TLS.
-        list(FILTER lists EXCLUDE REGEX "^tests/(journeys|export|fuzz|levelcomposer|tools|translations)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/[a-z]+/(app|desktop|ui|views|base/commands)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(base|core|economy|games|media|platform/network|social|widgets)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/support/server/")
+        # The journeys are Linux programs with an X screen, which can drive the programs for Windows as well. The fuzzers'
+        # targets read the same bytes on every system. The tests of the desktop replace Linux's program for it, and the
+        # stand-in for a server wants a Qt with TLS.
+        list(FILTER lists EXCLUDE REGEX "^tests/(journeys|fuzz|common/desktop|support/server)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(platform/network|social/clouds)/")
+        # These have yet to be tried there, or take too long.
+        list(FILTER lists EXCLUDE REGEX "^tests/(tools|translations|assetcomposer/(app|base/commands|views)|editorhub/app)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/export/(app|assets/(conversion|packing)|pipeline)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^d]|debugger|dialogs/items)")
+        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(app|games/(every|hiddenobject|puzzles)|media|social)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/viewer/widgets/(effects|motion|physics|robustness|video)/")
     endif()
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)

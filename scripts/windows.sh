@@ -25,15 +25,20 @@ journey() {
 
 # Gives the names of those that have failed, and why others were skipped.
 run_tests() {
-    local failed=0 journeys
+    local failed=0 colleague journeys
     # Without a screen, so that no window takes the keyboard from another test's.
     export WINEPREFIX=$windows_cache/wine-tests
     "$root/scripts/windows/wine.sh" reg add 'HKCU\Software\Wine\Drivers' /v Graphics /d null /f
     # On a busy machine Wine can take too long to start.
     env -u DISPLAY ctest --preset windows --parallel "$(nproc)" --repeat until-pass:2 || failed=1
 
+    # One colleague works on Linux, the other on Windows.
+    [ -n "${CI:-}" ] || build release test_project_storage
+    printf -v colleague '"%s" ' "$root"/{scripts/windows/wine.sh,build-windows/tests/bin/test_project_storage.exe}
+    TESSARINE_OTHER_PROGRAM=$colleague "$root/build/tests/bin/test_project_storage" --gtest_filter='SharedProject.Two*' || failed=1
+
     # The others click where this system's fonts put a button, or put something between a program and Linux.
-    journeys=(assetcomposer export levelcomposer textcomposer viewer)
+    journeys=(assetcomposer debugger export hostile levelcomposer textcomposer viewer)
     prepare_journeys "${journeys[@]}"
     ctest --preset release --tests-regex "^journeys_($(IFS='|'; echo "${journeys[*]}"))/" \
         --parallel "$(($(nproc) / 2 + 1))" --repeat until-pass:2 || failed=1

@@ -137,7 +137,15 @@ build_sdl2() {
 }
 
 build_jpeg() { with_cmake -DENABLE_SHARED=OFF -DWITH_TURBOJPEG=OFF; }
-build_googletest() { with_cmake; }
+build_googletest() {
+    # Its own regular expressions for Windows are poor ones.
+    sed -i '1i #include <regex>
+        s/is_valid_ = ValidateRegex(regex)/is_valid_ = true/
+        s/return re.is_valid_ && MatchRegexAnywhere(re.full_pattern_, str)/return std::regex_match(str, std::regex(re.pattern_))/
+        s/return re.is_valid_ && MatchRegexAnywhere(re.pattern_, str)/return std::regex_search(str, std::regex(re.pattern_))/' \
+        googletest/src/gtest-port.cc
+    with_cmake
+}
 
 build_cjson() {
     by_hand cjson -DCJSON_HIDE_SYMBOLS cJSON.c

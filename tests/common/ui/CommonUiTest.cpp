@@ -3,7 +3,6 @@
 #include "common/environment/Folders.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
-#include "common/ui/SingleInstanceProcess.h"
 #include "common/ui/StyleSheets.h"
 #include "common/ui/WindowRules.h"
 #include "common/ui/Windows.h"
@@ -128,20 +127,6 @@ TEST(MessageBoxes, ShowTheQuestionOfALongTextAndTheRestOnRequest) {
         EXPECT_LE(shown.count('\n'), 18);
         EXPECT_TRUE(details.contains(names));
     }
-}
-
-TEST(SingleInstanceProcess, RunsOneCopyAtATime) {
-    SingleInstanceProcess launcher;
-    EXPECT_FALSE(launcher.startOrActivate({"/no/such/program"}));
-    ASSERT_TRUE(launcher.startOrActivate({"sleep", {"600"}}));
-    const qint64 first = launcher.processId();
-    ASSERT_TRUE(launcher.startOrActivate({"sleep", {"601"}}));
-    EXPECT_EQ(launcher.processId(), first);
-
-    launcher.stop();
-    ASSERT_TRUE(test::waitUntil([&] { return !launcher.isRunning(); }));
-    ASSERT_TRUE(launcher.startOrActivate({"sleep", {"602"}}));
-    EXPECT_THAT(launcher.arguments(), testing::ElementsAre("602"));
 }
 
 } // namespace

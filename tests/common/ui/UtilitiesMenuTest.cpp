@@ -1,5 +1,6 @@
 #include "common/ui/UtilitiesMenu.h"
 
+#include "common/environment/Scripts.h"
 #include "tests/support/qt/Fakes.h"
 #include "tests/support/qt/QtTesting.h"
 
@@ -29,14 +30,15 @@ TEST_F(UtilitiesMenuTest, ListsTheStoredToolsThatExist) {
 }
 
 TEST_F(UtilitiesMenuTest, StartsProgramsAndScriptsOnly) {
-    const QString program = folder.write("tool.run", "");
+    const QString program = folder.write(QString("tool") + kProgramSuffix, "");
     QFile::setPermissions(program, QFile::ReadOwner | QFile::ExeOwner);
     const QString script = folder.write("tool.py", "");
     for (const QString& path : {folder.write("tool.vbs", ""), folder.write("notes", ""), program, script})
         menu.launchUtility(path);
 
-    EXPECT_THAT(starter.calls, testing::ElementsAre(ProcessCall{program, {"a b.png"}, {}},
-                                                    ProcessCall{"python3", {script, "a b.png"}, folder.path()}));
+    EXPECT_THAT(starter.calls,
+                testing::ElementsAre(ProcessCall{program, {"a b.png"}, {}},
+                                     ProcessCall{pythonInterpreter(), {script, "a b.png"}, folder.path()}));
 
     starter.failing = true;
     menu.launchUtility(program);

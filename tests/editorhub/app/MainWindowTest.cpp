@@ -118,6 +118,9 @@ TEST_F(HubWindow, QuitStopsTheEditorsOnlyAfterOk) {
     ASSERT_NE(editor.askPort(hub.port, "/games/Farm"), 0);
     const QSignalSpy quits(&window, &MainWindow::quitRequested);
     prompts.answers = {Answer::Cancel, Answer::Ok};
+    // It would only hide there.
+    if (window.livesInTray())
+        window.findChild<QAction*>("actionQuit")->trigger();
 
     window.close();
     EXPECT_TRUE(quits.isEmpty());

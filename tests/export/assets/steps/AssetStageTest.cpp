@@ -1,6 +1,7 @@
 #include "tests/support/exporting/AssetStage.h"
 
 #include "common/environment/Folders.h"
+#include "common/environment/Scripts.h"
 #include "common/formats/ResourcePack.h"
 #include "common/formats/models/ModelTables.h"
 #include "common/formats/xml/XmlText.h"
@@ -455,6 +456,8 @@ TEST_F(Assets, AnIncrementalExportEncodesOnlyThePagesThatChanged) {
 }
 
 TEST_F(Assets, AnIncrementalExportTakesNoPageThatWasConvertedAnotherWay) {
+    if (*kProgramSuffix)
+        GTEST_SKIP() << "The encoder is a script for another system.";
     const int image = addImage("a/same.png", {16, 16});
     base.images[image].tm = 1;
     show({image});

@@ -141,7 +141,7 @@ TEST_F(Options, AViewerXmlThatCannotBeReadOrWrittenIsReportedAndKept) {
     dialog.accept();
     EXPECT_TRUE(prompts.said("viewer.xml not open!"));
 
-    QFile::remove(folder / "viewer.xml");
+    QFile::setPermissions(folder / "viewer.xml", QFile::ReadOwner | QFile::WriteOwner);
     folder.write("viewer.xml", "<viewer><dev");
     ProjectOptionsDialog(context, nullptr).accept();
     EXPECT_TRUE(prompts.said("Viewer.xml not found at"));
