@@ -224,6 +224,15 @@ TEST_F(Jewels, ATrapNeverLooksLikeAJewel) {
     EXPECT_THAT(drawn(), ElementsAre(1, 2, 1));
 }
 
+TEST_F(Jewels, ObstaclesAreSeenWithoutImages) {
+    media.addImage(1, 40, 40, {.frames = 6});
+    media.addImage(2, 40, 40);
+    openLevel(R"(<level id="7" cols="4" rows="1" numTokenNums="6"><field>1 200Z 000Y 000X</field></level>)",
+              R"(token="1")");
+    step();
+    EXPECT_THAT(media.drawnRects(), SizeIs(5)) << "three bars for the lock, and two squares";
+}
+
 TEST_F(Jewels, TokensWearTheLookThatTheLevelGivesTheirNumber) {
     for (int image = 1; image <= 6; ++image)
         media.addImage(image, 40, 40, {.px = 20, .py = 20, .frames = 4});

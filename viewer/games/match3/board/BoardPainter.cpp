@@ -13,6 +13,10 @@ constexpr std::array<std::string_view, 9> kImageKeys{"token",    "cell",     "cu
 /// For tokens without an image, by their number.
 constexpr std::array<std::uint32_t, 10> kColours{0xFF0000, 0x00FF00, 0x0000FF, 0x00FFFF, 0xFF00FF,
                                                  0xFFFF00, 0xFFFFFF, 0xCCCCCC, 0x999999, 0x555555};
+/// For obstacles without an image.
+constexpr std::uint32_t kBrickColour = 0xA0522D;
+constexpr std::uint32_t kChocolateColour = 0x4E2A12;
+constexpr std::uint32_t kLockColour = 0x708090;
 constexpr IGColor kLinkColour = IGColor::fromRgb(0xAAAAAA);
 
 /// Draws around a point while it lives.
@@ -98,7 +102,10 @@ void BoardPainter::draw(IGRender& render, const Chain& chain, bool outlinesMoves
     for (const Cell& cell : grid) {
         if (cell.kind == CellKind::Lock) {
             const At home(render, cell.home);
-            drawImage(render, m_clips[LockTop]);
+            if (m_clips[Lock].hasImage() || m_clips[LockTop].hasImage())
+                drawImage(render, m_clips[LockTop]);
+            else
+                drawBars(render);
         }
     }
 }
@@ -133,12 +140,37 @@ void BoardPainter::drawCell(IGRender& render, const Cell& cell) {
     case CellKind::Lock:
         return drawImage(render, m_clips[Lock]);
     case CellKind::Brick:
-        return drawImage(render, m_clips[Brick]);
+        return drawObstacle(render, m_clips[Brick], kBrickColour);
     case CellKind::Chocolate:
-        return drawImage(render, m_clips[Chocolate]);
+        return drawObstacle(render, m_clips[Chocolate], kChocolateColour);
     case CellKind::Gap:
         break;
     }
+}
+
+void BoardPainter::drawSquare(IGRender& render, std::uint32_t colour) const {
+    render.setRGB(IGColor::fromRgb(colour));
+    const GVec2f size = m_board.grid.cellSize();
+    render.drawStateRect(-size.x / 2, -size.y / 2, size.x, size.y);
+    drawOutline(render, kBlack);
+}
+
+void BoardPainter::drawOutline(IGRender& render, IGColor colour) const {
+    const GVec2f size = m_board.grid.cellSize();
+    render.setHighlight(colour);
+    render.drawRectFrame(-size.x / 2, -size.y / 2, size.x, size.y);
+}
+
+void BoardPainter::drawBars(IGRender& render) const {
+    constexpr float kWidth = 0.1F;
+    const GVec2f size = m_board.grid.cellSize();
+    render.setRGB(IGColor::fromRgb(kLockColour));
+    for (const float place : {-0.3F, -kWidth / 2, 0.2F})
+        render.drawStateRect(place * size.x, -size.y / 2, kWidth * size.x, size.y);
+}
+
+void BoardPainter::drawObstacle(IGRender& render, const GClip& clip, std::uint32_t colour) const {
+    clip.hasImage() ? drawImage(render, clip) : drawSquare(render, colour);
 }
 
 void BoardPainter::drawLayer(IGRender& render, const Cell& cell) {
@@ -192,11 +224,6 @@ void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesM
     const bool isTrap = m_style.jewels && rules.isTrap(token.number);
     if (isTrap && m_clips[Trap].hasImage())
         return drawImage(render, m_clips[Trap]);
-    const GVec2f size = m_board.grid.cellSize();
-    const auto outline = [&](IGColor colour) {
-        render.setHighlight(colour);
-        render.drawRectFrame(-size.x / 2, -size.y / 2, size.x, size.y);
-    };
     GClip& tokens = m_clips[TokenImage];
     const int plainFrame = token.number % rules.numbers;
     const int frame = std::max(token.type, 0) % rules.types * rules.numbers + plainFrame;
@@ -208,11 +235,9 @@ void BoardPainter::drawFace(IGRender& render, const Token& token, bool outlinesM
         if (isLighter)
             lighten([&] { drawImage(render, tokens); });
         if (outlinesMoves && token.hasMove)
-            outline(kWhite);
+            drawOutline(render, kWhite);
     } else {
-        render.setRGB(IGColor::fromRgb(kColours[token.number % kColours.size()]));
-        render.drawStateRect(-size.x / 2, -size.y / 2, size.x, size.y);
-        outline(kBlack);
+        drawSquare(render, kColours[token.number % kColours.size()]);
     }
 }
 

@@ -30,6 +30,12 @@ private:
     void drawLinks(IGRender& render) const;
     void drawEdges(IGRender& render);
     void drawCell(IGRender& render, const Cell& cell);
+    void drawSquare(IGRender& render, std::uint32_t colour) const;
+    void drawOutline(IGRender& render, IGColor colour) const;
+    /// A coloured square when it has no image.
+    void drawObstacle(IGRender& render, const GClip& clip, std::uint32_t colour) const;
+    /// For a lock without an image.
+    void drawBars(IGRender& render) const;
     void drawLayer(IGRender& render, const Cell& cell);
     void drawToken(IGRender& render, int cell, const Chain& chain, bool outlinesMoves);
     void drawFace(IGRender& render, const Token& token, bool outlinesMoves);
