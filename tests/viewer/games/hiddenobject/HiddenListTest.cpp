@@ -141,12 +141,15 @@ TEST_F(HiddenList, APauseHoldsUpABlockAndTheEnd) {
     EXPECT_THAT(std::tuple(screenId(), object(kWon).x), FieldsAre(kOtherScreenId, 1));
 }
 
-TEST_F(HiddenList, WhatIsFoundAfterTheEndChangesNoResult) {
+TEST_F(HiddenList, NothingIsFoundAfterTheEnd) {
     play(threeThings(), R"(num="2" score="10" tmGm="1000" tmInt="1" scrOk="1000002")");
     step(1010);
-    find(1), find(2, 1000);
+    find(1);
+    thing(2).state("find");
+    step(1000);
     settle();
-    EXPECT_THAT(std::tuple(screenId(), words(), result("total_score")), FieldsAre(kScreenId, IsEmpty(), 0));
+    EXPECT_THAT(std::tuple(screenId(), words(), result("total_score")), FieldsAre(kScreenId, SizeIs(2), 0));
+    EXPECT_TRUE(thing(1).visible && thing(2).visible);
 
     HiddenRig won;
     won.play(thing(1, R"(txt="key" forced="1")") + thing(2, R"(txt="cup" forced="1")"),

@@ -244,8 +244,7 @@ void GHiddenList::onFind(GHiddenObject& object) {
     aimFlight(object);
     m_effects.playFindSound(object);
     m_clicks.noteHit();
-    if (!isDecided())
-        countFind(object);
+    countFind(object);
     m_cells.markFound(object);
 }
 

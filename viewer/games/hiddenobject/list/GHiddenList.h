@@ -64,7 +64,8 @@ public:
     [[nodiscard]] const hidden::Score& score() const { return m_scorer.score(); }
     [[nodiscard]] hidden::GameTime& time() { return m_time; }
     [[nodiscard]] hidden::HitTestScan& scan() { return m_scan; }
-    [[nodiscard]] bool acceptsFinds() const { return !is(State::Pause) && !is(State::Inert); }
+    /// Not once the outcome has been told.
+    [[nodiscard]] bool acceptsFinds() const { return !is(State::Pause) && !is(State::Inert) && !isDecided(); }
     /// Both may be null. The effect is the one around the objects, whose light some hints lead.
     [[nodiscard]] GHiddenHint* hint() const;
     [[nodiscard]] GEffect* overlayEffect() const;
