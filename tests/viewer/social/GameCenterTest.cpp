@@ -53,6 +53,14 @@ TEST_F(GameCenter, OfflineItKeepsProgressLogsReportsAndListsAchievements) {
     EXPECT_THAT(opacity, IsSupersetOf({Pair(5, 153), Pair(6, 255)}));
 }
 
+TEST_F(GameCenter, AchievementsOfAnotherDeviceAreCountedWhenTheyCome) {
+    begin();
+    for (const char* achievement : {"first", "second"})
+        options().setInt(std::string("gamecenter.") + achievement, 100);
+    run();
+    EXPECT_EQ(options().getPlayerInt("public.GamecenterAchivementsCompleted"), 2);
+}
+
 TEST_F(GameCenter, AServiceGetsItsOwnIdsAndItsLoginIsFollowed) {
     FakeGameService& service = beginWithCopy("");
     center().reportAchievement("first", 40);

@@ -30,6 +30,8 @@ constexpr std::string_view kOfDevice[] = {
 constexpr std::string_view kOfPlayer[] = {"name", "ParseUserID", "cloud", "ecomics*itms"};
 /// Passes with the time.
 constexpr std::string_view kOfEconomy[] = {"energy", "timer*", "rep", "ittimes", "plfl", "an"};
+/// Follows from the achievements.
+constexpr std::string_view kOfPublic[] = {"GamecenterAchivementsCompleted"};
 
 bool isListed(Names names, std::string_view name) {
     return std::ranges::any_of(names, [name](std::string_view each) {
@@ -69,7 +71,10 @@ void describe(const GData& element, const std::string& path, Names unimportant, 
             continue;
         const bool isOfEconomy = child->tag().starts_with(kEconomy) || unimportant.data() == kOfEconomy;
         describe(*child, path + child->tag() + std::to_string(places[child->tag()]++) + '/',
-                 isOfEconomy ? Names(kOfEconomy) : Names(), lines);
+                 isOfEconomy                ? Names(kOfEconomy)
+                 : child->tag() == "public" ? Names(kOfPublic)
+                                            : Names(),
+                 lines);
     }
 }
 

@@ -85,15 +85,23 @@ int Achievements::progressOf(const std::string& id) const {
 
 int Achievements::addProgress(const std::string& id, int percent) const {
     const int total = std::min(addClamped(progressOf(id), percent), IGameCenter::kComplete);
-    if (GOptions* options = m_owner.engine().options()) {
+    if (GOptions* options = m_owner.engine().options())
         options->setInt(progressKey(id), total);
-        const auto isComplete = [this](const GDataPtr& entry) {
-            return progressOf(entry->getStr("achID")) >= IGameCenter::kComplete;
-        };
-        options->setPlayerInt64("public.GamecenterAchivementsCompleted",
-                                std::ranges::count_if(m_owner.params().findGroup("ach"), isComplete));
-    }
+    countCompleted();
     return total;
+}
+
+void Achievements::countCompleted() const {
+    constexpr const char* kCount = "public.GamecenterAchivementsCompleted";
+    GOptions* options = m_owner.engine().options();
+    if (!options)
+        return;
+    const auto isComplete = [this](const GDataPtr& entry) {
+        return progressOf(entry->getStr("achID")) >= IGameCenter::kComplete;
+    };
+    const auto count = std::ranges::count_if(m_owner.params().findGroup("ach"), isComplete);
+    if (count != options->getPlayerInt(kCount))
+        options->setPlayerInt64(kCount, count);
 }
 
 void Achievements::storePlatformProgress(GameServiceKind kind, const std::string& platformId, int percent) const {

@@ -19,6 +19,8 @@ public:
     [[nodiscard]] int progressOf(const std::string& id) const;
     /// Gives the new total, which ends at 100.
     int addProgress(const std::string& id, int percent) const;
+    /// Keeps the number of completed ones among what others see of the player.
+    void countCompleted() const;
     void storePlatformProgress(GameServiceKind kind, const std::string& platformId, int percent) const;
 
 private:

@@ -111,6 +111,8 @@ void GGameCenter::advance(int elapsedMs) {
     GSocialCommon::timer(static_cast<float>(elapsedMs));
     for (const CloudEvent& event : std::exchange(m_cloudEvents, {}))
         m_cloud.handle(event);
+    // Both clouds and the game service also bring achievements.
+    m_achievements.countCompleted();
 }
 
 void GGameCenter::reportAchievement(const std::string& name, int percent) {

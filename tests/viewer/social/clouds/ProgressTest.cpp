@@ -27,7 +27,8 @@ public:
         log.on = false;
         setVersion(1);
         load(formatText(R"(<obj type="cloud" id="1" app="A" key="K" cloud_major="p.level" auto_apply="%d">)", !asks) +
-                 hooks({"cloudst", "cloudaskst", "cloudaskst2", "cloudparseresolve"}) + "</obj>",
+                 hooks({"cloudst", "cloudaskst", "cloudaskst2", "cloudparseresolve"}) +
+                 R"(</obj><obj type="gamecenter" id="2"><ach achID="a0"/><ach achID="a1"/><ach achID="a2"/></obj>)",
              R"(max_player="0")");
         begin();
     }
@@ -161,7 +162,7 @@ public:
         }
         case 13: {
             const int achievement = static_cast<int>(below(5));
-            const int percent = 1 + static_cast<int>(below(100));
+            const int percent = std::min(1 + static_cast<int>(below(200)), 100);
             m_won[achievement] = std::max(m_won[achievement], percent);
             return device.win(achievement, percent);
         }
@@ -190,6 +191,9 @@ public:
             EXPECT_EQ(device->stateOf(kCloudId), "parse_idle");
             SCOPED_TRACE("on a device");
             checkAwards(device->options().getData());
+            const auto isComplete = [](const auto& won) { return won.first < 3 && won.second == 100; };
+            EXPECT_EQ(device->options().getPlayerInt("public.GamecenterAchivementsCompleted"),
+                      std::ranges::count_if(m_won, isComplete));
         }
         for (const StandInBackend::Player& player : m_backend.players) {
             SCOPED_TRACE("in a record of " + player.name.toStdString());
