@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/workbench/EditorLauncher.h"
 
+#include "common/files/qt/QtFiles.h"
 #include "common/link/SignOfLife.h"
 #include "common/ui/ForeignWindows.h"
 #include "project/model/Messages.h"
@@ -51,7 +52,10 @@ void EditorLauncher::callAssetComposer(int resourceId, const QString& exportPath
 void EditorLauncher::callTextComposer(int textId) {
     QStringList arguments{QString()};
     if (m_storage.resources().textLocation.isSet()) {
-        arguments = baseArguments(m_storage.resources().textBaseFile(), StartMode::Edit);
+        const QString texts = m_storage.resources().textBaseFile();
+        // Texts elsewhere may be another project's too, so TextComposer has to be told which one to work with.
+        const bool areOwn = isWithinFolder(m_storage.getProjectDir(), texts);
+        arguments = baseArguments(areOwn ? texts : m_storage.getProjectFilePath(), StartMode::Edit);
         if (const int id = idOrCurrent(textId, {PropertyTypeCode::StrId}); id != kNoId)
             arguments << QString("id=%1").arg(id);
     }

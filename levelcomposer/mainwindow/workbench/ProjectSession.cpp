@@ -326,7 +326,12 @@ bool ProjectSession::saveProjectAs() {
             return false;
     }
     const std::optional<SaveMode> mode = m_questions.askSaveMode(m_storage.saveMode());
-    if (!mode || !save(path, *mode, false))
+    if (!mode)
+        return false;
+    // The other editors stay with the project in the former folder, and nobody would ask them again.
+    if (QFileInfo(path).absolutePath() != formerFolder && !m_workElsewhere.offerToSave())
+        return false;
+    if (!save(path, *mode, false))
         return false;
     if (m_storage.getProjectDir() != formerFolder)
         adoptProjectFolder();

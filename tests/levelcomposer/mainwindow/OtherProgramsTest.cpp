@@ -187,9 +187,14 @@ TEST_F(Link, OtherEditorsStartThroughTheHubOrElseDirectly) {
     ASSERT_EQ(starter.calls.size(), 1u);
     EXPECT_EQ(starter.calls[0].arguments, (QStringList{folder / "Game/text.xml", "-1", "0", "id=12"}));
 
+    storage.resources().textLocation = {folder.path(), "sharedByProjects"};
+    bench().editors.callTextComposer(12);
+    ASSERT_EQ(starter.calls.size(), 2u);
+    EXPECT_EQ(starter.calls[1].arguments, (QStringList{path, "-1", "0", "id=12"}));
+
     const SignOfLife behindABusyHub(peer::kAssetComposer, storage.getProjectDir());
     bench().editors.callAssetComposer();
-    EXPECT_EQ(starter.calls.size(), 1u);
+    EXPECT_EQ(starter.calls.size(), 2u);
 }
 
 TEST_F(Link, TheViewerGetsTheCurrentScreenOnceAssetComposerHasSaved) {

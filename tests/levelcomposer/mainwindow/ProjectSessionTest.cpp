@@ -120,9 +120,12 @@ TEST_F(Session, SaveAsAddsTheSuffixAndMovesTheRegistration) {
     ASSERT_TRUE(makeFolder(folder / "Copy"));
     files.answers << folder / "Copy/Other";
     onNextDialog([](QDialog& dialog) { dialog.accept(); });
+    link.workOf[peer::kTextComposer] = true;
+    prompts.answers = {Answer::Yes};
     trigger(Action::SaveProjectAs);
     EXPECT_TRUE(folder.exists("Copy/Other.ridova"));
     EXPECT_EQ(link.folder, folder / "Copy");
+    EXPECT_EQ(link.workOf[peer::kTextComposer], false);
 }
 
 TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {
