@@ -76,12 +76,16 @@ TEST(MatchChain, GrowsByItsRules) {
         {R"(rules="1" sel1MaxTokens="2")", "334", Extension::Refused},
         {R"(rules="1" sel1Condition="2")", "334", Extension::Refused},
         {R"(rules="1" sel1MonoNum="1")", "441", Extension::Accepted},
+        {R"(rules="1" sel1MonoNum="1")", "235", Extension::Accepted},
         {R"(rules="1" sel1MonoNum="1")", "253", Extension::Refused},
     };
     for (const auto& each : cases) {
-        const Table table(kMatchTenVariant, each.attributes, each.numbers);
-        Chain chain{0, 1};
-        EXPECT_EQ(extendChain(table.board, chain, 2), each.third) << each.attributes << each.numbers;
+        for (const Variant* variant : {&kCollapseVariant, &kMatchTenVariant}) {
+            const Table table(*variant, each.attributes, each.numbers);
+            Chain chain{0};
+            extendChain(table.board, chain, 1);
+            EXPECT_EQ(extendChain(table.board, chain, 2), each.third) << each.attributes << each.numbers;
+        }
     }
 }
 

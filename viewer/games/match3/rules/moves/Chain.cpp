@@ -51,11 +51,13 @@ Extension extendChain(const Board& board, Chain& chain, int cell) {
     };
     const bool besideFirst = isBeside(chain.front());
     const bool besideLast = isBeside(chain.back());
-    const Extension answer = besideFirst || besideLast ? canAppend(board, chain, cell) : Extension::Refused;
-    if (answer == Extension::Accepted) {
-        const bool atEnd = board.variant.growsAtLastEnd ? besideLast : !besideFirst;
+    if (!besideFirst && !besideLast)
+        return Extension::Refused;
+    const bool atEnd = board.variant.growsAtLastEnd ? besideLast : !besideFirst;
+    // Its numbers rise or fall toward the end that grows.
+    const Extension answer = canAppend(board, atEnd ? chain : Chain(chain.rbegin(), chain.rend()), cell);
+    if (answer == Extension::Accepted)
         chain.insert(atEnd ? chain.end() : chain.begin(), cell);
-    }
     return answer;
 }
 
