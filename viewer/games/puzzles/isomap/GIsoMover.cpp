@@ -125,6 +125,12 @@ void GIsoMover::enterState(int code) {
         return moveSmoothly();
     case State::ChangePow:
         return m_power.set(m_power.value() + getParamFloat("pow_delta"));
+    case State::PrepareActing:
+    case State::StartActing:
+        // Without such an act it goes on with what it does.
+        if (!m_acts.select(getParamInt("param", -1)))
+            return;
+        [[fallthrough]];
     default:
         // Broken off from outside, the act would leave its partner held for ever.
         if (!keepsAct(static_cast<State>(code)))
@@ -161,10 +167,9 @@ void GIsoMover::runEntryAction(State previous) {
     case State::BeingActed:
         return beHeld(previous);
     case State::PrepareActing:
+        return state(State::ActingWait);
     case State::StartActing:
-        if (m_acts.select(getParamInt("param", -1)))
-            state(is(State::PrepareActing) ? State::ActingWait : State::Acting);
-        break;
+        return state(State::Acting);
     case State::Fail:
         return showFailure();
     case State::Pause:

@@ -471,6 +471,15 @@ TEST(IsoMoverWithItems, AsksForThemToActToPauseAndToHeal) {
     EXPECT_EQ(mover.power().value(), 100) << "another player does not begin with what this one had left";
 }
 
+TEST_F(IsoMover, WalksOnWhenItIsToBeginAnActThatItDoesNotHave) {
+    play(mover(kMover, R"(start="0" finish="3")"));
+    first().state("move");
+    for (const char* state : {"prepare_acting", "start_acting"}) {
+        first().state(state);
+        EXPECT_EQ(stateOf(kMover), "moving_spline") << state;
+    }
+}
+
 TEST_F(IsoMover, FailsAndDisappearsWithoutPower) {
     play(mover(kMover, R"(zerofail="1" pow="0" fail_time="200" appear_time="200" resf="5" char_ico="7")",
                R"(<nst_fail obj="2" st="count"/>)"));
