@@ -82,9 +82,13 @@ TEST_F(Session, WhatAnotherProgramWroteIsReplacedOnlyWhenToldTo) {
     EXPECT_FALSE(session.saveFile());
     EXPECT_EQ(folder.read("texts.xml"), theirs);
 
+    files.answers << folder / "texts.xml";
+    EXPECT_FALSE(session.saveFileAs());
+    EXPECT_EQ(folder.read("texts.xml"), theirs);
+
     prompts.answers = {Answer::Ok};
     EXPECT_TRUE(session.saveFile() && session.saveFile());
-    EXPECT_EQ(prompts.shown.size(), 2U);
+    EXPECT_EQ(prompts.shown.size(), 3U);
 }
 
 TEST_F(Session, FollowsItsFileWhileNothingIsUnsaved) {

@@ -313,6 +313,9 @@ bool TextsSession::saveFile() {
 bool TextsSession::saveFileAs() {
     emit editsWanted();
     const QString path = isEditable() ? textsFileToSave(m_services.files) : QString();
+    // Whoever agrees to replace his own file does not mean what a colleague has saved there since.
+    if (!path.isEmpty() && !m_base->fileName().isEmpty() && QFileInfo(path) == QFileInfo(m_base->fileName()))
+        return saveFile();
     if (path.isEmpty() || !reportSave(path, m_base->save(path)))
         return false;
     // The game would go on showing the texts of the base that was here.
