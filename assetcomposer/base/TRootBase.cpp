@@ -175,7 +175,7 @@ bool TRootBase::confirmReplacing(Change edits) {
     const QString question = QString("The resource base %1 has been changed by another program.\nReplace that version "
                                      "by yours? Otherwise your last edits are dropped.")
                                  .arg(name());
-    const char* warning = edits == Change::Values ? "" : " Files that you have moved or deleted do not come back.";
+    const char* warning = edits == Change::Values ? "" : " Files that you have deleted do not come back.";
     return context().prompts.confirm("Asset Composer", question + warning, Answer::No);
 }
 

@@ -169,6 +169,7 @@ bool ProjectSession::reopen() {
         m_project->claimFolder();
         return false;
     }
+    undoUnsavedMoves();
     reopened->setGameBaseName(m_project->gameBaseName());
     const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(reopened));
     emit projectChanged();
@@ -322,13 +323,17 @@ void ProjectSession::adopt(std::unique_ptr<TProject> project, const QString& lev
 void ProjectSession::replaceProject(std::unique_ptr<TProject> project) {
     if (m_project) {
         emit aboutToClose();
-        // The stored bases know the files by their old places.
-        if (std::exchange(m_givenUp, false) || !m_project->saveBases())
-            std::ranges::for_each(m_project->bases(), &TRootBase::undoUnsavedMoves);
+        if (!std::exchange(m_givenUp, false))
+            m_project->saveBases();
+        undoUnsavedMoves();
     }
     // The old one lives until everybody has let go of its items.
     const std::unique_ptr<TProject> old = std::exchange(m_project, std::move(project));
     emit projectChanged();
+}
+
+void ProjectSession::undoUnsavedMoves() {
+    std::ranges::for_each(m_project->bases(), &TRootBase::undoUnsavedMoves);
 }
 
 void ProjectSession::readProjectOptions(const QString& folder) {

@@ -104,6 +104,8 @@ private:
     /// Puts the project as it is on disk in the place of the open one. False when that cannot be opened.
     bool reopen();
     void replaceProject(std::unique_ptr<TProject> project);
+    /// The stored bases know the files by their old places.
+    void undoUnsavedMoves();
     void readProjectOptions(const QString& folder);
     [[nodiscard]] bool checkLastExport();
     [[nodiscard]] QString atlasExportFolder() const;

@@ -663,6 +663,18 @@ TEST_F(MainWindowTest, WhoeverGivesUpMovesOnAFullDiskFindsTheFilesWhereTheyWere)
     EXPECT_TRUE(exists("main/a.png") && exists("main/ui/b.png"));
 }
 
+TEST_F(MainWindowTest, WhoeverKeepsAColleaguesVersionFindsMovedFilesWhereThatHasThem) {
+    base().addImage(picture("a.png"));
+    base().addFolder("ui")->addImage(picture("b.png"));
+    open();
+    folder.write("project/main/main.vova", folder.read("project/main/main.vova").replace("nm=\"b\"", "nm=\"theirs\""));
+    ASSERT_TRUE(item<TResourcesDir>("ui")->moveHere(*item("a")));
+    ASSERT_TRUE(prompts.said("changed by another program") && exists("main/ui/a.png"));
+    session.readOutsideChanges();
+    ASSERT_NE(item("theirs"), nullptr);
+    EXPECT_TRUE(exists("main/a.png") && !exists("main/ui/a.png"));
+}
+
 TEST_F(MainWindowTest, AFailedSaveIsToldOnceHoweverOftenItIsTriedAgain) {
     base().addImage(picture("a.png"));
     open();
