@@ -114,9 +114,16 @@ void removeFromBase(const TTreeItem& item, const QString& path) {
         item.rootBase().removeLater(path);
 }
 
+void removeOnceSaved(const TTreeItem& item, const QString& path) {
+    if (!isInsideBase(item, path) || !QFileInfo::exists(path))
+        return;
+    item.rootBase().note(Change::Files);
+    item.rootBase().removeLater(path);
+}
+
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {
-    if (isInsideBase(item, directory))
-        QDir().rmdir(directory);
+    if (isInsideBase(item, directory) && !QDir().rmdir(directory) && QFileInfo::exists(directory))
+        item.rootBase().removeEmptiedLater(directory);
 }
 
 void reportError(const TTreeItem& item, const QString& text, const QString& details) {

@@ -113,7 +113,7 @@ bool TRootBase::isSaveDue() const {
 bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     const std::optional<Change> edits = std::exchange(m_unsaved, {});
     const bool isOutdated = m_document.file.isOutdated();
-    if (m_readOnly || (isOutdated && !(edits && confirmReplacing(*edits))))
+    if (m_readOnly || (isOutdated && !(edits && confirmReplacing())))
         return true;
     const QDateTime start = context().clock.now();
     m_lastSave = start;
@@ -140,7 +140,7 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
         reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
     if (written)
         m_unsavedMoves.clear();
-    if (written && !m_undeleted.isEmpty())
+    if (written && !(m_undeleted.isEmpty() && m_emptied.isEmpty()))
         removeUndeletedFiles();
     return written.ok();
 }
@@ -156,9 +156,15 @@ void TRootBase::removeUndeletedFiles() {
     const QStringList used = ownedFiles();
     QStringList left;
     for (const QString& path : std::exchange(m_undeleted, {})) {
+        if (!isInsideBase(*this, path))
+            continue;
         const bool isUsed = used.contains(QDir(project().folder()).relativeFilePath(path), Qt::CaseInsensitive);
         if (!isUsed && !removeFile(path) && QFileInfo::exists(path))
             left << path;
+    }
+    for (const QString& directory : std::exchange(m_emptied, {})) {
+        if (isInsideBase(*this, directory))
+            QDir().rmdir(directory);
     }
     if (!left.isEmpty())
         reportError(*this, "These files are not used any more, but could not be deleted:\n" + left.join('\n'));
@@ -171,12 +177,11 @@ void TRootBase::storeFrameIds(const std::vector<ModelTexture>& textures) {
         database->setFrameIds(textures);
 }
 
-bool TRootBase::confirmReplacing(Change edits) {
+bool TRootBase::confirmReplacing() {
     const QString question = QString("The resource base %1 has been changed by another program.\nReplace that version "
                                      "by yours? Otherwise your last edits are dropped.")
                                  .arg(name());
-    const char* warning = edits == Change::Values ? "" : " Files that you have deleted do not come back.";
-    return context().prompts.confirm("Asset Composer", question + warning, Answer::No);
+    return context().prompts.confirm("Asset Composer", question, Answer::No);
 }
 
 void TRootBase::backUp() {

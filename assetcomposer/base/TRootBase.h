@@ -35,8 +35,10 @@ public:
     bool saveOwed() { return !isSaveDue() || write(true, true, Report::Once); }
     /// Remembers a change for the next `autoSave`. `stamp` and the functions of "BaseFiles.h" call this themselves.
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
-    /// Has the next successful save remove a file that cannot be removed now.
+    /// Has the next successful save remove a file.
     void removeLater(const QString& path) { m_undeleted << path; }
+    /// Has the next successful save remove a directory that is empty by then.
+    void removeEmptiedLater(const QString& directory) { m_emptied << directory; }
     /// Remembers a file or a folder that has another place now, until the base is saved.
     void noteMove(const FileMove& move) { m_unsavedMoves.push_back(move); }
     /// Puts back what was moved since the last save. For a base that will not be saved any more.
@@ -80,7 +82,7 @@ private:
     bool write(bool applyContainers, bool notify, Report report);
     void removeUndeletedFiles();
     void storeFrameIds(const std::vector<ModelTexture>& textures);
-    [[nodiscard]] bool confirmReplacing(Change edits);
+    [[nodiscard]] bool confirmReplacing();
     void backUp();
 
     XmlDocument m_document;
@@ -93,6 +95,7 @@ private:
     bool m_saveFailed = false;
     std::optional<Change> m_unsaved;
     QStringList m_undeleted;
+    QStringList m_emptied;
     std::vector<FileMove> m_unsavedMoves;
 };
 

@@ -99,7 +99,7 @@ bool T3DModelResource::replaceFile(const SourceFile& texture) {
         !copyOrReport(*this, stored.path, directory() + '/' + stored.name, IfExists::Replace))
         return false;
     if (stored.name != old && !enclosingFolder()->userOfFile(old, this))
-        removeFromBase(*this, filePath());
+        removeOnceSaved(*this, filePath());
     if (!keepsName)
         storeName(QFileInfo(texture.name).completeBaseName());
     setTexture(stored);

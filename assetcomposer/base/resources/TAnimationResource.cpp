@@ -163,7 +163,7 @@ bool TAnimationResource::replaceFrameFile(int index, const SourceFile& file) {
     if (!takeFrameFile(*replaced, {file.path, sameFile ? replaced->src : file.name}, 0, misfits))
         return false;
     if (!sameFile)
-        removeFromBase(*this, old);
+        removeOnceSaved(*this, old);
     save();
     if (!misfits.isEmpty()) {
         reportError(*this,
@@ -181,7 +181,7 @@ void TAnimationResource::deleteFrames(const QList<int>& indexes) {
         m_frames.erase(m_frames.begin() + index);
         node().take(*node().children()[index]);
         if (!frameOfFile(file))
-            removeFromBase(*this, framesDirectory() + '/' + file);
+            removeOnceSaved(*this, framesDirectory() + '/' + file);
         std::erase_if(m_order, [index](const Step& step) { return step.frame == index; });
         for (Step& step : m_order)
             step.frame -= step.frame > index ? 1 : 0;

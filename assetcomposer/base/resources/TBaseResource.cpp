@@ -104,7 +104,7 @@ void TBaseResource::OnDelete(Files files) {
         return;
     for (const QString& file : ownedFiles()) {
         if (!enclosingFolder()->userOfFile(file))
-            removeFromBase(*this, directory() + '/' + file);
+            removeOnceSaved(*this, directory() + '/' + file);
     }
 }
 

@@ -663,6 +663,21 @@ TEST_F(MainWindowTest, WhoeverGivesUpMovesOnAFullDiskFindsTheFilesWhereTheyWere)
     EXPECT_TRUE(exists("main/a.png") && exists("main/ui/b.png"));
 }
 
+TEST_F(MainWindowTest, ADeletedPictureStaysOnDiskUntilTheBaseIsSavedWithoutIt) {
+    base().addFolder("ui")->addImage(picture("a.png"));
+    base().addFolder("menu")->addImage(picture("b.png"));
+    open();
+    {
+        const test::FullDisk full;
+        item("ui")->parent()->removeChild(*item("ui"));
+        session.project()->saveBases();
+        EXPECT_TRUE(exists("main/ui/a.png"));
+    }
+    ASSERT_TRUE(session.project()->saveBases());
+    EXPECT_FALSE(exists("main/ui"));
+    EXPECT_TRUE(exists("main/menu/b.png"));
+}
+
 TEST_F(MainWindowTest, WhoeverKeepsAColleaguesVersionFindsMovedFilesWhereThatHasThem) {
     base().addImage(picture("a.png"));
     base().addFolder("ui")->addImage(picture("b.png"));

@@ -56,6 +56,7 @@ TEST_F(Models, AnObjModelLivesInThreePlacesAndLeavesThemAll) {
     other->parent()->removeChild(*other);
     for (const char* table : {"Model", "Mesh", "Surface", "Tris", "Verts", "UVs", "VertNorms"})
         EXPECT_THAT(rows((std::string("SELECT * FROM ") + table).c_str()), IsEmpty()) << table;
+    project->saveBases();
     EXPECT_THAT(baseFiles(), IsEmpty());
     EXPECT_THAT(prompts.texts(), IsEmpty());
 }
@@ -138,6 +139,7 @@ TEST_F(Models, ASharedTextureStaysWhileAModelNeedsIt) {
     base().removeChild(*second);
     EXPECT_THAT(baseFiles(), ElementsAre("moved/skin.png", "skin.png"));
     base().removeChild(*third);
+    project->saveBases();
     EXPECT_THAT(baseFiles(), ElementsAre("moved/skin.png"));
 }
 
