@@ -8,11 +8,25 @@
 #include "common/files/qt/QtFiles.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QFileInfo>
 
 namespace tessarine::assets {
 
 namespace {
+
+bool isSameFile(const QString& one, const QString& other) {
+    std::error_code error;
+    return std::filesystem::equivalent(toPath(one), toPath(other), error);
+}
+
+/// Has the file at both places until the base is saved, so that it is found in either if the program is ended before.
+bool linkUntilSaved(const TTreeItem& item, const QString& from, const QString& to) {
+    if (from.compare(to, Qt::CaseInsensitive) == 0 || !(isSameFile(from, to) || linkFile(from, to)))
+        return false;
+    removeOnceSaved(item, from);
+    return true;
+}
 
 Status prepareTarget(const TTreeItem& item, const QString& target) {
     if (!isInsideBase(item, target))
@@ -30,7 +44,9 @@ Durability durabilityOf(const QString& target) {
 bool carryOut(const TTreeItem& item, const FileMove& move) {
     if (!isInsideBase(item, move.from) || !prepareTarget(item, move.to))
         return false;
-    return move.keepSource ? copyFile(move.from, move.to).ok() : moveFile(move.from, move.to);
+    if (move.keepSource)
+        return copyFile(move.from, move.to).ok();
+    return linkUntilSaved(item, move.from, move.to) || moveFile(move.from, move.to);
 }
 
 } // namespace
@@ -98,8 +114,41 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
     return true;
 }
 
+bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to) {
+    std::vector<FileMove> moves;
+    const auto link = [&](const QFileInfo& entry) {
+        const QString target = to + entry.filePath().mid(from.size());
+        if (entry.isDir() && !entry.isSymLink())
+            return makeFolder(target).ok();
+        moves.push_back({entry.filePath(), target});
+        return makeFolder(QFileInfo(target).path()) && linkFile(entry.filePath(), target);
+    };
+    bool linked = from.compare(to, Qt::CaseInsensitive) != 0 && !QFileInfo::exists(to) && makeFolder(to);
+    const bool isNew = linked;
+    QDirIterator entries(from, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
+                         QDirIterator::Subdirectories);
+    while (linked && entries.hasNext()) {
+        entries.next();
+        linked = link(entries.fileInfo());
+    }
+    if (!linked) {
+        if (isNew)
+            (void)removeFolder(to);
+        moves = {{from, to}};
+        if (!moveFile(from, to))
+            return false;
+    }
+    for (const FileMove& move : moves) {
+        if (linked)
+            removeOnceSaved(item, move.from);
+        item.rootBase().noteMove(move);
+    }
+    removeDirectoryIfEmpty(item, from);
+    return true;
+}
+
 void undoMove(const FileMove& move) {
-    if (move.keepSource)
+    if (move.keepSource || isSameFile(move.from, move.to))
         removeFile(move.to);
     else if (makeFolder(QFileInfo(move.from).path()))
         moveFile(move.to, move.from);
@@ -122,7 +171,10 @@ void removeOnceSaved(const TTreeItem& item, const QString& path) {
 }
 
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {
-    if (isInsideBase(item, directory) && !QDir().rmdir(directory) && QFileInfo::exists(directory))
+    if (!isInsideBase(item, directory))
+        return;
+    (void)removeEmptyFolders(directory);
+    if (QFileInfo::exists(directory))
         item.rootBase().removeEmptiedLater(directory);
 }
 

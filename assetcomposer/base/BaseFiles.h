@@ -37,6 +37,9 @@ struct FileMove {
 /// Moves all of the files or, after telling the user, none. A file that is missing is reported and passed over.
 [[nodiscard]] bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves);
 
+/// Gives a directory, with all that it holds, a new name that nothing else has.
+[[nodiscard]] bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to);
+
 /// Puts the file, or the folder, back to where it was.
 void undoMove(const FileMove& move);
 

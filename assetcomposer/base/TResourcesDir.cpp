@@ -150,8 +150,8 @@ bool TResourcesDir::moveHere(TTreeItem& item, int row) {
     if (!moveFiles(item, moves))
         return false;
 
-    if (hasDirectory && isInsideBase(item, from + item.name()) && QFileInfo(from + item.name()).isDir())
-        (void)removeEmptyFolders(from + item.name());
+    if (hasDirectory)
+        removeDirectoryIfEmpty(item, from + item.name());
     const QString oldContainer = containerName(item);
     adoptChild(item, row);
     item.updateXml();
@@ -247,10 +247,7 @@ bool TResourcesDir::renameDirectory(const QString& name) {
     // An empty directory of that name is what a folder leaves behind when the project is closed.
     if (name.compare(this->name(), Qt::CaseInsensitive) != 0)
         removeDirectoryIfEmpty(*this, to);
-    if (!moveFile(from, to))
-        return false;
-    rootBase().noteMove({from, to});
-    return true;
+    return moveDirectory(*this, from, to);
 }
 
 QString TResourcesDir::path() const {

@@ -164,7 +164,7 @@ void TRootBase::removeUndeletedFiles() {
     }
     for (const QString& directory : std::exchange(m_emptied, {})) {
         if (isInsideBase(*this, directory))
-            QDir().rmdir(directory);
+            (void)removeEmptyFolders(directory);
     }
     if (!left.isEmpty())
         reportError(*this, "These files are not used any more, but could not be deleted:\n" + left.join('\n'));

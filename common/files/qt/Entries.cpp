@@ -20,6 +20,17 @@ bool moveFile(const QString& source, const QString& target) {
     return from && to && renameUnlessTaken(fromPath(from->entry()), fromPath(to->entry()));
 }
 
+bool linkFile(const QString& source, const QString& target) {
+    const Result<HeldFolder> from = HeldFolder::of("link", toPath(source));
+    const Result<HeldFolder> to = HeldFolder::of("link", toPath(target));
+    std::error_code error;
+    if (from && to && entryKind(from->entry()) == EntryKind::File)
+        std::filesystem::create_hard_link(from->entry(), to->entry(), error);
+    else
+        error = std::make_error_code(std::errc::not_supported);
+    return !error;
+}
+
 bool isPortableName(const QString& name) {
     return isPortableName(name.toStdString());
 }

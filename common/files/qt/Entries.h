@@ -10,6 +10,8 @@ namespace tessarine {
 bool removeFile(const QString& path);
 /// Renames a file or a folder, unless the new name is taken.
 bool moveFile(const QString& source, const QString& target);
+/// Gives an ordinary file a second name. False when that is taken, or the disk has no such names.
+bool linkFile(const QString& source, const QString& target);
 
 [[nodiscard]] bool isPortableName(const QString& name);
 [[nodiscard]] QString portableName(const QString& text);

@@ -678,6 +678,23 @@ TEST_F(MainWindowTest, ADeletedPictureStaysOnDiskUntilTheBaseIsSavedWithoutIt) {
     EXPECT_TRUE(exists("main/menu/b.png"));
 }
 
+TEST_F(MainWindowTest, AMovedPictureIsInBothPlacesUntilTheBaseIsSaved) {
+    base().addImage(picture("a.png"));
+    base().addFolder("ui")->addFolder("icons")->addImage(picture("b.png"));
+    base().addFolder("menu")->addImage(picture("c.png"));
+    open();
+    {
+        const test::FullDisk full;
+        ASSERT_TRUE(item<TResourcesDir>("menu")->moveHere(*item("a")) &&
+                    item<TResourcesDir>("menu")->moveHere(*item("ui")) && item("menu")->setName("bar"));
+        EXPECT_TRUE(exists("main/a.png") && exists("main/ui/icons/b.png") && exists("main/menu/c.png"));
+        EXPECT_TRUE(exists("main/bar/a.png") && exists("main/bar/ui/icons/b.png"));
+    }
+    ASSERT_TRUE(session.project()->saveBases());
+    EXPECT_FALSE(exists("main/a.png") || exists("main/ui") || exists("main/menu"));
+    EXPECT_TRUE(exists("main/bar/a.png") && exists("main/bar/ui/icons/b.png"));
+}
+
 TEST_F(MainWindowTest, WhoeverKeepsAColleaguesVersionFindsMovedFilesWhereThatHasThem) {
     base().addImage(picture("a.png"));
     base().addFolder("ui")->addImage(picture("b.png"));
