@@ -11,11 +11,14 @@ inline void warnError(Prompts& prompts, const QString& text) {
     prompts.warn(QObject::tr("ERROR"), text);
 }
 
-/// Tells the user of a flaw in an import file. True when the import is to go on.
-[[nodiscard]] inline bool continueImport(Prompts& prompts, const QString& flaw) {
+/// Tells the user of a flaw in an import file, and asks whether to go on.
+[[nodiscard]] inline Answer askToContinue(Prompts& prompts, const QString& flaw, Answers answers) {
     const QString text = flaw + '\n' + QObject::tr("Do you want to continue import?");
-    return prompts.ask({Severity::Warning, QObject::tr("ERROR"), text, Answer::Yes | Answer::No, Answer::No}) ==
-           Answer::Yes;
+    return prompts.ask({Severity::Warning, QObject::tr("ERROR"), text, answers, Answer::No});
+}
+
+[[nodiscard]] inline bool continueImport(Prompts& prompts, const QString& flaw) {
+    return askToContinue(prompts, flaw, Answer::Yes | Answer::No) == Answer::Yes;
 }
 
 } // namespace tessarine::texts

@@ -41,13 +41,15 @@ TEST_F(TextsFile, KeepsEverythingThatARecordHolds) {
 }
 
 TEST_F(TextsFile, ReadsOlderFormsAndReportsUnknownFields) {
-    loadRecords(R"(<t n="a" d="texts.xml/new/" iid="0"><l n="en"><c n="sentence3" v="x"/><c n="3" v="y"/></l></t>
+    loadRecords(R"(<t n="a" d="texts.xml/new/" iid="0"><l n="en"><c n="sentence3" v="x"/><c n="3" v="y"/></l>
+            <l n="ar"><c n="0" o="typed"/></l></t>
         <t n="b" d="texts.xml/Untranslatable/" iid="1"><l n="en"><c n="0" v="e"/></l><l n="de"><c n="0" v="d"/></l></t>)");
     EXPECT_EQ(text(0).text(kEnglish, Sentence3), "x");
     EXPECT_EQ(text(0).path(), "texts.xml/new/");
     EXPECT_EQ(text(0).languages[kEnglish].date, "05.03.20 14:07:09");
     EXPECT_EQ(text(1).languages.size(), 1U);
     EXPECT_THAT(prompts.texts(), ElementsAre("Invalid n attribute:3"));
+    EXPECT_TRUE(saved().contains(R"(o="typed")"));
 
     for (const char* bare : {"<p/>", "<p><ls/></p>"}) {
         load(folder.write("bare.xml", bare));

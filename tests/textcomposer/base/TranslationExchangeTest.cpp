@@ -105,7 +105,7 @@ TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
         {"0;de;K?nnte\n1;de;Ja", typed, "1 texts"},
         {"0;de;Ach was??\n1;de;Ja", "Ach was??", nullptr},
         // Windows-1251
-        {"0;de;\xCF\xF0\xE8\n1;de;Ja", typed, "CSV file is broken"},
+        {"0;de;\xCF\xF0\xE8\n1;de;Ja", typed, "Save the file as \"CSV UTF-8\""},
         // Nobody can tell whose line that was.
         {"xx\n1;de;Ja", typed, "CSV file is broken"},
     };
@@ -119,6 +119,43 @@ TEST_F(TranslationExchange, WhatAnotherEncodingHasDamagedStaysAsItWas) {
         EXPECT_EQ(prompts.said("texts have come back"), told && told[0] == '1') << lines.toStdString();
         EXPECT_TRUE(!told || prompts.said(told)) << lines.toStdString();
     }
+}
+
+TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
+    const QString stored[] = {"\u0130yi", "Hay\u0131r", "+5 para"};
+    struct Case {
+        QByteArray lines;
+        QStringList words;
+    };
+    const Case cases[] = {
+        // Windows writes plain letters for those that its encoding has only with other marks.
+        {"0;de;Iyi\n1;de;Hayir\n3;de;#NAME?", {stored[0], stored[1], stored[2]}},
+        {"0;de;Iyi\n1;de;Tamam\n3;de;6 para", {"Iyi", "Tamam", "6 para"}},
+        {"0;de;Iyi\n1;de;Hayir\n3;de;\xC4\xB1", {"Iyi", "Hayir", "\u0131"}},
+        // What a changed text has lost shows only in others.
+        {"0;de;?yi\n1;de;Ne?\n3;de;?", {stored[0], stored[1], stored[2]}},
+        // Windows-1251, in which a few words look like letters of Unicode.
+        {"0;de;\xCD\xB3\n1;de;\xCF\xF0\xE8\xE2\xB3\xF2\n3;de;Ja", {stored[0], stored[1], "Ja"}},
+    };
+    loadRecords(kSampleRecords + R"(<t n="New" d="texts.xml/" iid="3"/>)");
+    for (const auto& [lines, words] : cases) {
+        const int ids[] = {0, 1, 3};
+        for (int i = 0; i < 3; ++i)
+            text(ids[i]).setText(kGerman, Word, stored[i], "d");
+        prompts.answers = {Answer::Yes, Answer::Yes};
+        ASSERT_TRUE(importLines("id;lang;word\n" + lines));
+        QStringList found;
+        for (const int id : ids)
+            found << text(id).text(kGerman, Word);
+        EXPECT_EQ(found, words) << lines.toStdString();
+    }
+}
+
+TEST_F(TranslationExchange, UnreadLinesCutNoTextOfSeveral) {
+    text(0).setText(kGerman, Word, "zwei\nZeilen", "d");
+    prompts.answers = {Answer::Yes, Answer::Yes};
+    ASSERT_TRUE(importLines("id;lang;word\n0;de;zwei\nZeilen\n1;de;Halt"));
+    EXPECT_EQ(text(0).text(kGerman, Word) + text(1).text(kGerman, Word), "zwei\nZeilenHalt");
 }
 
 TEST_F(TranslationExchange, LinesEndInAnyOfTheThreeWays) {
@@ -156,12 +193,18 @@ TEST_F(TranslationExchange, CsvOfASpreadsheetIsReadAsItsCellsWere) {
     EXPECT_EQ(text(0).text(kGerman, Word), "\"Halt\" sagt er");
 
     // Columns may be moved.
-    for (const char* header : {"word;lang;id", "\"word\";\"lang\";\"id\""}) {
+    for (const char* header : {"word;lang;id;", "\"word\";\"lang\";\"id\"", "word;lang;id;width;video"}) {
         text(0).setText(kGerman, Word, {}, "d");
         prompts.answers = {Answer::Yes};
         ASSERT_TRUE(importLines(header + QByteArray("\nAuf;de;0"))) << header;
         EXPECT_EQ(text(0).text(kGerman, Word), "Auf");
     }
+    // Some programs write UTF-16 without its mark.
+    const QString lines = "video;id;lang;word\n;0;de;\u00DCber";
+    text(0).setText(kGerman, Word, {}, "d");
+    prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(importLines({reinterpret_cast<const char*>(lines.utf16()), 2 * lines.size()}));
+    EXPECT_EQ(text(0).text(kGerman, Word), "\u00DCber");
 }
 
 TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
@@ -191,6 +234,14 @@ TEST_F(TranslationExchange, AFlawedCsvThatIsDeclinedChangesNothing) {
     EXPECT_FALSE(importLines("id;lang;word\n0;de;A\n9;de;B"));
     EXPECT_TRUE(prompts.said("with id=9 not found"));
     EXPECT_EQ(saved(), before);
+}
+
+TEST_F(TranslationExchange, ManyUnknownRecordsNeedOneAnswer) {
+    const auto unknown = [&] { return prompts.texts().filter("not found").size(); };
+    prompts.answers = {Answer::Yes, Answer::Yes, Answer::YesToAll};
+    ASSERT_TRUE(importLines("id;lang;word\n6;de;A\n7;de;B\n8;de;C\n9;de;D\n0;de;Auf"));
+    EXPECT_EQ(unknown(), 2);
+    EXPECT_EQ(text(0).text(kGerman, Word), "Auf");
 }
 
 TEST_F(TranslationExchange, CsvAsNewRecordsStaysBelowTheTopFolder) {

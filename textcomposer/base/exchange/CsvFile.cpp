@@ -16,26 +16,69 @@ namespace tessarine::texts {
 
 namespace {
 
-/// What stands behind the name "id", or before it when that column is the last.
+QStringList columnsOf(const QString& header, QChar separator) {
+    QStringList names;
+    for (const QStringRef& name : csvFieldsOf(QStringRef(&header), separator))
+        names << csvValueOf(name.trimmed());
+    return names;
+}
+
+/// What stands behind the name "id", or before it when that column is the last. Other names may hold an "id" too.
 std::optional<QChar> separatorIn(const QString& header) {
     for (const char* place : {R"re(id"?([^"]))re", R"re(([^"])"?id)re"}) {
-        if (const QRegularExpressionMatch match = QRegularExpression(place).match(header); match.hasMatch())
-            return match.capturedRef(1).front();
+        for (auto matches = QRegularExpression(place).globalMatch(header); matches.hasNext();) {
+            const QChar separator = matches.next().capturedRef(1).front();
+            if (const QStringList names = columnsOf(header, separator); names.contains("id") && names.contains("lang"))
+                return separator;
+        }
     }
     return std::nullopt;
 }
 
+bool isBeyondAscii(QChar letter) {
+    return letter.unicode() > 0x7F;
+}
+
+/// The text of a file, with what its bytes tell of their encoding.
+struct Decoded {
+    explicit Decoded(const QByteArray& bytes) {
+        // Some programs leave out the mark that tells of UTF-16.
+        const char* unmarked = bytes.size() < 2 || (bytes[0] != 0 && bytes[1] != 0) ? "UTF-8"
+                               : bytes[0] == 0                                      ? "UTF-16BE"
+                                                                                    : "UTF-16LE";
+        const QTextCodec* marked = QTextCodec::codecForUtfText(bytes, nullptr);
+        const QTextCodec* codec = marked ? marked : QTextCodec::codecForName(unmarked);
+        QTextCodec::ConverterState state;
+        text = codec->toUnicode(bytes.constData(), bytes.size(), &state);
+        const auto beyondAscii = std::ranges::count_if(text, isBeyondAscii);
+        hasErrors = state.invalidChars > 0;
+        isForeign = 2 * state.invalidChars > beyondAscii;
+        maybeLacksLetters = !marked && (isForeign || beyondAscii == 0);
+    }
+
+    /// A file saved in another encoding must not replace good texts with question marks. Some of its letters may also
+    /// look like others.
+    [[nodiscard]] bool garbles(const QStringRef& line) const {
+        return hasErrors &&
+               (line.contains(QChar::ReplacementCharacter) || (isForeign && std::ranges::any_of(line, isBeyondAscii)));
+    }
+
+    QString text;
+    bool hasErrors = false;
+    /// It is none of Unicode.
+    bool isForeign = false;
+    bool maybeLacksLetters = false;
+};
+
 } // namespace
 
 CsvFile::CsvFile(QString text, CsvUse use) : m_text(std::make_unique<QString>(std::move(text))), m_use(use) {
-    const QStringRef header = m_text->leftRef(m_text->indexOf('\n'));
-    const std::optional<QChar> separator = separatorIn(header.toString());
+    const QString header = m_text->left(m_text->indexOf('\n'));
+    const std::optional<QChar> separator = separatorIn(header);
     if (!separator)
         return;
     m_separator = *separator;
-    QStringList names;
-    for (const QStringRef& name : csvFieldsOf(header, m_separator))
-        names << csvValueOf(name.trimmed());
+    const QStringList names = columnsOf(header, m_separator);
     m_idColumn = names.lastIndexOf("id");
     m_languageColumn = names.lastIndexOf("lang");
     m_pathColumn = names.lastIndexOf("path");
@@ -55,15 +98,14 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     }
     if (bytes->isEmpty())
         std::fputs("ERR_FILE_LEN", stdout);
-    QTextCodec::ConverterState decoding;
-    QString text = QTextCodec::codecForUtfText(*bytes, QTextCodec::codecForName("UTF-8"))
-                       ->toUnicode(bytes->constData(), bytes->size(), &decoding);
+    Decoded decoded(*bytes);
     bytes->clear();
-    text.replace("\r\n", "\n").replace('\r', '\n');
-    if (text.endsWith('\n'))
-        text.chop(1);
+    decoded.text.replace("\r\n", "\n").replace('\r', '\n');
+    if (decoded.text.endsWith('\n'))
+        decoded.text.chop(1);
 
-    CsvFile file(std::move(text), use);
+    CsvFile file(std::move(decoded.text), use);
+    file.m_maybeLacksLetters = decoded.maybeLacksLetters;
     if (file.m_idColumn < 0 || file.m_languageColumn < 0) {
         warnError(prompts, QObject::tr("The first line of %1 must name the columns, \"id\" and \"lang\" among them.")
                                .arg(QFileInfo(path).fileName()));
@@ -75,9 +117,7 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
     for (int start = file.m_text->indexOf('\n'); start >= 0 && start < file.m_text->size();) {
         const QStringRef rest = file.m_text->midRef(start + 1);
         const QStringRef line = rest.left(csvLineLength(rest, file.m_separator));
-        // A file saved in another encoding must not replace good texts with question marks.
-        const bool garbled = decoding.invalidChars > 0 && line.contains(QChar::ReplacementCharacter);
-        if (garbled || !file.addLine(line)) {
+        if (decoded.garbles(line) || !file.addLine(line)) {
             qDebug() << "wrongTextLine" << line;
             broken << QObject::tr("sting number %1 with text: %2\n")
                           .arg(QString::number(number), line.trimmed().toString());
@@ -86,8 +126,10 @@ std::optional<CsvFile> CsvFile::read(const QString& path, CsvUse use, Prompts& p
         start += 1 + line.size();
     }
     file.m_isWhole = broken.isEmpty();
-    if (!file.m_isWhole &&
-        !continueImport(prompts, QObject::tr("CSV file is broken with strings:\n %1").arg(broken.join(""))))
+    QString flaw = QObject::tr("CSV file is broken with strings:\n %1").arg(broken.join(""));
+    if (decoded.hasErrors)
+        flaw += QObject::tr("Save the file as \"CSV UTF-8\" to keep every letter.");
+    if (!file.m_isWhole && !continueImport(prompts, flaw))
         return std::nullopt;
     return file;
 }

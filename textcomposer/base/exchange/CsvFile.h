@@ -42,6 +42,8 @@ public:
     [[nodiscard]] const Records& records() const { return m_records; }
     /// Whether every line could be read.
     [[nodiscard]] bool isWhole() const { return m_isWhole; }
+    /// Whether its encoding may lack letters that are beyond ASCII.
+    [[nodiscard]] bool maybeLacksLetters() const { return m_maybeLacksLetters; }
     /// A line that ends early has empty values in the columns after it.
     [[nodiscard]] CsvRow row(const Line& line) const;
 
@@ -55,6 +57,7 @@ private:
     std::unique_ptr<const QString> m_text;
     CsvUse m_use;
     bool m_isWhole = true;
+    bool m_maybeLacksLetters = false;
     Records m_records;
 
     QChar m_separator;

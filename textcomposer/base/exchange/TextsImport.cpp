@@ -4,10 +4,10 @@
 #include "textcomposer/base/ArabicShaping.h"
 #include "textcomposer/base/Errors.h"
 #include "textcomposer/base/exchange/CsvFile.h"
+#include "textcomposer/base/exchange/LostLetters.h"
 #include "textcomposer/base/storage/TextsReader.h"
 
 #include <QFileInfo>
-#include <QRegularExpression>
 #include <QSet>
 
 #include <algorithm>
@@ -52,9 +52,19 @@ std::optional<std::vector<TRecord*>> matchById(const TTextsFile& base, const std
         QObject::tr("Resource \"%1\" with id=%2 not found in the original text base.\n It won't be added to the base.");
     const QHash<int, TRecord*> records = base.recordsById();
     std::vector<TRecord*> targets;
-    for (const auto& [id, name] : incoming) {
-        targets.push_back(records.value(id));
-        if (!targets.back() && !continueImport(prompts, unknown.arg(name, QString::number(id))))
+    std::vector<Incoming> unknowns;
+    for (const Incoming& record : incoming) {
+        targets.push_back(records.value(record.id));
+        if (!targets.back())
+            unknowns.push_back(record);
+    }
+    for (const Incoming& record : unknowns) {
+        const Answers answers = Answer::Yes | Answer::No;
+        const Answer answer = askToContinue(prompts, unknown.arg(record.name, QString::number(record.id)),
+                                            &record == &unknowns.back() ? answers : answers | Answer::YesToAll);
+        if (answer == Answer::YesToAll)
+            break;
+        if (answer != Answer::Yes)
             return std::nullopt;
     }
     return targets;
@@ -88,62 +98,59 @@ QString withPlainLineEnds(QString text) {
     return text.replace("\r\n", "\n").replace('\r', '\n');
 }
 
-/// Whether `text` is `original` after a program has saved it in an encoding that lacks some of its letters.
-bool hasLostLetters(const QString& text, const QString& original) {
-    const auto becomes = [](char32_t letter, char32_t read) {
-        return letter == read || (read == '?' && letter > 0x7F);
-    };
-    // A character of two code units becomes one question mark or two.
-    const std::u32string read = text.toStdU32String();
-    return std::ranges::equal(original.toStdU16String(), read, becomes) ||
-           std::ranges::equal(original.toStdU32String(), read, becomes);
-}
-
-/// Whether a text that was changed, or is new, has lost letters: a "?" begins its words or lies inside them.
-bool hasNewTextWithLostLetters(const QString& text, const QString& original) {
-    static const QRegularExpression lostLetter(R"((^|\s)\?\?|\?\p{L})");
-    const auto isLetter = [](QChar sign) { return sign.isLetter(); };
-    // Western encodings lack it.
-    const auto isForeign = [](QChar sign) { return sign.isLetter() && sign.unicode() > 0xFF; };
-    if (!text.contains(lostLetter) || original.contains(lostLetter) || std::ranges::any_of(text, isForeign))
-        return false;
-    // A "???" may well be meant.
-    return original.isEmpty() ? text.count('?') > 3 && std::ranges::none_of(text, isLetter)
-                              : std::ranges::any_of(original, isForeign);
-}
-
 /// Older exports hold Arabic only as it is shown.
 QString typedText(int language, const QString& text) {
     return language == kArabic ? typedArabic(text) : text;
 }
 
-/// Replaces the texts whose columns the file has. Without a date the old one stays. Gives the number of those that have
-/// only lost letters, which stay too.
-int mergeRow(TTextRecord& record, int language, const CsvRow& row, const QString& date) {
-    const LanguageTexts* stored = textsOf(record, language);
-    LanguageTexts incoming{.date = date.isEmpty() && stored ? stored->date : date};
-    bool isEdited = false;
-    int damaged = 0;
+/// The stored text as a file may have it.
+StoredText storedText(const TTextRecord& record, int language, int field) {
+    const LanguageTexts* texts = textsOf(record, language);
+    const StoredText stored = texts ? texts->fields[field] : StoredText();
+    return {withPlainLineEnds(stored.shown), withPlainLineEnds(stored.typed)};
+}
+
+/// A record's texts in one language, and the line of the file that has them.
+struct Update {
+    TTextRecord& record;
+    int language;
+    /// None says that they are empty.
+    std::optional<CsvFile::Line> line;
+};
+
+/// Calls `visit` with each text that an update brings and the stored one.
+template <typename Visit>
+void compareTexts(const CsvRow& row, const Update& update, Visit visit) {
     for (const int field : kWrittenFields) {
-        const StoredText old = stored ? stored->fields[field] : StoredText();
-        incoming.fields[field] = old;
-        if (!row.texts[field])
-            continue;
-        const QString& text = *row.texts[field];
-        const QString written[] = {withPlainLineEnds(old.text()), withPlainLineEnds(old.shown)};
-        if (std::ranges::count(written, text) > 0)
-            continue;
-        if (std::ranges::any_of(written, [&](const QString& whole) { return hasLostLetters(text, whole); }) ||
-            hasNewTextWithLostLetters(text, old.text())) {
-            ++damaged;
-            continue;
-        }
-        incoming.fields[field] = StoredText::of(language, typedText(language, text));
-        isEdited = true;
+        if (row.texts[field])
+            visit(field, *row.texts[field], storedText(update.record, update.language, field));
     }
+}
+
+/// Replaces the texts whose columns the file has. Gives the number of those that a spreadsheet has spoilt, which stay.
+int merge(const Update& update, const CsvFile& file, const LostLetters& letters, const QString& now) {
+    const LanguageTexts* stored = textsOf(update.record, update.language);
+    LanguageTexts incoming = stored ? *stored : LanguageTexts();
+    if (update.line)
+        incoming.date = now;
+    bool isEdited = false;
+    int spoiled = 0;
+    const CsvRow row = file.row(update.line.value_or(CsvFile::Line()));
+    compareTexts(row, update, [&](int field, const QString& text, const StoredText& old) {
+        // The rest of a text may stand in lines that could not be read.
+        const bool isCut = !file.isWhole() && !text.isEmpty() && old.text().startsWith(text + '\n');
+        if (isCut || text == old.text() || text == old.shown)
+            return;
+        if (letters.spoiled(update.language, text, old)) {
+            ++spoiled;
+            return;
+        }
+        incoming.fields[field] = StoredText::of(update.language, typedText(update.language, text));
+        isEdited = true;
+    });
     if (isEdited)
-        mergeLanguage(record, language, &incoming);
-    return damaged;
+        mergeLanguage(update.record, update.language, &incoming);
+    return spoiled;
 }
 
 bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
@@ -151,6 +158,12 @@ bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
     return records.size() == rows.size() && std::ranges::all_of(records, [&](const TRecord* record) {
                return rows.contains(QString::number(record->id));
            });
+}
+
+std::optional<CsvFile::Line> lineIn(const std::vector<CsvFile::Line>& lines, int language) {
+    const QString& code = languageCodes()[language];
+    const auto found = std::ranges::find_if(lines, [&](const CsvFile::Line& line) { return line.language == code; });
+    return found == lines.end() ? std::nullopt : std::optional(*found);
 }
 
 std::optional<TextsSource> readImportFile(const QString& path, const QString& now, Prompts& prompts) {
@@ -217,36 +230,36 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     if (!targets)
         return false;
 
-    const QString date = base.now();
-    const auto lineIn = [](const std::vector<CsvFile::Line>& lines, int language) {
-        return std::ranges::find_if(lines,
-                                    [&](const auto& line) { return line.language == languageCodes()[language]; });
-    };
-    const std::vector<int> languages = languagesIn(codes, [&](int language) {
-        return std::ranges::any_of(file->records(), [&](const auto& record) {
-            return lineIn(record.second, language) != record.second.end();
-        });
-    });
-    int damaged = 0;
+    std::vector<Update> updates;
     auto target = targets->begin();
+    const std::vector<int> languages = languagesIn(codes, [&](int language) {
+        return std::ranges::any_of(file->records(),
+                                   [&](const auto& record) { return lineIn(record.second, language).has_value(); });
+    });
     for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
-        if (!record)
-            continue;
-        for (const int language : languages) {
-            const auto line = lineIn(lines, language);
-            const bool isThere = line != lines.end();
-            // One that is not there says that its texts are empty, unless it may be among those that were not read.
-            if (isThere || file->isWhole())
-                damaged += mergeRow(*record, language, file->row(isThere ? *line : CsvFile::Line()),
-                                    isThere ? date : QString());
+        for (const int language : record ? languages : std::vector<int>()) {
+            // A line that is not there says that its texts are empty, unless it may be among those that were not read.
+            if (const auto line = lineIn(lines, language); line || file->isWhole())
+                updates.push_back({*record, language, line});
         }
     }
-    if (damaged > 0)
+    LostLetters letters(file->maybeLacksLetters());
+    for (const Update& update : updates) {
+        if (update.line)
+            compareTexts(file->row(*update.line), update, [&](int, const QString& text, const StoredText& old) {
+                letters.compare(update.language, text, old);
+            });
+    }
+    const QString now = base.now();
+    int spoiled = 0;
+    for (const Update& update : updates)
+        spoiled += merge(update, *file, letters, now);
+    if (spoiled > 0)
         prompts.warn(QObject::tr("Import"),
-                     QObject::tr("%1 texts have come back with \"?\" in place of their letters, so they stay as they "
-                                 "were.\nSave the file as \"CSV UTF-8\" to keep every letter.")
-                         .arg(damaged));
+                     QObject::tr("%1 texts have come back with \"?\" or plain letters in place of their own, so they "
+                                 "stay as they were.\nSave the file as \"CSV UTF-8\" to keep every letter.")
+                         .arg(spoiled));
     return true;
 }
 

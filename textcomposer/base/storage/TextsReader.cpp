@@ -43,7 +43,9 @@ int fieldOf(const QString& name) {
 }
 
 StoredText readValue(const XmlElement& element, int language) {
-    return {element.attribute(kShown), language == kArabic ? element.attribute(kTyped) : QString()};
+    const StoredText stored{element.attribute(kShown), language == kArabic ? element.attribute(kTyped) : QString()};
+    // Other programs may leave the form to be shown to this one.
+    return stored.shown.isEmpty() ? StoredText::of(language, stored.typed) : stored;
 }
 
 class RecordReader {

@@ -1,0 +1,80 @@
+#include "textcomposer/base/exchange/LostLetters.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+
+namespace tessarine::texts {
+
+namespace {
+
+bool isAscii(char32_t letter) {
+    return letter <= 0x7F;
+}
+
+bool isPlain(QChar letter) {
+    return isAscii(letter.unicode());
+}
+
+/// Whether `text` is `original` but for letters that an encoding lacks. `becomes` tells what it may have in their
+/// place.
+template <typename Becomes>
+bool isOriginalButFor(const QString& text, const QString& original, Becomes becomes) {
+    const auto same = [&](char32_t letter, char32_t read) {
+        return letter == read || (!isAscii(letter) && becomes(read));
+    };
+    // A character of two code units becomes one question mark or two.
+    const std::u32string read = text.toStdU32String();
+    return std::ranges::equal(original.toStdU16String(), read, same) ||
+           std::ranges::equal(original.toStdU32String(), read, same);
+}
+
+bool hasQuestionMarks(const QString& text, const QString& original) {
+    return isOriginalButFor(text, original, [](char32_t read) { return read == '?'; });
+}
+
+bool lacksMarks(const QString& text, const QString& original) {
+    return isOriginalButFor(text, original, isAscii);
+}
+
+/// Whether the original may be taken for a formula, and the text is what a spreadsheet shows for one that is wrong.
+bool isFailedFormula(const QString& text, const QString& original) {
+    static const QRegularExpression error(R"(^#[\p{Lu}\d/]+[?!]?$)");
+    return !original.isEmpty() && QString("=+-@").contains(original.front()) && text.contains(error);
+}
+
+/// Whether a text that was changed, or is new, has lost letters: a "?" begins its words or lies inside them.
+bool isNewWithQuestionMarks(const QString& text, const QString& original) {
+    static const QRegularExpression lostLetter(R"((^|\s)\?\?|\?\p{L})");
+    const auto isLetter = [](QChar sign) { return sign.isLetter(); };
+    // Western encodings lack it.
+    const auto isForeign = [](QChar sign) { return sign.isLetter() && sign.unicode() > 0xFF; };
+    if (!text.contains(lostLetter) || original.contains(lostLetter) || std::ranges::any_of(text, isForeign))
+        return false;
+    // A "???" may well be meant.
+    return original.isEmpty() ? text.count('?') > 3 && std::ranges::none_of(text, isLetter)
+                              : std::ranges::any_of(original, isForeign);
+}
+
+} // namespace
+
+void LostLetters::compare(int language, const QString& text, const StoredText& stored) {
+    if (text == stored.text() || text == stored.shown)
+        return;
+    if (hasQuestionMarks(text, stored.text()) || hasQuestionMarks(text, stored.shown))
+        ++m_withQuestionMarks[language];
+    else if (m_maybeMarks && lacksMarks(text, stored.text()))
+        ++m_withoutMarks[language];
+}
+
+bool LostLetters::spoiled(int language, const QString& text, const StoredText& stored) const {
+    const QString& original = stored.text();
+    // Once other texts have lost letters, nobody can tell what stood in a new one. A translator may take a single mark
+    // away.
+    const bool hasLostMarks =
+        m_withoutMarks[language] > 1 && std::ranges::all_of(text, isPlain) && !std::ranges::all_of(original, isPlain);
+    return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) ||
+           isFailedFormula(text, original) || isNewWithQuestionMarks(text, original);
+}
+
+} // namespace tessarine::texts
