@@ -14,8 +14,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
+/// Of the plain letters. The system's own function leaves a Turkish user's "I" as it is.
 std::string lowerCase(std::string text) {
-    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    std::ranges::transform(text, text.begin(), [](char letter) {
+        return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+    });
     return text;
 }
 

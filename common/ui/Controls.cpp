@@ -1,5 +1,6 @@
 #include "common/ui/Controls.h"
 
+#include "common/ui/DecimalSpinBox.h"
 #include "common/ui/Icons.h"
 #include "common/ui/WrappingRow.h"
 
@@ -48,7 +49,7 @@ QSpinBox* spinBox(const QString& name, int minimum, int maximum, const QString& 
 }
 
 QDoubleSpinBox* doubleSpinBox(const QString& name, double minimum, double maximum, int decimals) {
-    auto* box = named<QDoubleSpinBox>(name);
+    auto* box = named<DecimalSpinBox>(name);
     box->setDecimals(decimals);
     box->setRange(minimum, maximum);
     return box;

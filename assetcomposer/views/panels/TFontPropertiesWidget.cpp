@@ -1,6 +1,7 @@
 #include "assetcomposer/views/panels/TFontPropertiesWidget.h"
 
 #include "common/files/qt/PathToOpen.h"
+#include "common/ui/DecimalSpinBox.h"
 #include "common/ui/OpenEditor.h"
 #include "common/ui/TextRoom.h"
 
@@ -156,7 +157,7 @@ void TFontPropertiesWidget::addLocale() {
 }
 
 void TFontPropertiesWidget::addKoefRow(const QString& key, double value) {
-    auto* field = new QDoubleSpinBox;
+    auto* field = new DecimalSpinBox;
     field->setValue(value);
     const int row = m_table->rowCount();
     m_table->insertRow(row);

@@ -115,13 +115,15 @@ void ViewerXMLOptions::showRule(int index) {
 }
 
 std::optional<ViewerRule> ViewerXMLOptions::ruleFromForm() const {
-    if (!(m_from->text().toDouble() > 0 && m_to->text().toDouble() > 0)) {
+    // The decimal key of the number pad types a comma in many languages.
+    const auto number = [](const QLineEdit* line) { return line->text().trimmed().replace(',', '.'); };
+    if (!(number(m_from).toDouble() > 0 && number(m_to).toDouble() > 0)) {
         m_prompts.warn(tr("Wrong parameters!"), tr("Aspect ratio must be greater than 0!"));
         return std::nullopt;
     }
-    ViewerRule rule{m_name->text(), m_from->text(), m_to->text()};
+    ViewerRule rule{m_name->text(), number(m_from), number(m_to)};
     for (std::size_t i = 0; i < m_settings.size(); ++i)
-        rule.settings[i] = {static_cast<Mode>(m_settings[i].mode->currentIndex()), m_settings[i].value->text()};
+        rule.settings[i] = {static_cast<Mode>(m_settings[i].mode->currentIndex()), number(m_settings[i].value)};
     return rule;
 }
 

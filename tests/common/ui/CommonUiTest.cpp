@@ -1,6 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/environment/Folders.h"
+#include "common/ui/Controls.h"
 #include "common/ui/Icons.h"
 #include "common/ui/MessageBoxPrompts.h"
 #include "common/ui/StyleSheets.h"
@@ -16,6 +17,7 @@
 #include <QMessageBox>
 #include <QScreen>
 #include <QSettings>
+#include <QTest>
 #include <QTimer>
 #include <QVBoxLayout>
 
@@ -105,6 +107,20 @@ TEST(WindowRules, ADialogLargerThanItsScreenKeepsItsButtonsThere) {
     EXPECT_TRUE(screen.contains(dialog.geometry()));
     EXPECT_TRUE(test::waitUntil([&] { return buttons->isVisible() && dialog.rect().contains(buttons->geometry()); }));
     EXPECT_TRUE(content->isVisible());
+}
+
+TEST(Controls, ANumberHasAPointOrACommaInEveryLanguage) {
+    const QLocale before;
+    for (const QLocale& locale : {QLocale(QLocale::German), QLocale(QLocale::Arabic, QLocale::Egypt)}) {
+        QLocale::setDefault(locale);
+        for (const char* typed : {"1.5", "1,5"}) {
+            const std::unique_ptr<QDoubleSpinBox> box(doubleSpinBox("", 0, 100, 2));
+            box->selectAll();
+            QTest::keyClicks(box.get(), typed);
+            EXPECT_EQ(box->value(), 1.5) << locale.name().toStdString() << typed;
+        }
+    }
+    QLocale::setDefault(before);
 }
 
 TEST(MessageBoxes, ShowTheQuestionOfALongTextAndTheRestOnRequest) {

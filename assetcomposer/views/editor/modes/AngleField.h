@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QDoubleSpinBox>
+#include "common/ui/DecimalSpinBox.h"
 
 #include <functional>
 
@@ -10,7 +10,7 @@ class EditorCanvas;
 class MouseTrackItem;
 
 /// An angle that is typed, or turned by dragging on the canvas around a centre.
-class AngleField : public QDoubleSpinBox {
+class AngleField : public DecimalSpinBox {
     Q_OBJECT
 
 public:

@@ -43,7 +43,9 @@ ObjectDependenceDialog::ObjectDependenceDialog(const ProjectDocument& document, 
 
 QWidget* ObjectDependenceDialog::createSearchRow() {
     m_id = named<QLineEdit>("objectID");
-    m_id->setValidator(new QIntValidator(0, std::numeric_limits<int>::max(), this));
+    auto* idRule = new QIntValidator(0, std::numeric_limits<int>::max(), this);
+    idRule->setLocale(QLocale::c());
+    m_id->setValidator(idRule);
     m_id->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     m_depth = named<QSpinBox>("searchDepth");
     m_depth->setRange(1, kGreatestDepth);
