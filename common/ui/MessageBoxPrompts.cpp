@@ -5,6 +5,8 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QMessageBox>
+#include <QPushButton>
+#include <QStyle>
 
 #include <numeric>
 #include <utility>
@@ -96,7 +98,10 @@ Answer MessageBoxPrompts::ask(const Prompt& prompt) {
     for (const auto& [answer, button] : kButtons) {
         if (!prompt.answers.testFlag(answer))
             continue;
-        box->addButton(button);
+        QPushButton* added = box->addButton(button);
+        // Qt draws a picture for "Yes" alone.
+        if (answer == Answer::YesToAll)
+            added->setIcon(box->style()->standardIcon(QStyle::SP_DialogYesButton, nullptr, box));
         if (answer == prompt.preferred)
             box->setDefaultButton(button);
         if (answer == prompt.cautiousAnswer())
