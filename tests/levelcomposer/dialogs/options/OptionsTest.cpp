@@ -119,6 +119,7 @@ TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
     EXPECT_THAT(prompts.texts(), ElementsAre("Aspect ratio must be greater than 0!"));
     rules.setCurrentRow(0);
     find<QLineEdit>(dialog, "Edit_Rule_Name").setText("<wide & \"мир\">");
+    find<QLineEdit>(dialog, "Edit_opt_screen2").setText("1,5");
     click(dialog, "Button_add_item");
     click(dialog, "button_up");
     click(dialog, "CheckBoxProgressBar");
@@ -131,7 +132,7 @@ TEST_F(Options, EditingDeviceRulesKeepsTheRestOfTheFile) {
     EXPECT_EQ(find<QListWidget>(ProjectOptionsDialog(context, nullptr), "ListBox_settings").count(), 3);
     const auto root = parseXml(file);
     EXPECT_EQ(root->children()[1]->attribute("nm"), "<wide & \"мир\">");
-    EXPECT_EQ(root->children()[1]->attribute("aspE"), "1.33333");
+    EXPECT_EQ(root->children()[1]->attribute("aspE"), "1.5");
 }
 
 TEST_F(Options, AViewerXmlThatCannotBeReadOrWrittenIsReportedAndKept) {
