@@ -151,6 +151,14 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
     }
 }
 
+TEST_F(TranslationExchange, PlainQuotesMayTakeThePlaceOfOthers) {
+    text(0).setText(kEnglish, Word, "\u201CGo\u201D", "d");
+    text(1).setText(kEnglish, Word, "Don\u2019t", "d");
+    prompts.answers = {Answer::Yes};
+    ASSERT_TRUE(importLines("id;lang;word\n0;en;'Go'\n1;en;Don't", {"en"}));
+    EXPECT_EQ(text(0).text(kEnglish, Word) + text(1).text(kEnglish, Word), "'Go'Don't");
+}
+
 TEST_F(TranslationExchange, UnreadLinesCutNoTextOfSeveral) {
     text(0).setText(kGerman, Word, "zwei\nZeilen", "d");
     prompts.answers = {Answer::Yes, Answer::Yes};

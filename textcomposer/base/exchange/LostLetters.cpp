@@ -8,20 +8,19 @@ namespace tessarine::texts {
 
 namespace {
 
-bool isAscii(char32_t letter) {
-    return letter <= 0x7F;
+bool isPlain(QChar sign) {
+    return sign.unicode() <= 0x7F;
 }
 
-bool isPlain(QChar letter) {
-    return isAscii(letter.unicode());
+bool isLetterWithMark(QChar sign) {
+    return sign.isLetter() && !isPlain(sign);
 }
 
-/// Whether `text` is `original` but for letters that an encoding lacks. `becomes` tells what it may have in their
-/// place.
+/// Whether `text` is `original` but for signs beyond ASCII. `becomes` tells what a program may have put in their place.
 template <typename Becomes>
 bool isOriginalButFor(const QString& text, const QString& original, Becomes becomes) {
-    const auto same = [&](char32_t letter, char32_t read) {
-        return letter == read || (!isAscii(letter) && becomes(read));
+    const auto same = [&](char32_t sign, char32_t read) {
+        return sign == read || (sign > 0x7F && becomes(sign, read));
     };
     // A character of two code units becomes one question mark or two.
     const std::u32string read = text.toStdU32String();
@@ -30,11 +29,14 @@ bool isOriginalButFor(const QString& text, const QString& original, Becomes beco
 }
 
 bool hasQuestionMarks(const QString& text, const QString& original) {
-    return isOriginalButFor(text, original, [](char32_t read) { return read == '?'; });
+    return isOriginalButFor(text, original, [](char32_t, char32_t read) { return read == '?'; });
 }
 
+/// Quotes and dashes are in every such encoding: who changes those means it.
 bool lacksMarks(const QString& text, const QString& original) {
-    return isOriginalButFor(text, original, isAscii);
+    return isOriginalButFor(text, original, [](char32_t sign, char32_t read) {
+        return QChar::isLetter(sign) && read <= 0x7F && QChar::isLetter(read);
+    });
 }
 
 /// Whether the original may be taken for a formula, and the text is what a spreadsheet shows for one that is wrong.
@@ -71,8 +73,8 @@ bool LostLetters::spoiled(int language, const QString& text, const StoredText& s
     const QString& original = stored.text();
     // Once other texts have lost letters, nobody can tell what stood in a new one. A translator may take a single mark
     // away.
-    const bool hasLostMarks =
-        m_withoutMarks[language] > 1 && std::ranges::all_of(text, isPlain) && !std::ranges::all_of(original, isPlain);
+    const bool hasLostMarks = m_withoutMarks[language] > 1 && std::ranges::all_of(text, isPlain) &&
+                              std::ranges::any_of(original, isLetterWithMark);
     return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) ||
            isFailedFormula(text, original) || isNewWithQuestionMarks(text, original);
 }
