@@ -134,6 +134,8 @@ TEST_F(TranslationExchange, TextsStayInALanguageWhoseLettersTheFileHasLost) {
         {"0;de;Iyi\n1;de;Hayir\n3;de;\xC4\xB1", {"Iyi", "Hayir", "\u0131"}},
         // What a changed text has lost shows only in others.
         {"0;de;?yi\n1;de;Ne?\n3;de;?", {stored[0], stored[1], stored[2]}},
+        // UTF-8 that was opened as Windows-1252 and saved as what it seemed to be.
+        {"0;de;\xC3\x84\xC2\xB0yi\n1;de;Hay\xC3\x84\xC2\xB1r\n3;de;Ja", {stored[0], stored[1], "Ja"}},
         // Windows-1251, in which a few words look like letters of Unicode.
         {"0;de;\xCD\xB3\n1;de;\xCF\xF0\xE8\xE2\xB3\xF2\n3;de;Ja", {stored[0], stored[1], "Ja"}},
     };

@@ -1,6 +1,7 @@
 #include "textcomposer/base/exchange/LostLetters.h"
 
 #include <QRegularExpression>
+#include <QTextCodec>
 
 #include <algorithm>
 
@@ -39,6 +40,22 @@ bool lacksMarks(const QString& text, const QString& original) {
     });
 }
 
+/// Whether `text` is `original` as a program shows it that takes UTF-8 for the encoding of its country.
+bool isMisread(const QString& text, const QString& original) {
+    if (std::ranges::all_of(original, isPlain))
+        return false;
+    const QByteArray bytes = original.toUtf8();
+    const auto same = [](QChar read, QChar shown) { return read == shown || read == QChar::ReplacementCharacter; };
+    constexpr int kFirstCodePage = 1250;
+    constexpr int kLastCodePage = 1258;
+    for (int page = kFirstCodePage; page <= kLastCodePage && text.size() == bytes.size(); ++page) {
+        const QTextCodec* codec = QTextCodec::codecForName("windows-" + QByteArray::number(page));
+        if (codec && std::ranges::equal(codec->toUnicode(bytes), text, same))
+            return true;
+    }
+    return false;
+}
+
 /// Whether the original may be taken for a formula, and the text is what a spreadsheet shows for one that is wrong.
 bool isFailedFormula(const QString& text, const QString& original) {
     static const QRegularExpression error(R"(^#[\p{Lu}\d/]+[?!]?$)");
@@ -75,7 +92,7 @@ bool LostLetters::spoiled(int language, const QString& text, const StoredText& s
     // away.
     const bool hasLostMarks = m_withoutMarks[language] > 1 && std::ranges::all_of(text, isPlain) &&
                               std::ranges::any_of(original, isLetterWithMark);
-    return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) ||
+    return hasLostMarks || (m_withQuestionMarks[language] > 0 && text.contains('?')) || isMisread(text, original) ||
            isFailedFormula(text, original) || isNewWithQuestionMarks(text, original);
 }
 

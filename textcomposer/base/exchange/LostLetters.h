@@ -5,7 +5,8 @@
 namespace tessarine::texts {
 
 /// Tells the texts of an import file that a spreadsheet has spoilt on their way. An encoding that lacks a letter gets a
-/// "?" in its place, or a plain letter for one with a mark, and a text such as "+5 coins" is taken for a formula.
+/// "?" in its place, or a plain letter for one with a mark; UTF-8 that is taken for such an encoding has several odd
+/// letters for each. A text such as "+5 coins" is read as a formula.
 class LostLetters {
 public:
     /// `maybeMarks`: nothing in the file shows that its encoding has letters with marks.

@@ -256,10 +256,11 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
     for (const Update& update : updates)
         spoiled += merge(update, *file, letters, now);
     if (spoiled > 0)
-        prompts.warn(QObject::tr("Import"),
-                     QObject::tr("%1 texts have come back with \"?\" or plain letters in place of their own, so they "
-                                 "stay as they were.\nSave the file as \"CSV UTF-8\" to keep every letter.")
-                         .arg(spoiled));
+        prompts.warn(
+            QObject::tr("Import"),
+            QObject::tr("%1 texts have come back with \"?\" or other letters in place of their own, so they stay as "
+                        "they were.\nOpen the file as UTF-8 and save it as \"CSV UTF-8\" to keep every letter.")
+                .arg(spoiled));
     return true;
 }
 
