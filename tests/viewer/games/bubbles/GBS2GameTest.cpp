@@ -89,6 +89,21 @@ TEST(GBS2Game, BringsThePatternDownAndNoMore) {
     EXPECT_THAT(rig.shoot(11), StartsWith("...../...../11111/"));
 }
 
+TEST(GBS2Game, WhatMovesWithTheFieldStandsInTheSamePlaceAtEachVisit) {
+    for (const auto& [gameStays, moverStays] : {std::pair{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
+        ShooterRig rig(Second, {formatText(R"(mover="6" memo="%d")", gameStays), "",
+                                levelFile("1 1 1 1 1/2 2 2 2 2/3 3 3 3 3", "pattern='1' maxRows='1' ha='8' colors='3'"),
+                                formatText(R"(<obj id="6" type="image" y="100" memo="%d"/>)", moverStays)});
+        for (int visit = 0; visit < 3; ++visit) {
+            EXPECT_EQ(rig.object(6).y, 100 - 42) << gameStays << moverStays << " visit " << visit;
+            rig.shooter().sayToAll(Broadcast::Leave);
+            rig.object(6).init();
+            rig.shooter().init();
+            rig.shooter().start();
+        }
+    }
+}
+
 TEST(GBS2Game, NeitherTimeNorABattlePushesAPatternOffItsHold) {
     for (const bool byTime : {true, false}) {
         ShooterRig rig(Second, {formatText(R"(addrow="1" lst="3" knd="%d" atm="100")", byTime), "",

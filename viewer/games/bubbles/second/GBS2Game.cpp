@@ -218,15 +218,19 @@ bool GBS2Game::restore(const SavedGame& saved) {
 void GBS2Game::onStarted() {
     m_dealer.useThirdBubble(takeBooster(*this, "n3bub", "0.00"));
     m_labels.start();
+    m_moverShift = m_field.mesh().shift();
     showAgain();
 }
 
 void GBS2Game::showAgain() {
     m_indicators.setUp(blockOf(params(), "tinds"), m_board.goals);
     m_indicators.refresh(m_field.jokersRemoved, m_board.goals.jokers);
-    if (GObject* mover = getParamObject("mover"); mover && m_field.mesh().shift() != 0) {
-        mover->move(0, m_field.mesh().shift());
-        m_scenery.setState("mover", "move");
+    if (GObject* mover = getParamObject("mover")) {
+        // One that is kept between visits is still where the last has put it.
+        const float former = std::exchange(m_moverAt, m_moverShift);
+        mover->move(0, m_moverShift - (mover->getParamBool("memo") ? former : 0));
+        if (m_moverShift != 0)
+            m_scenery.setState("mover", "move");
     }
     GBubbleShooter::showAgain();
 }

@@ -72,6 +72,9 @@ private:
     /// The colour of the bubble with which the player began to aim.
     int m_dotColor = 0;
     bool m_tracked = false;
+    /// How far the field started above its place, and with it the object that moves along.
+    float m_moverShift = 0;
+    float m_moverAt = 0;
 };
 
 } // namespace tessarine::viewer::bubbles
