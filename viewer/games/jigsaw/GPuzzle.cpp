@@ -199,6 +199,7 @@ void GPuzzle::runEntry(State previous) {
         return beginHint();
     case Final:
         setAlpha(m_savedAlpha);
+        m_early.clear();
         if (!std::exchange(m_isSolutionTold, true))
             m_partners.reportSolved(m_level);
         return;
@@ -217,6 +218,7 @@ void GPuzzle::restart() {
 
 void GPuzzle::mix() {
     setAlpha(1);
+    m_early.clear();
     createCells();
     m_partners.forget(m_play.board);
     m_battle.beginGame();
@@ -289,6 +291,7 @@ void GPuzzle::timer(float dt) {
     advanceState();
     if (m_partners.secondFlyer)
         m_partners.secondFlyer->timer(dt);
+    m_early.advance(dt);
 }
 
 bool GPuzzle::hasLasted(float duration) {
@@ -391,6 +394,19 @@ void GPuzzle::draw(IGRender& render) {
         m_partners.secondFlyer->draw(render);
 }
 
+bool GPuzzle::isShowingMove() const {
+    return is(Turn) || is(FadeTurn) || is(Return) || is(Move) || is(FadeMove) || is(Check);
+}
+
+std::optional<EarlyInput::Target> GPuzzle::pieceAt(GVec2f point) {
+    const GVec2f local = globalToLocal(point);
+    if (!hitTest(local))
+        return std::nullopt;
+    const GridPos slot = m_play.geometry.slotAt(toPicture(local));
+    const CellGrid<Piece>& pieces = m_play.board.pieces;
+    return EarlyInput::Target{pieces.indexOf(slot), pieces.indexOf(pieces[slot].home)};
+}
+
 bool GPuzzle::isOpenToInput() const {
     return takesInput() && alpha() > 0 && !is(Beg) && !is(End) && !m_paused && !m_battle.endsGame();
 }
@@ -403,6 +419,8 @@ void GPuzzle::react(const PuzzleInput::Reaction& reaction) {
 }
 
 bool GPuzzle::mouseDn(const PointerEvent& event) {
+    if (isOpenToInput() && m_early.keepsPress(event))
+        return keepsInput();
     m_zoom.press(event.pos);
     return routePointer(&GObject::mouseDn, event, isOpenToInput(), Order::FirstToLast, [&](GVec2f point) {
         if (!hitTest(point))
@@ -414,6 +432,8 @@ bool GPuzzle::mouseDn(const PointerEvent& event) {
 }
 
 bool GPuzzle::mouseUp(const PointerEvent& event) {
+    if (m_early.keepsRelease(event))
+        return keepsInput();
     m_input.letGo();
     const PointerEvent local = toLocal(event);
     const bool isOpen = isOpenToInput();
@@ -431,10 +451,12 @@ bool GPuzzle::mouseUp(const PointerEvent& event) {
 
 /// Also over another object, which would keep the release to itself.
 bool GPuzzle::capturedRelease(GVec2f screenPoint) {
-    return is(Drag) && mouseUp({screenToParent(screenPoint)});
+    return (is(Drag) || m_early.isHeld()) && mouseUp({screenToParent(screenPoint)});
 }
 
 bool GPuzzle::mouseMv(const PointerEvent& event) {
+    if (m_early.keepsMove(event))
+        return keepsInput();
     if (!takesInput() || m_paused || !event.pressed || m_battle.endsGame())
         return false;
     if (m_zoom.isOn()) {

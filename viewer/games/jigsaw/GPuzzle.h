@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/BattleWatch.h"
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/jigsaw/PuzzleInput.h"
 #include "viewer/games/jigsaw/PuzzlePainter.h"
 #include "viewer/games/jigsaw/PuzzlePartners.h"
@@ -56,6 +57,8 @@ private:
     /// Sets the progress of the state, and tells whether its time is up.
     bool hasLasted(float duration);
 
+    [[nodiscard]] bool isShowingMove() const;
+    [[nodiscard]] std::optional<EarlyInput::Target> pieceAt(GVec2f point);
     [[nodiscard]] bool isOpenToInput() const;
     [[nodiscard]] GVec2f toPicture(GVec2f local) const { return local + GVec2f{clip.getDx(), clip.getDy()}; }
     void react(const jigsaw::PuzzleInput::Reaction& reaction);
@@ -69,6 +72,7 @@ private:
     jigsaw::PuzzleZoom m_zoom{*this};
     float m_savedAlpha = 1;
     BattleWatch m_battle{*this, "battle"};
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return pieceAt(point); }};
     bool m_paused = false;
     bool m_hasStarted = false;
     /// What a script that lies before the puzzle in the tree has asked for.

@@ -86,6 +86,7 @@ void TwentyFourtyEight::sayToAll(Broadcast message) {
         m_board.reset();
     m_pressPoint.reset();
     m_swiped = false;
+    m_early.clear();
 }
 
 int TwentyFourtyEight::enterNamedState(std::string_view name, GObject* sender) {
@@ -106,6 +107,10 @@ void TwentyFourtyEight::enterState(int code) {
         recordState(entered);
     else if (board && (!board->moving || entered == State::CreateItems))
         act(*board, entered);
+}
+
+bool TwentyFourtyEight::isShowingMove() const {
+    return m_board && m_board->moving;
 }
 
 void TwentyFourtyEight::act(Board& board, State action) {
@@ -181,6 +186,7 @@ void TwentyFourtyEight::timer(float dt) {
         playAppearSound(*board);
         endMove(*board);
     }
+    m_early.advance(dt);
 }
 
 void TwentyFourtyEight::draw(IGRender& render) {
@@ -195,18 +201,24 @@ void TwentyFourtyEight::draw(IGRender& render) {
 bool TwentyFourtyEight::mouseDn(const PointerEvent& event) {
     if (!takesInput())
         return false;
+    if (m_early.keepsPress(event))
+        return keepsInput();
     // A release that an object above has taken must not leave the last swipe standing.
     m_pressPoint = event.pos;
     m_swiped = false;
     return keepsInput();
 }
 
-bool TwentyFourtyEight::mouseUp(const PointerEvent&) {
+bool TwentyFourtyEight::mouseUp(const PointerEvent& event) {
+    if (m_early.keepsRelease(event))
+        return keepsInput();
     m_pressPoint.reset();
     return takesInput() && keepsInput();
 }
 
 bool TwentyFourtyEight::mouseMv(const PointerEvent& event) {
+    if (m_early.keepsMove(event))
+        return keepsInput();
     if (!takesInput() || !m_board || m_board->moving || !m_pressPoint || !event.pressed || m_swiped)
         return false;
     const int dx = truncateToInt(event.pos.x - m_pressPoint->x);
@@ -238,15 +250,18 @@ void TwentyFourtyEight::onNewMax(int value, GridPos at) {
 }
 
 void TwentyFourtyEight::onValueReached() {
+    m_early.clear();
     fireEvent(*this, "game_value_reached");
 }
 
 void TwentyFourtyEight::onScoreReached() {
+    m_early.clear();
     fireEvent(*this, "game_score_reached");
 }
 
 void TwentyFourtyEight::onLost() {
     m_isLost = true;
+    m_early.clear();
     fireEvent(*this, "game_lost");
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "viewer/core/GObject.h"
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/twentyfourtyeight/GTFEModel.h"
 
 namespace tessarine::viewer {
@@ -42,6 +42,7 @@ private:
 
     /// The game is kept between visits, and goes on.
     [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_board && !m_isLost; }
+    [[nodiscard]] bool isShowingMove() const;
     void act(Board& board, State action);
     void move(Board& board, GridPos step);
     void endMove(Board& board);
@@ -56,6 +57,8 @@ private:
     bool m_isLost = false;
     std::optional<GVec2f> m_pressPoint;
     bool m_swiped = false;
+    /// A swipe means the same wherever the tiles lie.
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [](GVec2f) { return EarlyInput::Target(); }};
 };
 
 } // namespace tessarine::viewer

@@ -96,6 +96,7 @@ void GWords::pause() {
 
 void GWords::clear() {
     recordState(State::Over);
+    m_early.clear();
     m_isMoveUntold = false;
     m_field.reset();
     showScore();
@@ -216,6 +217,16 @@ void GWords::timer(float dt) {
     if (!field->isBusy() && !m_battle.endsGame())
         advanceMove(*field);
     field->advance(dt);
+    m_early.advance(dt);
+}
+
+bool GWords::isShowingMove() const {
+    return is(State::ExchangeDue) || is(State::Exchanging) || is(State::Settling);
+}
+
+std::optional<EarlyInput::Target> GWords::letterAt(GVec2f point) const {
+    const std::optional<LetterId> letter = m_field ? m_field->letterAt(globalToLocal(point)) : std::nullopt;
+    return letter ? std::optional(EarlyInput::Target{static_cast<int>(*letter)}) : std::nullopt;
 }
 
 void GWords::advanceMove(WordField& field) {
@@ -245,6 +256,8 @@ bool GWords::hitTest(GVec2f point) {
 }
 
 bool GWords::mouseDn(const PointerEvent& event) {
+    if (canBeTouched() && m_early.keepsPress(event))
+        return keepsInput();
     const bool taken = routePointer(&GObject::mouseDn, event, canBeTouched(), Order::LastToFirst, [&](GVec2f point) {
         if (!hitTest(point))
             return false;
@@ -258,6 +271,8 @@ bool GWords::mouseDn(const PointerEvent& event) {
 }
 
 bool GWords::mouseMv(const PointerEvent& event) {
+    if (m_early.keepsMove(event))
+        return keepsInput();
     const PointerEvent local = toLocal(event);
     if (!canBeTouched() || !hitTest(local.pos))
         return false;
@@ -270,6 +285,8 @@ bool GWords::mouseMv(const PointerEvent& event) {
 }
 
 bool GWords::mouseUp(const PointerEvent& event) {
+    if (m_early.keepsRelease(event))
+        return keepsInput();
     const std::shared_ptr<WordField> field = m_field;
     if (field)
         field->release();
@@ -288,7 +305,7 @@ bool GWords::mouseUp(const PointerEvent& event) {
 
 /// Also over another object, which would keep the release to itself.
 bool GWords::capturedRelease(GVec2f screenPoint) {
-    return is(State::Dragging) && mouseUp({screenToParent(screenPoint)});
+    return (is(State::Dragging) || m_early.isHeld()) && mouseUp({screenToParent(screenPoint)});
 }
 
 } // namespace tessarine::viewer

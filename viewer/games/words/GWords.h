@@ -1,6 +1,7 @@
 #pragma once
 
 #include "viewer/games/common/BattleWatch.h"
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/words/WordPainter.h"
 
 namespace tessarine::viewer {
@@ -55,6 +56,8 @@ protected:
 private:
     enum class Outcome { Lost = -1, Won = 1 };
 
+    [[nodiscard]] bool isShowingMove() const;
+    [[nodiscard]] std::optional<EarlyInput::Target> letterAt(GVec2f point) const;
     void restart();
     [[nodiscard]] std::string libraryFile() const;
     void followPins();
@@ -76,6 +79,7 @@ private:
     Handle<GCounter> m_scoreCounter;
     int m_levelId = 0;
     BattleWatch m_battle{*this, "battle"};
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return letterAt(point); }};
     /// The battle has yet to hear of the last move.
     bool m_isMoveUntold = false;
     State m_beforePause = State::Pause;

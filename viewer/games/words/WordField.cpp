@@ -44,9 +44,13 @@ void WordField::unselect() {
     release();
 }
 
-bool WordField::press(GVec2f point) {
+std::optional<LetterId> WordField::letterAt(GVec2f point) const {
     const GRectf cell{-m_cellSide / 2, -m_cellSide / 2, m_cellSide, m_cellSide};
-    const auto pressed = findLetter([&](LetterId letter) { return cell.strictlyContains(point - centreOf(letter)); });
+    return findLetter([&](LetterId letter) { return cell.strictlyContains(point - centreOf(letter)); });
+}
+
+bool WordField::press(GVec2f point) {
+    const std::optional<LetterId> pressed = letterAt(point);
     if (!pressed)
         return false;
     const std::optional<LetterId> selected = findSelected();

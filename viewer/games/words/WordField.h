@@ -42,6 +42,7 @@ public:
     [[nodiscard]] float cellSide() const { return m_cellSide; }
     [[nodiscard]] GVec2f size() const;
     [[nodiscard]] GVec2f centreOf(LetterId letter) const;
+    [[nodiscard]] std::optional<LetterId> letterAt(GVec2f point) const;
     /// The letter that the pointer has hold of, and the one that it would change places with.
     [[nodiscard]] std::optional<LetterId> held() const { return m_dragged ? m_dragged : m_held; }
     [[nodiscard]] std::optional<LetterId> dropTarget() const { return m_dropTarget; }

@@ -42,11 +42,11 @@ TEST_F(Jewels, ASwapWithoutALineGoesBackWhateverIsPressedMeanwhile) {
     dragThrough({0, 5});
     for (const char* state : {"sel1_end", "sel1_transf1"}) {
         await({state});
-        dragThrough({2, 3});
+        dragThrough({0, 5});
     }
     rest();
     EXPECT_EQ(numbers(), kOneMove);
-    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(11, 12, 13));
+    EXPECT_THAT(media.sounds.playedIds(), ElementsAre(11, 12, 13, 11, 12, 13));
 
     subject().state("close");
     dragThrough({2, 3});
@@ -81,6 +81,16 @@ TEST_F(Jewels, AMoveDuringACascadeIsCarriedOutAtOnce) {
     EXPECT_THAT(heard().removals, ElementsAre("3x1", "3x4"));
     rest();
     EXPECT_FALSE(board().isUnsettled());
+}
+
+TEST_F(Jewels, ATokenThatIsChosenDuringACascadeStaysSo) {
+    play("bejewelled", kOneMove, "");
+    dragThrough({2, 3});
+    await({"sel1_transf2"});
+    const GVec2f chosen = subject().cellOnScreen(15);
+    click(chosen.x, chosen.y);
+    rest();
+    EXPECT_TRUE(board().token(15).selected);
 }
 
 TEST_F(Jewels, NobodySearchesWhileTokensOnlyFall) {

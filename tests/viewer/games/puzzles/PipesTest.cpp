@@ -68,11 +68,19 @@ TEST_F(Pipes, APressTurnsAPieceAndAFullTurnCountsAsNone) {
     play(R"(levels_file="levels.xml" level_id="1")");
     for (int turn = 0; turn < 5; ++turn) {
         click(100, 100);
-        click(100, 100);
         step(100);
     }
     EXPECT_EQ(object(2).x, 3) << "solved at 0, 180 and 360 degrees";
     EXPECT_EQ(object(3).x, 2);
+}
+
+TEST_F(Pipes, APressTooManyDoesNotTurnAPieceOutOfItsSolution) {
+    play(R"(levels_file="levels.xml" level_id="1")");
+    for (int press = 0; press < 3; ++press)
+        click(100, 100);
+    step(1000);
+    EXPECT_EQ(object(2).x, 1);
+    EXPECT_EQ(object<GPipes>(1).board().nodes[0].turns(), 0);
 }
 
 TEST_F(Pipes, TwoPiecesThatTurnAtOnceSolveItOnce) {

@@ -79,6 +79,7 @@ void GBoard::startGame() {
     interrupt();
     m_outcome = Outcome::Open;
     m_selection.take();
+    m_early.clear();
     m_hint.postpone();
     // The timer may have been initialised after the board, and a "memo" board is initialised but once.
     m_clock.wind();
@@ -104,7 +105,22 @@ bool GBoard::isPauseOver() const {
     return pause <= 0 || stateTime > static_cast<float>(pause);
 }
 
+bool GBoard::isShowingMove() const {
+    const bool isMoving = is(State::Spin) || is(State::Swap) || is(State::Remove) || is(State::Born) ||
+                          is(State::Move) || is(State::Aftermatch);
+    return isMoving && !takesTouches();
+}
+
+std::optional<EarlyInput::Target> GBoard::tokenAt(GVec2f point) const {
+    const int cell = isLaidOut() ? cellPressedAt(globalToLocal(point)) : kNoCell;
+    if (cell == kNoCell || !m_board.token(cell).exists() || !m_board.token(cell).isAtRest())
+        return std::nullopt;
+    return EarlyInput::Target{m_board.token(cell).serial, m_board.token(cell).number};
+}
+
 bool GBoard::mouseDn(const PointerEvent& event) {
+    if (canBeTouched() && m_early.keepsPress(event))
+        return keepsInput();
     const bool listens = canBeTouched() && takesTouches() && !hasEnded(m_listener);
     return routePointer(&GObject::mouseDn, event, listens, Order::LastToFirst, [&](GVec2f point) {
         const int cell = cellPressedAt(point);
@@ -124,6 +140,8 @@ bool GBoard::mouseDn(const PointerEvent& event) {
 }
 
 bool GBoard::mouseMv(const PointerEvent& event) {
+    if (m_early.keepsMove(event))
+        return keepsInput();
     const bool listens = canBeTouched() && takesTouches();
     return routePointer(&GObject::mouseMv, event, listens, Order::LastToFirst, [&](GVec2f point) {
         if (!event.pressed || !m_selection.isPressed())
@@ -145,6 +163,8 @@ bool GBoard::mouseMv(const PointerEvent& event) {
 }
 
 bool GBoard::mouseUp(const PointerEvent& event) {
+    if (m_early.keepsRelease(event))
+        return keepsInput();
     const bool wasPressed = m_selection.isPressed();
     m_selection.release();
     const bool listens = canBeTouched() && GBoard::takesTouches();
@@ -225,7 +245,7 @@ void GBoard::announceTurn() {
 
 void GBoard::beginTurn() {
     m_cascades = 0;
-    m_selection.take();
+    beginSelection();
     stopFalling();
     if (!staysThrough([this] { announceTurn(); }))
         return;
@@ -248,6 +268,8 @@ void GBoard::endGame(const GoalReport& goals) {
     }
     const auto has = [this](const char* group) { return params().findChild(group) != nullptr; };
     const bool isTold = goals.reached ? has("nst") || has("chg") : has("nst_f") || has("chg_f");
+    m_early.clear();
+    m_selection.take();
     m_ending = isTold ? Ending::Told : goals.reached ? Ending::UntoldWin : Ending::UntoldLoss;
     state(State::Close);
     publishGoals(goals);
@@ -266,6 +288,12 @@ bool GBoard::isWonInMotion() const {
     const bool isInMotion = is(State::Move) || is(State::Born) || is(State::Aftermatch);
     return isInMotion && isWonForGood(m_board, score()) &&
            std::ranges::none_of(m_board.grid, [](const Cell& cell) { return cell.token.removing; });
+}
+
+void GBoard::timer(float dt) {
+    GBoardView::timer(dt);
+    if (visible)
+        m_early.advance(dt);
 }
 
 void GBoard::step(float dt) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/match3/battle/IBattleBoard.h"
 #include "viewer/games/match3/board/GBoardView.h"
 #include "viewer/games/match3/board/Hint.h"
@@ -50,12 +51,13 @@ public:
 
     /// A "memo" board goes on where the player has left it, until its game has ended.
     void start() final;
+    void timer(float dt) override;
     bool mouseDn(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool mouseUp(const PointerEvent& event) override;
     /// Also over another object, which would keep the release to itself.
     bool capturedRelease(GVec2f screenPoint) override {
-        return m_selection.isPressed() && mouseUp({screenToParent(screenPoint)});
+        return (m_selection.isPressed() || m_early.isHeld()) && mouseUp({screenToParent(screenPoint)});
     }
 
     [[nodiscard]] MoveSearch& search() { return m_search; }
@@ -105,6 +107,7 @@ protected:
     virtual void afterCascade() {}
     /// The tokens of a removal have gone, and the others are about to fall.
     virtual void afterShrinking() {}
+    virtual void beginSelection() { m_selection.take(); }
     virtual void announceTurn();
     /// What is left to do, also while tokens still fall.
     virtual void showGoals(const GoalReport&) {}
@@ -163,6 +166,8 @@ private:
 
     [[nodiscard]] float animationTime(float dt) const { return dt > 0 ? dt : stateTime; }
     [[nodiscard]] bool isPauseOver() const;
+    [[nodiscard]] bool isShowingMove() const;
+    [[nodiscard]] std::optional<EarlyInput::Target> tokenAt(GVec2f point) const;
     /// A game should not be lost before its first move.
     template <typename Deal>
     void dealUntilMoves(Deal&& deal);
@@ -179,6 +184,7 @@ private:
 
     Remover m_remover{m_board};
     PlayClock m_clock{*this};
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return tokenAt(point); }};
     Handle<GObject> m_listener;
     unsigned m_entries = 0;
     /// The chain's tokens have changed places, and the commit has yet to approve.

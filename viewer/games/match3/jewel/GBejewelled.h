@@ -40,6 +40,8 @@ private:
     void afterCommit(const Commit& commit) override;
     void afterCascade() override;
     void afterShrinking() override { removeReadyMatches(m_board.rules.cascades); }
+    /// The player may have begun to choose while tokens still fell.
+    void beginSelection() override { m_selection.renew(); }
     void announceTurn() override;
     void showGoals(const match3::GoalReport& goals) override;
     void publishGoals(const match3::GoalReport& goals) override;

@@ -86,6 +86,7 @@ void GDigitz::restart() {
 void GDigitz::deal() {
     m_isDealt = true;
     m_round = {};
+    m_early.clear();
     m_grid = loadLevel(params(), engine().rootDir, m_settings);
     if (!supply(truncateToInt(static_cast<double>(m_settings.percentFilled) * m_grid.count() / kPercent)))
         state(State::Choosing);
@@ -163,6 +164,7 @@ void GDigitz::awaitChoice() {
 }
 
 void GDigitz::tellEnd(State end) {
+    m_early.clear();
     if (std::exchange(m_round.told, end) == end)
         return;
     if (end == State::Loss)
@@ -171,9 +173,22 @@ void GDigitz::tellEnd(State end) {
     fireEvent(*this, "game_paint_reached");
 }
 
+bool GDigitz::isShowingMove() const {
+    return is(State::Move) || is(State::CheckCascade) || is(State::Match) || is(State::NewBest);
+}
+
+std::optional<EarlyInput::Target> GDigitz::cellAt(GVec2f point) const {
+    const GridPos at = m_painter.cellAt(point - position());
+    if (!m_grid.contains(at))
+        return std::nullopt;
+    return EarlyInput::Target{m_grid.indexOf(at), m_grid[at].value};
+}
+
 bool GDigitz::mouseDn(const PointerEvent& event) {
     if (!visible)
         return false;
+    if (m_early.keepsPress(event))
+        return true;
     // The board is drawn without the object's scale and angle.
     const GridPos at = m_painter.cellAt(event.pos - position());
     if (!m_grid.contains(at))
@@ -223,6 +238,8 @@ void GDigitz::timer(float dt) {
                (is(State::NewBest) && stateTime >= getParamFloat("tmNewBest"))) {
         endShow();
     }
+    if (visible)
+        m_early.advance(dt);
 }
 
 void GDigitz::advanceSlide(float dt) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/puzzles/digitz/DigitzPainter.h"
 #include "viewer/games/puzzles/digitz/DigitzSettings.h"
 #include "viewer/games/puzzles/digitz/MergeChain.h"
@@ -72,6 +73,8 @@ private:
     };
 
     [[nodiscard]] bool refuses(State wanted) const;
+    [[nodiscard]] bool isShowingMove() const;
+    [[nodiscard]] std::optional<EarlyInput::Target> cellAt(GVec2f point) const;
     void perform(State entered);
     void beginRound();
     void deal();
@@ -103,6 +106,7 @@ private:
     DigitzPainter m_painter{*this};
     NumberGrid m_grid{1, 1};
     Round m_round;
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return cellAt(point); }};
     bool m_isDealt = false;
     State m_previous = State::Choosing;
     /// In pixels a second.

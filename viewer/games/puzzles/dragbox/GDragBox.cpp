@@ -115,6 +115,7 @@ void GDragBox::timer(float dt) {
     m_play->painter.timer(dt);
     m_play->level.update(dt, engine().random);
     performCues();
+    m_early.advance(dt);
 }
 
 void GDragBox::performCues() {
@@ -183,7 +184,24 @@ bool GDragBox::route(InputHandler handler, const PointerEvent& event, void (*act
     });
 }
 
+bool GDragBox::isShowingMove() const {
+    const Phase phase = m_play ? m_play->level.phase() : Phase::Block;
+    return phase == Phase::RollFront || phase == Phase::RollBack || phase == Phase::Fall || phase == Phase::Delete ||
+           phase == Phase::Teleporting;
+}
+
+std::optional<EarlyInput::Target> GDragBox::boxAt(GVec2f point) const {
+    const GridPos at = m_play ? m_play->dragging.cellAt(globalToLocal(point) + m_play->geometry.pivot) : kNowhere;
+    if (at == kNowhere)
+        return std::nullopt;
+    const Board& board = m_play->level.board;
+    const Token token = board[at].token;
+    return EarlyInput::Target{board.indexOf(at), static_cast<int>(token.kind) * (Token::kNoColour + 1) + token.colour};
+}
+
 bool GDragBox::mouseDn(const PointerEvent& event) {
+    if (canBeTouched() && m_early.keepsPress(event))
+        return keepsInput();
     const bool taken =
         route(&GObject::mouseDn, event, [](Dragging& dragging, GVec2f point) { dragging.pressAt(point); });
     if (level() && level()->phase() == Phase::Pressed)
@@ -192,10 +210,14 @@ bool GDragBox::mouseDn(const PointerEvent& event) {
 }
 
 bool GDragBox::mouseMv(const PointerEvent& event) {
+    if (m_early.keepsMove(event))
+        return keepsInput();
     return route(&GObject::mouseMv, event, [](Dragging& dragging, GVec2f point) { dragging.dragAt(point); });
 }
 
 bool GDragBox::mouseUp(const PointerEvent& event) {
+    if (m_early.keepsRelease(event))
+        return keepsInput();
     return route(&GObject::mouseUp, event, [](Dragging& dragging, GVec2f) { dragging.release(); });
 }
 

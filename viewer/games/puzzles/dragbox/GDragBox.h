@@ -1,5 +1,6 @@
 #pragma once
 
+#include "viewer/games/common/EarlyInput.h"
 #include "viewer/games/puzzles/dragbox/BoardPainter.h"
 #include "viewer/games/puzzles/dragbox/HintStatistics.h"
 #include "viewer/games/puzzles/dragbox/rules/Dragging.h"
@@ -46,6 +47,8 @@ private:
         BoardPainter painter;
     };
 
+    [[nodiscard]] bool isShowingMove() const;
+    [[nodiscard]] std::optional<EarlyInput::Target> boxAt(GVec2f point) const;
     void reload();
     /// Tells whether a child has taken the event.
     bool route(InputHandler handler, const PointerEvent& event, void (*act)(Dragging&, GVec2f));
@@ -55,6 +58,7 @@ private:
     void fire(const std::string& suffix);
 
     std::unique_ptr<Play> m_play;
+    EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return boxAt(point); }};
     HintStatistics m_statistics{*this};
     /// The first level is counted when the screen starts, since the board is not in its place before.
     bool m_startUncounted = false;

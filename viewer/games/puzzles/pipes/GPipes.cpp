@@ -151,14 +151,21 @@ bool GPipes::mouseDn(const PointerEvent& event) {
         const std::optional<std::size_t> pressed = nodeAt(point);
         if (!pressed)
             return false;
-        const GPipeNode& node = m_board.nodes[*pressed];
+        GPipeNode& node = m_board.nodes[*pressed];
         const bool isCross = node.kind == Kind::Full || node.kind == Kind::Crossing;
-        if (node.kind != Kind::Empty && !node.turning && (m_crossingsTurn || !isCross)) {
-            m_board.turnNode(*pressed);
-            engine().playSound(getParamInt("sRot", kNoId));
-        }
+        if (node.kind == Kind::Empty || (isCross && !m_crossingsTurn) || (node.turning && m_isSkipping))
+            return true;
+        if (node.turning)
+            node.turnsAhead = (node.turnsAhead + 1) % kSides;
+        else
+            turn(*pressed);
         return true;
     });
+}
+
+void GPipes::turn(std::size_t node) {
+    m_board.turnNode(node);
+    engine().playSound(getParamInt("sRot", kNoId));
 }
 
 void GPipes::timer(float dt) {
@@ -172,10 +179,13 @@ void GPipes::timer(float dt) {
     if (ended.count > 0 && !isSolved && !(m_isSkipping && !isAtRest))
         m_isSolved = false;
     if (isSolved && isAtRest && !m_isSolved) {
+        m_board.forgetTurnsAhead();
         engine().playSound(getParamInt("sWin", kNoId));
         announce();
     }
     m_isSkipping = m_isSkipping && !isAtRest;
+    for (const std::size_t node : m_board.takeTurnsAhead())
+        turn(node);
 }
 
 void GPipes::draw(IGRender& render) {

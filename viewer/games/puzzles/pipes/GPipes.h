@@ -34,6 +34,7 @@ private:
     void loadLevel(const std::string& file, int id);
     bool parseField(std::string_view text);
     void announce();
+    void turn(std::size_t node);
     [[nodiscard]] GVec2f centreOf(std::size_t node) const;
     [[nodiscard]] std::optional<std::size_t> nodeAt(GVec2f point) const;
     void drawNode(IGRender& render, const GPipeNode& node) const;

@@ -101,7 +101,24 @@ void PipeBoard::turnNode(std::size_t node) {
         std::erase_if(each.lights, [first](const Light& light) { return light.order >= first; });
 }
 
+std::vector<std::size_t> PipeBoard::takeTurnsAhead() {
+    std::vector<std::size_t> due;
+    for (std::size_t node = 0; node < nodes.size(); ++node) {
+        if (nodes[node].turning || nodes[node].turnsAhead == 0)
+            continue;
+        --nodes[node].turnsAhead;
+        due.push_back(node);
+    }
+    return due;
+}
+
+void PipeBoard::forgetTurnsAhead() {
+    for (GPipeNode& node : nodes)
+        node.turnsAhead = 0;
+}
+
 void PipeBoard::turnToSolution() {
+    forgetTurnsAhead();
     for (GPipeNode& node : nodes) {
         if (node.target == node.solution)
             continue;

@@ -36,6 +36,8 @@ struct GPipeNode {
     float turn = 0;
     float elapsed = 0;
     bool turning = false;
+    /// The quarter turns that the player has asked for during this one.
+    int turnsAhead = 0;
     /// The last one is shown.
     std::vector<Light> lights;
     /// A bit for each of its own sides that carries the first flow.
@@ -67,6 +69,9 @@ public:
     /// Also withdraws the lights that came after the node's own.
     void turnNode(std::size_t node);
     void turnToSolution();
+    /// Gives the pieces that lie still and are to turn on.
+    [[nodiscard]] std::vector<std::size_t> takeTurnsAhead();
+    void forgetTurnsAhead();
     Ended advance(float dt, float turnTime);
 
     /// Lights the board anew, and tells whether it is solved.

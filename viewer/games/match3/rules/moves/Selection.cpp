@@ -22,9 +22,20 @@ Selection::Touch Selection::touch(int cell) {
         for (const int member : take())
             shift(member, {});
         m_chain = {cell};
+        m_firstSerial = m_board.token(cell).serial;
+        m_firstNumber = m_board.token(cell).number;
     }
     m_board.token(cell).selected = true;
     return result;
+}
+
+void Selection::renew() {
+    const Chain former = take();
+    if (former.size() != 1 || !canTouch(former.front()))
+        return;
+    const Token& token = m_board.token(former.front());
+    if (token.serial == m_firstSerial && token.number == m_firstNumber)
+        touch(former.front());
 }
 
 Chain Selection::take() {

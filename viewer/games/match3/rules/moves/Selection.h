@@ -17,6 +17,8 @@ public:
     [[nodiscard]] bool isIntact() const;
     /// Extends the chain, or begins a new one where it cannot.
     Touch touch(int cell);
+    /// Ends the chain, but for a single token that lies where the player has picked it.
+    void renew();
     /// Ends the chain and gives it.
     Chain take();
     void clearMarks();
@@ -35,6 +37,9 @@ private:
 
     Board& m_board;
     Chain m_chain;
+    /// With which the chain began.
+    int m_firstSerial = 0;
+    int m_firstNumber = kNoNumber;
     bool m_pressed = false;
     int m_hovered = kNoCell;
     int m_head = kNoCell;

@@ -11,7 +11,8 @@ GVec2f pixelOf(GVec2f point) {
 
 } // namespace
 
-GridPos Dragging::pixelToCell(GVec2f pixel) const {
+GridPos Dragging::cellAt(GVec2f point) const {
+    const GVec2f pixel = pixelOf(point);
     const GVec2f size = m_board.cellSize();
     if (!(size.x > 0 && size.y > 0 && pixel.x >= 0 && pixel.y >= 0))
         return kNowhere;
@@ -20,7 +21,7 @@ GridPos Dragging::pixelToCell(GVec2f pixel) const {
 }
 
 void Dragging::pressAt(GVec2f point) {
-    const GridPos at = pixelToCell(pixelOf(point));
+    const GridPos at = cellAt(point);
     if (at == kNowhere || m_level.phase() != Phase::Play)
         return;
     if (m_board.transit.awaitsPick)
@@ -52,7 +53,7 @@ void Dragging::dragAt(GVec2f point) {
     const GVec2f pixel = pixelOf(point);
     if (std::exchange(m_lastPixel, pixel) == pixel || m_level.phase() != Phase::Pressed)
         return;
-    if (pixelToCell(pixel) == kNowhere)
+    if (cellAt(pixel) == kNowhere)
         release();
     else
         dragCell(pixel - m_pressPixel);

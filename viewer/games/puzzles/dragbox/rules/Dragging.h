@@ -13,11 +13,11 @@ public:
     void dragAt(GVec2f point);
     void release();
 
+    [[nodiscard]] GridPos cellAt(GVec2f point) const;
     /// Nowhere unless a box is held.
     [[nodiscard]] GridPos heldCell() const { return m_level.phase() == Phase::Pressed ? m_pressed : kNowhere; }
 
 private:
-    [[nodiscard]] GridPos pixelToCell(GVec2f pixel) const;
     void pickExit(GridPos at);
     void dragCell(GVec2f drag);
     [[nodiscard]] bool admits(GridPos target) const;

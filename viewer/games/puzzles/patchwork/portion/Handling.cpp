@@ -31,6 +31,7 @@ void Handling::press(Portion& portion, GVec2f point) {
     // The release of the former press has gone astray, or a hint takes over.
     if (m_held && m_held.get() != &portion)
         drop();
+    portion.finishTurn();
     m_held = &portion;
     m_pressPoint = m_lastPoint = point;
     if (portion.is(State::InTable)) {

@@ -130,6 +130,19 @@ void Portion::turnOver() {
     }
 }
 
+void Portion::finishTurn() {
+    constexpr float kLongerThanAnyTurn = 1e6F;
+    constexpr int kHalves = 2;
+    for (Portion* member : group()) {
+        for (int half = 0; half < kHalves && member->is(State::TurningOver); ++half)
+            member->advanceTurn(kLongerThanAnyTurn);
+    }
+    if (is(State::Rotating)) {
+        angle = target.angle;
+        rotate(0);
+    }
+}
+
 void Portion::advanceTurn(float dt) {
     const auto axis = m_owner.settings().turnAxis();
     const TurnOver::Event event = m_turn.advance(turnScale, m_scaleBeforeTurn, m_owner.settings(), dt);

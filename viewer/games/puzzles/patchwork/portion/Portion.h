@@ -67,6 +67,8 @@ public:
     /// Back to the picture, as before the mix.
     void reset();
     void turnOver();
+    /// Ends a turn at once for a player who goes on before it is shown.
+    void finishTurn();
 
     PortionLook look;
     std::array<GVec2f, 2> homes;

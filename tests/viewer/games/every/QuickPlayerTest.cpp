@@ -1,0 +1,168 @@
+#include "tests/support/viewer/SceneRig.h"
+#include "tests/viewer/games/every/Levels.h"
+#include "viewer/games/jigsaw/GPuzzle.h"
+#include "viewer/games/match3/board/GBoard.h"
+#include "viewer/games/puzzles/digitz/GDigitz.h"
+#include "viewer/games/puzzles/dragbox/GDragBox.h"
+#include "viewer/games/puzzles/pipes/GPipes.h"
+
+#include <gmock/gmock.h>
+
+namespace tessarine::viewer {
+namespace {
+
+using namespace test;
+using namespace testing;
+
+using Gesture = std::vector<GVec2f>;
+
+struct Moves {
+    const char* game;
+    std::string objects;
+    /// None is in the way of another.
+    std::vector<Gesture> gestures;
+    /// The numbers of a board, row by row.
+    std::vector<int> numbers = {};
+    std::vector<std::pair<const char*, std::string>> files = {};
+};
+
+void PrintTo(const Moves& moves, std::ostream* out) {
+    *out << moves.game;
+}
+
+/// Cells 40 apart from (120, 120) on.
+Gesture cells(std::initializer_list<std::pair<int, int>> places) {
+    Gesture points;
+    for (const auto& [col, row] : places)
+        points.push_back({120.0F + 40.0F * static_cast<float>(col), 120.0F + 40.0F * static_cast<float>(row)});
+    return points;
+}
+
+std::string board(const char* type, const char* attributes) {
+    return formatText(R"(<obj id="1" type="%s" x="100" y="100" w="240" h="120" cols="6" rows="3" tmRot="150" tmMov="150"
+        tmDel="150" %s/>)",
+                      type, attributes);
+}
+
+struct Rig : SceneRig {
+    using SceneRig::openProject;
+};
+
+class QuickPlayer : public TestWithParam<Moves> {
+protected:
+    /// Gives what the game shows in the end.
+    static std::string play(int pauseMs) {
+        const Moves& moves = GetParam();
+        Rig rig;
+        rig.log.on = false;
+        writeFiles({.name = moves.game, .files = moves.files}, rig.project);
+        rig.openProject();
+        addImages(rig.media);
+        rig.engine().random.seed(3);
+        rig.load(moves.objects);
+        rig.step(1000);
+        arrange(rig.object(1), moves.numbers);
+        for (const Gesture& gesture : moves.gestures) {
+            rig.press(gesture.front().x, gesture.front().y);
+            for (const GVec2f point : gesture)
+                rig.dragTo(point.x, point.y);
+            rig.release(gesture.back().x, gesture.back().y);
+            rig.step(pauseMs);
+        }
+        rig.step(5000);
+        return describe(rig);
+    }
+
+private:
+    static std::string describe(Rig& rig) {
+        GObject& game = rig.object(1);
+        std::string text = rig.drawnTexts();
+        if (auto* tokens = game.as<match3::GBoard>()) {
+            for (const match3::Cell& cell : tokens->board().grid)
+                text += formatText(" %d", cell.token.number);
+        } else if (auto* puzzle = game.as<GPuzzle>()) {
+            for (const jigsaw::Piece& piece : puzzle->board().pieces)
+                text += formatText(" %d/%d", piece.home.col, piece.step);
+        } else if (auto* boxes = game.as<dragbox::GDragBox>()) {
+            for (const dragbox::GDragBoxCell& cell : boxes->level()->board)
+                text += formatText(" %d", cell.token.colour);
+        } else if (auto* pipes = game.as<pipes::GPipes>()) {
+            for (const pipes::GPipeNode& node : pipes->board().nodes)
+                text += formatText(" %d", node.turns());
+        }
+        return text;
+    }
+    static void arrange(GObject& game, const std::vector<int>& numbers) {
+        if (auto* digits = game.as<digitz::GDigitz>()) {
+            for (std::size_t at = 0; at < numbers.size(); ++at)
+                digits->grid().begin()[at].value = numbers[at];
+        } else if (auto* tokens = game.as<match3::GBoard>()) {
+            for (std::size_t at = 0; at < numbers.size(); ++at)
+                tokens->board().grid[static_cast<int>(at)].token.number = numbers[at];
+        }
+    }
+};
+
+TEST_P(QuickPlayer, LosesNoMoveToTheAnimationOfTheLast) {
+    const std::string slow = play(3000);
+    for (const int pause : {30, 80, 130, 250})
+        EXPECT_EQ(play(pause), slow) << pause;
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Games, QuickPlayer,
+    Values(
+        Moves{"pipes",
+              R"(<obj id="1" type="pipes" res="1" x="120" y="120" cols="2" rows="1" rott="200" level="2,0,2,0"/>)",
+              {cells({{0, 0}}), cells({{1, 0}}), cells({{0, 0}}), cells({{0, 0}})}},
+        Moves{
+            "2048",
+            R"(<obj id="1" type="twentyfourtyeight" x="100" y="100" cols="4" rows="4" cell_res="1" state="create_items"/>)",
+            {{{200, 200}, {350, 200}}, {{200, 200}, {200, 350}}, {{200, 200}, {50, 200}}}},
+        Moves{
+            "digitz",
+            R"(<obj id="1" type="digitz" x="100" y="100" cols="3" rows="3" cell_size="40" field_busy="0" game_add_good="0"
+                  game_add_bad="0"/>)",
+            {cells({{0, 0}}), cells({{0, 1}}), cells({{2, 0}}), cells({{2, 1}})},
+            {2, 0, 4, 0, 0, 0, 8, 0, 16}},
+        Moves{"jigsaw",
+              R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmFin="-1" tmSwp="200" cols="4" rows="1"
+                  state="mix"/>)",
+              {{{210, 300}}, {{270, 300}}, {{330, 300}}, {{390, 300}}}},
+        Moves{"turning jigsaw",
+              R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmFin="-1" tmRot="200" cols="2" rows="1"
+                  rot="4" swp="0" state="mix"/>)",
+              {{{240, 300}}, {{360, 300}}, {{240, 300}}}},
+        Moves{"words",
+              R"(<obj id="1" type="words" x="200" y="200" w="200" h="100" mletter="2" levels_file="words.xml" cell1="1"
+                  cell2="2" state="restart"><lib path="lib.xml"/></obj><obj id="2" type="machine" vis="0"><st id="init"/>
+                  <st id="end"/><st id="drag"/><st id="select"><wait tm="20" go="end"/></st><st id="unselect">
+                  <wait tm="20" go="end"/></st><st id="swap"><spline key="0,0,50,20,200,0" tm="200" go="end"/></st></obj>)",
+              {{{125, 175}}, {{175, 225}}, {{225, 175}}, {{225, 225}}},
+              {},
+              {{"words.xml", R"(<a><level id="1" w="4" h="2" moves="50"><field>1110 2222</field></level></a>)"},
+               {"lib.xml", "<lib>cat dog bird fish</lib>"}}},
+        Moves{"dragbox",
+              R"(<obj id="1" type="dragbox" x="100" y="100" cols="6" rows="3" field_w="240" field_h="120" tmPreIn="0"
+                  tmIn="50" steps="9" cell_layout="0|0|0,1,3,2,4,1"/>)",
+              {{{160, 200}, {180, 200}}, cells({{1, 2}, {2, 2}, {3, 2}}), cells({{5, 2}, {4, 2}, {3, 2}})}},
+        Moves{"collapse",
+              board("collapse", R"(rules="3")"),
+              {cells({{0, 2}}), cells({{5, 2}})},
+              {1, 2, 1, 2, 1, 2, 0, 1, 2, 1, 2, 3, 0, 0, 1, 2, 3, 3}},
+        Moves{"match10",
+              board("match10", R"(rules="1")"),
+              {cells({{0, 2}, {1, 2}}), cells({{4, 2}, {5, 2}})},
+              {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 4, 6, 1, 1, 7, 3}},
+        Moves{"jewels",
+              board("bejewelled", ""),
+              {cells({{0, 0}, {1, 0}}), cells({{4, 1}, {4, 2}})},
+              {0, 1, 2, 3, 4, 5, 1, 2, 3, 4, 5, 0, 2, 3, 5, 5, 1, 5}}),
+    [](const auto& each) {
+        std::string name = each.param.game;
+        std::erase(name, ' ');
+        return name;
+    });
+
+} // namespace
+} // namespace tessarine::viewer

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "viewer/core/GObject.h"
+
+#include <deque>
+#include <functional>
+
+namespace tessarine::viewer {
+
+/// Keeps what the player does while a game still shows the last move, and plays it as soon as the game listens again.
+///
+/// A gesture is a press with the drag and the release that follow. It is forgotten when something else lies there by
+/// then, or after a wait so long that the player must have seen it.
+class EarlyInput {
+public:
+    /// Tells what a press would hit from anything else that may come to lie there.
+    struct Target {
+        int id = 0;
+        int kind = 0;
+
+        friend bool operator==(const Target&, const Target&) = default;
+    };
+    /// Nothing where a press has no effect. Points are in the coordinates of the game's parent.
+    using Look = std::function<std::optional<Target>(GVec2f)>;
+
+    EarlyInput(GObject& game, std::function<bool()> showsMove, Look look)
+        : m_game(game), m_showsMove(std::move(showsMove)), m_look(std::move(look)) {}
+
+    // The game's handlers ask these first. True means that the event waits.
+
+    [[nodiscard]] bool keepsPress(const PointerEvent& event);
+    [[nodiscard]] bool keepsMove(const PointerEvent& event) { return keepsStep(&GObject::mouseMv, event); }
+    [[nodiscard]] bool keepsRelease(const PointerEvent& event);
+    /// The pointer is still down in a gesture that waits, and its release must come here from wherever it happens.
+    [[nodiscard]] bool isHeld() const { return !m_gestures.empty() && !m_gestures.back().isReleased; }
+
+    /// For each tick of the game, after it has advanced the move.
+    void advance(float dt);
+    void clear() { m_gestures.clear(); }
+
+private:
+    using Handler = bool (GObject::*)(const PointerEvent&);
+    struct Step {
+        Handler handler;
+        PointerEvent event;
+        std::optional<Target> target;
+    };
+    struct Gesture {
+        std::vector<Step> steps;
+        float age = 0;
+        bool isReleased = false;
+    };
+
+    bool keepsStep(Handler handler, const PointerEvent& event);
+    [[nodiscard]] bool isStillMeant(const Gesture& gesture) const;
+
+    GObject& m_game;
+    std::function<bool()> m_showsMove;
+    Look m_look;
+    std::deque<Gesture> m_gestures;
+    bool m_isPlaying = false;
+};
+
+} // namespace tessarine::viewer
