@@ -254,6 +254,17 @@ TEST_F(TranslationExchange, ManyUnknownRecordsNeedOneAnswer) {
     EXPECT_EQ(text(0).text(kGerman, Word), "Auf");
 }
 
+TEST_F(TranslationExchange, AFileWithoutTheChosenLanguageSaysSo) {
+    const QString csv = folder.write("in.csv", "id;lang;word\n0;DE;Auf\n1;DE;Halt\n2;DE;x");
+    ASSERT_TRUE(exportXml(*base, folder / "in.xml", {"en"}, prompts));
+    EXPECT_FALSE(importCsv(*base, csv, {"de"}, prompts));
+    EXPECT_FALSE(importCsvAsNew(*base, csv, {"de"}, prompts));
+    EXPECT_FALSE(importXml(*base, folder / "in.xml", {"de"}, prompts));
+    EXPECT_THAT(prompts.texts(), ElementsAre("in.csv has no texts in the chosen languages: de",
+                                             "in.csv has no texts in the chosen languages: de",
+                                             "in.xml has no texts in the chosen languages: de"));
+}
+
 TEST_F(TranslationExchange, CsvAsNewRecordsStaysBelowTheTopFolder) {
     const QString path = folder.write(
         "in.csv", "id,lang,word,name,path\n9,de,Neun,nine,/texts.xml//menu\n10,en,Ten\n10,de,Zehn\nx,fr,Non\n");

@@ -70,6 +70,14 @@ std::optional<std::vector<TRecord*>> matchById(const TTextsFile& base, const std
     return targets;
 }
 
+/// Tells the user that an import has nothing to do, and gives false for it.
+bool warnOfNoTexts(Prompts& prompts, const QString& path, const QStringList& codes) {
+    warnError(
+        prompts,
+        QObject::tr("%1 has no texts in the chosen languages: %2").arg(QFileInfo(path).fileName(), codes.join(", ")));
+    return false;
+}
+
 /// The chosen languages that the file has. It says nothing about one that no record has in it.
 std::vector<int> languagesIn(const QStringList& codes, const std::function<bool(int)>& hasLanguage) {
     std::vector<int> languages = languagesOf(codes);
@@ -208,6 +216,8 @@ bool importXml(TTextsFile& base, const QString& path, const QStringList& codes, 
         return std::ranges::any_of(source->records,
                                    [&](const auto& entry) { return textsOf(*entry.record, language) != nullptr; });
     });
+    if (languages.empty() && !incoming.empty())
+        return warnOfNoTexts(prompts, path, codes);
     for (std::size_t i = 0; i < targets->size(); ++i) {
         if (auto* record = dynamic_cast<TTextRecord*>((*targets)[i])) {
             for (const int language : languages)
@@ -236,6 +246,8 @@ bool importCsv(TTextsFile& base, const QString& path, const QStringList& codes, 
         return std::ranges::any_of(file->records(),
                                    [&](const auto& record) { return lineIn(record.second, language).has_value(); });
     });
+    if (languages.empty() && !incoming.empty())
+        return warnOfNoTexts(prompts, path, codes);
     for (const auto& [id, lines] : file->records()) {
         auto* record = dynamic_cast<TTextRecord*>(*target++);
         for (const int language : record ? languages : std::vector<int>()) {
@@ -270,6 +282,7 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
     if (!file)
         return false;
     const QString date = base.now();
+    bool hasTexts = file->records().empty();
     const TTreeModel::Batch batch(base.model());
     for (const auto& [id, lines] : file->records()) {
         TTextRecord* record = nullptr;
@@ -278,6 +291,7 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
             const std::optional<int> language = languageOf(code);
             if (!language || !codes.contains(code))
                 continue;
+            hasTexts = true;
             const CsvRow row = file->row(line);
             if (!record)
                 record = &base.addTextRecord(row.name, folderFor(base, row.path), false);
@@ -285,7 +299,7 @@ bool importCsvAsNew(TTextsFile& base, const QString& path, const QStringList& co
                 record->setText(*language, field, typedText(*language, row.texts[field].value_or(QString())), date);
         }
     }
-    return true;
+    return hasTexts || warnOfNoTexts(prompts, path, codes);
 }
 
 } // namespace tessarine::texts
