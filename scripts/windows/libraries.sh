@@ -346,10 +346,9 @@ libraries() {
 build_small_libraries() {
     libraries zlib= ogg=libogg cjson=cjson jsoncpp=libjsoncpp jpeg=libjpeg-turbo sdl2=libsdl2 opus=opus box2d=box2d \
         harfbuzz=harfbuzz fribidi=fribidi tinyxml=tinyxml md=libmd deflate=libdeflate squish=libsquish stb=libstb \
-        hunspell=hunspell sqlite=sqlite3 googletest=googletest
-    libraries png=libpng1.6 vorbis=libvorbis theora=libtheora flac=flac
-    libraries sndfile=libsndfile curl=curl lame=lame jxr=jxrlib
-    library ffmpeg ffmpeg
+        hunspell=hunspell sqlite=sqlite3 googletest=googletest lame=lame jxr=jxrlib
+    libraries ffmpeg=ffmpeg curl=curl png=libpng1.6 vorbis=libvorbis theora=libtheora flac=flac
+    library sndfile libsndfile
 }
 
 build_qt_libraries() {
