@@ -1,5 +1,6 @@
 #include "levelcomposer/analysis/AnalyserLog.h"
 
+#include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QHash>
@@ -37,7 +38,7 @@ private:
 } // namespace
 
 std::optional<AnalyserLog> AnalyserLog::read(const QString& path) {
-    const QString text = QString::fromUtf8(readFile(path).valueOr({})).replace("\r\n", "\n");
+    const QString text = oldText(readFile(path).valueOr({})).replace("\r\n", "\n");
     if (text.isEmpty())
         return std::nullopt;
     AnalyserLog log{.lines = text.split('\n')};

@@ -1,5 +1,6 @@
 #include "levelcomposer/debugger/LogWidget.h"
 
+#include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/ui/MessageBoxPrompts.h"
 #include "common/ui/TextRoom.h"
@@ -113,8 +114,11 @@ void LogWidget::openFile() {
     const Result<QByteArray> file = readFile(path);
     if (!file)
         return MessageBoxPrompts(this).warn(tr("Error"), reasonOf(file));
-    for (const QString& line : QString::fromUtf8(*file).remove('\r').split('\n', Qt::SkipEmptyParts))
-        appendRow(*m_rows, {{}, {}, QFileInfo(path).fileName(), {}, line});
+    for (QByteArray& line : file->split('\n')) {
+        // The Viewer itself writes some lines in an old encoding.
+        if (!line.replace('\r', "").isEmpty())
+            appendRow(*m_rows, {{}, {}, QFileInfo(path).fileName(), {}, oldText(line)});
+    }
 }
 
 } // namespace tessarine::level

@@ -1,5 +1,6 @@
 #include "project/settings/IniFile.h"
 
+#include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -84,7 +85,7 @@ std::optional<QString> IniFile::getValue(const QString& section, const QString& 
             continue;
         for (const IniEntry& entry : each.entries) {
             if (entry.hasKey(key))
-                return QString::fromUtf8(entry.value);
+                return oldText(entry.value);
         }
     }
     qCDebug(iniLog, "DEBUG: [%s] of--[%s] not found", qUtf8Printable(section), qUtf8Printable(key));

@@ -3,6 +3,7 @@
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QFileInfo>
@@ -20,7 +21,7 @@ UserManager UserManager::loadUserSets(const QString& systemFolder, Prompts& prom
                  "UserManager::loadUserSets " + QObject::tr("File %1 not open!").arg(QFileInfo(path).fileName()));
         return {};
     }
-    const QStringList parts = QString::fromUtf8(*text).section('\n', 0, 0).trimmed().split('=', Qt::SkipEmptyParts);
+    const QStringList parts = oldText(text->split('\n').first()).trimmed().split('=', Qt::SkipEmptyParts);
     if (parts.size() != 2)
         return {};
 

@@ -32,7 +32,9 @@ void GameConfig::readLine(std::string_view line, std::string& section) {
     std::string_view value = line.substr(equals + 1);
     if (value.starts_with('"'))
         value = value.size() < 2 ? std::string_view() : value.substr(1, value.size() - 2);
-    m_values.try_emplace({section, toUpper(line.substr(0, equals))}, value);
+    // Older editors wrote their system's encoding.
+    m_values.try_emplace({section, toUpper(line.substr(0, equals))},
+                         isValidUtf8(value) ? std::string(value) : fromWindows1251(value));
 }
 
 void GameConfig::set(std::string_view section, std::string_view key, std::string value) {

@@ -1,6 +1,7 @@
 #include "assetcomposer/base/models/ModelFiles.h"
 
 #include "assetcomposer/base/models/TGeoModel.h"
+#include "common/files/qt/OldText.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -19,7 +20,7 @@ constexpr char kNormalizationText[] =
     "the integrity can be broken.";
 
 QString pathText(const QByteArray& written) {
-    return QString::fromUtf8(written).replace('\\', '/');
+    return oldText(written).replace('\\', '/');
 }
 
 /// The path that a file names, taken from that file's folder.
@@ -47,7 +48,7 @@ QByteArray firstName(const QByteArrayList& lines, const char* keyword) {
 /// The file in the value of a "map_Kd", which may begin with options such as "-s 1 1 1".
 QByteArray withoutOptions(const QByteArray& value) {
     static const QRegularExpression options(R"(^(-\w+\s+((on|off|[-+\d.eE]+)\s+)*)+)");
-    return QString::fromUtf8(value).remove(options).toUtf8();
+    return oldText(value).remove(options).toUtf8();
 }
 
 /// The "map_Kd" of the named material, else the file's first.

@@ -1,6 +1,7 @@
 #include "export/pipeline/layouts/LuaBundler.h"
 
 #include "common/environment/Folders.h"
+#include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
 #include "project/model/Messages.h"
 
@@ -99,13 +100,12 @@ bool LuaBundler::resolveReferences(QByteArray& line) const {
         const int nameStart = start + kReferenceStart.size();
         const int nameEnd = line.indexOf('"', nameStart);
         if (nameEnd < 0 || line.mid(nameEnd, kReferenceEnd.size()) != kReferenceEnd) {
-            level::showError(m_prompts,
-                             QObject::tr("A script is left out of scripts.lua for a malformed reference:\n%1")
-                                 .arg(QString::fromUtf8(line)));
+            level::showError(
+                m_prompts,
+                QObject::tr("A script is left out of scripts.lua for a malformed reference:\n%1").arg(oldText(line)));
             return false;
         }
-        const int id =
-            m_names.getObjectIdByName(QString::fromUtf8(line.mid(nameStart, nameEnd - nameStart)), m_prompts);
+        const int id = m_names.getObjectIdByName(oldText(line.mid(nameStart, nameEnd - nameStart)), m_prompts);
         if (id < 0)
             return false;
         line.replace(start, nameEnd + kReferenceEnd.size() - start, QByteArray::number(id));

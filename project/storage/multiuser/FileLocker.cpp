@@ -6,6 +6,7 @@
 #include "common/files/LockHolder.h"
 #include "common/files/OpenFile.h"
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/OldText.h"
 #include "common/files/qt/QtFiles.h"
 
 #include <QCoreApplication>
@@ -139,7 +140,7 @@ bool FileLocker::isHeldByRunningProgram() const {
 
 bool FileLocker::removeOwnStaleLock() {
     const Result<QByteArray> content = readFile(path());
-    const QString holder = QString::fromUtf8(content.valueOr({}));
+    const QString holder = oldText(content.valueOr({}));
     // An editor that was killed before it could write its user's name leaves a lock that nobody would ever own.
     const bool isStale = content && (holder == m_userInfo || holder.isEmpty()) && !isHeldByRunningProgram();
     // It may also have been given back at the last moment.
@@ -190,7 +191,7 @@ LockState FileLocker::lockState() const {
     // One without a name is being made, or its maker was killed.
     if (holder.valueOr({}).isEmpty())
         return LockState::None;
-    return QString::fromUtf8(*holder) == m_userInfo ? LockState::ThisUser : LockState::OtherUser;
+    return oldText(*holder) == m_userInfo ? LockState::ThisUser : LockState::OtherUser;
 }
 
 bool FileLocker::lockFileExists() const {

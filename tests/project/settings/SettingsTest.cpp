@@ -1,6 +1,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include "common/environment/Folders.h"
+#include "common/files/qt/OldText.h"
 #include "common/formats/icf/DebugAccess.h"
 #include "common/formats/xml/XmlText.h"
 #include "project/settings/EditorSettings.h"
@@ -9,6 +10,7 @@
 #include "tests/support/qt/Fakes.h"
 
 #include <QScopeGuard>
+#include <QTextCodec>
 
 namespace tessarine::level {
 namespace {
@@ -210,6 +212,11 @@ TEST_F(Settings, TheUserIsTheFirstLineOfTheUserFileWithTheLoginName) {
     const UserManager user = UserManager::loadUserSets(system, prompts);
     EXPECT_EQ(user.getUserString(), "Designer=7_studio\\k");
     EXPECT_EQ(user.getUserInfoFileName(), "Designer_7_studio_k.user");
+
+    // An older one, from Windows.
+    const QByteArray name = "\xC4\xE8\xE7\xE0\xE9\xED\xE5\xF0";
+    folder.write("User.sets", name + "=7");
+    EXPECT_EQ(UserManager::loadUserSets(system, prompts).getUserString(), oldCodec().toUnicode(name) + "=7_studio\\k");
 }
 
 } // namespace

@@ -12,7 +12,7 @@ namespace {
 TEST(GameConfig, ReadsEntriesAsTheyStand) {
     const test::TemporaryFolder folder;
     folder.write("app.icf", "early=1\r\n[game]\r\nTitle=A b\r\ntitle=second\n#hidden=1\nspaced = 1\nempty=\n"
-                            "quoted=\"text\"\nopen=\"text\n[broken\nnumber=12abc\n");
+                            "quoted=\"text\"\nopen=\"text\n[broken\nnumber=12abc\nold=\xC8\xE3\xF0\xE0\n");
     folder.write("platform.icf", "[Game]\ntitle=loses\nempty=filled");
     const GameConfig config = GameConfig::load(folder.path());
     for (const auto& [key, value] : {std::pair{"TITLE", "A b"},
@@ -21,7 +21,8 @@ TEST(GameConfig, ReadsEntriesAsTheyStand) {
                                      {"spaced ", " 1"},
                                      {"empty", "filled"},
                                      {"quoted", "text"},
-                                     {"open", "tex"}})
+                                     {"open", "tex"},
+                                     {"old", "Игра"}})
         EXPECT_EQ(config.getIcfValue("Game", key), value) << key;
     EXPECT_EQ(config.getIcfInt("none", "early"), 1);
     EXPECT_EQ(config.getIcfInt("Game", "number"), 12);
