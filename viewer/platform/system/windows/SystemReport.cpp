@@ -56,8 +56,9 @@ std::string systemReport(int screenWidth, int screenHeight, int bitsPerPixel) {
            formatText("   Screen %d bits per pexel (does not use palettes)\n", bitsPerPixel) +
            formatText("   Screen resolution = (%d,%d)\n", screenWidth, screenHeight) +
            formatText("\nProcessor, memory:\n   NumberOfProcessors: 0x%lx\n", info.dwNumberOfProcessors) +
-           formatText("   ProcessorType: %lu\n   ProcessorRevision        : 0x%x\n   ProcessorLevel           : 0x%x\n",
-                      info.dwProcessorType, info.wProcessorRevision, info.wProcessorLevel) +
+           processorTypeLine(info.dwProcessorType) +
+           formatText("   ProcessorRevision        : 0x%x\n   ProcessorLevel           : 0x%x\n",
+                      info.wProcessorRevision, info.wProcessorLevel) +
            formatText("   PageSize                 : %lx\n   Available virtual memory : %llu\n", info.dwPageSize,
                       highest - lowest) +
            formatText("   MinimumApplicationAddress: 0x%llx\n   MaximumApplicationAddress: 0x%llx\n", lowest, highest) +
