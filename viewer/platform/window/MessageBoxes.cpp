@@ -2,7 +2,6 @@
 
 #include "viewer/platform/window/BoxProcess.h"
 
-#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <string_view>
@@ -58,6 +57,7 @@ std::optional<int> showAlertBox(const std::string& caption, const std::string& t
         const Uint32 flags = buttons.empty() ? SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT : 0;
         buttons.push_back({flags, static_cast<int>(buttons.size()), label.c_str()});
     }
+    buttons.back().flags |= SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
     const Uint32 icon = caption == "Error"     ? SDL_MESSAGEBOX_ERROR
                         : caption == "Warning" ? SDL_MESSAGEBOX_WARNING
                                                : SDL_MESSAGEBOX_INFORMATION;
@@ -70,8 +70,10 @@ std::optional<int> showAlertBox(const std::string& caption, const std::string& t
                                  .numbuttons = static_cast<int>(buttons.size()),
                                  .buttons = buttons.data()};
     const EndableBySignals endable;
-    int answer = 0;
-    return SDL_ShowMessageBox(&box, &answer) == 0 ? std::optional(std::max(answer, 0)) : std::nullopt;
+    int answer = -1;
+    if (SDL_ShowMessageBox(&box, &answer) != 0)
+        return std::nullopt;
+    return answer < 0 ? buttons.back().buttonid : answer;
 }
 
 } // namespace tessarine::viewer
