@@ -5,4 +5,6 @@ namespace tessarine {
 /// Every program has it.
 void useStartersConsole() {}
 
+void tellDebugger(const std::string&) {}
+
 } // namespace tessarine

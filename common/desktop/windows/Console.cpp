@@ -1,5 +1,7 @@
 #include "common/desktop/Console.h"
 
+#include "common/files/Paths.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <windows.h>
@@ -14,6 +16,10 @@ void useStartersConsole() {
     // Qt would send its warnings to a debugger.
     if (GetStdHandle(STD_ERROR_HANDLE))
         _putenv("QT_FORCE_STDERR_LOGGING=1");
+}
+
+void tellDebugger(const std::string& text) {
+    OutputDebugStringW(pathFromUtf8(text).c_str());
 }
 
 } // namespace tessarine

@@ -1,5 +1,6 @@
 #include "viewer/platform/system/ViewerLog.h"
 
+#include "common/desktop/Console.h"
 #include "common/files/Files.h"
 #include "common/files/LinkGuard.h"
 #include "viewer/base/GameClock.h"
@@ -32,6 +33,7 @@ void ViewerLog::write(std::string_view text) {
     if (line.starts_with('\n'))
         line.insert(1, timeStamp());
     m_file << line;
+    tellDebugger(line);
     if (m_listener)
         m_listener(line);
 }
