@@ -6,6 +6,7 @@ namespace tessarine {
 
 const char kProgramSuffix[] = "";
 const char kScriptSuffix[] = ".sh";
+const char kViewerScript[] = "start_viewer.sh";
 
 QByteArray scriptThatStarts(const QString& program) {
     return QString("#!/bin/sh\necho \"$@\"\nexec '%1' \"$@\"\n").arg(QString(program).replace('\'', "'\\''")).toUtf8();

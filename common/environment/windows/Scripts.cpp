@@ -6,14 +6,17 @@
 #include <QFileInfo>
 #include <QProcess>
 
+#include <qt_windows.h>
+
 namespace tessarine {
 
 const char kProgramSuffix[] = ".exe";
 const char kScriptSuffix[] = ".cmd";
+const char kViewerScript[] = "start_viewer.bat";
 
 QByteArray scriptThatStarts(const QString& program) {
     // The shell reads the script in the user's old code page unless it is told otherwise, and "%" begins a variable.
-    return QString("@chcp 65001 >nul\r\n@echo %*\r\n@\"%1\" %*\r\n")
+    return QString("@chcp 65001 >nul\r\n@echo %*\r\nstart \"\" \"%1\" %*\r\npause")
         .arg(QDir::toNativeSeparators(program).replace('%', "%%"))
         .toUtf8();
 }
@@ -27,6 +30,11 @@ void setArguments(QProcess& process, const ProcessCall& call) {
     for (const QString& argument : call.arguments)
         text += " \"" + QString(argument).remove('"') + '"';
     process.setNativeArguments(text);
+    // What it writes, and asks, would else be seen by nobody.
+    process.setCreateProcessArgumentsModifier([](QProcess::CreateProcessArguments* call) {
+        call->flags = (call->flags & ~CREATE_NO_WINDOW) | CREATE_NEW_CONSOLE;
+        call->startupInfo->dwFlags &= ~STARTF_USESTDHANDLES;
+    });
 }
 
 QString pythonInterpreter() {

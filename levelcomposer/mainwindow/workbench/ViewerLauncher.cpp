@@ -38,7 +38,7 @@ QString savedGamesOf(const QString& configFile) {
 } // namespace
 
 QString viewerScriptPath() {
-    return QDir(programFolder()).absoluteFilePath(toolsDir() + "start_viewer" + kScriptSuffix);
+    return QDir(programFolder()).absoluteFilePath(toolsDir() + kViewerScript);
 }
 
 ViewerLauncher::ViewerLauncher(Project& project, ProjectSession& session, ProjectUpdater& updater, ProjectLink& link,
