@@ -4,6 +4,7 @@
 #include "common/files/ProcessMark.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/link/Place.h"
 
 #include <QCryptographicHash>
 #include <QDir>
@@ -19,8 +20,7 @@ QDir signFolder() {
 
 /// Followed by the mark of the process.
 QString startOfName(const QString& peerId, const QString& place) {
-    const QString folder = QFileInfo(place).canonicalFilePath();
-    const QByteArray name = (folder.isEmpty() ? place : folder).toLower().toUtf8();
+    const QByteArray name = comparablePlace(place).toUtf8();
     return peerId + '-' + QCryptographicHash::hash(name, QCryptographicHash::Sha1).toHex() + '.';
 }
 

@@ -1,23 +1,11 @@
 #include "editorhub/server/EditorHub.h"
 
-#include "common/files/Entries.h"
-#include "common/files/qt/QtFiles.h"
+#include "common/link/Place.h"
 #include "common/link/ServerOptions.h"
 
-#include <QFileInfo>
 #include <QJsonObject>
 
 namespace tessarine::hub {
-
-namespace {
-
-/// A folder that is also reached through a link, or in other letters where they mean the same, must not pass for a
-/// second project.
-QString withoutLinks(const QString& projectKey) {
-    return QFileInfo::exists(projectKey) ? fromPath(resolvedPath(toPath(projectKey))) : projectKey;
-}
-
-} // namespace
 
 EditorHub::EditorHub(ProcessStarter& starter) : m_starter(starter) {
     connect(&m_probe, &PortProbe::finished, this, &EditorHub::onProbed);
@@ -125,9 +113,9 @@ void EditorHub::answerPortRequest(EditorClient& sender, const LinkMessage& reque
 }
 
 ProjectServer* EditorHub::projectServerFor(const QString& key) {
-    const QString wanted = withoutLinks(key);
+    const QString wanted = comparablePlace(key);
     for (const auto& project : m_projectServers) {
-        if (withoutLinks(project->projectKey()).compare(wanted, Qt::CaseInsensitive) == 0)
+        if (comparablePlace(project->projectKey()) == wanted)
             return project.get();
     }
     for (int port = m_nextProjectPort; port <= ServerOptions::kHighestPort; ++port) {
