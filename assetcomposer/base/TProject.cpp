@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TAnimationResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/LockHolder.h"
 #include "common/files/ProcessMark.h"
@@ -181,7 +182,9 @@ TRootBase* TProject::addBase(const QString& name) {
 }
 
 bool TProject::hasBase(const QString& name) const {
-    return std::ranges::any_of(bases(), [&](const TRootBase* base) { return base->name() == name; });
+    const auto wanted = comparablePath(toPath(name));
+    return std::ranges::any_of(bases(),
+                               [&](const TRootBase* base) { return comparablePath(toPath(base->name())) == wanted; });
 }
 
 bool TProject::removeBase(TRootBase& base) {

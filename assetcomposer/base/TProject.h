@@ -72,6 +72,8 @@ public:
     [[nodiscard]] const QString& gameBaseName() const { return m_gameBaseName; }
     void setGameBaseName(const QString& name) { m_gameBaseName = name; }
     [[nodiscard]] std::vector<TRootBase*> bases() const;
+    /// Whether a base has the directory of that name.
+    [[nodiscard]] bool hasBase(const QString& name) const;
     /// The first resource of that id in tree order, or null.
     [[nodiscard]] TBaseResource* resourceById(int id);
 
@@ -95,7 +97,6 @@ private:
     friend class TTreeItem;
 
     void readOptions();
-    [[nodiscard]] bool hasBase(const QString& name) const;
     TRootBase* openBase(const QString& name);
 
     BaseContext& m_context;

@@ -10,6 +10,7 @@
 #include "assetcomposer/base/resources/TFontResource.h"
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "assetcomposer/base/resources/TMPResource.h"
+#include "common/files/Entries.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 
@@ -35,12 +36,22 @@ QString containerName(const TTreeItem& item) {
 } // namespace
 
 TTreeItem* TResourcesDir::ownerOfDirectory(const QString& name, const TTreeItem* except) const {
+    TTreeItem* similar = nullptr;
     for (int row = 0; row < childCount(); ++row) {
         TTreeItem* item = child(row);
-        if (item != except && item->name() == name && (item->isFolder() || item->type() == ItemType::Animation))
+        if (item == except || !(item->isFolder() || item->type() == ItemType::Animation))
+            continue;
+        if (item->name() == name)
             return item;
+        if (item->name().compare(name, Qt::CaseInsensitive) == 0)
+            similar = item;
     }
-    return nullptr;
+    return similar;
+}
+
+bool TResourcesDir::sharesDirectory(const TTreeItem& item) const {
+    const TTreeItem* other = ownerOfDirectory(item.name(), &item);
+    return other && comparablePath(toPath(other->name())) == comparablePath(toPath(item.name()));
 }
 
 bool TResourcesDir::checkDirectoryName(const QString& name, const TTreeItem* asking, bool forContainer) const {
@@ -241,7 +252,7 @@ bool TResourcesDir::renameDirectory(const QString& name) {
     if (!QFileInfo(from).isDir())
         return true;
     // An animation of the same name keeps its frames in this directory too.
-    if (!isInsideBase(*this, from) || parent()->enclosingFolder()->ownerOfDirectory(this->name(), this))
+    if (!isInsideBase(*this, from) || parent()->enclosingFolder()->sharesDirectory(*this))
         return false;
     const QString to = parent()->directory() + '/' + name;
     // An empty directory of that name is what a folder leaves behind when the project is closed.

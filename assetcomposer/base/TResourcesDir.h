@@ -50,8 +50,10 @@ public:
     [[nodiscard]] TResourcesDir* childFolderByName(const QString& name) const;
     /// The folder at a "/"-separated path below this one. Missing folders are made, in the tree only.
     TResourcesDir& getFolderByPath(const QString& path);
-    /// The child folder or animation, other than `except`, whose directory has that name.
+    /// The child folder or animation, other than `except`, whose directory has that name, or would on Windows.
     [[nodiscard]] TTreeItem* ownerOfDirectory(const QString& name, const TTreeItem* except = nullptr) const;
+    /// Whether the child's directory is also another child's.
+    [[nodiscard]] bool sharesDirectory(const TTreeItem& item) const;
     /// A resource of this folder, other than `except`, that uses the file of that name; null when there is none.
     [[nodiscard]] TBaseResource* userOfFile(const QString& fileName, const TTreeItem* except = nullptr) const;
 

@@ -1,10 +1,12 @@
 #include "common/ui/DialogFileChooser.h"
 
 #include "common/environment/Translation.h"
+#include "common/files/qt/NameOnDisk.h"
 
 #include <QApplication>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QMessageBox>
 #include <QRegularExpression>
 
 namespace tessarine {
@@ -17,6 +19,13 @@ QString whatExistsOf(const QString& start) {
     while (!QFileInfo::exists(path) && path != QFileInfo(path).path())
         path = QFileInfo(path).path();
     return path;
+}
+
+bool mayReplace(const QString& path, QFileDialog& dialog) {
+    const QString text =
+        QObject::tr("%1 is there already. On Windows both names would mean one file.\nDo you want to replace it?");
+    return QMessageBox::question(&dialog, dialog.windowTitle(), text.arg(QFileInfo(path).fileName())) ==
+           QMessageBox::Yes;
 }
 
 } // namespace
@@ -34,7 +43,14 @@ QString DialogFileChooser::saveFile(const QString& caption, const QString& start
     QFileDialog dialog(QApplication::activeWindow(), localised(caption), start, filter);
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setDefaultSuffix(firstSuffix.match(filter).captured(1));
-    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+    while (dialog.exec() == QDialog::Accepted) {
+        const QString path = dialog.selectedFiles().value(0);
+        const QString present = asNamedOnDisk(path);
+        // The dialog has asked by itself about a file with the very name.
+        if (present == path || QFileInfo::exists(path) || mayReplace(present, dialog))
+            return present;
+    }
+    return {};
 }
 
 QString DialogFileChooser::folder(const QString& caption, const QString& start) {

@@ -4,13 +4,12 @@
 #include "common/environment/LogLevels.h"
 #include "common/files/LockHolder.h"
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/NameOnDisk.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/project/ObjectFiles.h"
 
 #include <QDir>
-
-#include <algorithm>
 
 namespace tessarine::level {
 
@@ -18,18 +17,6 @@ namespace {
 
 WorkMode workModeFor(SaveMode mode) {
     return mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser;
-}
-
-/// Windows finds a file by its name in any case. But the project's other files are named after this one, and a
-/// colleague's system may find them only by their very name.
-QString asNamedOnDisk(const QString& path) {
-    const QFileInfo file(path);
-    const QStringList names = file.dir().entryList(QDir::Files | QDir::Hidden);
-    const auto isSame = [&file](const QString& name) {
-        return name.compare(file.fileName(), Qt::CaseInsensitive) == 0;
-    };
-    const auto found = std::ranges::find_if(names, isSame);
-    return names.contains(file.fileName()) || found == names.end() ? path : file.dir().filePath(*found);
 }
 
 } // namespace

@@ -88,7 +88,9 @@ TRootBase* ProjectSession::createProject(const QString& folder, const QString& b
 
 TRootBase* ProjectSession::addBase(const QString& name) {
     const std::vector<TRootBase*> bases = m_project->bases();
-    if (std::ranges::count(bases, name, &TRootBase::name) > 0) {
+    // On Windows, names that differ only in case mean one directory.
+    const auto hasName = [&](const TRootBase* base) { return base->name().compare(name, Qt::CaseInsensitive) == 0; };
+    if (std::ranges::any_of(bases, hasName)) {
         m_context.prompts.warn("Ошибка", "База с таким именем уже существует!");
         return nullptr;
     }

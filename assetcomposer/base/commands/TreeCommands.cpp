@@ -76,14 +76,14 @@ void deleteFolder(TResourcesDir& folder) {
     const QString directory = folder.directory();
     bool ownDirectory = isPlainName(name);
     if (parent.isFolder()) {
-        ownDirectory = ownDirectory && isInsideBase(folder, directory) &&
-                       !parent.enclosingFolder()->ownerOfDirectory(name, &folder);
+        ownDirectory =
+            ownDirectory && isInsideBase(folder, directory) && !parent.enclosingFolder()->sharesDirectory(folder);
         parent.removeChild(folder);
     } else {
         TProject& project = folder.project();
         if (!project.removeBase(folder.rootBase()))
             return;
-        ownDirectory = std::ranges::none_of(project.bases(), [&](TRootBase* base) { return base->name() == name; });
+        ownDirectory = ownDirectory && !project.hasBase(name);
     }
     // A folder without a directory yet may be named like a resource's file.
     if (ownDirectory && QFileInfo(directory).isDir() && !removeFolder(directory))

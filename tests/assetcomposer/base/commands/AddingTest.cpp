@@ -59,6 +59,12 @@ TEST_F(Adding, NeverOverwritesAFileOfAnotherKindOfResource) {
     EXPECT_EQ(folder.read("project/main/spark.png"), texture);
 }
 
+TEST_F(Adding, NoFolderGetsANameThatWindowsTakesForAnothers) {
+    ASSERT_TRUE(base().addFolder("Doors"));
+    EXPECT_FALSE(base().addFolder("doors"));
+    EXPECT_THAT(prompts.texts(), ElementsAre("Folder with such name already exists."));
+}
+
 TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
     picture("a.png");
     picture("sub/b.jpg");
