@@ -20,8 +20,8 @@ namespace tessarine::texts {
     return files.openFile(openTextsTitle(), {}, textsFilter());
 }
 
-[[nodiscard]] inline QString textsFileToSave(FileChooser& files) {
-    return files.saveFile(QObject::tr("Save Texts File"), {}, textsFilter());
+[[nodiscard]] inline QString textsFileToSave(FileChooser& files, const QString& start = {}) {
+    return files.saveFile(QObject::tr("Save Texts File"), start, textsFilter());
 }
 
 [[nodiscard]] inline QString resourceFileToOpen(FileChooser& files, const QString& title = openTextsTitle()) {

@@ -312,7 +312,7 @@ bool TextsSession::saveFile() {
 
 bool TextsSession::saveFileAs() {
     emit editsWanted();
-    const QString path = isEditable() ? textsFileToSave(m_services.files) : QString();
+    const QString path = isEditable() ? textsFileToSave(m_services.files, m_base->fileName()) : QString();
     // Whoever agrees to replace his own file does not mean what a colleague has saved there since.
     if (!path.isEmpty() && !m_base->fileName().isEmpty() && QFileInfo(path) == QFileInfo(m_base->fileName()))
         return saveFile();
