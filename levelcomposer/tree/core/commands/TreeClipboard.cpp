@@ -183,9 +183,11 @@ void TreeClipboard::makeSceneUnshared() {
         return;
     // All that the deletion locks is locked before the copy is made.
     TreeTransaction transaction(m_project);
-    if (!transaction.lockChildrenOf(index) || !pasteCopy(index, index, Placement::After, true))
+    // A colleague may have taken it off the other screens, and references to it go by its ids.
+    if (!transaction.lockChildrenOf(index) || !TreeRows::itemOf(index)->scene()->isShared())
         return;
-    m_editor.deleteItem(index);
+    if (pasteCopy(index, index, Placement::After, true))
+        m_editor.deleteItem(index);
 }
 
 } // namespace tessarine::level

@@ -29,7 +29,7 @@ public:
             project.selectionModel().select(pick(rows), QItemSelectionModel::Select);
         prompts.answers = {Answer::Yes};
         if (rows.size() > kCrowdedRows && chance(2))
-            commands.run(Delete);
+            run(Delete);
         else if (chance(5))
             edit();
         else if (chance(5))
@@ -37,9 +37,9 @@ public:
         else if (chance(4))
             pasteSomewhere(rows);
         else
-            commands.run(pick(QList{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem, NewSceneInItem,
-                                    NewSceneInItem, NewSceneAfterItem, NewSceneObjectInItem, NewSceneObjectInItem,
-                                    NewSceneObjectAfterItem, Delete, MakeSceneUnshared, Undo, Redo}));
+            run(pick(QList{NewFolderAfterItem, NewScreenInItem, NewScreenAfterItem, NewSceneInItem, NewSceneInItem,
+                           NewSceneAfterItem, NewSceneObjectInItem, NewSceneObjectInItem, NewSceneObjectAfterItem,
+                           Delete, MakeSceneUnshared, Undo, Redo}));
     }
 
     void anyStep() {
@@ -64,7 +64,7 @@ public:
 
     void refresh() {
         project.switchOffEditMode();
-        EXPECT_TRUE(storage.refresher().updateProject()) << prompts.texts().last();
+        EXPECT_TRUE(storage.refresher().updateProject()) << prompts.texts().join('\n');
     }
 
     /// The layouts' files, and the rows, which the project file holds beside a counter that only grows.
@@ -76,7 +76,34 @@ public:
         return text;
     }
 
+    /// What this user has deleted, in any layout.
+    QSet<int> deleted;
+
 private:
+    void run(TreeCommand command) {
+        for (const QModelIndex& row : command == Delete ? project.selectedRows() : QModelIndexList())
+            noteDeletion(*TreeRows::ownerOf(row));
+        commands.run(command);
+    }
+    void noteDeletion(const PropertyOwner& item) {
+        deleted << item.id();
+        for (const PropertyOwner* screen :
+             item.kind() == ItemKind::Folder ? project.structure().childrenOf(item) : QList<PropertyOwner*>())
+            noteDeletion(*screen);
+        for (const auto& layout : document.layouts()) {
+            QVector<SceneObject*> objects;
+            if (const Screen* screen = layout->getScreenById(item.id()))
+                screen->collectObjects(objects);
+            // What a colleague has moved may still show in its former scene, too.
+            for (SceneObject* object : layout->allObjects()) {
+                if (object->id() == item.id())
+                    object->collectObjects(objects);
+            }
+            for (const SceneObject* object : std::as_const(objects))
+                deleted << object->id();
+        }
+    }
+
     int below(std::size_t bound) { return static_cast<int>(m_random() % bound); }
     bool chance(int oneIn) { return below(oneIn) == 0; }
     template <typename Item>
@@ -143,6 +170,22 @@ QString difference(const QString& left, const QString& right) {
     return {};
 }
 
+/// What each layout of the stored project holds. Nothing stands there twice.
+QMap<QString, QSet<int>> storedItems(test::TestEditor& reader, const QString& path) {
+    EXPECT_TRUE(reader.storage.openProject(path)) << reader.prompts.texts().join('\n');
+    QMap<QString, QSet<int>> items;
+    for (const auto& layout : reader.document.layouts()) {
+        QSet<int>& ids = items[layout->getName()];
+        for (const int id : layout->getScreenIds())
+            ids << id;
+        for (const SceneObject* object : layout->allObjects()) {
+            EXPECT_FALSE(ids.contains(object->id())) << object->getName() << " is twice in " << layout->getName();
+            ids << object->id();
+        }
+    }
+    return items;
+}
+
 class RandomCommands : public testing::TestWithParam<unsigned> {};
 /// Also runs with those that have once failed.
 class RandomCommandsUndone : public RandomCommands {};
@@ -193,10 +236,19 @@ TEST_P(RandomCommands, TwoUsersEndWithTheSameProject) {
     RandomUser bob("Bob", GetParam() + 1, 50);
     const QString path = ann.createSample(SaveMode::Split, 2);
     ASSERT_TRUE(bob.storage.openProject(path));
+    test::TestEditor newcomer(test::TestEditor::Types::Sample, "Cid");
+    QMap<QString, QSet<int>> stored = storedItems(newcomer, path);
     for (int step = 0; step < 1500; ++step) {
         RandomUser& user = step % 5 < 3 ? ann : bob;
         user.anyStep();
         ASSERT_TRUE(user.rowsMirrorItems()) << "step " << step;
+        if (step % 10 > 0)
+            continue;
+        const QMap<QString, QSet<int>> former = std::exchange(stored, storedItems(newcomer, path));
+        for (const QString& layout : former.keys())
+            ASSERT_THAT(former[layout] - stored[layout] - ann.deleted - bob.deleted, testing::IsEmpty())
+                << layout << ", step " << step;
+        ASSERT_FALSE(HasFailure()) << "step " << step;
     }
     ann.project.switchOffEditMode();
     bob.refresh();
@@ -212,7 +264,7 @@ TEST_P(RandomCommands, TwoUsersEndWithTheSameProject) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({1, 2, 3, 448902408})),
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({1, 2, 3, 501, 448902408})),
                          testing::PrintToStringParamName());
 INSTANTIATE_TEST_SUITE_P(Seed, RandomCommandsUndone,
                          testing::ValuesIn(test::seedsOr({100, 108, 115, 117, 118, 123, 133, 135, 136, 137, 1002, 1072,

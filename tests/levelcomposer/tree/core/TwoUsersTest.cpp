@@ -241,6 +241,15 @@ TEST_F(TwoUsers, ALinkDoesNotBringBackASceneThatTheOtherHasDeleted) {
     EXPECT_EQ(stored(), before);
 }
 
+TEST_F(TwoUsers, ASceneThatTheOtherHasTakenOffItsSecondScreenKeepsItsIds) {
+    ann.paste("menu/back", PasteLinkInto, "extras/level");
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    const int id = bob.objectAt("menu/back").id();
+    ann.remove({"extras/level/back"});
+    bob.run(MakeSceneUnshared, "menu/back");
+    EXPECT_EQ(bob.objectAt("menu/back").id(), id);
+}
+
 TEST_F(TwoUsers, EveryCommandIsInTheFilesAtOnce) {
     const std::function<void()> steps[] = {
         [&] { ann.paste("extras", PasteAfter, "menu"); },
