@@ -159,7 +159,7 @@ bool SplitFiles::align(int id) {
 }
 
 template <typename Item>
-bool SplitFiles::save(Twin<Item> lead) {
+bool SplitFiles::save(Twin<Item> lead, const std::function<bool()>& afterLead) {
     const int id = lead.item->id();
     const HeldLock held = lock(kKindOf<Item>, id);
     if (!held || !reread(id, lead.item))
@@ -175,10 +175,10 @@ bool SplitFiles::save(Twin<Item> lead) {
             return false;
     }
     // The lead comes first: after an interruption it is the newest file, and the others catch up with it.
-    const bool written =
-        write(lead, true) && std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
-            return twin.item == lead.item || write(twin, false);
-        });
+    const bool written = write(lead, true) && (!afterLead || afterLead()) &&
+                         std::ranges::all_of(m_twins.twinsOf<Item>(id), [&](const Twin<Item>& twin) {
+                             return twin.item == lead.item || write(twin, false);
+                         });
     // Until then a colleague could delete the last other screen of a scene, and its file with it.
     if constexpr (std::is_same_v<Item, Screen>)
         return written && saveNewScenes(*lead.item);
@@ -259,7 +259,9 @@ bool SplitFiles::execSaveScene(const Layout& layout, Scene& scene) {
                                        .arg(names.join('\n')));
         }
     }
-    return save(lead) && std::ranges::all_of(gathered, [this](int id) { return align<Scene>(id); });
+    // An interruption must leave no layout with an object in both scenes. One that has it in neither gets it from the
+    // lead.
+    return save(lead, [&] { return std::ranges::all_of(gathered, [this](int id) { return align<Scene>(id); }); });
 }
 
 bool SplitFiles::execSaveScreen(Screen& screen) {

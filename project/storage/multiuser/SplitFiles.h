@@ -58,9 +58,9 @@ private:
     bool needsAligning(int id);
     template <typename Item>
     bool align(int id);
-    /// Writes the lead, and its copies in the other layouts once they have followed it.
+    /// Writes the lead, and its copies in the other layouts once they have followed it. `afterLead` comes in between.
     template <typename Item>
-    bool save(Twin<Item> lead);
+    bool save(Twin<Item> lead, const std::function<bool()>& afterLead = {});
     template <typename Item>
     bool write(const Twin<Item>& twin, bool isLead);
     bool saveNewScenes(const Screen& screen);

@@ -64,14 +64,67 @@ Layout& addLayout(TreeRig& user, int number) {
     return added;
 }
 
+/// What a user does to an object in edit mode, with the states to which undo and redo lead.
+struct EditedObject {
+    enum class Step { None, Move, SwitchSync };
+    struct State {
+        Step step = Step::None;
+        bool synchronised = true;
+        int x = 0;
+        /// What the other layouts have got of it; nothing while each keeps its own.
+        std::optional<int> sharedX;
+    };
+
+    void change(State state) {
+        // A run of the same steps is undone at once.
+        if (now().step != state.step)
+            ++current;
+        states.resize(current);
+        states.push_back(state);
+    }
+    [[nodiscard]] const State& now() const { return states[current]; }
+
+    int id = 0;
+    QString name;
+    QString layout;
+    std::vector<State> states;
+    std::size_t current = 0;
+};
+
 /// Two users who take turns at random, each from a view that may be long out of date.
 class SharedLayouts : public testing::TestWithParam<unsigned> {
 protected:
+    /// In edit mode, `withUndo` takes many steps, back and forth, with saves in between.
+    void workAndCheck(bool withUndo) {
+        undoes = withUndo;
+        constexpr int kSteps = 300;
+        ASSERT_TRUE(bob.storage.openProject(path));
+        for (int count = 0; count < kSteps; ++count) {
+            TreeRig& user = chance(2) ? ann : bob;
+            ASSERT_NO_FATAL_FAILURE(count == static_cast<int>(GetParam() % 3) * 40 ? addThirdLayout(user) : step(user));
+            ASSERT_TRUE(user.rowsMirrorItems()) << "step " << count;
+            if (count % 4 == 0) {
+                ASSERT_NO_FATAL_FAILURE(expectFilesHoldTheSavedWork()) << "step " << count;
+            }
+        }
+        finishEditing(ann);
+        finishEditing(bob);
+        EXPECT_GT(saves, 0);
+        EXPECT_FALSE(saved.objects.isEmpty());
+
+        bob.storage.closeProject();
+        newcomer.storage.closeProject();
+        ASSERT_TRUE(ann.storage.saveProject(path, SaveMode::OneFile)) << ann.prompts.texts().last();
+        newcomer.prompts.answers = {Answer::Yes};
+        expectFilesHoldTheSavedWork();
+    }
+
+private:
     void step(TreeRig& user) {
         if (chance(2))
             finishEditing(user);
         if (user.project.isInEditMode())
-            return;
+            return undoes ? edit(user) : void();
         const std::function<void()> steps[] = {
             [&] { add(user, ItemKind::Screen); },
             [&] { add(user, ItemKind::Scene); },
@@ -95,6 +148,15 @@ protected:
 
     void addThirdLayout(TreeRig& user) {
         finishEditing(user);
+        TreeRig& other = &user == &ann ? bob : ann;
+        if (const auto editing = edited.find(&other); editing != edited.end()) {
+            // The new layout misses what has been moved before it was switched off.
+            const auto isMissed = [&](const EditedObject::State& state) {
+                return !state.synchronised && state.sharedX && state.sharedX != editing->second.states.front().sharedX;
+            };
+            if (std::ranges::any_of(editing->second.states, isMissed))
+                finishEditing(other);
+        }
         ASSERT_TRUE(user.storage.refresher().updateProject());
         layouts << addLayout(user, 3).getName();
         for (SavedWork::Object& object : saved.objects) {
@@ -112,8 +174,8 @@ protected:
         if (user.project.isInEditMode() && chance(3))
             static_cast<void>(user.storage.saveProject());
         user.project.switchOffEditMode();
-        if (const std::function<void()> record = std::exchange(unsaved[&user], {}))
-            record();
+        recordEdits(user);
+        edited.erase(&user);
     }
 
     void expectFilesHoldTheSavedWork() {
@@ -133,8 +195,8 @@ protected:
     QStringList layouts = ann.storage.getLayoutNames();
     SavedWork saved;
     int saves = 0;
+    bool undoes = false;
 
-private:
     int below(std::size_t bound) { return static_cast<int>(random() % bound); }
 
     /// Invalid when the user sees none of that kind.
@@ -224,56 +286,107 @@ private:
         // A colleague may have moved it out of the scene that is now locked.
         if (!object || !user.project.canEdit(object))
             return;
-        // Of two who share something again, the first might find the other's scene locked.
-        if (chance(3) && (object->isSync() || !sharesAgain)) {
-            object->changeProperty("sync", object->isSync() ? "0" : "1");
-            if (object->isSync())
-                sharesAgain = &user;
+        const int x = object->value("x").toInt();
+        const std::optional<int> sharedX = object->isSync() ? std::optional(x) : std::nullopt;
+        edited[&user] = {id, object->getName(), user.layout().getName(), {{{}, object->isSync(), x, sharedX}}};
+        if (undoes)
+            return edit(user);
+        if (chance(3))
+            switchSync(user, *object);
+        move(user, *object);
+    }
+
+    void edit(TreeRig& user) {
+        const auto found = edited.find(&user);
+        // A colleague had moved the object out of the scene.
+        if (found == edited.end())
+            return;
+        EditedObject& editing = found->second;
+        SceneObject& object = *user.layout().findObject(editing.id);
+        switch (below(6)) {
+        case 0:
+            return switchSync(user, object);
+        case 1:
+            ASSERT_EQ(user.project.undo(), editing.current > 0);
+            editing.current -= editing.current > 0 ? 1 : 0;
+            return;
+        case 2:
+            ASSERT_EQ(user.project.redo(), editing.current + 1 < editing.states.size());
+            editing.current += editing.current + 1 < editing.states.size() ? 1 : 0;
+            return;
+        case 3:
+            // What comes back out of other scenes does not return to them.
+            if (sharesAgain == &user)
+                return;
+            return user.storage.saveProject() ? recordEdits(user) : finishEditing(user);
+        default:
+            return move(user, object);
         }
-        const int x = 1 + below(1000);
-        object->setX(static_cast<float>(x));
-        unsaved[&user] = [this, x, name = object->getName(), own = user.layout().getName(), sync = object->isSync()] {
-            SavedWork::Object& record = saved.objects[name];
-            record.synchronised = sync;
-            const QString scene = record.byLayout[own].scene;
-            for (const QString& layout : sync ? layouts : QStringList{own})
-                record.byLayout[layout] = {scene, x};
-        };
+    }
+
+    void switchSync(const TreeRig& user, SceneObject& object) {
+        EditedObject::State state = edited[&user].now();
+        // Of two who share something again, the first might find the other's scene locked. And until that is saved, the
+        // object stays in another layout's scene.
+        if (sharesAgain && (!state.synchronised || sharesAgain == &user))
+            return;
+        state.step = EditedObject::Step::SwitchSync;
+        state.synchronised = !state.synchronised;
+        if (state.synchronised) {
+            sharesAgain = &user;
+            state.sharedX = state.x;
+        }
+        object.changeProperty("sync", state.synchronised ? "1" : "0");
+        edited[&user].change(state);
+    }
+
+    void move(const TreeRig& user, SceneObject& object) {
+        EditedObject::State state = edited[&user].now();
+        state.step = EditedObject::Step::Move;
+        state.x = 1 + below(1000);
+        if (state.synchronised)
+            state.sharedX = state.x;
+        object.changeProperty("x", QString::number(state.x));
+        edited[&user].change(state);
+    }
+
+    void recordEdits(const TreeRig& user) {
+        const auto found = edited.find(&user);
+        if (found == edited.end())
+            return;
+        const EditedObject& editing = found->second;
+        const EditedObject::State& state = editing.now();
+        SavedWork::Object& record = saved.objects[editing.name];
+        record.synchronised = state.synchronised;
+        const QString scene = record.byLayout[editing.layout].scene;
+        for (const QString& layout : state.sharedX ? layouts : QStringList())
+            record.byLayout[layout] = {scene, *state.sharedX};
+        record.byLayout[editing.layout] = {scene, state.x};
     }
 
     std::mt19937 random{GetParam()};
     /// Who is switching an object to "Synchronised".
     const TreeRig* sharesAgain = nullptr;
-    /// What each user's edit mode will have saved once it ends.
-    std::map<const TreeRig*, std::function<void()>> unsaved;
+    /// What is saved of it once edit mode ends.
+    std::map<const TreeRig*, EditedObject> edited;
 };
 
 TEST_P(SharedLayouts, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
-    constexpr int kSteps = 300;
-    ASSERT_TRUE(bob.storage.openProject(path));
-    for (int count = 0; count < kSteps; ++count) {
-        TreeRig& user = chance(2) ? ann : bob;
-        count == static_cast<int>(GetParam() % 3) * 40 ? addThirdLayout(user) : step(user);
-        ASSERT_TRUE(user.rowsMirrorItems()) << "step " << count;
-        if (count % 4 == 0) {
-            ASSERT_NO_FATAL_FAILURE(expectFilesHoldTheSavedWork()) << "step " << count;
-        }
-    }
-    finishEditing(ann);
-    finishEditing(bob);
-    EXPECT_GT(saves, 0);
-    EXPECT_FALSE(saved.objects.isEmpty());
-
-    bob.storage.closeProject();
-    newcomer.storage.closeProject();
-    ASSERT_TRUE(ann.storage.saveProject(path, SaveMode::OneFile)) << ann.prompts.texts().last();
-    newcomer.prompts.answers = {Answer::Yes};
-    expectFilesHoldTheSavedWork();
+    workAndCheck(false);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, SharedLayouts,
                          testing::ValuesIn(test::seedsOr({1, 2, 3, 4, 11, 25, 10080, 20008, 20015, 40016, 40031, 240016,
-                                                          460004, 824402002})),
+                                                          460004, 20529121, 824402002})),
+                         testing::PrintToStringParamName());
+
+class SharedLayoutsWithUndo : public SharedLayouts {};
+
+TEST_P(SharedLayoutsWithUndo, WhatAnybodyHasSavedStaysInEveryLayoutThatShouldHaveIt) {
+    workAndCheck(true);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, SharedLayoutsWithUndo, testing::ValuesIn(test::seedsOr({1, 40016})),
                          testing::PrintToStringParamName());
 
 /// The files of the first layout are older than the second's and lack an object and a scene, as after a crash.
@@ -314,6 +427,40 @@ INSTANTIATE_TEST_SUITE_P(By, InterruptedWrite,
                                              user.project.deleteLayout(user.document.layoutAt(1));
                                              EXPECT_TRUE(user.storage.saveProject());
                                          }));
+
+TEST(InterruptedSharing, LeavesAnObjectOnceInEveryLayout) {
+    // A write fails where a folder takes the place of its backup.
+    for (const auto& [layoutIndex, sceneName] :
+         {std::pair{0, "menu/back"}, {1, "menu/back"}, {0, "extras/level/field"}, {1, "extras/level/field"}}) {
+        TreeRig ann;
+        const QString path = ann.createSample(SaveMode::Split, 2);
+        const int sky = ann.objectAt("menu/back/sky").id();
+        const auto switchSync = [&](const QString& value) {
+            ann.select({"menu/back/sky"});
+            ann.project.changeTreeItemEditMode();
+            ann.objectAt("menu/back/sky").changeProperty("sync", value);
+            ann.project.switchOffEditMode();
+        };
+        switchSync("0");
+        ann.project.changeLayout(ann.document.layoutAt(1));
+        ASSERT_TRUE(ann.drop({ann.at("menu/back/sky")}, ann.at("extras/level/field")));
+        ann.project.changeLayout(ann.document.layoutAt(0));
+
+        const QString file = ann.storage.paths().splitFile(
+            SplitKind::Scene, ann.document.layoutAt(layoutIndex)->getName(), ann.objectAt(sceneName).id());
+        ann.settings.editor.bakSaveMode = BackupMode::BesideFile;
+        ASSERT_TRUE(makeFolder(file + ".bak/full"));
+        ann.prompts.answers = {Answer::No};
+        switchSync("1");
+
+        test::TestEditor bob(TreeRig::Types::Sample, "Bob");
+        ASSERT_TRUE(bob.storage.openProject(path) && removeFolder(file + ".bak") &&
+                    bob.storage.splitFiles().alignLayouts());
+        for (const auto& layout : bob.document.layouts())
+            EXPECT_EQ(std::ranges::count(layout->allObjects(), sky, &SceneObject::id), 1)
+                << layout->getName() << " without " << file;
+    }
+}
 
 TEST(NewLayout, NeverLeadsOverWhatAColleagueHasSavedWhileItWasFilled) {
     TreeRig ann("Ann"), bob("Bob");
