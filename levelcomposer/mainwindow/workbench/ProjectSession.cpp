@@ -126,16 +126,31 @@ bool ProjectSession::open(QString path, QString projectName) {
             original && QFileInfo::exists(*original))
             path = *original;
     }
+    const QString formerPath = m_storage.getProjectFilePath();
+    const QString formerLayout = m_storage.getCurrentLayoutName();
     const bool opened = whileBusy([&] {
         const bool read = m_storage.openProject(path, {.projectName = projectName, .progress = &m_progress});
         m_progress.finish();
         return read;
     });
+    if (opened && m_storage.getProjectFilePath() == formerPath)
+        returnToLayout(formerLayout);
     if (opened)
         adoptProject();
     else
         showError(m_project.prompts(), message(Message::ProjectNotOpen));
     return opened;
+}
+
+/// The project file names the one that somebody was in when it was last saved.
+void ProjectSession::returnToLayout(const QString& name) {
+    ProjectDocument& document = m_project.document();
+    if (Layout* layout = document.layoutByName(name))
+        document.setCurrentLayout(layout);
+    else if (!name.isEmpty() && document.currentLayout())
+        m_project.prompts().warn(message(Message::Warning),
+                                 tr("The project no longer has the layout \"%1\".\nYou are now in \"%2\".")
+                                     .arg(name, m_storage.getCurrentLayoutName()));
 }
 
 void ProjectSession::adoptProject() {

@@ -33,7 +33,7 @@ public:
     /// Asks for the file.
     bool chooseAndOpenProject();
     bool openProject(const QString& path);
-    /// Selects again what was selected.
+    /// Shows the same layout, and selects again what was selected.
     bool reopenProject();
     bool closeProject();
     /// Closes the project because the program is ending.
@@ -93,6 +93,7 @@ private:
     /// Tells the user why not.
     [[nodiscard]] bool explainUnlessSavable() const;
     bool open(QString path, QString projectName = {});
+    void returnToLayout(const QString& name);
     void adoptProject();
     void adoptProjectFolder();
     void close();

@@ -49,6 +49,23 @@ TEST_F(Session, ReopenShowsWhatWasSavedAndKeepsTheSelection) {
     EXPECT_EQ(project.selectedObject(), &object());
 }
 
+TEST_F(Session, ReopenStaysInTheLayoutForAsLongAsTheFilesHaveIt) {
+    const auto addLayout = [&](const char* name) {
+        return &project.addLayout(std::make_unique<Layout>(document.context(), name, layout().variant()));
+    };
+    Layout* second = addLayout("Second");
+    trigger(Action::SaveProject);
+    project.changeLayout(second);
+    trigger(Action::ReopenProject);
+    EXPECT_EQ(layout().getName(), "Second");
+    EXPECT_NE(document.currentScreen(), nullptr);
+
+    project.changeLayout(addLayout("Third"));
+    prompts.answers = {Answer::No};
+    trigger(Action::ReopenProject);
+    EXPECT_TRUE(prompts.said("no longer has the layout \"Third\""));
+}
+
 TEST_F(Session, AVersionFromACheckoutIsReplacedOnlyWhenTheUserSaysSo) {
     const QString file = storage.paths().file(storage.paths().layoutFileName(layout().getName()));
     const QByteArray theirs = *readFile(file) + "<!-- Ann's -->";
