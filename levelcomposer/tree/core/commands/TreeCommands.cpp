@@ -236,9 +236,12 @@ Answer TreeCommands::askDeletion(const DeletionScope& scope, const QStringList& 
             lines = lines.mid(0, kMostLines) << QObject::tr("... and %1 more").arg(left);
         return lines.join('\n');
     };
+    QString question = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject);
+    if (m_project.isMultiUser())
+        question += '\n' + QObject::tr("In a shared project a deletion cannot be undone.");
     return m_project.prompts().ask(
         {.title = message(Message::Deletion),
-         .text = message(canHide ? Message::DeleteOrHide : Message::ConfirmDeleteFromProject),
+         .text = question,
          .answers = canHide ? Answer::Yes | Answer::No | Answer::Cancel : Answer::Yes | Answer::Cancel,
          // What a colleague has just saved must not go by a second press of the same key.
          .preferred = news.isEmpty() ? Answer::Yes : Answer::Cancel,
