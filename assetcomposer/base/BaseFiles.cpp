@@ -11,9 +11,13 @@
 #include <QDirIterator>
 #include <QFileInfo>
 
+#include <algorithm>
+
 namespace tessarine::assets {
 
 namespace {
+
+constexpr auto kAllEntries = QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot;
 
 bool isSameFile(const QString& one, const QString& other) {
     std::error_code error;
@@ -115,24 +119,38 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
 }
 
 bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to) {
+    const bool onlyInCase = from.compare(to, Qt::CaseInsensitive) == 0;
+    const bool isTaken = !onlyInCase && QFileInfo::exists(to);
+    // What was moved away stays there until the base is saved, and may come back before.
+    for (QDirIterator left(to, kAllEntries, QDirIterator::Subdirectories); isTaken && left.hasNext();) {
+        const QString path = left.next();
+        const bool isFolder = left.fileInfo().isDir() && !left.fileInfo().isSymLink();
+        if (!isFolder && !item.rootBase().isRemovedLater(path))
+            return false;
+    }
+
     std::vector<FileMove> moves;
+    QStringList links;
     const auto link = [&](const QFileInfo& entry) {
         const QString target = to + entry.filePath().mid(from.size());
         if (entry.isDir() && !entry.isSymLink())
             return makeFolder(target).ok();
         moves.push_back({entry.filePath(), target});
-        return makeFolder(QFileInfo(target).path()) && linkFile(entry.filePath(), target);
+        if (isSameFile(entry.filePath(), target))
+            return true;
+        const bool done = makeFolder(QFileInfo(target).path()) && linkFile(entry.filePath(), target);
+        if (done)
+            links << target;
+        return done;
     };
-    bool linked = from.compare(to, Qt::CaseInsensitive) != 0 && !QFileInfo::exists(to) && makeFolder(to);
-    const bool isNew = linked;
-    QDirIterator entries(from, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
-                         QDirIterator::Subdirectories);
-    while (linked && entries.hasNext()) {
+    bool linked = !onlyInCase && makeFolder(to);
+    for (QDirIterator entries(from, kAllEntries, QDirIterator::Subdirectories); linked && entries.hasNext();) {
         entries.next();
         linked = link(entries.fileInfo());
     }
     if (!linked) {
-        if (isNew)
+        std::ranges::for_each(std::as_const(links), &removeFile);
+        if (!onlyInCase && !isTaken)
             (void)removeFolder(to);
         moves = {{from, to}};
         if (!moveFile(from, to))
@@ -168,6 +186,18 @@ void removeOnceSaved(const TTreeItem& item, const QString& path) {
         return;
     item.rootBase().note(Change::Files);
     item.rootBase().removeLater(path);
+}
+
+void removeDirectoryOnceSaved(const TTreeItem& item, const QString& directory) {
+    for (QDirIterator entry(directory, kAllEntries, QDirIterator::Subdirectories); entry.hasNext();) {
+        const QString path = entry.next();
+        // The base opens none that leads out of it, and keeps nothing there.
+        if (entry.fileInfo().isSymLink() && !isInsideBase(item, path))
+            removeFile(path);
+        else if (entry.fileInfo().isSymLink() || !entry.fileInfo().isDir())
+            removeOnceSaved(item, path);
+    }
+    removeDirectoryIfEmpty(item, directory);
 }
 
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory) {

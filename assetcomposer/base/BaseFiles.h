@@ -46,6 +46,8 @@ void undoMove(const FileMove& move);
 void removeFromBase(const TTreeItem& item, const QString& path);
 /// Removes a file that the stored base still names: not before the next save, which can fail or never come.
 void removeOnceSaved(const TTreeItem& item, const QString& path);
+/// The same for a directory with all that it holds.
+void removeDirectoryOnceSaved(const TTreeItem& item, const QString& directory);
 /// A directory that still holds files which go with the next save goes then, too.
 void removeDirectoryIfEmpty(const TTreeItem& item, const QString& directory);
 

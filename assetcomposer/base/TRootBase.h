@@ -37,6 +37,7 @@ public:
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
     /// Has the next successful save remove a file.
     void removeLater(const QString& path) { m_undeleted << path; }
+    [[nodiscard]] bool isRemovedLater(const QString& path) const { return m_undeleted.contains(path); }
     /// Has the next successful save remove a directory that is empty by then.
     void removeEmptiedLater(const QString& directory) { m_emptied << directory; }
     /// Remembers a file or a folder that has another place now, until the base is saved.

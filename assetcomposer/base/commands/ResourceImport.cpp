@@ -113,8 +113,13 @@ public:
             return refuse(element);
         // A frame that is missing stays in the animation, where the check for missing files finds it.
         for (const QString& frame : std::as_const(frames)) {
-            (void)copyIntoBase(m_base, sourceFolderOf(element) + frame,
-                               animation->framesDirectory() + '/' + QFileInfo(frame).fileName(), IfExists::Fail);
+            const QString source = sourceFolderOf(element) + frame;
+            if (QFileInfo::exists(source) &&
+                !copyOrReport(m_base, source, animation->framesDirectory() + '/' + QFileInfo(frame).fileName(),
+                              IfExists::Fail)) {
+                (void)removeFolder(animation->framesDirectory());
+                return refuse(element);
+            }
         }
         animation->createFromElement(element);
         return remember(*folder.appendChild(std::move(animation))).id();

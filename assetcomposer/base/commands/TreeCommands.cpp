@@ -74,18 +74,19 @@ void deleteFolder(TResourcesDir& folder) {
     TTreeItem& parent = *folder.parent();
     const QString name = folder.name();
     const QString directory = folder.directory();
-    bool ownDirectory = isPlainName(name);
     if (parent.isFolder()) {
-        ownDirectory =
-            ownDirectory && isInsideBase(folder, directory) && !parent.enclosingFolder()->sharesDirectory(folder);
+        const bool ownDirectory =
+            isPlainName(name) && isInsideBase(folder, directory) && !parent.enclosingFolder()->sharesDirectory(folder);
         parent.removeChild(folder);
-    } else {
-        TProject& project = folder.project();
-        if (!project.removeBase(folder.rootBase()))
-            return;
-        ownDirectory = ownDirectory && !project.hasBase(name);
+        // A folder without a directory yet may be named like a resource's file.
+        if (ownDirectory && QFileInfo(directory).isDir())
+            removeDirectoryOnceSaved(parent, directory);
+        return;
     }
-    // A folder without a directory yet may be named like a resource's file.
+    TProject& project = folder.project();
+    if (!project.removeBase(folder.rootBase()))
+        return;
+    const bool ownDirectory = isPlainName(name) && !project.hasBase(name);
     if (ownDirectory && QFileInfo(directory).isDir() && !removeFolder(directory))
         parent.context().prompts.inform(kWarningTitle, QString("Directory %1 not deleted.").arg(directory));
 }

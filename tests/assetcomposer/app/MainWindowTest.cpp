@@ -2,6 +2,7 @@
 
 #include "assetcomposer/app/TAssetComposer.h"
 #include "assetcomposer/app/dialogs/InputDialogs.h"
+#include "assetcomposer/base/commands/TreeCommands.h"
 #include "assetcomposer/views/OwnSettings.h"
 #include "common/link/ImportAnswer.h"
 #include "tests/support/files/FullDisk.h"
@@ -669,13 +670,12 @@ TEST_F(MainWindowTest, ADeletedPictureStaysOnDiskUntilTheBaseIsSavedWithoutIt) {
     open();
     {
         const test::FullDisk full;
-        item("ui")->parent()->removeChild(*item("ui"));
-        session.project()->saveBases();
-        EXPECT_TRUE(exists("main/ui/a.png"));
+        prompts.answers = {Answer::Yes, Answer::Yes};
+        ASSERT_TRUE(deleteItems({item("ui")}) && deleteItems({item("b")}));
+        EXPECT_TRUE(exists("main/ui/a.png") && exists("main/menu/b.png"));
     }
     ASSERT_TRUE(session.project()->saveBases());
-    EXPECT_FALSE(exists("main/ui"));
-    EXPECT_TRUE(exists("main/menu/b.png"));
+    EXPECT_FALSE(exists("main/ui") || exists("main/menu/b.png"));
 }
 
 TEST_F(MainWindowTest, AMovedPictureIsInBothPlacesUntilTheBaseIsSaved) {
@@ -689,6 +689,7 @@ TEST_F(MainWindowTest, AMovedPictureIsInBothPlacesUntilTheBaseIsSaved) {
                     item<TResourcesDir>("menu")->moveHere(*item("ui")) && item("menu")->setName("bar"));
         EXPECT_TRUE(exists("main/a.png") && exists("main/ui/icons/b.png") && exists("main/menu/c.png"));
         EXPECT_TRUE(exists("main/bar/a.png") && exists("main/bar/ui/icons/b.png"));
+        EXPECT_TRUE(item("bar")->setName("menu") && item("menu")->setName("bar")) << "there and back";
     }
     ASSERT_TRUE(session.project()->saveBases());
     EXPECT_FALSE(exists("main/a.png") || exists("main/ui") || exists("main/menu"));
