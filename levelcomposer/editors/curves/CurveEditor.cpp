@@ -25,7 +25,6 @@ CurveEditor::CurveEditor(const Binding& binding, const QString& curveKind)
     setLayout(rows);
 
     connectView();
-    store([](KnotTrack& knots) { knots.createIfMissing(); });
     m_view->setCurves({track().curve()});
 }
 
@@ -39,7 +38,7 @@ QLayout* CurveEditor::createHeading() {
         value->setText(QString::number(y));
     });
     return row({named<QLabel>("graphName", m_curveKind), kStretch, new QLabel(tr("input(X)")), time,
-                new QLabel(tr("output(Y)")), value, kStretch, m_easing});
+                new QLabel(tr("output(Y)")), value, kStretch, new QLabel(tr("Easing")), m_easing});
 }
 
 void CurveEditor::connectView() {

@@ -41,7 +41,7 @@ struct CurveEditor : testing::Test, test::EditorsRig {
 
 TEST_F(CurveEditor, PointsAreAddedDraggedAndDeleted) {
     open();
-    EXPECT_EQ(knots(), "0-100:0");
+    EXPECT_EQ(view().curve().size(), 2);
     click(Qt::LeftButton, {100, 0});
     QTest::keyClick(&easing(), Qt::Key_End);
     click(Qt::RightButton, {30.5, 500});

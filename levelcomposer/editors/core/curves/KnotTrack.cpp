@@ -74,8 +74,11 @@ QList<KnotTrack::Easing> KnotTrack::easingChoices() const {
 
 QString KnotTrack::easing(int point) const {
     const std::vector<Joint> all = joints();
-    return point > 0 && point < std::ssize(all) ? m_data.value(knotAddress(all[point - 1].knot), kEasingKey)
-                                                : QString();
+    if (point <= 0 || point >= std::ssize(all))
+        return {};
+    const SpecialAddress knot = knotAddress(all[point - 1].knot);
+    return m_data.block(knot) ? m_data.value(knot, kEasingKey)
+                              : m_data.createBlock(m_curve, m_knotKind).pairs.value(kEasingKey);
 }
 
 void KnotTrack::setEasing(int point, const QString& value) {

@@ -7,7 +7,7 @@ namespace tessarine::level {
 
 /// One curve of an animation. It is stored as knots, each a stretch from one time and value to the next with an easing,
 /// and edited as the points between them. Stored knots that are out of order or start at one time are shown sorted and
-/// once; the first edit stores them as they are shown.
+/// once, and a missing curve as a new one; the first edit stores them as they are shown.
 class KnotTrack {
 public:
     struct Easing {
@@ -18,8 +18,6 @@ public:
 
     KnotTrack(SpecialData& data, const QString& curveKind);
 
-    /// Adds the curve's block and a first knot, where they are missing.
-    void createIfMissing();
     /// Without a stored knot, that of a new one.
     [[nodiscard]] GraphCurve curve() const;
     [[nodiscard]] QList<Easing> easingChoices() const;
@@ -44,6 +42,8 @@ private:
 
     [[nodiscard]] std::vector<Joint> joints() const;
     [[nodiscard]] SpecialAddress knotAddress(int knot) const { return m_curve + SpecialAddress{{m_knotKind, knot}}; }
+    /// Adds the curve's block and a first knot, where they are missing.
+    void createIfMissing();
     /// Makes point i the start of knot i. Gives the points.
     std::vector<GraphPoint> alignKnots();
     void writeKnot(int knot, GraphPoint from, GraphPoint to);
