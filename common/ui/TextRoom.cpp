@@ -5,6 +5,7 @@
 #include <QHeaderView>
 #include <QPlainTextEdit>
 #include <QTableView>
+#include <QTreeView>
 #include <QtMath>
 
 namespace tessarine {
@@ -21,6 +22,11 @@ void setLeastWidth(QDialog& dialog, int width) {
 void setVisibleLines(QPlainTextEdit& edit, int lines) {
     const int margins = 2 * (edit.frameWidth() + qCeil(edit.document()->documentMargin()));
     edit.setFixedHeight(edit.fontMetrics().lineSpacing() * lines + margins);
+}
+
+void scrollToLongNames(QTreeView& tree) {
+    tree.header()->setStretchLastSection(false);
+    tree.header()->setSectionResizeMode(QHeaderView::ResizeToContents);
 }
 
 void setCompactRows(QTableView& table) {

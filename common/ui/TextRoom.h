@@ -3,6 +3,7 @@
 class QDialog;
 class QPlainTextEdit;
 class QTableView;
+class QTreeView;
 class QWidget;
 
 // Sizes that follow from a widget's font. A number of pixels would cut off the letters of a larger one.
@@ -17,6 +18,9 @@ void setLeastWidth(QDialog& dialog, int width);
 
 /// Shows that many lines at once.
 void setVisibleLines(QPlainTextEdit& edit, int lines);
+
+/// Has a tree of names scroll to what is wider than itself, where it would end the name with dots.
+void scrollToLongNames(QTreeView& tree);
 
 /// Makes each row as high as a line of text.
 void setCompactRows(QTableView& table);

@@ -2,6 +2,7 @@
 
 #include "common/environment/Translation.h"
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 #include "levelcomposer/properties/ExtendedPropertyBrowser.h"
 #include "project/model/Messages.h"
 
@@ -14,7 +15,8 @@ namespace {
 // Only their ratio counts.
 constexpr int kListWidth = 1000;
 constexpr int kBrowserWidth = 2200;
-constexpr int kLeastBrowserLetters = 18;
+constexpr int kLeastBrowserLetters = 16;
+constexpr int kLeastListLetters = 10;
 
 } // namespace
 
@@ -37,7 +39,9 @@ LevelPage::LevelPage(const Binding& binding, const QString& kind, const Options&
 
 void LevelPage::addColumn(int level) {
     auto* list = named<BlockList>(QString("level%1PropertyListWidget").arg(level + 1));
-    list->setUniformItemSizes(true);
+    list->setWordWrap(true);
+    list->setResizeMode(QListView::Adjust);
+    list->setMinimumWidth(widthOfLetters(*list, kLeastListLetters));
     list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     if (!isEditable())
         list->setEditTriggers(QAbstractItemView::NoEditTriggers);
@@ -49,7 +53,7 @@ void LevelPage::addColumn(int level) {
     browser->setNested(m_options.showsGroups && level + 1 == m_options.levels ? Nested::Groups : Nested::Hidden);
     if (m_options.reachesAllScreens)
         browser->reachAllScreens();
-    browser->setMinimumWidth(browser->fontMetrics().averageCharWidth() * kLeastBrowserLetters);
+    browser->setMinimumWidth(widthOfLetters(*browser, kLeastBrowserLetters));
 
     m_splitter->addWidget(list);
     m_splitter->addWidget(browser);

@@ -46,7 +46,7 @@ ObjectTaskorganizerPageWidget::ObjectTaskorganizerPageWidget(const Binding& bind
                                          {"act_cond_fixed", "act_cond_added", "activation_action"});
     QWidget* completion = createBrowsers("groupBoxCompletion", tr("Completion"), "completion",
                                          {"comp_cond_fixed", "comp_cond_added", "completion_action"});
-    QWidget* task = split(Qt::Horizontal, {{m_tree, 2}, {own, 3}, {activation, 3}, {completion, 3}});
+    QWidget* task = split(Qt::Horizontal, {{m_tree, 3}, {own, 4}, {activation, 5}, {completion, 5}});
     setLayout(column({split(Qt::Vertical, {{task, 8}, {m_comment, 1}})}));
     setFocusProxy(m_tree);
 
@@ -65,7 +65,9 @@ QWidget* ObjectTaskorganizerPageWidget::createBrowsers(const char* name, const Q
         m_browsers.last()->setColumnFilter(filters[index]);
         parts.append({m_browsers.last(), 1});
     }
-    return group(name, title, column({split(Qt::Vertical, parts)}));
+    QBoxLayout* browsers = column({split(Qt::Vertical, parts)});
+    browsers->setContentsMargins({});
+    return group(name, title, browsers);
 }
 
 void ObjectTaskorganizerPageWidget::connectTree() {

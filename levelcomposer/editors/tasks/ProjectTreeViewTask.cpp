@@ -1,6 +1,7 @@
 #include "levelcomposer/editors/tasks/ProjectTreeViewTask.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/TextRoom.h"
 #include "levelcomposer/properties/LoadedResources.h"
 
 #include <QCoreApplication>
@@ -18,6 +19,7 @@ constexpr Qt::ItemFlags kShown = Qt::ItemIsSelectable | Qt::ItemIsEnabled;
 ProjectTreeViewTask::ProjectTreeViewTask(const LoadedResources& resources) : m_resources(resources) {
     setObjectName("level1PropertyListWidget");
     setHeaderHidden(true);
+    scrollToLongNames(*this);
     setUniformRowHeights(true);
     setContextMenuPolicy(Qt::CustomContextMenu);
     connect(&resources, &LoadedResources::changed, this, [this] {

@@ -119,7 +119,9 @@ PropertyRow* BasePropertyBrowser::createButtonProperty(const PropertyDef& def, c
                                                        PropertyRow* parent) {
     PropertyRow* row = addRow(def, RowKind::Button, parent);
     row->setText(kValue, caption);
-    row->setToolTip(kValue, wrappedToolTip(localised(def.hint)));
+    // A narrow panel may not show the whole caption.
+    row->setToolTip(kValue,
+                    QString("<b>%1</b><br>%2").arg(caption.toHtmlEscaped(), localised(def.hint).toHtmlEscaped()));
     row->setIcon(kValue, picture);
     row->press = std::move(press);
     return row;

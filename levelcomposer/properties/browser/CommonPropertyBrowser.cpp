@@ -10,7 +10,6 @@
 #include <QPointer>
 #include <QScopedValueRollback>
 #include <QScrollBar>
-#include <QtMath>
 
 namespace tessarine::level {
 
@@ -20,7 +19,7 @@ constexpr QSize kIconSize(16, 16);
 constexpr int kIndentation = 12;
 constexpr int kNamePadding = 14;
 constexpr double kLeastNameShare = 0.42;
-constexpr double kGreatestNameShare = 0.6;
+constexpr double kGreatestNameShare = 0.5;
 
 /// Names a row in a way that outlives a rebuild.
 QString keyOf(const PropertyRow& row) {
@@ -28,12 +27,21 @@ QString keyOf(const PropertyRow& row) {
     return row.parentRow() ? keyOf(*row.parentRow()) + '/' + own : own;
 }
 
-int nameWidthOf(const PropertyRow& row, const QFont& plainFont) {
+int indentationOf(const PropertyRow& row) {
+    return kIndentation + (row.parentRow() ? indentationOf(*row.parentRow()) : 0);
+}
+
+int widthOfName(const PropertyRow& row, const QFont& plainFont) {
     const QFontMetrics metrics(row.font(PropertyRow::kNameColumn).resolve(plainFont));
-    int width = metrics.horizontalAdvance(row.text(PropertyRow::kNameColumn)) + kNamePadding;
-    for (const PropertyRow* level = &row; level; level = level->parentRow())
-        width += kIndentation;
-    return width;
+    return metrics.horizontalAdvance(row.text(PropertyRow::kNameColumn)) + kNamePadding + indentationOf(row);
+}
+
+int widthOfLongestWord(const PropertyRow& row, const QFont& plainFont) {
+    const QFontMetrics metrics(row.font(PropertyRow::kNameColumn).resolve(plainFont));
+    int widest = 0;
+    for (const QString& word : row.text(PropertyRow::kNameColumn).split(' '))
+        widest = std::max(widest, metrics.horizontalAdvance(word));
+    return widest + kNamePadding / 2 + indentationOf(row);
 }
 
 } // namespace
@@ -43,7 +51,7 @@ CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(pare
     setItemDelegate(new PropertyDelegate(*this));
     setEditTriggers(NoEditTriggers);
     setIndentation(kIndentation);
-    setUniformRowHeights(true);
+    setWordWrap(true);
     setExpandsOnDoubleClick(false);
     setIconSize(kIconSize);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -51,8 +59,12 @@ CommonPropertyBrowser::CommonPropertyBrowser(QWidget* parent) : QTreeWidget(pare
     header()->setSectionsMovable(false);
 
     connect(header(), &QHeaderView::sectionResized, this, [this](int column, int, int width) {
-        if (column == PropertyRow::kNameColumn && !m_fittingColumns && viewport()->width() > 0)
+        if (column != PropertyRow::kNameColumn)
+            return;
+        if (!m_fittingColumns && viewport()->width() > 0)
             m_nameShare = static_cast<double>(width) / viewport()->width();
+        // The names may now take more lines, or fewer.
+        scheduleDelayedItemsLayout();
     });
     connect(this, &QTreeWidget::itemCollapsed, this,
             [this](QTreeWidgetItem* item) { m_folded.insert(keyOf(*static_cast<PropertyRow*>(item))); });
@@ -92,10 +104,13 @@ void CommonPropertyBrowser::rebuildRows(const std::function<void()>& fill) {
     clear();
     fill();
     m_widestName = 0;
+    m_widestWord = 0;
     m_widestButton = 0;
     for (PropertyRow* row : rows()) {
-        if (!row->isFirstColumnSpanned())
-            m_widestName = std::max(m_widestName, nameWidthOf(*row, font()));
+        if (!row->isFirstColumnSpanned()) {
+            m_widestName = std::max(m_widestName, widthOfName(*row, font()));
+            m_widestWord = std::max(m_widestWord, widthOfLongestWord(*row, font()));
+        }
         if (row->kind == RowKind::Button)
             m_widestButton = std::max(m_widestButton, PropertyDelegate::buttonWidth(*row, *this));
         const QString key = keyOf(*row);
@@ -207,18 +222,30 @@ void CommonPropertyBrowser::keyPressEvent(QKeyEvent* event) {
     }
 }
 
+int CommonPropertyBrowser::nameRoom(const PropertyRow& row) const {
+    const int width = row.isFirstColumnSpanned() ? viewport()->width() : columnWidth(PropertyRow::kNameColumn);
+    return width - indentationOf(row);
+}
+
 void CommonPropertyBrowser::fitColumns() {
     const QScopedValueRollback fitting(m_fittingColumns, true);
-    const double width = std::max(viewport()->width(), 1);
-    const double share = m_nameShare.value_or(std::clamp(m_widestName / width, kLeastNameShare, kGreatestNameShare));
+    const int width = std::max(viewport()->width(), 1);
+    const double share = std::clamp<double>(m_widestName, kLeastNameShare * width, kGreatestNameShare * width);
+    const int names = m_nameShare ? qRound(*m_nameShare * width) : std::min(qRound(share), width - m_widestButton);
     const int title = header()->isHidden() ? 0 : header()->sectionSizeHint(PropertyRow::kNameColumn);
-    setColumnWidth(PropertyRow::kNameColumn, std::max(qRound(share * width), title));
+    setColumnWidth(PropertyRow::kNameColumn, std::max({names, title, m_nameShare ? 0 : m_widestWord}));
 }
 
 int CommonPropertyBrowser::leastWidth() const {
     const int frameAndBar = 2 * frameWidth() + verticalScrollBar()->sizeHint().width();
-    return frameAndBar + std::clamp(m_widestName + m_widestButton, qCeil(m_widestButton / (1 - kLeastNameShare)),
-                                    qCeil(m_widestButton / (1 - kGreatestNameShare)));
+    return frameAndBar + m_widestButton + std::max(m_widestWord, std::min(m_widestName, m_widestButton * 3 / 2));
+}
+
+void CommonPropertyBrowser::updateGeometries() {
+    QTreeWidget::updateGeometries();
+    // The scroll bar that this shows takes room from the columns, of which the header has not heard yet.
+    if (header()->width() != viewport()->width())
+        QTreeWidget::updateGeometries();
 }
 
 void CommonPropertyBrowser::resizeEvent(QResizeEvent* event) {

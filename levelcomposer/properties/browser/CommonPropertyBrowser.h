@@ -23,6 +23,8 @@ public:
     [[nodiscard]] QList<PropertyRow*> rows() const;
     /// How wide it must be to show the texts of its buttons whole, beside the names.
     [[nodiscard]] int leastWidth() const;
+    /// The width that the name of a row may take. A longer one goes on in another line.
+    [[nodiscard]] int nameRoom(const PropertyRow& row) const;
     /// The first row of that property id, or null.
     [[nodiscard]] PropertyRow* findRow(const QString& id) const;
 
@@ -59,6 +61,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
     bool event(QEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
+    void updateGeometries() override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     void closeEditor(QWidget* editor, QAbstractItemDelegate::EndEditHint hint) override;
 
@@ -74,6 +77,7 @@ private:
     /// Of the width, once the user has moved the border between the columns.
     std::optional<double> m_nameShare;
     int m_widestName = 0;
+    int m_widestWord = 0;
     int m_widestButton = 0;
     bool m_fittingColumns = false;
 };

@@ -139,7 +139,17 @@ void PropertyDelegate::initStyleOption(QStyleOptionViewItem* option, const QMode
 }
 
 QSize PropertyDelegate::sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const {
-    return {QStyledItemDelegate::sizeHint(option, index).width(), option.fontMetrics.height() + kRowPadding};
+    const PropertyRow& row = *m_browser.rowAt(index);
+    const int line = option.fontMetrics.height() + kRowPadding;
+    if (index.column() == PropertyRow::kValueColumn)
+        return {row.kind == RowKind::Button ? buttonWidth(row, m_browser)
+                                            : QStyledItemDelegate::sizeHint(option, index).width(),
+                line};
+    const int margins = 2 * (m_browser.style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, &m_browser) + 1);
+    const QFontMetrics metrics(row.font(PropertyRow::kNameColumn).resolve(option.font));
+    const QRect room(0, 0, std::max(m_browser.nameRoom(row) - margins, 1), QWIDGETSIZE_MAX);
+    const QSize text = metrics.boundingRect(room, Qt::TextWordWrap, row.text(PropertyRow::kNameColumn)).size();
+    return {text.width() + margins, std::max(text.height() + kRowPadding, line)};
 }
 
 QWidget* PropertyDelegate::createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex& index) const {

@@ -1,6 +1,7 @@
 #include "levelcomposer/dialogs/options/profiles/ProfileWidget.h"
 
 #include "common/ui/Controls.h"
+#include "common/ui/TextRoom.h"
 #include "levelcomposer/dialogs/options/profiles/ScreenItems.h"
 
 #include <QTreeWidget>
@@ -23,6 +24,7 @@ ProfileWidget::ProfileWidget(Layout& layout, QList<Profile> profiles, const QStr
     m_screens->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_groups->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_groups->setHeaderHidden(true);
+    scrollToLongNames(*m_groups);
     m_groupButtons->layout()->setAlignment(Qt::AlignLeft);
     const auto moveAllRight = [this] {
         m_screens->selectAll();

@@ -13,7 +13,7 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr int kProfileLetters = 22;
+constexpr int kProfileLetters = 16;
 
 QListWidgetItem* appendName(QListWidget& list, const QString& name) {
     auto* item = new QListWidgetItem(name);
