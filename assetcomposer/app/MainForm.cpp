@@ -42,6 +42,7 @@ MainForm::MainForm(QMainWindow& mainWindow, Prompts& prompts)
 }
 
 void MainForm::arrangeWidgets() {
+    platforms.setToolTip(translated("Platform"));
     window.setCentralWidget(holding(column({&platforms, &tree})));
     window.centralWidget()->setMinimumWidth(kTreeWidth);
 

@@ -11,7 +11,7 @@ TAskNameDialog::TAskNameDialog(Prompts& prompts, QWidget* parent, Check check)
       m_name(named<QLineEdit>("edName")) {
     constexpr int kWidth = 461;
     setWindowTitle(tr("Enter Name"));
-    setLayout(column({m_name, okCancelButtons(*this)}));
+    setLayout(column({form({{tr("Name"), m_name}}), okCancelButtons(*this)}));
     setFixedSize(kWidth, sizeHint().height());
 }
 

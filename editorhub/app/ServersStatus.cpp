@@ -92,6 +92,7 @@ QWidget* ServersStatus::createHeader() {
 
 void ServersStatus::setProjectName(const QString& name) {
     m_name->setText(name);
+    m_name->setToolTip(plainToolTip(name));
     m_name->setCursorPosition(0);
     for (const Column& column : kColumns) {
         if (column.startable && !name.isEmpty())

@@ -51,6 +51,7 @@ void LevelDialog::addLevelControls(QLayout& buttonRow, int level) {
     if (level > 0) {
         controls.kinds = named<QComboBox>("addLevel" + number + "ComboBox");
         controls.kinds->setMinimumWidth(kLeastBoxWidth);
+        controls.kinds->setToolTip(tr("What is added there"));
         controls.kinds->setSizeAdjustPolicy(QComboBox::AdjustToContents);
         connect(controls.kinds, kComboBoxChanged, this, [this, level, box = controls.kinds] {
             commitPendingEdit();

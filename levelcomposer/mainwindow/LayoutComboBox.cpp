@@ -1,6 +1,7 @@
 #include "levelcomposer/mainwindow/LayoutComboBox.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/PlainTexts.h"
 
 #include <QSignalBlocker>
 
@@ -31,6 +32,7 @@ void LayoutComboBox::refill() {
     for (const auto& layout : m_project.document().layouts())
         addItem(icon("layout"), layout->getName());
     setCurrentIndex(m_project.document().currentLayoutIndex());
+    setToolTip(plainToolTip(tr("Layout: %1").arg(currentText())));
 }
 
 } // namespace tessarine::level

@@ -40,6 +40,7 @@ TImageEditorToolsPanel::TImageEditorToolsPanel(QWidget* parent)
     : QWidget(parent), m_undo(stripButton("undo", "undo", tr("Undo (Ctrl+Z)"), "Ctrl+Z")),
       m_redo(stripButton("redo", "redo", tr("Redo (Ctrl+Y)"), "Ctrl+Y")) {
     QComboBox* tiles = comboBox("comboBox_bg_tile", {});
+    tiles->setToolTip(tr("Background"));
     tiles->setMinimumHeight(kButtonSize);
     for (const Tile& tile : kTiles)
         tiles->addItem(icon(tile.file), tr(tile.text));

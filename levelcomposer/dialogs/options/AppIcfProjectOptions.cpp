@@ -67,6 +67,7 @@ QWidget* AppIcfProjectOptions::createLayoutTab() {
     QSpinBox* height = sideField("heightEdit", m_icf.winHeight);
     auto* orientation = new QComboBox;
     orientation->addItems({"Landscape", "Portrait"});
+    orientation->setToolTip(tr("Orientation"));
     auto* add = named<QPushButton>("addSettingsButton", icon("add"), tr("Add"));
     connect(add, &QPushButton::clicked, this, [=, this] {
         appendSetting(ScreenSetting{{width->value(), height->value()}, orientation->currentText()}.toText());

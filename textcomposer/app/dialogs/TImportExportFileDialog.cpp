@@ -14,14 +14,15 @@ TImportExportFileDialog::TImportExportFileDialog(Mode mode, const QStringList& e
     : QDialog(parent), m_mode(mode), m_services(services),
       m_file(new PathField([this] { return m_browsedFile = browse(); })), m_languages(new LanguageList),
       m_option(new QCheckBox) {
-    constexpr QSize kSize(400, 300);
+    constexpr QSize kSize(400, 330);
     const QString exportTitle = mode == Mode::ExportCsv ? tr("Choose CSV export file") : tr("Choose text export file");
     setWindowTitle(isImport() ? tr("Choose text import file") : exportTitle);
     setWindowFlag(Qt::WindowStaysOnTopHint, !isImport());
     m_languages->markEnabled(enabledCodes);
     m_option->setText(isImport() ? tr("Import as new record") : tr("Export empty lines"));
 
-    setLayout(column({m_file, m_languages, row({m_option, okCancelButtons(*this)})}));
+    auto* languages = new QLabel(tr("Languages (green: those of this project)"));
+    setLayout(column({form({{tr("File"), m_file}}), languages, m_languages, row({m_option, okCancelButtons(*this)})}));
     m_option->setVisible(mode == Mode::ImportCsv || mode == Mode::ExportCsv);
     resize(kSize);
 }

@@ -15,7 +15,7 @@ TImportOtherBaseDialog::TImportOtherBaseDialog(const Services& services, QWidget
     setWindowTitle(tr("Import text base"));
     auto* languages = new LanguageList;
     languages->setEnabled(false);
-    setLayout(column({importTypeGroup(), m_file, languages, okCancelButtons(*this)}));
+    setLayout(column({importTypeGroup(), form({{tr("File"), m_file}}), languages, okCancelButtons(*this)}));
     resize(kSize);
 }
 

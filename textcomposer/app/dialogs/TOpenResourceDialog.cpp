@@ -10,7 +10,7 @@ TOpenResourceDialog::TOpenResourceDialog(FileChooser& files, QWidget* parent)
       m_file(new PathField([&files] { return resourceFileToOpen(files); })) {
     constexpr QSize kSize(400, 77);
     setWindowTitle(tr("Choose resource file"));
-    setLayout(column({m_file, okCancelButtons(*this)}));
+    setLayout(column({form({{tr("File"), m_file}}), okCancelButtons(*this)}));
     resize(kSize);
 }
 

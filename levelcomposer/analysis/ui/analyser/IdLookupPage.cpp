@@ -25,8 +25,9 @@ IdLookupPage::IdLookupPage(UsageKind kind)
                               : kind == UsageKind::Text   ? QT_TR_NOOP("Find Invalid Texts")
                                                           : QT_TR_NOOP("Find invalid Objects");
     QWidget* controls =
-        rowWidget({m_ids, m_showShared, m_texts.button("findPushButton", QT_TR_NOOP("Find"), [this] { find(); }),
-                   kStretch, m_texts.button("invalidPushButton", invalidText, [this] { emit findInvalidClicked(); })});
+        rowWidget({m_texts.make<QLabel>("idLabel", QT_TR_NOOP("Id")), m_ids, m_showShared,
+                   m_texts.button("findPushButton", QT_TR_NOOP("Find"), [this] { find(); }), kStretch,
+                   m_texts.button("invalidPushButton", invalidText, [this] { emit findInvalidClicked(); })});
     setLayout(column({controls, kStretch}));
     connect(m_ids->lineEdit(), &QLineEdit::returnPressed, this, &IdLookupPage::find);
 }

@@ -17,8 +17,12 @@ FindAndReplaceItemDialog::FindAndReplaceItemDialog(Project& project)
       m_replaceAll(m_texts.button("replaceAllButton", QT_TR_NOOP("Replace All"), [this] { replace(true); })) {
     m_property->addItems({kTraceProperty, "txt"});
     QPushButton* find = m_texts.button("findnNextButton", QT_TR_NOOP("Find"), [this] { findNext(); });
-    setLayout(column({rowWidget({m_type, m_property, m_value}), m_text, createScopeGroups(), kStretch,
-                      rowWidget({kStretch, find, m_replaceNext, m_replaceAll})}));
+    auto* fields = new QFormLayout;
+    fields->addRow(m_texts.make<QLabel>("typeLabel", QT_TR_NOOP("Type")), m_type);
+    fields->addRow(m_texts.make<QLabel>("propertyLabel", QT_TR_NOOP("Property")), rowWidget({m_property, m_value}));
+    fields->addRow(m_texts.make<QLabel>("textLabel", QT_TR_NOOP("Text")), m_text);
+    setLayout(
+        column({fields, createScopeGroups(), kStretch, rowWidget({kStretch, find, m_replaceNext, m_replaceAll})}));
     setFocusProxy(m_type);
     followProperty();
     connect(m_property, &QComboBox::currentTextChanged, this, &FindAndReplaceItemDialog::followProperty);
