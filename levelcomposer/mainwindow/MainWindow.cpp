@@ -10,6 +10,7 @@
 #include <QBoxLayout>
 #include <QCloseEvent>
 #include <QMenuBar>
+#include <QScreen>
 #include <QStatusBar>
 #include <QTimer>
 #include <QToolTip>
@@ -154,9 +155,20 @@ void MainWindow::connectState() {
 }
 
 void MainWindow::applyToolBarSize() {
-    const QSize size(m_settings.editor.toolbarIconSize, m_settings.editor.toolbarIconSize);
-    m_menus.mainToolBar().setIconSize(size);
-    m_findTextButton.setIconSize(size);
+    constexpr int kFrame = 12;
+    QToolBar& bar = m_menus.mainToolBar();
+    const auto fitsWith = [&](int side) {
+        bar.setIconSize({side, side});
+        m_findTextButton.setIconSize({side, side});
+        return bar.sizeHint().width() <= screen()->availableSize().width() - kFrame;
+    };
+    // Where slightly smaller icons bring all of them onto the screen, they are.
+    const int wanted = m_settings.editor.toolbarIconSize;
+    for (int side = wanted; side >= wanted * 3 / 4; --side) {
+        if (fitsWith(side))
+            return;
+    }
+    fitsWith(wanted);
 }
 
 void MainWindow::stopRequest() {

@@ -39,6 +39,12 @@ void BuildingMode::setUpToolBar(QToolBar& toolBar, const char* name) {
     toolBar.hide();
 }
 
+void BuildingMode::shortenToolBar(QToolBar& toolBar) {
+    constexpr int kWidthOfSmallWindow = 1012;
+    if (toolBar.sizeHint().width() > kWidthOfSmallWindow)
+        toolBar.setToolButtonStyle(Qt::ToolButtonIconOnly);
+}
+
 void BuildingMode::setMarkerPen(QPainter& painter, Qt::GlobalColor color) {
     QPen pen(color, 2, Qt::SolidLine, Qt::SquareCap, Qt::BevelJoin);
     pen.setCosmetic(true);

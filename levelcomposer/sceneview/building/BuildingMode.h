@@ -46,6 +46,9 @@ protected:
     /// Appends an action to the tool bar; with a group it is one of the exclusive tools.
     QAction* addAction(QToolBar& toolBar, const ActionText& text, QActionGroup* tools = nullptr);
     static void setUpToolBar(QToolBar& toolBar, const char* name);
+    /// For a bar that has all it needs. Without its captions it fits a small window, where its last button, the way
+    /// out, would be hidden.
+    static void shortenToolBar(QToolBar& toolBar);
 
     static void setMarkerPen(QPainter& painter, Qt::GlobalColor color);
     static void paintCurve(QPainter& painter, const GBreakedSpline& spline);

@@ -52,6 +52,7 @@ void GraphMode::buildNodeToolBar() {
     connect(addAction(bar, {"actionDeleteAllGraphNodes", tr("Delete all nodes"), {}, "delete"}), &QAction::triggered,
             this, &GraphMode::deleteAllGraphNodes);
     m_exit = addAction(bar, {"actionStopGraphBuildingWithoutSave", tr("Exit"), {}, "close"});
+    shortenToolBar(bar);
 
     connect(m_exit, &QAction::triggered, this, &GraphMode::stopGraphBuildingWithoutSave);
     connect(m_hideEdges, &QAction::triggered, this, &GraphMode::showHideAllGraphEdges);
@@ -66,8 +67,6 @@ void GraphMode::buildNodeToolBar() {
 void GraphMode::buildEdgeToolBar() {
     QToolBar& bar = *m_edgeToolBar;
     setUpToolBar(bar, "graphToolBarEdge");
-    // With captions it would not fit a small window, and its last button is the way out.
-    bar.setToolButtonStyle(Qt::ToolButtonIconOnly);
     connect(addAction(bar, {"actionNode_mode", tr("Node mode"), tr("Switch to node mode"), "graph-node"}),
             &QAction::triggered, this, &GraphMode::nodeMode);
     addTool(bar, Tool::AddEdge, {"actionAddGraphEdge", tr("Add"), tr("Add graph edge"), "graph-edge-add"});
@@ -91,6 +90,7 @@ void GraphMode::buildEdgeToolBar() {
     addTool(bar, Tool::DeleteKnot,
             {"actionDeleteGraphEdgeKnot", tr("Delete"), tr("Delete graph edge knot"), "knot-delete"});
     bar.addAction(m_exit);
+    shortenToolBar(bar);
 
     connect(m_knotEditors, &PositionEditors::edited, this, &GraphMode::drag);
     for (const auto& [box, field] :

@@ -31,6 +31,7 @@ void SplineMode::buildToolBar() {
             this, &SplineMode::stopSplineBuildingWithSave);
     connect(addAction(bar, {"actionStopSplineBuildingWithoutSave", tr("Exit without saving"), {}, "close"}),
             &QAction::triggered, this, &SplineMode::abandon);
+    shortenToolBar(bar);
     connect(m_close, &QAction::triggered, this, &SplineMode::closeUncloseSpline);
     connect(tools, &QActionGroup::triggered, this, &SplineMode::refresh);
     connect(m_knotEditors, &PositionEditors::edited, this, &SplineMode::drag);

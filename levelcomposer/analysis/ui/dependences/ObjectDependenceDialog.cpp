@@ -86,8 +86,13 @@ QWidget* ObjectDependenceDialog::createGraphPage() {
 
 void ObjectDependenceDialog::showEvent(QShowEvent* event) {
     QDialog::showEvent(event);
-    if (!event->spontaneous())
+    // Only then has the view got its size.
+    const auto showWhole = [this] {
+        m_graph->fitInto(m_view->size());
         m_view->centerOn(0, 0);
+    };
+    if (!event->spontaneous())
+        QMetaObject::invokeMethod(this, showWhole, Qt::QueuedConnection);
 }
 
 ObjectsById ObjectDependenceDialog::objects() const {
@@ -128,6 +133,8 @@ void ObjectDependenceDialog::fillDependenceTree(SceneObject* item, const Objects
                            .arg(tree.cutAtLevel));
     m_cutNote->setVisible(tree.cutAtLevel > 0);
     m_graph->setRoot(std::move(tree.root));
+    if (isVisible())
+        m_graph->fitInto(m_view->size());
 }
 
 void ObjectDependenceDialog::fillReferrersList(const SceneObject* item) {

@@ -16,6 +16,8 @@ namespace {
 
 constexpr qreal kZoomStep = 0.05;
 constexpr qreal kLargestZoom = 2;
+/// Closer together, the labels would cover each other.
+constexpr qreal kSmallestFit = 0.5;
 constexpr qreal kSmallestSide = 15;
 constexpr qreal kPickRadius = 7;
 
@@ -81,6 +83,17 @@ void ObjectDependenceGraph::clear() {
     setRoot(std::make_unique<DependenceNode>(DependenceNode{.highlighted = false}));
 }
 
+void ObjectDependenceGraph::fitInto(QSize room) {
+    if (m_isZoomed)
+        return;
+    float radius = 1;
+    for (const DependenceNode* node : m_nodes)
+        radius = std::max(radius, node->ringRadius);
+    const qreal diameter = 2 * (radius + kLabelReach.bottom());
+    m_zoom = std::clamp(std::min(room.width(), room.height()) / diameter, kSmallestFit, 1.0);
+    updateSize();
+}
+
 void ObjectDependenceGraph::updateSize() {
     float radius = 0;
     for (const DependenceNode* node : m_nodes)
@@ -143,6 +156,7 @@ void ObjectDependenceGraph::mouseMove(QPointF position) {
 }
 
 void ObjectDependenceGraph::zoomEvent(double delta) {
+    m_isZoomed = true;
     m_zoom = std::clamp(m_zoom + (delta > 0 ? kZoomStep : -kZoomStep), kZoomStep, kLargestZoom);
     qInfo() << "ZoomEvent delta:" << delta << "zoomValue:" << m_zoom;
     // Its node has moved away from the mouse.

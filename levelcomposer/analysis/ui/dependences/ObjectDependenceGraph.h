@@ -20,6 +20,8 @@ public:
 
     /// Lays the tree out and shows it.
     void setRoot(std::unique_ptr<DependenceNode> root);
+    /// Zooms out for a graph that is larger, until somebody zooms by hand.
+    void fitInto(QSize room);
     /// Leaves a grey dot.
     void clear();
 
@@ -58,6 +60,8 @@ private:
     std::vector<DependenceNode*> m_nodes;
     qreal m_side = 0;
     qreal m_zoom = 1;
+    /// By the user.
+    bool m_isZoomed = false;
     const DependenceNode* m_hovered = nullptr;
     QPoint m_hoverPosition;
 };
