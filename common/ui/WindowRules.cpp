@@ -11,9 +11,9 @@ namespace tessarine {
 
 namespace {
 
-/// Qt makes the place of a group's title as wide as its ink. The title itself starts with the gap before its first
-/// letter, and so would lose the end of its last one.
-class WholeTitles : public QProxyStyle {
+/// Qt makes the place of some texts as wide as their ink. The text itself starts with the gap before its first letter,
+/// and so would lose the end of its last one.
+class WholeTexts : public QProxyStyle {
 public:
     using QProxyStyle::QProxyStyle;
 
@@ -25,6 +25,12 @@ public:
             place.setWidth(std::max(place.width(), group->fontMetrics.size(Qt::TextShowMnemonic, group->text).width()));
         return place;
     }
+
+    QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& content,
+                           const QWidget* widget) const override {
+        constexpr QSize kGaps(4, 0);
+        return QProxyStyle::sizeFromContents(type, option, type == CT_ComboBox ? content + kGaps : content, widget);
+    }
 };
 
 } // namespace
@@ -32,7 +38,11 @@ public:
 void setWindowRules(QApplication& application) {
     keepWindowsOnScreen();
     showLabelsPlainly(application);
-    QApplication::setStyle(new WholeTitles);
+    showTextsWhole();
+}
+
+void showTextsWhole() {
+    QApplication::setStyle(new WholeTexts);
 }
 
 } // namespace tessarine

@@ -5,7 +5,9 @@ class QApplication;
 namespace tessarine {
 
 /// What holds for every window of a program: it fits the screen, its labels show texts as they are, and the titles of
-/// its groups are whole. Called before there is any window.
+/// its groups and the choices of its boxes are whole. Called before there is any window.
 void setWindowRules(QApplication& application);
+/// The last of these alone.
+void showTextsWhole();
 
 } // namespace tessarine

@@ -91,6 +91,7 @@ ExportForm::ExportForm(QDialog& dialog) {
 QWidget* ExportForm::createSettingsGroup() {
     auto* box = new QGroupBox(tr("Factor of packing graphs"));
     auto* rows = new QFormLayout(box);
+    rows->setContentsMargins(kMargin, kMargin, kMargin, kMargin);
     rows->addRow(tr("Deployment platform"), platform = comboBox("deploymentPlatformComboBox"));
     rows->addRow(tr("Export mode"),
                  exportMode = comboBox("exportModeComboBox",
@@ -100,6 +101,7 @@ QWidget* ExportForm::createSettingsGroup() {
     rows->addRow(tr("Textures size"), textureSize = comboBox("textureSizeComboBox", {"1024", "2048", "4096", "8192"}));
     textureSize->setToolTip(tr("Texture size"));
     exportMode->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    exportMode->setMinimumContentsLength(0);
     rows->addRow(tr("Packing profile"), packingProfile = comboBox("packingProfileComboBox", {tr("Default")}));
     rows->addRow(tr("Preloading profile"), preloadProfile = comboBox("preloadProfileComboBox", {tr("Default")}));
 

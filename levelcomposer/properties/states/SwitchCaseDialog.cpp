@@ -1,6 +1,7 @@
 #include "levelcomposer/properties/states/SwitchCaseDialog.h"
 
 #include "common/ui/Icons.h"
+#include "common/ui/TextRoom.h"
 
 #include <QBoxLayout>
 #include <QComboBox>
@@ -16,7 +17,8 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr QSize kFirstSize(440, 320);
+constexpr int kLetters = 56;
+constexpr int kHeight = 320;
 constexpr int kValueColumn = 0;
 constexpr int kStateColumn = 1;
 
@@ -24,9 +26,11 @@ constexpr int kStateColumn = 1;
 
 SwitchCaseDialog::SwitchCaseDialog(QWidget* parent) : QDialog(parent), m_table(new QTableWidget(0, 2)) {
     setWindowTitle(tr("Cases"));
-    resize(kFirstSize);
+    resize(widthOfLetters(*this, kLetters), kHeight);
     m_table->setHorizontalHeaderLabels({tr("When the value is"), tr("Go to state")});
-    m_table->horizontalHeader()->setSectionResizeMode(QHeaderView::Stretch);
+    m_table->horizontalHeader()->setSectionResizeMode(kValueColumn, QHeaderView::Stretch);
+    m_table->horizontalHeader()->setSectionResizeMode(kStateColumn, QHeaderView::ResizeToContents);
+    m_table->verticalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     m_table->setSelectionMode(QAbstractItemView::SingleSelection);
 
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel);
