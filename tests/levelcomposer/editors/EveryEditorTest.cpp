@@ -1,8 +1,10 @@
 #include "tests/support/editors/EditorsRig.h"
 #include "tests/support/smallscreen/SmallScreen.h"
+#include "tests/support/smallscreen/WholeTexts.h"
 
 #include <QAbstractButton>
 #include <QApplication>
+#include <QComboBox>
 #include <QHeaderView>
 #include <QOpenGLWidget>
 #include <QPlainTextEdit>
@@ -84,14 +86,34 @@ struct EveryEditor : testing::TestWithParam<Editor>, test::EditorsRig {
         }
     }
 
-    void tryEverythingOnEveryTab() const {
+    void eachTab(const std::function<void()>& visit) const {
         auto* tabs = dialog->findChild<QTabWidget*>();
         for (int tab = 0; tab < (tabs ? tabs->count() : 1); ++tab) {
             if (tabs)
                 tabs->setCurrentIndex(tab);
             QCoreApplication::processEvents();
-            tryEverythingShown();
+            visit();
         }
+    }
+
+    void tryEverythingOnEveryTab() const {
+        eachTab([this] { tryEverythingShown(); });
+    }
+
+    /// What is cut while the editor shows a new block of each kind of that level and of those below.
+    [[nodiscard]] QStringList faultsWithBlocksFrom(int level) const {
+        QStringList found;
+        auto* kinds = dialog->findChild<QComboBox*>(QString("addLevel%1ComboBox").arg(level));
+        auto* add = dialog->findChild<QAbstractButton*>(QString("addLevel%1PushButton").arg(level));
+        for (int kind = 0; add && kind < (kinds ? kinds->count() : 1); ++kind) {
+            if (kinds)
+                kinds->setCurrentIndex(kind);
+            add->click();
+            QCoreApplication::processEvents();
+            found += test::cutTexts(*dialog) + faultsWithBlocksFrom(level + 1);
+        }
+        found.removeDuplicates();
+        return found;
     }
 
     const QString type = GetParam().type;
@@ -123,6 +145,18 @@ TEST_P(EveryEditor, FitsASmallScreen) {
     const test::SmallScreen screen;
     openEditor(type);
     EXPECT_EQ(screen.faultsOf(*dialog), QStringList());
+    eachTab([&] { EXPECT_EQ(faultsWithBlocksFrom(1), QStringList()); });
+}
+
+TEST_P(EveryEditor, LeavesAFreshObjectAsItIsUntilItIsEdited) {
+    reopen();
+    const QString fresh = type + '2';
+    const QString before = xmlOf(fresh);
+    openEditor(fresh);
+    eachTab([] {});
+    dialog->close();
+    EXPECT_EQ(xmlOf(fresh), before);
+    EXPECT_FALSE(document.isModified());
 }
 
 TEST_P(EveryEditor, OnlyShowsASceneThatThisUserHasNotLocked) {

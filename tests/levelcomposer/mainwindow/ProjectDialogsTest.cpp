@@ -1,6 +1,14 @@
 #include "common/environment/Folders.h"
+#include "levelcomposer/dialogs/exchange/EndExportDialog.h"
+#include "levelcomposer/dialogs/exchange/ImportHiddenDialog.h"
+#include "levelcomposer/dialogs/exchange/ImportResourceDialog.h"
+#include "levelcomposer/dialogs/items/CreateItemDialog.h"
 #include "levelcomposer/dialogs/project/EditorPrompts.h"
+#include "levelcomposer/dialogs/project/MessageDialog.h"
+#include "levelcomposer/dialogs/project/ProjectWorningDialog.h"
 #include "levelcomposer/dialogs/project/StartViewerWithDiffTime.h"
+#include "levelcomposer/properties/dialogs/ChooseObjectDialog.h"
+#include "levelcomposer/properties/states/SwitchCaseDialog.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
 #include "tests/support/smallscreen/SmallScreen.h"
 
@@ -53,6 +61,33 @@ TEST_P(SmallDialogs, FitTheScreenAndShowTheirTextsWhole) {
 INSTANTIATE_TEST_SUITE_P(With, SmallDialogs,
                          testing::Values(std::pair("", 14), std::pair("LevelComposer", 14),
                                          std::pair("LevelComposer", 10)));
+
+struct SmallQuestions : test::SmallScreen, Dialogs {
+    SmallQuestions() : SmallScreen("LevelComposer") {}
+};
+
+TEST_F(SmallQuestions, FitTheScreenAndShowTheirTextsWhole) {
+    const QString path = QString("/home/somebody/projects").repeated(6);
+    CreateItemDialog scene(ItemKind::Scene, &window);
+    ImportHiddenDialog hidden({}, &window);
+    ImportResourceDialog resources({.task = "AssetComposer imports the images, sounds and other resources."}, &window);
+    MessageDialog told(path, path, &window);
+    EndExportDialog ended(path, path, path, &window);
+    ProjectWorningDialog name(&window);
+    SwitchCaseDialog cases(&window);
+    cases.load("1:opened_by_the_second_key", {"opened_by_the_second_key"});
+    ChooseObjectDialog object(&window);
+    object.load(layout().getScreens().last(), objectId);
+    for (QDialog* each :
+         std::initializer_list<QDialog*>{&scene, &hidden, &resources, &told, &ended, &name, &cases, &object}) {
+        each->show();
+        EXPECT_EQ(faultsOf(*each), QStringList()) << each->metaObject()->className();
+        each->hide();
+    }
+    files.answers << folder / "Copy";
+    EXPECT_EQ(faultsDuring([&] { trigger(Action::SaveProjectAs); }), QStringList());
+    EXPECT_EQ(seen().join(','), "Save project");
+}
 
 TEST_F(Dialogs, TheWizardChecksEachPageAndCreatesEveryCombination) {
     onNextDialog([&](QDialog& wizard) {

@@ -17,9 +17,8 @@ public:
     SmallScreen(const SmallScreen&) = delete;
     SmallScreen& operator=(const SmallScreen&) = delete;
 
-    /// What a visible window does not show whole on a screen of 1024 x 768, on any of its pages: each label, button,
-    /// tab, group title, table header and choice, and how many pixels it lacks. A dialog may scroll what is too tall,
-    /// but not its buttons.
+    /// What a visible window does not show whole on a screen of 1024 x 768, on any of its pages, and the fields that
+    /// have no name: see `cutTexts` and `namelessFields`. A dialog may scroll what is too tall, but not its buttons.
     [[nodiscard]] static QStringList faultsOf(QWidget& window);
     /// The same for every dialog that the command opens. Each is closed.
     [[nodiscard]] QStringList faultsDuring(const std::function<void()>& command);
