@@ -6,4 +6,7 @@ namespace tessarine::viewer {
 /// on.
 void endBoxesWithProgram(bool on);
 
+/// Whether a box becomes as wide as its longest line, even when the screen is narrower.
+extern const bool kBoxesKeepLines;
+
 } // namespace tessarine::viewer

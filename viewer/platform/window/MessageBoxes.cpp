@@ -11,7 +11,6 @@
 namespace tessarine::viewer {
 namespace {
 
-/// SDL makes a box as wide as its longest line, even when the screen is narrower.
 std::string wrapped(std::string text) {
     constexpr std::size_t kLineLength = 70;
     for (std::size_t i = 0, lineStart = 0; i < text.size(); ++i) {
@@ -61,7 +60,7 @@ std::optional<int> showAlertBox(const std::string& caption, const std::string& t
     const Uint32 icon = caption == "Error"     ? SDL_MESSAGEBOX_ERROR
                         : caption == "Warning" ? SDL_MESSAGEBOX_WARNING
                                                : SDL_MESSAGEBOX_INFORMATION;
-    const std::string lines = wrapped(text);
+    const std::string lines = kBoxesKeepLines ? wrapped(text) : text;
     // Without a parent the box can get behind the game's window, which waits for it.
     const SDL_MessageBoxData box{.flags = icon | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
                                  .window = SDL_GL_GetCurrentWindow(),

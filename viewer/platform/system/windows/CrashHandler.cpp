@@ -1,5 +1,6 @@
 #include "viewer/platform/system/CrashHandler.h"
 
+#include <atomic>
 #include <csignal>
 #include <windows.h>
 
@@ -12,6 +13,7 @@ constexpr const wchar_t* kDumpFile = L"viewer_crash.mdmp";
 
 CrashQuestions installedQuestions;
 decltype(&MiniDumpWriteDump) crashDumpWriter = nullptr;
+std::atomic<bool> answered = false;
 
 bool writeDump(EXCEPTION_POINTERS* exception, CrashDump kind) {
     MINIDUMP_EXCEPTION_INFORMATION information{GetCurrentThreadId(), exception, TRUE};
@@ -27,7 +29,10 @@ bool writeDump(EXCEPTION_POINTERS* exception, CrashDump kind) {
 }
 
 DWORD WINAPI endAfterPatience(void* code) {
-    Sleep(installedQuestions.patienceSeconds * 1000);
+    // A dump of all the memory can take as long again as the answer did.
+    do
+        Sleep(installedQuestions.patienceSeconds * 1000);
+    while (answered.exchange(false));
     return TerminateProcess(GetCurrentProcess(), static_cast<DWORD>(reinterpret_cast<UINT_PTR>(code)));
 }
 
@@ -39,6 +44,7 @@ LONG WINAPI onCrash(EXCEPTION_POINTERS* exception) {
     SetUnhandledExceptionFilter(nullptr);
     CreateThread(nullptr, 0, endAfterPatience, reinterpret_cast<void*>(static_cast<UINT_PTR>(code)), 0, nullptr);
     const CrashDump kind = installedQuestions.askForDump();
+    answered = true;
     if (kind != CrashDump::None && !writeDump(exception, kind))
         installedQuestions.reportUnsaved();
     TerminateProcess(GetCurrentProcess(), code);

@@ -13,6 +13,8 @@ bool endsWithProgram = false;
 
 } // namespace
 
+const bool kBoxesKeepLines = true;
+
 void endBoxesWithProgram(bool on) {
     static std::once_flag registered;
     std::call_once(registered, pthread_atfork, nullptr, nullptr, [] {

@@ -2,6 +2,8 @@
 
 namespace tessarine::viewer {
 
+const bool kBoxesKeepLines = false;
+
 /// Boxes belong to the program itself here.
 void endBoxesWithProgram(bool) {}
 
