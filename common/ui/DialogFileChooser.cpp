@@ -24,8 +24,8 @@ QString whatExistsOf(const QString& start) {
 bool mayReplace(const QString& path, QFileDialog& dialog) {
     const QString text =
         QObject::tr("%1 is there already. On Windows both names would mean one file.\nDo you want to replace it?");
-    return QMessageBox::question(&dialog, dialog.windowTitle(), text.arg(QFileInfo(path).fileName())) ==
-           QMessageBox::Yes;
+    return QMessageBox::question(&dialog, dialog.windowTitle(), text.arg(QFileInfo(path).fileName()),
+                                 QMessageBox::Yes | QMessageBox::No, QMessageBox::No) == QMessageBox::Yes;
 }
 
 } // namespace
