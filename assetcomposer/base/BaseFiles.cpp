@@ -24,9 +24,14 @@ bool isSameFile(const QString& one, const QString& other) {
     return std::filesystem::equivalent(toPath(one), toPath(other), error);
 }
 
+/// Whether both names lead to the same entry of the disk.
+bool differOnlyInCase(const TTreeItem& item, const QString& one, const QString& other) {
+    return one.compare(other, Qt::CaseInsensitive) == 0 && !item.rootBase().isOnCaseSensitiveDisk();
+}
+
 /// Has the file at both places until the base is saved, so that it is found in either if the program is ended before.
 bool linkUntilSaved(const TTreeItem& item, const QString& from, const QString& to) {
-    if (from.compare(to, Qt::CaseInsensitive) == 0 || !(isSameFile(from, to) || linkFile(from, to)))
+    if (differOnlyInCase(item, from, to) || !(isSameFile(from, to) || linkFile(from, to)))
         return false;
     removeOnceSaved(item, from);
     return true;
@@ -119,7 +124,7 @@ bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
 }
 
 bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to) {
-    const bool onlyInCase = from.compare(to, Qt::CaseInsensitive) == 0;
+    const bool onlyInCase = differOnlyInCase(item, from, to);
     const bool isTaken = !onlyInCase && QFileInfo::exists(to);
     // What was moved away stays there until the base is saved, and may come back before.
     for (QDirIterator left(to, kAllEntries, QDirIterator::Subdirectories); isTaken && left.hasNext();) {

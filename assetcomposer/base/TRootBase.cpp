@@ -52,6 +52,11 @@ QString TRootBase::baseFilePath() const {
     return directory() + '/' + name() + ".vova";
 }
 
+bool TRootBase::isOnCaseSensitiveDisk() const {
+    const QFileInfo file(baseFilePath());
+    return file.exists() && !QFileInfo::exists(file.path() + '/' + file.fileName().toUpper());
+}
+
 bool TRootBase::readDocument() {
     Result<XmlDocument> stored = XmlDocument::read(baseFilePath(), "resources");
     if (!stored) {
@@ -158,7 +163,8 @@ void TRootBase::removeUndeletedFiles() {
     for (const QString& path : std::exchange(m_undeleted, {})) {
         if (!isInsideBase(*this, path))
             continue;
-        const bool isUsed = used.contains(QDir(project().folder()).relativeFilePath(path), Qt::CaseInsensitive);
+        const bool isUsed = used.contains(QDir(project().folder()).relativeFilePath(path),
+                                          isOnCaseSensitiveDisk() ? Qt::CaseSensitive : Qt::CaseInsensitive);
         if (!isUsed && !removeFile(path) && QFileInfo::exists(path))
             left << path;
     }

@@ -35,6 +35,8 @@ public:
     bool saveOwed() { return !isSaveDue() || write(true, true, Report::Once); }
     /// Remembers a change for the next `autoSave`. `stamp` and the functions of "BaseFiles.h" call this themselves.
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
+    /// False also when that is not known.
+    [[nodiscard]] bool isOnCaseSensitiveDisk() const;
     /// Has the next successful save remove a file.
     void removeLater(const QString& path) { m_undeleted << path; }
     [[nodiscard]] bool isRemovedLater(const QString& path) const { return m_undeleted.contains(path); }

@@ -51,8 +51,11 @@ Resource* ownerOf(const TResourcesDir& folder, const QString& fileName, const TT
 TImageResource* addImageFile(TResourcesDir& folder, const SourceFile& file, const ImageParameters& parameters) {
     TImageResource* image = folder.addImage(file, parameters);
     for (const QString& name : image ? imageNamesLike(file) : QStringList()) {
-        if (name != file.name && liesIn(folder, name) && !folder.userOfFile(name))
-            removeFromBase(folder, folder.directory() + '/' + name);
+        const QString path = folder.directory() + '/' + name;
+        // The stored base may still name one that is to go with the next save.
+        if (name != file.name && liesIn(folder, name) && !folder.userOfFile(name) &&
+            !folder.rootBase().isRemovedLater(path))
+            removeFromBase(folder, path);
     }
     return image;
 }

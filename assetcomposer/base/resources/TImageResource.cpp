@@ -95,7 +95,7 @@ bool TImageResource::updateCurrentImg() {
     if (!takeFile({filePath(), m_frame.src}, {.systemImage = id() == kSystemImageId}))
         return false;
     if (std::exchange(m_frame.hasmask, false) && !enclosingFolder()->userOfFile(maskNameOf(m_frame.src)))
-        removeFromBase(*this, maskPath());
+        removeOnceSaved(*this, maskPath());
     m_frame.dyn.set(false);
     return setName(m_frame.name);
 }
@@ -207,11 +207,8 @@ bool TImageResource::writeMask() {
 }
 
 void TImageResource::removeMask() {
-    if (enclosingFolder()->userOfFile(maskNameOf(m_frame.src), this))
-        return;
-    removeFromBase(*this, maskPath());
-    if (QFileInfo::exists(maskPath()))
-        context().prompts.warn("Error removing mask", QString("Cannot remove mask %1").arg(maskPath()));
+    if (!enclosingFolder()->userOfFile(maskNameOf(m_frame.src), this))
+        removeOnceSaved(*this, maskPath());
 }
 
 QImage TImageResource::readMask() const {

@@ -17,6 +17,10 @@ AssetProject::AssetProject() : project(std::make_unique<assets::TProject>(contex
 void AssetProject::reopen(const QString& platformTag) {
     project->saveBases();
     context.platformTag = platformTag;
+    restart();
+}
+
+void AssetProject::restart() {
     project = std::make_unique<assets::TProject>(context);
     EXPECT_TRUE(project->open(folder / "project"));
 }

@@ -26,6 +26,8 @@ public:
 
     /// Saves, closes and opens the project, under a platform when one is named.
     void reopen(const QString& platformTag = {});
+    /// Opens what a killed program has left.
+    void restart();
     [[nodiscard]] assets::TRootBase& base() const { return *project->firstBase(); }
     /// The first item of that name and class, or null.
     template <typename Item>

@@ -1,5 +1,6 @@
 #include "assetcomposer/base/commands/TreeCommands.h"
 #include "tests/support/assets/AssetProject.h"
+#include "tests/support/files/FullDisk.h"
 #include "tests/support/random/Seeds.h"
 
 #include <random>
@@ -9,7 +10,8 @@ namespace {
 
 using testing::IsEmpty;
 
-/// Plays a careless user: few names, so that they clash, some of them hostile, and any answer to any question.
+/// Plays a careless user: few names, so that they clash, some of them hostile, and any answer to any question. The disk
+/// is full at times, and the program is killed.
 class RandomUser {
 public:
     RandomUser(test::AssetProject& rig, unsigned seed) : m_rig(rig), m_random(seed) {
@@ -58,7 +60,15 @@ public:
                 if (item.level() > 1)
                     deleteItems({&item});
             }),
-            [&] { m_rig.reopen(); },
+            [&] {
+                m_disk.reset();
+                m_rig.reopen();
+            },
+            [&] {
+                m_disk.reset();
+                m_rig.restart();
+            },
+            [&] { m_disk ? m_disk.reset() : static_cast<void>(m_disk.emplace()); },
         };
         oneOf(commands)();
     }
@@ -85,6 +95,7 @@ private:
 
     test::AssetProject& m_rig;
     std::mt19937 m_random;
+    std::optional<test::FullDisk> m_disk;
     QStringList m_pictures;
     QStringList m_others;
     QStringList m_maps;
@@ -118,22 +129,27 @@ QMap<QString, QByteArray> filesOutsideBase(const test::QtTemporaryFolder& folder
 struct RandomCommands : testing::TestWithParam<unsigned>, test::AssetProject {};
 
 TEST_P(RandomCommands, EveryElementKeepsItsFileAndNothingChangesOutsideTheBase) {
-    RandomUser user(*this, GetParam());
+    std::optional<RandomUser> user(std::in_place, *this, GetParam());
     const QMap<QString, QByteArray> outside = filesOutsideBase(folder);
     for (int step = 0; step < 400; ++step) {
-        user.act();
-        ASSERT_THAT(missingFiles(base().document(), folder / "project/main/"), IsEmpty()) << "step " << step;
+        user->act();
+        // The next step may be the last before the program is killed.
+        const std::unique_ptr<XmlElement> stored = storedBase();
+        for (XmlElement* document : {&base().document(), stored.get()})
+            ASSERT_THAT(missingFiles(*document, folder / "project/main/"), IsEmpty()) << "step " << step;
     }
+    user.reset();
     const std::size_t resources = base().all<TBaseResource>().size();
     EXPECT_GT(resources, 0);
     reopen();
     EXPECT_EQ(base().all<TBaseResource>().size(), resources);
     EXPECT_THAT(missingFiles(*storedBase(), folder / "project/main/"), IsEmpty());
-    EXPECT_EQ(rows("SELECT * FROM Model").size(), base().all<T3DModelResource>().size());
+    // While the disk was full, a deleted one may have stayed there.
+    EXPECT_GE(rows("SELECT * FROM Model").size(), base().all<T3DModelResource>().size());
     EXPECT_EQ(filesOutsideBase(folder), outside);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({0, 1, 2, 3, 4, 5})),
+INSTANTIATE_TEST_SUITE_P(Seed, RandomCommands, testing::ValuesIn(test::seedsOr({0, 1, 2, 3, 4, 5, 1037, 3015})),
                          testing::PrintToStringParamName());
 
 } // namespace
