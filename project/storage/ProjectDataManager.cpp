@@ -7,7 +7,7 @@
 #include "common/files/qt/NameOnDisk.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
-#include "project/storage/project/ObjectFiles.h"
+#include "project/storage/project/SaveElsewhere.h"
 
 #include <QDir>
 
@@ -202,31 +202,46 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         return reportError(m_context.prompts, message(Message::ProjectNotOpen));
     const ProjectPaths target(path);
     ProjectDocument& document = m_context.document;
-    if (saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile) {
-        // What they write after this would go into files that nobody reads any more.
-        QStringList others = m_session.getUsersInfoFiles();
-        for (const auto& layout : document.layouts()) {
-            for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene})
-                others += m_locks.heldByOthers(target.splitFolder(kind, layout->getName()));
-        }
-        if (!others.isEmpty())
-            return reportError(m_context.prompts, message(Message::OtherUsersWork), others.join('\n'));
-    }
+    // What others write after this would go into files that nobody reads any more.
+    const bool endsSharing = saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile;
+    const bool replacesElsewhere = target.folder() != getProjectDir() && QFileInfo::exists(path);
+    if ((endsSharing || replacesElsewhere) && !checkNobodyWorksIn(target.folder()))
+        return false;
     if (!options.forExportProgram && !mayReplaceOthersFiles(target, mode))
         return false;
     if (m_joined)
         document.setNextId(std::max(document.nextId(), m_session.sharedNextId().value_or(0)));
 
     const ProjectPaths former = paths();
-    const bool replacesProject = path != former.projectFile() && QFileInfo::exists(path);
     // Any other save writes everything from memory, which must then hold all that the others have saved.
     const bool staysSplit = mode == SaveMode::Split && target.folder() == former.folder();
     if (m_joined && !staysSplit && !m_refresher.updateProject())
         return false;
-    if (!ProjectWriter(m_context, m_locks, path, mode, options).execSaveProject([this] { return syncLayouts(); }))
+    std::optional<SaveElsewhere> elsewhere;
+    if (target != former)
+        elsewhere.emplace(m_context, target);
+    const auto copyGameFiles = [&](FileBatch& files) { return !elsewhere || elsewhere->copyGameFiles(files); };
+    if (!ProjectWriter(m_context, m_locks, path, mode, options)
+             .execSaveProject([this] { return syncLayouts(); }, copyGameFiles))
         return false;
-    followSave(former, replacesProject);
+    if (elsewhere)
+        elsewhere->removeReplaced();
+    followSave(former);
+    if (elsewhere)
+        elsewhere->reportMissing();
+    if (const QString notice = m_context.backupNotices.take(); !notice.isEmpty())
+        m_context.prompts.warn(message(Message::Warning), notice);
     return true;
+}
+
+bool ProjectDataManager::checkNobodyWorksIn(const QString& folder) const {
+    if (isLockHeld(toPath(folder + '/' + kExportLockName)))
+        return reportNotSaved(m_context.prompts, message(Message::OtherUserExports), folder);
+    QStringList others = m_session.getUsersInfoFiles(folder);
+    for (const QString& name : QDir(folder).entryList({"screens_*", "scenes_*"}, QDir::Dirs))
+        others += m_locks.heldByOthers(folder + '/' + name);
+    return others.isEmpty() ||
+           reportNotSaved(m_context.prompts, message(Message::OtherUsersWork) + '\n' + folder, others.join('\n'));
 }
 
 /// The projects of one folder have the Viewer's copy and the split files in common, as these do not bear their names.
@@ -274,7 +289,7 @@ void ProjectDataManager::followImages(bool marksProject) {
 }
 
 /// Takes the session and the project's settings along when a save has moved the project or made it one file again.
-void ProjectDataManager::followSave(const ProjectPaths& former, bool replacesProject) {
+void ProjectDataManager::followSave(const ProjectPaths& former) {
     StoredProject& stored = m_context.stored;
     const bool moved = paths().folder() != former.folder();
     if (!moved && !(m_joined && saveMode() == SaveMode::OneFile))
@@ -290,40 +305,10 @@ void ProjectDataManager::followSave(const ProjectPaths& former, bool replacesPro
     }
     EditorSettings& settings = m_context.settings;
     if (moved) {
-        takeGameFilesAlong(former, replacesProject);
         settings.readProjectOptions(getProjectFilePath());
         settings.icf.readEditorOptions(getProjectDir(), getProjectName());
     }
     settings.setWorkMode(m_joined ? WorkMode::MultiUser : WorkMode::SingleUser);
-}
-
-/// Whoever agrees to replace a project means all that belongs to it. What may be another project's is not replaced
-/// unasked.
-void ProjectDataManager::takeGameFilesAlong(const ProjectPaths& former, bool replacesProject) {
-    const QString folder = paths().folder();
-    QStringList projects = QDir(folder).entryList({QString("*.") + kProjectSuffix}, QDir::Files);
-    projects.removeAll(QFileInfo(getProjectFilePath()).fileName());
-    projects.removeAll(kViewerProjectFileName);
-    replacesProject &= projects.isEmpty();
-    const QStringList differing =
-        replacesProject ? QStringList() : differingGameFiles(m_context.document, folder, former.folder());
-    const QString question = QObject::tr("The folder has other files with these names. Replace them?\n%1");
-    const bool replacesFiles =
-        replacesProject ||
-        (!differing.isEmpty() &&
-         m_context.prompts.confirm(message(Message::Warning), question.arg(differing.join('\n')), Answer::No));
-    for (const char* name : kOptionalGameFiles) {
-        if (replacesProject && QFileInfo::exists(paths().file(name)) && !QFileInfo::exists(former.file(name)))
-            moveFile(paths().file(name), paths().file(name) + ".bak");
-    }
-    QStringList failures =
-        copyGameFiles(m_context.document, folder, former.folder(), replacesFiles ? IfExists::Replace : IfExists::Skip);
-    if (replacesProject && QFileInfo::exists(former.file("viewer.xml"))) {
-        if (const Status copied = copyProjectFile("viewer.xml", folder, former.folder()); !copied)
-            failures << reasonOf(copied);
-    }
-    if (!failures.isEmpty())
-        m_context.prompts.warn(message(Message::Warning), failures.join('\n'));
 }
 
 bool ProjectDataManager::saveViewerFiles(const ViewerStart& start) {

@@ -78,11 +78,11 @@ private:
     bool checkWorkMode(const ProjectFile& file);
     bool chooseSets(const ProjectFile& file, const OpenOptions& options);
     void reportIds(int storedNextId);
+    [[nodiscard]] bool checkNobodyWorksIn(const QString& folder) const;
     [[nodiscard]] bool mayReplaceOthersFiles(const ProjectPaths& target, SaveMode mode) const;
     bool syncLayouts();
     void followImages(bool marksProject);
-    void followSave(const ProjectPaths& former, bool replacesProject);
-    void takeGameFilesAlong(const ProjectPaths& former, bool replacesProject);
+    void followSave(const ProjectPaths& former);
     void setJoined(bool joined);
 
     StorageContext m_context;

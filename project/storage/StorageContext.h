@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/environment/Clock.h"
+#include "common/files/qt/BackupNotices.h"
 #include "project/model/ProjectDocument.h"
 #include "project/settings/EditorSettings.h"
 #include "project/storage/ProjectPaths.h"
@@ -43,6 +44,7 @@ public:
     Clock& clock;
     StoredProject stored;
     Backups backups;
+    BackupNotices backupNotices;
 
 signals:
     /// Another user has changed the scene, and all its objects have been replaced.

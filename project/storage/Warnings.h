@@ -12,6 +12,21 @@ inline bool reportError(Prompts& prompts, const QString& text, const QString& de
     return false;
 }
 
+/// For what has stopped a save.
+inline bool reportNotSaved(Prompts& prompts, const QString& text, const QString& reason = {}) {
+    prompts.ask({.severity = Severity::Warning,
+                 .title = message(Message::Error),
+                 .text = text + '\n' + QObject::tr("Nothing was saved."),
+                 .informativeText = reason});
+    return false;
+}
+
+/// Whether a step of a save worked. When not, shows `which` with the path, and the system's reason below it.
+template <typename Outcome>
+[[nodiscard]] bool savedOrReported(const Outcome& outcome, Prompts& prompts, Message which, const QString& path) {
+    return outcome || reportNotSaved(prompts, message(which).arg(path), reasonOf(outcome));
+}
+
 /// For a file that is well-formed but is not what it should be.
 inline bool reportInvalidFile(Prompts& prompts, const QString& path, const QString& why = {}) {
     return reportError(prompts, message(Message::XmlInvalid).arg(path) + (why.isEmpty() ? why : QString('\n' + why)));

@@ -17,7 +17,6 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr char kIdFileName[] = "projectID";
 constexpr int kClosingTimeMs = 3000;
 
 Status writeViewerScript(const QString& path, const QString& viewer) {

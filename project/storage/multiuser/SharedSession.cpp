@@ -14,7 +14,6 @@ namespace tessarine::level {
 
 namespace {
 
-constexpr char kIdFileName[] = "projectID";
 constexpr char kIdLockName[] = "projectID.lock";
 constexpr int kRemovalAttempts = 20;
 constexpr int kRemovalPauseMs = 100;
@@ -134,8 +133,7 @@ bool SharedSession::reportIdFailure(const QString& text) {
     return reportError(m_context.prompts, text);
 }
 
-QStringList SharedSession::getUsersInfoFiles() const {
-    const QString folder = m_context.stored.paths.folder();
+QStringList SharedSession::getUsersInfoFiles(const QString& folder) const {
     if (folder.isEmpty())
         return {};
     QStringList names = QDir(folder).entryList({"*.user"}, QDir::Files);

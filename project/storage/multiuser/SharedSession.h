@@ -7,6 +7,8 @@
 
 namespace tessarine::level {
 
+inline constexpr char kIdFileName[] = "projectID";
+
 /// This user's part in a project that several users have open: the info file that tells the others, and the ids,
 /// which all of them take from the one counter in "projectID".
 class SharedSession : public IdSource {
@@ -27,8 +29,9 @@ public:
     /// The counter in the id file; nothing when there is none to read.
     [[nodiscard]] std::optional<int> sharedNextId() const;
 
-    /// The names of the other users' info files.
-    [[nodiscard]] QStringList getUsersInfoFiles() const;
+    /// The names of the other users' info files in a project's folder.
+    [[nodiscard]] QStringList getUsersInfoFiles(const QString& folder) const;
+    [[nodiscard]] QStringList getUsersInfoFiles() const { return getUsersInfoFiles(m_context.stored.paths.folder()); }
     [[nodiscard]] int countOtherUsers() const { return getUsersInfoFiles().size(); }
 
 private:

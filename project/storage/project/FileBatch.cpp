@@ -43,13 +43,25 @@ bool FileBatch::write(const QString& path, const QByteArray& bytes, const FileMe
 
 bool FileBatch::write(const QString& path, const TextWriter& write, const FileMessages& messages,
                       const QDateTime& newestTwin) {
+    return replace(
+        path, [&] { return writeFile(path, write); }, messages, newestTwin);
+}
+
+bool FileBatch::copy(const QString& source, const QString& path, const FileMessages& messages) {
+    return replace(path, [&] { return copyFile(source, path, IfExists::Replace, Durability::Derived); }, messages, {});
+}
+
+bool FileBatch::replace(const QString& path, const std::function<Status()>& writeFile, const FileMessages& messages,
+                        const QDateTime& newestTwin) {
     Prompts& prompts = m_context.prompts;
     const QDateTime formerTime = fileTimeOf(path);
     writeLog(kStepLogLevel, "CommonUse::createBakFile " + path);
-    if (!succeeded(m_context.backups.createBakFile(path, m_policy, m_context.clock.now()), prompts, messages.noBackup,
-                   path) ||
-        !succeeded(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
-        !succeeded(writeFile(path, write), prompts, messages.notCreated, path))
+    const Result<QString> backup = m_context.backups.createBakFile(path, m_policy, m_context.clock.now());
+    if (backup)
+        m_context.backupNotices.note(path, m_policy, backup);
+    if (!savedOrReported(backup, prompts, messages.noBackup, path) ||
+        !savedOrReported(makeFolder(QFileInfo(path).path()), prompts, messages.notCreated, path) ||
+        !savedOrReported(writeFile(), prompts, messages.notCreated, path))
         return false;
 
     makeLaterThan(formerTime, path);
@@ -67,8 +79,8 @@ bool FileBatch::writeCopy(const QString& path, const QByteArray& bytes, const Fi
     // With the time of its writing it would lead for a moment, or for good when this program is killed.
     const QString draft = fromPath(draftBeside(toPath(path)));
     const auto removeDraft = qScopeGuard([&] { removeFile(draft); });
-    if (!succeeded(makeFolder(QFileInfo(path).path()), m_context.prompts, messages.notCreated, path) ||
-        !succeeded(writeFile(draft, bytes), m_context.prompts, messages.notCreated, path))
+    if (!savedOrReported(makeFolder(QFileInfo(path).path()), m_context.prompts, messages.notCreated, path) ||
+        !savedOrReported(writeFile(draft, bytes), m_context.prompts, messages.notCreated, path))
         return false;
     setFileTime(draft, newestKnown.addMSecs(-1));
     const FileVersion version = FileVersion::ofWritten(draft, bytes);

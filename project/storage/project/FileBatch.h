@@ -5,6 +5,8 @@
 #include "project/storage/StorageContext.h"
 #include "project/storage/project/ProjectFile.h"
 
+#include <functional>
+
 namespace tessarine::level {
 
 /// What the user is told when a file of one kind cannot be backed up, written or put back.
@@ -39,6 +41,8 @@ public:
                              const QDateTime& newestTwin = {});
     [[nodiscard]] bool write(const QString& path, const QByteArray& bytes, const FileMessages& messages,
                              const QDateTime& newestTwin = {});
+    /// For a file that another place has too.
+    [[nodiscard]] bool copy(const QString& source, const QString& path, const FileMessages& messages);
     /// For the first file of an item in a new layout, made without its locks from a version of which the newest file is
     /// known. Among the layouts the newest file leads, so this one is older than that: a colleague may have written
     /// since. One that a colleague puts there first stays.
@@ -51,6 +55,9 @@ public:
     void restore();
 
 private:
+    [[nodiscard]] bool replace(const QString& path, const std::function<Status()>& writeFile,
+                               const FileMessages& messages, const QDateTime& newestTwin);
+
     struct Written {
         QString path;
         /// Invalid for a file that was not there.

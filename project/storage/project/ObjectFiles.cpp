@@ -3,12 +3,11 @@
 #include "common/files/qt/SameContent.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
+#include "project/settings/AppIcfOptions.h"
+#include "project/storage/project/LevelConfigs.h"
 #include "project/storage/project/ViewerFiles.h"
 
 #include <QDirIterator>
-#include <QFileInfo>
-
-#include <algorithm>
 
 namespace tessarine::level {
 
@@ -16,19 +15,22 @@ namespace {
 
 constexpr char kScriptFolder[] = "/script";
 
-QStringList settingsFiles() {
+QStringList existingFiles(const QString& folder, const QStringList& names) {
+    QStringList existing;
+    std::ranges::copy_if(names, std::back_inserter(existing),
+                         [&](const QString& name) { return QFileInfo::exists(folder + '/' + name); });
+    return existing;
+}
+
+QStringList settingsFiles(const QString& folder) {
     QStringList names{"app.icf"};
     for (const char* name : kOptionalGameFiles)
         names << name;
-    return names;
-}
-
-/// Whether both folders have the file, and not the same.
-bool haveOtherContent(const QString& toFolder, const QString& fromFolder, const QString& name) {
-    const std::optional<QString> source = containedPath(fromFolder, name);
-    const std::optional<QString> target = containedPath(toFolder, name);
-    return source && target && QFileInfo::exists(*source) && QFileInfo::exists(*target) &&
-           !haveSameContent(*source, *target);
+    AppIcfOptions settings;
+    settings.projectDir = folder;
+    for (const QString& font : settings.fontFiles())
+        names << "res/" + font;
+    return existingFiles(folder, names);
 }
 
 /// Visits the folder within the project, and the name there, of each file that the object and its children name.
@@ -82,37 +84,28 @@ QStringList differingObjectFiles(const SceneObject& object, const QString& toFol
     return names;
 }
 
-QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder,
-                          IfExists ifExists) {
-    QStringList failures;
-    const auto note = [&](const Status& copied) {
-        if (!copied)
-            failures << reasonOf(copied);
-    };
-    for (const QString& name : settingsFiles()) {
-        if (QFileInfo::exists(fromFolder + '/' + name))
-            note(copyProjectFile(name, toFolder, fromFolder, ifExists));
-    }
-    // A script may load others, which no object names.
-    note(copyFolder(fromFolder + kScriptFolder, toFolder + kScriptFolder, ifExists));
-    for (const auto& layout : document.layouts()) {
-        for (const Scene* scene : layout->getScenes())
-            failures << copyObjectFiles(*scene, toFolder, fromFolder, ifExists);
-    }
-    failures.removeDuplicates();
-    return failures;
+bool haveOtherContent(const QString& toFolder, const QString& fromFolder, const QString& name) {
+    const std::optional<QString> source = containedPath(fromFolder, name);
+    const std::optional<QString> target = containedPath(toFolder, name);
+    return source && target && QFileInfo::exists(*source) && QFileInfo::exists(*target) &&
+           !haveSameContent(*source, *target);
 }
 
-QStringList differingGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder) {
-    QStringList names = settingsFiles();
-    for (QDirIterator script(fromFolder + kScriptFolder, QDir::Files, QDirIterator::Subdirectories); script.hasNext();)
-        names << script.next().mid(fromFolder.size() + 1);
-    names.erase(std::remove_if(names.begin(), names.end(),
-                               [&](const QString& name) { return !haveOtherContent(toFolder, fromFolder, name); }),
-                names.end());
-    for (const auto& layout : document.layouts()) {
-        for (const Scene* scene : layout->getScenes())
-            names << differingObjectFiles(*scene, toFolder, fromFolder);
+QStringList gameFilesOf(const ProjectDocument::Layouts& layouts, const QString& folder) {
+    QStringList names = settingsFiles(folder);
+    // A script may load others, which no object names.
+    for (QDirIterator script(folder + kScriptFolder, QDir::Files,
+                             QDirIterator::Subdirectories | QDirIterator::FollowSymlinks);
+         script.hasNext();)
+        names << script.next().mid(folder.size() + 1);
+    for (const auto& layout : layouts) {
+        for (const Scene* scene : layout->getScenes()) {
+            visitFiles(*scene, [&](const QString& subFolder, const QString& name) {
+                names << QDir::cleanPath((subFolder + '/' + name).mid(1));
+            });
+        }
+        for (const LevelEntry& level : readLevelConfigs(folder, layout->getScreens()))
+            names << QDir::cleanPath(level.file);
     }
     names.removeDuplicates();
     return names;

@@ -25,12 +25,11 @@ QStringList copyObjectFiles(const SceneObject& object, const QString& toFolder, 
 /// Which of these files the target folder has already, with another content.
 QStringList differingObjectFiles(const SceneObject& object, const QString& toFolder, const QString& fromFolder);
 
-/// Gives a copied project its settings, its scripts, and the files that its objects name. Gives a message for each that
-/// was not copied.
-QStringList copyGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder,
-                          IfExists ifExists);
+/// Whether both folders have the file, and not the same.
+[[nodiscard]] bool haveOtherContent(const QString& toFolder, const QString& fromFolder, const QString& name);
 
-/// Which of these files the target folder has already, with another content.
-QStringList differingGameFiles(const ProjectDocument& document, const QString& toFolder, const QString& fromFolder);
+/// The names in the project's folder of what its game reads there beside the project's own files and its bases: the
+/// settings, the scripts, and what the objects name, with the levels that this lists. A named file may be missing.
+[[nodiscard]] QStringList gameFilesOf(const ProjectDocument::Layouts& layouts, const QString& folder);
 
 } // namespace tessarine::level

@@ -78,7 +78,8 @@ ProjectWriter::ProjectWriter(StorageContext& context, ProjectLocks& locks, const
                           m_paths.folder() == context.stored.paths.folder()),
       m_files(context, context.settings.editor.backupPolicy(m_paths.baseName())) {}
 
-bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts) {
+bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts,
+                                    const std::function<bool(FileBatch&)>& writeOtherFiles) {
     writeLog(kStepLogLevel, "ProjectDataManager::execSaveProject start");
     if (!checkFreeSpace() || !checkLayoutNames() || !lockProjectFile() || !syncLayouts())
         return false;
@@ -88,7 +89,8 @@ bool ProjectWriter::execSaveProject(const std::function<bool()>& syncLayouts) {
     // The project file comes last, so that it never names files that are not there yet.
     const std::unique_ptr<XmlElement> root = projectElement();
     const QByteArray text = toProjectXml(*root);
-    const bool saved = saveLayouts() && m_files.write(m_paths.projectFile(), text, kProjectFileMessages);
+    const bool saved = saveLayouts() && (!writeOtherFiles || writeOtherFiles(m_files)) &&
+                       m_files.write(m_paths.projectFile(), text, kProjectFileMessages);
     if (saved) {
         finish(*root, text);
     } else {
@@ -124,7 +126,7 @@ bool ProjectWriter::checkCorruptObjects() {
         for (const SceneObject* object : layout->objectsOfType(kErrorObjectType))
             lines << QString("%1: %2 (id=%3)").arg(layout->getName(), object->getName(), QString::number(object->id()));
     }
-    return lines.isEmpty() || reportError(m_context.prompts, message(Message::CorruptObjects) + lines.join('\n'));
+    return lines.isEmpty() || reportNotSaved(m_context.prompts, message(Message::CorruptObjects) + lines.join('\n'));
 }
 
 /// A layout's files are named after it, so two of one name would overwrite each other.
@@ -133,9 +135,8 @@ bool ProjectWriter::checkLayoutNames() {
     for (const auto& layout : m_context.document.layouts()) {
         const QString& name = layout->getName();
         if (!isPlainName(name) || names.contains(name, Qt::CaseInsensitive))
-            return reportError(m_context.prompts,
-                               message(Message::LayoutFileNotCreated).arg(name) + '\n' +
-                                   QObject::tr("Each layout needs a name of its own, without slashes."));
+            return reportNotSaved(m_context.prompts, message(Message::LayoutFileNotCreated).arg(name),
+                                  QObject::tr("Each layout needs a name of its own, without slashes."));
         names << name;
     }
     return true;
@@ -149,12 +150,12 @@ bool ProjectWriter::lockProjectFile() {
         return false;
     const Result<QByteArray> text = readFile(m_paths.projectFile());
     if (text && *text != stored.projectText)
-        return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + m_paths.projectFile());
+        return reportNotSaved(m_context.prompts, message(Message::UnworkedChanges) + '\n' + m_paths.projectFile());
     removeLeftOverLayouts();
     return m_mode == SaveMode::Split || std::ranges::all_of(m_context.document.layouts(), [&](const auto& layout) {
                const QString newer = newerSplitFile(m_paths, *layout);
                return newer.isEmpty() ||
-                      reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + newer);
+                      reportNotSaved(m_context.prompts, message(Message::UnworkedChanges) + '\n' + newer);
            });
 }
 
@@ -213,7 +214,7 @@ bool ProjectWriter::saveLayoutType0(const Layout& layout) {
 bool ProjectWriter::saveLayoutSplit(const Layout& layout) {
     for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
         const QString folder = m_paths.splitFolder(kind, layout.getName());
-        if (!succeeded(makeFolder(folder), m_context.prompts, Message::LayoutFileNotCreated, folder))
+        if (!savedOrReported(makeFolder(folder), m_context.prompts, Message::LayoutFileNotCreated, folder))
             return false;
     }
     // Files from an earlier time in this form would come back as lost scenes.
@@ -259,7 +260,7 @@ bool ProjectWriter::saveSplitFile(SplitKind kind, const Layout& layout, Item& it
                 return true;
             // The next refresh takes it in, also where the file's time does not tell yet.
             item.setFileVersion(FileVersion::unknown());
-            return reportError(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
+            return reportNotSaved(m_context.prompts, message(Message::UnworkedChanges) + '\n' + path);
         }
     }
     const QDateTime newestKnown = m_updatesSplitFiles && !exists

@@ -22,8 +22,10 @@ public:
     ProjectWriter(StorageContext& context, ProjectLocks& locks, const QString& path, SaveMode mode,
                   SaveOptions options);
 
-    /// Calls `syncLayouts` once the project file is locked, before anything is written.
-    [[nodiscard]] bool execSaveProject(const std::function<bool()>& syncLayouts);
+    /// Calls `syncLayouts` once the project file is locked, before anything is written, and `writeOtherFiles` before
+    /// the project file itself.
+    [[nodiscard]] bool execSaveProject(const std::function<bool()>& syncLayouts,
+                                       const std::function<bool(FileBatch&)>& writeOtherFiles = {});
 
 private:
     bool checkFreeSpace();

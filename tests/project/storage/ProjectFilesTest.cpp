@@ -55,9 +55,9 @@ public:
         layout().setPreloadProfiles({{"eager", {{menu.id(), {level.id()}}}}});
     }
 
-    [[nodiscard]] QMap<QString, QByteArray> snapshot() const {
+    [[nodiscard]] QMap<QString, QByteArray> snapshot(const QString& project = "Game") const {
         QMap<QString, QByteArray> files;
-        for (QDirIterator file(folder / "Game", QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+        for (QDirIterator file(folder / project, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
              file.hasNext();) {
             if (const QString name = file.next(); !name.endsWith(".user") && !name.endsWith("projectID"))
                 files[name] = *readFile(name);
@@ -467,25 +467,54 @@ TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     EXPECT_EQ(object("go").getW(), 100);
 }
 
-TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToIt) {
-    ASSERT_TRUE(makeFolder(folder / "Copy"));
-    addObject(*layout().getSceneById(sceneId), "levels", "levels", {{"data", "levels/1.xml"}});
-    const QStringList names{"script/main.lua", "levels/1.xml", "app.icf", "viewer.xml"};
-    const auto saveCopy = [&](const QByteArray& content) {
+TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToItAndNothingElse) {
+    const QStringList kept{"script/main.lua", "levels/1.xml", "levels/listed.json", "app.icf", "viewer.xml"};
+    const QStringList gone{"script/gone.lua", "levels/2.xml", "default.dat"};
+    const QStringList own{"notes.txt", "script/notes.txt", "art/hero.png", "res/res.vova"};
+    const auto write = [&](const QString& place, const QStringList& names, const QByteArray& content) {
         for (const QString& name : names)
-            folder.write("Game/" + name, content);
-        ASSERT_TRUE(storage.openProject(path) || storage.isOpen());
-        ASSERT_TRUE(storage.saveProject(folder / "Copy/Game.ridova", SaveMode::OneFile));
+            folder.write(place + name, content);
     };
+    const auto addLevel = [&](const QString& file) {
+        addObject(*layout().getSceneById(sceneId), "levels", file, {{"data", file}});
+    };
+    addLevel("levels/1.xml");
+    object("levels/1.xml").changeProperty("configFile", "levels/list.json");
+    folder.write("Game/levels/list.json", R"({"levels": [{"file": "levels/listed.json"}]})");
     ASSERT_TRUE(storage.saveProject());
-    saveCopy("<old/>");
-    folder.write("Copy/default.dat", "yesterday's");
+    write("Game/", kept + gone, "<old/>");
+    addLevel("levels/2.xml");
+    ASSERT_TRUE(makeFolder(folder / "Copy"));
+    ASSERT_TRUE(storage.saveProject(folder / "Copy/Game.ridova", SaveMode::Split));
+    storage.closeProject();
+    write("Copy/", own, "own");
+    const auto earlier = snapshot("Copy");
+
+    settings.setWorkMode(WorkMode::SingleUser);
+    ASSERT_TRUE(storage.openProject(path));
+    const QString formerLayout = document.deleteLayout(document.layoutAt(1))->getName();
+    for (const QString& name : gone)
+        ASSERT_TRUE(QFile::remove(folder / "Game/" + name));
+    write("Game/", kept, "<new/>");
     prompts.shown.clear();
-    saveCopy("<new/>");
-    for (const QString& name : names)
-        EXPECT_EQ(folder.read("Copy/" + name), "<new/>") << name;
-    EXPECT_FALSE(folder.exists("Copy/default.dat"));
+    const QString blocked = folder / "Copy/levels/1.xml";
+    ASSERT_TRUE(QFile::rename(blocked, blocked + ".away") && makeFolder(blocked));
+    EXPECT_FALSE(storage.saveProject(folder / "Copy/Game.ridova", SaveMode::OneFile));
+    EXPECT_TRUE(prompts.said("Nothing was saved.")) << prompts.texts().join('\n');
+    ASSERT_TRUE(removeFolder(blocked) && QFile::rename(blocked + ".away", blocked));
+    EXPECT_EQ(snapshot("Copy"), earlier);
+    EXPECT_EQ(storage.getProjectFilePath(), path);
+
+    prompts.shown.clear();
+    ASSERT_TRUE(storage.saveProject(folder / "Copy/Game.ridova", SaveMode::OneFile));
     EXPECT_TRUE(prompts.shown.empty()) << prompts.texts().join('\n');
+    const QStringList left = snapshot("Copy").keys();
+    for (const QString& name : kept)
+        EXPECT_EQ(folder.read("Copy/" + name), "<new/>") << name;
+    for (const QString& name : own)
+        EXPECT_EQ(folder.read("Copy/" + name), "own") << name;
+    for (const QString& name : gone + QStringList{"scenes_", "screens_", formerLayout, "projectID"})
+        EXPECT_TRUE(left.filter(name).isEmpty()) << left.join('\n');
 }
 
 TEST_F(ProjectFiles, AnotherProjectOfTheFolderIsNotSavedOverUnasked) {

@@ -1,6 +1,6 @@
 #include "tests/support/qt/QtTesting.h"
 
-#include "common/files/qt/Backups.h"
+#include "common/files/qt/BackupNotices.h"
 #include "common/files/qt/Ownership.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/qt/Fakes.h"
@@ -93,6 +93,28 @@ TEST(ReplaceSuffix, ChangesOnlyTheLastSuffixOfTheFileName) {
     EXPECT_EQ(replaceSuffix("img.anim.png", "msk"), "img.anim.msk");
     EXPECT_EQ(replaceSuffix("a.png", ".msk"), "a.msk");
     EXPECT_EQ(replaceSuffix("v1.2/a", "msk"), "v1.2/a.msk");
+}
+
+TEST(BackupNotices, TellOnceOfCopiesThatAreMissingOrNotInTheChosenFolder) {
+    const test::QtTemporaryFolder folder;
+    const QString path = folder.write("a.xml", "first");
+    const BackupPolicy chosen{BackupMode::ChosenFolder, folder / "bak", "Farm"};
+    Backups backups;
+    BackupNotices notices;
+    const auto noticeOfSave = [&](const BackupPolicy& policy) {
+        notices.note(path, policy, backups.createBakFile(path, policy));
+        return notices.take();
+    };
+    for (int time = 0; time < 2; ++time) {
+        folder.write("bak", "no folder");
+        EXPECT_TRUE(noticeOfSave(chosen).contains("kept beside their files"));
+        EXPECT_EQ(noticeOfSave(chosen), "");
+        ASSERT_TRUE(QFile::remove(folder / "bak"));
+        EXPECT_EQ(noticeOfSave(chosen), "");
+        ASSERT_TRUE(removeFolder(folder / "bak"));
+    }
+    ASSERT_TRUE(QFile::remove(path + ".bak") && makeFolder(path + ".bak"));
+    EXPECT_TRUE(noticeOfSave({}).contains("There is no backup"));
 }
 
 } // namespace
