@@ -101,6 +101,19 @@ TEST_F(Dependences, AreListedAndDrawnAndLeadToTheirObjects) {
     EXPECT_EQ(rows(), "(Objects(sky))");
 }
 
+TEST_F(Dependences, AGraphLargerThanItsViewIsMadeSmallerUntilSomebodyZooms) {
+    const auto skyIsAt = [this](double x) {
+        graph().mouseMove({x, 0});
+        return graph().hoveredNode() == graph().root().children[1].get();
+    };
+    graph().fitInto({100, 100});
+    EXPECT_TRUE(skyIsAt(-150));
+    for (int step = 0; step < 10; ++step)
+        graph().zoomEvent(120);
+    graph().fitInto({100, 100});
+    EXPECT_TRUE(skyIsAt(-300));
+}
+
 TEST_F(Dependences, GraphFollowsTheMouseAtAnyZoom) {
     for (int step = 0; step < 30; ++step)
         graph().zoomEvent(120);

@@ -10,6 +10,7 @@
 #include <QStyleOptionGraphicsItem>
 
 #include <algorithm>
+#include <cmath>
 
 namespace tessarine::level {
 namespace {
@@ -86,9 +87,9 @@ void ObjectDependenceGraph::clear() {
 void ObjectDependenceGraph::fitInto(QSize room) {
     if (m_isZoomed)
         return;
-    float radius = 1;
+    qreal radius = 0;
     for (const DependenceNode* node : m_nodes)
-        radius = std::max(radius, node->ringRadius);
+        radius = std::max(radius, std::hypot(node->position.x(), node->position.y()));
     const qreal diameter = 2 * (radius + kLabelReach.bottom());
     m_zoom = std::clamp(std::min(room.width(), room.height()) / diameter, kSmallestFit, 1.0);
     updateSize();
