@@ -152,5 +152,9 @@
         <source>узнаём, есть ли в редакторе несохранённая работа, или просим её сохранить</source>
         <translation>asks whether an editor has unsaved work, or tells it to save that</translation>
     </message>
+    <message>
+        <source>Level Composer сохранил проект в другой папке, и редакторы переходят туда вместе с ним</source>
+        <translation>Level Composer has saved the project into another folder, and the editors go there with it</translation>
+    </message>
 </context>
 </TS>

@@ -2,7 +2,7 @@
 
 #include "common/environment/Clock.h"
 #include "common/environment/Prompts.h"
-#include "common/files/qt/Backups.h"
+#include "common/files/qt/BackupNotices.h"
 
 #include <QString>
 
@@ -23,6 +23,7 @@ struct BaseContext {
     /// Tells LevelComposer that a base file is being written (true) and that it is whole again (false).
     std::function<void(bool)> sendSavingState = [](bool) {};
     std::function<BackupPolicy()> backupPolicy = [] { return BackupPolicy{}; };
+    BackupNotices backupNotices = {};
 };
 
 } // namespace tessarine::assets

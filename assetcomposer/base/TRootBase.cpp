@@ -147,6 +147,8 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
         m_unsavedMoves.clear();
     if (written && !(m_undeleted.isEmpty() && m_emptied.isEmpty()))
         removeUndeletedFiles();
+    if (const QString notice = written ? context().backupNotices.take() : QString(); !notice.isEmpty())
+        context().prompts.warn("Asset Composer", QString("The resource base %1 was saved.\n%2").arg(name(), notice));
     return written.ok();
 }
 
@@ -194,8 +196,8 @@ void TRootBase::backUp() {
     m_lastBackup = m_lastSave;
     BackupPolicy policy = context().backupPolicy();
     policy.subFolder = "assetComposer";
-    // A backup that fails is no reason not to save.
-    (void)Backups().createBakFile(baseFilePath(), policy, m_lastSave);
+    // One that fails is no reason not to save.
+    context().backupNotices.note(baseFilePath(), policy, Backups().createBakFile(baseFilePath(), policy, m_lastSave));
 }
 
 bool TRootBase::removeNotAddedResources() {

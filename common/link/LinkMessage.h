@@ -63,6 +63,7 @@ enum class Command {
     AssetComposerSave = 35,
     UpdateAlwaysOneFlag = 36,
     UnsavedWork = 37,
+    FollowProject = 38,
 };
 
 /// What the hub's answer to a registration may carry.

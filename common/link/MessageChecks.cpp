@@ -13,6 +13,8 @@ bool comesFromItsSender(const LinkMessage& message) {
         return message.from == peer::kHub;
     case Command::EndExport:
         return message.from == peer::kExport;
+    case Command::FollowProject:
+        return message.from == peer::kLevelComposer;
     default:
         return true;
     }

@@ -50,6 +50,7 @@ constexpr CommandHelp kCommands[] = {
     {"ASSETCOMPOSER_SAVE", "говорим Level Composer, что в Asset Composer идет сохранение"},
     {"UPDATE_ALWAYS_ONE_FLAG", "говорим Asset Composer, что анимацию с переданным id нужно упаковывать в один аталас"},
     {"UNSAVED_WORK", "узнаём, есть ли в редакторе несохранённая работа, или просим её сохранить"},
+    {"FOLLOW_PROJECT", "Level Composer сохранил проект в другой папке, и редакторы переходят туда вместе с ним"},
 };
 
 constexpr int kFirstWideLine = 12;

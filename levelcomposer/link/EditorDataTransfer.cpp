@@ -115,6 +115,11 @@ bool EditorDataTransfer::saveWorkOf(const QString& editor) {
     return m_link.request(editor, Command::UnsavedWork, true);
 }
 
+void EditorDataTransfer::takeEditorsAlong(const QString& projectFile) {
+    for (const QString& editor : {peer::kTextComposer, peer::kAssetComposer})
+        m_link.send(editor, Command::FollowProject, projectFile);
+}
+
 void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
     if (logLevel() == kDetailLogLevel)
         writeLog(QString::fromUtf8(QJsonDocument(message.toObject()).toJson(QJsonDocument::Compact)));

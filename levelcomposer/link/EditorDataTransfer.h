@@ -40,6 +40,8 @@ public:
     bool askForUnsavedWork(const QString& editor);
     /// The same, once the editor has saved what it can.
     bool saveWorkOf(const QString& editor);
+    /// Has the other editors go on with a copy of the project, which uses the same bases.
+    void takeEditorsAlong(const QString& projectFile);
 
 signals:
     void updateGraphRes();

@@ -175,6 +175,8 @@ void EditorDataTransfer::carryOut(const LinkMessage& message) {
         if (message.hasParams())
             updateAlwaysOneFlag(message.params.toString());
         break;
+    case Command::FollowProject:
+        return m_session.followGame(message.params.toString());
     case Command::UnsavedWork:
         if (m_session.project())
             m_session.save();

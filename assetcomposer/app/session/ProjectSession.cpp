@@ -73,6 +73,15 @@ bool ProjectSession::openExportedProject(const QString& path) {
     return open(path, true, {});
 }
 
+void ProjectSession::followGame(const QString& levelComposerFile) {
+    const QFileInfo game(levelComposerFile);
+    if (!m_project || QFileInfo(resourceProjectOf(game)) != QFileInfo(m_project->projectFile()))
+        return;
+    m_levelComposerProjectFile = QDir::cleanPath(game.absoluteFilePath());
+    m_link.connectToNewProject(game.absolutePath(), game.baseName());
+    emit stateChanged();
+}
+
 TRootBase* ProjectSession::createProject(const QString& folder, const QString& baseName) {
     if (!mayLeaveProject())
         return nullptr;

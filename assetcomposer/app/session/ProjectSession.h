@@ -43,6 +43,8 @@ public:
     /// Takes a ".resproj", or a ".ridova" that leads to one.
     bool openProjectFile(const QString& path);
     bool openExportedProject(const QString& path);
+    /// Goes on with the same resources for another game that uses them too. Otherwise, stays with the present one.
+    void followGame(const QString& levelComposerFile);
     /// Gives the base of the new project, or null.
     TRootBase* createProject(const QString& folder, const QString& baseName);
     /// Null, after telling the user, when it could not be added.

@@ -2,8 +2,10 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/environment/Programs.h"
 #include "common/environment/XmlDocuments.h"
 #include "common/files/SaveLock.h"
+#include "common/link/SignOfLife.h"
 #include "project/model/Messages.h"
 #include "project/model/items/Scene.h"
 
@@ -325,6 +327,24 @@ bool ProjectSession::saveEntireProject() {
     return saved;
 }
 
+/// The editors that have the replaced project open would go on with it, and save it over the new one.
+bool ProjectSession::checkNotInUse(const QString& projectFile) const {
+    const std::pair<QString, Program> users[] = {{peer::kLevelComposer, Program::LevelComposer},
+                                                 {peer::kAssetComposer, Program::AssetComposer},
+                                                 {peer::kTextComposer, Program::TextComposer},
+                                                 {peer::kExport, Program::Export}};
+    const auto user = std::ranges::find_if(users, [&](const auto& program) {
+        return QFileInfo::exists(projectFile) &&
+               SignOfLife::processWith(program.first, QFileInfo(projectFile).absolutePath());
+    });
+    if (user == std::end(users))
+        return true;
+    showError(
+        m_project.prompts(),
+        tr("The project that you want to replace is open in %1. Close it there first.").arg(programName(user->second)));
+    return false;
+}
+
 bool ProjectSession::saveProjectAs() {
     if (!explainUnlessSavable())
         return false;
@@ -343,13 +363,16 @@ bool ProjectSession::saveProjectAs() {
     const std::optional<SaveMode> mode = m_questions.askSaveMode(m_storage.saveMode());
     if (!mode)
         return false;
-    // The other editors stay with the project in the former folder, and nobody would ask them again.
-    if (QFileInfo(path).absolutePath() != formerFolder && !m_workElsewhere.offerToSave())
+    // Whoever saves a copy means all of his work.
+    const QString folder = QFileInfo(path).absolutePath();
+    if (folder != formerFolder && !(checkNotInUse(path) && m_workElsewhere.offerToSave()))
         return false;
     if (!save(path, *mode, false))
         return false;
-    if (m_storage.getProjectDir() != formerFolder)
+    if (folder != formerFolder) {
+        m_workElsewhere.takeAlong(path);
         adoptProjectFolder();
+    }
     emit projectFileUsed(path);
     return true;
 }

@@ -92,6 +92,7 @@ private:
     [[nodiscard]] bool canSave() const;
     /// Tells the user why not.
     [[nodiscard]] bool explainUnlessSavable() const;
+    [[nodiscard]] bool checkNotInUse(const QString& projectFile) const;
     bool open(QString path, QString projectName = {});
     void returnToLayout(const QString& name);
     void adoptProject();

@@ -17,6 +17,9 @@ public:
     /// Offers to have it saved. True when it is, when the user can do without it, or when there is none.
     [[nodiscard]] bool offerToSave();
 
+    /// Has the editors go on with this copy of the project, which uses the same bases.
+    void takeAlong(const QString& projectFile) { m_link.takeEditorsAlong(projectFile); }
+
 private:
     enum class State { Saved, Unsaved, Unknown };
     using Request = bool (EditorDataTransfer::*)(const QString& editor);

@@ -476,6 +476,18 @@ TEST_F(MainWindowTest, TheUseOfASharedGamesResourcesIsNotAskedFor) {
     }
 }
 
+TEST_F(MainWindowTest, GoesOnWithACopyOfTheGameThatUsesTheSameResources) {
+    const QByteArray game = "<p><settings><resource base_name='main' path='main'/></settings></p>";
+    project->saveProjectFile();
+    open(folder.write("project/go.ridova", game));
+    for (const auto& [path, place] : {std::pair{"../other/main", "project"}, {"../project/main", "copy"}}) {
+        link.receive(
+            peer::kLevelComposer, Command::FollowProject,
+            folder.write("copy/go.ridova", QByteArray(game).replace("path='main", QByteArray("path='") + path)));
+        EXPECT_EQ(link.folder, folder / place);
+    }
+}
+
 TEST_F(MainWindowTest, AStopWaitsForAnOpenDialogAndAsksAboutAPivot) {
     base().addImage(picture("a.png", {10, 10}));
     open();

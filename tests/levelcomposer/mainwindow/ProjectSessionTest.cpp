@@ -143,6 +143,7 @@ TEST_F(Session, SaveAsAddsTheSuffixAndMovesTheRegistration) {
     EXPECT_TRUE(folder.exists("Copy/Other.ridova"));
     EXPECT_EQ(link.folder, folder / "Copy");
     EXPECT_EQ(link.workOf[peer::kTextComposer], false);
+    EXPECT_TRUE(link.hasSent(Command::FollowProject));
 }
 
 TEST_F(Session, ASplitProjectIsSharedAndCannotBeLeftInEditMode) {

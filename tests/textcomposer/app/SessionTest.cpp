@@ -33,6 +33,16 @@ TEST_F(Session, SaveBacksUpAndWritesTheDatabase) {
                 ElementsAre("Go", "Los", "Stop"));
 }
 
+TEST_F(Session, ASaveWithoutABackupGoesOnAndSaysSoOnce) {
+    folder.write("texts.xml.bak/somebody's", "");
+    for (int save = 0; save < 2; ++save) {
+        session.setUnsaved();
+        EXPECT_TRUE(session.saveFile());
+    }
+    EXPECT_EQ(prompts.shown.size(), 1);
+    EXPECT_TRUE(prompts.said("has been saved.\nThere is no backup"));
+}
+
 TEST_F(Session, ABaseWhoseSaveDidNotHappenStaysOpenAndUnsaved) {
     session.setUnsaved();
     prompts.answers = {Answer::Save, Answer::Discard, Answer::Save};
@@ -141,6 +151,18 @@ TEST_F(Session, JoinsTheProjectThatNamesItsTexts) {
     EXPECT_FALSE(action("actionStartAssetComposer").isEnabled());
     session.openTextsOrProject(folder.write("game/lang/other.xml", "<p/>"));
     EXPECT_EQ(link.folder, folder / "game/lang");
+}
+
+TEST_F(Session, GoesOnWithACopyOfTheProjectThatNamesTheSameTexts) {
+    folder.write("game/lang/texts.xml", "<p/>");
+    session.openTextsOrProject(folder.write("game/game.ridova", kProject));
+    session.setUnsaved();
+    for (const auto& [path, place] : {std::pair{"../other/lang", "game game"}, {"../game/lang", "copy copy"}}) {
+        link.receive("LC", Command::FollowProject,
+                     folder.write("copy/copy.ridova", QByteArray(kProject).replace("lang", path)));
+        EXPECT_EQ(link.folder + ' ' + link.name, folder / place);
+    }
+    EXPECT_TRUE(session.isUnsaved());
 }
 
 TEST_F(Session, AMissingResourceFileCanBeReplaced) {

@@ -65,6 +65,8 @@ void EditorDataTransfer::acceptProjectDataObject(const LinkMessage& message) {
         // An open dialog need not hold up this answer.
         emit m_session.editsWanted();
         return answerUnsavedWork();
+    case Command::FollowProject:
+        return whenIdle([this, params] { m_session.followProject(params.toString()); });
     case Command::EditorOnTop:
         return emit editorOnTop();
     case Command::AssetComposerStarted:

@@ -42,12 +42,13 @@ Result<ProjectLocation> locateProject(const QString& path) {
     const QFileInfo file(QDir::cleanPath(QFileInfo(path).absoluteFilePath()));
     if (file.suffix() != "ridova") {
         const QString project = projectFileOf(file);
-        return ProjectLocation{file.filePath(), QFileInfo(project.isEmpty() ? file.filePath() : project).path()};
+        return ProjectLocation{file.filePath(), project,
+                               QFileInfo(project.isEmpty() ? file.filePath() : project).path()};
     }
     const Result<QString> texts = textsFileOf(file);
     if (!texts)
         return texts.failure();
-    return ProjectLocation{*texts, file.path(), file.baseName()};
+    return ProjectLocation{*texts, file.filePath(), file.path(), file.baseName()};
 }
 
 QString projectResourceFolder(const QString& textsFile) {

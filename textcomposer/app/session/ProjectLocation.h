@@ -9,6 +9,8 @@ namespace tessarine::texts {
 /// A texts file and the project it belongs to. All paths are absolute.
 struct ProjectLocation {
     QString textsFile;
+    /// Empty when the texts stand alone.
+    QString projectFile;
     /// By which the hub knows the project.
     QString folder;
     /// Empty unless the project file itself was opened.

@@ -6,6 +6,7 @@
 #include "common/files/SaveLock.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
+#include "common/formats/xml/BaseLocation.h"
 #include "textcomposer/app/Settings.h"
 #include "textcomposer/app/session/FileQuestions.h"
 #include "textcomposer/base/Errors.h"
@@ -23,12 +24,6 @@ namespace {
 
 void logStep(const char* step) {
     qDebug() << step << stampOf(QTime::currentTime(), "hhmmss");
-}
-
-/// A backup that fails does not stop the save.
-void backupFile(const QString& path, const QDateTime& now) {
-    if (const Result<QString> backup = Backups().createBakFile(path, sharedBackupPolicy("textComposer"), now); !backup)
-        qWarning() << reasonOf(backup);
 }
 
 } // namespace
@@ -138,15 +133,29 @@ void TextsSession::openTextsOrProject(const QString& path) {
     if (!base)
         return warnError(m_services.prompts, reasonOf(base));
 
-    // The lock was that of the former project; the hub says so when this one has one.
-    m_readOnly = false;
-    m_projectFolder = project->folder;
     m_linkedFile = (*base)->fileName();
-    m_canStartAssetComposer = !project->name.isEmpty();
     // A question may wait below, and a request for the former project must not be carried out on this one after it.
     m_services.link.disconnectFromProject();
+    adoptProject(*project);
     showLoaded(*std::move(base));
     m_services.link.connectToNewProject(project->folder, project->name);
+}
+
+void TextsSession::adoptProject(const ProjectLocation& project) {
+    // The lock was that of the former project; the hub says so when this one has one.
+    m_readOnly = false;
+    m_projectFile = project.projectFile;
+    m_projectFolder = project.folder;
+    m_canStartAssetComposer = !project.name.isEmpty();
+}
+
+void TextsSession::followProject(const QString& projectFile) {
+    const Result<ProjectLocation> project = locateProject(projectFile);
+    if (!m_base || !project || QFileInfo(project->textsFile) != QFileInfo(m_linkedFile))
+        return;
+    adoptProject(*project);
+    m_services.link.connectToNewProject(project->folder, project->name);
+    emit stateChanged();
 }
 
 void TextsSession::showLoaded(std::unique_ptr<TTextsFile> base) {
@@ -276,6 +285,12 @@ void TextsSession::finishSave(const Status& databaseSaved) {
         warnError(m_services.prompts, reasonOf(databaseSaved));
 }
 
+void TextsSession::backupFile(const QString& path) {
+    // One that fails does not stop the save.
+    const BackupPolicy policy = sharedBackupPolicy("textComposer");
+    m_backupNotices.note(path, policy, Backups().createBakFile(path, policy, m_services.clock.now()));
+}
+
 bool TextsSession::saveFile() {
     if (!isEditable())
         return false;
@@ -298,15 +313,17 @@ bool TextsSession::saveFile() {
         }
         lock = std::make_unique<SaveLock>(toPath(path));
     }
-    backupFile(path, m_services.clock.now());
+    backupFile(path);
     const Status saved = m_base->save(path);
     if (saved)
-        backupFile(TTextsDB::databasePath(path), m_services.clock.now());
+        backupFile(TTextsDB::databasePath(path));
     const Status databaseSaved = saved ? TTextsDB::save(*m_base) : saved;
     lock.reset();
     if (!reportSave(path, saved))
         return false;
     finishSave(databaseSaved);
+    if (const QString notice = m_backupNotices.take(); !notice.isEmpty())
+        warnError(m_services.prompts, tr("%1 has been saved.\n%2").arg(path, notice));
     return true;
 }
 
@@ -376,7 +393,11 @@ bool TextsSession::usesResourceBase(const QString& projectFolder, const QString&
 }
 
 void TextsSession::startAssetComposer() {
-    const QStringList project{QDir::cleanPath(m_projectFolder + "/project.resproj"), "-1", "0", "id=-1"};
+    // A copy of a project uses the resources of the original, which only its own file leads to.
+    const Result<BaseLocation> resources = findBase(m_projectFile, Base::Resources);
+    const bool areElsewhere = resources && !isWithinFolder(m_projectFolder, resources->folder);
+    const QString file = areElsewhere ? m_projectFile : QDir::cleanPath(m_projectFolder + "/project.resproj");
+    const QStringList project{file, "-1", "0", "id=-1"};
     m_services.link.whenRegistered([this, arguments = m_base ? project : QStringList{QString()}](bool registered) {
         if (!registered || !m_services.link.startEditor(peer::kAssetComposer, programFolder(), arguments))
             reportNoHub();

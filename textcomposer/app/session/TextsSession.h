@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/environment/FileChooser.h"
+#include "common/files/qt/BackupNotices.h"
 #include "common/files/qt/FileStamp.h"
 #include "common/link/ProjectLink.h"
 #include "textcomposer/app/session/ProjectLocation.h"
@@ -61,6 +62,8 @@ public:
     /// update; the texts then stay as they are.
     bool readAgain();
     void closeTextsBase();
+    /// Goes on with the same texts in another project that names them too. Otherwise, stays with the present one.
+    void followProject(const QString& projectFile);
     /// Backs up and writes the texts and their database. True when the texts are on disk.
     bool saveFile();
     bool saveFileAs();
@@ -100,8 +103,10 @@ private:
     void replaceBase(std::unique_ptr<TTextsFile> base);
     void showLoaded(std::unique_ptr<TTextsFile> base);
     /// Tells the user of a failure. True when there is none.
+    void backupFile(const QString& path);
     bool reportSave(const QString& path, const Status& saved);
     void finishSave(const Status& databaseSaved);
+    void adoptProject(const ProjectLocation& project);
     void openResourceFile();
     void openCategoriesFile();
     void loadResourcesFile();
@@ -113,7 +118,9 @@ private:
     QPersistentModelIndex m_current;
     std::vector<TFrame> m_frames;
     FileStamp m_framesStamp;
+    BackupNotices m_backupNotices;
     QList<TCategory> m_categories;
+    QString m_projectFile;
     QString m_projectFolder;
     QString m_linkedFile;
     bool m_unsaved = false;
