@@ -4,6 +4,7 @@
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/commands/ResourceChecks.h"
 #include "assetcomposer/views/OwnSettings.h"
+#include "common/environment/StoredSettings.h"
 #include "common/ui/AboutDialog.h"
 #include "common/ui/Icons.h"
 #include "common/ui/OpenEditor.h"
@@ -224,6 +225,8 @@ QStringList TAssetComposer::utilityArguments() const {
 void TAssetComposer::ShowOptions() {
     if (TOptionsDialog(m_session.options(), this).exec() != QDialog::Accepted)
         return;
+    OwnSettings own;
+    checkStored(own, m_session.context().prompts);
     m_viewerCommands.ReadViewSettings();
     loadUtilitiesMenu();
 }

@@ -2,6 +2,7 @@
 
 #include "common/environment/Folders.h"
 #include "common/environment/Scripts.h"
+#include "common/environment/StoredSettings.h"
 #include "common/link/ServerOptions.h"
 #include "common/ui/AboutDialog.h"
 #include "common/ui/Controls.h"
@@ -205,6 +206,7 @@ void MainWindow::editOptions() {
     // The editors read it as soon as the hub moves.
     const ServerOptions chosen{dialog.port()};
     chosen.writeServerOptions();
+    checkStored(*openSettings(Program::EditorHub), m_prompts);
     if (!m_hub.restartMainServer(chosen.port)) {
         old.writeServerOptions();
         m_prompts.warn(tr("Warning"),

@@ -7,6 +7,7 @@
 #include "project/model/Messages.h"
 #include "project/model/scans/ReferenceRemap.h"
 #include "project/model/scans/ReferenceScans.h"
+#include "project/storage/Warnings.h"
 
 #include <QTemporaryDir>
 
@@ -42,7 +43,7 @@ void replaceDuplicateFonts(ProjectDocument& document, const IdMap& duplicates, P
 
 } // namespace
 
-QString importHiddenConfig(FileChooser& files, BaseEditors& editors) {
+QString importHiddenConfig(FileChooser& files, BaseEditors& editors, Prompts& prompts) {
     const QString chosen =
         files.openFile(QObject::tr("Select hidden config"), {}, QObject::tr("Hidden Config File (*.json)"));
     if (chosen.isEmpty())
@@ -56,6 +57,7 @@ QString importHiddenConfig(FileChooser& files, BaseEditors& editors) {
         copy.isValid() ? copyFolder(file.absolutePath(), copy.path()) : Status(failure(copy.errorString()));
     if (!copied) {
         writeLog(kFailureLogLevel, "ProjectDataManager::importHiddenConfig " + reasonOf(copied));
+        reportError(prompts, QObject::tr("Nothing was imported.") + '\n' + reasonOf(copied));
         return {};
     }
     const QString path = copy.filePath(file.fileName());

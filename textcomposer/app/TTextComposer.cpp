@@ -1,5 +1,6 @@
 #include "textcomposer/app/TTextComposer.h"
 
+#include "common/environment/StoredSettings.h"
 #include "common/ui/Icons.h"
 #include "common/ui/Windows.h"
 #include "textcomposer/app/TImageViewer.h"
@@ -282,8 +283,11 @@ void TTextComposer::showTreeMenu(const QPoint& position) {
 }
 
 void TTextComposer::showOptions() {
-    if (TOptionsDialog(m_options, this).exec() == QDialog::Accepted)
-        updateAutosaveTimer();
+    if (TOptionsDialog(m_options, this).exec() != QDialog::Accepted)
+        return;
+    Settings own;
+    checkStored(own, m_session.services().prompts);
+    updateAutosaveTimer();
 }
 
 void TTextComposer::updateAutosaveTimer() {

@@ -46,6 +46,18 @@ bool hasHeard(GObject& object, const GScreen* shown) {
     return screen && shown && (screen == shown || screen->isGlobal());
 }
 
+/// What has been won or bought since the last save would be gone without a word.
+void saveAtEnd(GOptions& options) {
+    const Status saved = options.save(nullptr, CloudSave::Yes, "GViewer::close");
+    if (saved)
+        return;
+    alertError(
+        "Your latest progress could not be saved.\n%s\n\nIf you can make room for it, do so before you press Ok.",
+        saved.reason().c_str());
+    if (const Status again = options.save(nullptr, CloudSave::No, "it failed before"); !again)
+        alertError("Your latest progress is lost.\n%s", again.reason().c_str());
+}
+
 } // namespace
 
 GViewer::GViewer(ViewerSetup setup)
@@ -264,7 +276,7 @@ void GViewer::close() {
     tellScreens(m_engine, Broadcast::Close, m_player.currentScreen);
     tellCloud(Broadcast::Close, m_player.currentScreen);
     if (GOptions* options = m_engine.options())
-        (void)options->save(nullptr, CloudSave::Yes, "GViewer::close");
+        saveAtEnd(*options);
     if (ICloud* cloud = m_engine.singletons.cloud)
         cloud->finishSaves();
     m_engine.objects.reset(0);

@@ -102,22 +102,29 @@ Result<QByteArray> EffectArchive::unzipArch(const QString& path) {
         if (!bytes)
             continue;
         if (name.contains(".png")) {
-            unpackImage(name, *bytes);
+            if (const Status unpacked = unpackImage(name, *bytes); !unpacked)
+                return unpacked.failure();
             continue;
         }
         if (name.contains(".xml", Qt::CaseInsensitive))
             description = bytes->left(static_cast<int>(qstrnlen(bytes->constData(), bytes->size())));
-        if (name.contains(".tpa", Qt::CaseInsensitive) && !writeFile(*target, *bytes, Durability::Derived))
+        if (!name.contains(".tpa", Qt::CaseInsensitive))
+            continue;
+        if (const Status written = writeFile(*target, *bytes, Durability::Derived); !written) {
             writeLog(kFailureLogLevel, "ObjectEffectImportWizard::unzipArch can't open file " + *target);
+            return written.failure();
+        }
     }
     return description;
 }
 
-void EffectArchive::unpackImage(const QString& name, const QByteArray& bytes) {
+Status EffectArchive::unpackImage(const QString& name, const QByteArray& bytes) {
     const Result<QImage> picture = decodePicture(bytes);
+    if (!picture)
+        return {};
     const QString path = m_folder.filePath(name);
-    if (picture && writeFile(path, encodePicture(*picture, "png"), Durability::Derived))
-        m_imagePaths.insert(name.toLower(), path);
+    m_imagePaths.insert(name.toLower(), path);
+    return writeFile(path, encodePicture(*picture, "png"), Durability::Derived);
 }
 
 Status EffectArchive::readDescription(const QByteArray& text) {

@@ -32,7 +32,8 @@ private:
 
     /// Gives the description.
     [[nodiscard]] Result<QByteArray> unzipArch(const QString& path);
-    void unpackImage(const QString& name, const QByteArray& bytes);
+    /// One that is no picture is left out.
+    Status unpackImage(const QString& name, const QByteArray& bytes);
     [[nodiscard]] Status readDescription(const QByteArray& text);
     void packImage(const QString& shapeIndex, const QString& imagesFolder, const QString& dir, XmlElement& entry) const;
 

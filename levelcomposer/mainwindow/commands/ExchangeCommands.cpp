@@ -107,7 +107,8 @@ void ExchangeCommands::importFile(Message caption, Message failed) {
 }
 
 QString ExchangeCommands::chooseHiddenConfig() {
-    ImportHiddenDialog dialog([this] { return importHiddenConfig(m_bench.files, m_editors); }, &m_bench.window);
+    ImportHiddenDialog dialog([this] { return importHiddenConfig(m_bench.files, m_editors, m_bench.prompts); },
+                              &m_bench.window);
     dialog.exec();
     return dialog.getImportedConfigId();
 }

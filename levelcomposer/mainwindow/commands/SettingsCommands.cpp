@@ -1,5 +1,6 @@
 #include "levelcomposer/mainwindow/commands/SettingsCommands.h"
 
+#include "common/environment/StoredSettings.h"
 #include "common/environment/Translation.h"
 #include "levelcomposer/dialogs/options/ProjectOptionsDialog.h"
 #include "levelcomposer/dialogs/options/editor/SetupEditorDialog.h"
@@ -37,6 +38,7 @@ void SettingsCommands::showSetupEditorDialog() {
     m_setupPage = dialog.page();
     if (!accepted)
         return;
+    checkStored(*openSettings(Program::LevelComposer, options.buildSuffix()), m_bench.prompts);
     if (options.currentSets != former.currentSets)
         loadSets();
     if (options.currentLang != former.currentLang)
