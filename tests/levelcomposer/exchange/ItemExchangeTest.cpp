@@ -357,10 +357,10 @@ TEST_F(ItemExchange, AHiddenConfigIsImportedFromACopyThatIsGoneAfterwards) {
     out.write("temp_cfg/mine.txt", "kept");
     editors.resources->configId = 12;
 
-    EXPECT_EQ(importHiddenConfig(files, editors, prompts), "12");
+    EXPECT_EQ(importHiddenConfig(files, editors, target.prompts), "12");
     EXPECT_NE(editors.paths.last(), files.path);
     editors.resources.reset();
-    EXPECT_EQ(importHiddenConfig(files, editors, prompts), "");
+    EXPECT_EQ(importHiddenConfig(files, editors, target.prompts), "");
     EXPECT_EQ(out.files(), (std::vector<std::string>{"room/config.json", "temp_cfg/mine.txt"}));
 }
 
