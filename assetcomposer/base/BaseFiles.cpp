@@ -3,6 +3,7 @@
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/TRootBase.h"
 #include "assetcomposer/base/resources/TBaseResource.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
@@ -29,9 +30,26 @@ bool differOnlyInCase(const TTreeItem& item, const QString& one, const QString& 
     return one.compare(other, Qt::CaseInsensitive) == 0 && !item.rootBase().isOnCaseSensitiveDisk();
 }
 
+/// Whether nobody else needs what lies at `path`. Art behind a link may be shared, and so is never moved or removed.
+bool isOwnedByBase(const TTreeItem& item, const QString& path) {
+    if (!isInsideBase(item, path))
+        return false;
+    const QString base = item.rootBase().directory();
+    const QString parent = QFileInfo(path).path();
+    const QString expected = fromPath(resolvedPath(toPath(base))) + '/' + QDir(base).relativeFilePath(parent);
+    return comparablePath(resolvedPath(toPath(parent))) == comparablePath(toPath(QDir::cleanPath(expected)));
+}
+
+bool isLink(const QString& path) {
+    return entryKind(toPath(path)) == EntryKind::Link;
+}
+
 /// Has the file at both places until the base is saved, so that it is found in either if the program is ended before.
 bool linkUntilSaved(const TTreeItem& item, const QString& from, const QString& to) {
-    if (differOnlyInCase(item, from, to) || !(isSameFile(from, to) || linkFile(from, to)))
+    if (differOnlyInCase(item, from, to))
+        return false;
+    // A link would lead somewhere else from there.
+    if (!(isLink(from) ? copyFile(from, to).ok() : isSameFile(from, to) || linkFile(from, to)))
         return false;
     removeOnceSaved(item, from);
     return true;
@@ -103,27 +121,30 @@ bool checkFileIsFree(const TTreeItem& item, const QString& fileName) {
 
 bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
     item.rootBase().note(Change::Files);
-    std::vector<const FileMove*> done;
-    for (const FileMove& move : moves) {
+    std::vector<FileMove> done;
+    for (FileMove move : moves) {
+        move.keepSource |= !isOwnedByBase(item, move.from);
         if (carryOut(item, move)) {
-            done.push_back(&move);
+            done.push_back(move);
             continue;
         }
         const bool missing = !QFileInfo::exists(move.from);
         if (!missing) {
-            for (const FileMove* earlier : done)
-                undoMove(*earlier);
+            for (const FileMove& earlier : done)
+                undoMove(earlier);
         }
         reportError(item, QString("File not moved!\nFile: %1\nMust be moved to: %2").arg(move.from, move.to));
         if (!missing)
             return false;
     }
-    for (const FileMove* move : done)
-        item.rootBase().noteMove(*move);
+    for (const FileMove& move : done)
+        item.rootBase().noteMove(move);
     return true;
 }
 
 bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to) {
+    if (!isOwnedByBase(item, from))
+        return !QFileInfo::exists(to) && copyFolder(from, to).ok();
     const bool onlyInCase = differOnlyInCase(item, from, to);
     const bool isTaken = !onlyInCase && QFileInfo::exists(to);
     // What was moved away stays there until the base is saved, and may come back before.
@@ -148,7 +169,7 @@ bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to
             links << target;
         return done;
     };
-    bool linked = !onlyInCase && makeFolder(to);
+    bool linked = !onlyInCase && !isLink(from) && makeFolder(to);
     for (QDirIterator entries(from, kAllEntries, QDirIterator::Subdirectories); linked && entries.hasNext();) {
         entries.next();
         linked = link(entries.fileInfo());
@@ -187,13 +208,15 @@ void removeFromBase(const TTreeItem& item, const QString& path) {
 }
 
 void removeOnceSaved(const TTreeItem& item, const QString& path) {
-    if (!isInsideBase(item, path) || !QFileInfo::exists(path))
+    if (!isOwnedByBase(item, path) || !QFileInfo::exists(path))
         return;
     item.rootBase().note(Change::Files);
     item.rootBase().removeLater(path);
 }
 
 void removeDirectoryOnceSaved(const TTreeItem& item, const QString& directory) {
+    if (isLink(directory))
+        return removeOnceSaved(item, directory);
     for (QDirIterator entry(directory, kAllEntries, QDirIterator::Subdirectories); entry.hasNext();) {
         const QString path = entry.next();
         // The base opens none that leads out of it, and keeps nothing there.

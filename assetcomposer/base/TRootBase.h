@@ -43,7 +43,11 @@ public:
     /// Has the next successful save remove a directory that is empty by then.
     void removeEmptiedLater(const QString& directory) { m_emptied << directory; }
     /// Remembers a file or a folder that has another place now, until the base is saved.
-    void noteMove(const FileMove& move) { m_unsavedMoves.push_back(move); }
+    void noteMove(const FileMove& move) {
+        m_unsavedMoves.push_back(move);
+        // It may have come back to where it was.
+        m_undeleted.removeAll(move.to);
+    }
     /// Puts back what was moved since the last save. For a base that will not be saved any more.
     void undoUnsavedMoves();
     /// Ends every edit: writes the base file when the most urgent of the changes asks for it. While that fails, the

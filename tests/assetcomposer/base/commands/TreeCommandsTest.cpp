@@ -220,6 +220,19 @@ TEST_F(Commands, AFileThatCannotBeDeletedGoesWithALaterSave) {
     EXPECT_TRUE(prompts.said("could not be deleted:\n" + folder / "project/main/b.png"));
 }
 
+TEST_F(Commands, AFolderThatGetsItsNameBackBeforeTheBaseIsSavedKeepsAllFiles) {
+    TResourcesDir* ui = base().addFolder("ui");
+    ui->addImage(picture("a.png"));
+    folder.write("project/main/ui/notes.txt", "mine");
+    base().save();
+    {
+        const test::FullDisk disk;
+        EXPECT_TRUE(ui->setName("bar") && ui->setName("ui"));
+    }
+    EXPECT_TRUE(base().save());
+    EXPECT_THAT(baseFiles(), ElementsAre("ui/a.png", "ui/notes.txt"));
+}
+
 TEST_F(Commands, OtherProgramsIdsMeanTheGamesBaseOnly) {
     base().addImage(picture("a.png"));
     TRootBase* game = project->addBase("game");

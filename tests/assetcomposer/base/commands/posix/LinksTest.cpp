@@ -1,3 +1,4 @@
+#include "assetcomposer/base/commands/TreeCommands.h"
 #include "tests/support/assets/AssetProject.h"
 
 namespace tessarine::assets {
@@ -22,6 +23,30 @@ TEST_F(Links, AStrangersFolderBringsNoPictureFromElsewhere) {
                   ->resIds()
                   .section(',', 0, 0),
               "-1");
+}
+
+TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
+    for (const char* name : {"shared/a.png", "shared/b.png", "shared/icons/c.png", "shared/icons/d.png"})
+        picture(QString("../project/") + name);
+    QFile::link("../shared", folder / "project/main/ui");
+    folder.write("project/main/main.vova", R"(<resources><images>
+        <img id="1" nm="a" dir="ui/" src="a.png"/><img id="2" nm="b" dir="ui/" src="b.png"/>
+        <img id="3" nm="c" dir="ui/icons/" src="c.png"/><img id="4" nm="d" dir="ui/icons/" src="d.png"/>
+        </images></resources>)");
+    project = std::make_unique<TProject>(context);
+    ASSERT_TRUE(project->open(folder / "project", TProject::kFileName, false));
+
+    prompts.answers.assign(8, Answer::Yes);
+    EXPECT_TRUE(moveItems({find<TImageResource>("a")}, *base().addFolder("own")));
+    EXPECT_TRUE(deleteItems({find<TImageResource>("b")}));
+    EXPECT_TRUE(find<TResourcesDir>("icons")->setName("signs"));
+    EXPECT_TRUE(find<TResourcesDir>("ui")->setName("menu"));
+    EXPECT_TRUE(project->saveBases());
+    EXPECT_TRUE(folder.exists("project/main/own/a.png") && folder.exists("project/main/menu/signs/c.png"));
+    EXPECT_TRUE(deleteItems({find<TResourcesDir>("menu")}));
+    EXPECT_FALSE(folder.exists("project/main/menu"));
+    for (const char* name : {"shared/a.png", "shared/b.png", "shared/icons/c.png", "shared/icons/d.png"})
+        EXPECT_TRUE(folder.exists(QString("project/") + name)) << name;
 }
 
 } // namespace
