@@ -1,6 +1,7 @@
 #include "common/desktop/Opening.h"
 
 #include "common/desktop/Desktop.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 
 #include <algorithm>
@@ -90,13 +91,13 @@ Status refuse(const fs::path& path, const char* expected) {
 
 /// The name behind a link is the one that the desktop goes by.
 Status openFile(const fs::path& path, bool (*fits)(const std::string&, const std::string&), const char* expected) {
-    std::error_code error;
-    const fs::path real = fs::canonical(path, error);
-    if (error)
-        return fileFailure("open", path, error);
-    if (!fs::is_regular_file(real, error) || !fits(lowerCase(pathToUtf8(real.extension())), beginningOf(real)))
+    const Result<fs::path> real = pathToOpen("open", path);
+    if (!real)
+        return real.failure();
+    if (std::error_code error;
+        !fs::is_regular_file(*real, error) || !fits(lowerCase(pathToUtf8(real->extension())), beginningOf(*real)))
         return refuse(path, expected);
-    return openWithDesktop(pathToUtf8(real));
+    return openWithDesktop(pathToUtf8(*real));
 }
 
 } // namespace
@@ -124,10 +125,12 @@ Status openMedia(const fs::path& path) {
 }
 
 Status openFolder(const fs::path& path) {
-    std::error_code error;
-    const fs::path real = fs::canonical(path, error);
+    const Result<fs::path> real = pathToOpen("open", path);
+    if (!real)
+        return real.failure();
     // Without the separator at its end, Windows would rather start a program of that name that lies beside it.
-    return fs::is_directory(real, error) ? openWithDesktop(pathToUtf8(real / "")) : refuse(path, "folder");
+    std::error_code error;
+    return fs::is_directory(*real, error) ? openWithDesktop(pathToUtf8(*real / "")) : refuse(path, "folder");
 }
 
 } // namespace tessarine

@@ -2,6 +2,7 @@
 #include "common/desktop/GameFolder.h"
 #include "common/desktop/Opening.h"
 #include "common/files/Files.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "tests/support/files/StandInDesktop.h"
 
@@ -72,6 +73,16 @@ TEST_F(Opening, AFileIsWhatItIsShownAs) {
         for (const Status& asked : {openPage(path), openMedia(path), openFolder(path)})
             EXPECT_EQ(openedBy(asked), "") << name;
     }
+}
+
+TEST_F(Opening, FollowsNoLinkOutOfAProject) {
+    fs::create_directory(m_folder / "project");
+    const fs::path sound = m_folder.write("private.ogg", "OggS");
+    fs::create_symlink(sound, m_folder / "project/bell.ogg");
+    fs::create_symlink(m_folder.path(), m_folder / "project/art");
+    confineLinks(m_folder / "project");
+    EXPECT_EQ(openedBy(openMedia(m_folder / "project/bell.ogg")), "");
+    EXPECT_EQ(openedBy(openFolder(m_folder / "project/art")), "");
 }
 
 class GameFolder : public testing::Test {
