@@ -159,7 +159,7 @@ bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to
     QStringList links;
     const auto link = [&](const QFileInfo& entry) {
         const QString target = to + entry.filePath().mid(from.size());
-        if (entry.isDir() && !entry.isSymLink())
+        if (entryKind(toPath(entry.filePath())) == EntryKind::Folder)
             return makeFolder(target).ok();
         moves.push_back({entry.filePath(), target});
         if (isSameFile(entry.filePath(), target))
@@ -169,6 +169,7 @@ bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to
             links << target;
         return done;
     };
+    // Windows renames no folder that somebody still looks through.
     bool linked = !onlyInCase && !isLink(from) && makeFolder(to);
     for (QDirIterator entries(from, kAllEntries, QDirIterator::Subdirectories); linked && entries.hasNext();) {
         entries.next();

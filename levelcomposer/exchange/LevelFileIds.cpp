@@ -1,8 +1,8 @@
 #include "levelcomposer/exchange/LevelFileIds.h"
 
+#include "common/files/qt/FilesWithin.h"
 #include "common/files/qt/QtFiles.h"
 
-#include <QDirIterator>
 #include <QRegularExpression>
 
 namespace tessarine::level {
@@ -26,8 +26,9 @@ QString renumbered(const QString& text, const QString& attributes, const IdMap& 
 } // namespace
 
 Status renumberLevelFiles(const QString& folder, const IdMap& resourceIds, const IdMap& textIds) {
-    for (QDirIterator files(folder, {"*.xml"}, QDir::Files, QDirIterator::Subdirectories); files.hasNext();) {
-        const QString path = files.next();
+    for (const QString& path : filesWithin(folder)) {
+        if (!path.endsWith(".xml", Qt::CaseInsensitive))
+            continue;
         const Result<QByteArray> bytes = readFile(path);
         if (!bytes)
             return failure(reasonOf(bytes));

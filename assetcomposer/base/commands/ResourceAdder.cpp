@@ -10,6 +10,7 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Questions.h"
 #include "common/environment/Translation.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
@@ -231,14 +232,15 @@ void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
         return;
     }
     // A link back to an ancestor, or the base that is being filled, would never end.
-    if (visiting.contains(entry.canonicalFilePath()) || isWithinFolder(parent.rootBase().directory(), path))
+    const QString real = fromPath(resolvedPath(toPath(path)));
+    if (visiting.contains(real) || isWithinFolder(parent.rootBase().directory(), path))
         return;
     TResourcesDir* folder = parent.addFolder(entry.completeBaseName());
     if (!folder)
         return;
     for (const QString& undecodable : undecodableEntries(path))
         warnNotAdded(m_context.prompts, undecodable);
-    visiting << entry.canonicalFilePath();
+    visiting << real;
     for (const QString& name : QDir(path).entryList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot)) {
         if (!m_progress.cancelled())
             importFolderRecursively(path + '/' + name, *folder, visiting, leftOut);

@@ -11,11 +11,11 @@
 #include "assetcomposer/base/resources/TImageResource.h"
 #include "common/environment/Log.h"
 #include "common/environment/Questions.h"
+#include "common/files/qt/FilesWithin.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/drag/DragPayload.h"
 
 #include <QCollator>
-#include <QDirIterator>
 
 namespace tessarine::assets {
 
@@ -116,11 +116,10 @@ int countFilesOf(const TreeItems& items) {
             if (QFileInfo::exists(directory + file))
                 files << directory + file;
         }
-        const auto filter = QDir::Files | QDir::Hidden | QDir::System;
-        QDirIterator entry(item->type() == ItemType::Folder ? item->directory() : QString(), filter,
-                           QDirIterator::Subdirectories);
-        while (item->type() == ItemType::Folder && entry.hasNext())
-            files << entry.next();
+        if (item->type() == ItemType::Folder) {
+            for (const QString& file : filesWithin(item->directory(), QDir::Files | QDir::Hidden | QDir::System))
+                files << file;
+        }
     }
     return files.size();
 }

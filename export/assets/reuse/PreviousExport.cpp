@@ -1,6 +1,7 @@
 #include "export/assets/reuse/PreviousExport.h"
 
 #include "common/files/qt/Entries.h"
+#include "common/files/qt/FilesWithin.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/xml/XmlText.h"
 #include "export/assets/resources/PictureExporter.h"
@@ -8,7 +9,6 @@
 #include "project/model/Messages.h"
 #include "project/storage/resources/ChangeStamp.h"
 
-#include <QDirIterator>
 #include <QXmlStreamReader>
 
 namespace tessarine::exporting {
@@ -92,9 +92,8 @@ public:
                 kept << QDir::cleanPath(pathOf(fileId));
         }
         // Not only what the index lists: a run that failed has left files that no index knows.
-        for (QDirIterator file(m_context.exportResourceDir, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
-             file.hasNext();) {
-            if (const QString path = file.next(); !kept.contains(QDir::cleanPath(path)))
+        for (const QString& path : filesWithin(m_context.exportResourceDir, QDir::Files | QDir::Hidden)) {
+            if (!kept.contains(QDir::cleanPath(path)))
                 removeFile(path);
         }
     }

@@ -1,5 +1,7 @@
 #include "textcomposer/base/exchange/FolderImport.h"
 
+#include "common/files/Entries.h"
+#include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/exchange/RecordCopy.h"
 
 #include <QDir>
@@ -36,7 +38,8 @@ void FolderImport::createRecordsFromFolder(const QString& path) {
 
 void FolderImport::visit(const QString& path, TTextDirectory& folder) {
     const QDir dir(path);
-    if (m_open.contains(dir.canonicalPath()))
+    const QString real = fromPath(resolvedPath(toPath(path)));
+    if (m_open.contains(real))
         return;
     const QString baseName = QFileInfo(path).completeBaseName();
     const QStringList files = dir.entryList(QDir::Files);
@@ -47,7 +50,7 @@ void FolderImport::visit(const QString& path, TTextDirectory& folder) {
         return;
 
     TTextDirectory& inner = findOrCreateFolder(m_base, folder, baseName);
-    m_open << dir.canonicalPath();
+    m_open << real;
     for (const QString& name : subfolders)
         visit(dir.filePath(name), inner);
     m_open.removeLast();

@@ -11,9 +11,7 @@ namespace {
 constexpr std::chrono::milliseconds kRetryTime{20};
 
 std::string nameOf(const std::filesystem::path& game) {
-    std::error_code failed;
-    const std::filesystem::path whole = std::filesystem::canonical(game, failed);
-    return pathToUtf8(failed ? game : whole);
+    return pathToUtf8(resolvedPath(game));
 }
 
 } // namespace

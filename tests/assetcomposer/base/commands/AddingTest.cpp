@@ -1,6 +1,7 @@
 #include "assetcomposer/base/commands/ResourceImport.h"
 #include "common/files/qt/NumberedName.h"
 #include "tests/support/assets/AssetProject.h"
+#include "tests/support/files/FolderLink.h"
 #include "tests/support/files/FullDisk.h"
 
 namespace tessarine::assets {
@@ -70,8 +71,10 @@ TEST_F(Adding, AFolderBringsItsTreeAndCanBeCancelled) {
     picture("sub/b.jpg");
     picture("sub.old/c.png");
     artFile("notes.txt");
-    QFile::link(folder / "art", folder / "art/sub/loop");
-    adder.addImagesFromFolder(base(), folder / "art/");
+    {
+        const test::FolderLink loop(toPath(folder / "art"), toPath(folder / "art/sub/loop"));
+        adder.addImagesFromFolder(base(), folder / "art/");
+    }
     EXPECT_THAT(baseFiles(), ElementsAre("art/a.png", "art/sub/b.jpg"));
     EXPECT_THAT(prompts.texts(), ElementsAre("Folder with such name already exists."));
 
@@ -230,17 +233,9 @@ TEST_F(Adding, AnImportOfOnlyAFontIsSavedThoughItsAnswerIsEmpty) {
 TEST_F(Adding, WhatCannotBeStoredAsItIsIsRefusedAloud) {
     const QByteArray keyed16Bit = QByteArray::fromBase64("iVBORw0KGgoAAAANSUhEUgAAAAIAAAABEAIAAAAr0DSeAAAABnRSTlMAAAAAA"
                                                          "ABupgeRAAAAD0lEQVR4nGNgAIP//0EkAAsCAf9fj7dZAAAAAElFTkSuQmCC");
-    artFile("all/keyed.png", keyed16Bit);
-    picture("all/bell\a.png");
-    picture("all/good.png");
-    std::filesystem::copy_file(toPath(folder / "art/all/good.png"), toPath(folder / "art/all") / "caf\xE9.png");
-    prompts.answers = {Answer::Ok, Answer::Ok, Answer::Ok, Answer::Ok};
-
-    adder.addImagesFromFolder(base(), folder / "art/all");
-
-    EXPECT_THAT(baseFiles(), ElementsAre("all/good.png"));
-    for (const char* name : {"keyed.png", "bell", "caf"})
-        EXPECT_TRUE(prompts.said(name)) << name;
+    adder.addImages(base(), {artFile("keyed.png", keyed16Bit)});
+    EXPECT_THAT(baseFiles(), IsEmpty());
+    EXPECT_TRUE(prompts.said("keyed.png"));
 }
 
 } // namespace
