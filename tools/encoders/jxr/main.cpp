@@ -11,6 +11,8 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
+#include <iostream>
+
 using namespace tessarine;
 
 namespace {
@@ -97,7 +99,8 @@ int main(int argc, char** argv) {
     }
     const Status converted =
         convert(parser.positionalArguments().value(0, parser.value("i")), parser.value("o"), options);
+    // Qt's own messages would go to a debugger on Windows, where Export does not read them.
     if (!converted)
-        qCritical("%s", converted.reason().c_str());
+        std::cerr << qPrintable(reasonOf(converted)) << '\n';
     return converted ? EXIT_SUCCESS : EXIT_FAILURE;
 }

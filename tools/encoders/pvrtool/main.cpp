@@ -6,6 +6,8 @@
 #include <QCommandLineParser>
 #include <QCoreApplication>
 
+#include <iostream>
+
 using namespace tessarine;
 
 namespace {
@@ -31,7 +33,8 @@ int main(int argc, char** argv) {
     parser.process(application);
 
     const Status converted = convert(parser.value("i"), parser.value("f"), parser.value("o"));
+    // Qt's own messages would go to a debugger on Windows, where Export does not read them.
     if (!converted)
-        qCritical("%s", converted.reason().c_str());
+        std::cerr << qPrintable(reasonOf(converted)) << '\n';
     return converted ? EXIT_SUCCESS : EXIT_FAILURE;
 }
