@@ -208,11 +208,10 @@ function(tessarine_add_folders)
         # stand-in for a server wants a Qt with TLS.
         list(FILTER lists EXCLUDE REGEX "^tests/(journeys|fuzz|common/desktop|support/server)/")
         list(FILTER lists EXCLUDE REGEX "^tests/viewer/(platform/network|social/clouds)/")
-        # These have yet to be tried there, or take too long.
-        list(FILTER lists EXCLUDE REGEX "^tests/(tools|translations|assetcomposer/(app|base/commands|views)|editorhub/app)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/export/(app|assets/(conversion|packing)|pipeline)/")
+        # These have yet to be tried there.
+        list(FILTER lists EXCLUDE REGEX "^tests/(translations|assetcomposer/(app|views))/")
         list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^d]|debugger|dialogs/items)")
-        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(app|games/(every|hiddenobject|puzzles)|media|social)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(app|games/(every|hiddenobject|puzzles))/")
         list(FILTER lists EXCLUDE REGEX "^tests/viewer/widgets/(effects|motion|physics|robustness|video)/")
     endif()
     foreach(list IN LISTS lists)
@@ -300,9 +299,9 @@ function(_tessarine_precompile target qt kind)
     endif()
 endfunction()
 
-# Under the sanitizers, optimising a test's own code takes far longer than running it.
+# Under the sanitizers and for Windows, optimising a test's own code takes far longer than running it.
 function(_tessarine_leave_unoptimised target)
-    if(TESSARINE_SANITIZE)
+    if(TESSARINE_SANITIZE OR WIN32)
         target_compile_options(${target} PRIVATE -O0)
     endif()
 endfunction()

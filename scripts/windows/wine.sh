@@ -4,8 +4,9 @@ set -euo pipefail
 
 cache=${XDG_CACHE_HOME:-$HOME/.cache}/tessarine/windows
 export WINEPREFIX=${WINEPREFIX:-$cache/wine} WINEDEBUG=${WINEDEBUG:--all}
-# Without these Wine offers to download what .NET and HTML need.
-export WINEDLLOVERRIDES='mscoree=;mshtml='
+# Wine offers to download what .NET and HTML need, and keeps a program that has crashed until somebody has read what its
+# debugger says.
+export WINEDLLOVERRIDES='mscoree=;mshtml=;winedbg.exe=d'
 
 if [ ! -e "$WINEPREFIX/ready" ]; then
     mkdir -p "$WINEPREFIX"

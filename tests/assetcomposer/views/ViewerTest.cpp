@@ -2,9 +2,9 @@
 
 #include "assetcomposer/views/sound/OggDecoder.h"
 #include "assetcomposer/views/viewer/TImageViewer.h"
+#include "tests/support/files/TestFolders.h"
 
 #include <QApplication>
-#include <QProcess>
 #include <QTest>
 #include <QWheelEvent>
 
@@ -88,14 +88,12 @@ TEST_F(ViewerTest, PlaysEachStepForItsDuration) {
 }
 
 TEST_F(ViewerTest, DecodesOggInItsOwnFormatAndSurvivesOtherFiles) {
-    const QString path = folder / "tone.ogg";
-    ASSERT_EQ(QProcess::execute("ffmpeg",
-                                {"-nostdin", "-v", "error", "-f", "lavfi", "-i", "sine=d=1:r=22050", "-ac", "2", path}),
-              0);
-    const OggSound sound = loadOgg(path, OggParts::HeaderAndSamples);
+    const OggSound sound =
+        loadOgg(fromPath(test::sourceFolder() / "samples/Arcade/art/sounds/win.ogg"), OggParts::HeaderAndSamples);
     EXPECT_EQ(sound.sampleRate, 22050);
-    EXPECT_NEAR(sound.seconds, 1, 0.02);
-    EXPECT_NEAR(sound.pcm.size(), 22050 * 4, 2048);
+    EXPECT_EQ(sound.channels, 1);
+    EXPECT_NEAR(sound.seconds, 1.5, 0.02);
+    EXPECT_NEAR(sound.pcm.size(), 1.5 * 22050 * 2, 2048);
     EXPECT_TRUE(loadOgg(artFile("not.ogg"), OggParts::HeaderAndSamples).pcm.isEmpty());
 }
 

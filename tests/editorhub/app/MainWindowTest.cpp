@@ -1,6 +1,7 @@
 #include "tests/support/hub/RunningHub.h"
 
 #include "common/environment/Folders.h"
+#include "common/environment/Scripts.h"
 #include "editorhub/app/MainWindow.h"
 #include "editorhub/app/ServersStatus.h"
 #include "tests/support/smallscreen/SmallScreen.h"
@@ -134,7 +135,7 @@ TEST_F(HubWindow, AnInstallationMayBringAScriptThatUpdatesItOnceTheEditorsAreGon
     EXPECT_FALSE(window.findChild<QAction*>("actionSVN_Update"));
     const auto restore = qScopeGuard([] { setToolsDir({}); });
     const test::QtTemporaryFolder tools;
-    tools.write("svn_update.sh", "");
+    const QString script = tools.write(QString("svn_update") + kScriptSuffix, "");
     setToolsDir(tools.path());
     const MainWindow updating(hub.service, hub.starter, prompts);
     ScriptedPeer editor("LC");
@@ -144,8 +145,7 @@ TEST_F(HubWindow, AnInstallationMayBringAScriptThatUpdatesItOnceTheEditorsAreGon
     updating.findChild<QAction*>("actionSVN_Update")->trigger();
 
     EXPECT_TRUE(editor.await(Command::StopEditor));
-    EXPECT_THAT(hub.starter.calls,
-                testing::ElementsAre(testing::Field(&ProcessCall::program, tools / "svn_update.sh")));
+    EXPECT_THAT(hub.starter.calls, testing::ElementsAre(testing::Field(&ProcessCall::program, script)));
     EXPECT_EQ(quits.count(), 1);
 }
 

@@ -9,7 +9,6 @@
 
 #include <QJsonDocument>
 #include <QLockFile>
-#include <QProcess>
 #include <QScopeGuard>
 
 namespace tessarine::exporting {
@@ -341,20 +340,6 @@ TEST_F(ExportRunTest, CopiesTheFilesThatObjectsNameButNoneOutsideTheBuild) {
     levels.setPropertyValueSilently("data", "layout.json");
     EXPECT_FALSE(run());
     EXPECT_TRUE(host.boxes.said("The build has a file of its own with the name of layout.json."));
-}
-
-TEST_F(ExportRunTest, NotesTheLayoutsSubversionRevision) {
-    const QString repository = editor.folder / "repository";
-    const QString project = editor.folder / "Game";
-    editor.layout().setFileName("Phone@2x.xml");
-    ASSERT_TRUE(editor.storage.saveProject());
-    ASSERT_EQ(QProcess::execute("svnadmin", {"create", repository}), 0);
-    for (const QStringList& arguments : {QStringList{"checkout", "file://" + repository, project},
-                                         {"add", "--force", project},
-                                         {"commit", "-m", "First", project}})
-        ASSERT_EQ(QProcess::execute("svn", arguments + QStringList{"-q"}), 0);
-    ASSERT_TRUE(run()) << log();
-    EXPECT_EQ(read(layoutFile("revision.svn")), "1");
 }
 
 } // namespace

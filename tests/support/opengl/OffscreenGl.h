@@ -6,8 +6,10 @@
 #include "viewer/media/render/StillFrames.h"
 #include "viewer/platform/window/OWindow.h"
 
+#include <cstdlib>
 #include <memory>
 #include <stdexcept>
+#include <string_view>
 
 namespace tessarine::test {
 
@@ -21,6 +23,10 @@ class OffscreenGl {
     }
 
 public:
+    /// Not on Windows, whose tests have no screen. What needs it is skipped there for this reason.
+    [[nodiscard]] static bool isAvailable() { return std::string_view(std::getenv("SDL_VIDEODRIVER")) != "dummy"; }
+    static constexpr char kAbsence[] = "Windows has no OpenGL without a screen.";
+
     OffscreenGl(int width, int height)
         : window(required(viewer::OWindow::create({width, height}))),
           device(required(window->createRenderer({binFolder()}))) {

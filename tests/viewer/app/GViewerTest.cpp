@@ -1,4 +1,5 @@
 #include "tests/support/files/FullDisk.h"
+#include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/viewer/GameVariants.h"
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
@@ -46,6 +47,8 @@ TEST(GViewer, PlaysTheSmallestGameInEveryStorageKind) {
 }
 
 TEST(GViewer, LooseAndPackedFilesGiveTheSamePixels) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
     std::vector<Bitmap> shots;
     for (const bool packed : {false, true}) {
         GameRig rig(Drawing::RealPixels);
@@ -122,6 +125,8 @@ TEST(GViewer, NamesEveryFileThatIsCutOffOrMissing) {
 }
 
 TEST(GViewer, ShowsWhyAProjectDoesNotLoadOutsideDebugModeToo) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
     GameRig rig(Drawing::RealPixels);
     SmallestGame().writeTo(rig.project);
     rig.project.write("layout.xml", "<layout");

@@ -56,6 +56,8 @@ protected:
 };
 
 TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
     Bitmap turned = filledBitmap(10, 20, kBlue);
     turned.paste(filledBitmap(5, 10, kRed), 5, 0);
     std::string dxt5(52, '\0');
@@ -124,6 +126,8 @@ TEST_F(Images, LooseAndPackedFilesDrawTheSamePixels) {
 }
 
 TEST_F(Images, AFrameShowsNeitherItsNeighboursNorTheColourOfClearPixels) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
     constexpr int kSide = 37;
     Bitmap page = filledBitmap(2 * kSide, kSide + 20, kBlue);
     page.paste(filledBitmap(kSide, kSide, kRed), 0, 0);
@@ -164,6 +168,8 @@ TEST_F(Images, AFrameShowsNeitherItsNeighboursNorTheColourOfClearPixels) {
 }
 
 TEST_F(Images, ACompressedPictureHidesTheColourOfItsClearPixels) {
+    if (!OffscreenGl::isAvailable())
+        GTEST_SKIP() << OffscreenGl::kAbsence;
     std::string blocks(52, '\0');
     writeLittleEndian32(blocks, 24, 4);
     writeLittleEndian32(blocks, 28, 8);

@@ -79,7 +79,15 @@ TEST(Render, SplitsALargeMeshBetweenTriangles) {
     EXPECT_EQ(media.device.batches[0].vertices.size() + media.device.batches[1].vertices.size(), 5001U);
 }
 
-TEST(OpenGl, ClipsNestAndLinesFollowTheTransform) {
+struct OpenGl : testing::Test {
+    void SetUp() override {
+        if (!OffscreenGl::isAvailable())
+            GTEST_SKIP() << OffscreenGl::kAbsence;
+    }
+};
+using DrawnText = OpenGl;
+
+TEST_F(OpenGl, ClipsNestAndLinesFollowTheTransform) {
     OffscreenGl gl(100, 80);
     gl.render.startFrame();
     gl.render.pushClip(10, 10, 50, 50);
@@ -96,7 +104,7 @@ TEST(OpenGl, ClipsNestAndLinesFollowTheTransform) {
     EXPECT_EQ(inkOf(gl.render.readPixels()), (GRect{70, 5, 11, 21}));
 }
 
-TEST(OpenGl, BlendsAsTheModeSays) {
+TEST_F(OpenGl, BlendsAsTheModeSays) {
     OffscreenGl gl(8, 8);
     gl.render.setClearColor({100, 100, 100});
     for (const auto& [mode, red] : {std::pair{AlphaMode::Normal, 150},
@@ -110,7 +118,7 @@ TEST(OpenGl, BlendsAsTheModeSays) {
     }
 }
 
-TEST(OpenGl, AShrunkenPictureIsSmoothAndShowsChangesAtOnce) {
+TEST_F(OpenGl, AShrunkenPictureIsSmoothAndShowsChangesAtOnce) {
     OffscreenGl gl(16, 16);
     Bitmap stripes = filledBitmap(64, 64, kBlack);
     for (int y = 0; y < stripes.height; ++y) {
@@ -134,7 +142,7 @@ TEST(OpenGl, AShrunkenPictureIsSmoothAndShowsChangesAtOnce) {
     EXPECT_EQ(middle(0.25F), 255);
 }
 
-TEST(OpenGl, AShrunkenPictureMayBeCompressed) {
+TEST_F(OpenGl, AShrunkenPictureMayBeCompressed) {
     OffscreenGl gl(16, 16);
     Bitmap blocks(64, 64, 1);
     for (std::size_t block = 0; block < blocks.data.size(); block += 16)
@@ -145,7 +153,7 @@ TEST(OpenGl, AShrunkenPictureMayBeCompressed) {
     EXPECT_EQ(gl.pixel(8, 8), kGreen);
 }
 
-TEST(OpenGl, CompressedPixelsAreReadAsTheyAreDrawn) {
+TEST_F(OpenGl, CompressedPixelsAreReadAsTheyAreDrawn) {
     OffscreenGl gl(32, 16);
     Bitmap blocks(30, 15, 1);
     blocks.data.resize(32 * 16);
@@ -168,7 +176,7 @@ TEST(OpenGl, CompressedPixelsAreReadAsTheyAreDrawn) {
     }
 }
 
-TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
+TEST_F(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
     OffscreenGl gl(64, 64);
     gl.render.beginEffect(
         {.red = {0, 0, 0, 0}, .green = {1, 0, 0, 0}, .light = {10, 10}, .lightRadius = 8, .lightBorder = 2});
@@ -180,7 +188,7 @@ TEST(OpenGl, TheAmbientEffectRecoloursAllButItsLight) {
     EXPECT_EQ(gl.pixel(62, 62), kRed);
 }
 
-TEST(OpenGl, APartOfACaptureIsDrawnUprightInALaterFrame) {
+TEST_F(OpenGl, APartOfACaptureIsDrawnUprightInALaterFrame) {
     OffscreenGl gl(30, 20);
     GRes resources;
     IGResImg images(resources, gl.render, GameConfig());
@@ -199,7 +207,7 @@ TEST(OpenGl, APartOfACaptureIsDrawnUprightInALaterFrame) {
     EXPECT_EQ(gl.render.statistics().liveTextures, 0);
 }
 
-TEST(Fonts, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
+TEST_F(DrawnText, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
     OffscreenGl gl(300, 100);
     GameConfig config;
     config.read("[Fonts]\nfont_0=absent\nfont_3=main\natlasW=32\natlasH=32\nkoef_3_de=0.5");
@@ -225,7 +233,7 @@ TEST(Fonts, CapitalsHaveTheSizeAroundTheirMiddleEvenWhenAtlasesFillUp) {
     }
 }
 
-TEST(Fonts, LettersSurviveTheGrowthOfTheirAtlas) {
+TEST_F(DrawnText, LettersSurviveTheGrowthOfTheirAtlas) {
     OffscreenGl gl(100, 100);
     GameConfig config;
     config.read("[Fonts]\nfont_0=main\natlasW=128");
@@ -245,7 +253,7 @@ TEST(Fonts, LettersSurviveTheGrowthOfTheirAtlas) {
     EXPECT_EQ(gl.render.statistics().liveTextures, 1);
 }
 
-TEST(Fonts, WithTheSizeFactorMagnifiedTextIsAsSharpAsLargeText) {
+TEST_F(DrawnText, WithTheSizeFactorMagnifiedTextIsAsSharpAsLargeText) {
     OffscreenGl gl(200, 100);
     GameConfig config;
     config.read("[Fonts]\nfont_0=main");
@@ -267,7 +275,7 @@ TEST(Fonts, WithTheSizeFactorMagnifiedTextIsAsSharpAsLargeText) {
     EXPECT_FLOAT_EQ(fonts.textWidth("Wg"), width);
 }
 
-TEST(Fonts, ABorderLiesInsideTheLetter) {
+TEST_F(DrawnText, ABorderLiesInsideTheLetter) {
     OffscreenGl gl(100, 200);
     GameConfig config;
     config.read("[Fonts]\nfont_0=main");
@@ -282,7 +290,7 @@ TEST(Fonts, ABorderLiesInsideTheLetter) {
     EXPECT_LE(ink.h, 121) << "the capitals are no higher for it";
 }
 
-TEST(Fonts, ABorderTakesTheSameShareOfTheLetterInASmallWindow) {
+TEST_F(DrawnText, ABorderTakesTheSameShareOfTheLetterInASmallWindow) {
     const auto fillAt = [](int windowHeight) {
         OffscreenGl gl(100, windowHeight);
         GameConfig config;

@@ -38,7 +38,10 @@ TEST_F(Commands, AMoveTakesTheFilesAlongAndAConversionKeepsThem) {
     EXPECT_EQ(moveItems({sub, image, base().addContainer("box"), effect}, *icons), effect);
 
     TResourcesContainer* container = convertDirToContainer(*icons);
-    EXPECT_THAT(baseFiles(), ElementsAre("icons/fire.ptc", "icons/sub/a.msk", "icons/sub/a.png"));
+    // Wine changes no capitals in the name of a folder.
+    EXPECT_THAT(baseFiles().join(' ').toLower().split(' '),
+                testing::UnorderedElementsAre("icons/fire.ptc", "icons/sub/a.msk", "icons/sub/a.png"));
+    EXPECT_TRUE(image->fileExists());
     EXPECT_EQ(image->node().attribute("dir"), "icons/sub/");
     EXPECT_EQ(storedBase()->child("containers")->children().size(), 2);
     const TResourcesDir* plain = convertContainerToDir(*container);

@@ -1,6 +1,8 @@
 #include "tests/support/qt/QtTesting.h"
 
+#include "common/environment/Scripts.h"
 #include "export/assets/conversion/TextureConverter.h"
+#include "tests/support/files/TestFolders.h"
 #include "tests/support/qt/Fakes.h"
 
 #include <QImage>
@@ -160,7 +162,12 @@ TEST_F(Conversion, TheShippedEncodersWriteBc3AndJpegXrAndNameWhatTheyLack) {
     for (const int platform : {6, 4}) {
         SetUp();
         ASSERT_EQ(convert(realTools, platform, 0, 1).reason(), "");
-        ASSERT_EQ(QProcess::execute("JxrDecApp",
+        EXPECT_TRUE(folder.read("imgs2/a.b.jxr").startsWith("II\xBC"));
+        // On Linux it comes with the encoder. Tessarine for Windows brings only that.
+        const QString decoder = realTools.locate("JxrDecApp");
+        if (decoder.isEmpty())
+            continue;
+        ASSERT_EQ(QProcess::execute(decoder,
                                     {"-i", folder / "imgs2/a.b.jxr", "-o", folder / "back.bmp", "-c", "22", "-a", "2"}),
                   0);
         const QRgb pixel = QImage(folder / "back.bmp").pixel(28, 8);
@@ -175,7 +182,8 @@ TEST_F(Conversion, TheShippedEncodersWriteBc3AndJpegXrAndNameWhatTheyLack) {
 }
 
 TEST_F(Conversion, AnOggSoundBecomesMp3UnderItsOwnNameOrStaysAsItWas) {
-    ASSERT_EQ(QProcess::execute("ffmpeg", {"-v", "error", "-f", "lavfi", "-i", "sine=d=0.2", folder / "a.ogg"}), 0);
+    const QString sound = fromPath(test::sourceFolder() / "samples/Arcade/art/sounds/pop.ogg");
+    ASSERT_TRUE(copyFile(sound, folder / "a.ogg"));
     folder.write("a.mp3", "another sound");
     Encoders encoders(realTools, 10min);
 
@@ -188,9 +196,11 @@ TEST_F(Conversion, AnOggSoundBecomesMp3UnderItsOwnNameOrStaysAsItWas) {
 }
 
 TEST_F(Conversion, ARunningToolEndsOnCancelAndAtItsTimeLimit) {
-    EXPECT_EQ(realTools.run({"sleep", {"600"}}, 0ms).end, ToolOutcome::End::TimedOut);
+    const ProcessCall slow =
+        *kProgramSuffix ? ProcessCall{"ping", {"-n", "600", "127.0.0.1"}} : ProcessCall{"sleep", {"600"}};
+    EXPECT_EQ(realTools.run(slow, 0ms).end, ToolOutcome::End::TimedOut);
     progress.cancelAfter = 0;
-    EXPECT_EQ(realTools.run({"sleep", {"600"}}, 20min).end, ToolOutcome::End::Cancelled);
+    EXPECT_EQ(realTools.run(slow, 20min).end, ToolOutcome::End::Cancelled);
 }
 
 } // namespace
