@@ -204,15 +204,14 @@ function(tessarine_add_folders)
     endif()
     if(WIN32)
         # The journeys are Linux programs with an X screen, which can drive the programs for Windows as well. The fuzzers'
-        # targets read the same bytes on every system. The tests of the desktop replace Linux's program for it, and the
-        # stand-in for a server wants a Qt with TLS.
+        # targets read the same bytes on every system. The tests of the desktop replace Linux's program for it, the
+        # stand-in for a server wants a Qt with TLS, and those of videos an ffmpeg that can make them.
         list(FILTER lists EXCLUDE REGEX "^tests/(journeys|fuzz|common/desktop|support/server)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(platform/network|social/clouds)/")
+        list(FILTER lists EXCLUDE REGEX "^tests/viewer/(platform/network|social/clouds|widgets/video)/")
         # These have yet to be tried there.
         list(FILTER lists EXCLUDE REGEX "^tests/(translations|assetcomposer/(app|views))/")
         list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^d]|debugger|dialogs/items)")
         list(FILTER lists EXCLUDE REGEX "^tests/viewer/(app|games/(every|hiddenobject|puzzles))/")
-        list(FILTER lists EXCLUDE REGEX "^tests/viewer/widgets/(effects|motion|physics|robustness|video)/")
     endif()
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)
