@@ -1,3 +1,4 @@
+#include "common/files/Paths.h"
 #include "tests/support/files/FullDisk.h"
 #include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/viewer/GameVariants.h"
@@ -77,8 +78,8 @@ TEST(ProjectFile, OnlyTheExtensionChangesForTheJsonLayout) {
     const TemporaryFolder folder;
     folder.write("my.xml.game/layout.json", "{}");
     std::vector<std::string> errors;
-    const Result<ProjectFile> project =
-        ProjectFile::load(folder.write("my.xml.game/project.ridova", smallestGameFiles().at("project.ridova")), errors);
+    const Result<ProjectFile> project = ProjectFile::load(
+        pathToUtf8(folder.write("my.xml.game/project.ridova", smallestGameFiles().at("project.ridova"))), errors);
     ASSERT_TRUE(project) << project.reason();
     EXPECT_THAT(project->layouts.at(0).file, EndsWith("my.xml.game/layout.json"));
 }
@@ -98,7 +99,7 @@ TEST(ProjectFile, FindsTheModelsOfASharedBaseAndOfExportedAtlases) {
         const auto file = folder.write("game/project.ridova", std::string("<project><settings>") + settings +
                                                                   "</settings><layouts><layout file='a' nm='b'/>"
                                                                   "</layouts></project>");
-        const Result<ProjectFile> project = ProjectFile::load(file, errors);
+        const Result<ProjectFile> project = ProjectFile::load(pathToUtf8(file), errors);
         ASSERT_TRUE(project) << project.reason();
         EXPECT_TRUE(std::filesystem::equivalent(project->databaseDir + "viewer.db", database)) << settings;
     }
