@@ -211,7 +211,6 @@ function(tessarine_add_folders)
         # These have yet to be tried there.
         list(FILTER lists EXCLUDE REGEX "^tests/(translations|assetcomposer/(app|views))/")
         list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^d]|debugger|dialogs/items)")
-        list(FILTER lists EXCLUDE REGEX "^tests/viewer/games/(every|puzzles/isomap)/")
     endif()
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)
