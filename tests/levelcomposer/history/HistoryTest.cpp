@@ -12,6 +12,10 @@ protected:
         manager.startLog("Demo");
     }
 
+    /// On Windows its lines end as those of other logs there.
+    [[nodiscard]] QString logText() const {
+        return QString(folder.read("logs/Demo__20200305-140709.log")).remove('\r');
+    }
     void remove(PropertyOwner& item, PropertyOwner& parent) {
         const TreePlace place{&parent, structure.rowOf(item, parent)};
         manager.addEntry(TreeEdit::deleted(structure.take(item, parent), place));
@@ -164,7 +168,7 @@ TEST_F(History, LogsEachChangeAndClosesOnce) {
     remove(object, *scene);
     manager.stopLog();
     manager.stopLog();
-    EXPECT_EQ(QString(folder.read("logs/Demo__20200305-140709.log")),
+    EXPECT_EQ(logText(),
               "LOG IS STARTED AT 14:07:09 05.03.2020  --  HAVE FUN!\n\n"
               "14:07:09 ::  action: 9(moveObject) Object: 17 (o17) - moved from <100:200> to <150:200>\n"
               "14:07:09 ::  action: 9(moveObject) Object: 17 (o17) - moved from <150:200> to <160:200>\n"
@@ -186,9 +190,9 @@ TEST_F(History, LogsABlocksParametersWhenItComesAndAllItsPairsWhenItGoes) {
     manager.record({&object, BlockAdded{4, block}});
     manager.record({&object, BlockDeleted{4, block}});
     manager.stopLog();
-    const QByteArray log = folder.read("logs/Demo__20200305-140709.log");
-    EXPECT_TRUE(log.contains("add new property <4:move> with values:\n   5: tx = 5\n14")) << log.data();
-    EXPECT_TRUE(log.contains("with values:\n   4: move = b\n   4: tx = 5\n   4: move = e\n")) << log.data();
+    const QString log = logText();
+    EXPECT_TRUE(log.contains("add new property <4:move> with values:\n   5: tx = 5\n14")) << log;
+    EXPECT_TRUE(log.contains("with values:\n   4: move = b\n   4: tx = 5\n   4: move = e\n")) << log;
 }
 
 } // namespace
