@@ -210,7 +210,7 @@ function(tessarine_add_folders)
         list(FILTER lists EXCLUDE REGEX "^tests/viewer/(platform/network|social/clouds|widgets/video)/")
         # These have yet to be tried there.
         list(FILTER lists EXCLUDE REGEX "^tests/(translations|assetcomposer/app)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^dh]|dialogs/items)")
+        list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^deh]|editors|dialogs/items)")
     endif()
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)
