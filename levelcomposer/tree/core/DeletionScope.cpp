@@ -53,9 +53,12 @@ QByteArray DeletionScope::contentOf(PropertyOwner& item) const {
                 content += splitFileText(*twin, m_options);
         }
     } else if (item.kind() == ItemKind::Object) {
-        content = xmlText([&](Saver& saver) {
-            ElementWriter(saver, m_options).saveObjectElement(static_cast<const SceneObject&>(item));
-        });
+        // It goes in every layout, with what each has of its own in it.
+        for (const auto& layout : m_project.document().layouts()) {
+            Scene* scene = layout->getSceneById(item.holdingScene()->id());
+            if (const SceneObject* twin = scene ? scene->findObject(item.id()) : nullptr)
+                content += xmlText([&](Saver& saver) { ElementWriter(saver, m_options).saveObjectElement(*twin); });
+        }
     }
     return content;
 }

@@ -167,6 +167,17 @@ TEST_F(TwoUsers, ADeletionTakesNothingThatTheUserWasNotAskedAbout) {
     EXPECT_EQ(stored(), "");
 }
 
+TEST_F(TwoUsers, ADeletionAsksAgainAboutWhatTheOtherHasPutIntoItInAnotherLayout) {
+    pressSpace(ann, "menu/back/sun/ray");
+    ann.objectAt("menu/back/sun/ray").changeProperty("sync", "0");
+    ann.project.changeLayout(ann.document.layoutAt(1));
+    ASSERT_TRUE(bob.storage.refresher().updateProject());
+    ann.addObjectRow("menu/back/sun/ray", "image", "spot");
+    bob.remove({"menu/back/sun"});
+    EXPECT_EQ(bob.prompts.shown.size(), 2U);
+    EXPECT_THAT(stored().toStdString(), testing::HasSubstr("sun"));
+}
+
 TEST_F(TwoUsers, WhatOneHasLockedStaysAsItIsEvenForOneWhoHasNotRefreshed) {
     const std::function<void()> steps[] = {
         [&] { bob.remove({"menu"}); },
