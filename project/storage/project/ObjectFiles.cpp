@@ -1,5 +1,7 @@
 #include "project/storage/project/ObjectFiles.h"
 
+#include "common/files/Entries.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/qt/SameContent.h"
 #include "project/model/Messages.h"
 #include "project/model/scans/PropertyWalk.h"
@@ -7,7 +9,9 @@
 #include "project/storage/project/LevelConfigs.h"
 #include "project/storage/project/ViewerFiles.h"
 
-#include <QDirIterator>
+#include <QDir>
+
+#include <set>
 
 namespace tessarine::level {
 
@@ -33,14 +37,52 @@ QStringList settingsFiles(const QString& folder) {
     return existingFiles(folder, names);
 }
 
+/// Each link is followed once, as it may lead back. One that leads out of the project counts as a file, which then
+/// cannot be opened: behind it may lie a whole disk.
+void addFilesWithin(const QString& folder, std::set<std::filesystem::path>& followed, QStringList& files) {
+    for (const QFileInfo& entry : QDir(folder).entryInfoList(QDir::Files | QDir::Dirs | QDir::NoDotAndDotDot)) {
+        const std::filesystem::path path = toPath(entry.filePath());
+        const bool isFolderLink = entry.isDir() && entryKind(path) != EntryKind::Folder;
+        if (!entry.isDir() || (isFolderLink && isLedOutside(path)))
+            files << entry.filePath();
+        else if (!isFolderLink || followed.insert(comparablePath(resolvedPath(path))).second)
+            addFilesWithin(entry.filePath(), followed, files);
+    }
+}
+
+/// A script may load others, which no object names.
+QStringList scriptsIn(const QString& folder) {
+    const QString scripts = folder + kScriptFolder;
+    if (isLedOutside(toPath(scripts)))
+        return {scripts};
+    std::set<std::filesystem::path> followed;
+    QStringList files;
+    addFilesWithin(scripts, followed, files);
+    return files;
+}
+
+/// As the game finds it, whichever slashes its maker has typed.
+QString plainName(QString name) {
+    return QDir::cleanPath(name.replace('\\', '/'));
+}
+
+/// Such a value is either names, between semicolons, or the id of a configuration that was imported.
+QStringList configFilesIn(const QString& value) {
+    bool isId = false;
+    static_cast<void>(value.toInt(&isId));
+    return isId ? QStringList() : value.split(';', Qt::SkipEmptyParts);
+}
+
 /// Visits the folder within the project, and the name there, of each file that the object and its children name.
 template <typename Visit>
 void visitFiles(const SceneObject& object, const Visit& visit) {
     walkOwnValues(object, [&](const WalkedValue& walked) {
         if (walked.def.code == PropertyTypeCode::Script)
             visit(kScriptFolder, walked.value + ".lua");
-        else if (walked.def.code == PropertyTypeCode::File || walked.def.code == PropertyTypeCode::HidCfg)
+        else if (walked.def.code == PropertyTypeCode::File)
             visit(QString(), walked.value);
+        else if (walked.def.code == PropertyTypeCode::HidCfg)
+            std::ranges::for_each(configFilesIn(walked.value), [&](const QString& name) { visit(QString(), name); });
     });
     for (const auto& child : object.childObjects())
         visitFiles(*child, visit);
@@ -93,19 +135,16 @@ bool haveOtherContent(const QString& toFolder, const QString& fromFolder, const 
 
 QStringList gameFilesOf(const ProjectDocument::Layouts& layouts, const QString& folder) {
     QStringList names = settingsFiles(folder);
-    // A script may load others, which no object names.
-    for (QDirIterator script(folder + kScriptFolder, QDir::Files,
-                             QDirIterator::Subdirectories | QDirIterator::FollowSymlinks);
-         script.hasNext();)
-        names << script.next().mid(folder.size() + 1);
+    for (const QString& script : scriptsIn(folder))
+        names << script.mid(folder.size() + 1);
     for (const auto& layout : layouts) {
         for (const Scene* scene : layout->getScenes()) {
             visitFiles(*scene, [&](const QString& subFolder, const QString& name) {
-                names << QDir::cleanPath((subFolder + '/' + name).mid(1));
+                names << plainName((subFolder + '/' + name).mid(1));
             });
         }
         for (const LevelEntry& level : readLevelConfigs(folder, layout->getScreens()))
-            names << QDir::cleanPath(level.file);
+            names << plainName(level.file);
     }
     names.removeDuplicates();
     return names;

@@ -28,6 +28,11 @@ public:
     Answer ask(const Prompt& prompt) override { return prompt.cautiousAnswer(); }
 };
 
+/// The same for all names that lead to one file, also by way of a link.
+std::filesystem::path realPlaceOf(const QString& path) {
+    return comparablePath(resolvedPath(toPath(path)));
+}
+
 } // namespace
 
 SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target)
@@ -37,14 +42,17 @@ SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target
     others.removeAll(QFileInfo(m_target.projectFile()).fileName());
     others.removeAll(kViewerProjectFileName);
     const bool replaces = QFileInfo::exists(m_target.projectFile());
-    const bool ownsFolder = replaces && others.isEmpty();
+    // In its own folder the game goes on with the scripts and levels that are there, whatever its project file was
+    // called: it may have been the Viewer's copy.
+    const bool ownsFolder = replaces && others.isEmpty() && folder != m_source.folder();
     if (replaces)
         findReplaced(ownsFolder);
     if (folder == m_source.folder())
         return;
 
     m_gameFiles = gameFilesOf(m_context.document.layouts(), m_source.folder());
-    if (ownsFolder && QFileInfo::exists(m_source.file(kDeviceSettings)))
+    if (QFileInfo::exists(m_source.file(kDeviceSettings)) &&
+        (ownsFolder || !QFileInfo::exists(m_target.file(kDeviceSettings))))
         m_gameFiles << kDeviceSettings;
     QStringList differing;
     for (const QString& name : std::as_const(m_gameFiles)) {
@@ -113,14 +121,16 @@ void SaveElsewhere::noteReplaced(const QString& name) {
 bool SaveElsewhere::copyGameFiles(FileBatch& files) const {
     constexpr FileMessages kMessages{Message::NamedFileNotOpen, Message::NamedFileNotOpen, Message::NamedFileNotOpen};
     return std::ranges::all_of(m_copied, [&](const QString& name) {
-        return haveSameContent(m_source.file(name), m_target.file(name)) ||
-               files.copy(m_source.file(name), m_target.file(name), kMessages);
+        const QString target = m_target.file(name);
+        // A missing file counts as an empty one there.
+        return (QFileInfo::exists(target) && haveSameContent(m_source.file(name), target)) ||
+               files.copy(m_source.file(name), target, kMessages);
     });
 }
 
 std::set<std::filesystem::path> SaveElsewhere::filesOfNewProject() const {
     std::set<std::filesystem::path> files;
-    const auto add = [&](const QString& path) { files.insert(comparablePath(toPath(path))); };
+    const auto add = [&](const QString& path) { files.insert(realPlaceOf(path)); };
     for (const QString& name : m_gameFiles)
         add(m_target.file(name));
     for (const auto& layout : m_context.document.layouts()) {
@@ -144,7 +154,7 @@ void SaveElsewhere::removeReplaced() {
     QStringList folders;
     for (const QString& name : std::as_const(m_replaced)) {
         const QString path = m_target.file(name);
-        if (kept.contains(comparablePath(toPath(path))))
+        if (kept.contains(realPlaceOf(path)))
             continue;
         if (!m_context.backups.createBakFile(path, policy, m_context.clock.now()) || !removeFile(path))
             left << name;

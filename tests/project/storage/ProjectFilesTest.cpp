@@ -454,6 +454,8 @@ TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     for (const char* file :
          {"Game/script/main.lua", "Game/script/tools/list.lua", "Game/levels/1.xml", "Game/platform.icf"})
         folder.write(file, "old");
+    folder.write("Game/script/empty.lua", "");
+    folder.write("Game/viewer.xml", "<viewer/>");
     folder.write("Copy/script/main.lua", "own");
     addObject(*layout().getSceneById(sceneId), "levels", "levels", {{"data", "levels/1.xml"}});
     ASSERT_TRUE(storage.saveProject(folder / "Copy/Second.ridova", SaveMode::OneFile));
@@ -462,6 +464,8 @@ TEST_F(ProjectFiles, SavedElsewhereAProjectStillFindsItsBasesAndHasItsFiles) {
     EXPECT_EQ(folder.read("Copy/script/main.lua") + folder.read("Copy/script/tools/list.lua") +
                   folder.read("Copy/levels/1.xml"),
               "ownoldold");
+    EXPECT_TRUE(folder.exists("Copy/script/empty.lua"));
+    EXPECT_EQ(folder.read("Copy/viewer.xml"), "<viewer/>");
     EXPECT_TRUE(prompts.said("script/main.lua"));
     ASSERT_TRUE(storage.openProject(folder / "Copy/Second.ridova"));
     EXPECT_EQ(object("go").getW(), 100);
@@ -517,6 +521,18 @@ TEST_F(ProjectFiles, SavedOverAnEarlierCopyAProjectReplacesAllThatBelongsToItAnd
         EXPECT_TRUE(left.filter(name).isEmpty()) << left.join('\n');
 }
 
+TEST_F(ProjectFiles, TheViewersCopySavedOverItsOriginalLeavesTheGameItsFiles) {
+    const QStringList names{"script/main.lua", "levels/1.xml", "app.icf", "default.dat"};
+    addObject(*layout().getSceneById(sceneId), "levels", "levels", {{"data", "levels/1.xml"}});
+    ASSERT_TRUE(storage.saveProject());
+    for (const QString& name : names)
+        folder.write("Game/" + name, "<own/>");
+    ASSERT_TRUE(storage.openProject(folder / "Game/project.ridova"));
+    ASSERT_TRUE(storage.saveProject(path, SaveMode::OneFile));
+    for (const QString& name : names)
+        EXPECT_EQ(folder.read("Game/" + name), "<own/>") << name;
+}
+
 TEST_F(ProjectFiles, AnotherProjectOfTheFolderIsNotSavedOverUnasked) {
     const QString scenes = "Other/scenes_" + layout().getName();
     for (const QString& theirs : {QString("Other/project.ridova"), scenes + "/1.scene"})
@@ -536,6 +552,23 @@ TEST_F(ProjectFiles, AnotherProjectOfTheFolderIsNotSavedOverUnasked) {
 TEST_F(ProjectFiles, TwoLayoutsOfOneNameAreNotSavedOverEachOther) {
     document.layoutAt(1)->setNameWithoutCheck(layout().getName());
     EXPECT_FALSE(storage.saveProject());
+}
+
+TEST_F(ProjectFiles, SavedElsewhereAProjectTakesAllThatItNamesAlongAndLooksBehindNoLinkOut) {
+    const QStringList names{"levels/1.xml", "levels/a.json", "levels/b.json", "script/main.lua"};
+    for (const QString& name : names)
+        folder.write("Game/" + name, "own");
+    folder.write("private/diary.lua", "own");
+    const test::FolderLink link(toPath(folder / "private"), toPath(folder / "Game/script/common"));
+    Scene& scene = *layout().getSceneById(sceneId);
+    addObject(scene, "levels", "named", {{"data", "levels\\1.xml"}, {"configFile", "levels/a.json;levels/b.json"}});
+    addObject(scene, "levels", "imported", {{"configFile", "987654"}});
+    ASSERT_TRUE(makeFolder(folder / "Copy"));
+    ASSERT_TRUE(storage.saveProject(folder / "Copy/Game.ridova", SaveMode::OneFile));
+    for (const QString& name : names)
+        EXPECT_TRUE(folder.exists("Copy/" + name)) << name;
+    EXPECT_TRUE(prompts.said("script/common"));
+    EXPECT_FALSE(prompts.said("diary") || prompts.said("987654"));
 }
 
 TEST_F(ProjectFiles, ALayoutRenamedToTheNameOfADeletedOneKeepsItsFiles) {
