@@ -200,7 +200,7 @@ void undoMove(const FileMove& move) {
 }
 
 void removeFromBase(const TTreeItem& item, const QString& path) {
-    if (!isInsideBase(item, path))
+    if (!isOwnedByBase(item, path))
         return;
     if (removeFile(path))
         item.rootBase().note(Change::Files);

@@ -35,6 +35,8 @@ TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
         </images></resources>)");
     project = std::make_unique<TProject>(context);
     ASSERT_TRUE(project->open(folder / "project", TProject::kFileName, false));
+    picture("../project/shared/e.jpg");
+    EXPECT_TRUE(adder.addImages(*find<TResourcesDir>("ui"), {picture("e.png")}));
 
     prompts.answers.assign(8, Answer::Yes);
     EXPECT_TRUE(moveItems({find<TImageResource>("a")}, *base().addFolder("own")));
@@ -45,7 +47,8 @@ TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
     EXPECT_TRUE(folder.exists("project/main/own/a.png") && folder.exists("project/main/menu/signs/c.png"));
     EXPECT_TRUE(deleteItems({find<TResourcesDir>("menu")}));
     EXPECT_FALSE(folder.exists("project/main/menu"));
-    for (const char* name : {"shared/a.png", "shared/b.png", "shared/icons/c.png", "shared/icons/d.png"})
+    for (const char* name :
+         {"shared/a.png", "shared/b.png", "shared/e.jpg", "shared/icons/c.png", "shared/icons/d.png"})
         EXPECT_TRUE(folder.exists(QString("project/") + name)) << name;
 }
 
