@@ -185,8 +185,8 @@ TEST_F(TranslationExchange, AnUntouchedTextComesBackAsItWas) {
         text(1).setText(kEnglish, Word, typed, "d");
         text(1).setText(kEnglish, Sentence1, typed, "d");
         ASSERT_TRUE(exportTxt(*base, folder / "out.csv", {"en"}, true, prompts));
-        prompts.answers = {Answer::Yes};
         ASSERT_TRUE(importLines(folder.read("out.csv"), {"en"}));
+        EXPECT_TRUE(prompts.shown.empty());
         EXPECT_EQ(text(1).text(kEnglish, Word), typed);
         EXPECT_EQ(text(1).text(kEnglish, Sentence1), typed);
         EXPECT_EQ(text(1).languages.at(kEnglish).date, "d");

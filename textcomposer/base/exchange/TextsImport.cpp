@@ -29,7 +29,8 @@ bool acceptMismatch(const TTextsFile& base, const std::vector<Incoming>& incomin
     QSet<int> ids;
     for (const Incoming& record : incoming)
         ids.insert(record.id);
-    const std::vector<TRecord*> records = base.records();
+    std::vector<TRecord*> records = base.records();
+    std::erase_if(records, [](const TRecord* record) { return record->kind() != ItemKind::TextRecord; });
     QStringList missing;
     for (const TRecord* record : records) {
         if (!ids.contains(record->id))
@@ -161,11 +162,17 @@ int merge(const Update& update, const CsvFile& file, const LostLetters& letters,
     return spoiled;
 }
 
+/// Whether the file has all texts of the base and no others. Addresses have no texts, so an export has no line for
+/// them.
 bool corresponds(const TTextsFile& base, const CsvFile::Records& rows) {
-    const std::vector<TRecord*> records = base.records();
-    return records.size() == rows.size() && std::ranges::all_of(records, [&](const TRecord* record) {
-               return rows.contains(QString::number(record->id));
-           });
+    std::size_t known = 0;
+    for (const TRecord* record : base.records()) {
+        if (rows.contains(QString::number(record->id)))
+            ++known;
+        else if (record->kind() == ItemKind::TextRecord)
+            return false;
+    }
+    return known == rows.size();
 }
 
 std::optional<CsvFile::Line> lineIn(const std::vector<CsvFile::Line>& lines, int language) {
