@@ -7,17 +7,28 @@
 namespace tessarine::viewer {
 namespace {
 
-constexpr float kLongestWait = 1000;
+constexpr std::int64_t kLongestWaitMs = 1000;
+
+/// Whether something that lies on the game, such as a button, takes the press.
+bool isCovered(GObject& game, GVec2f point) {
+    const GVec2f inside = game.carriesChildren ? game.globalToLocal(point) : point;
+    return game.anyChild(GObject::Order::LastToFirst, [inside](GObject& child) {
+        return child.canBeTouched() && (child.hitTest(child.globalToLocal(inside)) || isCovered(child, inside));
+    });
+}
 
 } // namespace
 
 bool EarlyInput::keepsPress(const PointerEvent& event) {
-    if (m_isPlaying || (m_gestures.empty() && !m_showsMove()))
+    if (m_isPlaying)
+        return false;
+    forgetLate();
+    if (m_gestures.empty() && !m_showsMove())
         return false;
     const std::optional<Target> target = m_look(event.pos);
-    if (!target)
+    if (!target || isCovered(m_game, event.pos))
         return false;
-    m_gestures.push_back({{{&GObject::mouseDn, event, target}}});
+    m_gestures.push_back({{{&GObject::mouseDn, event, target}}, m_game.engine().clock.milliseconds()});
     m_game.engine().pointerOwner = &m_game;
     return true;
 }
@@ -37,26 +48,33 @@ bool EarlyInput::keepsRelease(const PointerEvent& event) {
 }
 
 bool EarlyInput::isStillMeant(const Gesture& gesture) const {
-    return gesture.age <= kLongestWait && std::ranges::all_of(gesture.steps, [this](const Step& step) {
-               return m_look(step.event.pos) == step.target;
-           });
+    return std::ranges::all_of(gesture.steps,
+                               [this](const Step& step) { return m_look(step.event.pos) == step.target; });
 }
 
-void EarlyInput::advance(float dt) {
-    for (Gesture& gesture : m_gestures)
-        gesture.age += dt;
+void EarlyInput::forgetLate() {
     // What follows a forgotten gesture was meant to go with it.
-    if (!m_gestures.empty() && m_gestures.front().age > kLongestWait)
+    if (!m_gestures.empty() && m_game.engine().clock.milliseconds() - m_gestures.front().begunAt > kLongestWaitMs)
         clear();
-    while (!m_gestures.empty() && !m_showsMove()) {
+}
+
+void EarlyInput::advance() {
+    forgetLate();
+    // What a move sets off may remove the game.
+    while (!m_gestures.empty() && !m_game.isDestroyed() && !m_showsMove()) {
         const Gesture next = std::move(m_gestures.front());
         m_gestures.pop_front();
         if (!isStillMeant(next))
             return clear();
+        Handle<GObject>& owner = m_game.engine().pointerOwner;
+        const Handle<GObject> holder = owner;
         m_isPlaying = true;
         for (const Step& step : next.steps)
             (m_game.*step.handler)(step.event);
         m_isPlaying = false;
+        // The player may hold something else by now.
+        if (next.isReleased)
+            owner = holder;
     }
 }
 

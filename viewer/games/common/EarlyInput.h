@@ -35,7 +35,7 @@ public:
     [[nodiscard]] bool isHeld() const { return !m_gestures.empty() && !m_gestures.back().isReleased; }
 
     /// For each tick of the game, after it has advanced the move.
-    void advance(float dt);
+    void advance();
     void clear() { m_gestures.clear(); }
 
 private:
@@ -47,12 +47,14 @@ private:
     };
     struct Gesture {
         std::vector<Step> steps;
-        float age = 0;
+        /// By the engine's clock, which also runs while the game stands still.
+        std::int64_t begunAt = 0;
         bool isReleased = false;
     };
 
     bool keepsStep(Handler handler, const PointerEvent& event);
     [[nodiscard]] bool isStillMeant(const Gesture& gesture) const;
+    void forgetLate();
 
     GObject& m_game;
     std::function<bool()> m_showsMove;

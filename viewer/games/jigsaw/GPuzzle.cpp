@@ -291,7 +291,7 @@ void GPuzzle::timer(float dt) {
     advanceState();
     if (m_partners.secondFlyer)
         m_partners.secondFlyer->timer(dt);
-    m_early.advance(dt);
+    m_early.advance();
 }
 
 bool GPuzzle::hasLasted(float duration) {

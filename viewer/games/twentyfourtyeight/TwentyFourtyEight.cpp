@@ -186,7 +186,7 @@ void TwentyFourtyEight::timer(float dt) {
         playAppearSound(*board);
         endMove(*board);
     }
-    m_early.advance(dt);
+    m_early.advance();
 }
 
 void TwentyFourtyEight::draw(IGRender& render) {

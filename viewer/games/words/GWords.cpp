@@ -217,7 +217,7 @@ void GWords::timer(float dt) {
     if (!field->isBusy() && !m_battle.endsGame())
         advanceMove(*field);
     field->advance(dt);
-    m_early.advance(dt);
+    m_early.advance();
 }
 
 bool GWords::isShowingMove() const {

@@ -1,7 +1,9 @@
 #include "tests/support/viewer/SceneRig.h"
 #include "viewer/core/options/GOptions.h"
 #include "viewer/games/puzzles/dragbox/GDragBox.h"
+#include "viewer/widgets/basic/GButton.h"
 #include "viewer/widgets/basic/displays/GCounter.h"
+#include "viewer/widgets/basic/displays/GSlider.h"
 
 #include <gmock/gmock.h>
 
@@ -85,6 +87,38 @@ TEST_F(DragBox, ABoxRollsBackAlsoWhenAnotherObjectTakesTheRelease) {
     dragTo(45, 125), release(400, 400);
     step(500);
     EXPECT_EQ(level().phase(), Phase::Play);
+}
+
+TEST_F(DragBox, AMoveMadeEarlyIsForgottenWhileTheGameStandsStill) {
+    play("0|0|1,1,2,A,2");
+    for (const bool standsStill : {true, false}) {
+        press(75, 125), dragTo(100, 125), release(100, 125);
+        press(75, 125), dragTo(130, 125), release(130, 125);
+        object(1).visible = !standsStill;
+        step(2000);
+        object(1).visible = true;
+        step(2000);
+        EXPECT_EQ(moves(), standsStill ? 0 : 1);
+    }
+}
+
+TEST(EarlyDragBoxInput, TakesNothingFromAButtonOnTheBoardOrFromWhatIsHeldByThen) {
+    SceneRig rig;
+    rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});
+    rig.load(R"(<obj id="1" type="dragbox" cols="5" rows="3" field_w="250" field_h="150" tmPreIn="20" tmIn="0"
+        cell_layout="0|0|1,1,2,A,2"><obj id="3" type="button" x="200" y="100" w="50" h="50"/></obj>
+        <obj id="2" type="slider" x="400" w="100" h="20" value="0.5" handle_res="1"/>)");
+    rig.step(1500);
+    rig.press(75, 125), rig.dragTo(100, 125), rig.release(100, 125);
+    rig.press(225, 125);
+    EXPECT_TRUE(rig.object<GButton>(3).isHeldOrHovered());
+    rig.release(225, 125);
+
+    rig.click(75, 125);
+    rig.press(450, 10);
+    rig.step(500);
+    rig.dragTo(700, 10);
+    EXPECT_EQ(rig.object<GSlider>(2).value(), 1);
 }
 
 TEST_F(DragBox, OnlyRealMovesCountAndUndoTakesThemBack) {

@@ -293,7 +293,7 @@ bool GBoard::isWonInMotion() const {
 void GBoard::timer(float dt) {
     GBoardView::timer(dt);
     if (visible)
-        m_early.advance(dt);
+        m_early.advance();
 }
 
 void GBoard::step(float dt) {

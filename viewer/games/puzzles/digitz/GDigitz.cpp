@@ -239,7 +239,7 @@ void GDigitz::timer(float dt) {
         endShow();
     }
     if (visible)
-        m_early.advance(dt);
+        m_early.advance();
 }
 
 void GDigitz::advanceSlide(float dt) {

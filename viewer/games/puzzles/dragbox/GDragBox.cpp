@@ -115,7 +115,7 @@ void GDragBox::timer(float dt) {
     m_play->painter.timer(dt);
     m_play->level.update(dt, engine().random);
     performCues();
-    m_early.advance(dt);
+    m_early.advance();
 }
 
 void GDragBox::performCues() {
