@@ -44,9 +44,10 @@ Message failureOf(AtlasSet::Kind kind) {
     return messages.at(kind);
 }
 
-/// A container may lie in a sub-folder, but its name becomes part of file names.
-QString asFileName(QString containerName) {
-    return containerName.replace('/', '_').replace('\\', '_');
+/// A container may lie in a sub-folder, but its name becomes part of file names. That of a stranger's picture may lead
+/// out of the build.
+QString asFileName(QString name) {
+    return name.replace('/', '_').replace('\\', '_');
 }
 
 /// Points the record from its own file to its place on a page.
@@ -115,7 +116,7 @@ private:
         QSet<QString> moved;
         for (const int id : ids) {
             for (const auto& [record, path] : picturesOf(id)) {
-                const QString name = asFileName(container.name) + '_' + record->src;
+                const QString name = asFileName(container.name + '_' + record->src);
                 if (!moved.contains(path) && !moveExportFile(path, folderPart(path) + name))
                     continue;
                 moved.insert(path);

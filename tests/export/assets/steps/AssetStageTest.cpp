@@ -225,6 +225,16 @@ TEST_F(Assets, BadInputIsNamed) {
     }
 }
 
+TEST_F(Assets, NoPictureLeavesTheBuildByItsName) {
+    base.containers = {{.name = "box", .useTexture = false}};
+    const int climbing = addImage("gifts/own.png", {8, 8}), beside = addImage("box/1/2/3/4/5/beside.png", {8, 8});
+    base.images[climbing].dir = "box/1/2/3/4/5/";
+    base.images[climbing].src = "../../../../../../gifts/own.png";
+    show({climbing, beside});
+    static_cast<void>(exportResources());
+    EXPECT_FALSE(editor.folder.exists("gifts/own.png"));
+}
+
 TEST_F(Assets, AnOlderMaskThatStillFitsItsPictureIsExported) {
     const int image = addImage("a/b.png", {8, 8}, 1);
     base.images[image].hasMask = true;
