@@ -1,5 +1,6 @@
 #include "textcomposer/app/TImageViewer.h"
 
+#include "common/formats/pictures/PictureFile.h"
 #include "common/ui/Icons.h"
 #include "textcomposer/app/DraggedResources.h"
 #include "textcomposer/base/Errors.h"
@@ -41,7 +42,7 @@ TImageViewer::Thumbnail TImageViewer::thumbnailOf(const AttachedImage& attached)
     if (!frame)
         return {attached, "empty_resource.png", icon("image-missing").pixmap(kPlaceholderSize).toImage(),
                 kPlaceholderSize};
-    const QImage loaded(frame->folderPath + frame->fileName);
+    const QImage loaded = readPicture(frame->folderPath + frame->fileName).valueOr({});
     if (loaded.isNull())
         return {attached, frame->fileName};
     // The crop rectangle fits the cell, and no image is drawn larger than it is.

@@ -180,6 +180,19 @@ TEST_F(Editing, ImagesOfTheOwnResourceBaseAreAttachedAndMoved) {
     EXPECT_TRUE(session.isUnsaved());
 }
 
+TEST_F(Editing, AnAttachedDrawingIsNotShown) {
+    // It could show any other file of this machine.
+    folder.write("main/a.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99">
+        <rect width="99" height="99" fill="red"/></svg>)");
+    session.base()->setResourceFile(
+        folder.write("main/main.vova", R"(<r><images><img id="7" dir="" src="a.svg"/></images></r>)"));
+    text(0).addResource(7);
+    emit session.currentChanged();
+    auto& viewer = *window.findChild<TImageViewer*>();
+    viewer.resize(viewer.minimumSize());
+    EXPECT_NE(viewer.grab().toImage().pixelColor(40, 76), QColor(Qt::red));
+}
+
 TEST_F(Editing, DeleteRemovesExactlyTheSelection) {
     TTextsFile& base = *session.base();
     const TRecord& inner = base.addTextRecord("a", *base.rootFolder().folder("menu"));

@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Questions.h"
 #include "common/environment/SharedBackupPolicy.h"
+#include "common/files/LinkGuard.h"
 #include "common/files/SaveLock.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/files/qt/Stamps.h"
@@ -146,6 +147,7 @@ void TextsSession::adoptProject(const ProjectLocation& project) {
     m_readOnly = false;
     m_projectFile = project.projectFile;
     m_projectFolder = project.folder;
+    confineLinks(toPath(m_projectFolder));
     m_canStartAssetComposer = !project.name.isEmpty();
 }
 

@@ -1,5 +1,7 @@
 #include "textcomposer/base/exchange/ResourceBase.h"
 
+#include "common/files/LinkGuard.h"
+#include "common/files/qt/QtFiles.h"
 #include "textcomposer/base/storage/TextsReader.h"
 
 #include <QFileInfo>
@@ -32,6 +34,8 @@ void fillFolder(TTextsFile& base, const ResourceFolder& source, const QString& p
 } // namespace
 
 std::optional<std::vector<TFrame>> readFrames(const QString& path, Prompts& prompts) {
+    // The texts may be a stranger's, and name a base anywhere.
+    confineNamedFolder(toPath(QFileInfo(path).absolutePath()));
     const std::unique_ptr<XmlElement> root = readXmlOrWarn(path, prompts);
     if (!root)
         return std::nullopt;
