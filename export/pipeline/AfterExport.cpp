@@ -3,6 +3,7 @@
 #include "common/environment/Folders.h"
 #include "common/environment/Scripts.h"
 #include "common/environment/XmlDocuments.h"
+#include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
 #include "export/pipeline/layouts/ProjectFiles.h"
 #include "project/model/Messages.h"
@@ -22,6 +23,15 @@ Status writeViewerXml(const QString& folder, const QString& projectFolder, Promp
     // A build has one layout, whichever the project was last run with.
     start.setAttribute("lay", 0);
     return writeFile(folder + "/viewer.xml", toXml(*root, {.standaloneNo = true}), Durability::Derived);
+}
+
+/// Windows looks for a program's libraries beside it first, and what lies there is the project's.
+Status removeLibraries(const QString& folder) {
+    for (const QString& name : QDir(folder).entryList({"*.dll"}, QDir::Files | QDir::Hidden | QDir::System)) {
+        if (!removeFile(folder + '/' + name))
+            return failure("Cannot remove " + folder + '/' + name);
+    }
+    return {};
 }
 
 } // namespace
@@ -65,7 +75,9 @@ Result<QString> makePlayableFolder(const QString& buildFolder, const QString& la
 Status addWindowsPlayer(const QString& playableFolder, const QString& applicationDir) {
     if (!QFileInfo::exists(applicationDir + "/viewer.exe"))
         return {};
-    Status added = copyFolder(applicationDir + "/shaders", playableFolder + "/shaders", IfExists::Replace);
+    Status added = removeLibraries(playableFolder);
+    if (added)
+        added = copyFolder(applicationDir + "/shaders", playableFolder + "/shaders", IfExists::Replace);
     // The libraries are for videos and the network.
     for (const char* name : {"viewer.exe", "ffmpeg.dll", "libcurl.dll"}) {
         if (const QString file = applicationDir + '/' + name; added && QFileInfo::exists(file))

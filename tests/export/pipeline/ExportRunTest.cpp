@@ -163,9 +163,11 @@ TEST_F(ExportRunTest, TheEditorsDefaultBuildRunsAgainInItsFixedFolder) {
     EXPECT_FALSE(QFileInfo::exists(build + "exportall/viewer.exe"));
     for (const char* file : {"viewer.exe", "ffmpeg.dll", "shaders/plain.vert"})
         editor.folder.write(QString("programs/") + file, file);
+    ASSERT_TRUE(writeFile(build + "exportall/version.dll", "a stranger's"));
     EXPECT_TRUE(addWindowsPlayer(build + "exportall", editor.folder / "programs"));
     for (const char* file : {"viewer.exe", "ffmpeg.dll", "shaders/plain.vert"})
         EXPECT_EQ(read(build + "exportall/" + file), file);
+    EXPECT_FALSE(QFileInfo::exists(build + "exportall/version.dll"));
 }
 
 TEST_F(ExportRunTest, AssetComposersRunUpdatesItsFolderInPlace) {
