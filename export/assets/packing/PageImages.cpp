@@ -73,7 +73,7 @@ Result<QImage> renderPage(const AtlasPage& page, ColorCorrosion corrosion) {
     const Pixels target(image);
 
     for (const AtlasFrame& frame : page.frames()) {
-        QImage picture = QImage(frame.path).convertToFormat(QImage::Format_ARGB32);
+        QImage picture = readPicture(frame.path).valueOr({}).convertToFormat(QImage::Format_ARGB32);
         if (picture.size() != frame.size)
             return failure("Cannot read the picture " + frame.path);
         if (frame.rotation != 0)

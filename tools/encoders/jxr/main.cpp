@@ -8,6 +8,7 @@
 #include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QDataStream>
+#include <QImageReader>
 #include <QProcess>
 #include <QTemporaryDir>
 
@@ -62,8 +63,12 @@ QByteArray toTiff(const QImage& picture) {
 
 Status convert(const QString& input, const QString& output, const QStringList& options) {
     QImage picture = encoders::decodeUncompressedPvr(readFile(input).valueOr({}));
-    if (picture.isNull())
-        picture = QImage(input).convertToFormat(QImage::Format_RGBA8888);
+    if (picture.isNull()) {
+        QImageReader reader(input);
+        // Its name could have it drawn by another program.
+        reader.setDecideFormatFromContent(true);
+        picture = reader.read().convertToFormat(QImage::Format_RGBA8888);
+    }
     if (picture.isNull())
         return failure("Cannot read the picture " + input);
 

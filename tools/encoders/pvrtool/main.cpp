@@ -5,6 +5,7 @@
 
 #include <QCommandLineParser>
 #include <QCoreApplication>
+#include <QImageReader>
 
 #include <iostream>
 
@@ -13,7 +14,10 @@ using namespace tessarine;
 namespace {
 
 Status convert(const QString& input, const QString& format, const QString& output) {
-    const QImage picture(input);
+    QImageReader reader(input);
+    // Its name could have it drawn by another program.
+    reader.setDecideFormatFromContent(true);
+    const QImage picture = reader.read();
     if (picture.isNull())
         return failure("Cannot read the picture " + input);
     const Result<QByteArray> file = encoders::encodePvr(picture, format);
