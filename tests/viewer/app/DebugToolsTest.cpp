@@ -76,7 +76,9 @@ TEST_F(DebugTools, ThePageDescribesTheScreen) {
     click(400, 155);
     EXPECT_THAT(rig.host.folder.read("viewer_info.html"),
                 AllOf(HasSubstr("<LI><B>a&lt;b</B> [machine]"), HasSubstr("st=run</span>")));
-    EXPECT_THAT(rig.host.openedUrls, SizeIs(1));
+    key(Key::A + ('V' - 'A'));
+    ASSERT_THAT(rig.host.openedUrls, SizeIs(2));
+    EXPECT_EQ(rig.host.openedUrls[0], rig.host.openedUrls[1]);
 }
 
 TEST(PressLog, TellsWhoTookOrRefusedAPress) {

@@ -54,7 +54,7 @@ void DebugTools::onKeyDown(Key key) {
     else if (key == letter('R'))
         m_viewer.reloadProject();
     else if (key == letter('V'))
-        showViewerInfo(m_viewer.player(), ".");
+        showViewerInfo(m_viewer.player(), m_viewer.engine().host.userFolder());
     else if (key == letter('C'))
         m_switches.cyclePanelColour();
     else if (auto* debugger = key == Key::F6 ? m_viewer.engine().services.find<IDebugger>() : nullptr)
