@@ -14,8 +14,8 @@ class GRes;
 
 /// The sound manager over a sound device, which it opens and closes.
 ///
-/// MP3 files play only as music, on a stream of their own that fades out before the next fades in. Any other music
-/// is an ordinary channel.
+/// Music in an MP3 file has a stream of its own, which fades out before the next fades in. Any other music is an
+/// ordinary channel.
 class OSoundManager final : public ISoundManager {
 public:
     OSoundManager(GRes& res, SoundDevice& device);
@@ -26,7 +26,7 @@ public:
     void registerSounds(const std::string& baseDir, const GData& sounds) override;
     /// Adds the sounds of a list of its own, an XML file whose paths start at the working folder.
     void loadSoundList(const std::string& file);
-    /// Loads a sound, but no music, so that its first play does not wait for it.
+    /// Loads a sound, so that its first play does not wait for it.
     void preloadSound(int soundId);
     /// Frees what a sound has loaded, which stops it. Playing it loads it again.
     void unloadSound(int soundId);
