@@ -110,8 +110,6 @@ TEST_F(WriterJourney, SendsTextsToATranslatorAndTellsLevelComposerOfTheirReturn)
 
     chooseFromProjectMenu("Up Up Up Up Up Right");
     ASSERT_TRUE(answer("Choose text import file", Wine::pathFor(folder / "de.csv"), tickGerman + "Return"));
-    // The link record has no line in the file.
-    ASSERT_TRUE(answer("ERROR", "", "alt+y"));
     EXPECT_TRUE(levelComposer.await(Command::UpdateTextResources));
     ASSERT_TRUE(titleEndsWith(" *"));
     display.press("ctrl+s");

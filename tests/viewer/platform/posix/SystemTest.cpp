@@ -54,15 +54,15 @@ TEST(Desktop, AGameOpensItsOwnPagesAndNothingElseOfThisMachine) {
 TEST(SingleInstance, ASecondCopyKnocksAtTheFirstUnlessThatPlaysAnotherGame) {
     const test::TemporaryFolder folder;
     {
-        const SingleInstance first(folder.path(), "a longer name");
-        EXPECT_EQ(SingleInstance(folder.path(), "game", 0ms).otherGame(), "a longer name");
+        const SingleInstance first(folder.path(), "/a longer name");
+        EXPECT_EQ(SingleInstance(folder.path(), "/game", 0ms).otherGame(), "/a longer name");
         EXPECT_FALSE(first.takeKnock());
-        EXPECT_FALSE(SingleInstance(folder.path(), "a longer name", 0ms).isFirst());
+        EXPECT_FALSE(SingleInstance(folder.path(), "/a longer name", 0ms).isFirst());
         EXPECT_TRUE(first.takeKnock());
     }
-    const SingleInstance next(folder.path(), "game", 0ms);
+    const SingleInstance next(folder.path(), "/game", 0ms);
     EXPECT_TRUE(next.isFirst());
-    EXPECT_EQ(SingleInstance(folder.path(), "other", 0ms).otherGame(), "game");
+    EXPECT_EQ(SingleInstance(folder.path(), "/other", 0ms).otherGame(), "/game");
 }
 
 TEST(SingleInstance, ACopyPlaysThatWasStartedWhileTheLastOneEnded) {
