@@ -5,6 +5,18 @@
 <context>
     <name>*</name>
     <message>
+        <source>toggleGrid</source>
+        <translation>Show grid</translation>
+    </message>
+    <message>
+        <source>toggleMovingSceneByMouse</source>
+        <translation>Move scenes by mouse</translation>
+    </message>
+    <message>
+        <source>open/hide comment</source>
+        <translation>Show / hide comment</translation>
+    </message>
+    <message>
         <source>Размер памяти занимаемой текстурами</source>
         <translation>Texture memory</translation>
     </message>

@@ -46,7 +46,7 @@ ObjectTaskorganizerPageWidget::ObjectTaskorganizerPageWidget(const Binding& bind
                                          {"act_cond_fixed", "act_cond_added", "activation_action"});
     QWidget* completion = createBrowsers("groupBoxCompletion", tr("Completion"), "completion",
                                          {"comp_cond_fixed", "comp_cond_added", "completion_action"});
-    QWidget* task = split(Qt::Horizontal, {{m_tree, 3}, {own, 4}, {activation, 5}, {completion, 5}});
+    QWidget* task = split(Qt::Horizontal, {{m_tree, 5}, {own, 9}, {activation, 10}, {completion, 10}});
     setLayout(column({split(Qt::Vertical, {{task, 8}, {m_comment, 1}})}));
     setFocusProxy(m_tree);
 
