@@ -47,14 +47,21 @@ bool EarlyInput::keepsRelease(const PointerEvent& event) {
     return true;
 }
 
+bool EarlyInput::keepsCommand(std::function<void()> command) {
+    if (m_isPlaying || (m_gestures.empty() && !m_showsMove()))
+        return false;
+    m_gestures.push_back({{}, m_game.engine().clock.milliseconds(), true, std::move(command)});
+    return true;
+}
+
 bool EarlyInput::isStillMeant(const Gesture& gesture) const {
     return std::ranges::all_of(gesture.steps,
                                [this](const Step& step) { return m_look(step.event.pos) == step.target; });
 }
 
 void EarlyInput::forgetLate() {
-    // What follows a forgotten gesture was meant to go with it.
-    if (!m_gestures.empty() && m_game.engine().clock.milliseconds() - m_gestures.front().begunAt > kLongestWaitMs)
+    // While he goes on, nothing may be left out: two presses can belong together.
+    if (!m_gestures.empty() && m_game.engine().clock.milliseconds() - m_gestures.back().begunAt > kLongestWaitMs)
         clear();
 }
 
@@ -71,6 +78,8 @@ void EarlyInput::advance() {
         m_isPlaying = true;
         for (const Step& step : next.steps)
             (m_game.*step.handler)(step.event);
+        if (next.command)
+            next.command();
         m_isPlaying = false;
         // The player may hold something else by now.
         if (next.isReleased)

@@ -48,11 +48,23 @@ struct Rig : SceneRig {
     using SceneRig::openProject;
 };
 
+/// Two letters that are pressed one after the other change places.
+const Moves kWords{
+    "words",
+    R"(<obj id="1" type="words" x="200" y="200" w="200" h="100" mletter="2" levels_file="words.xml" cell1="1"
+                  cell2="2" state="restart"><lib path="lib.xml"/></obj><obj id="2" type="machine" vis="0"><st id="init"/>
+                  <st id="end"/><st id="drag"/><st id="select"><wait tm="20" go="end"/></st><st id="unselect">
+                  <wait tm="20" go="end"/></st><st id="swap"><spline key="0,0,50,20,200,0" tm="200" go="end"/></st></obj>)",
+    {{{125, 175}}, {{175, 225}}, {{225, 175}}, {{225, 225}}},
+    {},
+    {{"words.xml", R"(<a><level id="1" w="4" h="2" moves="50"><field>1110 2222</field></level></a>)"},
+     {"lib.xml", "<lib>cat dog bird fish</lib>"}}};
+
 class QuickPlayer : public TestWithParam<Moves> {
 protected:
+    static std::string play(int pauseMs) { return play(GetParam(), pauseMs); }
     /// Gives what the game shows in the end.
-    static std::string play(int pauseMs) {
-        const Moves& moves = GetParam();
+    static std::string play(const Moves& moves, int pauseMs) {
         Rig rig;
         rig.log.on = false;
         writeFiles({.name = moves.game, .files = moves.files}, rig.project);
@@ -109,6 +121,21 @@ TEST_P(QuickPlayer, LosesNoMoveToTheAnimationOfTheLast) {
         EXPECT_EQ(play(pause), slow) << pause;
 }
 
+class LastingQuickPlayer : public QuickPlayer {};
+
+TEST_P(LastingQuickPlayer, SwapsNoLettersButThoseOfEachPair) {
+    Moves moves = GetParam();
+    for (int round = 0; round < 8; ++round)
+        moves.gestures.insert(moves.gestures.end(), GetParam().gestures.begin(), GetParam().gestures.end());
+    std::string shown = play(moves, 70);
+    // One letter for both of a pair.
+    std::ranges::replace(shown, 'g', 's');
+    std::ranges::replace(shown, 'd', 'i');
+    EXPECT_EQ(shown, "s@121,175 o@171,175 i@221,175 f@121,225 s@171,225 i@221,225 h@271,225");
+}
+
+INSTANTIATE_TEST_SUITE_P(Words, LastingQuickPlayer, Values(kWords));
+
 INSTANTIATE_TEST_SUITE_P(
     Games, QuickPlayer,
     Values(
@@ -133,15 +160,7 @@ INSTANTIATE_TEST_SUITE_P(
               R"(<obj id="1" type="puzzle" x="300" y="300" res="20" load="0" tmFin="-1" tmRot="200" cols="2" rows="1"
                   rot="4" swp="0" state="mix"/>)",
               {{{240, 300}}, {{360, 300}}, {{240, 300}}}},
-        Moves{"words",
-              R"(<obj id="1" type="words" x="200" y="200" w="200" h="100" mletter="2" levels_file="words.xml" cell1="1"
-                  cell2="2" state="restart"><lib path="lib.xml"/></obj><obj id="2" type="machine" vis="0"><st id="init"/>
-                  <st id="end"/><st id="drag"/><st id="select"><wait tm="20" go="end"/></st><st id="unselect">
-                  <wait tm="20" go="end"/></st><st id="swap"><spline key="0,0,50,20,200,0" tm="200" go="end"/></st></obj>)",
-              {{{125, 175}}, {{175, 225}}, {{225, 175}}, {{225, 225}}},
-              {},
-              {{"words.xml", R"(<a><level id="1" w="4" h="2" moves="50"><field>1110 2222</field></level></a>)"},
-               {"lib.xml", "<lib>cat dog bird fish</lib>"}}},
+        kWords,
         Moves{"dragbox",
               R"(<obj id="1" type="dragbox" x="100" y="100" cols="6" rows="3" field_w="240" field_h="120" tmPreIn="0"
                   tmIn="50" steps="9" cell_layout="0|0|0,1,3,2,4,1"/>)",

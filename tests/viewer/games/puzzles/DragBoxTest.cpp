@@ -102,6 +102,15 @@ TEST_F(DragBox, AMoveMadeEarlyIsForgottenWhileTheGameStandsStill) {
     }
 }
 
+TEST_F(DragBox, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
+    play("0|0|1,1,2,A,2");
+    press(75, 125), dragTo(130, 125), release(130, 125);
+    object(1).state("undo");
+    step(2000);
+    EXPECT_EQ(shown(), "..... ..... 112A2");
+    EXPECT_EQ(moves(), 0);
+}
+
 TEST(EarlyDragBoxInput, TakesNothingFromAButtonOnTheBoardOrFromWhatIsHeldByThen) {
     SceneRig rig;
     rig.media.addImage(1, 20, 20, {.px = 10, .py = 10});

@@ -94,7 +94,7 @@ void GDragBox::enterState(int code) {
         setStateObjects(m_play && m_play->level.offersHint() ? "nst_h_yes" : "nst_h_no");
         return;
     case Phase::Undo:
-        if (m_play && m_play->level.beginUndo())
+        if (m_play && !m_early.keepsCommand([this, code] { enterState(code); }) && m_play->level.beginUndo())
             recordState(code);
         return;
     case Phase::DelayHint:
