@@ -50,7 +50,12 @@ SaveElsewhere::SaveElsewhere(StorageContext& context, const ProjectPaths& target
     if (folder == m_source.folder())
         return;
 
-    m_gameFiles = gameFilesOf(m_context.document.layouts(), m_source.folder());
+    // A copy may lie among the scripts, and is no part of the game.
+    const bool isInside = isWithinFolder(m_source.folder(), folder);
+    for (const QString& name : gameFilesOf(m_context.document.layouts(), m_source.folder())) {
+        if (!isInside || !isWithinFolder(folder, m_source.file(name)))
+            m_gameFiles << name;
+    }
     if (QFileInfo::exists(m_source.file(kDeviceSettings)) &&
         (ownsFolder || !QFileInfo::exists(m_target.file(kDeviceSettings))))
         m_gameFiles << kDeviceSettings;

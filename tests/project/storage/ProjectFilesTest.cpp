@@ -533,6 +533,17 @@ TEST_F(ProjectFiles, TheViewersCopySavedOverItsOriginalLeavesTheGameItsFiles) {
         EXPECT_EQ(folder.read("Game/" + name), "<own/>") << name;
 }
 
+TEST_F(ProjectFiles, ACopyAmongTheScriptsDoesNotHoldItself) {
+    ASSERT_TRUE(storage.saveProject());
+    folder.write("Game/script/main.lua", "own");
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(storage.openProject(path));
+        ASSERT_TRUE(storage.saveProject(folder / "Game/script/copy/Copy.ridova", SaveMode::OneFile));
+    }
+    EXPECT_TRUE(folder.exists("Game/script/copy/script/main.lua"));
+    EXPECT_FALSE(folder.exists("Game/script/copy/script/copy"));
+}
+
 TEST_F(ProjectFiles, AnotherProjectOfTheFolderIsNotSavedOverUnasked) {
     const QString scenes = "Other/scenes_" + layout().getName();
     for (const QString& theirs : {QString("Other/project.ridova"), scenes + "/1.scene"})
