@@ -42,7 +42,7 @@ TImageViewer::Thumbnail TImageViewer::thumbnailOf(const AttachedImage& attached)
     if (!frame)
         return {attached, "empty_resource.png", icon("image-missing").pixmap(kPlaceholderSize).toImage(),
                 kPlaceholderSize};
-    const QImage loaded = readPicture(frame->folderPath + frame->fileName).valueOr({});
+    const QImage loaded = readPicture(frame->filePath()).valueOr({});
     if (loaded.isNull())
         return {attached, frame->fileName};
     // The crop rectangle fits the cell, and no image is drawn larger than it is.

@@ -6,6 +6,8 @@
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/ImageLength.h"
 
+#include <QDir>
+
 namespace tessarine::assets {
 
 namespace {
@@ -41,6 +43,11 @@ int pivotCoordinate(PivotPlacement placement, int sourceLength, int cropOffset, 
 } // namespace
 
 TFrame::TFrame(TTreeItem& owner) : owner(&owner), bs(owner.project().options().vBorder) {}
+
+QString TFrame::filePath() const {
+    const QString path = folder() + '/' + src;
+    return src.contains("..") && !QDir::cleanPath(path).startsWith(QDir::cleanPath(folder()) + '/') ? QString() : path;
+}
 
 void TFrame::readXml(const XmlElement& element) {
     const auto length = [&](const QString& attribute, int fallback = 0) {

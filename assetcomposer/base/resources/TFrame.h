@@ -16,7 +16,8 @@ struct TFrame {
     explicit TFrame(TTreeItem& owner);
 
     [[nodiscard]] QString folder() const { return owner->framesDirectory(); }
-    [[nodiscard]] QString filePath() const { return folder() + '/' + src; }
+    /// None when its name leads out of its folder, as a stranger's may.
+    [[nodiscard]] QString filePath() const;
 
     void readXml(const XmlElement& element);
     /// Reads the entry of an exported atlas texture.

@@ -166,11 +166,13 @@ TEST_F(Session, GoesOnWithACopyOfTheProjectThatNamesTheSameTexts) {
 }
 
 TEST_F(Session, AMissingResourceFileCanBeReplaced) {
-    files.answers << folder.write("res/main.vova", R"(<r><images><img id="7" dir="ui/" src="ok.png"/></images></r>)");
+    files.answers << folder.write("res/main.vova", R"(<r><images><img id="7" dir="ui/" src="ok.png"/>
+        <img id="8" dir="ui/" src="../../private.png"/></images></r>)");
     prompts.answers = {Answer::Yes};
     session.openTextsOrProject(folder.write("b.xml", R"(<p rfile="gone.vova"/>)"));
     ASSERT_TRUE(session.findFrame(7) && session.isUnsaved());
-    EXPECT_EQ(session.findFrame(7)->folderPath, folder / "res/ui/");
+    EXPECT_EQ(session.findFrame(7)->filePath(), folder / "res/ui/ok.png");
+    EXPECT_EQ(session.findFrame(8)->filePath(), "");
     session.saveFile();
     EXPECT_TRUE(folder.read("b.xml").contains(R"(rfile="res/main.vova")"));
 }

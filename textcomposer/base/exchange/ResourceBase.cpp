@@ -33,21 +33,24 @@ void fillFolder(TTextsFile& base, const ResourceFolder& source, const QString& p
 
 } // namespace
 
+QString TFrame::filePath() const {
+    return containedPath(baseFolder, dir + fileName).value_or(QString());
+}
+
 std::optional<std::vector<TFrame>> readFrames(const QString& path, Prompts& prompts) {
     // The texts may be a stranger's, and name a base anywhere.
     confineNamedFolder(toPath(QFileInfo(path).absolutePath()));
     const std::unique_ptr<XmlElement> root = readXmlOrWarn(path, prompts);
     if (!root)
         return std::nullopt;
-    const QString folder = QFileInfo(path).absolutePath() + '/';
+    const QString folder = QFileInfo(path).absolutePath();
     std::vector<TFrame> frames;
     for (const XmlElement* image : root->ensureChild("images").children("img")) {
         const auto number = [image](const char* name) { return image->intAttribute(name); };
-        const QString dir = image->attribute("dir");
         frames.push_back({number("id"),
                           image->attribute("nm"),
-                          folder + dir,
-                          dir,
+                          folder,
+                          image->attribute("dir"),
                           image->attribute("src"),
                           {number("cw"), number("ch")}});
     }

@@ -14,12 +14,14 @@ namespace tessarine::texts {
 struct TFrame {
     int id = 0;
     QString name;
-    /// Absolute; the file name follows it as it stands.
-    QString folderPath;
+    QString baseFolder;
     /// The folder within the resource base.
     QString dir;
     QString fileName;
     QSize cropSize;
+
+    /// None when its name leads out of the resource base.
+    [[nodiscard]] QString filePath() const;
 };
 
 /// Warns and gives nothing when the ".vova" file cannot be read.

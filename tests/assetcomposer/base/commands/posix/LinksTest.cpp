@@ -25,6 +25,15 @@ TEST_F(Links, AStrangersFolderBringsNoPictureFromElsewhere) {
               "-1");
 }
 
+TEST_F(Links, APictureWhoseNameLeadsOutOfItsFolderIsNotRead) {
+    picture("../private/me.png");
+    folder.write("project/main/main.vova", R"(<resources><images>
+        <img id="1" nm="a" dir="ui/" src="../../../private/me.png"/></images></resources>)");
+    project = std::make_unique<TProject>(context);
+    ASSERT_TRUE(project->open(folder / "project", TProject::kFileName, false));
+    EXPECT_FALSE(find<TImageResource>("a")->fileExists());
+}
+
 TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
     for (const char* name : {"shared/a.png", "shared/b.png", "shared/icons/c.png", "shared/icons/d.png"})
         picture(QString("../project/") + name);
