@@ -1,6 +1,7 @@
 #include "tests/support/online/FakeFacebook.h"
 #include "tests/support/online/FakeGameService.h"
 #include "tests/viewer/social/SocialTesting.h"
+#include "viewer/core/options/BoughtCurrencies.h"
 #include "viewer/social/gamecenter/GGameCenter.h"
 
 namespace tessarine::viewer::social {
@@ -217,6 +218,29 @@ TEST_F(GameCenter, AConflictIsSettledInPlaceButNeverWithWhatDoesNotParse) {
         EXPECT_EQ(options().getInt("level"), level);
     }
     EXPECT_THAT(service.cloudCopy, HasSubstr(R"(level="12")"));
+}
+
+TEST_F(GameCenter, TheCopyOfAnotherDeviceThatSettlesAConflictGetsWhatWasBoughtHere) {
+    FakeGameService& service = beginWithCopy("");
+    GData& economy = options().getPlayerGroup().addChild("ecomics1", true);
+    economy.setAttr("res1", "10");
+    // Three of them after this device's copy went up.
+    BoughtCurrencies(economy).add("here", {10, 0});
+    const auto copyOf = [](int level, const char* product, const char* device, int coins) {
+        return formatText(
+            R"(<o level="%d" %s="1" %s_new="1"><p0><ecomics1 res1="%d"><bought %s="%d, 0"/></ecomics1></p0></o>)",
+            level, product, product, coins, device, coins);
+    };
+    service.listener->onCloudEvent({.kind = CloudEvent::Kind::Conflict,
+                                    .conflictToken = "t",
+                                    .localData = copyOf(10, "lamp", "here", 7),
+                                    .serverData = copyOf(12, "map", "there", 5)});
+    step();
+    const GDataPtr copy = parseRecord(service.cloudCopy);
+    ASSERT_TRUE(copy);
+    EXPECT_TRUE(copy->getBool("lamp") && copy->getBool("map"));
+    EXPECT_EQ(copy->getValue("p0.ecomics1.res1"), "15");
+    EXPECT_EQ(options().getPlayerStr("ecomics1.res1"), "15");
 }
 
 } // namespace

@@ -292,9 +292,8 @@ CloudStep SaveSync::stateParseApplyServer() {
     else if (!Apply())
         return std::nullopt;
     if (choice.tree && choice.discardedTree) {
-        outlive(gameIn(choice.tree), gameIn(choice.discardedTree));
-        countChanges(gameIn(choice.tree), *m_cloud.options());
-        goOnAfter(choice.tree);
+        settle(gameIn(choice.tree), gameIn(choice.discardedTree), *m_cloud.options());
+        (void)m_cloud.options()->save(&m_cloud.object, CloudSave::No, "record seen");
     }
     // Until the backend has settled it.
     known() = {};

@@ -75,6 +75,13 @@ void joinCurrencies(const PlayerGame& game, const PlayerGame& other) {
         BoughtCurrencies::join(game.options->addChild(playerTag(game.player), true), *theirs);
 }
 
+/// What the game has seen before may have been used up since.
+void joinBought(const PlayerGame& game, const PlayerGame& other, bool isNew) {
+    if (isNew)
+        joinAwards(*game.options, *other.options);
+    joinCurrencies(game, other);
+}
+
 } // namespace
 
 PlayerGame PlayerGame::ofThis(GOptions& options) {
@@ -159,11 +166,13 @@ int counterpartIn(const GData& record, const GOptions& local) {
 void outlive(const PlayerGame& game, const PlayerGame& other) {
     GameChanges changes(*game.options, game.player);
     const GameChanges theirs(*other.options, other.player);
-    if (theirs.isNewTo(changes))
-        joinAwards(*game.options, *other.options);
-    joinCurrencies(game, other);
+    joinBought(game, other, theirs.isNewTo(changes));
     changes.noteSeen(theirs);
     changes.writeTo(*game.options, game.player);
+}
+
+void joinBought(const PlayerGame& game, const PlayerGame& other) {
+    joinBought(game, other, GameChanges(*other.options, other.player).isNewTo(GameChanges(*game.options, game.player)));
 }
 
 void countChanges(const PlayerGame& game, GOptions& local) {
@@ -172,15 +181,19 @@ void countChanges(const PlayerGame& game, GOptions& local) {
     changes.writeTo(*game.options, game.player);
 }
 
+void settle(const PlayerGame& kept, const PlayerGame& givenUp, GOptions& local) {
+    outlive(kept, givenUp);
+    countChanges(kept, local);
+    outlive(PlayerGame::ofThis(local), kept);
+}
+
 GDataPtr takeOver(const PlayerGame& record, GOptions& local, std::span<const std::string_view> morePaths) {
     const GameChanges theirs(*record.options, record.player);
     GameChanges changes(local.getData(), local.currentPlayer());
     const GDataPtr game = record.options->copy();
     keepDeviceValues(*game, local, morePaths);
     keepOtherPlayers(*game, record.player, local);
-    if (changes.isNewTo(theirs))
-        joinAwards(*game, local.getData());
-    joinCurrencies({game.get(), game->getInt("cur_player")}, PlayerGame::ofThis(local));
+    joinBought({game.get(), game->getInt("cur_player")}, PlayerGame::ofThis(local), changes.isNewTo(theirs));
     changes.noteSeen(theirs);
     changes.writeTo(*game, game->getInt("cur_player"));
     return game;

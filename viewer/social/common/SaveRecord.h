@@ -61,8 +61,12 @@ enum class Sent { First, Second };
                                  const Standing& game, const std::string& majorPath);
 /// The game stays in place of the other one. It takes over what was bought or won there.
 void outlive(const PlayerGame& game, const PlayerGame& other);
+/// The game takes over only what was bought or won in the other one, which it has yet to be compared with.
+void joinBought(const PlayerGame& game, const PlayerGame& other);
 /// Must be done before a game goes up, so that other devices notice what has changed.
 void countChanges(const PlayerGame& game, GOptions& local);
+/// Ends a conflict of two records. The one that is kept is ready to go up then, and the game here has seen it.
+void settle(const PlayerGame& kept, const PlayerGame& givenUp, GOptions& local);
 /// What the options become when the record replaces them. Values of this device, other players and what was bought or
 /// won here stay.
 [[nodiscard]] GDataPtr takeOver(const PlayerGame& record, GOptions& local,

@@ -206,16 +206,17 @@ void PlatformCloudSave::resolveCloudSave(const CloudEvent& conflict) {
     if (!chosen)
         return;
     if (GOptions* options = m_owner.engine().options()) {
+        const PlayerGame kept = gameIn(chosen);
         if (const GDataPtr& other = takeServer ? local : server) {
-            keepBetterPlayers(gameIn(chosen), *other, m_majorPath);
-            if (takeServer) {
-                joinAwards(*chosen, *other);
-            } else {
-                outlive(gameIn(chosen), gameIn(other));
-                countChanges(gameIn(chosen), *options);
-                outlive(PlayerGame::ofThis(*options), gameIn(chosen));
-            }
+            keepBetterPlayers(kept, *other, m_majorPath);
+            if (takeServer)
+                joinBought(kept, gameIn(other));
+            else
+                settle(kept, gameIn(other), *options);
         }
+        // The player may have bought more since the other one went up, and may never play here again.
+        if (takeServer)
+            joinBought(kept, PlayerGame::ofThis(*options));
         keepDeviceValues(*chosen, *options);
     }
     if (m_service)
