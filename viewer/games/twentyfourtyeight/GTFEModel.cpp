@@ -129,8 +129,9 @@ void GTFEModel::undo() {
 
 void GTFEModel::mix() {
     std::vector<int> values(m_grid.begin(), m_grid.end());
-    for (const GridPos at : m_grid.positions())
-        put(at, takeRandom(values, m_random));
+    mixAnew(values, m_random);
+    for (int index = 0; index < m_grid.count(); ++index)
+        put(m_grid.positionOf(index), values[index]);
     if (isStuck())
         bringEqualsTogether();
 }

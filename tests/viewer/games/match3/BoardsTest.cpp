@@ -73,6 +73,16 @@ TEST_F(Collapse, UndoTakesEachOperationBack) {
     EXPECT_EQ(numbers(), start);
 }
 
+TEST_F(Collapse, AMixOfTheColumnsAlwaysShows) {
+    play("collapse", "010 010 010", R"(rules="3")");
+    for (int mix = 0; mix < 20; ++mix) {
+        const std::string before = numbers();
+        command("shuffle_cols");
+        EXPECT_NE(numbers(), before);
+        EXPECT_THAT(numbers(), AnyOf("100 100 100", "010 010 010", "001 001 001"));
+    }
+}
+
 TEST(PuzzleBoards, UndoGoesBackToBeforeTheSwapAndAFailedSwapLeavesNoStep) {
     for (const char* tag : {"collapse", "match10"}) {
         BoardRig rig;

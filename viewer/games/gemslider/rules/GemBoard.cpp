@@ -113,15 +113,19 @@ bool GemBoard::removeColor() {
 }
 
 void GemBoard::mixField() {
-    std::vector<GGemSliderNode> gems;
     // A gem over a hole stays, or there might be more gems than cells.
-    for (const GridPos at : m_grid.where([](const GGemSliderNode& node) { return node.hasCell && node.hasGem(); })) {
-        gems.push_back(m_grid[at]);
-        take(at);
+    const std::vector<GridPos> cells = m_grid.where(std::mem_fn(&GGemSliderNode::hasCell));
+    std::vector<GGemSliderNode> nodes;
+    for (const GridPos at : cells) {
+        nodes.push_back(m_grid[at]);
+        if (m_grid[at].hasGem())
+            take(at);
     }
-    std::vector<GridPos> free = m_grid.where(std::mem_fn(&GGemSliderNode::isFree));
-    for (const GGemSliderNode& node : gems)
-        put(node.gem, takeRandom(free, m_random), node.lock);
+    mixAnew(nodes, m_random);
+    for (std::size_t index = 0; index < cells.size(); ++index) {
+        if (nodes[index].hasGem())
+            put(nodes[index].gem, cells[index], nodes[index].lock);
+    }
 }
 
 void GemBoard::dropGems(int colored, int gray) {

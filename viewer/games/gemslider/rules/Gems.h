@@ -36,6 +36,8 @@ struct GGemSliderNode {
 
     [[nodiscard]] bool hasGem() const { return gem != Kind::None; }
     [[nodiscard]] bool isFree() const { return hasCell && !hasGem(); }
+
+    friend bool operator==(const GGemSliderNode&, const GGemSliderNode&) = default;
 };
 
 using GemGrid = CellGrid<GGemSliderNode>;

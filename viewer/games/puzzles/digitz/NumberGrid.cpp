@@ -1,5 +1,7 @@
 #include "viewer/games/puzzles/digitz/NumberGrid.h"
 
+#include "viewer/games/common/RandomPicks.h"
+
 #include <algorithm>
 #include <map>
 #include <unordered_set>
@@ -155,7 +157,7 @@ bool NumberGrid::mix(Random& random) {
     std::vector<int> values;
     for (const GridPos place : places)
         values.push_back((*this)[place].value);
-    random.shuffle(values);
+    mixAnew(values, random);
     for (std::size_t index = 0; index < places.size(); ++index)
         (*this)[places[index]].value = values[index];
     return true;

@@ -1,9 +1,21 @@
 #include "viewer/games/match3/rules/dealing/Rearranging.h"
 
+#include "viewer/games/common/RandomPicks.h"
+
 #include <algorithm>
-#include <numeric>
 
 namespace tessarine::viewer::match3 {
+namespace {
+
+/// Two with the same numbers look alike, wherever they stand.
+struct Column {
+    int place;
+    std::vector<int> numbers = {};
+
+    friend bool operator==(const Column& a, const Column& b) { return a.numbers == b.numbers; }
+};
+
+} // namespace
 
 void turnSquare(Grid& grid, Turn turn) {
     const int side = grid.columns();
@@ -24,12 +36,20 @@ void turnSquare(Grid& grid, Turn turn) {
 }
 
 void shuffleColumns(Grid& grid, Random& random) {
-    std::vector<int> partners(grid.columns());
-    std::iota(partners.begin(), partners.end(), 0);
-    random.shuffle(partners);
-    for (int column = 0; column < grid.columns(); ++column) {
+    std::vector<Column> columns;
+    for (int place = 0; place < grid.columns(); ++place) {
+        Column& column = columns.emplace_back(Column{.place = place});
         for (int row = 0; row < grid.rows(); ++row)
-            grid.exchangeTokens(grid.indexOf(column, row), grid.indexOf(partners[column], row));
+            column.numbers.push_back(grid[grid.indexOf(place, row)].token.number);
+    }
+    mixAnew(columns, random);
+    for (int place = 0; place < grid.columns(); ++place) {
+        int from = columns[place].place;
+        // That one has been exchanged already.
+        while (from < place)
+            from = columns[from].place;
+        for (int row = 0; row < grid.rows(); ++row)
+            grid.exchangeTokens(grid.indexOf(place, row), grid.indexOf(from, row));
     }
 }
 
