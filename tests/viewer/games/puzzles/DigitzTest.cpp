@@ -70,6 +70,30 @@ TEST_F(Digitz, TheValueGoalIsReachedByAMergeAndATurnCannotBeDisturbed) {
     EXPECT_EQ(object(2).x, 1);
 }
 
+TEST_F(Digitz, AnUndoThatIsAskedForDuringAMoveTakesItBack) {
+    const std::vector start{2, 0, 0, 0, 0, 0, 0, 0, 4};
+    play(start);
+    touch(0);
+    touch(1);
+    game().state("undo");
+    step(2000);
+    EXPECT_EQ(values(), start);
+    EXPECT_EQ(stateOf(1), "wait1");
+}
+
+TEST_F(Digitz, TheLastDigitThatGoesIsFollowedByAnother) {
+    play({});
+    for (const auto& [parameter, value, start] : {std::tuple{"delete_value", 4, std::vector{2, 0, 2, 0, 0, 0, 0, 0, 0}},
+                                                  {"game_mode", 1, std::vector{3, 0, 7, 0, 0, 0, 0, 0, 0}}}) {
+        game().setParamInt(parameter, value);
+        game().state("restart");
+        fill(start);
+        send(0, 1);
+        EXPECT_EQ(game().grid().countFree(), 8) << parameter;
+        EXPECT_EQ(stateOf(1), "wait1") << parameter;
+    }
+}
+
 TEST_F(Digitz, UndoTakesBackTheMoveThatLostTheGame) {
     play({});
     game().setParamInt("game_add_bad", 1);
@@ -106,8 +130,10 @@ TEST_F(Digitz, ALevelGivesHolesThatNoDigitEnters) {
     play({}, R"(levelFile="l.xml" levelID="1")");
     EXPECT_EQ(game().grid().countPainted(), 2);
     for (int mix = 0; mix < 20; ++mix) {
+        const std::vector before = values();
         game().state("mix");
         ASSERT_EQ(game().grid().countFree(), 2);
+        EXPECT_NE(values(), before);
     }
     for (const auto& [level, line] : {std::pair{2, "is refused"}, {3, "level[3] not found"}}) {
         game().setParamInt("levelID", level);

@@ -97,12 +97,13 @@ void GDigitz::getResources(ResourceLists& lists) {
     GObject::getResources(lists);
 }
 
-bool GDigitz::refuses(State wanted) const {
+bool GDigitz::refuses(State wanted) {
     if (wanted != State::Undo && wanted != State::Mix)
         return false;
-    const bool inTurn = is(State::Move) || is(State::CheckCascade) || is(State::Match) || is(State::NewBest);
+    if (m_early.keepsCommand([this, wanted] { enterState(static_cast<int>(wanted)); }))
+        return true;
     // Either would lead back to "win", whose groups would then fire again.
-    return inTurn || is(State::Win) || (wanted == State::Undo && !m_round.undo);
+    return isShowingMove() || is(State::Win) || (wanted == State::Undo && !m_round.undo);
 }
 
 void GDigitz::enterState(int code) {
@@ -291,8 +292,7 @@ void GDigitz::endSumTurn() {
         if (cleared > 0)
             setScore(score() + cleared * kPointsPerSumDigit);
     }
-    if (inRow + inColumn == 0)
-        supply(m_settings.afterMiss.count);
+    supply(inRow + inColumn == 0 ? m_settings.afterMiss.count : 0);
     switchMarker("aMov", "idle");
     state(m_grid.countPainted() == 0 && m_grid.countFree() > 0 ? State::Win : State::Choosing);
 }
@@ -325,8 +325,10 @@ void GDigitz::checkResult() {
     int& value = m_grid[m_round.target].value;
     const bool isBest = value >= m_round.highestValue;
     m_round.highestValue = std::max(m_round.highestValue, value);
-    if (reaches(value, m_settings.deleteValue))
+    if (reaches(value, m_settings.deleteValue)) {
         value = 0;
+        supply(0);
+    }
     m_round.turnEnds = true;
     state(isBest ? State::NewBest : State::Match);
 }

@@ -72,7 +72,8 @@ private:
         int highestValue = 0;
     };
 
-    [[nodiscard]] bool refuses(State wanted) const;
+    /// An undo or a mix that is asked for during a turn waits for its end.
+    [[nodiscard]] bool refuses(State wanted);
     [[nodiscard]] bool isShowingMove() const;
     [[nodiscard]] std::optional<EarlyInput::Target> cellAt(GVec2f point) const;
     void perform(State entered);
@@ -90,7 +91,7 @@ private:
     void checkCascade();
     void checkResult();
     void endShow();
-    /// Tells whether that has started a merge.
+    /// Adds digits, and in any case one to a board that has none left. Tells whether that has started a merge.
     bool supply(int count);
     void mergeAt(GridPos target);
     void undo();
