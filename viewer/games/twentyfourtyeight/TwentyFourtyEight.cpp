@@ -21,8 +21,9 @@ int sideOf(const GObject& game, std::string_view key) {
 }
 
 std::optional<int> goalOf(const GObject& game, std::string_view key) {
+    // An empty cell holds 0, and a game begins with as many points: the first move would win.
     const int goal = game.getParamInt(key, -1);
-    return goal != -1 ? std::optional(goal) : std::nullopt;
+    return goal > 0 ? std::optional(goal) : std::nullopt;
 }
 
 } // namespace
@@ -128,8 +129,8 @@ void TwentyFourtyEight::act(Board& board, State action) {
         board.model.createStartItems();
         break;
     case State::Undo:
-        m_isLost = false;
         board.model.undo();
+        m_isLost = m_isLost && board.model.isStuck();
         break;
     case State::Skip:
         // The board is as full as before, and the loss has been told.
@@ -140,8 +141,9 @@ void TwentyFourtyEight::act(Board& board, State action) {
         break;
     case State::Mix:
         recordState(action);
-        m_isLost = false;
         board.model.mix();
+        // Without two tiles alike it frees nothing.
+        m_isLost = m_isLost && board.model.isStuck();
         break;
     default:
         break;
