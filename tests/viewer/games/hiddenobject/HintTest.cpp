@@ -227,6 +227,18 @@ TEST_F(Hint, EndsWithItsGame) {
     EXPECT_THAT(std::tuple(list().roster().objectsToFind().size(), buttons()), FieldsAre(3, "up up"));
 }
 
+TEST_F(Hint, ABombThatFoundTheLastObjectFindsAsManyAsEverInTheNextGame) {
+    playWith(R"(<hnt9 button="30" num="2"/>)");
+    for (int found = 0; found < 2; ++found)
+        list().roster().objectsToFind().front()->state("find");
+    for (const std::size_t left : {0U, 1U}) {
+        ask();
+        step(500);
+        EXPECT_EQ(list().roster().objectsToFind().size(), left);
+        list().state("init");
+    }
+}
+
 TEST(HintWithALinkedStage, MovesBothAndBringsBothBack) {
     for (const char* record : {R"(<hnt5 time="300"/>)", R"(<hnt9 num="1" wtm="300"/>)"}) {
         SCOPED_TRACE(record);

@@ -16,7 +16,7 @@ constexpr int kUsualReach = 10;
 } // namespace
 
 GBombHintAction::GBombHintAction(GHiddenHint& hint, const GData& element)
-    : GAction(hint), m_count(element.getInt("num", kUsualCount)),
+    : GAction(hint), m_wanted(element.getInt("num", kUsualCount)), m_count(m_wanted),
       m_reach(std::clamp(element.getInt("dev", kUsualReach), 0, Random::kMax / 2)),
       m_shakeInterval(element.getFloat("dtm")), m_timeBefore(element.getFloat("btm")),
       m_timeBetween(element.getFloat("etm")), m_timeAfter(element.getFloat("wtm")) {}

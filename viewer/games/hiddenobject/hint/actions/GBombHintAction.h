@@ -12,13 +12,15 @@ public:
     Progress begin(const HintContext& context) override;
     bool timer(float dt) override;
     void end() override;
+    void leave() override { m_count = m_wanted; }
     bool holdsClock() const override { return true; }
 
 private:
     void shake(float dt);
     void blast();
 
-    /// Once there were fewer objects than this, it stays at their number.
+    int m_wanted;
+    /// Once there were fewer objects than this, it stays at their number for the rest of the game.
     int m_count;
     int m_reach;
     float m_shakeInterval;
