@@ -75,7 +75,10 @@ void GWords::enterState(int code) {
     case State::HintLetter:
     case State::HintWord:
     case State::HintCorrect:
-        return hint(entered);
+        // It may have been paid for, so it waits for the last move.
+        if (!m_early.keepsCommand([this, entered] { hint(entered); }))
+            hint(entered);
+        return;
     default:
         break;
     }

@@ -206,7 +206,6 @@ TEST_F(Words, TheLastMoveLosesOnceUnlessItSolves) {
 TEST_F(Words, HintsCostNothingAndLettersFlyToTheirCells) {
     begin(R"(moves="5")");
     tell("hint_word");
-    tell("hint_word");
     step(50);
     EXPECT_NE(field().machine(1).position(), field().centreOf(1));
     step(300);
@@ -223,6 +222,17 @@ TEST_F(Words, HintsCostNothingAndLettersFlyToTheirCells) {
     tell("hint_correct");
     step();
     EXPECT_EQ(inTextColour(), misplaced());
+}
+
+TEST_F(Words, AHintThatIsAskedForDuringAMoveFollowsIt) {
+    begin("");
+    const int moves = movesToSolve();
+    const auto [one, other] = *field().rules().hintLetter();
+    clickAt(placeOf(one));
+    clickAt(placeOf(other));
+    tell("hint_letter");
+    step(1000);
+    EXPECT_EQ(movesToSolve(), moves - 2);
 }
 
 TEST_F(Words, APauseHoldsAMoveUntilItIsResumed) {
