@@ -99,6 +99,7 @@ void GPuzzle::onScreenVisit() {
 void GPuzzle::start() {
     m_hasStarted = true;
     m_battle.beginGame();
+    m_isLost = false;
     loadLevel();
     createCells();
     m_partners.awaitPlay();
@@ -222,6 +223,7 @@ void GPuzzle::mix() {
     createCells();
     m_partners.forget(m_play.board);
     m_battle.beginGame();
+    m_isLost = false;
     if (m_settings.swaps)
         m_play.board.shuffle(engine().random);
     m_play.board.shuffleRotations(engine().random);
@@ -247,7 +249,8 @@ void GPuzzle::beginMove(bool counts) {
 }
 
 void GPuzzle::check() {
-    m_partners.save(m_play.board);
+    if (!m_isLost)
+        m_partners.save(m_play.board);
     m_play.deselect();
     m_partners.showScore(m_play.board.placedCount());
     if (std::exchange(m_isMoveUntold, false))
@@ -284,7 +287,7 @@ void GPuzzle::timer(float dt) {
     if (!visible || m_paused)
         return;
     GObject::timer(dt);
-    m_battle.follow();
+    followBattle();
     // A piece in the air still goes home, and a solved picture closes.
     if (m_battle.endsGame() && !is(Return) && !runsByItself())
         return;
@@ -292,6 +295,23 @@ void GPuzzle::timer(float dt) {
     if (m_partners.secondFlyer)
         m_partners.secondFlyer->timer(dt);
     m_early.advance();
+}
+
+void GPuzzle::followBattle() {
+    m_battle.follow();
+    const bool isLost = m_battle.endsGame() && !m_play.board.isSolved();
+    if (std::exchange(m_isLost, isLost) == isLost)
+        return;
+    if (isLost)
+        m_partners.forget(m_play.board);
+    else
+        m_partners.save(m_play.board);
+}
+
+void GPuzzle::sayToAll(Broadcast message) {
+    if (message == Broadcast::Leave)
+        followBattle();
+    GObject::sayToAll(message);
 }
 
 bool GPuzzle::hasLasted(float duration) {

@@ -29,6 +29,7 @@ public:
     bool mouseUp(const PointerEvent& event) override;
     bool mouseMv(const PointerEvent& event) override;
     bool capturedRelease(GVec2f screenPoint) override;
+    void sayToAll(Broadcast message) override;
 
     [[nodiscard]] const jigsaw::PuzzleBoard& board() const { return m_play.board; }
 
@@ -40,6 +41,8 @@ private:
     [[nodiscard]] bool accepts(State next) const;
     [[nodiscard]] bool runsByItself() const;
     void runEntry(State previous);
+    /// A game that its battle has lost has no save, until an item lets both go on.
+    void followBattle();
     void loadLevel();
     void createCells();
     void restart();
@@ -73,6 +76,8 @@ private:
     float m_savedAlpha = 1;
     BattleWatch m_battle{*this, "battle"};
     EarlyInput m_early{*this, [this] { return isShowingMove(); }, [this](GVec2f point) { return pieceAt(point); }};
+    /// By its battle.
+    bool m_isLost = false;
     bool m_paused = false;
     bool m_hasStarted = false;
     /// What a script that lies before the puzzle in the tree has asked for.

@@ -57,6 +57,20 @@ TEST(UnderABattle, APuzzleIsWonWithinItsTurnsAndLostBeyondThem) {
     EXPECT_EQ(winsAndLosses(needed - 1), std::pair(0, 1));
 }
 
+TEST(UnderABattle, APuzzleThatItHasLostHasNoSaveUntilMoreTurnsAreBought) {
+    Match match(kPuzzle, R"(<level id="1" turns="1"/>)", IBattle::Mode::Turns);
+    const auto isSaved = [&] {
+        return std::ranges::any_of(std::filesystem::directory_iterator(match.host.folder.path()),
+                                   [](const auto& entry) { return entry.path().extension() == ".puz"; });
+    };
+    match.tell("swap");
+    match.step(3000);
+    EXPECT_EQ(std::pair(match.fired(51), isSaved()), std::pair(1, false));
+    match.object(2).state("bonusturns");
+    match.step();
+    EXPECT_TRUE(isSaved());
+}
+
 TEST(UnderABattle, AGameThatItHasLostCanOnlyBeWonAnew) {
     const struct {
         const char* game;
