@@ -62,6 +62,10 @@ void GGemSlider::getResources(ResourceLists& lists) {
     std::ranges::copy(GGemSliderResources(params()).images(), std::back_inserter(lists.video));
 }
 
+bool GGemSlider::staysOnLeave() const {
+    return isFrozen() && m_model && !m_hasEnded && !hasEnded(findBattle(*this, "btl"));
+}
+
 void GGemSlider::start() {
     if (staysOnLeave()) {
         showCountdown();
@@ -174,7 +178,10 @@ bool GGemSlider::mouseDn(const PointerEvent& event) {
 }
 
 void GGemSlider::report(const Model& model, Model::Event event) {
-    m_hasEnded |= event == Model::Event::Won || event == Model::Event::Lost;
+    if (event == Model::Event::Won || event == Model::Event::Lost)
+        m_hasEnded = true;
+    else if (event == Model::Event::TurnDone)
+        m_hasEnded = false; // a tool has brought a lost game back
     switch (event) {
     case Model::Event::TurnDone:
         return reportTurn(model.launchpads());

@@ -41,7 +41,7 @@ private:
     using Model = gemslider::GGemSliderModel;
 
     /// Whether the player finds the board again as it is, once the screen has been left.
-    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_model && !m_hasEnded; }
+    [[nodiscard]] bool staysOnLeave() const;
     void release();
     void centreBoard();
     /// Of the top launchpad, before a turn changes it.
