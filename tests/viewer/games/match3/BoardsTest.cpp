@@ -366,6 +366,15 @@ TEST_F(MatchTen, ALargeBoardIsSavedBeforeEachMoveAndLoadedWhole) {
     EXPECT_EQ(subject().getParam("score"), score);
 }
 
+TEST_F(MatchTen, AGameThatHasEndedLeavesNoSavedBoard) {
+    play("match10", "55 55", R"(rules="1")");
+    move({0, 1});
+    const std::string left = numbers();
+    subject().state("close");
+    command("load");
+    EXPECT_EQ(numbers(), left);
+}
+
 TEST_F(MatchTen, ASavedBoardIsTakenOnlyWhenItFits) {
     play("match10", "55 55", R"(rules="1")");
     options().setPlayerStr("matchten1.types", "-9, 2147483647, 0, 0");

@@ -63,6 +63,9 @@ void GMatch10::enterState(int code) {
     }
     if (entered == State::Close || entered == State::End)
         m_hints.clear();
+    // Nobody is to win the same game again.
+    if (GOptions* options = entered == State::Close ? engine().options() : nullptr)
+        forgetBoard(*options, id());
     if (entered == State::RemoveRefused && !hasRefusedToken())
         return;
     GPuzzleBoard::enterState(code);

@@ -25,6 +25,10 @@ void storeBoard(OptionsStore& options, int id, const Grid& grid, int score) {
     options.setPlayerInt(keyOf(id, "score"), score);
 }
 
+void forgetBoard(OptionsStore& options, int id) {
+    options.setPlayerStr(keyOf(id, "nums"), "");
+}
+
 std::optional<int> loadBoard(const OptionsStore& options, int id, Grid& grid) {
     const std::vector<int> types = options.getPlayerIntList(keyOf(id, "types"));
     const std::vector<int> numbers = options.getPlayerIntList(keyOf(id, "nums"));
