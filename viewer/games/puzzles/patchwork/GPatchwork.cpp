@@ -359,13 +359,15 @@ bool GPatchwork::mouseDn(const PointerEvent& event) {
 }
 
 bool GPatchwork::doubleTouch(const PointerEvent& event) {
-    if (!canBeTouched() || !hitTest(globalToLocal(event.pos)))
+    if (!canBeTouched())
         return false;
-    if (is(State::End) && m_back.hasImage())
+    const bool isHit = hitTest(globalToLocal(event.pos));
+    // The portions may lie beside the picture.
+    if (!is(State::End) || !m_back.hasImage())
+        return GObject::doubleTouch(event) || isHit;
+    if (isHit)
         state(State::TurningOver);
-    else
-        GObject::doubleTouch(event);
-    return true;
+    return isHit;
 }
 
 void GPatchwork::timer(float dt) {
