@@ -96,6 +96,29 @@ struct Patchwork : Test, SceneRig {
         release(at.x, at.y);
         step(600);
     }
+    /// By a drag around its middle.
+    void turnUpright(const Portion& portion) {
+        constexpr float kStep = 30;
+        const GVec2f centre = portion.localToScreen();
+        const auto pointAt = [&](float degrees) {
+            return centre + GVec2f{kStep, 0}.rotated(degrees * kRadiansPerDegree);
+        };
+        const float askew = portion.angle;
+        press(pointAt(0).x, pointAt(0).y);
+        for (float turned = std::min(kStep, askew); turned < askew; turned += kStep)
+            dragTo(pointAt(-turned).x, pointAt(-turned).y);
+        dragTo(pointAt(-askew).x, pointAt(-askew).y);
+        release(pointAt(-askew).x, pointAt(-askew).y);
+        step(600);
+    }
+    /// Without moving it.
+    void gesture(const Portion& portion) {
+        const PatchworkSettings& settings = game().settings();
+        const GVec2f at = portion.localToScreen() - (settings.jumpsToPointer ? settings.takeOffset : GVec2f());
+        for (int clicks = settings.gestureIsDoubleTap ? 2 : 1; clicks > 0; --clicks)
+            click(at.x, at.y);
+        step(600);
+    }
     GVec2f homeOf(const Portion& portion) { return game().localToScreen(portion.homes[0]); }
     int waiting() { return static_cast<int>(object(2).children().size()); }
 };
@@ -130,6 +153,60 @@ TEST_F(Patchwork, IsPlayedFromTheTableWithRotatedAndFaceDownPortions) {
     game().sayToAll(Broadcast::Leave);
     EXPECT_EQ(waiting(), 0);
     EXPECT_FALSE(media.images.findClip(image));
+}
+
+TEST_F(Patchwork, IsWonByMouseHoweverItsSettingsAreCombined) {
+    constexpr const char* kSwitches[] = {"place", "mvType", "rot", "overtEv", "takeTp", "isGField", "dispRot"};
+    play(R"(mixDispX="0" mixDispY="0" takeShX="30")");
+    for (int combination = 0; combination < 1 << std::size(kSwitches); ++combination) {
+        std::string settings;
+        for (int place = 0; const char* key : kSwitches) {
+            game().setParamInt(key, combination >> place++ & 1);
+            settings += formatText("%s=%d ", key, game().getParamInt(key));
+        }
+        SCOPED_TRACE(settings);
+        game().setParamInt("resBack", combination % 3 == 0 ? 1 : -1);
+        game().setParam("rotAng", combination % 2 == 0 ? "22.5" : "100");
+        game().init();
+        game().start();
+        game().state("mix");
+        const float won = object(3).x;
+        const bool rotatesInPlace = game().settings().mix == PatchworkSettings::Mix::Rotate;
+        for (Portions loose = game().portions(); !loose.empty(); loose.pop_back()) {
+            std::ranges::sort(loose, {}, &Portion::z);
+            Portion& portion = *loose.back();
+            if (!rotatesInPlace)
+                carry(portion, {400, 350});
+            for (int gestures = 0; gestures < 20 && portion.is(Portion::State::Free); ++gestures) {
+                if (portion.side == Side::Front && (portion.angle == 0 || !game().settings().rotates))
+                    break;
+                gesture(portion);
+            }
+            if (!rotatesInPlace)
+                carry(portion, homeOf(portion));
+            else if (portion.is(Portion::State::Free))
+                turnUpright(portion);
+        }
+        EXPECT_EQ(object(3).x, won + 1);
+    }
+}
+
+TEST_F(Patchwork, StepsOfAFractionLeadBackToUpright) {
+    play(R"(place="1" mixDispX="0" mixDispY="0" rot="1")");
+    for (const auto& [degrees, halfTurn] : {std::pair{"22.5", 8}, {"7.2", 25}}) {
+        game().setParam("rotAng", degrees);
+        game().init();
+        game().start();
+        game().state("mix");
+        Portion& portion = *game().portions()[0];
+        portion.angle = 180;
+        const GVec2f at = portion.localToScreen();
+        for (int gesture = 0; gesture < halfTurn; ++gesture) {
+            click(at.x, at.y);
+            step(100);
+        }
+        EXPECT_EQ(portion.angle, 0) << degrees;
+    }
 }
 
 TEST_F(Patchwork, BeginsAlsoWhenAPortionIsTakenBeforeTheLastHasLanded) {
@@ -249,6 +326,27 @@ TEST_F(Patchwork, ThePulseTurnsAPortionFaceUpAndBackAgainWithEitherGesture) {
         EXPECT_EQ(faceUp(), 0);
         EXPECT_FALSE(game().isHinting());
     }
+}
+
+TEST_F(Patchwork, WhatRotatesInPlaceIsTurnedByTheDragAndNotByThePress) {
+    play(R"(place="1" mvType="1" state="mix")");
+    const Portions portions = game().portions();
+    for (std::size_t i = 0; i < portions.size(); ++i)
+        portions[i]->angle = 90 * static_cast<float>(i + 1);
+    const GVec2f centre = portions[0]->localToScreen();
+    click(centre.x, centre.y);
+    step(600);
+    EXPECT_EQ(portions[0]->angle, 90);
+    press(centre.x + 20, centre.y);
+    dragTo(centre.x + 1, centre.y - 20);
+    release(centre.x + 1, centre.y - 20);
+    step(600);
+    EXPECT_TRUE(portions[0]->is(Portion::State::Placed));
+    for (int hint = 0; hint < 2; ++hint) {
+        game().state("hint1");
+        step(3000);
+    }
+    EXPECT_EQ(stateOf(1), "game_end");
 }
 
 TEST_F(Patchwork, ATemplateLargerThanAPictureCutsNothing) {

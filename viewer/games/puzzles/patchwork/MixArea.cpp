@@ -55,8 +55,9 @@ void MixArea::mix(const Portions& portions, const PatchworkSettings& settings) c
     Random& random = m_patchwork.engine().random;
     for (Portion* portion : portions) {
         if (settings.mix == PatchworkSettings::Mix::Rotate) {
-            portion->target = {portion->home().position,
-                               static_cast<float>(kLeastMixedAngle + random.below(kFullTurn - kLeastMixedAngle))};
+            // One that lies face down will be turned over there.
+            portion->target = {portion->homes[static_cast<std::size_t>(Side::Front)],
+                               static_cast<float>(kLeastMixedAngle + random.below(kFullTurn - 2 * kLeastMixedAngle))};
         } else if (settings.mix == PatchworkSettings::Mix::Displace) {
             const GVec2f place =
                 portion->position() + GVec2f{randomWithin(m_patchwork.getParamInt("mixDispX", kDefaultDisplacement)),

@@ -24,7 +24,13 @@ PatchworkSettings::PatchworkSettings(const GData& params)
       rotates(params.getBool("rot")), rotationStep(params.getFloat("rotAng")),
       gestureIsDoubleTap(params.getInt("overtEv") != 0), turnsSideways(!params.getBool("overtAxis")),
       focusScale(params.getFloat("focSc", 1.1F)), tableReach(params.getFloat("magnTbl", 200)),
-      staysInArea(params.getBool("isGField")) {}
+      staysInArea(params.getBool("isGField")) {
+    // What comes out of the table has yet to be moved to its place, and what rotates in its place must stay there.
+    if (place == Place::Table)
+        mix = Mix::Displace;
+    if (mix == Mix::Rotate)
+        jumpsToPointer = staysInArea = false;
+}
 
 int PatchworkSettings::stepsPerTurn() const {
     return rotationStep > 0 ? truncateToInt(kFullTurn / rotationStep) : 0;

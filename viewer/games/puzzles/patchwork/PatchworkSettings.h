@@ -21,6 +21,7 @@ struct PatchworkSettings {
     [[nodiscard]] float GVec2f::*turnAxis() const { return turnsSideways ? &GVec2f::x : &GVec2f::y; }
 
     Cut cut;
+    /// On the screen.
     Mix mix;
     Place place;
     /// In pixels and in degrees a second.

@@ -74,6 +74,9 @@ void GHint1::perform(Step step) {
         m_carryTime = 0;
         m_target = handAtHome();
         pressPortion();
+        // It is in its place already, and has only to be put upright.
+        if (m_portion && m_game.settings().mix == PatchworkSettings::Mix::Rotate)
+            m_portion->angle = 0;
         return;
     case Step::Aim:
         return pauseBefore(Step::TapDown, true);

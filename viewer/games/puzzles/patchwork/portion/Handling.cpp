@@ -46,7 +46,9 @@ void Handling::press(Portion& portion, GVec2f point) {
 }
 
 void Handling::lift(Portion& portion) {
-    m_savedAngle = m_game.settings().rotates ? std::nullopt : std::optional(std::exchange(portion.angle, 0));
+    // Where the player has to find the angle, the press must not give it away.
+    const bool keepsAngle = m_game.settings().rotates || m_game.settings().mix == PatchworkSettings::Mix::Rotate;
+    m_savedAngle = keepsAngle ? std::nullopt : std::optional(std::exchange(portion.angle, 0));
     portion.state(State::Dragged);
     m_game.raise(portion, GPatchwork::Depth::Top);
 }
@@ -74,8 +76,7 @@ void Handling::dragFree(Portion& portion, GVec2f point) {
         const GVec2f correction = m_game.area().correctionFor(portion.group());
         moveGroup(portion, {correction});
         // The pointer has to come back to where it holds the portion.
-        if (settings.mix != PatchworkSettings::Mix::Rotate)
-            m_lastPoint = m_lastPoint + correction;
+        m_lastPoint = m_lastPoint + correction;
     }
     m_game.startDrag();
 }
@@ -125,7 +126,8 @@ void Handling::gesture(Portion& portion) {
     m_game.raise(portion, GPatchwork::Depth::Top);
     if (!rotates)
         return portion.turnOver();
-    portion.target.angle = portion.angle + m_game.settings().rotationStep;
+    // No step leads past the upright position.
+    portion.target.angle = std::min(portion.angle + m_game.settings().rotationStep, float{kFullTurn});
     portion.state(State::Rotating);
 }
 

@@ -12,7 +12,7 @@ constexpr float kSnapAngle = 7;
 
 bool snaps(Pose difference) {
     return std::abs(difference.position.x) < kSnapDistance && std::abs(difference.position.y) < kSnapDistance &&
-           std::abs(difference.angle) < kSnapAngle;
+           std::abs(std::remainder(difference.angle, float{kFullTurn})) < kSnapAngle;
 }
 
 Pose offsetOf(const Portion& portion) {

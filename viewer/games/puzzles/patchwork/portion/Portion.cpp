@@ -117,7 +117,9 @@ void Portion::rotate(float dt) {
         angle = approach(angle, target.angle, stepAt(m_owner.settings().rotationSpeed, dt));
         return;
     }
-    angle = static_cast<float>(truncateToInt(angle) % kFullTurn);
+    // To the decimals of "rotAng", whose errors would add up.
+    constexpr float kHundredths = 100;
+    angle = wrappedAngle(std::round(angle * kHundredths) / kHundredths);
     state(State::Free);
 }
 
