@@ -169,6 +169,26 @@ TEST(BattleBonuses, EachActsTakesItsItemAndDisablesItsButton) {
     }
 }
 
+TEST_F(Battle, AnItemThatWouldBeWastedIsKept) {
+    fight("match", R"(items="11" itskip="70" it30hp="70")");
+    battle().state("bonus30hp");
+    EXPECT_EQ(object<OneItem>(11).count, 1) << "nobody is hurt";
+    battle().state("bonusskip");
+    EXPECT_EQ(std::exchange(object<OneItem>(11).count, 1), 0);
+    battle().state("bonusskip");
+    EXPECT_EQ(object<OneItem>(11).count, 1) << "the next strike is skipped already";
+}
+
+TEST_F(Battle, AJewelBombIsPaidForWhenItIsPlaced) {
+    fight("bejewelled", R"(items="11" itbomb="70" itcross="70")", R"(override="1" numBomb="7")");
+    for (const char* bonus : {"bonuscross", "bonusbomb", "bonusbomb"}) {
+        battle().state(bonus);
+        EXPECT_EQ(object<OneItem>(11).count, 1) << bonus;
+    }
+    click(140, 140);
+    EXPECT_EQ(object<OneItem>(11).count, 0);
+}
+
 TEST_F(Battle, OnACollapseBoardAnItemWithNothingToDoIsKept) {
     fight("collapse", R"(items="11" itskip="70" itbomb="70")", R"(rules="3" override="1" sel1DelNumMin="2")");
     battle().state("bonusskip");
@@ -203,6 +223,18 @@ TEST_F(Battle, WhenTheTurnsRunOutTheJewelBoardPlaysToItsEnd) {
     EXPECT_EQ(shown(), 0);
     EXPECT_THAT(copies(), SizeIs(20));
     EXPECT_THAT(fired(), ElementsAre("battle nst_t", "battle nst_f"));
+}
+
+TEST_F(Battle, MoreTurnsBringAJewelBoardBackThatHasPlayedToItsEnd) {
+    fight("bejewelled", R"(mode="2" strturns="1" vturns="1")");
+    for (const int losses : {1, 2}) {
+        move(someMove());
+        await({"sel2_transf2"});
+        EXPECT_EQ(std::ranges::count(fired(), "battle nst_f"), losses);
+        battle().state("bonusturns");
+        rest();
+        EXPECT_EQ(stateOf(1), "sel1");
+    }
 }
 
 TEST(BattleVerdict, AGameWonByTheFatalTurnIsNotLost) {

@@ -192,13 +192,36 @@ TEST(JewelLevelFile, AnyFailureIsOneLineAndAPlainGrid) {
 
 TEST_F(Jewels, AnArmedBombGoesOnTheNextPressedToken) {
     play("bejewelled", kOneMove, R"(override="1" numBomb="7")");
-    object(1).as<IBattleBoard>()->useBombs(1);
+    object(1).as<IBattleBoard>()->useBombs(1, {});
     click(140, 140);
     EXPECT_EQ(numbers(), "11213 37545 23032 45500");
     EXPECT_THAT(fired(), ElementsAre("nst_b"));
     click(140, 140);
     await({"sel1_transf2"});
     EXPECT_EQ(numbers(), "xxx13 xxx45 xxx32 45500");
+}
+
+TEST_F(Jewels, ABoardWithoutAMoveIsPlayedOnWithItsArmedBomb) {
+    play("bejewelled", kOneMove, R"(override="1" numBomb="7")");
+    setNumbers(board(), "01234 12340 23401 34012");
+    command("move");
+    EXPECT_EQ(stateOf(1), "sel1");
+    for (int click = 0; click < 2; ++click)
+        this->click(140, 140);
+    await({"sel1_transf2"});
+    EXPECT_THAT(fired(), ElementsAre("nst_b"));
+}
+
+TEST_F(Jewels, ALostGameGoesOnWithABoughtCross) {
+    play("bejewelled", kOneMove, R"(override="1" numCross="7")");
+    setNumbers(board(), "01234 12340 23401 34012");
+    command("aftermatch");
+    EXPECT_EQ(stateOf(1), "close");
+    object(1).as<IBattleBoard>()->useCrosses(1, {});
+    for (int click = 0; click < 2; ++click)
+        this->click(140, 140);
+    await({"sel1_transf2"});
+    EXPECT_THAT(fired(), ElementsAre("nst_f", "nst_b"));
 }
 
 TEST(JewelBombs, WithoutAPictureOfTheirOwnAreLighterTokens) {

@@ -171,50 +171,68 @@ void GMatchBattle::enterState(int code) {
         }
         return;
     case State::MoreTurns:
-        addPoints(m_turns.value, valueOf(*this, kMoreTurns));
-        m_items.use(name);
-        m_displays.show(Panel::Enemy, turnsWith(m_turns.value));
-        break;
     case State::MoreTime:
-        m_timeLeft += millisecondsOf(*this, kMoreSeconds);
-        m_hasWarned = false;
-        m_items.use(name);
+        prolong(entered);
         break;
     default:
         if (applyBonus(entered))
             m_items.take(name);
     }
-    m_isOver = m_isOver && !canGoOn();
+    if (canGoOn()) {
+        m_isOver = false;
+        if (Board* game = board())
+            game->cancelFinish();
+    }
     refresh();
+}
+
+void GMatchBattle::prolong(State bonus) {
+    // They would be lost on a game that is won.
+    if (m_duel.enemy.hitPoints.isEmpty())
+        return;
+    if (bonus == State::MoreTurns) {
+        addPoints(m_turns.value, valueOf(*this, kMoreTurns));
+        m_displays.show(Panel::Enemy, turnsWith(m_turns.value));
+    } else {
+        m_timeLeft += millisecondsOf(*this, kMoreSeconds);
+        m_hasWarned = false;
+    }
+    m_items.use(getStateName());
 }
 
 bool GMatchBattle::applyBonus(State bonus) {
     constexpr std::int64_t kSomePercent = 30;
     const int mostHitPoints = m_duel.player.hitPoints.most;
+    const bool isHurt = !m_duel.player.hitPoints.isFull();
     Board* game = board();
     const bool changesBoard = bonus == State::Bomb || bonus == State::Colour || bonus == State::Shuffle ||
                               bonus == State::Cross || (bonus == State::Skip && boardIs(Board::Kind::Collapse));
     if ((m_isOver && !bringsBack(bonus)) ||
         (changesBoard && game && (game->isOver() || game->kind() == Board::Kind::Numbers)))
         return false;
+    const auto payLater = [battle = Handle<GMatchBattle>(this), name = getStateName()] {
+        if (!battle)
+            return;
+        battle->m_items.take(name);
+        battle->m_items.refreshButtons();
+    };
     switch (bonus) {
     case State::FullHealing:
         healPlayer(mostHitPoints);
-        return true;
+        return isHurt;
     case State::SomeHealing:
         healPlayer(static_cast<int>(mostHitPoints * kSomePercent / 100));
-        return true;
+        return isHurt;
     case State::Skip:
         if (boardIs(Board::Kind::Collapse))
             return game->takeBackMove();
-        m_duel.skipsStrike = true;
-        return true;
+        return !std::exchange(m_duel.skipsStrike, true);
     case State::SmallDamage:
     case State::GreatDamage:
         damageEnemy(valueOf(*this, bonus == State::SmallDamage ? kSmallDamage : kGreatDamage));
         return true;
     case State::Bomb:
-        return !game || game->useBombs(valueOf(*this, kBombs));
+        return !game || game->useBombs(valueOf(*this, kBombs), payLater);
     case State::Colour:
         if (game)
             game->removeMostCommon();
@@ -227,9 +245,7 @@ bool GMatchBattle::applyBonus(State bonus) {
             game->reshuffle();
         return true;
     case State::Cross:
-        if (game)
-            game->useCrosses(valueOf(*this, kCrosses));
-        return true;
+        return !game || game->useCrosses(valueOf(*this, kCrosses), payLater);
     default:
         return false;
     }

@@ -62,6 +62,8 @@ private:
     void enterState(int code) override;
     /// False when the bonus had nothing to act on, and costs no item.
     bool applyBonus(State bonus);
+    /// Gives more turns or time.
+    void prolong(State bonus);
     void refresh();
 
     /// Null when the game is none of the boards that take items.

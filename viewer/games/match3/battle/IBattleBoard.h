@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 namespace tessarine::viewer::match3 {
 
 /// How a board has come to its end: won, or without a move. One without groups of its own leaves it to the battle to
@@ -16,13 +18,17 @@ public:
 
     virtual void removeMostCommon() {}
     virtual void reshuffle() {}
-    /// Places bombs, arms one or removes the single tokens. False when the item is not used up.
-    virtual bool useBombs(int /*count*/) { return false; }
-    virtual void useCrosses(int /*count*/) {}
+    /// Takes the item for a token that the player has yet to place.
+    using Payment = std::function<void()>;
+    /// Places bombs, arms one or removes the single tokens. True when that has used up the item.
+    virtual bool useBombs(int /*count*/, const Payment& /*later*/) { return false; }
+    virtual bool useCrosses(int /*count*/, const Payment& /*later*/) { return false; }
     /// Of a collapse board. False when there is no move to take back.
     virtual bool takeBackMove() { return false; }
     /// Of a jewel board, which sets off its bombs and then tells how the game has ended.
     virtual void requestFinish() {}
+    /// An item has brought the fight back.
+    virtual void cancelFinish() {}
     virtual void setHintsStopped(bool /*stopped*/) {}
     /// Won, or about to tell how it has ended. No item may change that.
     [[nodiscard]] virtual bool isOver() const = 0;

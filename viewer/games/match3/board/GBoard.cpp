@@ -61,9 +61,14 @@ void GBoard::readParams() {
     m_listener = getParamObject("listener");
 }
 
+// Not in `start`, before which the battle may have begun anew.
+void GBoard::onScreenVisit() {
+    m_hasBattleEnded = hasEnded(m_listener);
+}
+
 void GBoard::start() {
     GObject::start();
-    const bool isOver = is(State::Close) || is(State::End) || is(State::Finished);
+    const bool isOver = m_hasBattleEnded || is(State::Close) || is(State::End) || is(State::Finished);
     isFrozen() && isLaidOut() && !isOver ? goOn() : startGame();
 }
 
@@ -253,7 +258,7 @@ void GBoard::beginTurn() {
     if (m_isUnjudged)
         return;
     const GoalReport goals = checkGoals(m_board, m_search, score());
-    if (goals.reached || !m_search.hasMoves())
+    if (goals.reached || !hasMoves())
         return endGame(goals);
     m_outcome = Outcome::Open;
     if (staysThrough([&] { publishGoals(goals); }))
@@ -511,9 +516,18 @@ void GBoard::removeMostCommonNumber() {
     finishRemoval(remover().removeMostCommon());
 }
 
-void GBoard::addSpecials(int number, int count) {
+bool GBoard::addSpecials(int number, int count) {
+    if (number < 0)
+        return false;
     scatterNumber(m_board, number, count, random());
     m_hint.hide();
+    reopen();
+    return true;
+}
+
+void GBoard::reopen() {
+    if (is(State::Close))
+        state(State::Select);
 }
 
 void GBoard::mixAndReopen() {

@@ -49,6 +49,7 @@ public:
     using GBoardView::GBoardView;
     StateNames stateNames() const override { return namesUpTo(State::End); }
 
+    void onScreenVisit() final;
     /// A "memo" board goes on where the player has left it, until its game has ended.
     void start() final;
     void timer(float dt) override;
@@ -116,6 +117,8 @@ protected:
     virtual bool dropTokens();
     /// Gives a board without a move something to play.
     virtual void rescue() { addSpecials(m_board.rules.bomb, 1); }
+    /// Whether the player could do anything.
+    [[nodiscard]] virtual bool hasMoves() { return m_search.hasMoves(); }
     virtual void showMove(const Chain& move) { m_hint.show(move, m_board.grid, m_space); }
 
     // What they build on
@@ -139,7 +142,10 @@ protected:
     /// Tells of tokens that an item or a state has marked, and lets them vanish.
     void finishRemoval(const Removal& removal, State next = State::Remove);
     void removeMostCommonNumber();
-    void addSpecials(int number, int count);
+    /// False on a board without that number.
+    bool addSpecials(int number, int count);
+    /// For a board that was lost for want of a move, and may have one now.
+    void reopen();
     void showHint();
     /// For the opening of the board to follow.
     void mixAndReopen();
@@ -197,6 +203,8 @@ private:
     Outcome m_outcome = Outcome::Open;
     /// Came to rest after the battle had ended, and is judged only if that goes on.
     bool m_isUnjudged = false;
+    /// On the last visit, and with it the game.
+    bool m_hasBattleEnded = false;
     Ending m_ending = Ending::None;
 };
 

@@ -27,7 +27,7 @@ void GCollapse::reshuffle() {
     state(State::ShuffleColumns);
 }
 
-bool GCollapse::useBombs(int) {
+bool GCollapse::useBombs(int, const Payment&) {
     interrupt();
     const Removal removal = markSingles();
     finishRemoval(removal);

@@ -16,7 +16,7 @@ public:
     Kind kind() const override { return Kind::Collapse; }
     void removeMostCommon() override;
     void reshuffle() override;
-    bool useBombs(int count) override;
+    bool useBombs(int count, const Payment& later) override;
     bool takeBackMove() override;
     bool isOver() const override { return hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }

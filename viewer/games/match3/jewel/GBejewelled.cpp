@@ -92,6 +92,7 @@ void GBejewelled::mix() {
 void GBejewelled::startGame() {
     GBoard::startGame();
     m_armed = kNoNumber;
+    m_payment = {};
     m_isFinal = false;
     m_jewels.reset();
     m_scores.reset();
@@ -128,6 +129,12 @@ void GBejewelled::finish() {
     tell(battle::kLost);
 }
 
+void GBejewelled::cancelFinish() {
+    m_mustFinish = false;
+    if (is(State::Finished))
+        state(State::Select);
+}
+
 void GBejewelled::drawOverlay(IGRender& render) {
     constexpr int kFontSize = 24;
     constexpr float kMargin = 100;
@@ -149,13 +156,26 @@ void GBejewelled::touch(int cell) {
 }
 
 bool GBejewelled::divertsPress(int cell) {
-    Cell& place = m_board.grid[cell];
-    if (m_armed < 0 || m_mustFinish || place.kind != CellKind::Plain || !place.token.exists() ||
-        !place.token.isAtRest())
+    if (m_armed < 0 || m_mustFinish || !canBecomeArmed(m_board.grid[cell]))
         return false;
-    place.token.number = std::exchange(m_armed, kNoNumber);
+    m_board.token(cell).number = std::exchange(m_armed, kNoNumber);
+    if (const Payment pay = std::exchange(m_payment, {}))
+        pay();
     setStateObjects("nst_b");
+    // To place it may have been all that was left to do.
+    if (is(State::Select) && !hasMoves())
+        state(State::Select);
     return true;
+}
+
+bool GBejewelled::canBecomeArmed(const Cell& cell) const {
+    return cell.kind == CellKind::Plain && cell.token.exists() && cell.token.isAtRest();
+}
+
+bool GBejewelled::hasMoves() {
+    const bool canPlace =
+        m_armed >= 0 && std::ranges::any_of(m_board.grid, [this](const Cell& cell) { return canBecomeArmed(cell); });
+    return canPlace || GBoard::hasMoves();
 }
 
 void GBejewelled::onDragComplete() {
@@ -220,16 +240,14 @@ bool GBejewelled::dropTokens() {
     return dropped;
 }
 
-bool GBejewelled::useBombs(int) {
-    arm(m_board.rules.bomb);
-    return true;
-}
-
-void GBejewelled::arm(int number) {
-    if (number < 0)
-        return;
+bool GBejewelled::arm(int number, const Payment& payment) {
+    if (number < 0 || m_armed >= 0)
+        return false;
     m_armed = number;
+    m_payment = payment;
     m_hint.hide();
+    reopen();
+    return false;
 }
 
 void GBejewelled::showScores() {

@@ -18,9 +18,10 @@ public:
     Kind kind() const override { return Kind::Jewel; }
     void removeMostCommon() override { removeMostCommonNumber(); }
     void reshuffle() override { mixAndReopen(); }
-    bool useBombs(int count) override;
-    void useCrosses(int) override { arm(m_board.rules.cross); }
+    bool useBombs(int, const Payment& later) override { return arm(m_board.rules.bomb, later); }
+    bool useCrosses(int, const Payment& later) override { return arm(m_board.rules.cross, later); }
     void requestFinish() override { m_mustFinish = true; }
+    void cancelFinish() override;
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
     bool isOver() const override { return m_mustFinish || hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
@@ -46,13 +47,16 @@ private:
     void showGoals(const match3::GoalReport& goals) override;
     void publishGoals(const match3::GoalReport& goals) override;
     bool dropTokens() override;
-    void rescue() override { arm(m_board.rules.bomb); }
+    void rescue() override { arm(m_board.rules.bomb, {}); }
+    bool hasMoves() override;
 
     [[nodiscard]] std::optional<match3::JewelLevel> readLevel() const;
     void applyLevel();
     void mix();
-    /// The next press gives a token this number.
-    void arm(int number);
+    /// The next press gives a token this number, and only then is it paid. One that waits already comes first. Gives
+    /// false, as an item does that is not used up yet.
+    bool arm(int number, const Payment& payment);
+    [[nodiscard]] bool canBecomeArmed(const match3::Cell& cell) const;
     void removeReadyMatches(bool wanted);
     void finish();
     void showScores();
@@ -63,6 +67,7 @@ private:
     match3::JewelRemover m_jewels{m_board, m_scores};
     std::optional<match3::JewelLevel> m_level;
     int m_armed = match3::kNoNumber;
+    Payment m_payment;
     bool m_mustFinish = false;
     /// The score holds the bonuses for the end.
     bool m_isFinal = false;

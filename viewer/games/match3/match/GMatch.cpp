@@ -34,9 +34,4 @@ void GMatch::step(float dt) {
     }
 }
 
-bool GMatch::useBombs(int count) {
-    addSpecials(m_board.rules.bomb, count);
-    return true;
-}
-
 } // namespace tessarine::viewer

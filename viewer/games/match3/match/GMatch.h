@@ -16,8 +16,8 @@ public:
     Kind kind() const override { return Kind::Match; }
     void removeMostCommon() override { removeMostCommonNumber(); }
     void reshuffle() override { mixAndReopen(); }
-    bool useBombs(int count) override;
-    void useCrosses(int count) override { addSpecials(m_board.rules.cross, count); }
+    bool useBombs(int count, const Payment&) override { return addSpecials(m_board.rules.bomb, count); }
+    bool useCrosses(int count, const Payment&) override { return addSpecials(m_board.rules.cross, count); }
     void setHintsStopped(bool stopped) override { m_hint.setStopped(stopped); }
     bool isOver() const override { return hasReachedGoal(); }
     match3::Ending ending() const override { return endingSoFar(); }
