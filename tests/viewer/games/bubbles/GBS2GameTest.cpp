@@ -12,6 +12,12 @@ TEST(GBS2Game, ATallFieldIsWonWhenItsLastBubblesFallAfterAMiss) {
     EXPECT_EQ(rig.outcome(), "won");
 }
 
+TEST(GBS2Game, TellsOfEachBubbleThatFallsAfterAMissOnce) {
+    ShooterRig rig(Second, {R"(lst="3")", "", levelFile("3/*/* * 1", "kind='2' maxRows='5'")});
+    rig.shoot(2);
+    EXPECT_THAT(rig.spy().take(), HasSubstr("1:10001"));
+}
+
 TEST(GBS2Game, IsWonByItsGoals) {
     const struct {
         const char* goal;
@@ -118,9 +124,11 @@ TEST(GBS2Game, NeitherTimeNorABattlePushesAPatternOffItsHold) {
 }
 
 TEST(GBS2Game, RefillsAPatternWhoseRowsInSightAreGone) {
-    ShooterRig rig(Second, {R"(addrow="1")", "",
-                            levelFile("1 2 1 2 1/2 3 2 3 2/* * 1 1", "pattern='1' maxRows='1' ha='8' colors='3'")});
-    EXPECT_EQ(rig.shoot(1), "...../...../12121/23232");
+    for (const bool addsRows : {true, false}) {
+        ShooterRig rig(Second, {formatText(R"(addrow="%d")", addsRows), "",
+                                levelFile("1 2 1 2 1/2 3 2 3 2/* * 1 1", "pattern='1' maxRows='1' ha='8' colors='3'")});
+        EXPECT_EQ(rig.shoot(1), "...../...../12121/23232") << addsRows;
+    }
 }
 
 TEST(GBS2Game, ScrollsATallFieldGrowsItAtTheBottomAndSavesThat) {

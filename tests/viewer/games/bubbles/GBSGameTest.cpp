@@ -108,6 +108,18 @@ TEST(GBSGame, RaisesNumbersAndLetsTheirDigitsFly) {
     EXPECT_THAT(digits(), IsEmpty());
 }
 
+TEST(GBSGame, IsWonWhenTheDeletedRowsWereTheLast) {
+    ShooterRig rig(First, {"", "", levelFile("1 2/3 4")});
+    rig.shooter().state("del_bottom");
+    rig.awaitTurn();
+    EXPECT_EQ(rig.outcome(), "won");
+}
+
+TEST(GBSGame, FillsALevelOnlyWithColoursThatCanBeShot) {
+    ShooterRig rig(First, {"", "", levelFile("0 0 0 0 0/0 0 0 0 0/0 0 0 0 0", "colors='35'")});
+    EXPECT_THAT(rig.colors(), MatchesRegex("[1-6/]+"));
+}
+
 TEST(GBSGame, WarnsOfPicturesThatItIgnoresAndOfUnknownStates) {
     ShooterRig rig(First, {"", R"(<bres col="3" res="50"/><bres col="0"/><fres f="-"/>)", levelFile("3")});
     rig.log.on = true;

@@ -84,7 +84,7 @@ void GBSGame::work() {
 void GBSGame::workOnSwingingField() {
     switch (getState<State>()) {
     case State::DeleteBottom:
-        return goIf(!m_field.anyPopping(), State::GameContinue);
+        return goIf(!m_field.anyPopping(), m_field.isCleared() ? State::CheckResult : State::GameContinue);
     case State::FieldRemove:
         return goIf(!m_field.anyPopping() && !m_field.anyInState({GBSBubble::State::Bumping}), State::RemoveDropWait);
     default:
@@ -125,8 +125,11 @@ void GBSGame::newLevelGame() {
     if (GObject* listener = m_play.battle.listener(); listener && level->moves > 0)
         listener->setParamInt("strturns", level->moves);
     m_rowMode = static_cast<RowMode>(level->addRow);
-    setUp(level->columns, level->rows, level->colors);
-    m_field.fill(level->cells, level->colors);
+    // Only numbers go beyond the colours that the gun can hold.
+    const int most = getParamBool("nummatch") ? kHighestColor : highestColor(Generation::First);
+    const int colors = std::min(level->colors, most);
+    setUp(level->columns, level->rows, colors);
+    m_field.fill(level->cells, colors);
     openGame();
 }
 

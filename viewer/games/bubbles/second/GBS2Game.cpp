@@ -299,8 +299,7 @@ void GBS2Game::endMiss() {
     } else if (m_play.wakePests()) {
         next = State::Anim;
     } else if (m_level.kind == Kind::Tall) {
-        m_board.removals.dropUnattached(true);
-        next = State::Scroll;
+        next = State::FieldRemoveDrop;
     }
     m_scenery.show("stv", m_board.record.stepsLeft);
     go(next);
@@ -335,12 +334,15 @@ void GBS2Game::afterDrop() {
     if (m_level.kind == Kind::Tall)
         return go(State::Scroll);
     const int hidden = hiddenRows();
+    // Nobody could aim at a pattern that is out of sight, so its next rows come in any case.
     const bool noneInSight = m_level.pattern && m_field.visibleRows() < 1;
-    if ((m_level.pattern && hidden <= 0) || (m_play.colorsPresent() >= m_play.colorsBefore && !noneInSight) ||
-        m_board.gun.current.bomb == EBomb::Color || !m_play.addsRows() || m_level.kind == Kind::Regrowth ||
-        m_field.isCleared())
+    const bool rewardsColors = m_play.addsRows() && m_board.gun.current.bomb != EBomb::Color;
+    const bool bringsRows = noneInSight || (rewardsColors && m_play.colorsPresent() < m_play.colorsBefore);
+    if (!bringsRows || (m_level.pattern && hidden <= 0) || m_level.kind == Kind::Regrowth || m_field.isCleared())
         return go(State::CheckResult);
-    m_play.rewardVanishedColors();
+    m_play.rowsToAdd = 0;
+    if (rewardsColors)
+        m_play.rewardVanishedColors();
     if (hidden > 0)
         m_play.rowsToAdd = std::min(m_play.rowsToAdd, hidden);
     if (noneInSight)
