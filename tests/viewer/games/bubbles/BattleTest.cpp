@@ -44,6 +44,35 @@ TEST_P(ShooterInBattle, ASavedGameGoesOnWithTheMovesThatWereLeft) {
     EXPECT_EQ(battle.turnsLeft(), 7);
 }
 
+TEST_P(ShooterInBattle, BeginsAnewAfterAFightThatHasRunOutOfTime) {
+    for (const bool stays : {false, true}) {
+        ShooterRig rig(GetParam(), {formatText(R"(lst="6" save="1" opt="game" memo="%d")", stays), "",
+                                    levelFile("3 * 1 1 2/2 2 3 3 2"), battleObject(R"(mode="1" bltime="9")")});
+        rig.object(6).state("resume");
+        rig.shoot(9);
+        ASSERT_TRUE(rig.runUntil([&] { return rig.object(6).as<IBattle>()->isOver(); }));
+        for (const int screen : {rig.kOtherScreenId, rig.kScreenId}) {
+            rig.engine().navigation.nextScreenId = screen;
+            rig.frame(0);
+            ASSERT_TRUE(rig.settle());
+        }
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), "3.112/22332") << stays;
+    }
+}
+
+TEST_P(ShooterInBattle, ALostFightHasNoSaveUntilMoreMovesAreBought) {
+    ShooterRig rig(GetParam(), {R"(lst="6" save="1" opt="game")", "", levelFile("3 * 1 1 2/2 2 3 3 2", "moves='1'"),
+                                battleObject(R"(mode="2")")});
+    rig.shoot(9);
+    rig.run(2);
+    EXPECT_EQ(rig.options().getPlayerInt("game.was"), 0);
+    rig.object(6).state("bonusturns");
+    rig.run(1);
+    EXPECT_EQ(std::pair(rig.options().getPlayerInt("game.was"), rig.options().getPlayerInt("game.limit")),
+              std::pair(1, 5));
+}
+
 TEST_P(ShooterInBattle, KeepsAsManyRowsAsTheEnemysHitPointsStandFor) {
     ShooterRig rig(GetParam(),
                    {R"(lst="6")", "", levelFile("2 3 2 3 2/3 2 3 2 3/4 4 3 4 4/2 3 2 3 2/* * 1 1"),
@@ -78,6 +107,22 @@ TEST_P(ShooterInBattle, HoldsItsClockForAShotAndWinsIt) {
     rig.shoot(1);
     EXPECT_EQ(rig.spy().take(), "won");
     EXPECT_EQ(rig.shown(rig.kScoreId), GetParam() == Generation::First ? 6 + 300 + 7000 : 12);
+}
+
+TEST(GBS2InBattle, ASavedGameKeepsWhatWasBoughtForItAndTakesWhatIsBoughtSince) {
+    ShooterRig rig(Generation::Second,
+                   {R"(lst="6" save="1" opt="game" n3bub="1")", "",
+                    levelFile("3 * 1 1 2/2 2 3 3 2", "moves='9' extraMoves='5'"), battleObject(R"(mode="2")")});
+    rig.shoot(9);
+    rig.shooter().setParam("boostExtraMoves", "1");
+    for (const int screen : {rig.kOtherScreenId, rig.kScreenId}) {
+        rig.engine().navigation.nextScreenId = screen;
+        rig.frame(0);
+        ASSERT_TRUE(rig.settle());
+    }
+    rig.awaitTurn();
+    EXPECT_EQ(rig.object(6).as<IBattle>()->turnsLeft(), 8 + 5);
+    EXPECT_TRUE(rig.gun().hasThird);
 }
 
 INSTANTIATE_TEST_SUITE_P(Both, ShooterInBattle, Values(Generation::First, Generation::Second), tagOf);

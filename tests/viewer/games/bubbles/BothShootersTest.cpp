@@ -315,6 +315,14 @@ TEST_P(Shooter, DropsWhatHangsFreeAfterANewRowOrOneLess) {
     EXPECT_EQ(rig.shoot(9, {109, 100}), "2....");
 }
 
+TEST_P(Shooter, RemovesTheRowThatAHintHasPromisedAlsoInASavedGame) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("1 2 1 2 1/2 3 2 3 2")});
+    rig.hint(2);
+    rig.shooter().start();
+    rig.awaitTurn();
+    EXPECT_EQ(rig.colors(), "23232");
+}
+
 TEST_P(Shooter, SwapsDifferentBubblesAndMergesTwoColours) {
     ShooterRig rig(GetParam(),
                    {"", R"(<fbubswapsucc obj="3" st="yes"/><fbubswapfail obj="3" st="no"/>)", levelFile("1 2 1 2 2")});
@@ -420,6 +428,22 @@ TEST_P(Shooter, GoesOnWithItsSavedLevel) {
     EXPECT_EQ(state(), saved);
 }
 
+TEST_P(Shooter, BeginsAnewHoweverSoonItsScreenIsLeftAfterTheEnd) {
+    for (const bool stays : {false, true}) {
+        ShooterRig rig(GetParam(),
+                       {formatText(R"(save="1" opt="game" memo="%d")", stays), "", levelFile("* * 1 1/* * 2 2")});
+        bool isTold = false;
+        rig.object<Spy>(rig.kOutcomeId).onState = [&] { isTold = true; };
+        rig.shoot(2);
+        rig.launch(1);
+        ASSERT_TRUE(rig.runUntil([&] { return isTold; }));
+        rig.shooter().sayToAll(Broadcast::Leave);
+        rig.shooter().start();
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), "..11./..22.") << stays;
+    }
+}
+
 TEST_P(Shooter, DropsASaveThatDoesNotFitAndSurvivesAnyNumberInOne) {
     ShooterRig rig(GetParam(), {R"(save="1" opt="game" addrow="1")", "", levelFile("1 2")});
     const auto restart = [&](const std::string& key, const std::string& value) {
@@ -444,6 +468,18 @@ TEST_P(Shooter, DropsASaveThatDoesNotFitAndSurvivesAnyNumberInOne) {
             rig.shoot(rig.gun().current.color);
         }
     }
+}
+
+TEST_P(Shooter, TakesUpNoSaveOfAnotherLevel) {
+    ShooterRig rig(GetParam(), {R"(save="1" opt="game")", "", levelFile("1 2")});
+    rig.shoot(3);
+    std::string next = levelFile("4 5");
+    next.replace(next.find(R"(id="0")"), 6, R"(id="1")");
+    rig.project.write("levels.xml", next);
+    rig.shooter().setParamInt("levelNum", 1);
+    rig.shooter().start();
+    rig.awaitTurn();
+    EXPECT_EQ(rig.colors(), "45...");
 }
 
 TEST_P(Shooter, CountsShotsForItsScoreInThatMode) {

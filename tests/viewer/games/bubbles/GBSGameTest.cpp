@@ -74,6 +74,36 @@ TEST(GBSGame, LetsScriptsDecideALoss) {
     }
 }
 
+TEST(GBSGame, BeginsAnewWhenNobodyHasAnsweredALossByTheNextVisit) {
+    for (const bool isAnswered : {false, true}) {
+        ShooterRig rig(First, {R"(memo="1" delegateLose="1" delBottomNum="6")", "",
+                               levelFile("* * 1/* * 2/* * 3/* * 4/* * 5/* * 6/* * 1")});
+        rig.launch(2);
+        rig.run(200);
+        rig.shooter().state("pause");
+        rig.shooter().sayToAll(Broadcast::Leave);
+        rig.shooter().start();
+        if (isAnswered)
+            rig.shooter().state("del_bottom");
+        rig.awaitTurn();
+        EXPECT_EQ(rig.colors(), isAnswered ? "..1../..2.." : "..1../..2../..3../..4../..5../..6../..1..");
+    }
+}
+
+TEST(GBSGame, StaysLostWhateverAScriptAsksForInAPause) {
+    for (const std::string request : {"game_continue", "del_bottom", "game_lose"}) {
+        ShooterRig rig(First, {R"(lst="3")", "", levelFile("* * 1/* * 2/* * 3/* * 4/* * 5/* * 6/* * 1")});
+        rig.shoot(2);
+        ASSERT_EQ(rig.outcome(), "lost");
+        rig.spy().take();
+        rig.shooter().state("pause");
+        rig.shooter().state(request);
+        rig.run(200);
+        EXPECT_EQ(rig.spy().take(), "") << request;
+        EXPECT_FALSE(rig.isAiming()) << request;
+    }
+}
+
 TEST(GBSGame, RaisesNumbersAndLetsTheirDigitsFly) {
     ShooterRig rig(
         First, {R"(nummatch="1" multColor="1" lnreptm="340" lnrepmaxsc="1.5" lnrepimm="1" effdigsc="6" effdigsc2="8")",

@@ -12,7 +12,7 @@ public:
         m_wanted = rows;
         m_lastServed.reset();
     }
-    void removeOneMore() { ++m_toRemove; }
+    void removeMore(int rows) { m_toRemove += rows; }
     /// The player has changed the field.
     void onShot() { m_lastServed.reset(); }
 

@@ -38,20 +38,23 @@ void GBubbleShooter::start() {
     ensureInit().GObject::start();
     if (isDestroyed())
         return;
-    if (staysOnLeave())
-        return showAgain();
+    m_isBack = staysOnLeave();
+    m_isBack ? showAgain() : beginAnew();
+}
+
+void GBubbleShooter::beginAnew() {
     stop();
     m_running = true;
     go(params().has("levelFile") ? State::NewGameFromConfig : State::NewGame);
     if (!m_running)
         return;
-    if (const std::optional<SavedGame> saved = m_play.loadSavedGame(); saved && restore(*saved))
+    if (std::optional<SavedGame> saved = m_play.loadSavedGame(); saved && restore(*saved))
         go(State::RestoreGame);
     onStarted();
     m_scenery.deliver();
 }
 
-bool GBubbleShooter::restore(const SavedGame& saved) {
+bool GBubbleShooter::restore(SavedGame& saved) {
     if (saved.cells.size() != m_field.cells().size())
         return false;
     m_play.restore(saved);
@@ -65,7 +68,7 @@ void GBubbleShooter::failToLoad(const std::string& reason) {
 }
 
 void GBubbleShooter::stop() {
-    m_running = false;
+    m_running = m_isBattleOver = false;
     m_unspentMs = 0;
     m_marker.release();
     m_scenery.clear();
@@ -75,10 +78,21 @@ void GBubbleShooter::stop() {
 void GBubbleShooter::sayToAll(Broadcast message) {
     if (message != Broadcast::Leave)
         return;
+    followBattle();
     if (!staysOnLeave())
         return stop();
     m_marker.release();
     m_scenery.clear();
+}
+
+void GBubbleShooter::followBattle() {
+    const bool isBattleOver = m_running && m_play.battle.isOver();
+    if (std::exchange(m_isBattleOver, isBattleOver) == isBattleOver)
+        return;
+    if (isBattleOver)
+        m_play.forgetSave();
+    else
+        m_play.save(playState() == State::Normal);
 }
 
 void GBubbleShooter::showAgain() {
@@ -100,16 +114,16 @@ int GBubbleShooter::say(GObject* from, Message message, int value) {
 void GBubbleShooter::enterState(int code) {
     const auto state = static_cast<State>(code);
     // To play on with the field that has popped would be to win it.
-    const bool isOver = is(State::FieldPop) || is(State::GameOver);
+    const bool wasOver = isOver();
     // Scripts show the aim after each shot, also after the last.
-    if (isOver && state == State::CursorOn)
+    if (wasOver && state == State::CursorOn)
         return;
     if (!act(state) && m_running) {
         if (state == State::Pause) {
             pause();
         } else if (state == State::Resume) {
             resume();
-        } else if (!isOver) {
+        } else if (!wasOver) {
             m_play.interrupt();
             go(state);
         }
@@ -148,7 +162,7 @@ bool GBubbleShooter::act(State state) {
     case State::Swap:
         if (m_running) {
             state == State::Hint ? m_play.hint() : m_play.swapBubbles();
-            m_play.save(is(State::Normal));
+            m_play.save(playState() == State::Normal);
         }
         return true;
     case State::CursorOn:
@@ -192,6 +206,8 @@ void GBubbleShooter::enter(State state) {
     case State::CheckResult:
         return checkResult();
     case State::FieldPop:
+        // First, since the end that is now told may lead straight to the next level.
+        m_play.forgetSave();
         m_play.switchCursor(false);
         return m_play.popField();
     case State::GameOver:
@@ -284,6 +300,10 @@ void GBubbleShooter::timer(float dt) {
 }
 
 void GBubbleShooter::step() {
+    // A loss that "delegateLose" has left to a script, and that nobody has answered to this day.
+    if (std::exchange(m_isBack, false) && playState() == State::CheckResult)
+        return beginAnew();
+    followBattle();
     addTo(m_board.record.gameTime, kStepMs);
     m_marker.advance();
     if (is(State::Pause))

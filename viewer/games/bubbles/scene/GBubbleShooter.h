@@ -109,8 +109,9 @@ protected:
     virtual void addRow() = 0;
     virtual void checkResult() = 0;
 
-    /// Lays a save over the game that has just been set up; false when its field does not fit.
-    virtual bool restore(const SavedGame& saved);
+    /// Lays a save over the game that has just been set up; false when its field does not fit. What has been bought
+    /// since comes into it first.
+    virtual bool restore(SavedGame& saved);
     /// Once `start` has a game.
     virtual void onStarted() {}
     /// On the next visit to a "memo" game, whose displays have forgotten it.
@@ -124,6 +125,8 @@ protected:
     [[nodiscard]] virtual const GClip& dotPicture() const { return m_play.resources.dot; }
     [[nodiscard]] virtual const GClip* labelPicture(int /*label*/) const { return nullptr; }
 
+    /// The current state, or that which a pause has interrupted.
+    [[nodiscard]] State playState() const { return is(State::Pause) ? m_pausedState : getState<State>(); }
     /// From one of the game's own states to the next.
     void go(State state);
     void goIf(bool condition, State state) {
@@ -151,8 +154,13 @@ protected:
     bool m_hasPaused = false;
 
 private:
+    /// It has been won or lost, though its bubbles may still pop.
+    [[nodiscard]] bool isOver() const { return playState() == State::FieldPop || playState() == State::GameOver; }
     /// Whether the player finds the game again as it is, once the screen has been left.
-    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_running && status != kStatusFinished; }
+    [[nodiscard]] bool staysOnLeave() const { return isFrozen() && m_running && !isOver() && !m_isBattleOver; }
+    void beginAnew();
+    /// An end that the battle has told is the game's too, until an item lets both go on.
+    void followBattle();
     void beginPress(GVec2f point);
     void endPress(GVec2f point);
     bool handle(const PointerEvent& event, void (GBubbleShooter::*action)(GVec2f));
@@ -167,6 +175,9 @@ private:
     float m_unspentMs = 0;
     State m_pausedState = State::Pause;
     bool m_running = false;
+    bool m_isBattleOver = false;
+    /// The player has come back to a "memo" game, which has yet to take its first step.
+    bool m_isBack = false;
     /// The release that is under way ends a press on the game.
     bool m_ownsRelease = false;
 };

@@ -77,15 +77,41 @@ GOptions* Play::saves() const {
     return settings.saves ? m_game.engine().options() : nullptr;
 }
 
-std::optional<SavedGame> Play::loadSavedGame() const {
+std::optional<SavedGame> Play::loadSavedGame() {
+    const std::string file = m_game.getParamStr("levelFile");
+    m_level = file.empty() ? "random" : file + ' ' + std::to_string(m_game.getParamInt("levelNum"));
     const GOptions* options = saves();
-    return options ? SavedGame::load(*options, m_game.getParamStr("opt"), board.record) : std::nullopt;
+    std::optional<SavedGame> saved =
+        options ? SavedGame::load(*options, m_game.getParamStr("opt"), board.record) : std::nullopt;
+    if (saved && !saved->level.empty() && saved->level != m_level)
+        saved.reset();
+    return saved;
 }
 
 void Play::save(bool betweenShots) const {
+    if (betweenShots)
+        keepBoard();
+    writeSave(rowOrders.toRemove());
+}
+
+void Play::keepBoard() const {
+    if (GOptions* options = saves(); options && !battle.isOver())
+        SavedGame::save(board, m_level, *options, m_game.getParamStr("opt"));
+}
+
+void Play::writeSave(int rowsToRemove) const {
+    GOptions* options = saves();
+    if (!options || battle.isOver())
+        return;
+    const std::string prefix = m_game.getParamStr("opt");
+    SavedGame::saveHelp(board.gun, rowsToRemove, *options, prefix);
+    SavedGame::saveLimit(battle.limitLeft(), *options, prefix);
+    write(*options, m_game);
+}
+
+void Play::forgetSave() const {
     if (GOptions* options = saves()) {
-        const std::string prefix = m_game.getParamStr("opt");
-        betweenShots ? SavedGame::save(board, *options, prefix) : SavedGame::saveBombs(board.gun, *options, prefix);
+        SavedGame::forget(*options, m_game.getParamStr("opt"));
         write(*options, m_game);
     }
 }
@@ -102,6 +128,8 @@ void Play::restore(const SavedGame& saved) {
         board.gun.next.bomb = saved.bombs[1];
         board.gun.third.bomb = saved.bombs[2];
     }
+    board.gun.hasThird = saved.hasThirdBubble;
+    rowOrders.removeMore(saved.rowsToRemove);
     battle.restoreLimit(saved.limit);
 }
 
@@ -134,15 +162,9 @@ int Play::beginTurn() {
     battle.endTurn();
     publishColors();
     board.field.removed = {};
-    if (GOptions* options = saves())
-        SavedGame::save(board, *options, m_game.getParamStr("opt"));
+    keepBoard();
     // The battle has yet to hear of the turn.
-    scenery.post([this] {
-        if (GOptions* options = saves()) {
-            SavedGame::saveLimit(battle.limitLeft(), *options, m_game.getParamStr("opt"));
-            write(*options, m_game);
-        }
-    });
+    scenery.post([this, rows = rowOrders.toRemove()] { writeSave(rows); });
     board.cursor.follow(board.gun.current.position);
     board.cursor.showDots();
     const int order = rowOrders.serve(board.field);
@@ -181,7 +203,7 @@ void Play::hint() {
     case Hint::Mine:
         return giveBomb(EBomb::Mine);
     case Hint::RemoveRow:
-        return rowOrders.removeOneMore();
+        return rowOrders.removeMore(1);
     case Hint::Bullet:
         return giveBomb(EBomb::Bullet);
     case Hint::MergeColors:
@@ -340,11 +362,6 @@ bool Play::hasPopped() const {
 }
 
 void Play::close() {
-    // There is nothing to go on with.
-    if (GOptions* options = saves()) {
-        SavedGame::forget(*options, m_game.getParamStr("opt"));
-        write(*options, m_game);
-    }
     scenery.play("sndgo");
     scenery.show("stv", 1);
     board.gun.unload();

@@ -23,10 +23,12 @@ public:
     /// An empty board of that size, with a new record.
     void reset(int columns, int rows, int colorCount);
     void fillRandomField();
-    /// Nothing unless the game is one that saves.
-    [[nodiscard]] std::optional<SavedGame> loadSavedGame() const;
-    /// Keeps the game as it is between two shots; during one only the bombs in the gun, which the player has paid for.
+    /// That of the level which now begins. Nothing unless the game is one that saves.
+    [[nodiscard]] std::optional<SavedGame> loadSavedGame();
+    /// Keeps the game as it is between two shots; during one only the help that the player has paid for.
     void save(bool betweenShots) const;
+    /// For a game that has ended.
+    void forgetSave() const;
     /// Lays a save of the field's size over the game that has just been set up.
     void restore(const SavedGame& saved);
     /// Counts a timed game's first step and shows the numbers.
@@ -109,11 +111,16 @@ public:
 private:
     /// Null unless the game is one that saves.
     [[nodiscard]] GOptions* saves() const;
+    /// These two keep a game until its battle has ended. The first does so in memory alone.
+    void keepBoard() const;
+    void writeSave(int rowsToRemove) const;
     void beginShot(const char* stateName);
     void moveFlames(const char* state);
     [[nodiscard]] bool countStep();
 
     GObject& m_game;
+    /// What is played. No other level takes up its save.
+    std::string m_level;
 };
 
 } // namespace tessarine::viewer::bubbles

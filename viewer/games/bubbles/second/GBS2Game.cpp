@@ -39,7 +39,7 @@ bool GBS2Game::act(State state) {
     case State::Rainbow:
         if (isRunning()) {
             m_play.giveBomb(EBomb::Rainbow);
-            m_play.save(is(State::Normal));
+            m_play.save(playState() == State::Normal);
         }
         return true;
     case State::ShowStat:
@@ -156,7 +156,7 @@ void GBS2Game::stop() {
     m_labels.clear();
     m_indicators.clear();
     m_level = {};
-    m_tracked = false;
+    m_tracked = m_board.gun.hasThird = false;
 }
 
 void GBS2Game::newRandomGame() {
@@ -202,11 +202,13 @@ void GBS2Game::setUp(int columns, int rows, int colorCount) {
     status = 0;
 }
 
-bool GBS2Game::restore(const SavedGame& saved) {
+bool GBS2Game::restore(SavedGame& saved) {
     const bool tall = m_level.kind == Kind::Tall;
     const auto rows = std::div(static_cast<int>(saved.cells.size()), m_level.columns);
     while (tall && rows.rem == 0 && rows.quot <= kMostSavedRows && m_field.geometry().rows < rows.quot)
         m_field.appendRow();
+    if (saved.limit > 0)
+        addTo(saved.limit, m_level.extraMoves);
     if (!GBubbleShooter::restore(saved))
         return false;
     m_board.goals.restore(saved.jokersWanted, m_field);
@@ -216,7 +218,8 @@ bool GBS2Game::restore(const SavedGame& saved) {
 }
 
 void GBS2Game::onStarted() {
-    m_dealer.useThirdBubble(takeBooster(*this, "n3bub", "0.00"));
+    // A game that has been taken up again may have one already, and then the next gets what has been bought.
+    m_dealer.useThirdBubble(m_board.gun.hasThird || takeBooster(*this, "n3bub", "0.00"));
     m_labels.start();
     m_moverShift = m_field.mesh().shift();
     showAgain();

@@ -26,7 +26,7 @@ private:
     void enter(State state) override;
     void work() override;
     void workOnSwingingField() override;
-    bool restore(const SavedGame& saved) override;
+    bool restore(SavedGame& saved) override;
     void onStarted() override;
     void showAgain() override;
     void stop() override;

@@ -29,14 +29,15 @@ bool takeBooster(GObject& game, const char* key, const char* spent) {
     return given;
 }
 
-void setUpBattle(Play& play, const GBS2LevelData& level) {
+void setUpBattle(Play& play, GBS2LevelData& level) {
     GObject* battle = play.battle.listener();
+    if (!battle || level.moves <= 0 || !takeBooster(play.scenery.game(), "boostExtraMoves", "0"))
+        level.extraMoves = 0;
     if (!battle)
         return;
     if (level.moves > 0) {
         int turns = level.moves;
-        if (takeBooster(play.scenery.game(), "boostExtraMoves", "0"))
-            addTo(turns, level.extraMoves);
+        addTo(turns, level.extraMoves);
         battle->setParamInt("mode", static_cast<int>(IBattle::Mode::Turns));
         battle->setParamInt("strturns", turns);
     } else if (level.time > 0) {

@@ -44,7 +44,7 @@ std::optional<std::vector<GBSBubbleInfo>> decodeCells(const std::string& colors,
 
 } // namespace
 
-void SavedGame::save(const Board& board, OptionsStore& options, const std::string& prefix) {
+void SavedGame::save(const Board& board, const std::string& level, OptionsStore& options, const std::string& prefix) {
     std::string colors;
     std::string traits;
     for (const GBSBubble& bubble : board.field.cells()) {
@@ -54,23 +54,25 @@ void SavedGame::save(const Board& board, OptionsStore& options, const std::strin
         traits += {encoded(kept.pin), encoded(static_cast<int>(kept.kind)), encoded(kept.direction)};
     }
     options.setPlayerInt(prefix + ".was", 1);
+    options.setPlayerStr(prefix + ".level", level);
     for (const auto& [key, member] : kNumbers)
         options.setPlayerInt(prefix + key, board.record.*member);
     options.setPlayerInt(prefix + ".ccol", board.gun.current.color);
     options.setPlayerInt(prefix + ".ncol", board.gun.next.color);
     options.setPlayerStr(prefix + ".field", colors);
     options.setPlayerStr(prefix + ".cells", traits);
-    saveBombs(board.gun, options, prefix);
     if (board.field.isSecond()) {
         options.setPlayerStr(prefix + ".goals", joinInts(board.field.jokersRemoved, ","));
         options.setPlayerStr(prefix + ".wanted", joinInts(board.goals.jokers, ","));
+        options.setPlayerInt(prefix + ".third", board.gun.hasThird);
     }
 }
 
-void SavedGame::saveBombs(const Gun& gun, OptionsStore& options, const std::string& prefix) {
+void SavedGame::saveHelp(const Gun& gun, int rowsToRemove, OptionsStore& options, const std::string& prefix) {
     const std::array bombs{static_cast<int>(gun.current.bomb), static_cast<int>(gun.next.bomb),
                            static_cast<int>(gun.third.bomb)};
     options.setPlayerStr(prefix + ".bombs", joinInts(bombs, ","));
+    options.setPlayerInt(prefix + ".rows", rowsToRemove);
 }
 
 void SavedGame::saveLimit(int left, OptionsStore& options, const std::string& prefix) {
@@ -90,7 +92,7 @@ std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std:
     if (!cells)
         return std::nullopt;
 
-    SavedGame game{.cells = std::move(*cells), .limit = limit};
+    SavedGame game{.level = options.getPlayerStr(prefix + ".level"), .cells = std::move(*cells), .limit = limit};
     for (const auto& [key, member] : kNumbers)
         game.record.*member = std::max(options.getPlayerInt(prefix + key, defaults.*member), 0);
     game.record.colorCount = std::clamp(game.record.colorCount, 1, kHighestColor);
@@ -114,6 +116,8 @@ std::optional<SavedGame> SavedGame::load(const OptionsStore& options, const std:
     const std::vector<int> bombs = options.getPlayerIntList(prefix + ".bombs");
     for (std::size_t place = 0; place < std::min(bombs.size(), game.bombs.size()); ++place)
         game.bombs[place] = static_cast<EBomb>(std::clamp(bombs[place], 0, static_cast<int>(EBomb::Rainbow)));
+    game.hasThirdBubble = options.getPlayerInt(prefix + ".third") != 0;
+    game.rowsToRemove = std::clamp(options.getPlayerInt(prefix + ".rows"), 0, Geometry::kLongestSide);
     return game;
 }
 

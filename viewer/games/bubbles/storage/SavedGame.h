@@ -13,6 +13,8 @@ namespace tessarine::viewer::bubbles {
 
 /// An unfinished game, as the player's options keep it under a prefix.
 struct SavedGame {
+    /// Empty in an older save.
+    std::string level;
     GameRecord record;
     int currentColor = 0;
     int nextColor = 0;
@@ -22,11 +24,15 @@ struct SavedGame {
     std::optional<ColorCounts> jokersWanted;
     /// Of the bubble in the gun and of those behind it.
     std::array<EBomb, 3> bombs{};
+    bool hasThirdBubble = false;
+    /// That a hint has promised to remove.
+    int rowsToRemove = 0;
     /// What the battle has left.
     int limit = IBattle::kNoLimit;
 
-    static void save(const Board& board, OptionsStore& options, const std::string& prefix);
-    static void saveBombs(const Gun& gun, OptionsStore& options, const std::string& prefix);
+    static void save(const Board& board, const std::string& level, OptionsStore& options, const std::string& prefix);
+    /// What the player has been given and has yet to use.
+    static void saveHelp(const Gun& gun, int rowsToRemove, OptionsStore& options, const std::string& prefix);
     static void saveLimit(int left, OptionsStore& options, const std::string& prefix);
     static void forget(OptionsStore& options, const std::string& prefix);
     /// Nothing when there is none, when it had no moves left, or when its field is damaged. A number that is missing is
