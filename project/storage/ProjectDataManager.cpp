@@ -5,6 +5,7 @@
 #include "common/files/LockHolder.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/NameOnDisk.h"
+#include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
 #include "project/storage/project/SaveElsewhere.h"
@@ -17,6 +18,12 @@ namespace {
 
 WorkMode workModeFor(SaveMode mode) {
     return mode == SaveMode::Split ? WorkMode::MultiUser : WorkMode::SingleUser;
+}
+
+/// Whether several users may have the project open.
+bool isSplit(const QString& projectFile) {
+    const auto root = readXmlFile(projectFile);
+    return root && (*root)->ensureChild("settings").intAttribute("type") == static_cast<int>(SaveMode::Split);
 }
 
 } // namespace
@@ -202,10 +209,7 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
         return reportError(m_context.prompts, message(Message::ProjectNotOpen));
     const ProjectPaths target(path);
     ProjectDocument& document = m_context.document;
-    // What others write after this would go into files that nobody reads any more.
-    const bool endsSharing = saveMode() == SaveMode::Split && target == paths() && mode == SaveMode::OneFile;
-    const bool replacesElsewhere = target.folder() != getProjectDir() && QFileInfo::exists(path);
-    if ((endsSharing || replacesElsewhere) && !checkNobodyWorksIn(target.folder()))
+    if (replacesSharedFiles(target, mode) && !checkNobodyWorksIn(target.folder()))
         return false;
     if (!options.forExportProgram && !mayReplaceOthersFiles(target, mode))
         return false;
@@ -234,6 +238,29 @@ bool ProjectDataManager::saveProject(const QString& path, SaveMode mode, SaveOpt
     return true;
 }
 
+/// Whether others might go on with files that this save replaces or stops using.
+bool ProjectDataManager::replacesSharedFiles(const ProjectPaths& target, SaveMode mode) const {
+    const bool isSameFolder = target.folder() == getProjectDir();
+    const bool sharesSplitFiles = isSameFolder && saveMode() == SaveMode::Split;
+    const bool endsSharing = sharesSplitFiles && target == paths() && mode == SaveMode::OneFile;
+    const bool replacesProject = target != paths() && QFileInfo::exists(target.projectFile()) &&
+                                 (!isSameFolder || isSplit(target.projectFile()));
+    return endsSharing || replacesProject || (!sharesSplitFiles && !takenSplitFolders(target, mode).isEmpty());
+}
+
+/// The names of the folders in which a save in that mode finds screens and scenes.
+QStringList ProjectDataManager::takenSplitFolders(const ProjectPaths& target, SaveMode mode) const {
+    QStringList names;
+    for (const auto& layout : m_context.document.layouts()) {
+        for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
+            const QFileInfo folder(target.splitFolder(kind, layout->getName()));
+            if (mode == SaveMode::Split && folder.exists())
+                names << folder.fileName();
+        }
+    }
+    return names;
+}
+
 bool ProjectDataManager::checkNobodyWorksIn(const QString& folder) const {
     if (isLockHeld(toPath(folder + '/' + kExportLockName)))
         return reportNotSaved(m_context.prompts, message(Message::OtherUserExports), folder);
@@ -254,18 +281,9 @@ bool ProjectDataManager::mayReplaceOthersFiles(const ProjectPaths& target, SaveM
     if (QFileInfo::exists(target.projectFile()))
         others.removeAll(kViewerProjectFileName);
 
-    QStringList names;
-    if (target.folder() != paths().folder())
-        names << kViewerProjectFileName;
-    for (const auto& layout : m_context.document.layouts()) {
-        for (const SplitKind kind : {SplitKind::Screen, SplitKind::Scene}) {
-            if (mode == SaveMode::Split)
-                names << QFileInfo(target.splitFolder(kind, layout->getName())).fileName();
-        }
-    }
-    names.erase(std::remove_if(names.begin(), names.end(),
-                               [&](const QString& name) { return !QFileInfo::exists(target.file(name)); }),
-                names.end());
+    QStringList names = takenSplitFolders(target, mode);
+    if (target.folder() != paths().folder() && QFileInfo::exists(target.file(kViewerProjectFileName)))
+        names.prepend(kViewerProjectFileName);
     const QString question =
         QObject::tr("The folder has another project. These files of it would be replaced:\n%1\nSave all the same?");
     return others.isEmpty() || names.isEmpty() ||

@@ -241,6 +241,22 @@ TEST_F(SharedProject, NoFileThatSomebodyIsEditingGoesIntoTheOneFile) {
     EXPECT_TRUE(ann.storage.saveProject(path, SaveMode::OneFile));
 }
 
+TEST_F(SharedProject, NobodySavesAnotherProjectOfTheFolderOverFilesThatOthersShare) {
+    const QString own = ann.folder / "Game/Own.ridova";
+    const QString third = ann.folder / "Game/Third.ridova";
+    ASSERT_TRUE(ann.storage.saveProject(own, SaveMode::OneFile));
+    const std::pair<QString, SaveMode> targets[] = {
+        {path, SaveMode::OneFile}, {path, SaveMode::Split}, {third, SaveMode::Split}, {own, SaveMode::Split}};
+    for (const auto& [target, mode] : targets) {
+        EXPECT_FALSE(ann.storage.saveProject(target, mode)) << target;
+        EXPECT_EQ(std::exchange(ann.prompts.shown, {}).size(), 1U);
+    }
+    // What nobody can share does not wait for them.
+    ASSERT_TRUE(ann.storage.saveProject(third, SaveMode::OneFile) && ann.storage.saveProject(own, SaveMode::OneFile));
+    bob.storage.closeProject();
+    EXPECT_TRUE(ann.storage.saveProject(path, SaveMode::OneFile));
+}
+
 TEST_F(SharedProject, NothingIsWrittenBesideAProjectThatHasBecomeOneFile) {
     TestEditor other(TestEditor::Types::Sample, "Ann");
     ASSERT_TRUE(other.storage.openProject(path));
