@@ -32,7 +32,7 @@ AtomicFile::~AtomicFile() {
 
 void AtomicFile::open() {
     std::error_code error;
-    if (entryKind(m_target) == EntryKind::Link && fs::exists(m_target, error) && !isLedOutside(m_target))
+    if (entryKind(m_target) == EntryKind::Link && fs::exists(statusAt(m_target)) && !isLedOutside(m_target))
         m_target = resolvedPath(m_target);
     const Result<HeldFolder> held = HeldFolder::of("write", m_target);
     if (!held) {
@@ -41,8 +41,7 @@ void AtomicFile::open() {
     }
     // A link that is still there leads nowhere, or where it must not: the new file takes its place.
     const bool replacesLink = entryKind(held->entry()) == EntryKind::Link;
-    const fs::file_status existing =
-        replacesLink ? fs::file_status(fs::file_type::not_found) : fs::status(held->entry(), error);
+    const fs::file_status existing = replacesLink ? fs::file_status(fs::file_type::not_found) : statusAt(held->entry());
     if (!m_target.has_filename() || fs::is_directory(existing))
         return fail(std::make_error_code(std::errc::is_a_directory));
     // A rename would get past the write protection that somebody put on the file.

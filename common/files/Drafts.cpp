@@ -26,10 +26,10 @@ bool isFirstVisit(const fs::path& folder) {
 }
 
 void removeAbandonedDrafts(const fs::path& folder) {
-    std::error_code error;
-    for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error)) {
-        if (isDraft(*it) && isMarkOfEndedProcess(pathToUtf8(it->path().filename()).substr(kPrefix.size())))
-            removeTree(*it);
+    std::error_code ignored;
+    for (const fs::path& entry : entriesWithin(folder, ignored)) {
+        if (isDraft(entry) && isMarkOfEndedProcess(pathToUtf8(entry.filename()).substr(kPrefix.size())))
+            removeTree(entry);
     }
 }
 

@@ -44,10 +44,8 @@ Status statusOf(std::string_view verb, const fs::path& path, std::error_code err
 
 /// Sorted by name, so that a walk fails at the same place every time.
 Result<std::vector<fs::path>> entriesOf(const fs::path& folder) {
-    std::vector<fs::path> entries;
     std::error_code error;
-    for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error))
-        entries.push_back(it->path());
+    std::vector<fs::path> entries = entriesWithin(folder, error);
     if (error)
         return fileFailure("read", folder, error);
     std::ranges::sort(entries);

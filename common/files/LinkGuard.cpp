@@ -18,8 +18,7 @@ namespace {
 constexpr const char* kLedOutside = "a link leads it out of its folder";
 
 fs::path plainPath(const fs::path& path) {
-    std::error_code ignored;
-    const fs::path plain = comparablePath(fs::absolute(path.empty() ? "." : path, ignored).lexically_normal());
+    const fs::path plain = comparablePath(absolutePath(path.empty() ? "." : path));
     return plain.has_filename() ? plain : plain.parent_path();
 }
 
@@ -48,8 +47,7 @@ struct ConfinedFolder {
     [[nodiscard]] bool holds(const fs::path& path) const {
         if (extent != Extent::FilesOnly)
             return isBelow(name, path);
-        std::error_code ignored;
-        return path.parent_path() == name && !fs::is_directory(path, ignored);
+        return path.parent_path() == name && !fs::is_directory(statusAt(path));
     }
 };
 
@@ -180,10 +178,7 @@ Status removeLinksWithin(const fs::path& folder) {
     if (entryKind(name) != EntryKind::Folder)
         return {};
     std::error_code error;
-    std::vector<fs::path> entries;
-    for (fs::directory_iterator it(name, error); !error && it != fs::directory_iterator(); it.increment(error))
-        entries.push_back(it->path());
-    for (const fs::path& entry : entries) {
+    for (const fs::path& entry : entriesWithin(name, error)) {
         removeLink(entry);
         if (Status removed = removeLinksWithin(entry); !removed)
             return removed;

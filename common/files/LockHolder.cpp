@@ -32,18 +32,17 @@ bool unmarkLock(const fs::path& lockFile) {
 
 std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
     std::error_code error;
-    const fs::file_time_type locked = fs::last_write_time(lockFile, error);
+    const fs::file_time_type locked = writeTimeAt(lockFile, error);
     // A network folder may show a lock that is gone for a while yet, until somebody opens it.
     if (error || (!openFile(lockFile, OpenFor::Reading, error) && error == std::errc::no_such_file_or_directory))
         return std::nullopt;
     error.clear();
     const std::string start = pathToUtf8(lockFile.filename()) + '.';
-    for (fs::directory_iterator it(lockFile.parent_path(), error); !error && it != fs::directory_iterator();
-         it.increment(error)) {
-        const std::string name = pathToUtf8(it->path().filename());
+    for (const fs::path& entry : entriesWithin(lockFile.parent_path(), error)) {
+        const std::string name = pathToUtf8(entry.filename());
         // An older version that takes a lock over leaves the former holder's marker there.
-        if (std::error_code gone; name.starts_with(start) && fs::last_write_time(*it, gone) >= locked && !gone)
-            return LockHolder{it->path(), !isMarkOfEndedProcess(name.substr(start.size())), *it == ownMarker(lockFile)};
+        if (std::error_code gone; name.starts_with(start) && writeTimeAt(entry, gone) >= locked && !gone)
+            return LockHolder{entry, !isMarkOfEndedProcess(name.substr(start.size())), entry == ownMarker(lockFile)};
     }
     return std::nullopt;
 }
@@ -57,8 +56,7 @@ bool removeAbandonedLock(const fs::path& lockFile) {
 }
 
 bool isLockHeld(const fs::path& lockFile) {
-    std::error_code ignored;
-    return !removeAbandonedLock(lockFile) && fs::exists(lockFile, ignored);
+    return !removeAbandonedLock(lockFile) && fs::exists(statusAt(lockFile));
 }
 
 } // namespace tessarine

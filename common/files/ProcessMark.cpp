@@ -1,5 +1,6 @@
 #include "common/files/ProcessMark.h"
 
+#include "common/files/Entries.h"
 #include "common/files/Files.h"
 #include "common/files/Paths.h"
 #include "common/files/Processes.h"
@@ -35,13 +36,12 @@ bool isMarkOfEndedProcess(std::string_view text) {
 }
 
 std::string markerText(const std::filesystem::path& marker) {
-    std::error_code ignored;
-    return processMark() + '\n' + pathToUtf8(std::filesystem::absolute(marker, ignored));
+    return processMark() + '\n' + pathToUtf8(absolutePath(marker));
 }
 
 bool isMarkerHeld(const std::filesystem::path& marker) {
-    std::error_code ignored;
-    if (!std::filesystem::exists(marker, ignored))
+    // One that the network keeps from being looked at is there.
+    if (statusAt(marker).type() == std::filesystem::file_type::not_found)
         return false;
     const std::string text = readFile(marker).valueOr({});
     return !isMarkOfEndedProcess(text) && !isCopy(marker, text);

@@ -1,6 +1,7 @@
 #include "viewer/platform/Startup.h"
 
 #include "common/desktop/Memory.h"
+#include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
 #include "common/formats/icf/DebugAccess.h"
@@ -77,7 +78,7 @@ int play(const CommandLine& commandLine, const SingleInstance& instance) {
     const std::filesystem::path folder = settingsFolder(commandLine);
     if (!holdsGame(gameFolder(commandLine)))
         return fail("There is no game in this folder. Start the Viewer in a game's folder, or name that with --dir.\n" +
-                    pathToUtf8(std::filesystem::absolute(gameFolder(commandLine)).lexically_normal()));
+                    pathToUtf8(absolutePath(gameFolder(commandLine))));
     confineLinks(gameFolder(commandLine));
     // Logs and dumps go there.
     confineNamedFiles(".");

@@ -1,5 +1,7 @@
 #include "common/files/Entries.h"
 
+#include <unistd.h>
+
 namespace tessarine {
 
 namespace fs = std::filesystem;
@@ -19,6 +21,32 @@ EntryKind entryKind(const fs::path& path) {
     default:
         return EntryKind::Other;
     }
+}
+
+fs::file_status statusAt(const fs::path& path) {
+    std::error_code ignored;
+    return fs::status(path, ignored);
+}
+
+fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
+    return fs::last_write_time(path, error);
+}
+
+std::error_code addFolder(const fs::path& path) {
+    std::error_code error;
+    fs::create_directory(path, error);
+    return error;
+}
+
+std::vector<fs::path> entriesWithin(const fs::path& folder, std::error_code& error) {
+    std::vector<fs::path> entries;
+    for (fs::directory_iterator it(folder, error); !error && it != fs::directory_iterator(); it.increment(error))
+        entries.push_back(it->path());
+    return entries;
+}
+
+bool mayAddFiles(const fs::path& folder) {
+    return access(folder.c_str(), W_OK | X_OK) == 0;
 }
 
 std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
@@ -41,6 +69,11 @@ std::error_code copyLink(const fs::path& source, const fs::path& target) {
     std::error_code error;
     fs::copy_symlink(source, target, error);
     return error;
+}
+
+fs::path absolutePath(const fs::path& path) {
+    std::error_code ignored;
+    return fs::absolute(path, ignored).lexically_normal();
 }
 
 fs::path resolvedPath(const fs::path& path) {

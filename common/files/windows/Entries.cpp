@@ -3,7 +3,7 @@
 #include "common/files/windows/Patience.h"
 
 #include <algorithm>
-#include <vector>
+#include <chrono>
 
 namespace tessarine {
 
@@ -55,13 +55,11 @@ bool renameOver(const std::wstring& source, const std::wstring& target) {
                     nullptr, OPEN_EXISTING, FILE_FLAG_OPEN_REPARSE_POINT | FILE_FLAG_BACKUP_SEMANTICS, nullptr);
     if (file == INVALID_HANDLE_VALUE)
         return false;
-    std::error_code ignored;
-    const std::wstring whole = fs::absolute(target, ignored).native();
-    std::vector<char> buffer(sizeof(RenameInformation) + whole.size() * sizeof(wchar_t));
+    std::vector<char> buffer(sizeof(RenameInformation) + target.size() * sizeof(wchar_t));
     auto* information = reinterpret_cast<RenameInformation*>(buffer.data());
     information->flags = kReplaceIfExists | kPosixSemantics;
-    information->nameSize = static_cast<DWORD>(whole.size() * sizeof(wchar_t));
-    std::ranges::copy(whole, information->name);
+    information->nameSize = static_cast<DWORD>(target.size() * sizeof(wchar_t));
+    std::ranges::copy(target, information->name);
     const bool renamed =
         SetFileInformationByHandle(file, kFileRenameInfoEx, information, static_cast<DWORD>(buffer.size())) != 0;
     CloseHandle(file);
@@ -76,11 +74,24 @@ fs::path withoutPrefix(std::wstring text) {
     return text.starts_with(kPrefix) ? text.substr(kPrefix.size()) : text;
 }
 
+/// Opens what a path leads to, be it a folder.
+HANDLE openEntry(const fs::path& path, DWORD access) {
+    return CreateFileW(systemPath(path).c_str(), access, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE,
+                       nullptr, OPEN_EXISTING, FILE_FLAG_BACKUP_SEMANTICS, nullptr);
+}
+
+std::error_code readInformation(const fs::path& path, BY_HANDLE_FILE_INFORMATION& information) {
+    const HANDLE entry = openEntry(path, 0);
+    if (entry == INVALID_HANDLE_VALUE)
+        return lastError();
+    const std::error_code error = GetFileInformationByHandle(entry, &information) ? std::error_code() : lastError();
+    CloseHandle(entry);
+    return error;
+}
+
 /// Empty when nothing is there, or a link that leads nowhere.
 fs::path realPathOf(const fs::path& path) {
-    const HANDLE entry =
-        CreateFileW(systemPath(path).c_str(), 0, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
-                    OPEN_EXISTING, FILE_FLAG_BACKUP_SEMANTICS, nullptr);
+    const HANDLE entry = openEntry(path, 0);
     if (entry == INVALID_HANDLE_VALUE)
         return {};
     std::wstring text(GetFinalPathNameByHandleW(entry, nullptr, 0, 0), L'\0');
@@ -103,6 +114,60 @@ EntryKind entryKind(const fs::path& path) {
     return (attributes & FILE_ATTRIBUTE_DIRECTORY) != 0 ? EntryKind::Folder : EntryKind::File;
 }
 
+fs::file_status statusAt(const fs::path& path) {
+    constexpr auto kReadable = static_cast<fs::perms>(0444);
+    constexpr auto kWritable = static_cast<fs::perms>(0666);
+    BY_HANDLE_FILE_INFORMATION information{};
+    if (const std::error_code error = readInformation(path, information))
+        return fs::file_status(error == std::errc::no_such_file_or_directory ? fs::file_type::not_found
+                                                                             : fs::file_type::none);
+    const DWORD attributes = information.dwFileAttributes;
+    return fs::file_status((attributes & FILE_ATTRIBUTE_DIRECTORY) != 0 ? fs::file_type::directory
+                                                                        : fs::file_type::regular,
+                           (attributes & FILE_ATTRIBUTE_READONLY) != 0 ? kReadable : kWritable);
+}
+
+fs::file_time_type writeTimeAt(const fs::path& path, std::error_code& error) {
+    // Windows counts from the year 1601, which is too long ago for the standard library.
+    constexpr std::int64_t kEpoch = 116'444'736'000'000'000;
+    using Steps = std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>;
+    BY_HANDLE_FILE_INFORMATION information{};
+    error = readInformation(path, information);
+    const FILETIME& time = information.ftLastWriteTime;
+    return fs::file_time_type(Steps(static_cast<std::int64_t>(time.dwHighDateTime) << 32 | time.dwLowDateTime) -
+                              Steps(kEpoch));
+}
+
+std::error_code addFolder(const fs::path& path) {
+    if (CreateDirectoryW(systemPath(path).c_str(), nullptr))
+        return {};
+    const std::error_code error = lastError();
+    return fs::is_directory(statusAt(path)) ? std::error_code() : error;
+}
+
+std::vector<fs::path> entriesWithin(const fs::path& folder, std::error_code& error) {
+    std::vector<fs::path> entries;
+    WIN32_FIND_DATAW found{};
+    const HANDLE search = FindFirstFileW(systemPath(folder / "*").c_str(), &found);
+    if (search == INVALID_HANDLE_VALUE) {
+        // Only an empty disk has nothing at all.
+        error = GetLastError() == ERROR_FILE_NOT_FOUND ? std::error_code() : lastError();
+        return entries;
+    }
+    do {
+        if (const std::wstring_view name = found.cFileName; name != L"." && name != L"..")
+            entries.push_back(folder / name);
+    } while (FindNextFileW(search, &found));
+    error = GetLastError() == ERROR_NO_MORE_FILES ? std::error_code() : lastError();
+    FindClose(search);
+    return entries;
+}
+
+bool mayAddFiles(const fs::path& folder) {
+    const HANDLE entry = openEntry(folder, FILE_ADD_FILE);
+    return entry != INVALID_HANDLE_VALUE && CloseHandle(entry);
+}
+
 std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
     const std::wstring from = nameOfEntry(source);
     const std::wstring to = nameOfEntry(target);
@@ -111,23 +176,29 @@ std::error_code replaceEntry(const fs::path& source, const fs::path& target) {
         return renameOver(from, to) || MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_REPLACE_EXISTING) != 0;
     };
     constexpr int kFewAttempts = 10;
-    std::error_code error = tryPatiently(replaceAtOnce, kFewAttempts);
+    std::error_code error = tryPatiently(target, replaceAtOnce, kFewAttempts);
     if (!error || entryKind(target) != EntryKind::File)
         return error;
     // Older systems and network folders put nothing in the place of an open file, but let it be renamed.
     const std::wstring former = to + L".replaced";
-    error = tryPatiently([&] {
-        return replaceAtOnce() || ReplaceFileW(to.c_str(), from.c_str(), former.c_str(),
-                                               REPLACEFILE_IGNORE_MERGE_ERRORS, nullptr, nullptr) != 0;
+    bool madeWay = false;
+    error = tryPatiently(target, [&] {
+        if (replaceAtOnce())
+            return true;
+        madeWay = madeWay || MoveFileExW(to.c_str(), former.c_str(), MOVEFILE_REPLACE_EXISTING) != 0;
+        return madeWay && replaceAtOnce();
     });
-    DeleteFileW(former.c_str());
+    if (madeWay && error)
+        tryPatiently(target, [&] { return MoveFileExW(former.c_str(), to.c_str(), 0) != 0; });
+    else if (madeWay)
+        DeleteFileW(former.c_str());
     return error;
 }
 
 bool removeEntry(const fs::path& path, std::error_code& error) {
     const std::wstring name = nameOfEntry(path);
     unprotect(name);
-    error = tryPatiently([&] {
+    error = tryPatiently(path, [&] {
         const DWORD attributes = attributesOf(name);
         const bool isFolder = attributes != INVALID_FILE_ATTRIBUTES && (attributes & FILE_ATTRIBUTE_DIRECTORY) != 0;
         return (isFolder ? RemoveDirectoryW(name.c_str()) : DeleteFileW(name.c_str())) != 0;
@@ -142,10 +213,7 @@ bool removeEntry(const fs::path& path, std::error_code& error) {
 std::error_code removeTree(const fs::path& path) {
     std::error_code error;
     if (entryKind(path) == EntryKind::Folder) {
-        std::vector<fs::path> entries;
-        for (fs::directory_iterator it(path, error); !error && it != fs::directory_iterator(); it.increment(error))
-            entries.push_back(it->path());
-        for (const fs::path& entry : entries) {
+        for (const fs::path& entry : entriesWithin(path, error)) {
             if (std::error_code failed = removeTree(entry))
                 return failed;
         }
@@ -188,9 +256,14 @@ std::error_code copyLink(const fs::path& source, const fs::path& target) {
     return error;
 }
 
+fs::path absolutePath(const fs::path& path) {
+    std::wstring whole(GetFullPathNameW(path.c_str(), 0, nullptr, nullptr), L'\0');
+    whole.resize(GetFullPathNameW(path.c_str(), static_cast<DWORD>(whole.size()), whole.data(), nullptr));
+    return whole;
+}
+
 fs::path resolvedPath(const fs::path& path) {
-    std::error_code ignored;
-    const fs::path whole = fs::absolute(path, ignored).lexically_normal();
+    const fs::path whole = absolutePath(path);
     fs::path missing;
     for (fs::path existing = whole; existing.has_relative_path(); existing = existing.parent_path()) {
         if (fs::path real = realPathOf(existing); !real.empty())

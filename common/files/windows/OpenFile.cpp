@@ -2,6 +2,7 @@
 
 #include "common/files/windows/Patience.h"
 
+#include <cerrno>
 #include <fcntl.h>
 #include <io.h>
 
@@ -36,7 +37,7 @@ OpenFile openFile(const std::filesystem::path& path, OpenFor purpose, std::error
     const Way way = wayOf(purpose);
     const std::wstring name = systemPath(path);
     HANDLE handle = INVALID_HANDLE_VALUE;
-    error = tryPatiently([&] {
+    error = tryPatiently(path, [&] {
         handle = CreateFileW(name.c_str(), way.access, FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE, nullptr,
                              way.disposition, FILE_ATTRIBUTE_NORMAL, nullptr);
         return handle != INVALID_HANDLE_VALUE;
@@ -70,7 +71,12 @@ bool seekFile(std::FILE* file, std::uint64_t position) {
 }
 
 bool flushToDisk(std::FILE* file) {
-    return _commit(_fileno(file)) == 0;
+    if (FlushFileBuffers(reinterpret_cast<HANDLE>(_get_osfhandle(_fileno(file)))))
+        return true;
+    // Some network file systems cannot sync; that is no failure of the write.
+    const DWORD reason = GetLastError();
+    errno = EIO;
+    return reason == ERROR_INVALID_FUNCTION || reason == ERROR_NOT_SUPPORTED;
 }
 
 } // namespace tessarine

@@ -1,5 +1,7 @@
 #include "common/files/Processes.h"
 
+#include "common/files/Paths.h"
+
 #include <array>
 #include <charconv>
 #include <windows.h>
@@ -23,10 +25,10 @@ std::uint64_t startOf(HANDLE process) {
 } // namespace
 
 std::string machineName() {
-    std::array<char, 256> name{};
+    std::array<wchar_t, 256> name{};
     DWORD size = name.size();
-    GetComputerNameA(name.data(), &size);
-    return name.data();
+    GetComputerNameW(name.data(), &size);
+    return pathToUtf8(name.data());
 }
 
 std::string machineIdentity() {

@@ -55,6 +55,22 @@ TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
     EXPECT_THAT(folder.files(), testing::IsEmpty());
 }
 
+TEST(Systems, ADeepFolderIsLikeAnyOther) {
+    constexpr std::size_t kLongestPlainPathOfWindows = 260;
+    const test::TemporaryFolder folder;
+    std::filesystem::path deep = folder / "art";
+    while (deep.native().size() < kLongestPlainPathOfWindows)
+        deep /= "a folder in a folder";
+    ASSERT_TRUE(makeFolder(deep));
+    ASSERT_TRUE(writeFile(deep / "lock", ""));
+    ASSERT_TRUE(markLock(deep / "lock"));
+    EXPECT_TRUE(lockHolder(deep / "lock"));
+    EXPECT_TRUE(isLockHeld(deep / "lock"));
+    EXPECT_TRUE(copyFolder(folder / "art", folder / "copy of art"));
+    EXPECT_TRUE(removeFolder(folder / "copy of art"));
+    EXPECT_TRUE(removeFolder(folder / "art"));
+}
+
 TEST(Systems, AStrangersLinkToAFolderLeadsNowhere) {
     const test::TemporaryFolder folder;
     folder.write("home/letter", "mine");

@@ -5,9 +5,10 @@
 namespace tessarine {
 
 bool renameUnlessTaken(const QString& source, const QString& target) {
+    const std::filesystem::path place = toPath(target);
     const std::wstring from = systemPath(toPath(source));
-    const std::wstring to = systemPath(toPath(target));
-    return !tryPatiently([&] { return MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED) != 0; });
+    const std::wstring to = systemPath(place);
+    return !tryPatiently(place, [&] { return MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_COPY_ALLOWED) != 0; });
 }
 
 } // namespace tessarine

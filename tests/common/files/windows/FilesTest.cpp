@@ -2,6 +2,7 @@
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/Paths.h"
+#include "common/files/windows/Patience.h"
 #include "tests/support/files/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -15,6 +16,15 @@ TEST(ContainedPath, NamesNoDeviceStreamOrDrive) {
         EXPECT_FALSE(containedPath("project", name)) << name;
     EXPECT_TRUE(containedPath("project", "ui/Иконка.png"));
     EXPECT_TRUE(containedPath("project", "ui/"));
+}
+
+// Wine opens long paths without the prefix too.
+TEST(SystemPath, HasThePrefixThatALongOneNeeds) {
+    const std::wstring longName(250, L'a');
+    EXPECT_EQ(systemPath(L"C:/art/./a.png"), L"C:\\art\\a.png");
+    EXPECT_EQ(systemPath(L"//server/share/../a"), L"\\\\server\\share\\a");
+    EXPECT_EQ(systemPath(L"C:/art/../" + longName), L"\\\\?\\C:\\" + longName);
+    EXPECT_EQ(systemPath(L"//server/share/" + longName), L"\\\\?\\UNC\\server\\share\\" + longName);
 }
 
 TEST(IsWithinFolder, IgnoresCaseAndSeparators) {
