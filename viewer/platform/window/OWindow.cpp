@@ -3,6 +3,8 @@
 #include "common/files/Paths.h"
 #include "viewer/platform/window/FramePacer.h"
 #include "viewer/platform/window/LateWakeUps.h"
+#include "viewer/platform/window/Waiting.h"
+#include "viewer/platform/window/WindowScale.h"
 
 #include <algorithm>
 #include <utility>
@@ -107,6 +109,9 @@ Status OWindow::open(WindowSize wanted, const std::string& title) {
     const auto failure = [](const std::string& what) { return Failure{what + ": " + SDL_GetError()}; };
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+    // A game draws neither what is still being composed, as Chinese is, nor the characters to choose from.
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");
     forgiveLateWakeUps();
     SDL_DisplayMode desktop{};
     if (SDL_Init(SDL_INIT_VIDEO) != 0 || SDL_GetDesktopDisplayMode(0, &desktop) != 0)
@@ -120,7 +125,8 @@ Status OWindow::open(WindowSize wanted, const std::string& title) {
     for (const SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
         SDL_GL_SetAttribute(channel, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    const auto [width, height] = fitOnScreen(wanted, m_screen);
+    const int scale = windowScale();
+    const auto [width, height] = fitOnScreen({wanted.width * scale, wanted.height * scale}, m_screen);
     m_window = SDL_CreateWindow(title.empty() ? kTitle : title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                 width, height, SDL_WINDOW_OPENGL);
     if (!m_window)
@@ -172,16 +178,16 @@ void OWindow::raise() {
 
 int OWindow::run(WindowListener& listener) {
     FramePacer pacer(refreshRate(m_window));
-    Uint32 lastTick = SDL_GetTicks();
+    std::int64_t lastTick = millisecondsAwake();
     while (!m_exitCode) {
-        const Uint32 now = SDL_GetTicks();
+        const std::int64_t now = millisecondsAwake();
         const int elapsed = static_cast<int>(now - lastTick);
         const bool isResting = !m_active && !m_exposed && listener.isResting();
         const int wait = isResting ? kRestingPeriodMs - elapsed : pacer.millisecondsLeft();
         SDL_Event event;
         if (std::exchange(m_releasedWhileWaiting, false)) {
             listener.lButtonUp(m_pointer);
-        } else if (SDL_WaitEventTimeout(&event, std::max(wait, 0))) {
+        } else if (awaitEvent(event, std::max(wait, 0))) {
             dispatch(event, listener);
         } else if (wait <= 0) {
             lastTick = now;

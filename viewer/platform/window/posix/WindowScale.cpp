@@ -1,0 +1,9 @@
+#include "viewer/platform/window/WindowScale.h"
+
+namespace tessarine::viewer {
+
+int windowScale() {
+    return 1;
+}
+
+} // namespace tessarine::viewer
