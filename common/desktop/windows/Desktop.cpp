@@ -12,8 +12,12 @@ namespace tessarine {
 
 Status openWithDesktop(const std::string& target) {
     constexpr INT_PTR kLargestError = 32;
-    const std::filesystem::path name = pathFromUtf8(target);
-    const int size = name.is_absolute() ? SW_SHOWNORMAL : SW_SHOWMAXIMIZED;
+    std::filesystem::path name = pathFromUtf8(target);
+    const bool isPath = name.has_root_path();
+    // The system takes "//server/..." for no file.
+    if (isPath)
+        name.make_preferred();
+    const int size = isPath ? SW_SHOWNORMAL : SW_SHOWMAXIMIZED;
     const HINSTANCE opened = ShellExecuteW(nullptr, L"open", name.c_str(), nullptr, nullptr, size);
     if (reinterpret_cast<INT_PTR>(opened) > kLargestError)
         return {};
