@@ -3,9 +3,9 @@
 #include "common/desktop/Desktop.h"
 #include "common/desktop/Opening.h"
 #include "common/files/Entries.h"
-#include "common/files/Paths.h"
 #include "common/files/Processes.h"
 #include "extensions/glue/Slot.h"
+#include "extensions/system/desktop/GamePath.h"
 #include "extensions/system/extTvmSystem.h"
 
 #include <algorithm>
@@ -23,15 +23,14 @@ char emptyAnswer[] = "";
 
 s3eResult extTvmSystemMakeDirectory(const char* path) {
     std::error_code ignored;
-    return path && std::filesystem::create_directory(pathFromUtf8(path), ignored) ? S3E_RESULT_SUCCESS
-                                                                                  : S3E_RESULT_ERROR;
+    return path && std::filesystem::create_directory(gamePath(path), ignored) ? S3E_RESULT_SUCCESS : S3E_RESULT_ERROR;
 }
 
 /// Removes only a folder, or only what is none.
 template <bool isFolder>
 s3eResult removeNamed(const char* name) {
     std::error_code ignored;
-    const std::filesystem::path path = pathFromUtf8(name ? name : "");
+    const std::filesystem::path path = gamePath(name);
     return (entryKind(path) == EntryKind::Folder) == isFolder && removeEntry(path, ignored) ? S3E_RESULT_SUCCESS
                                                                                             : S3E_RESULT_ERROR;
 }
