@@ -23,12 +23,8 @@ void EditorHub::onProbed(PortProbe::Occupant occupant) {
     switch (occupant) {
     case PortProbe::Occupant::Nobody:
         createMainServer();
-        // Two editors that start together each start a hub, and the slower one finds the port taken only now.
-        if (!m_mainServer->isListening() && !std::exchange(m_probedTwice, true)) {
-            m_mainServer.reset();
-            return m_probe.start(m_port);
-        }
-        emit started();
+        if (m_mainServer->isListening() || !tryAgain())
+            emit started();
         break;
     case PortProbe::Occupant::AnotherHub:
         emit stopServer(tr("The server is already running on this port, stopping this copy!"));
@@ -38,6 +34,34 @@ void EditorHub::onProbed(PortProbe::Occupant occupant) {
             tr("There is some program already running on this port, please change port and restart the server!"));
         break;
     }
+}
+
+bool EditorHub::tryAgain() {
+    std::optional<int> port = m_port;
+    // Two editors that start together each start a hub, and the slower one finds the port taken only now. Where still
+    // nobody answers, it is not to be had: Windows keeps many to itself, a hundred in a row.
+    if (std::exchange(m_probedTwice, !m_probedTwice))
+        port = otherPort();
+    if (!port)
+        return false;
+    m_mainServer.reset();
+    // The editors read it before each of their tries.
+    if (*port != m_port)
+        ServerOptions{*port}.writeServerOptions();
+    start(*port);
+    return true;
+}
+
+std::optional<int> EditorHub::otherPort() const {
+    // Another hub may have moved on already.
+    if (const int chosen = ServerOptions::readServerOptions().port; chosen != m_port)
+        return chosen;
+    for (ServerOptions next = ServerOptions{m_port}.fallback(); next.port < ServerOptions::kHighestPort;
+         next = next.fallback()) {
+        if (isAvailable(next.port))
+            return next.port;
+    }
+    return std::nullopt;
 }
 
 void EditorHub::createMainServer() {

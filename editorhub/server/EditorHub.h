@@ -5,6 +5,7 @@
 #include "editorhub/server/ProjectServer.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace tessarine::hub {
@@ -41,6 +42,9 @@ signals:
 
 private:
     void onProbed(PortProbe::Occupant occupant);
+    /// Looks at the port once more, or moves to another one. False when there is none.
+    bool tryAgain();
+    [[nodiscard]] std::optional<int> otherPort() const;
     void createMainServer();
     [[nodiscard]] bool isAvailable(int port) const;
     void adopt(LinkServer& server);

@@ -59,6 +59,23 @@ TEST(MainPort, AnEchoingProgramOnThePortIsNotTakenForAHub) {
     EXPECT_FALSE(hub.isServing());
 }
 
+TEST(MainPort, APortThatNobodyCanHaveIsLeft) {
+    const test::ReservedPorts ports;
+    QTcpSocket holder;
+    ASSERT_TRUE(holder.bind(QHostAddress::LocalHost, ports.first(), QAbstractSocket::DontShareAddress));
+    ServerOptions{ports.first()}.writeServerOptions();
+    test::RecordingStarter starter;
+    EditorHub hub(starter);
+    const QSignalSpy starts(&hub, &EditorHub::started);
+
+    hub.start(ports.first());
+
+    ASSERT_TRUE(waitUntil([&] { return starts.count() == 1; }));
+    const int port = ServerOptions::readServerOptions().port;
+    EXPECT_NE(port, ports.first());
+    EXPECT_EQ(ScriptedPeer("LC").askPort(port, "/P/one"), port + 1);
+}
+
 TEST(MainPort, GarbageAndFloodsCostOnlyTheirOwnConnection) {
     const RunningHub hub;
     const auto level = hub.join("LC");
