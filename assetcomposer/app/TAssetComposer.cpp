@@ -65,7 +65,10 @@ TAssetComposer::TAssetComposer(const Services& services)
             showProjectInStatusBar();
     });
     connect(&m_link, &EditorDataTransfer::stopEditor, this, &TAssetComposer::stopped);
-    connect(&m_link, &EditorDataTransfer::editorOnTop, this, [this] { bringToFront(*this); });
+    connect(&m_link, &EditorDataTransfer::editorOnTop, this, [this] {
+        if (!m_form.actions[Act::AlwaysOnTop].isChecked())
+            comeToFront(*this);
+    });
     connect(&m_link, &EditorDataTransfer::resourcesChanged, &m_selection, &SelectionPresenter::refreshUnlessEditing);
 
     // The last edits of a burst reach the other programs even if no further edit follows.

@@ -22,11 +22,12 @@ int main(int argc, char** argv) {
 
     useOwnLibrariesOnly();
     useStartersConsole();
-    allowRunningWithoutDisplay();
+    prepareForDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::AssetComposer);
     if (!canShowWindows())
         return EXIT_FAILURE;
+    leaveStartersConsole();
     setWindowRules(application);
     QApplication::setApplicationName(OwnSettings::kApplicationName);
     loadTranslation(chosenTranslation(Program::AssetComposer));

@@ -8,6 +8,10 @@ namespace tessarine {
 /// for. Before anything is written.
 void useStartersConsole();
 
+/// For a program that is about to open its window: on Windows, whoever closes that console or presses Ctrl+C there
+/// would end it, with all that is not saved.
+void leaveStartersConsole();
+
 /// Shows a line of the log to a debugger, where the system has a way for that.
 void tellDebugger(const std::string& text);
 

@@ -1,5 +1,7 @@
 #include "common/link/ProjectLink.h"
 
+#include "common/link/Foreground.h"
+
 #include <QJsonArray>
 #include <QJsonObject>
 
@@ -14,6 +16,7 @@ bool ProjectLink::request(const QString& to, Command command, const QJsonValue& 
 }
 
 bool ProjectLink::startEditor(const QString& peerId, const QString& folder, const QStringList& arguments) {
+    letOthersComeToFront();
     return send(peer::kHub, Command::StartEditor,
                 QJsonObject{{"name", peerId}, {"path", folder}, {"args", QJsonArray::fromStringList(arguments)}});
 }

@@ -27,6 +27,12 @@ void setStaysOnTop(QWidget& window, bool onTop) {
     window.show();
 }
 
+void comeToFront(QWidget& window) {
+    setStaysOnTop(window, true);
+    setStaysOnTop(window, false);
+    bringToFront(window);
+}
+
 QRect withinScreen(const QWidget& window, QRect wanted) {
     constexpr QSize kFrame(12, 40);
     const QRect screen = window.screen()->availableGeometry();

@@ -12,6 +12,9 @@ namespace tessarine {
 void bringToFront(QWidget& window);
 /// Keeps a window above all others, or no longer, and shows it where it was.
 void setStaysOnTop(QWidget& window, bool onTop);
+/// As `bringToFront` when another program asks for it: window managers refuse a plain raise to one that is not in
+/// front.
+void comeToFront(QWidget& window);
 
 /// Does nothing where no screen would show any of the window, as when a second one has gone.
 void moveToRemembered(QWidget& window, QPoint position);
@@ -26,8 +29,9 @@ void restorePlace(QWidget& window, const QSettings& store, const QString& prefix
 [[nodiscard]] bool isUnattended();
 
 /// Chooses Qt's offscreen platform when there is no display, without which Qt would crash, or wait for ever on Windows.
-/// Each program with windows calls this before it makes the application object.
-void allowRunningWithoutDisplay();
+/// There, it also has Qt draw everything as large as the user wants it. Each program with windows calls this before it
+/// makes the application object.
+void prepareForDisplay();
 /// For a program that is nothing but its windows: false, with a message on standard error, when nobody can see them.
 [[nodiscard]] bool canShowWindows();
 

@@ -39,6 +39,7 @@ int runWithWindow(hub::EditorHub& hub, ProcessStarter& starter) {
     prompts.setWindow(&window);
     QObject::connect(&window, &hub::MainWindow::quitRequested, &QCoreApplication::quit);
     if (!inBackground()) {
+        leaveStartersConsole();
         window.explainPortProblems();
         window.setVisible(!window.livesInTray());
     } else {
@@ -68,7 +69,7 @@ int runUnattended(hub::EditorHub& hub) {
 int main(int argc, char** argv) {
     useOwnLibrariesOnly();
     useStartersConsole();
-    allowRunningWithoutDisplay();
+    prepareForDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::EditorHub);
     setWindowRules(application);

@@ -30,7 +30,7 @@ int main(int argc, char** argv) {
     useStartersConsole();
     // A few atlas pages.
     keepFreedMemory(64);
-    allowRunningWithoutDisplay();
+    prepareForDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::Export);
     setWindowRules(application);

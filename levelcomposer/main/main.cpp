@@ -27,11 +27,12 @@ using namespace tessarine::level;
 int main(int argc, char** argv) {
     useOwnLibrariesOnly();
     useStartersConsole();
-    allowRunningWithoutDisplay();
+    prepareForDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::LevelComposer);
     if (!canShowWindows())
         return EXIT_FAILURE;
+    leaveStartersConsole();
     setWindowRules(application);
     QApplication::setWindowIcon(icon("level-composer"));
     const QString argument = QApplication::arguments().value(1);

@@ -50,12 +50,8 @@ TTextComposer::TTextComposer(const Services& services, EditorOptions options)
     connect(&m_session, &TextsSession::stateChanged, this, &TTextComposer::updateActions);
     connect(&m_transfer, &EditorDataTransfer::stopEditor, this, &TTextComposer::stopped);
     connect(&m_transfer, &EditorDataTransfer::editorOnTop, this, [this] {
-        if (action("actionAlways_on_Top")->isChecked())
-            return;
-        // Window managers refuse a plain raise to a program that is not in front.
-        setStaysOnTop(*this, true);
-        setStaysOnTop(*this, false);
-        bringToFront(*this);
+        if (!action("actionAlways_on_Top")->isChecked())
+            comeToFront(*this);
     });
     m_autosaveTimer.callOnTimeout(this, [this] {
         if (!isDialogOpen())

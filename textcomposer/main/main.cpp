@@ -23,11 +23,12 @@ int main(int argc, char** argv) {
 
     useOwnLibrariesOnly();
     useStartersConsole();
-    allowRunningWithoutDisplay();
+    prepareForDisplay();
     QApplication application(argc, argv);
     introduceProgram(Program::TextComposer);
     if (!canShowWindows())
         return EXIT_FAILURE;
+    leaveStartersConsole();
     setWindowRules(application);
     QApplication::setWindowIcon(icon("text-composer"));
     const CommandLine commandLine = CommandLine::parse(QApplication::arguments().mid(1));

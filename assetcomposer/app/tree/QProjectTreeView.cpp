@@ -80,7 +80,7 @@ void QProjectTreeView::dragItems(const TreeItems& items, Qt::DropActions actions
     auto* drag = new QDrag(this);
     drag->setMimeData(m_model->mimeData(indexes));
     drag->setPixmap(picture);
-    drag->setHotSpot(picture.rect().center());
+    drag->setHotSpot(QPoint(kDragIconSize, kDragIconSize) / 2);
     m_model->setDraggedItems(movableOf(items));
     if (drag->exec(actions, Qt::MoveAction) == Qt::IgnoreAction)
         revokeDrag(items);

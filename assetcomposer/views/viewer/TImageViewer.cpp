@@ -35,10 +35,12 @@ void TImageViewer::ShowImage(TFrame* frame) {
 }
 
 void TImageViewer::ShowResource(TBaseResource& resource) {
-    if (resource.type() == ItemType::Sound)
-        showPicture(icon(resource.iconName()).pixmap(kSoundIconSize).toImage(), &resource, nullptr);
-    else
-        ShowImage(resource.previewFrame());
+    if (resource.type() != ItemType::Sound)
+        return ShowImage(resource.previewFrame());
+    QImage picture = icon(resource.iconName()).pixmap(kSoundIconSize).toImage();
+    // It is shown by its own pixels, as those of the game are.
+    picture.setDevicePixelRatio(1);
+    showPicture(picture, &resource, nullptr);
 }
 
 void TImageViewer::ShowDirectory(const TTreeItem& folder) {

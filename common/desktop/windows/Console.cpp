@@ -18,6 +18,10 @@ void useStartersConsole() {
         _putenv("QT_FORCE_STDERR_LOGGING=1");
 }
 
+void leaveStartersConsole() {
+    FreeConsole();
+}
+
 void tellDebugger(const std::string& text) {
     OutputDebugStringW(pathFromUtf8(text).c_str());
 }

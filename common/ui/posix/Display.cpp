@@ -4,7 +4,7 @@
 
 namespace tessarine {
 
-void allowRunningWithoutDisplay() {
+void prepareForDisplay() {
     // Others, such as "vnc", bring their own.
     const QByteArray platform = qgetenv("QT_QPA_PLATFORM");
     const bool needsDisplay = platform.isEmpty() || platform.contains("xcb") || platform.contains("wayland");

@@ -1,6 +1,6 @@
 #include "common/ui/Windows.h"
 
-#include <QByteArray>
+#include <QGuiApplication>
 
 #include <windows.h>
 
@@ -20,12 +20,16 @@ bool hasDisplay() {
 
 } // namespace
 
-void allowRunningWithoutDisplay() {
+void prepareForDisplay() {
     if (!hasDisplay())
         qputenv("QT_QPA_PLATFORM", "offscreen");
     // That platform does not look for them itself.
     if (qEnvironmentVariableIsEmpty("QT_QPA_FONTDIR"))
         qputenv("QT_QPA_FONTDIR", qgetenv("WINDIR") + "\\Fonts");
+    QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling);
+    QCoreApplication::setAttribute(Qt::AA_UseHighDpiPixmaps);
+    // Twice the size at 150 % would leave too little room.
+    QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::PassThrough);
 }
 
 } // namespace tessarine

@@ -1,0 +1,8 @@
+#include "common/link/Foreground.h"
+
+namespace tessarine {
+
+/// The desktop decides that.
+void letOthersComeToFront() {}
+
+} // namespace tessarine
