@@ -1,7 +1,11 @@
 #include "common/environment/Folders.h"
 
+#include "common/files/Entries.h"
+#include "common/files/qt/QtFiles.h"
+
 #include <QDir>
 #include <QFileInfo>
+#include <QStandardPaths>
 #include <QStringList>
 
 namespace tessarine {
@@ -46,6 +50,12 @@ QString toolsDir() {
 
 QString viewerDir() {
     return folders().viewer;
+}
+
+QString usualOptionsFolder() {
+    if (mayAddFiles(toPath(programFolder())))
+        return programFolder();
+    return QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + '/' + kOrganisationName;
 }
 
 void setSystemDir(const QString& customPath, const QString& programDir) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/environment/Programs.h"
+#include "common/environment/Folders.h"
 
 #include <QString>
 
@@ -14,7 +14,7 @@ struct EditorOptions {
     void writeEditorOptions() const;
 
     /// The folder of "projects.ini".
-    QString projectOptionsDir = programFolder();
+    QString projectOptionsDir = usualOptionsFolder();
     int toolbarIconSize = 32;
     QString styleSheet;
     QString customSysPath;
