@@ -255,11 +255,13 @@ TEST_F(Puzzles, ANumberGridFromALevelFileIsWonAfterUndoAndAMix) {
     game.keepPicture("digitz");
     send(start, 3);
     ASSERT_TRUE(game.awaitPicture([&](const QImage& seen) { return digits(seen) != start; }));
-    // Requests are ignored until the turn is over.
+    // On a slow machine a request may come too early for the end of the turn.
     ASSERT_TRUE(
         game.awaitPicture([&](const QImage& seen) { return digits(seen) == start || (pressButton(0), false); }));
-    ASSERT_TRUE(
-        game.awaitPicture([&](const QImage& seen) { return digits(seen) != start || (pressButton(1), false); }));
+    // A mix may join the two and win, and the new digit may then make the board look as before.
+    ASSERT_TRUE(game.awaitPicture([&](const QImage& seen) {
+        return digits(seen) != start || !game.option("won").isEmpty() || (pressButton(1), false);
+    }));
     EXPECT_TRUE(game.awaitPicture([&](const QImage& seen) {
         if (const QList<int> cells = digits(seen); cells.size() == 2)
             send(cells, 1);

@@ -6,6 +6,8 @@
 
 #include <QDirIterator>
 
+#include <iostream>
+
 namespace tessarine::test {
 namespace {
 
@@ -121,13 +123,20 @@ void PlayedGame::sweep(const QList<QPoint>& path) const {
 bool PlayedGame::awaitPicture(const std::function<bool(const QImage&)>& isRight) const {
     const bool seen = !display.awaitPicture(m_window, isRight).isNull();
     if (!seen)
-        keepPicture("unexpected");
+        reportState();
     return seen;
 }
 
 bool PlayedGame::awaitColour(QPoint point, const QColor& colour) const {
     return awaitPicture(
         [&](const QImage& shown) { return shown.valid(point) && isNear(shown.pixelColor(point), colour); });
+}
+
+void PlayedGame::reportState() const {
+    keepPicture("unexpected");
+    viewer::GData options;
+    std::cerr << display.describeWindows() << "\nThe game has saved:\n"
+              << (options.load(toPath(optionsFile()), true) ? options.toXml() : "nothing") << '\n';
 }
 
 void PlayedGame::keepPicture(const QString& name) const {
@@ -156,7 +165,7 @@ QString PlayedGame::option(const QString& path) const {
 bool PlayedGame::awaitOption(const QString& path, const QString& value) const {
     const bool seen = waitUntil([&] { return option(path) == value; });
     if (!seen)
-        keepPicture("unexpected");
+        reportState();
     return seen;
 }
 

@@ -55,6 +55,8 @@ public:
 private:
     [[nodiscard]] bool awaitViewer();
     void pointer(QPoint point, const QStringList& then) const;
+    /// Says what can be said of a game that does not do what it should.
+    void reportState() const;
 
     QtTemporaryFolder m_builds;
     int m_buildCount = 0;

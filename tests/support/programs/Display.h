@@ -32,6 +32,8 @@ public:
     /// Waits until no such window is left.
     [[nodiscard]] bool awaitClosed(const QString& pattern) const;
     [[nodiscard]] QString titleOf(const QString& window) const;
+    /// For a failure's report: which window has the keyboard, and which there are.
+    [[nodiscard]] QString describeWindows() const;
     /// Where the window's content lies on the screen; an empty area when there is no such window.
     [[nodiscard]] QRect geometryOf(const QString& window) const;
     /// A part of the screen, or all of it.

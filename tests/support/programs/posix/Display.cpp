@@ -128,12 +128,15 @@ QString Display::awaitWindow(const QString& pattern) const {
         window = findWindow(pattern);
         return !window.isEmpty() && xdotool({"windowactivate", window, "getwindowfocus"}) == window;
     });
-    if (!active) {
-        std::cerr << "No window \"" << pattern.toStdString() << "\" has the keyboard, which is with \""
-                  << xdotool({"getwindowfocus", "getwindowname"}).toStdString() << "\". There are:\n"
-                  << xdotool({"search", "--onlyvisible", "--name", ".", "getwindowname", "%@"}).toStdString() << '\n';
-    }
+    if (!active)
+        std::cerr << "No window \"" << pattern.toStdString() << "\" has the keyboard. " << describeWindows() << '\n';
     return active ? window : QString();
+}
+
+QString Display::describeWindows() const {
+    return QString("The keyboard is with \"%1\". There are:\n%2")
+        .arg(xdotool({"getwindowfocus", "getwindowname"}),
+             xdotool({"search", "--onlyvisible", "--name", ".", "getwindowname", "%@"}));
 }
 
 bool Display::awaitClosed(const QString& pattern) const {
