@@ -208,9 +208,6 @@ function(tessarine_add_folders)
         # stand-in for a server wants a Qt with TLS, and those of videos an ffmpeg that can make them.
         list(FILTER lists EXCLUDE REGEX "^tests/(journeys|fuzz|common/desktop|support/server)/")
         list(FILTER lists EXCLUDE REGEX "^tests/viewer/(platform/network|social/clouds|widgets/video)/")
-        # These have yet to be tried there.
-        list(FILTER lists EXCLUDE REGEX "^tests/(translations|assetcomposer/app)/")
-        list(FILTER lists EXCLUDE REGEX "^tests/levelcomposer/([^deh]|editors|dialogs/items)")
     endif()
     foreach(list IN LISTS lists)
         get_filename_component(folder ${list} DIRECTORY)

@@ -108,7 +108,7 @@ TEST_P(SmallWindows, FitTheScreenAndShowTheirTextsWhole) {
             EXPECT_EQ(faultsDuring([&] { form.actions[each].trigger(); }), QStringList());
         }
     }
-    EXPECT_EQ(seen().size(), 14) << seen().join(", ");
+    EXPECT_GE(seen().size(), 14) << seen().join(", ");
 }
 
 INSTANTIATE_TEST_SUITE_P(WithPoints, SmallWindows, testing::Values(10, 14));

@@ -37,7 +37,7 @@ protected:
 TEST_F(Analysis, WarnsOfATitleThatDiffersInMoreThanCase) {
     EXPECT_FALSE(analysis.run({}));
     EXPECT_EQ(analysis.infoLines(), analysis.headerLines());
-    EXPECT_EQ(analysis.infoLines().value(1), "project: " + storage.getProjectFilePath());
+    EXPECT_EQ(analysis.infoLines().value(1), "project: " + QDir::toNativeSeparators(storage.getProjectFilePath()));
     settings.icf.appTitle = "Other";
     analysis.run({});
     EXPECT_THAT(body(), ElementsAre(kRule + " Warning: " + kRule,

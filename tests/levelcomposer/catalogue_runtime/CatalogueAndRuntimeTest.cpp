@@ -5,6 +5,7 @@
 #include "project/model/types/BuiltInStates.h"
 #include "project/storage/elements/ElementReader.h"
 #include "tests/support/files/TestFolders.h"
+#include "tests/support/opengl/OffscreenGl.h"
 #include "tests/support/project/TestEditor.h"
 #include "tests/support/viewer/GameRig.h"
 
@@ -101,13 +102,12 @@ TEST_P(CatalogueAndRuntime, TextsFlagsAndTheOrderOfAScriptReachTheGame) {
 
 INSTANTIATE_TEST_SUITE_P(Forms, CatalogueAndRuntime, testing::Values(Form::OneFile, Form::Split, Form::Build));
 
-/// Objects as a new designer makes them, with pictures of a sample and nothing else, in the real player.
+/// Objects as a new designer makes them, with pictures of a sample and nothing else.
 class NewObjects : public testing::Test {
 protected:
     NewObjects() {
         EXPECT_TRUE(copyFolder(test::sourceFolder() / "samples/Arcade", toPath(editor.folder / "Arcade")));
         EXPECT_TRUE(editor.storage.openProject(editor.folder / "Arcade/Arcade.ridova"));
-        game.launch.screen = static_cast<int>(editor.layout().getScreenIds().size());
         scene = &editor.addScene(editor.addScreen("new"), "new_scene");
     }
 
@@ -121,14 +121,26 @@ protected:
             object.changeAddedProperty(pair.id, pair.value);
         return object.id();
     }
+
+    test::TestEditor editor;
+    Scene* scene = nullptr;
+};
+
+/// The same in the real player.
+class NewObjectsInPlay : public NewObjects {
+protected:
+    void SetUp() override {
+        if (!test::OffscreenGl::isAvailable())
+            GTEST_SKIP() << test::OffscreenGl::kAbsence;
+    }
     void play() {
+        game.launch.screen = static_cast<int>(editor.layout().getScreenIds().size()) - 1;
         ASSERT_TRUE(editor.storage.saveProject(editor.storage.getProjectFilePath(), SaveMode::OneFile));
         ASSERT_TRUE(copyFolder(toPath(editor.folder / "Arcade"), game.project.path(), IfExists::Replace));
         ASSERT_TRUE(game.start()) << game.log.errors;
     }
-    test::TestEditor editor;
-    test::GameRig game{test::Drawing::RealPixels};
-    Scene* scene = nullptr;
+
+    test::GameRig game{test::OffscreenGl::isAvailable() ? test::Drawing::RealPixels : test::Drawing::Recorded};
 };
 
 TEST_F(NewObjects, AStoredOneKeepsTheMeaningOfWhatItLacks) {
@@ -167,7 +179,7 @@ TEST_F(NewObjects, AnImageThatBecomesAnotherTypeIsThePictureThatThisHas) {
     EXPECT_EQ(shooter.addedProperties().value("res"), "2") << "the first bubble";
 }
 
-TEST_F(NewObjects, AButtonAndACheckboxNeedNoImage) {
+TEST_F(NewObjectsInPlay, AButtonAndACheckboxNeedNoImage) {
     const int button = make("button", {{"txt", "Play"}});
     const int box = make("checkbox", {{"x", "300"}});
     ASSERT_NO_FATAL_FAILURE(play());
@@ -178,7 +190,7 @@ TEST_F(NewObjects, AButtonAndACheckboxNeedNoImage) {
     EXPECT_EQ(game.stateOf(button), "dn");
 }
 
-TEST_F(NewObjects, PicturesOfAnySizeFitTheCellsOfAGame) {
+TEST_F(NewObjectsInPlay, PicturesOfAnySizeFitTheCellsOfAGame) {
     make("bejewelled", {{"token", "341"}});
     make("bs2", {{"res1", "341"}});
     ASSERT_NO_FATAL_FAILURE(play());
@@ -196,7 +208,7 @@ TEST_F(NewObjects, PicturesOfAnySizeFitTheCellsOfAGame) {
     EXPECT_EQ(drawnIn(shown.width / 20), 0) << "beside both games";
 }
 
-TEST_F(NewObjects, APressGoesThroughATextToItsButton) {
+TEST_F(NewObjectsInPlay, APressGoesThroughATextToItsButton) {
     const int button = make("button", {{"res", "2"}});
     make("text", {{"txt", "Play"}, {"x", "-100"}, {"y", "-25"}});
     ASSERT_NO_FATAL_FAILURE(play());
@@ -205,7 +217,7 @@ TEST_F(NewObjects, APressGoesThroughATextToItsButton) {
     EXPECT_EQ(game.stateOf(button), "dn");
 }
 
-TEST_F(NewObjects, AMemoShowsItsSecondCard) {
+TEST_F(NewObjectsInPlay, AMemoShowsItsSecondCard) {
     make("memory", {}, {{"bg", "6"}, {"pict0", "340"}});
     ASSERT_NO_FATAL_FAILURE(play());
     game.step(3000);
@@ -220,7 +232,7 @@ TEST_F(NewObjects, AMemoShowsItsSecondCard) {
     EXPECT_FALSE(shown[0] == shown[2]);
 }
 
-TEST_F(NewObjects, ATableScrollsWithinASecond) {
+TEST_F(NewObjectsInPlay, ATableScrollsWithinASecond) {
     const int id = make("table", {{"cols", "3"}, {"x", "200"}, {"y", "200"}});
     for (const char* text : {"three", "two", "one"}) {
         scene->child(0)->addProperty("cell");
@@ -237,7 +249,7 @@ TEST_F(NewObjects, ATableScrollsWithinASecond) {
     EXPECT_TRUE(after == game.screenshot());
 }
 
-TEST_F(NewObjects, ASolvedPuzzleStays) {
+TEST_F(NewObjectsInPlay, ASolvedPuzzleStays) {
     const int id = make("puzzle", {{"res", "341"}, {"x", "500"}, {"y", "380"}});
     ASSERT_NO_FATAL_FAILURE(play());
     game.step(1000);

@@ -4,16 +4,29 @@
 #include "common/link/SignOfLife.h"
 #include "project/storage/elements/DebuggerDump.h"
 #include "tests/levelcomposer/mainwindow/WindowTest.h"
+#include "tests/support/qt/OtherProcess.h"
 
 #include <QGuiApplication>
 #include <QJsonArray>
 #include <QSignalSpy>
+
+#include <cstdlib>
 
 namespace tessarine::level {
 
 namespace {
 
 using Link = WindowTest;
+
+/// Stands in for the Viewer. Notes the project that it is to play, and plays until it is closed.
+const test::OtherProcess::Part play("viewer", [](const QStringList& arguments) -> std::shared_ptr<void> {
+    QWidget game;
+    game.show();
+    QFile played(QCoreApplication::applicationDirPath() + "/played");
+    EXPECT_TRUE(played.open(QIODevice::Append) && played.write(arguments.value(1).toUtf8() + '\n') > 0);
+    played.close();
+    std::_Exit(QCoreApplication::exec());
+});
 
 TEST_F(Link, DangerousCommandsAreTakenOnlyFromTheirSenders) {
     const QSignalSpy stops(&bench().link, &EditorDataTransfer::stopRequest);
@@ -245,9 +258,8 @@ TEST_F(Link, UnsavedWorkOfOtherEditorsIsOfferedToBeSavedBeforeSomebodyReadsTheFi
 }
 
 TEST_F(Link, TheGameOfAnotherProjectMakesRoomForThisOnes) {
-    const QString viewer =
-        folder.write(programFileName(Program::Viewer), "#!/bin/sh\necho \"$2\" >> \"${0%/*}/played\"\nexec sleep 600");
-    ASSERT_TRUE(QFile::setPermissions(viewer, QFile::ReadOwner | QFile::ExeOwner) && findViewerDir(folder.path(), {}));
+    ASSERT_TRUE(QFile::copy(QCoreApplication::applicationFilePath(), folder / programFileName(Program::Viewer)) &&
+                findViewerDir(folder.path(), {}));
     const auto played = [&] { return QString(folder.read("played")).split('\n', Qt::SkipEmptyParts); };
     project.selectById(objectId);
     trigger(Action::RunViewer);

@@ -21,7 +21,7 @@ TEST_F(Session, AnOpenedProjectIsTitledRegisteredAndRemembered) {
                   ->value("recent_projects")
                   .toStringList()
                   .value(0),
-              path);
+              QDir::toNativeSeparators(path));
 
     trigger(Action::CloseProject);
     EXPECT_EQ(window.windowTitle(), "[*]Level Composer build: " + buildStamp());

@@ -3,6 +3,7 @@
 #include "tests/support/qt/QtTesting.h"
 
 #include <QCoreApplication>
+#include <QFileInfo>
 
 #include <cstdio>
 #include <cstdlib>
@@ -55,7 +56,8 @@ void OtherProcess::kill() {
 }
 
 void OtherProcess::doPart() {
-    const auto part = parts().find(qEnvironmentVariable(kPart));
+    const QString ownName = QFileInfo(QCoreApplication::applicationFilePath()).baseName();
+    const auto part = parts().find(qEnvironmentVariable(kPart, ownName));
     if (part == parts().end())
         return;
     const std::shared_ptr<void> kept = part->second(QCoreApplication::arguments().mid(1));

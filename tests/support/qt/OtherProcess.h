@@ -12,7 +12,8 @@ namespace tessarine::test {
 /// starts another system's build of it.
 class OtherProcess {
 public:
-    /// What can be done so. Make it a global variable, which the other process finds by its name.
+    /// What can be done so. Make it a global variable, which the other process finds by its name. A copy of the test
+    /// program that has a part's name as its own does that part too, wherever somebody starts it.
     struct Part {
         /// Gives what is to be kept; null when it failed.
         using Work = std::shared_ptr<void> (*)(const QStringList& arguments);
