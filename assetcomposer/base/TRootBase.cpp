@@ -118,8 +118,10 @@ bool TRootBase::isSaveDue() const {
 bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     const std::optional<Change> edits = std::exchange(m_unsaved, {});
     const bool isOutdated = m_document.file.isOutdated();
-    if (m_readOnly || (isOutdated && !(edits && confirmReplacing())))
+    if (m_readOnly || (isOutdated && !(edits && confirmReplacing()))) {
+        m_undeleted.remember();
         return true;
+    }
     const QDateTime start = context().clock.now();
     m_lastSave = start;
 
@@ -139,8 +141,10 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
         context().sendSavingState(false);
 
     const bool isKnown = std::exchange(m_saveFailed, !written) && report == Report::Once;
-    if (!written)
+    if (!written) {
         m_unsaved = edits;
+        m_undeleted.remember();
+    }
     if (!written && !isKnown)
         reportError(*this, QString("The resource base %1 was not saved.\n%2").arg(name(), reasonOf(written)));
     if (written)
@@ -150,6 +154,13 @@ bool TRootBase::write(bool applyContainers, bool notify, Report report) {
     if (const QString notice = written ? context().backupNotices.take() : QString(); !notice.isEmpty())
         context().prompts.warn("Asset Composer", QString("The resource base %1 was saved.\n%2").arg(name(), notice));
     return written.ok();
+}
+
+void TRootBase::removeLater(const QString& path) {
+    m_undeleted.add(path);
+    // Otherwise the save follows at once.
+    if (m_saveFailed)
+        m_undeleted.remember();
 }
 
 void TRootBase::undoUnsavedMoves() {
@@ -162,7 +173,7 @@ void TRootBase::undoUnsavedMoves() {
 void TRootBase::removeUndeletedFiles() {
     const QStringList used = ownedFiles();
     QStringList left;
-    for (const QString& path : std::exchange(m_undeleted, {})) {
+    for (const QString& path : m_undeleted.take()) {
         if (!isInsideBase(*this, path))
             continue;
         const bool isUsed = used.contains(QDir(project().folder()).relativeFilePath(path),
@@ -200,7 +211,7 @@ void TRootBase::backUp() {
     context().backupNotices.note(baseFilePath(), policy, Backups().createBakFile(baseFilePath(), policy, m_lastSave));
 }
 
-bool TRootBase::removeNotAddedResources() {
+bool TRootBase::removeNotAddedResources(const QStringList& files) {
     // Of a base that could not be read, nobody knows which files it uses.
     if (m_readOnly || !save())
         return false;
@@ -210,7 +221,7 @@ bool TRootBase::removeNotAddedResources() {
             QString("The resource base %1 has been changed by another program. Nothing was removed.").arg(name()));
         return false;
     }
-    visitUnlistedFiles(*this, Unlisted::Remove);
+    visitUnlistedFiles(*this, files);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/Change.h"
+#include "assetcomposer/base/DoomedFiles.h"
 #include "assetcomposer/base/FileList.h"
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/XmlDocument.h"
@@ -37,8 +38,8 @@ public:
     void note(Change change) { m_unsaved = std::max(m_unsaved.value_or(change), change); }
     /// False also when that is not known.
     [[nodiscard]] bool isOnCaseSensitiveDisk() const;
-    /// Has the next successful save remove a file.
-    void removeLater(const QString& path) { m_undeleted << path; }
+    /// Has the next successful save remove a file, unless somebody puts another in its place.
+    void removeLater(const QString& path);
     [[nodiscard]] bool isRemovedLater(const QString& path) const { return m_undeleted.contains(path); }
     /// Has the next successful save remove a directory that is empty by then.
     void removeEmptiedLater(const QString& directory) { m_emptied << directory; }
@@ -46,7 +47,7 @@ public:
     void noteMove(const FileMove& move) {
         m_unsavedMoves.push_back(move);
         // It may have come back to where it was.
-        m_undeleted.removeAll(move.to);
+        m_undeleted.keep(move.to);
     }
     /// Puts back what was moved since the last save. For a base that will not be saved any more.
     void undoUnsavedMoves();
@@ -59,8 +60,9 @@ public:
     [[nodiscard]] bool isSaveDue() const;
     /// Whether somebody else has stored a newer version of the base file.
     [[nodiscard]] bool isOutdated() const { return m_document.hasSuccessor(); }
-    /// Saves, then deletes every file of the base's directory that no resource uses. False when it did not.
-    bool removeNotAddedResources();
+    /// Saves, then deletes those of the files, named as `visitUnlistedFiles` does, that no resource uses. False when it
+    /// did not.
+    bool removeNotAddedResources(const QStringList& files);
 
     [[nodiscard]] int nextId();
     [[nodiscard]] int maxIntId() const { return m_maxIntId; }
@@ -101,7 +103,7 @@ private:
     bool m_readOnly = false;
     bool m_saveFailed = false;
     std::optional<Change> m_unsaved;
-    QStringList m_undeleted;
+    DoomedFiles m_undeleted;
     QStringList m_emptied;
     std::vector<FileMove> m_unsavedMoves;
 };

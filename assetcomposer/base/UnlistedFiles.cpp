@@ -25,7 +25,7 @@ QString plain(const QString& path) {
 }
 
 /// Links are entries like files: what they point to is never entered.
-QStringList visit(const QString& directory, const QSet<QString>& listed, Unlisted action) {
+QStringList visit(const QString& directory, const QSet<QString>& listed, const QSet<QString>& removed) {
     QStringList files;
     const auto filter = QDir::AllEntries | QDir::NoDotAndDotDot | QDir::Hidden | QDir::System;
     for (const QFileInfo& entry : QDir(directory).entryInfoList(filter)) {
@@ -33,28 +33,31 @@ QStringList visit(const QString& directory, const QSet<QString>& listed, Unliste
             continue;
         if (entry.isDir()) {
             if (entryKind(toPath(entry.filePath())) == EntryKind::Folder)
-                files += visit(entry.filePath(), listed, action);
+                files += visit(entry.filePath(), listed, removed);
         } else if (!listed.contains(plain(entry.filePath()))) {
             files << entry.filePath();
-            if (action == Unlisted::Remove)
+            if (removed.contains(entry.filePath()))
                 removeFile(entry.filePath());
         }
     }
-    if (action == Unlisted::Remove)
+    if (!removed.isEmpty())
         QDir().rmdir(directory);
     return files;
 }
 
 } // namespace
 
-QStringList visitUnlistedFiles(const TRootBase& base, Unlisted action) {
+QStringList visitUnlistedFiles(const TRootBase& base, const QStringList& removed) {
     // There, nothing is the base's.
     if (isLedOutside(toPath(base.directory())))
         return {};
     QSet<QString> listed;
     for (const QString& file : base.ownedFiles())
         listed << plain(base.project().folder() + '/' + file);
-    QStringList files = visit(base.directory(), listed, action);
+    QSet<QString> doomed;
+    for (const QString& file : removed)
+        doomed << base.directory() + '/' + file;
+    QStringList files = visit(base.directory(), listed, doomed);
     for (QString& file : files)
         file = QDir(base.directory()).relativeFilePath(file);
     return files;

@@ -6,9 +6,8 @@ namespace tessarine::assets {
 
 class TRootBase;
 
-enum class Unlisted { List, Remove };
-
-/// Goes through the files in the base's directory that no resource uses, and gives their paths below it.
-QStringList visitUnlistedFiles(const TRootBase& base, Unlisted action);
+/// Gives the files in the base's directory that no resource uses, as paths below it. Those that are among `removed` go,
+/// with the folders that this leaves empty.
+QStringList visitUnlistedFiles(const TRootBase& base, const QStringList& removed = {});
 
 } // namespace tessarine::assets

@@ -263,7 +263,7 @@ void removeNotAddedResources(TProject& project) {
     TRootBase* base = project.firstBase();
     if (!base)
         return;
-    const QStringList files = base->readOnly() ? QStringList() : visitUnlistedFiles(*base, Unlisted::List);
+    const QStringList files = base->readOnly() ? QStringList() : visitUnlistedFiles(*base);
     if (files.isEmpty())
         return prompts.inform("Resource removal", QObject::tr("There is nothing to remove."));
     Prompt question = continueQuestion(localised("Resources that not added to project would be deleted.\n"
@@ -274,7 +274,7 @@ void removeNotAddedResources(TProject& project) {
     listNames(question, files);
     if (prompts.ask(question) != Answer::Ok)
         return;
-    if (base->removeNotAddedResources())
+    if (base->removeNotAddedResources(files))
         prompts.inform("Resource removal", "Resources removed!");
 }
 

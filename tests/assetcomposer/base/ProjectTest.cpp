@@ -68,7 +68,7 @@ TEST_F(Project, NeverTouchesABaseThatItCouldNotRead) {
     ASSERT_TRUE(project->open(folder / "project"));
 
     EXPECT_EQ(base().addImage(picture("b.png")), nullptr);
-    EXPECT_FALSE(base().removeNotAddedResources());
+    EXPECT_FALSE(base().removeNotAddedResources({"a.png"}));
     project->saveBases();
     EXPECT_EQ(folder.read("project/main/main.vova"), "<resources><images>");
     EXPECT_THAT(baseFiles(), ElementsAre("a.png"));
@@ -197,7 +197,7 @@ TEST_F(Project, AsksBeforeItReplacesSomebodyElsesVersion) {
     const QByteArray theirs = folder.read("project/main/main.vova").replace("nm=\"a\"", "nm=\"theirs\"");
     folder.write("project/main/main.vova", theirs);
     EXPECT_TRUE(base().save());
-    EXPECT_FALSE(base().removeNotAddedResources());
+    EXPECT_FALSE(base().removeNotAddedResources({"a.png"}));
     EXPECT_FALSE(prompts.said("Replace that version"));
 
     for (const Answer answer : {Answer::No, Answer::Yes}) {

@@ -176,6 +176,10 @@ TEST_F(Commands, TheCleanUpKeepsEveryFileOfAResource) {
     EXPECT_TRUE(folder.exists("project/main/main.vova.bak"));
     EXPECT_TRUE(prompts.said("Resources removed!"));
     EXPECT_TRUE(prompts.shown.front().informativeText.endsWith("old/.hidden\nwalk/2.png"));
+    folder.write("project/main/new.png", "while the user was being asked");
+    EXPECT_TRUE(base().removeNotAddedResources({"walk/2.png"}));
+    EXPECT_TRUE(folder.exists("project/main/new.png"));
+    ASSERT_TRUE(removeFile(folder / "project/main/new.png"));
     removeNotAddedResources(*project);
     EXPECT_TRUE(prompts.said("nothing to remove"));
 }
@@ -200,27 +204,25 @@ TEST_F(Commands, LevelComposersAnswersDecideWhatStays) {
     EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
 }
 
-TEST_F(Commands, AFileThatCannotBeDeletedGoesWithALaterSave) {
-    for (const char* name : {"a.png", "b.png"})
+TEST_F(Commands, ADeletedFileGoesWithALaterSaveUnlessAPersonHasPutAnotherInItsPlace) {
+    for (const char* name : {"a.png", "b.png", "c.png", "d.png"})
         base().addImage(picture(name));
-    // Rights would not keep an administrator from deleting it.
-    const auto block = [&](const QString& file) {
-        ASSERT_TRUE(removeFile(file));
-        folder.write("project/main/" + QFileInfo(file).fileName() + "/in the way", "");
-    };
-    block(folder / "project/main/a.png");
     {
         const test::FullDisk disk;
-        deleteResourcesById(*project, {1});
+        deleteResourcesById(*project, {1, 2});
+        // So soon after a failure, no save is tried.
+        deleteResourcesById(*project, {3});
     }
-    ASSERT_TRUE(removeFolder(folder / "project/main/a.png"));
-    folder.write("project/main/a.png", "");
+    for (const char* name : {"a.png", "c.png"})
+        folder.write(QString("project/main/") + name, "by hand");
     base().save();
-    EXPECT_THAT(baseFiles(), ElementsAre("b.png"));
+    EXPECT_THAT(baseFiles(), ElementsAre("a.png", "c.png", "d.png"));
 
-    block(folder / "project/main/b.png");
-    deleteResourcesById(*project, {2});
-    EXPECT_TRUE(prompts.said("could not be deleted:\n" + folder / "project/main/b.png"));
+    // Rights would not keep an administrator from deleting it.
+    ASSERT_TRUE(removeFile(folder / "project/main/d.png"));
+    folder.write("project/main/d.png/in the way", "");
+    deleteResourcesById(*project, {4});
+    EXPECT_TRUE(prompts.said("could not be deleted:\n" + folder / "project/main/d.png"));
 }
 
 TEST_F(Commands, AFolderThatGetsItsNameBackBeforeTheBaseIsSavedKeepsAllFiles) {
