@@ -2,11 +2,13 @@
 
 #include "assetcomposer/base/TResourcesDir.h"
 #include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/resources/TBaseResource.h"
 #include "common/files/Entries.h"
 #include "common/files/LinkGuard.h"
 #include "common/files/qt/Entries.h"
 #include "common/files/qt/QtFiles.h"
+#include "common/files/qt/SameContent.h"
 
 #include <QDir>
 #include <QDirIterator>
@@ -119,6 +121,19 @@ bool checkFileIsFree(const TTreeItem& item, const QString& fileName) {
     return !user;
 }
 
+bool isStray(const TResourcesDir& folder, const QString& fileName) {
+    const QString path = folder.directory() + '/' + fileName;
+    return QFileInfo::exists(path) && !folder.userOfFile(fileName) && !folder.rootBase().isRemovedLater(path);
+}
+
+bool mayStore(const TTreeItem& item, const SourceFile& file) {
+    const TResourcesDir& folder = *item.enclosingFolder();
+    const QString path = folder.directory() + '/' + file.name;
+    return checkFileIsFree(item, file.name) &&
+           (file.mayReplace || !isStray(folder, file.name) || haveSameContent(file.path, path) ||
+            askToReplace(item.context().prompts, path) == Answer::Yes);
+}
+
 bool moveFiles(const TTreeItem& item, const std::vector<FileMove>& moves) {
     item.rootBase().note(Change::Files);
     std::vector<FileMove> done;
@@ -193,9 +208,10 @@ bool moveDirectory(const TTreeItem& item, const QString& from, const QString& to
 }
 
 void undoMove(const FileMove& move) {
-    if (move.keepSource || isSameFile(move.from, move.to))
+    // A copy that has been changed or replaced since is no copy any more.
+    if (isSameFile(move.from, move.to) || (move.keepSource && haveSameContent(move.from, move.to)))
         removeFile(move.to);
-    else if (makeFolder(QFileInfo(move.from).path()))
+    else if (!move.keepSource && makeFolder(QFileInfo(move.from).path()))
         moveFile(move.to, move.from);
 }
 

@@ -3,6 +3,7 @@
 // Every change to the files of a base goes through here, and none of them reaches outside the base's directory.
 // Each notes in the base when its stored file has stopped being true.
 
+#include "assetcomposer/base/SourceFile.h"
 #include "assetcomposer/base/TTreeItem.h"
 #include "common/files/Files.h"
 
@@ -26,6 +27,11 @@ void reportNotCopied(const TTreeItem& item, const QString& source, const QString
 [[nodiscard]] bool isStorableName(const QString& name);
 /// Tells the user and gives false when a resource of the item's folder, other than the item, uses that file.
 [[nodiscard]] bool checkFileIsFree(const TTreeItem& item, const QString& fileName);
+/// Whether a file of that name is there that no resource of the folder uses, and that is not about to go. A person may
+/// have put it there, or another base have it in the same folder.
+[[nodiscard]] bool isStray(const TResourcesDir& folder, const QString& fileName);
+/// As `checkFileIsFree`, and asks before the file replaces a stray one.
+[[nodiscard]] bool mayStore(const TTreeItem& item, const SourceFile& file);
 
 struct FileMove {
     QString from;

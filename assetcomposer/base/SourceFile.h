@@ -19,6 +19,8 @@ struct SourceFile {
 
     QString path;
     QString name;
+    /// The user has agreed that it replaces files of its name that no resource of the folder uses.
+    bool mayReplace = false;
 };
 
 } // namespace tessarine::assets

@@ -48,15 +48,12 @@ Resource* ownerOf(const TResourcesDir& folder, const QString& fileName, const TT
     return liesIn(folder, fileName) ? dynamic_cast<Resource*>(folder.userOfFile(fileName, except)) : nullptr;
 }
 
-/// The new image also supersedes left-over files of its name in the other formats.
+/// With the user's consent, the new image also supersedes files of its name in the other formats.
 TImageResource* addImageFile(TResourcesDir& folder, const SourceFile& file, const ImageParameters& parameters) {
     TImageResource* image = folder.addImage(file, parameters);
-    for (const QString& name : image ? imageNamesLike(file) : QStringList()) {
-        const QString path = folder.directory() + '/' + name;
-        // The stored base may still name one that is to go with the next save.
-        if (name != file.name && liesIn(folder, name) && !folder.userOfFile(name) &&
-            !folder.rootBase().isRemovedLater(path))
-            removeFromBase(folder, path);
+    for (const QString& name : imageNamesLike(file)) {
+        if (image && file.mayReplace && name != file.name && isStray(folder, name))
+            removeFromBase(folder, folder.directory() + '/' + name);
     }
     return image;
 }
@@ -163,15 +160,20 @@ void ResourceAdder::addEach(TResourcesDir& folder, const QList<SourceFile>& file
     m_progress.finish();
 }
 
-ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, const SourceFile& file) {
+ResourceAdder::Verdict ResourceAdder::settleImageClash(TResourcesDir& folder, SourceFile& file) {
     Verdict verdict = Verdict::Add;
     for (const QString& name : imageNamesLike(file)) {
+        const QString path = folder.directory() + '/' + name;
         auto* image = ownerOf<TImageResource>(folder, name);
-        if (!image)
+        if (!image && (!isStray(folder, name) || haveSameContent(file.path, path)))
             continue;
-        const Answer answer = askToReplace(m_context.prompts, folder.directory() + '/' + name);
+        const Answer answer = askToReplace(m_context.prompts, path);
         if (answer == Answer::Cancel)
             return Verdict::Stop;
+        if (answer == Answer::Yes && !image) {
+            file.mayReplace = true;
+            continue;
+        }
         verdict = Verdict::Skip;
         if (answer == Answer::Yes) {
             image->replaceImage(file);
@@ -188,7 +190,7 @@ TImageResource* ResourceAdder::addImages(TResourcesDir& folder, const QStringLis
         return nullptr;
     const ImageParameters parameters = askParameters ? askParameters() : ImageParameters();
     TImageResource* last = nullptr;
-    addEach(folder, accepted, [&](const SourceFile& file) {
+    addEach(folder, accepted, [&](SourceFile file) {
         const Verdict verdict = settleImageClash(folder, file);
         if (TImageResource* added = verdict == Verdict::Add ? addImageFile(folder, file, parameters) : nullptr)
             last = added;
@@ -224,7 +226,7 @@ void ResourceAdder::importFolderRecursively(const QString& path, TResourcesDir& 
     }
     const QFileInfo entry(path);
     if (entry.isFile()) {
-        const SourceFile file = SourceFile::lowerCased(path);
+        SourceFile file = SourceFile::lowerCased(path);
         if (imageSuffixes().contains(entry.suffix().toLower()) && checkFileName(path.toLower()) &&
             settleImageClash(parent, file) == Verdict::Add)
             addImageFile(parent, file, {});

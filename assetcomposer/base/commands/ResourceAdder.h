@@ -55,7 +55,8 @@ private:
     /// Calls `add` for each file outside the project, until it says stop or the user cancels.
     void addEach(TResourcesDir& folder, const QList<SourceFile>& files,
                  const std::function<Verdict(const SourceFile&)>& add);
-    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, const SourceFile& file);
+    /// Asks about each file that the new image would replace, whatever its format.
+    [[nodiscard]] Verdict settleImageClash(TResourcesDir& folder, SourceFile& file);
     /// Names those of the files, now in the folder, that no game could play or write with.
     void warnOfUnusable(const TResourcesDir& folder, const QList<SourceFile>& files);
     void addMedia(TResourcesDir& folder, const QStringList& files, ItemType type);

@@ -152,9 +152,11 @@ private:
 
     /// The file under a name that is free in the folder, also from resources whose own files are missing.
     static SourceFile numbered(const TResourcesDir& folder, const QString& source, bool hasMask = false) {
+        const auto isUsed = [&](const QString& name) {
+            return QFileInfo::exists(folder.directory() + '/' + name) || folder.userOfFile(name);
+        };
         const auto isTaken = [&](const QString& name) {
-            return QFileInfo::exists(folder.directory() + '/' + name) || folder.userOfFile(name) ||
-                   (hasMask && folder.userOfFile(replaceSuffix(name, "msk")));
+            return isUsed(name) || (hasMask && isUsed(replaceSuffix(name, "msk")));
         };
         SourceFile file(source);
         while (isTaken(file.name))

@@ -17,7 +17,7 @@ bool TFileResource::takeFile(const SourceFile& file) {
     // A config is brought up to date by adding it again.
     const TBaseResource* user = type() == ItemType::Config ? enclosingFolder()->userOfFile(file.name) : nullptr;
     const bool renewsConfig = user && user->type() == ItemType::Config;
-    if (!renewsConfig && !checkFileIsFree(*this, file.name))
+    if (!renewsConfig && !mayStore(*this, file))
         return false;
     if (!copyOrReport(*this, file.path, directory() + '/' + file.name, IfExists::Replace))
         return false;

@@ -3,6 +3,7 @@
 #include "assetcomposer/base/BaseFiles.h"
 #include "assetcomposer/base/TProject.h"
 #include "assetcomposer/base/TRootBase.h"
+#include "assetcomposer/base/UserTexts.h"
 #include "assetcomposer/base/resources/Pictures.h"
 #include "common/files/qt/QtFiles.h"
 #include "common/formats/masks/PictureMask.h"
@@ -26,7 +27,7 @@ void warnNoMask(Prompts& prompts, const QString& path) {
 } // namespace
 
 bool TImageResource::takeFile(const SourceFile& file, const ImageParameters& parameters) {
-    if (!checkFileIsFree(*this, file.name))
+    if (!mayStore(*this, file))
         return false;
     const bool system = parameters.systemImage;
     const int border = system ? 0 : parameters.border.value_or(project().options().vBorder);
@@ -66,6 +67,7 @@ void TImageResource::createFromElement(const XmlElement& element, const QString&
 bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parameters) {
     parameters.systemImage = id() == kSystemImageId;
     const bool ownBorder = m_frame.bss;
+    const QString formerMask = maskPath();
     if (!takeFile(file, parameters))
         return false;
     if (parameters.keepSettings) {
@@ -76,8 +78,11 @@ bool TImageResource::replaceImage(const SourceFile& file, ImageParameters parame
         m_frame.dyn.set(false);
         storeName(file.baseName());
     }
-    if (m_frame.hasmask)
+    if (m_frame.hasmask) {
+        // One of another name may be somebody else's.
+        m_frame.hasmask = maskPath() == formerMask;
         m_frame.hasmask = writeMask();
+    }
     saveIf(true);
     return true;
 }
@@ -194,12 +199,16 @@ QString TImageResource::maskPath() const {
 }
 
 bool TImageResource::writeMask() {
-    if (!checkFileIsFree(*this, maskNameOf(m_frame.src)))
+    const QString name = maskNameOf(m_frame.src);
+    if (!checkFileIsFree(*this, name))
         return false;
     bool written = false;
     if (const Result<QImage> picture = loadPicture(filePath())) {
-        const HitMask mask = hitMaskOf(*picture, m_frame.bs);
-        written = writeIntoBase(*this, maskPath(), QByteArray::fromStdString(mask.bytes())).ok();
+        const QByteArray mask = QByteArray::fromStdString(hitMaskOf(*picture, m_frame.bs).bytes());
+        if (isStray(*enclosingFolder(), name) && readFile(maskPath()).valueOr({}) != mask &&
+            askToReplace(context().prompts, maskPath()) != Answer::Yes)
+            return false;
+        written = writeIntoBase(*this, maskPath(), mask).ok();
     }
     if (!written)
         warnNoMask(context().prompts, maskPath());

@@ -20,7 +20,7 @@ bool TMPResource::replaceFiles(const SourceFile& config, const SourceFile& textu
 
 bool TMPResource::takeFiles(const SourceFile& config, const SourceFile& texture) {
     const bool hasTexture = !texture.path.isEmpty();
-    if (!checkFileIsFree(*this, config.name) || (hasTexture && !checkFileIsFree(*this, texture.name)))
+    if (!mayStore(*this, config) || (hasTexture && !mayStore(*this, texture)))
         return false;
     const QString configCopy = directory() + '/' + config.name;
     const bool configWasThere = QFileInfo::exists(configCopy);

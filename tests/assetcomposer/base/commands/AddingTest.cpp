@@ -60,6 +60,27 @@ TEST_F(Adding, NeverOverwritesAFileOfAnotherKindOfResource) {
     EXPECT_EQ(folder.read("project/main/spark.png"), texture);
 }
 
+TEST_F(Adding, ReplacesWhatNoResourceOfTheFolderUsesOnlyWhenTheUserSaysSo) {
+    TResourcesDir* ui = base().addFolder("ui");
+    ui->addImage(picture("a.png"));
+    ui->addSound(artFile("s.ogg", "theirs"));
+    folder.write("project/main/ui/b.jpg", "by hand");
+    TRootBase* second = project->addBase("second");
+    const test::FolderLink link(toPath(folder / "project/main/ui"), toPath(folder / "project/second/ui"));
+    TResourcesDir* shared = second->addFolder("ui");
+    const QByteArray theirs = folder.read("project/main/ui/a.png");
+    for (const bool agrees : {false, true}) {
+        prompts.answers.assign(3, agrees ? Answer::Yes : Answer::Ignore);
+        EXPECT_EQ(adder.addImages(*shared, {picture("a.png", {9, 9})}) != nullptr, agrees);
+        adder.addSounds(*shared, {artFile("s.ogg", "ours")});
+        EXPECT_EQ(adder.addImages(*ui, {picture("b.png")}) != nullptr, agrees);
+        EXPECT_EQ(folder.read("project/main/ui/a.png") == theirs, !agrees);
+        EXPECT_EQ(folder.read("project/main/ui/s.ogg"), agrees ? "ours" : "theirs");
+        EXPECT_EQ(folder.exists("project/main/ui/b.jpg"), !agrees);
+        EXPECT_TRUE(prompts.answers.empty());
+    }
+}
+
 TEST_F(Adding, NoFolderGetsANameThatWindowsTakesForAnothers) {
     ASSERT_TRUE(base().addFolder("Doors"));
     EXPECT_FALSE(base().addFolder("doors"));

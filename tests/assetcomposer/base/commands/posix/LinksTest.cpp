@@ -45,6 +45,7 @@ TEST_F(Links, ArtBehindALinkIsSharedAndStaysWhateverBecomesOfItsResources) {
     project = std::make_unique<TProject>(context);
     ASSERT_TRUE(project->open(folder / "project", TProject::kFileName, false));
     picture("../project/shared/e.jpg");
+    prompts.answers = {Answer::Yes};
     EXPECT_TRUE(adder.addImages(*find<TResourcesDir>("ui"), {picture("e.png")}));
 
     prompts.answers.assign(8, Answer::Yes);
