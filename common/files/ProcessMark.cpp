@@ -5,6 +5,9 @@
 #include "common/files/Paths.h"
 #include "common/files/Processes.h"
 
+#include <charconv>
+#include <utility>
+
 namespace tessarine {
 
 namespace {
@@ -27,12 +30,30 @@ bool isCopy(const std::filesystem::path& marker, const std::string& text) {
 
 } // namespace
 
+// The system gives the number of an ended process to another one, so the time of its start goes with it.
+
 std::string processMark() {
-    return machinePrefix() + processIdentity();
+    return machinePrefix() + std::to_string(startOfProcess(ownProcess())) + '-' + std::to_string(ownProcess());
 }
 
 bool isMarkOfEndedProcess(std::string_view text) {
-    return text.starts_with(machinePrefix()) && isIdentityOfEndedProcess(text.substr(machinePrefix().size()));
+    if (!text.starts_with(machinePrefix()))
+        return false;
+    text.remove_prefix(machinePrefix().size());
+    const char* const end = text.data() + text.size();
+    std::uint64_t start = 0;
+    std::uint32_t process = 0;
+    const char* const dash = std::from_chars(text.data(), end, start).ptr;
+    if (dash == end || *dash != '-' || std::from_chars(dash + 1, end, process).ec != std::errc()) {
+        // Older versions give the number alone.
+        process = static_cast<std::uint32_t>(std::exchange(start, 0));
+    }
+    if (process == 0)
+        return false;
+    if (hasProcessEnded(process))
+        return true;
+    const std::uint64_t startOfNamesake = startOfProcess(process);
+    return start != 0 && startOfNamesake != 0 && startOfNamesake != start;
 }
 
 std::string markerText(const std::filesystem::path& marker) {

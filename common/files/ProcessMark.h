@@ -9,7 +9,7 @@
 
 namespace tessarine {
 
-/// Names this process and this machine, in characters that suit a file name.
+/// Names this process and this machine, in digits and "-", with the number of the process at the end.
 [[nodiscard]] std::string processMark();
 
 /// Whether `text` starts with the mark of a process that has ended. Of another machine's nothing is known.

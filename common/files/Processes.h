@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace tessarine {
 
@@ -14,10 +13,9 @@ namespace tessarine {
 /// Also true of a process that nobody has collected yet, as happens in containers.
 [[nodiscard]] bool hasProcessEnded(std::int64_t process);
 
-/// Names this process among those of the machine, in digits and "-", with its number at the end.
-[[nodiscard]] std::string processIdentity();
+[[nodiscard]] std::int64_t ownProcess();
 
-/// Whether `text` starts with the identity of a process that has ended.
-[[nodiscard]] bool isIdentityOfEndedProcess(std::string_view text);
+/// Tells a process from others that have its number before or after it; 0 where that cannot be known.
+[[nodiscard]] std::uint64_t startOfProcess(std::int64_t process);
 
 } // namespace tessarine

@@ -93,8 +93,7 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
     const bool shared = project && project->stored.saveMode == SaveMode::Split;
     // Export must not end the session of this user's own editor when it leaves.
     const bool joins =
-        shared && !(options.forExportProgram && !m_joined &&
-                    QFileInfo::exists(project->stored.paths.file(m_context.settings.user.getUserInfoFileName())));
+        shared && !(options.forExportProgram && !m_joined && m_session.isUserIn(project->stored.paths.folder()));
     if (!project || (joins && !m_session.join(project->stored.paths, project->neededNextId))) {
         project.reset();
         if (m_sets.loadedSetsVersion() != formerSets.loadedSetsVersion())

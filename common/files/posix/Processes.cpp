@@ -27,14 +27,21 @@ bool hasProcessEnded(std::int64_t process) {
     return status.find("\nState:\tZ") != std::string::npos;
 }
 
-std::string processIdentity() {
-    return std::to_string(getpid());
+std::int64_t ownProcess() {
+    return getpid();
 }
 
-bool isIdentityOfEndedProcess(std::string_view text) {
-    int process = 0;
-    std::from_chars(text.data(), text.data() + text.size(), process);
-    return process > 0 && hasProcessEnded(process);
+std::uint64_t startOfProcess(std::int64_t process) {
+    const std::string status = readFile("/proc/" + std::to_string(process) + "/stat").valueOr({});
+    // The second field is the program's name, which may hold anything.
+    constexpr int kStartAfterName = 20;
+    std::size_t place = status.rfind(')');
+    for (int field = 0; field < kStartAfterName && place != std::string::npos; ++field)
+        place = status.find(' ', place + 1);
+    std::uint64_t start = 0;
+    if (place != std::string::npos)
+        std::from_chars(status.data() + place + 1, status.data() + status.size(), start);
+    return start;
 }
 
 } // namespace tessarine

@@ -3,7 +3,6 @@
 #include "common/files/Paths.h"
 
 #include <array>
-#include <charconv>
 #include <windows.h>
 
 namespace tessarine {
@@ -13,13 +12,6 @@ namespace {
 /// Closed by its owner.
 HANDLE openProcess(std::int64_t process) {
     return OpenProcess(SYNCHRONIZE | PROCESS_QUERY_LIMITED_INFORMATION, FALSE, static_cast<DWORD>(process));
-}
-
-std::uint64_t startOf(HANDLE process) {
-    FILETIME start{};
-    FILETIME others[3]{};
-    GetProcessTimes(process, &start, &others[0], &others[1], &others[2]);
-    return static_cast<std::uint64_t>(start.dwHighDateTime) << 32 | start.dwLowDateTime;
 }
 
 } // namespace
@@ -48,28 +40,19 @@ bool hasProcessEnded(std::int64_t process) {
     return ended;
 }
 
-// Windows gives the number of an ended process to the next one, so the time of its start goes with it.
-
-std::string processIdentity() {
-    return std::to_string(startOf(GetCurrentProcess())) + '-' + std::to_string(GetCurrentProcessId());
+std::int64_t ownProcess() {
+    return GetCurrentProcessId();
 }
 
-bool isIdentityOfEndedProcess(std::string_view text) {
-    std::uint64_t start = 0;
-    std::int64_t process = 0;
-    const char* const end = text.data() + text.size();
-    const auto [dash, failed] = std::from_chars(text.data(), end, start);
-    if (failed != std::errc() || dash == end || *dash != '-' ||
-        std::from_chars(dash + 1, end, process).ec != std::errc())
-        return false;
-    if (hasProcessEnded(process))
-        return true;
+std::uint64_t startOfProcess(std::int64_t process) {
     const HANDLE handle = openProcess(process);
     if (!handle)
-        return false;
-    const std::uint64_t startOfNamesake = startOf(handle);
+        return 0;
+    FILETIME start{};
+    FILETIME others[3]{};
+    GetProcessTimes(handle, &start, &others[0], &others[1], &others[2]);
     CloseHandle(handle);
-    return startOfNamesake != 0 && startOfNamesake != start;
+    return static_cast<std::uint64_t>(start.dwHighDateTime) << 32 | start.dwLowDateTime;
 }
 
 } // namespace tessarine

@@ -2,10 +2,13 @@
 
 #include "common/environment/Log.h"
 #include "common/environment/LogLevels.h"
+#include "common/files/LockHolder.h"
+#include "common/files/ProcessMark.h"
 #include "common/files/qt/Entries.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/project/ProjectFile.h"
 
+#include <QRegularExpression>
 #include <QtEndian>
 
 #include <limits>
@@ -29,17 +32,50 @@ QByteArray encodeCounter(int value) {
     return bytes;
 }
 
+void withdraw(const QString& infoFile) {
+    unmarkLock(toPath(infoFile));
+    removeFile(infoFile);
+}
+
+/// The names of the info files of those who have a project open. What programs that are known to have ended have left
+/// there is removed.
+QStringList presentUsers(const QString& folder) {
+    static const QRegularExpression infoFileAndMark(R"(^(.+\.user)(?:\.([0-9-]+))?$)",
+                                                    QRegularExpression::CaseInsensitiveOption);
+    const QDir dir(folder);
+    QStringList infoFiles;
+    QStringList present;
+    for (const QString& name : dir.entryList({"*.user", "*.user.*"}, QDir::Files)) {
+        const QRegularExpressionMatch parts = infoFileAndMark.match(name);
+        if (const QString mark = parts.captured(2); !mark.isEmpty() && isMarkOfEndedProcess(mark.toStdString()))
+            removeFile(dir.filePath(name));
+        else if (parts.hasMatch())
+            (mark.isEmpty() ? infoFiles : present) << parts.captured(1);
+    }
+    for (const QString& name : std::as_const(infoFiles)) {
+        if (present.contains(name))
+            continue;
+        if (isMarkerHeld(toPath(dir.filePath(name))))
+            present << name;
+        else
+            removeFile(dir.filePath(name));
+    }
+    present.removeDuplicates();
+    return present;
+}
+
 } // namespace
 
 bool SharedSession::join(const ProjectPaths& paths, int nextId) {
     const UserManager& user = m_context.settings.user;
     const QString infoFile = paths.file(user.getUserInfoFileName());
-    if (!succeeded(writeFile(infoFile, user.getUserString().toUtf8(), Durability::Derived), m_context.prompts,
-                   Message::UserInfoFileNotCreated, infoFile))
+    if (!succeeded(writeFile(infoFile, QByteArray::fromStdString(markerText(toPath(infoFile))), Durability::Derived),
+                   m_context.prompts, Message::UserInfoFileNotCreated, infoFile))
         return false;
+    markLock(toPath(infoFile));
     if (!createProjectIDFile(paths, nextId)) {
         if (paths.folder() != m_context.stored.paths.folder())
-            removeFile(infoFile);
+            withdraw(infoFile);
         return false;
     }
     m_reserved.clear();
@@ -67,7 +103,7 @@ bool SharedSession::keepJoined() {
 void SharedSession::leave() {
     m_reserved.clear();
     // First, so that of two users who leave together at least one finds nobody left.
-    removeFile(m_context.stored.paths.file(m_context.settings.user.getUserInfoFileName()));
+    withdraw(m_context.stored.paths.file(m_context.settings.user.getUserInfoFileName()));
     releaseProjectIdFile();
 }
 
@@ -133,10 +169,14 @@ bool SharedSession::reportIdFailure(const QString& text) {
     return reportError(m_context.prompts, text);
 }
 
+bool SharedSession::isUserIn(const QString& folder) const {
+    return presentUsers(folder).contains(m_context.settings.user.getUserInfoFileName());
+}
+
 QStringList SharedSession::getUsersInfoFiles(const QString& folder) const {
     if (folder.isEmpty())
         return {};
-    QStringList names = QDir(folder).entryList({"*.user"}, QDir::Files);
+    QStringList names = presentUsers(folder);
     names.removeAll(m_context.settings.user.getUserInfoFileName());
     return names;
 }

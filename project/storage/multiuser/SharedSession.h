@@ -11,6 +11,8 @@ inline constexpr char kIdFileName[] = "projectID";
 
 /// This user's part in a project that several users have open: the info file that tells the others, and the ids,
 /// which all of them take from the one counter in "projectID".
+/// A user may have several programs there, or one that was killed. So each puts its marker beside the info file, as
+/// beside a lock. Older versions know the info file alone.
 class SharedSession : public IdSource {
 public:
     SharedSession(StorageContext& context, ProjectLocks& locks, SharedProjectFile& projectFile)
@@ -29,7 +31,9 @@ public:
     /// The counter in the id file; nothing when there is none to read.
     [[nodiscard]] std::optional<int> sharedNextId() const;
 
-    /// The names of the other users' info files in a project's folder.
+    /// Whether any program of this user has the project in this folder open.
+    [[nodiscard]] bool isUserIn(const QString& folder) const;
+    /// The names of the info files of the other users who have the project in this folder open.
     [[nodiscard]] QStringList getUsersInfoFiles(const QString& folder) const;
     [[nodiscard]] QStringList getUsersInfoFiles() const { return getUsersInfoFiles(m_context.stored.paths.folder()); }
     [[nodiscard]] int countOtherUsers() const { return getUsersInfoFiles().size(); }

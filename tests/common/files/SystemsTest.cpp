@@ -49,10 +49,16 @@ TEST(Systems, ALockTellsWhetherItsHolderStillRuns) {
     EXPECT_TRUE(isLockHeld(lock));
     EXPECT_TRUE(lockHolder(lock)->isThisProgram);
     ASSERT_TRUE(unmarkLock(lock));
-    // No process has this number.
-    folder.write("lock." + processMark() + "99", "");
-    EXPECT_FALSE(isLockHeld(lock));
-    EXPECT_THAT(folder.files(), testing::IsEmpty());
+
+    const std::string noProcess = processMark() + "99";
+    std::string formerNamesake = processMark();
+    formerNamesake.insert(formerNamesake.rfind('-'), "9");
+    for (const std::string& mark : {noProcess, formerNamesake}) {
+        folder.write("lock", "");
+        folder.write("lock." + mark, "");
+        EXPECT_FALSE(isLockHeld(lock)) << mark;
+        EXPECT_THAT(folder.files(), testing::IsEmpty());
+    }
 }
 
 TEST(Systems, ADeepFolderIsLikeAnyOther) {

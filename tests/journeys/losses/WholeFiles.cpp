@@ -22,7 +22,7 @@ QStringList filesIn(const QString& folder) {
 }
 
 const QRegularExpression kLeftover(R"(\.saving-|-journal$)");
-const QRegularExpression kMarker(R"(\.lock($|\.)|\.user$|^locked$)");
+const QRegularExpression kMarker(R"(\.(lock|user)($|\.)|^locked$)");
 constexpr char kIdFile[] = "projectID";
 
 bool isWhole(const QString& path, const QByteArray& bytes) {

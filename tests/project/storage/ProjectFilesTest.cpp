@@ -59,7 +59,7 @@ public:
         QMap<QString, QByteArray> files;
         for (QDirIterator file(folder / project, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
              file.hasNext();) {
-            if (const QString name = file.next(); !name.endsWith(".user") && !name.endsWith("projectID"))
+            if (const QString name = file.next(); !name.contains(".user") && !name.endsWith("projectID"))
                 files[name] = *readFile(name);
         }
         return files;

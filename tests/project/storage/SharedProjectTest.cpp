@@ -18,6 +18,7 @@ using test::OtherProcess;
 using test::TestEditor;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 Screen& screen(const TestEditor& user, int index) {
     return *user.layout().getScreens()[index];
@@ -38,6 +39,13 @@ const OtherProcess::Part holdLock("hold a lock", [](const QStringList& arguments
     static test::ManualClock clock;
     const auto locker = std::make_shared<FileLocker>(arguments[0], arguments[1], "Ann=1", LockWait{&clock});
     return std::shared_ptr<void>(locker->lock() ? locker : nullptr);
+});
+
+/// Somebody who opens a project and stays there.
+const OtherProcess::Part stay("stay in a project", [](const QStringList& arguments) {
+    const auto user = std::make_shared<TestEditor>(TestEditor::Types::Sample, arguments[1]);
+    user->settings.editor.workMode = WorkMode::MultiUser;
+    return std::shared_ptr<void>(user->storage.openProject(arguments[0]) ? user : nullptr);
 });
 
 // What two users do at the same time.
@@ -228,6 +236,42 @@ TEST_F(SharedProject, ClosingOneWindowOfAUserLeavesTheOtherInTheProject) {
     ASSERT_TRUE(other.storage.session().keepJoined());
     EXPECT_EQ(other.document.context().createID(), 7);
     EXPECT_TRUE(ann.folder.exists("Game/Ann_1.user"));
+}
+
+TEST_F(SharedProject, AKilledProgramOfThisMachineLeavesNobodyInTheProject) {
+    const auto others = [this] { return ann.storage.session().getUsersInfoFiles(); };
+    OtherProcess bobsOtherWindow(stay, {path, "Bob"});
+    OtherProcess carls(stay, {path, "Carl"});
+    ASSERT_EQ(bobsOtherWindow.await(), OtherProcess::Outcome::Done);
+    ASSERT_EQ(carls.await(), OtherProcess::Outcome::Done);
+    EXPECT_THAT(others(), UnorderedElementsAre("Bob_1.user", "Carl_1.user"));
+
+    bobsOtherWindow.kill();
+    carls.kill();
+    EXPECT_THAT(others(), ElementsAre("Bob_1.user"));
+    bob.storage.closeProject();
+    EXPECT_THAT(QDir(ann.folder / "Game").entryList({"*.user*"}),
+                ElementsAre("Ann_1.user", "Ann_1.user." + QString::fromStdString(processMark())));
+
+    // Of other machines, and of older versions, nothing is known.
+    ann.folder.write("Game/Dora_1.user", "12-34\n/elsewhere/Dora_1.user");
+    ann.folder.write("Game/Eve_1.user.12-34", "");
+    ann.folder.write("Game/Fay_1.user", "Fay=1");
+    EXPECT_THAT(others(), UnorderedElementsAre("Dora_1.user", "Eve_1.user", "Fay_1.user"));
+    EXPECT_FALSE(ann.storage.saveProject(path, SaveMode::OneFile));
+}
+
+TEST_F(SharedProject, AnExportJoinsUnlessItsUsersEditorIsAtWork) {
+    const auto joins = [this] {
+        TestEditor exporting(TestEditor::Types::Sample, "Carl");
+        EXPECT_TRUE(exporting.storage.openProject(path, {.forExportProgram = true}));
+        return exporting.storage.isShared();
+    };
+    OtherProcess editor(stay, {path, "Carl"});
+    ASSERT_EQ(editor.await(), OtherProcess::Outcome::Done);
+    EXPECT_FALSE(joins());
+    editor.kill();
+    EXPECT_TRUE(joins());
 }
 
 TEST_F(SharedProject, NoFileThatSomebodyIsEditingGoesIntoTheOneFile) {
