@@ -1,7 +1,7 @@
 # The few functions that every folder's CMakeLists.txt is written with. A target is named after its folder:
 # common/files is common_files, tests/common/files is test_common_files.
 
-if(NOT TESSARINE_ONLY_EXTENSIONS)
+if(NOT TESSARINE_ONLY_LIBRARIES)
     find_package(PkgConfig REQUIRED)
     if(TESSARINE_QT)
         find_package(Qt5 5.15 REQUIRED COMPONENTS Core Gui Widgets Network Xml Svg)
@@ -31,7 +31,7 @@ if(TESSARINE_TESTS AND TESSARINE_BENCHMARKS)
 endif()
 
 if(WIN32)
-    set(TESSARINE_BIN_DIR ${PROJECT_BINARY_DIR}/Tessarine)
+    set(TESSARINE_BIN_DIR ${PROJECT_BINARY_DIR}/Tessarine CACHE PATH "The portable folder")
     set(TESSARINE_OTHER_SYSTEM posix)
 else()
     set(TESSARINE_BIN_DIR ${PROJECT_BINARY_DIR}/bin)
@@ -192,11 +192,14 @@ function(tessarine_add_folders)
     endif()
     list(TRANSFORM rooms APPEND /CMakeLists.txt)
     file(GLOB_RECURSE lists CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} ${rooms})
-    if(TESSARINE_ONLY_EXTENSIONS)
+    if(TESSARINE_ONLY_LIBRARIES AND NOT WIN32)
         list(FILTER lists INCLUDE REGEX "^extensions/")
         list(FILTER lists EXCLUDE REGEX "/desktop/")
     elseif(NOT TESSARINE_EXTENSIONS)
         list(FILTER lists EXCLUDE REGEX "(^|/)extensions/")
+        if(TESSARINE_ONLY_LIBRARIES)
+            list(FILTER lists INCLUDE REGEX "^(plugin|common/(desktop|files|sockets))/")
+        endif()
         if(WIN32)
             # The one that has a build for a desktop.
             list(APPEND lists extensions/glue/CMakeLists.txt extensions/system/desktop/CMakeLists.txt)

@@ -26,7 +26,8 @@ install_packages() {
 extension_packages=(openjdk-17-jdk-headless rapidjson-dev)
 
 # What only the build for Windows needs, and Wine to try it.
-windows_packages=(dpkg-dev g++-mingw-w64-x86-64-posix libz-mingw-w64-dev make nasm tcl wine wine64 xz-utils)
+windows_packages=(dpkg-dev g++-mingw-w64-i686-posix g++-mingw-w64-x86-64-posix libz-mingw-w64-dev make nasm tcl wine
+    wine64 xz-utils)
 
 # build PRESET [TARGET...]    with extensions=ON in its environment, the mobile extensions too; with qt=OFF, no editors
 build() {

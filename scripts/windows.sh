@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Builds Tessarine for 64-bit Windows on Debian, into one portable folder: build-windows/Tessarine/.
+# Builds Tessarine for 64-bit Windows on Debian, into one portable folder: build-windows/Tessarine/. What 32-bit games
+# load goes into its folder 32-bit/.
 #   windows.sh                         everything. The first time it also builds the libraries, Qt among them
 #   windows.sh viewer                  only the Viewer and what else needs no Qt
 #   windows.sh test                    everything, and runs the tests for Windows in Wine, which takes long
@@ -7,6 +8,22 @@
 set -euo pipefail
 source "$(dirname "$0")/common.sh"
 source "$root/scripts/windows/libraries.sh"
+
+# exports LIBRARY    its functions with their numbers
+exports() {
+    "$compiler-objdump" --private-headers "$root/build-windows/Tessarine/$1" |
+        sed -n '/^\[Ordinal\/Name Pointer\]/,/^$/s/^[[:space:]]*\[ *\([0-9]*\)\].* /\1 /p'
+}
+
+# Debian's Wine for 64 bits starts no program that could load these, so they are compared with those that it tries.
+build_for_32_bits() {
+    local library
+    build windows32 programs
+    for library in RVPPlugin.dll extensions/desktop/extTvmSystem.dll; do
+        [ -n "$(exports "$library")" ]
+        diff <(exports "$library") <(exports "32-bit/$library")
+    done
+}
 
 # The journeys drive the programs for Windows as they drive this system's.
 prepare_journeys() {
@@ -51,6 +68,7 @@ case ${1:-} in
     viewer)
         build_small_libraries
         qt=OFF build windows programs
+        build_for_32_bits
         ;;
     journey)
         journey "${@:2}"
@@ -59,11 +77,13 @@ case ${1:-} in
         build_small_libraries
         build_qt_libraries
         build windows
+        build_for_32_bits
         run_tests
         ;;
     *)
         build_small_libraries
         build_qt_libraries
         build windows programs
+        build_for_32_bits
         ;;
 esac

@@ -8,9 +8,9 @@ using namespace tessarine::extensions;
 
 namespace {
 
-static_assert(hasArmSize<adjust_attribution_data>(28) && hasArmSize<adjust_event_success_data>(20) &&
-              hasArmSize<adjust_event_failure_data>(24) && hasArmSize<adjust_session_success_data>(16) &&
-              hasArmSize<adjust_session_failure_data>(20));
+static_assert(has32BitSize<adjust_attribution_data>(28) && has32BitSize<adjust_event_success_data>(20) &&
+              has32BitSize<adjust_event_failure_data>(24) && has32BitSize<adjust_session_success_data>(16) &&
+              has32BitSize<adjust_session_failure_data>(20));
 
 constexpr double kNotGiven = -1;
 

@@ -8,7 +8,7 @@ using namespace tessarine::extensions;
 
 namespace {
 
-static_assert(hasArmSize<extTvmAmazonAwsMetric>(16) && hasArmSize<extTvmAmazonAwsEvent>(976));
+static_assert(has32BitSize<extTvmAmazonAwsMetric>(16) && has32BitSize<extTvmAmazonAwsEvent>(976));
 
 constexpr Name kClass = "com/tarvelmont/amazonaws/extTvmAmazonAws";
 constexpr Name kEventClass = kClass + "Event";

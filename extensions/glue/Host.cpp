@@ -6,7 +6,7 @@ namespace tessarine::extensions {
 
 namespace {
 
-static_assert(hasArmSize<s3eEdkExternalFuncsT>(52));
+static_assert(has32BitSize<s3eEdkExternalFuncsT>(52));
 
 s3eEdkExternalFuncsT s3eEdkExternalFuncs{};
 Identity self;

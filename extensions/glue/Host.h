@@ -71,14 +71,10 @@ s3eResult s3eEdkErrorSet(int32 error);
     return text ? text : "null";
 }
 
-/// Whether a record has the size that games for 32-bit ARM count on. True when building for anything else.
+/// Whether a record has the size that 32-bit games count on. True when building for others.
 template <typename Record>
-[[nodiscard]] constexpr bool hasArmSize([[maybe_unused]] std::size_t bytes) {
-#ifdef __arm__
-    return sizeof(Record) == bytes;
-#else
-    return true;
-#endif
+[[nodiscard]] constexpr bool has32BitSize(std::size_t bytes) {
+    return sizeof(void*) != sizeof(int32) || sizeof(Record) == bytes;
 }
 
 /// The other side of an interface declares its own pointer type for this function, and calls it as that.

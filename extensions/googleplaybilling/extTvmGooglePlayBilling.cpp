@@ -12,7 +12,7 @@ using Purchase = extTvmGooglePlayBillingPurchase;
 using Item = extTvmGooglePlayBillingItemInfo;
 using Status = extTvmGooglePlayBillingResult;
 
-static_assert(hasArmSize<Purchase>(36) && hasArmSize<Item>(28));
+static_assert(has32BitSize<Purchase>(36) && has32BitSize<Item>(28));
 
 constexpr Name kClass = "com/ideaworks3d/marmalade/extTvmGooglePlayBilling/extTvmGooglePlayBilling";
 constexpr Name kPurchaseClass = kClass + "$S3eBillingPurchase";

@@ -6,7 +6,7 @@ using namespace tessarine::extensions;
 
 namespace {
 
-static_assert(hasArmSize<extNotificationsEventInfo>(32));
+static_assert(has32BitSize<extNotificationsEventInfo>(32));
 
 std::int8_t getScheduleSize() {
     return static_cast<std::int8_t>(callJava<"extNotificationsGetScheduleSize", int>());

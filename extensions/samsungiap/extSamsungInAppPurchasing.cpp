@@ -9,7 +9,7 @@ namespace {
 
 using Item = extSamsungInAppPurchasingItemData;
 
-static_assert(hasArmSize<Item>(56));
+static_assert(has32BitSize<Item>(56));
 
 constexpr Name kClass = "com/ideaworks3d/marmalade/extSamsungInAppPurchasing/extSamsungInAppPurchasing";
 constexpr Name kNativesRefused = Name("RegisterNatives: Problem registering natives for class ") + kClass.text;

@@ -15,6 +15,8 @@ using namespace tessarine::extensions;
 
 namespace {
 
+static_assert(has32BitSize<extTvmSystemFunctions>(112));
+
 // The numbers by which games know a desktop and its language.
 constexpr int32 kDesktopOs = 3;
 constexpr int32 kEnglish = 1;
