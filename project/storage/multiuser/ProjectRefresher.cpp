@@ -267,7 +267,26 @@ bool ProjectRefresher::updateScene(const Layout& layout, Scene& scene, Look look
     scene.setFileVersion(file.version);
     noteIds(reader);
     emit m_context.sceneReread(&scene);
-    return true;
+    return updateFormerScenes(layout, scene, prompts);
+}
+
+/// Seen in its former scene too, an object that a colleague has moved would outlive its deletion.
+bool ProjectRefresher::updateFormerScenes(const Layout& layout, Scene& scene, Prompts& prompts) {
+    QVector<SceneObject*> objects;
+    scene.collectChildren(objects, false);
+    QSet<int> ids;
+    for (const SceneObject* object : std::as_const(objects))
+        ids << object->id();
+    QSet<Scene*> formerScenes;
+    for (const SceneObject* object : layout.allObjects()) {
+        if (ids.contains(object->id()) && object->holdingScene() != &scene)
+            formerScenes << object->holdingScene();
+    }
+    return std::ranges::all_of(formerScenes, [&](Scene* former) {
+        const QString path = m_context.stored.paths.splitFile(SplitKind::Scene, layout.getName(), former->id());
+        // He may have deleted that scene afterwards.
+        return !QFileInfo::exists(path) || updateScene(layout, *former, Look::BeforeEditing, prompts);
+    });
 }
 
 bool ProjectRefresher::updateScreen(Screen& screen) {

@@ -40,6 +40,7 @@ private:
 
     bool updateProject(Prompts& prompts);
     bool updateScene(const Layout& layout, Scene& scene, Look look, Prompts& prompts);
+    bool updateFormerScenes(const Layout& layout, Scene& scene, Prompts& prompts);
 
     /// What is to change in a layout, read before anything is touched.
     struct LayoutNews {
