@@ -3,6 +3,22 @@
 #include "project/model/OwnedLists.h"
 
 namespace tessarine::level {
+namespace {
+
+/// Gives the same object in another scene the children that only this one has.
+void passOnChildren(SceneObject& object, Scene& scene) {
+    for (int index = 0; index < object.childCount();) {
+        SceneObject& child = *object.child(index);
+        if (scene.findObject(child.id())) {
+            passOnChildren(child, scene);
+            ++index;
+        } else {
+            scene.findObject(object.id())->addChild(object.removeChild(&child, false), false);
+        }
+    }
+}
+
+} // namespace
 
 ProjectDocument::ProjectDocument(const ObjectTypeSets& sets, Prompts& prompts) : m_context(*this, sets, prompts) {}
 
@@ -149,6 +165,31 @@ void ProjectDocument::moveTwins(const SceneObject& object, const Scene& formerSc
         // No undo leads back behind this.
         layout->forgetStates();
     }
+}
+
+bool ProjectDocument::finishMove(int objectId, int formerSceneId, int newSceneId) {
+    const SceneObject* arrived = nullptr;
+    const Scene* left = nullptr;
+    for (const auto& layout : m_layouts) {
+        layout->restoreState();
+        Scene* from = layout->getSceneById(formerSceneId);
+        Scene* to = layout->getSceneById(newSceneId);
+        const SceneObject* object = from && to ? to->findObject(objectId) : nullptr;
+        if (!object)
+            continue;
+        if (SceneObject* remainder = from->findObject(objectId)) {
+            passOnChildren(*remainder, *to);
+            remainder->parentObject()->removeChild(remainder, false);
+            layout->forgetStates();
+        }
+        if (!arrived) {
+            arrived = object;
+            left = from;
+        }
+    }
+    if (arrived)
+        moveTwins(*arrived, *left);
+    return arrived != nullptr;
 }
 
 void ProjectDocument::restartEditStates() {

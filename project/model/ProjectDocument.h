@@ -68,6 +68,9 @@ public:
     /// Lets the other layouts' copies of an object follow it out of its former scene, with whatever only they hold.
     /// For scenes that are synchronised one by one, and marks nothing.
     void moveTwins(const SceneObject& object, const Scene& formerScene);
+    /// For a move whose writing was cut short, so that some layouts have the object in both scenes, and others only in
+    /// the former one. False when none has it in the new one.
+    bool finishMove(int objectId, int formerSceneId, int newSceneId);
 
     [[nodiscard]] EditStates& editStates() { return m_editStates; }
     [[nodiscard]] const EditStates& editStates() const { return m_editStates; }

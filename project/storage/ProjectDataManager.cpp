@@ -8,6 +8,7 @@
 #include "common/formats/xml/XmlText.h"
 #include "project/storage/Warnings.h"
 #include "project/storage/multiuser/PatientReading.h"
+#include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/SaveElsewhere.h"
 
 #include <QDir>
@@ -122,6 +123,10 @@ bool ProjectDataManager::open(const QString& path, const OpenOptions& options, b
         m_locks.removeAbandoned();
         for (const auto& layout : document.layouts())
             m_locks.checkScenesLock(*layout);
+        // What has been read holds the moved items twice.
+        const auto hasUnfinishedMoves = [this] { return !UnfinishedMoves::formerHolders(paths()).isEmpty(); };
+        if (hasUnfinishedMoves() && m_splitFiles.finishMoves() && !hasUnfinishedMoves())
+            return open(path, options, isNew);
     }
     if (!options.forExportProgram)
         reportIds(project->storedNextId);

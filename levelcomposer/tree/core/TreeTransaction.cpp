@@ -1,8 +1,18 @@
 #include "levelcomposer/tree/core/TreeTransaction.h"
 
 #include "project/model/Messages.h"
+#include "project/storage/multiuser/UnfinishedMoves.h"
 
 namespace tessarine::level {
+namespace {
+
+/// The scene or screen whose file tells what lies in the item; null when that is the project file.
+const PropertyOwner* fileHolderOf(const PropertyOwner& item) {
+    const Scene* scene = item.holdingScene();
+    return scene ? scene : static_cast<const PropertyOwner*>(qobject_cast<const Screen*>(&item));
+}
+
+} // namespace
 
 TreeTransaction::TreeTransaction(Project& project, OwnStale ownStale)
     : m_command(project), m_project(project), m_storage(project.storage()), m_shared(project.isMultiUser()),
@@ -83,6 +93,18 @@ bool TreeTransaction::saveNewFiles(PropertyOwner& item) {
     return std::ranges::all_of(m_project.structure().childrenOf(item),
                                [this](PropertyOwner* child) { return saveNewFiles(*child); }) &&
            (!screen || saveScreen(*screen));
+}
+
+void TreeTransaction::beginMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const {
+    const PropertyOwner* former = fileHolderOf(from);
+    const PropertyOwner* present = fileHolderOf(to);
+    if (m_shared && former != present)
+        UnfinishedMoves(m_storage.paths(), former->id()).add(item.id(), present->id());
+}
+
+void TreeTransaction::endMove(const PropertyOwner& from, const PropertyOwner& to) const {
+    if (const PropertyOwner* former = fileHolderOf(from); m_shared && former != fileHolderOf(to))
+        UnfinishedMoves(m_storage.paths(), former->id()).clear();
 }
 
 bool TreeTransaction::savePlace(PropertyOwner& item, PropertyOwner& parent) {

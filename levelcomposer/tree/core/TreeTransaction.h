@@ -34,6 +34,9 @@ public:
     bool saveSceneAndScreens(Scene& scene);
     /// Gives files to the screens and scenes in a new item that have none.
     bool saveNewFiles(PropertyOwner& item);
+    /// Before a move is written, which may take the item from one file to another. Until `endMove`, it may be in both.
+    void beginMove(const PropertyOwner& item, const PropertyOwner& from, const PropertyOwner& to) const;
+    void endMove(const PropertyOwner& from, const PropertyOwner& to) const;
     /// Writes down that the item now lies under `parent`.
     bool savePlace(PropertyOwner& item, PropertyOwner& parent);
 

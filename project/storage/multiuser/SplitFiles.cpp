@@ -5,6 +5,7 @@
 #include "project/storage/elements/ElementWriter.h"
 #include "project/storage/multiuser/ProjectRefresher.h"
 #include "project/storage/multiuser/ScatteredObjects.h"
+#include "project/storage/multiuser/UnfinishedMoves.h"
 #include "project/storage/project/FileBatch.h"
 
 #include <set>
@@ -19,6 +20,14 @@ constexpr SplitKind kKindOf = std::is_same_v<Item, Scene> ? SplitKind::Scene : S
 template <typename Item>
 bool lacksFile(const Twin<Item>& twin) {
     return !twin.item->fileVersion().exists();
+}
+
+bool holds(Scene& scene, int objectId) {
+    return scene.findObject(objectId) != nullptr;
+}
+
+bool holds(const Screen& screen, int sceneId) {
+    return screen.getSceneIds().contains(sceneId);
 }
 
 std::set<int> idsInAnyLayout(const ProjectDocument& document, QList<int> (Layout::*idsOf)() const) {
@@ -80,11 +89,11 @@ bool SplitFiles::reread(int id, const Item* known) {
 }
 
 bool SplitFiles::catchUp(const Layout& layout, Scene& scene) {
-    return m_refresher.updateScene(layout, scene) && catchUpTwins<Scene>(scene.id());
+    return finishMoves(scene.id()) && m_refresher.updateScene(layout, scene) && catchUpTwins<Scene>(scene.id());
 }
 
 bool SplitFiles::catchUp(Screen& screen) {
-    return m_refresher.updateScreen(screen) && catchUpTwins<Screen>(screen.id());
+    return finishMoves(screen.id()) && m_refresher.updateScreen(screen) && catchUpTwins<Screen>(screen.id());
 }
 
 template <typename Item>
@@ -104,9 +113,83 @@ bool SplitFiles::catchUpTwins(int id) {
     return !lead.item || m_twins.isUnsaved(lead) || !m_twins.follow(lead) || save(lead);
 }
 
+bool SplitFiles::finishMoves(int holderId) {
+    const ProjectPaths& paths = m_context.stored.paths;
+    return std::ranges::all_of(UnfinishedMoves::formerHolders(paths), [&](int formerId) {
+        if (holderId != kNoId && holderId != formerId &&
+            !UnfinishedMoves(paths, formerId).read().values().contains(holderId))
+            return true;
+        return finishMovesOutOf<Scene>(formerId) && finishMovesOutOf<Screen>(formerId);
+    });
+}
+
+template <typename Item>
+bool SplitFiles::finishMovesOutOf(int formerId) {
+    const auto isWithinReach = [this](int id) {
+        return !m_twins.twinsOf<Item>(id).empty() && !m_locks.isLockedByOtherUser(kKindOf<Item>, id);
+    };
+    if (!isWithinReach(formerId))
+        return true;
+    const HeldLock heldFormer = lock(kKindOf<Item>, formerId);
+    if (!heldFormer || !reread<Item>(formerId))
+        return false;
+    const UnfinishedMoves moves(m_context.stored.paths, formerId);
+    const QMap<int, int> items = moves.read();
+    bool areSettled = !items.isEmpty();
+    for (auto move = items.cbegin(); move != items.cend(); ++move) {
+        // The files of both places can only be brought into line together.
+        const bool isFree = isWithinReach(*move);
+        const HeldLock held = isFree ? lock(kKindOf<Item>, *move) : nullptr;
+        if (isFree && (!held || !reread<Item>(*move)))
+            return false;
+        if (held && finishMove<Item>(move.key(), formerId, *move)) {
+            if (!save(m_twins.leadOf<Item>(*move)) || !save(m_twins.leadOf<Item>(formerId)))
+                return false;
+            continue;
+        }
+        // The user of this editor may have seen the item move. Written so, the former place would lose it for good.
+        for (const Twin<Item>& twin : m_twins.twinsOf<Item>(formerId)) {
+            if (!lacksFile(twin) && !holds(*twin.item, move.key()))
+                twin.item->setFileVersion(FileVersion::unknown());
+        }
+        if (!reread<Item>(formerId))
+            return false;
+        areSettled &= isFree && !moves.areSomebodyElses();
+    }
+    if (areSettled)
+        moves.clear();
+    return true;
+}
+
+template <>
+bool SplitFiles::finishMove<Scene>(int objectId, int formerSceneId, int newSceneId) {
+    if (!m_context.document.finishMove(objectId, formerSceneId, newSceneId))
+        return false;
+    for (const int id : {formerSceneId, newSceneId}) {
+        for (const Twin<Scene>& twin : m_twins.twinsOf<Scene>(id))
+            emit m_context.sceneReread(twin.item);
+    }
+    return true;
+}
+
+template <>
+bool SplitFiles::finishMove<Screen>(int sceneId, int formerScreenId, int newScreenId) {
+    const Twin<Screen> lead = m_twins.leadOf<Screen>(newScreenId);
+    if (!lead.item || !holds(*lead.item, sceneId))
+        return false;
+    // Off its last screen, a scene would leave the layout.
+    m_twins.follow(lead);
+    for (const Twin<Screen>& twin : m_twins.twinsOf<Screen>(formerScreenId)) {
+        if (Scene* scene = twin.layout->getSceneById(sceneId))
+            twin.item->removeScene(*scene);
+    }
+    emit m_context.structureReread();
+    return true;
+}
+
 bool SplitFiles::alignLayouts() {
     const ProjectDocument& document = m_context.document;
-    if (!m_refresher.updateLayouts())
+    if (!m_refresher.updateLayouts() || !finishMoves())
         return false;
     if (document.layouts().size() < 2)
         return true;

@@ -24,6 +24,9 @@ public:
     /// Call them after locking and before changing anything; then look the objects of the scene up anew.
     bool catchUp(const Layout& layout, Scene& scene);
     bool catchUp(Screen& screen);
+    /// Completes the moves of objects and scenes that an interruption has left in two files: all of them, or those into
+    /// or out of one scene or screen. What another user has locked waits.
+    bool finishMoves(int holderId = kNoId);
 
     bool execSaveScene(const Layout& layout, Scene& scene);
     /// First writes those of its scenes that have no file yet.
@@ -54,6 +57,11 @@ private:
     bool reread(int id, const Item* known = nullptr);
     template <typename Item>
     bool catchUpTwins(int id);
+    template <typename Item>
+    bool finishMovesOutOf(int holderId);
+    /// False when the item has not arrived in any layout.
+    template <typename Item>
+    bool finishMove(int itemId, int formerHolderId, int newHolderId);
     template <typename Item>
     bool needsAligning(int id);
     template <typename Item>

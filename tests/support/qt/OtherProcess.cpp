@@ -28,8 +28,7 @@ OtherProcess::Part::Part(const char* partName, Work partWork) : name(partName), 
     parts()[name] = work;
 }
 
-OtherProcess::OtherProcess(const Part& part, const QStringList& arguments) {
-    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+OtherProcess::OtherProcess(const Part& part, const QStringList& arguments, QProcessEnvironment environment) {
     environment.insert(kPart, part.name);
     m_process.setProcessEnvironment(environment);
     m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);

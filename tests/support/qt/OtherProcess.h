@@ -24,7 +24,8 @@ public:
         Work work;
     };
 
-    explicit OtherProcess(const Part& part, const QStringList& arguments = {});
+    explicit OtherProcess(const Part& part, const QStringList& arguments = {},
+                          QProcessEnvironment environment = QProcessEnvironment::systemEnvironment());
     ~OtherProcess() { kill(); }
 
     enum class Outcome { Done, Failed, Died };

@@ -462,6 +462,31 @@ TEST(InterruptedSharing, LeavesAnObjectOnceInEveryLayout) {
     }
 }
 
+TEST(InterruptedMove, IsCompletedOrUndoneByAColleagueWhoWorksOnEitherScene) {
+    const QString scenes[] = {"menu/back", "extras/level/field"};
+    for (int run = 0; run < 8; ++run) {
+        TreeRig ann("Ann"), bob("Bob");
+        const QString path = ann.createSample(SaveMode::Split, 2);
+        ASSERT_TRUE(bob.storage.openProject(path));
+        const int sun = ann.objectAt("menu/back/sun").id();
+        const QString file = ann.storage.paths().splitFile(SplitKind::Scene, ann.document.layoutAt(run / 4)->getName(),
+                                                           ann.objectAt(scenes[run / 2 % 2]).id());
+        ann.settings.editor.bakSaveMode = BackupMode::BesideFile;
+        ASSERT_TRUE(makeFolder(file + ".bak/full"));
+        EXPECT_FALSE(ann.drop({ann.at("menu/back/sun")}, ann.at("extras/level/field")));
+        ASSERT_TRUE(removeFolder(file + ".bak"));
+        bob.addObjectRow(scenes[run % 2], "image", "moon");
+
+        test::TestEditor cid(TreeRig::Types::Sample, "Cid");
+        ASSERT_TRUE(cid.storage.openProject(path));
+        EXPECT_THAT(cid.prompts.texts(), testing::IsEmpty());
+        for (const auto& layout : cid.document.layouts()) {
+            EXPECT_EQ(std::ranges::count(layout->allObjects(), sun, &SceneObject::id), 1) << run << layout->getName();
+            EXPECT_EQ(layout->objectsOfType("image").size(), 5) << run << layout->getName();
+        }
+    }
+}
+
 TEST(NewLayout, NeverLeadsOverWhatAColleagueHasSavedWhileItWasFilled) {
     TreeRig ann("Ann"), bob("Bob");
     const QString path = ann.createSample(SaveMode::Split, 2);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "project/storage/ProjectPaths.h"
+
+#include <QMap>
+
+namespace tessarine::level {
+
+/// What is on its way out of one scene or screen into another, whose file is written first. A program that is killed in
+/// between leaves it in both files, and this tells which of them is behind. It is kept in a file beside the project's,
+/// and the lock of the scene or screen that loses something goes for it too.
+class UnfinishedMoves {
+public:
+    UnfinishedMoves(const ProjectPaths& paths, int formerHolderId);
+
+    /// Before anything is written. A disk that has no room for this has none for the move either.
+    void add(int itemId, int newHolderId) const;
+    /// The ids of the items, each with that of its new holder.
+    [[nodiscard]] QMap<int, int> read() const;
+    /// Whether another program that may still be running has noted them. It then has the items in their new places, and
+    /// writes them there later if it could not yet.
+    [[nodiscard]] bool areSomebodyElses() const;
+    void clear() const;
+
+    [[nodiscard]] static QList<int> formerHolders(const ProjectPaths& paths);
+
+private:
+    QString m_file;
+};
+
+} // namespace tessarine::level
