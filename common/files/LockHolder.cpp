@@ -30,6 +30,12 @@ bool unmarkLock(const fs::path& lockFile) {
     return removeEntry(ownMarker(lockFile), ignored);
 }
 
+bool removeMarkedLock(const fs::path& lockFile) {
+    const fs::path marker = ownMarker(lockFile);
+    std::error_code ignored;
+    return fs::exists(marker, ignored) && !replaceEntry(lockFile, marker) && removeEntry(marker, ignored);
+}
+
 std::optional<LockHolder> lockHolder(const fs::path& lockFile) {
     std::error_code error;
     const fs::file_time_type locked = writeTimeAt(lockFile, error);

@@ -11,6 +11,9 @@ namespace tessarine {
 /// Puts this program's marker beside a lock that it has taken, or takes it away; false when that fails.
 bool markLock(const std::filesystem::path& lockFile);
 bool unmarkLock(const std::filesystem::path& lockFile);
+/// Removes a lock that this program has marked, so that it is never there without its marker: should the program be
+/// killed then, nobody could tell that it has ended. False when that cannot be done, or the marker is gone.
+bool removeMarkedLock(const std::filesystem::path& lockFile);
 
 struct LockHolder {
     std::filesystem::path marker;

@@ -45,6 +45,8 @@ bool isOwnMarker(const QString& lockFile) {
 
 /// False when the folder does not let the lock go.
 bool giveBack(const QString& lockFile, bool& marked) {
+    if (marked && removeMarkedLock(toPath(lockFile)))
+        return true;
     // Without the marker, another program of this user has taken the lock over.
     if (marked && !unmarkLock(toPath(lockFile)))
         return !isOwnMarker(lockFile);
