@@ -73,14 +73,19 @@ Status convert(const QString& input, const QString& output, const QStringList& o
         return failure("Cannot read the picture " + input);
 
     const QTemporaryDir folder;
-    const QString tiff = folder.filePath("picture.tif");
-    if (Status written = writeFile(tiff, toTiff(picture), Durability::Derived); !written)
+    if (Status written = writeFile(folder.filePath("picture.tif"), toTiff(picture), Durability::Derived); !written)
         return written;
     const QStringList format = picture.depth() == 8 ? QStringList{"-c", "2"} : QStringList{"-c", "22", "-a", "2"};
-    const int exitCode = QProcess::execute(jxrlibEncoder(), QStringList{"-i", tiff, "-o", output} + format + options);
-    if (exitCode != 0)
-        return Failure{exitCode < 0 ? "Cannot run JxrEncApp: install libjxr-tools." : "JxrEncApp failed."};
-    return {};
+    QProcess encoder;
+    encoder.setProcessChannelMode(QProcess::ForwardedChannels);
+    // On Windows it opens no path with characters that the local code page lacks.
+    encoder.setWorkingDirectory(folder.path());
+    encoder.start(jxrlibEncoder(), QStringList{"-i", "picture.tif", "-o", "picture.jxr"} + format + options);
+    if (!encoder.waitForFinished(-1))
+        return Failure{"Cannot run JxrEncApp: install libjxr-tools."};
+    if (encoder.exitStatus() != QProcess::NormalExit || encoder.exitCode() != 0)
+        return Failure{"JxrEncApp failed."};
+    return copyFile(folder.filePath("picture.jxr"), output, IfExists::Replace, Durability::Derived);
 }
 
 } // namespace
