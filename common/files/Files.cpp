@@ -146,9 +146,8 @@ Status makeFolder(const fs::path& folder) {
 }
 
 Status copyFolder(const fs::path& source, const fs::path& target, IfExists ifExists) {
-    std::error_code error;
-    if (!fs::exists(source, error))
-        return statusOf("read", source, error);
+    if (statusAt(source).type() == fs::file_type::not_found)
+        return {};
     if (isWithinFolder(source, target))
         return Failure{"Cannot copy " + pathToUtf8(source) + " into itself"};
     return copyTree(source, target, ifExists);
